@@ -1,0 +1,89 @@
+#include "match/protocol/Frame.h"
+
+#include <google/protobuf/message_lite.h>
+
+#include <algorithm>
+#include <string>
+
+#include "match/protocol/PlayerService.pb.h"
+
+namespace {
+
+constexpr size_t NonceStart = 1;
+constexpr size_t SizeStart = 25;
+// A refused login is answered before there is a session, so in the clear, with little more than the reason.
+constexpr size_t MaxRefusal = 4096;
+
+}  // namespace
+
+std::vector<uint8_t> WriteFrame(MatchMessageType type, const google::protobuf::MessageLite& message,
+                                const EncryptionKey& key) {
+    size_t tagSize = key ? ZAVOEncryption::TagSize : 0;
+    size_t textSize = 1 + message.ByteSizeLong();
+    size_t bodySize = tagSize + textSize;
+    if (bodySize > MaxBodyFromHost)
+        throw BadFrame("a message of " + std::to_string(bodySize) + " bytes is too large");
+
+    std::vector<uint8_t> frame(FrameHeaderSize + bodySize);
+    for (int i = 0; i < 4; ++i)
+        frame[SizeStart + i] = static_cast<uint8_t>(bodySize >> (8 * i));
+    std::span body = std::span(frame).subspan(FrameHeaderSize);
+    std::span text = body.subspan(tagSize);
+    text[0] = static_cast<uint8_t>(type);
+    message.SerializeWithCachedSizesToArray(&text[1]);
+    if (key) {
+        frame[0] = 1;
+        auto nonce = ZAVOEncryption::Encrypt(text, body.first<ZAVOEncryption::TagSize>(), *key);
+        std::ranges::copy(nonce, &frame[NonceStart]);
+    }
+    return frame;
+}
+
+FrameHeader FrameReader::ReadHeader(std::span<const uint8_t, FrameHeaderSize> bytes) const {
+    FrameHeader header;
+    header.IsEncrypted = bytes[0] != 0;
+    std::copy_n(&bytes[NonceStart], header.Nonce.size(), header.Nonce.begin());
+    for (int i = 0; i < 4; ++i)
+        header.BodySize |= size_t(bytes[SizeStart + i]) << (8 * i);
+
+    if (header.IsEncrypted && !_key)
+        throw BadFrame("an encrypted frame on a connection without a key");
+    if (header.BodySize == 0 || header.BodySize > MaxBody(header.IsEncrypted))
+        throw BadFrame("a body of " + std::to_string(static_cast<int32_t>(header.BodySize)) + " bytes");
+    return header;
+}
+
+size_t FrameReader::MaxBody(bool isEncrypted) const {
+    if (_end == End::Host)
+        return MaxBodyFromClient;
+    return isEncrypted || !_key ? MaxBodyFromHost : MaxRefusal;
+}
+
+ReceivedMessage FrameReader::ReadBody(const FrameHeader& header, std::vector<uint8_t> body) {
+    size_t tagSize = header.IsEncrypted ? ZAVOEncryption::TagSize : 0;
+    if (body.size() <= tagSize)
+        throw BadFrame("a body without a message type");
+
+    std::span text = std::span(body).subspan(tagSize);
+    if (header.IsEncrypted) {
+        if (!ZAVOEncryption::Decrypt(text, std::span(body).first<ZAVOEncryption::TagSize>(), header.Nonce, *_key))
+            throw BadFrame("a body that does not open with the key");
+        _hasReadEncrypted = true;
+    }
+    auto type = static_cast<MatchMessageType>(text[0]);
+    ReceivedMessage message{type, std::move(body), tagSize + 1};
+    if (_key && !header.IsEncrypted)
+        CheckClearMessage(message);
+    return message;
+}
+
+// Whoever sits between the two ends could write clear frames, so they may do no more than turn a client away.
+void FrameReader::CheckClearMessage(const ReceivedMessage& message) const {
+    CcgRpc::InitClient init;
+    auto text = message.Text();
+    bool isRefusal = _end == End::Client && !_hasReadEncrypted && message.Type == MatchMessageType::InitClient &&
+                     init.ParseFromArray(text.data(), static_cast<int>(text.size())) &&
+                     init.reject_reason() != CcgRpc::REJECT_NONE;
+    if (!isRefusal)
+        throw BadFrame("a clear frame on an encrypted connection");
+}

@@ -1,0 +1,157 @@
+#include "match/protocol/Socket.h"
+
+#include <netdb.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <sys/time.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <memory>
+#include <system_error>
+
+#include "base/Log.h"
+
+namespace {
+
+constexpr int SendBufferSize = 65536;
+constexpr timeval MostTimeWithoutWriting = {.tv_sec = 20, .tv_usec = 0};
+
+using Addresses = std::unique_ptr<addrinfo, decltype(&freeaddrinfo)>;
+
+[[noreturn]] void Fail() {
+    throw SocketError(std::generic_category().message(errno));
+}
+
+template <class T>
+void SetOption(int handle, int level, int option, const T& value) {
+    setsockopt(handle, level, option, &value, sizeof(value));
+}
+
+Addresses Resolve(const std::string& host, int port, int flags) {
+    addrinfo wanted = {};
+    wanted.ai_flags = flags | AI_NUMERICSERV;
+    wanted.ai_socktype = SOCK_STREAM;
+    addrinfo* found = nullptr;
+    if (getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) != 0)
+        throw SocketError("Failed to lookup host: " + host);
+    return Addresses(found, freeaddrinfo);
+}
+
+std::string NumericName(const addrinfo& address) {
+    char name[NI_MAXHOST] = "";
+    getnameinfo(address.ai_addr, address.ai_addrlen, name, sizeof(name), nullptr, 0, NI_NUMERICHOST);
+    return name;
+}
+
+int Open(const addrinfo& address, int flags) {
+    return socket(address.ai_family, address.ai_socktype | SOCK_CLOEXEC | flags, address.ai_protocol);
+}
+
+bool WouldWait() {
+    return errno == EAGAIN || errno == EWOULDBLOCK;
+}
+
+}  // namespace
+
+Socket::Socket(int handle) : _handle(handle) {
+    if (_handle < 0)
+        Fail();
+}
+
+Socket::~Socket() {
+    if (_handle >= 0)
+        close(_handle);
+}
+
+Socket Socket::Connect(const std::string& host, int port) {
+    Log::Info("Resolving host: " + host);
+    auto addresses = Resolve(host, port, 0);
+    Log::Info("Resolved ip: " + NumericName(*addresses) + ":" + std::to_string(port));
+    for (const addrinfo* address = addresses.get(); address; address = address->ai_next) {
+        Socket socket(Open(*address, 0));
+        if (connect(socket._handle, address->ai_addr, address->ai_addrlen) == 0) {
+            SetOption(socket._handle, SOL_SOCKET, SO_SNDBUF, SendBufferSize);
+            socket.SetUp();
+            return socket;
+        }
+    }
+    Fail();
+}
+
+void Socket::SetUp() const {
+    SetOption(_handle, IPPROTO_TCP, TCP_NODELAY, 1);
+    SetOption(_handle, SOL_SOCKET, SO_KEEPALIVE, 1);
+    SetOption(_handle, SOL_SOCKET, SO_SNDTIMEO, MostTimeWithoutWriting);
+}
+
+void Socket::Read(std::span<uint8_t> bytes) const {
+    while (!bytes.empty()) {
+        ssize_t count = recv(_handle, bytes.data(), bytes.size(), MSG_WAITALL);
+        if (count == 0)
+            throw SocketError("closed from other side");
+        if (count < 0 && errno != EINTR)
+            Fail();
+        if (count > 0)
+            bytes = bytes.subspan(count);
+    }
+}
+
+void Socket::Write(std::span<const uint8_t> bytes) const {
+    while (!bytes.empty()) {
+        ssize_t count = send(_handle, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (count < 0 && errno != EINTR)
+            Fail();
+        if (count > 0)
+            bytes = bytes.subspan(count);
+    }
+}
+
+std::optional<size_t> Socket::ReadArrived(std::span<uint8_t> bytes) const {
+    ssize_t count = recv(_handle, bytes.data(), bytes.size(), MSG_DONTWAIT);
+    if (count >= 0)
+        return count;
+    if (WouldWait())
+        return std::nullopt;
+    Fail();
+}
+
+bool Socket::HasOtherEndLeft() const {
+    uint8_t next;
+    ssize_t count = recv(_handle, &next, 1, MSG_DONTWAIT | MSG_PEEK);
+    return count == 0 || (count < 0 && !WouldWait());
+}
+
+void Socket::StopReading() const {
+    shutdown(_handle, SHUT_RD);
+}
+
+void Socket::StopWriting() const {
+    shutdown(_handle, SHUT_WR);
+}
+
+SocketListener::SocketListener(const std::string& address, int port) {
+    auto addresses = Resolve(address, port, AI_NUMERICHOST);
+    _door = Socket(Open(*addresses, SOCK_NONBLOCK));
+    SetOption(_door._handle, SOL_SOCKET, SO_REUSEADDR, 1);
+    if (bind(_door._handle, addresses->ai_addr, addresses->ai_addrlen) != 0 || listen(_door._handle, SOMAXCONN) != 0)
+        Fail();
+}
+
+int SocketListener::Port() const {
+    sockaddr_storage name = {};
+    socklen_t size = sizeof(name);
+    getsockname(_door._handle, reinterpret_cast<sockaddr*>(&name), &size);
+    // The port has the same place in both kinds of addresses.
+    return ntohs(reinterpret_cast<sockaddr_in*>(&name)->sin_port);
+}
+
+std::optional<Socket> SocketListener::Accept() const {
+    int handle = accept4(_door._handle, nullptr, nullptr, SOCK_CLOEXEC);
+    if (handle < 0 && WouldWait())
+        return std::nullopt;
+    Socket socket(handle);
+    socket.SetUp();
+    return socket;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+class SocketError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+// A TCP connection, closed with its last owner. One thread may read while another writes. Failures throw SocketError.
+class Socket {
+public:
+    Socket() = default;
+    explicit Socket(int handle);
+    Socket(Socket&& other) noexcept : _handle(std::exchange(other._handle, -1)) {}
+    Socket& operator=(Socket&& other) noexcept {
+        std::swap(_handle, other._handle);
+        return *this;
+    }
+    ~Socket();
+
+    static Socket Connect(const std::string& host, int port);
+
+    explicit operator bool() const { return _handle >= 0; }
+    // Waits until all bytes are there.
+    void Read(std::span<uint8_t> bytes) const;
+    // Gives up on another end that takes nothing for a while.
+    void Write(std::span<const uint8_t> bytes) const;
+    // Does not wait: none when nothing has arrived yet, 0 when the other end has left.
+    std::optional<size_t> ReadArrived(std::span<uint8_t> bytes) const;
+    bool HasOtherEndLeft() const;
+    // Wakes whoever reads; what is written still goes out.
+    void StopReading() const;
+    void StopWriting() const;
+
+private:
+    friend class SocketListener;
+    void SetUp() const;
+
+    int _handle = -1;
+};
+
+// Listens at one address of this device.
+class SocketListener {
+public:
+    // Port 0 takes a free one.
+    SocketListener(const std::string& address, int port);
+
+    int Port() const;
+    // Does not wait; none when nobody is at the door.
+    std::optional<Socket> Accept() const;
+
+private:
+    Socket _door;
+};
