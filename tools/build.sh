@@ -1,5 +1,6 @@
 # Shared by play and check, which start at the project's root.
 set -euo pipefail
+export ASAN_SYMBOLIZER_PATH=/usr/lib/llvm-19/bin/llvm-symbolizer
 
 fail() {
     echo "$*" >&2
@@ -29,7 +30,7 @@ run_ninja() {
         ninja -C "build/$kind" -l "$jobs" "$@"
     else
         ninja --quiet -C "build/$kind" -l "$jobs" "$@" 2>&1 |
-            sed -E '/^(: && |cd |env CCACHE_|\/usr\/bin\/env )/d; s#(^|[ (])\.\./\.\./#\1#g'
+            sed -E '/^(: && |cd |env CCACHE_|\/usr\/bin\/env |ninja: no work)/d; s#(^|[ (])\.\./\.\./#\1#g'
     fi
 }
 

@@ -28,7 +28,8 @@ public:
 private:
     static void Print(const Run& run) {
         std::string name = run.run_name.str();
-        std::printf("%s %.4g %s\n", name.c_str(), run.GetAdjustedRealTime(), benchmark::GetTimeUnitString(run.time_unit));
+        std::printf("%s %.4g %s\n", name.c_str(), run.GetAdjustedRealTime(),
+                    benchmark::GetTimeUnitString(run.time_unit));
         for (const auto& [counter, value] : run.counters)
             std::printf("%s %s %.4g\n", name.c_str(), counter.c_str(), value.value);
     }
