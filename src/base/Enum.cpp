@@ -38,9 +38,8 @@ std::optional<int64_t> ParseNumber(std::string_view text) {
 bool SameText(std::string_view a, std::string_view b, bool ignoreCase) {
     if (!ignoreCase)
         return a == b;
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
-        return std::tolower(x) == std::tolower(y);
-    });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 }  // namespace

@@ -35,21 +35,21 @@ private:
 // Declares an enumeration whose members are known by name at run time:
 //     ENUM(CardRarity, int32_t, None, Common = 10, Rare, Count);
 // Values are whole numbers, shifts (1 << 3), or combinations of earlier members (A | B).
-#define ENUM(name, type, ...)                                                              \
-    enum class name : type { __VA_ARGS__ };                                                \
-    [[maybe_unused]] inline const EnumInfo& DescribeEnum(name) {                           \
-        static const EnumInfo info(#name, #__VA_ARGS__);                                   \
-        return info;                                                                       \
-    }                                                                                      \
+#define ENUM(name, type, ...)                                    \
+    enum class name : type { __VA_ARGS__ };                      \
+    [[maybe_unused]] inline const EnumInfo& DescribeEnum(name) { \
+        static const EnumInfo info(#name, #__VA_ARGS__);         \
+        return info;                                             \
+    }                                                            \
     static_assert(true)
 
 // The same inside a class.
-#define NESTED_ENUM(name, type, ...)                                                       \
-    enum class name : type { __VA_ARGS__ };                                                \
-    [[maybe_unused]] friend inline const EnumInfo& DescribeEnum(name) {                    \
-        static const EnumInfo info(#name, #__VA_ARGS__);                                   \
-        return info;                                                                       \
-    }                                                                                      \
+#define NESTED_ENUM(name, type, ...)                                    \
+    enum class name : type { __VA_ARGS__ };                             \
+    [[maybe_unused]] friend inline const EnumInfo& DescribeEnum(name) { \
+        static const EnumInfo info(#name, #__VA_ARGS__);                \
+        return info;                                                    \
+    }                                                                   \
     static_assert(true)
 
 template <class E>

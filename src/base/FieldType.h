@@ -128,14 +128,22 @@ struct PlainFieldType {
     static constexpr FieldType Value{.Kind = K, .Size = sizeof(T)};
 };
 
-template <> struct FieldTypeOf<bool> : PlainFieldType<FieldKind::Bool, bool> {};
-template <> struct FieldTypeOf<std::string> : PlainFieldType<FieldKind::Text, std::string> {};
-template <> struct FieldTypeOf<Vector2> : PlainFieldType<FieldKind::Vector2, Vector2> {};
-template <> struct FieldTypeOf<Vector3> : PlainFieldType<FieldKind::Vector3, Vector3> {};
-template <> struct FieldTypeOf<Vector4> : PlainFieldType<FieldKind::Vector4, Vector4> {};
-template <> struct FieldTypeOf<Quaternion> : PlainFieldType<FieldKind::Quaternion, Quaternion> {};
-template <> struct FieldTypeOf<Colour> : PlainFieldType<FieldKind::Colour, Colour> {};
-template <> struct FieldTypeOf<Curve> : PlainFieldType<FieldKind::Curve, Curve> {};
+template <>
+struct FieldTypeOf<bool> : PlainFieldType<FieldKind::Bool, bool> {};
+template <>
+struct FieldTypeOf<std::string> : PlainFieldType<FieldKind::Text, std::string> {};
+template <>
+struct FieldTypeOf<Vector2> : PlainFieldType<FieldKind::Vector2, Vector2> {};
+template <>
+struct FieldTypeOf<Vector3> : PlainFieldType<FieldKind::Vector3, Vector3> {};
+template <>
+struct FieldTypeOf<Vector4> : PlainFieldType<FieldKind::Vector4, Vector4> {};
+template <>
+struct FieldTypeOf<Quaternion> : PlainFieldType<FieldKind::Quaternion, Quaternion> {};
+template <>
+struct FieldTypeOf<Colour> : PlainFieldType<FieldKind::Colour, Colour> {};
+template <>
+struct FieldTypeOf<Curve> : PlainFieldType<FieldKind::Curve, Curve> {};
 
 template <class T>
     requires requires { typename T::ThisClass; }
@@ -213,6 +221,9 @@ struct MapFieldType {
                                      .Map = &Operations};
 };
 
-template <class K, class V> struct FieldTypeOf<std::map<K, V>> : MapFieldType<std::map<K, V>> {};
-template <class K, class V> struct FieldTypeOf<std::unordered_map<K, V>> : MapFieldType<std::unordered_map<K, V>> {};
-template <class K, class V> struct FieldTypeOf<OrderedMap<K, V>> : MapFieldType<OrderedMap<K, V>> {};
+template <class K, class V>
+struct FieldTypeOf<std::map<K, V>> : MapFieldType<std::map<K, V>> {};
+template <class K, class V>
+struct FieldTypeOf<std::unordered_map<K, V>> : MapFieldType<std::unordered_map<K, V>> {};
+template <class K, class V>
+struct FieldTypeOf<OrderedMap<K, V>> : MapFieldType<OrderedMap<K, V>> {};

@@ -54,7 +54,9 @@ const ClassInfo& ClassInfo::Register(const Setup& setup) {
 }
 
 ClassInfo::ClassInfo(const Setup& setup)
-    : _name(StoredName(setup.FunctionName)), _base(setup.Base ? &setup.Base() : nullptr), _size(setup.Size),
+    : _name(StoredName(setup.FunctionName)),
+      _base(setup.Base ? &setup.Base() : nullptr),
+      _size(setup.Size),
       _create(setup.Create) {
     if (setup.DescribedAddress != Setup::ProbeAddress)
         StopForMistake(_name, "must list its described base first");

@@ -166,17 +166,18 @@ struct FirstTypeOf<First, Rest...> {
 // Stands at the top of a described class and names its described base, if it has one:
 //     class NoticeBoard : public Component {
 //         DESCRIBED(NoticeBoard, Component)
-#define DESCRIBED(T, ...)                                                                 \
-public:                                                                                   \
-    using ThisClass = T;                                                                  \
-    using BaseClass = typename FirstTypeOf<__VA_ARGS__>::Type;                            \
-    static const ClassInfo& StaticClass();                                                \
-    _Pragma("clang diagnostic push")                                                      \
-    _Pragma("clang diagnostic ignored \"-Winconsistent-missing-override\"")               \
-    const ClassInfo& GetClass() const { return StaticClass(); }                           \
-    _Pragma("clang diagnostic pop")                                                       \
-    static void Describe([[maybe_unused]] FieldList& fields);                             \
-                                                                                          \
+#define DESCRIBED(T, ...)                                                                                    \
+public:                                                                                                      \
+    using ThisClass = T;                                                                                     \
+    using BaseClass = typename FirstTypeOf<__VA_ARGS__>::Type;                                               \
+    static const ClassInfo& StaticClass();                                                                   \
+    _Pragma("clang diagnostic push") _Pragma("clang diagnostic ignored \"-Winconsistent-missing-override\"") \
+        const ClassInfo&                                                                                     \
+        GetClass() const {                                                                                   \
+        return StaticClass();                                                                                \
+    }                                                                                                        \
+    _Pragma("clang diagnostic pop") static void Describe([[maybe_unused]] FieldList& fields);                \
+                                                                                                             \
 public:
 
 // Stands in the class's `.cpp` file and lists what content may set or call:
@@ -185,11 +186,11 @@ public:
 //         FIELD(Goal, NotBinary);
 //         OPERATION(Close);
 //     }
-#define DESCRIBE(T)                                                                       \
-    const ClassInfo& T::StaticClass() {                                                   \
-        static const ClassInfo& info = MakeClassInfo<T>(&T::Describe);                    \
-        return info;                                                                      \
-    }                                                                                     \
+#define DESCRIBE(T)                                                                                         \
+    const ClassInfo& T::StaticClass() {                                                                     \
+        static const ClassInfo& info = MakeClassInfo<T>(&T::Describe);                                      \
+        return info;                                                                                        \
+    }                                                                                                       \
     [[maybe_unused]] static const ClassInfo& DESCRIBE_JOIN(describedClass, __COUNTER__) = T::StaticClass(); \
     void T::Describe([[maybe_unused]] FieldList& fields)
 
@@ -198,8 +199,8 @@ public:
 
 #define FIELD(name, ...) FIELD_AS(#name, name __VA_OPT__(, ) __VA_ARGS__)
 // For a member that cannot be named like the field.
-#define FIELD_AS(storedName, member, ...)                                                 \
-    fields.Add(storedName, offsetof(ThisClass, member),                                   \
+#define FIELD_AS(storedName, member, ...)               \
+    fields.Add(storedName, offsetof(ThisClass, member), \
                FieldTypeOf<decltype(ThisClass::member)>::Value __VA_OPT__(, ) __VA_ARGS__)
 #define OPERATION(method) fields.AddOperation<&ThisClass::method, ThisClass>(#method)
 

@@ -7,8 +7,8 @@
 
 #include "base/Fields.h"
 
-// Described values as JSON text. Records keep their declaration order, fields of the bases first; a pointer to a record of
-// a derived class carries its name first, under the key "$type".
+// Described values as JSON text. Records keep their declaration order, fields of the bases first; a pointer to a record
+// of a derived class carries its name first, under the key "$type".
 namespace Json {
 
 class Error : public std::runtime_error {
@@ -37,8 +37,8 @@ struct ReadOptions {
 
 std::string WriteValue(const FieldType& type, const void* value, const WriteOptions& options = {});
 
-// Parse events go straight into the value: an absent key keeps what is there, an unknown key is ignored. Throws Error with
-// the place of the fault.
+// Parse events go straight into the value: an absent key keeps what is there, an unknown key is ignored. Throws Error
+// with the place of the fault.
 void ReadValue(const FieldType& type, void* value, std::string_view text, const ReadOptions& options = {});
 
 template <class T>

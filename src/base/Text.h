@@ -9,8 +9,8 @@
 
 #include "base/Enum.h"
 
-// One value to put into a pattern: a text, a whole number, a bool as True or False, an enumeration by name, a float in its
-// shortest form, or none, which prints as nothing. Numbers always use ".".
+// One value to put into a pattern: a text, a whole number, a bool as True or False, an enumeration by name, a float in
+// its shortest form, or none, which prints as nothing. Numbers always use ".".
 class FormatArgument {
 public:
     FormatArgument(std::nullptr_t) {}
@@ -53,8 +53,8 @@ std::string FormatLocalized(std::string_view pattern, Arguments&&... arguments) 
     return FormatOrLog(pattern, list, sizeof...(arguments));
 }
 
-// UTF-8 text. Comparing and lower-casing by language uses codes such as "en", "de", "tr"; the plain forms are invariant.
-// Where no language is named, texts compare by their bytes.
+// UTF-8 text. Comparing and lower-casing by language uses codes such as "en", "de", "tr"; the plain forms are
+// invariant. Where no language is named, texts compare by their bytes.
 namespace Text {
 
 // In characters.

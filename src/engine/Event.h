@@ -12,9 +12,9 @@
 
 using EventToken = uint32_t;
 
-// Calls its handlers in order of adding, over a snapshot: one added during the raise is not called this time, one removed
-// is no longer called. A handler that throws is logged, and the next one runs. A handler bound to a component or object is
-// held weakly. Copies of an event have no handlers.
+// Calls its handlers in order of adding, over a snapshot: one added during the raise is not called this time, one
+// removed is no longer called. A handler that throws is logged, and the next one runs. A handler bound to a component
+// or object is held weakly. Copies of an event have no handlers.
 template <class... Arguments>
 class Event {
 public:

@@ -41,12 +41,20 @@ struct RoutineWait {
     std::function<bool()> IsDone = {};
 };
 
-inline RoutineWait NextFrame() { return {}; }
+inline RoutineWait NextFrame() {
+    return {};
+}
 // Of scaled game time.
-inline RoutineWait WaitSeconds(float seconds) { return {RoutineWait::Kind::Seconds, seconds}; }
-inline RoutineWait WaitRealSeconds(float seconds) { return {RoutineWait::Kind::RealSeconds, seconds}; }
+inline RoutineWait WaitSeconds(float seconds) {
+    return {RoutineWait::Kind::Seconds, seconds};
+}
+inline RoutineWait WaitRealSeconds(float seconds) {
+    return {RoutineWait::Kind::RealSeconds, seconds};
+}
 // After drawing, when all sizes are final.
-inline RoutineWait EndOfFrame() { return {RoutineWait::Kind::EndOfFrame}; }
+inline RoutineWait EndOfFrame() {
+    return {RoutineWait::Kind::EndOfFrame};
+}
 // Asked once a frame; costs no frame when it is true at once.
 inline RoutineWait WaitUntil(std::function<bool()> isDone) {
     return {RoutineWait::Kind::Until, 0, std::move(isDone)};
@@ -59,9 +67,9 @@ inline RoutineWait WaitUntil(std::function<bool()> isDone) {
 //             co_await WaitSeconds(4);
 //     }
 //
-// It may wait for a RoutineWait, another routine (which costs no frame of its own), the handle of one started earlier, or an
-// AsyncOperation. One that is a member of a component ends when that component is gone, whoever runs it. Arguments are taken
-// by value, because a routine outlives the call.
+// It may wait for a RoutineWait, another routine (which costs no frame of its own), the handle of one started earlier,
+// or an AsyncOperation. One that is a member of a component ends when that component is gone, whoever runs it.
+// Arguments are taken by value, because a routine outlives the call.
 class [[nodiscard]] Routine {
 public:
     using promise_type = RoutinePromise;
