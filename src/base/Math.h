@@ -46,6 +46,17 @@ struct Vector3 {
     static const Vector3 Zero, One, Up, Forward, Right;
 };
 
+// Origin at the lower left corner.
+struct Rect {
+    float x = 0, y = 0, width = 0, height = 0;
+
+    friend bool operator==(const Rect&, const Rect&) = default;
+    Vector2 Min() const { return {x, y}; }
+    Vector2 Max() const { return {x + width, y + height}; }
+    Vector2 Centre() const { return {x + width / 2, y + height / 2}; }
+    bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
+};
+
 struct Vector4 {
     float x = 0, y = 0, z = 0, w = 0;
     friend bool operator==(const Vector4&, const Vector4&) = default;
