@@ -172,7 +172,7 @@ public:                                                                         
     using BaseClass = typename FirstTypeOf<__VA_ARGS__>::Type;                                               \
     static const ClassInfo& StaticClass();                                                                   \
     _Pragma("clang diagnostic push") _Pragma("clang diagnostic ignored \"-Winconsistent-missing-override\"") \
-        const ClassInfo&                                                                                     \
+        _Pragma("clang diagnostic ignored \"-Wsuggest-override\"") const ClassInfo&                          \
         GetClass() const {                                                                                   \
         return StaticClass();                                                                                \
     }                                                                                                        \
