@@ -4,6 +4,8 @@
 #include <utility>
 
 // A value that a class keeps for the life of the process, over scene changes. Tests put all of them back with one call.
+// Always a static one:
+//     static ClassWide<int> _lastTab{2};
 class ClassWideBase {
 public:
     ClassWideBase(const ClassWideBase&) = delete;
@@ -13,12 +15,16 @@ protected:
     ClassWideBase();
     ~ClassWideBase() = default;
     virtual void Reset() = 0;
+
+private:
+    ClassWideBase* _older;
 };
 
 template <class T>
 class ClassWide final : public ClassWideBase {
 public:
     ClassWide() = default;
+    explicit ClassWide(T initial) : ClassWide(std::function<T()>([initial] { return initial; })) {}
     explicit ClassWide(std::function<T()> initial) : _initial(std::move(initial)), _value(_initial()) {}
 
     T& operator*() { return _value; }

@@ -34,12 +34,14 @@ struct DateTime {
 
     // The clock of the day; tests set it forward.
     static DateTime UtcNow();
-    static DateTime FromUnixSeconds(int64_t seconds);
+    static DateTime FromUnixSeconds(double seconds);
+    // Throws std::invalid_argument when there is no such day.
     static DateTime FromDate(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
-    // "2031-05-04T12:30:00Z", with or without fraction, zone or time.
+    // "2031-05-04T12:30:00Z", with or without fraction, zone or time. A zone is taken off: the answer is in UTC.
     static std::optional<DateTime> Parse(std::string_view text);
     static void AdvanceForTest(TimeSpan time);
 
+    // By the zone of the system.
     DateTime ToLocal() const;
     DateTime ToUtc() const;
     int64_t ToUnixSeconds() const;
@@ -57,6 +59,7 @@ struct DateTime {
     DateTime AddDays(double days) const;
     DateTime AddYears(int years) const;
 
+    // Of a moment in UTC: "2031-05-04T12:30:00Z", with a fraction where there is one. `Parse` reads it back exactly.
     std::string ToIsoText() const;
     // "Dec 26" in the given language.
     std::string MonthAndDay(std::string_view language) const;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cmath>
+#include <optional>
+#include <string_view>
 #include <vector>
 
 // Plain values of geometry. The world is left-handed: x right, y up, z away from the local player.
@@ -46,6 +48,12 @@ struct Vector3 {
     static const Vector3 Zero, One, Up, Forward, Right;
 };
 
+inline constexpr Vector3 Vector3::Zero{0, 0, 0};
+inline constexpr Vector3 Vector3::One{1, 1, 1};
+inline constexpr Vector3 Vector3::Up{0, 1, 0};
+inline constexpr Vector3 Vector3::Forward{0, 0, 1};
+inline constexpr Vector3 Vector3::Right{1, 0, 0};
+
 // Origin at the lower left corner.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
@@ -62,18 +70,33 @@ struct Vector4 {
     friend bool operator==(const Vector4&, const Vector4&) = default;
 };
 
-float Dot(const Vector3& a, const Vector3& b);
-Vector3 Cross(const Vector3& a, const Vector3& b);
-float Distance(const Vector3& a, const Vector3& b);
+inline float Dot(const Vector3& a, const Vector3& b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+inline Vector3 Cross(const Vector3& a, const Vector3& b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+inline float Distance(const Vector3& a, const Vector3& b) {
+    return (a - b).Length();
+}
+
+// A half goes to the even neighbour.
+int RoundToInt(float value);
 
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 
     friend bool operator==(const Colour&, const Colour&) = default;
     Colour WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+    // "#RRGGBB" or "#RRGGBBAA".
+    static std::optional<Colour> Parse(std::string_view text);
 
     static const Colour White, Black, Clear;
 };
+
+inline constexpr Colour Colour::White{1, 1, 1, 1};
+inline constexpr Colour Colour::Black{0, 0, 0, 1};
+inline constexpr Colour Colour::Clear{0, 0, 0, 0};
 
 struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
@@ -81,7 +104,8 @@ struct Quaternion {
     friend bool operator==(const Quaternion&, const Quaternion&) = default;
     friend Quaternion operator*(const Quaternion& a, const Quaternion& b);
     friend Vector3 operator*(const Quaternion& rotation, const Vector3& v);
-    Quaternion Inverse() const;
+    // Of a rotation, whose length is 1.
+    Quaternion Inverse() const { return {-x, -y, -z, w}; }
 
     // Degrees: roll about z, then pitch about x, then yaw about y; read back as 0 to 360.
     static Quaternion Euler(const Vector3& degrees);
@@ -93,6 +117,8 @@ struct Quaternion {
     static const Quaternion Identity;
 };
 
+inline constexpr Quaternion Quaternion::Identity{0, 0, 0, 1};
+
 // Column-major, for column vectors.
 struct Matrix4 {
     float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
@@ -101,6 +127,7 @@ struct Matrix4 {
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
     Vector3 TransformPoint(const Vector3& p) const;
     Vector3 TransformDirection(const Vector3& d) const;
+    // All zero for a matrix that has none, such as that of an object scaled to nothing.
     Matrix4 Inverse() const;
 
     static Matrix4 FromPose(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
@@ -155,5 +182,6 @@ struct Curve {
     // Without keys: `time` itself. Before the first and after the last key: their values.
     float At(float time) const;
 
-    static const Curve Linear, EaseIn, EaseOut, EaseInOut, StrongEaseOut;
+    // All from (0, 0) to (1, 1). `EaseOutBack` shoots over its goal and returns to it.
+    static const Curve Linear, EaseIn, EaseOut, EaseInOut, EaseOutBack, StrongEaseOut;
 };
