@@ -80,12 +80,15 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view declaration) : _name(
     });
 }
 
-std::string EnumInfo::NameOf(int64_t value) const {
+const EnumInfo::Member* EnumInfo::FindMember(int64_t value) const {
     auto found = std::lower_bound(_byValue.begin(), _byValue.end(), value,
                                   [&](uint32_t member, int64_t v) { return _members[member].Value < v; });
-    if (found != _byValue.end() && _members[*found].Value == value)
-        return std::string(_members[*found].Name);
-    return std::to_string(value);
+    return found != _byValue.end() && _members[*found].Value == value ? &_members[*found] : nullptr;
+}
+
+std::string EnumInfo::NameOf(int64_t value) const {
+    const Member* member = FindMember(value);
+    return member ? std::string(member->Name) : std::to_string(value);
 }
 
 std::optional<int64_t> EnumInfo::Find(std::string_view name, bool ignoreCase) const {

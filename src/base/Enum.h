@@ -22,6 +22,8 @@ public:
     // In order of declaration.
     const std::vector<Member>& Members() const { return _members; }
 
+    // None for a number without a member.
+    const Member* FindMember(int64_t value) const;
     // A number without a member prints as the number.
     std::string NameOf(int64_t value) const;
     std::optional<int64_t> Find(std::string_view name, bool ignoreCase = false) const;

@@ -63,6 +63,8 @@ struct MapOperations {
     void (*ForEach)(const void* map, FunctionRef<void(const void* key, const void* value)> visit);
     // `fillKey` writes the key; answers the value that belongs to it.
     void* (*Insert)(void* map, FunctionRef<void(void* key)> fillKey);
+    // The value that belongs to the key, or none.
+    const void* (*Find)(const void* map, const void* key);
     void (*Clear)(void* map);
 };
 
@@ -109,7 +111,7 @@ struct FieldTypeOf<T> {
 };
 
 template <class T>
-    requires std::is_floating_point_v<T>
+    requires(std::is_same_v<T, float> || std::is_same_v<T, double>)
 struct FieldTypeOf<T> {
     static constexpr FieldType Value{.Kind = FieldKind::Float, .Signed = true, .Size = sizeof(T)};
 };
@@ -212,8 +214,17 @@ struct MapFieldType {
         fillKey(&key);
         return &(*static_cast<M*>(map))[std::move(key)];
     }
+    static const void* Find(const void* map, const void* key) {
+        auto& typedKey = *static_cast<const typename M::key_type*>(key);
+        if constexpr (requires(const M& m) { m.Find(typedKey); }) {
+            return static_cast<const M*>(map)->Find(typedKey);
+        } else {
+            auto found = static_cast<const M*>(map)->find(typedKey);
+            return found == static_cast<const M*>(map)->end() ? nullptr : &found->second;
+        }
+    }
     static void Clear(void* map) { static_cast<M*>(map)->clear(); }
-    static constexpr MapOperations Operations{&Size, &ForEach, &Insert, &Clear};
+    static constexpr MapOperations Operations{&Size, &ForEach, &Insert, &Find, &Clear};
     static constexpr FieldType Value{.Kind = FieldKind::Map,
                                      .Size = sizeof(M),
                                      .Element = &FieldTypeOf<typename M::mapped_type>::Value,

@@ -1,8 +1,11 @@
 #include "base/Fields.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <numeric>
+#include <ranges>
 
 namespace {
 
@@ -34,9 +37,14 @@ std::string StoredName(std::string_view functionName) {
     return name;
 }
 
-[[noreturn]] void StopForMistake(const std::string& name, const char* mistake) {
-    std::fprintf(stderr, "Described class %s %s\n", name.c_str(), mistake);
+[[noreturn]] void StopForMistake(const std::string& name, const std::string& mistake) {
+    std::fprintf(stderr, "Described class %s %s\n", name.c_str(), mistake.c_str());
     std::abort();
+}
+
+// Quicker to compare than the alphabetical order.
+bool IsBefore(std::string_view a, std::string_view b) {
+    return a.size() != b.size() ? a.size() < b.size() : a < b;
 }
 
 }  // namespace
@@ -68,6 +76,14 @@ ClassInfo::ClassInfo(const Setup& setup)
     setup.Describe(list);
     _fields = std::move(list._fields);
     _operations = std::move(list._operations);
+
+    _byName.resize(_fields.size());
+    std::iota(_byName.begin(), _byName.end(), uint16_t{0});
+    auto nameOf = [&](uint16_t place) { return _fields[place].Name; };
+    std::ranges::sort(_byName, IsBefore, nameOf);
+    auto twice = std::ranges::adjacent_find(_byName, {}, nameOf);
+    if (twice != _byName.end())
+        StopForMistake(_name, "has two fields named " + std::string(nameOf(*twice)));
 }
 
 bool ClassInfo::Is(const ClassInfo& other) const {
@@ -79,19 +95,15 @@ bool ClassInfo::Is(const ClassInfo& other) const {
 }
 
 const Field* ClassInfo::FindField(std::string_view name) const {
-    for (const Field& field : _fields) {
-        if (field.Name == name)
-            return &field;
-    }
-    return nullptr;
+    auto nameOf = [&](uint16_t place) { return _fields[place].Name; };
+    auto found = std::ranges::lower_bound(_byName, name, IsBefore, nameOf);
+    return found != _byName.end() && nameOf(*found) == name ? &_fields[*found] : nullptr;
 }
 
 const ClassOperation* ClassInfo::FindOperation(std::string_view name) const {
-    for (const ClassOperation& operation : _operations) {
-        if (operation.Name == name)
-            return &operation;
-    }
-    return nullptr;
+    auto newestFirst = _operations | std::views::reverse;
+    auto found = std::ranges::find(newestFirst, name, &ClassOperation::Name);
+    return found == newestFirst.end() ? nullptr : &*found;
 }
 
 Ptr<Record> ClassInfo::CreateRecord() const {
@@ -99,8 +111,11 @@ Ptr<Record> ClassInfo::CreateRecord() const {
 }
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {
+    constexpr std::string_view Namespace = "QUVRA.";
     auto& byName = TheRegistry().ByName;
     auto found = byName.find(name);
+    if (found == byName.end() && name.starts_with(Namespace))
+        found = byName.find(name.substr(Namespace.size()));
     return found == byName.end() ? nullptr : found->second;
 }
 

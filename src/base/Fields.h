@@ -28,6 +28,7 @@ struct Field {
     uint32_t Offset;
     FieldFlags Flags;
 
+    bool IsDebugOnly() const { return (Flags & DebugOnly) == DebugOnly; }
     // `object` points to the object as its own class.
     void* In(void* object) const { return static_cast<char*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const char*>(object) + Offset; }
@@ -78,6 +79,7 @@ public:
     std::span<const Field> Fields() const { return _fields; }
     std::span<const ClassOperation> Operations() const { return _operations; }
     const Field* FindField(std::string_view name) const;
+    // That of a derived class hides one of its base.
     const ClassOperation* FindOperation(std::string_view name) const;
 
     // None for plain values and abstract classes.
@@ -86,6 +88,7 @@ public:
     // None when the class is no shared record or is abstract.
     Ptr<Record> CreateRecord() const;
 
+    // Stored names may carry the namespace "QUVRA." in front.
     static const ClassInfo* Find(std::string_view name);
     static std::span<const ClassInfo* const> All();
 
@@ -97,6 +100,7 @@ private:
     uint32_t _size;
     Described* (*_create)();
     std::vector<Field> _fields;
+    std::vector<uint16_t> _byName;
     std::vector<ClassOperation> _operations;
 };
 
