@@ -1,12 +1,14 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 #include <vector>
 
-#include "base/Json.h"
+#include "base/JsonText.h"
 #include "base/OrderedMap.h"
 
 // A JSON text of unknown shape. Where the shape is known, read it into a described record instead.
@@ -23,21 +25,22 @@ public:
     JsonValue(double value) : _value(value) {}
     JsonValue(const char* value) : _value(std::string(value)) {}
     JsonValue(std::string value) : _value(std::move(value)) {}
-    JsonValue(List value);
-    JsonValue(Object value);
+    JsonValue(List value) : _value(std::move(value)) {}
+    JsonValue(Object value) : _value(std::move(value)) {}
 
+    // Throws Json::Error with the place of a fault. Of double keys the last one counts.
     static JsonValue Parse(std::string_view text, const Json::ReadOptions& options = {});
     std::string Write(const Json::WriteOptions& options = {}) const;
 
-    bool IsNull() const { return _value.index() == 0; }
-    bool IsObject() const;
-    bool IsList() const;
-    bool IsText() const { return std::holds_alternative<std::string>(_value); }
-    bool IsNumber() const { return std::holds_alternative<int64_t>(_value) || std::holds_alternative<double>(_value); }
+    bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
     bool IsBool() const { return std::holds_alternative<bool>(_value); }
+    bool IsNumber() const { return std::holds_alternative<int64_t>(_value) || std::holds_alternative<double>(_value); }
+    bool IsText() const { return std::holds_alternative<std::string>(_value); }
+    bool IsList() const { return std::holds_alternative<List>(_value); }
+    bool IsObject() const { return std::holds_alternative<Object>(_value); }
 
     // What is missing or of another type reads as `otherwise`.
-    const std::string& AsText(const std::string& otherwise = Nothing()) const;
+    std::string AsText(std::string otherwise = {}) const;
     int64_t AsInt(int64_t otherwise = 0) const;
     double AsDouble(double otherwise = 0) const;
     bool AsBool(bool otherwise = false) const;
@@ -48,18 +51,20 @@ public:
     bool Has(std::string_view key) const;
     // 0 unless this is a list or object.
     size_t Size() const;
-
-    // Makes an object or list of a null.
-    JsonValue& Set(std::string_view key, JsonValue value);
-    JsonValue& Append(JsonValue value);
-    JsonValue& Member(std::string_view key);
-    void Erase(std::string_view key);
-
+    // Empty when this is no list or object.
     const List& Items() const;
     const Object& Members() const;
 
-private:
-    static const std::string& Nothing();
+    // These turn anything else into an object or list first.
+    JsonValue& Member(std::string_view key);
+    JsonValue& Set(std::string_view key, JsonValue value);
+    JsonValue& Append(JsonValue value);
 
-    std::variant<std::monostate, bool, int64_t, double, std::string, Ptr<Record>> _value;
+    friend bool operator==(const JsonValue& a, const JsonValue& b) { return a._value == b._value; }
+
+private:
+    static JsonValue ReadFrom(Json::Reader& reader);
+    void WriteTo(Json::Writer& writer) const;
+
+    std::variant<std::monostate, bool, int64_t, double, std::string, List, Object> _value;
 };
