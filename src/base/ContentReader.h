@@ -43,4 +43,9 @@ protected:
 
     // Answers false, for leaving early.
     bool Fail(const ContentNode& node, const std::string& path, std::string_view what);
+
+private:
+    bool ReadRecord(const ContentNode& node, const FieldType& type, void* value, const std::string& path);
+    bool ReadList(const ContentNode& node, const FieldType& type, void* list, const std::string& path);
+    bool ReadMap(const ContentNode& node, const FieldType& type, void* map, const std::string& path);
 };

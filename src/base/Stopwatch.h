@@ -29,7 +29,5 @@ namespace MonotonicClock {
 
 std::chrono::nanoseconds Now();
 void AdvanceForTest(std::chrono::nanoseconds time);
-// From now on only `AdvanceForTest` moves it.
-void StandStillForTest();
 
 }  // namespace MonotonicClock

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 
 #include "engine/Event.h"
@@ -63,15 +62,9 @@ private:
     friend class SceneObject;
     friend class Lifecycle;
 
-    friend struct StartedRoutine;
-
     SceneObject* _object = nullptr;
     bool _isEnabled = true;
-
     // Owned by Lifecycle.
     uint8_t _stage = 0;
-    uint8_t _frameCallbacks = 0;
-    std::array<uint32_t, 4> _places{};
-    // Owned by Routines.
-    StartedRoutine* _firstRoutine = nullptr;
+    uint32_t _callbacks = 0;
 };

@@ -3,7 +3,6 @@
 #include <coroutine>
 #include <cstddef>
 #include <cstdint>
-#include <exception>
 #include <functional>
 #include <type_traits>
 #include <utility>
@@ -13,7 +12,6 @@
 
 class Component;
 class RoutinePromise;
-struct StartedRoutine;
 
 // An operation that goes on by itself and is asked whether it has ended: a load, a download, a scene change.
 class AsyncOperation : public Record {
@@ -21,18 +19,18 @@ public:
     virtual bool IsDone() const = 0;
 };
 
-// Names a started routine. Cheap to copy, and may outlive the routine.
+// Names a started routine. Cheap to copy; an empty handle and one whose routine has ended are alike.
 class RoutineHandle {
 public:
-    // False also for an empty handle.
     bool IsRunning() const;
     // Legal from inside the running routine too: its step ends, then it is never resumed. Its locals are destroyed.
     void Stop() const;
 
 private:
-    friend struct StartedRoutine;
+    friend class Routines;
+    friend class RoutinePromise;
 
-    StartedRoutine* _routine = nullptr;
+    uint32_t _slot = 0;
     uint32_t _generation = 0;
 };
 
@@ -70,8 +68,7 @@ inline RoutineWait WaitUntil(std::function<bool()> isDone) {
 //     }
 //
 // It may wait for a RoutineWait, another routine (which costs no frame of its own), the handle of one started earlier,
-// or an AsyncOperation; what has ended already costs no frame, and none is waited for until the next frame. A member of
-// a component ends when that component is gone, whoever runs it, and its waiter goes on.
+// or an AsyncOperation. One that is a member of a component ends when that component is gone, whoever runs it.
 // Arguments are taken by value, because a routine outlives the call.
 class [[nodiscard]] Routine {
 public:
@@ -90,7 +87,8 @@ public:
     explicit operator bool() const { return _routine != nullptr; }
 
 private:
-    friend struct StartedRoutine;
+    friend class Routines;
+    friend class RoutinePromise;
 
     std::coroutine_handle<RoutinePromise> _routine;
 };
@@ -103,23 +101,20 @@ public:
     template <class Owner, class... Arguments>
     explicit RoutinePromise(Owner& owner, Arguments&...) {
         if constexpr (std::is_base_of_v<Referable, Owner>)
-            _member = const_cast<std::remove_const_t<Owner>*>(&owner);
+            _member = &owner;
         _isMember = std::is_base_of_v<Referable, Owner>;
     }
+    ~RoutinePromise();
 
     struct Awaiter {
-        RoutinePromise& Promise;
-        bool IsReady;
+        bool IsReady = false;
 
         bool await_ready() const noexcept { return IsReady; }
         void await_suspend(std::coroutine_handle<>) const noexcept {}
-        void await_resume() const {
-            if (Promise._fault)
-                std::rethrow_exception(std::exchange(Promise._fault, nullptr));
-        }
+        void await_resume() const noexcept {}
     };
 
-    Routine get_return_object() { return Routine(std::coroutine_handle<RoutinePromise>::from_promise(*this)); }
+    Routine get_return_object();
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
@@ -140,18 +135,11 @@ public:
     static void operator delete(void* frame, size_t size);
 
 private:
-    friend struct StartedRoutine;
-
-    bool IsMemberGone() const { return _isMember && !_member; }
-    // A question that throws counts as answered; the routine gets the exception.
-    bool Ask(const std::function<bool()>& isDone);
+    friend class Routines;
+    friend class RoutineHandle;
+    friend class Routine;
 
     Ref<Referable> _member;
     bool _isMember = false;
-    bool _hasThrown = false;
-    StartedRoutine* _routine = nullptr;
-    // The one that waits for this one.
-    RoutinePromise* _caller = nullptr;
-    // Thrown by what it waited for.
-    std::exception_ptr _fault;
+    RoutineHandle _self;
 };
