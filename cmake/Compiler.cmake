@@ -10,6 +10,8 @@ string(JOIN " " CMAKE_CXX_FLAGS
 set(CMAKE_CXX_FLAGS_PLAY "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -fsanitize=address,undefined -fno-sanitize-recover=undefined")
 set(CMAKE_EXE_LINKER_FLAGS "-fuse-ld=mold")
+# Reads the line numbers for stack texts. It comes with the compiler's own libraries.
+set(CMAKE_CXX_STANDARD_LIBRARIES -lbacktrace)
 
 # Thin archives name their objects instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/DateTime.h"
+#include "base/ThrownStack.h"
 
 namespace {
 
@@ -117,6 +118,7 @@ void Log::Exception(std::string text, std::string stack, std::string context) {
 }
 
 void Log::CurrentException(std::string context) {
+    std::string stack = StackOfCurrentException();
     std::string text = CurrentTypeName();
     try {
         throw;
@@ -128,7 +130,7 @@ void Log::CurrentException(std::string context) {
         text += std::string(": ") + message;
     } catch (...) {
     }
-    Exception(std::move(text), {}, std::move(context));
+    Exception(std::move(text), std::move(stack), std::move(context));
 }
 
 int Log::AddListener(Listener listener) {

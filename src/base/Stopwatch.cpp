@@ -5,11 +5,19 @@
 namespace {
 
 std::atomic<std::chrono::nanoseconds> setForward{std::chrono::nanoseconds(0)};
+std::atomic<bool> standsStill = false;
 
 }  // namespace
 
 std::chrono::nanoseconds MonotonicClock::Now() {
-    return std::chrono::steady_clock::now().time_since_epoch() + setForward.load(std::memory_order_relaxed);
+    auto passed = setForward.load(std::memory_order_relaxed);
+    return standsStill ? passed : std::chrono::steady_clock::now().time_since_epoch() + passed;
+}
+
+void MonotonicClock::StandStillForTest() {
+    if (!standsStill)
+        AdvanceForTest(std::chrono::steady_clock::now().time_since_epoch());
+    standsStill = true;
 }
 
 void MonotonicClock::AdvanceForTest(std::chrono::nanoseconds time) {

@@ -29,5 +29,7 @@ namespace MonotonicClock {
 
 std::chrono::nanoseconds Now();
 void AdvanceForTest(std::chrono::nanoseconds time);
+// From now on only `AdvanceForTest` moves it.
+void StandStillForTest();
 
 }  // namespace MonotonicClock

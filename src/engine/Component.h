@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "engine/Event.h"
@@ -62,9 +63,15 @@ private:
     friend class SceneObject;
     friend class Lifecycle;
 
+    friend struct StartedRoutine;
+
     SceneObject* _object = nullptr;
     bool _isEnabled = true;
+
     // Owned by Lifecycle.
     uint8_t _stage = 0;
-    uint32_t _callbacks = 0;
+    uint8_t _frameCallbacks = 0;
+    std::array<uint32_t, 4> _places{};
+    // Owned by Routines.
+    StartedRoutine* _firstRoutine = nullptr;
 };

@@ -23,6 +23,8 @@ public:
     Event() = default;
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
+    Event(Event&&) = default;
+    Event& operator=(Event&&) = default;
 
     EventToken Add(Handler handler) { return Add(Ref<Referable>(), false, std::move(handler)); }
 

@@ -26,4 +26,14 @@ inline constexpr float FixedDelta = 0.02f;
 int TargetFrameRate();
 void SetTargetFrameRate(int framesPerSecond);
 
+// The sum behind `Now`, exact also after days.
+double ExactNow();
+// 0 before the first frame.
+int64_t FramesBegun();
+
+// For the engine: sets the clocks of the next frame.
+void BeginFrame(double realSeconds);
+// How many fixed steps are due in this frame.
+int TakeFixedSteps();
+
 }  // namespace GameTime

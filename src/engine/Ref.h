@@ -19,16 +19,16 @@ public:
     // True from the moment of `Destroy`, although a call in progress may still use the object.
     bool IsDestroyed() const { return _living[_slot] != _id; }
 
-protected:
-    // From here on every reference reads as none.
-    void MarkDestroyed();
-
 private:
     template <class T>
     friend class Ref;
+    friend class Lifecycle;
 
     // The id of the object that holds each slot.
     static std::vector<int32_t> _living;
+
+    // From here on every reference reads as none.
+    void MarkDestroyed();
 
     int32_t _id;
     uint32_t _slot;

@@ -3,6 +3,7 @@
 #include <coroutine>
 #include <cstddef>
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <type_traits>
 #include <utility>
@@ -12,6 +13,7 @@
 
 class Component;
 class RoutinePromise;
+struct StartedRoutine;
 
 // An operation that goes on by itself and is asked whether it has ended: a load, a download, a scene change.
 class AsyncOperation : public Record {
@@ -19,18 +21,18 @@ public:
     virtual bool IsDone() const = 0;
 };
 
-// Names a started routine. Cheap to copy; an empty handle and one whose routine has ended are alike.
+// Names a started routine. Cheap to copy, and may outlive the routine.
 class RoutineHandle {
 public:
+    // False also for an empty handle.
     bool IsRunning() const;
     // Legal from inside the running routine too: its step ends, then it is never resumed. Its locals are destroyed.
     void Stop() const;
 
 private:
-    friend class Routines;
-    friend class RoutinePromise;
+    friend struct StartedRoutine;
 
-    uint32_t _slot = 0;
+    StartedRoutine* _routine = nullptr;
     uint32_t _generation = 0;
 };
 
@@ -68,7 +70,8 @@ inline RoutineWait WaitUntil(std::function<bool()> isDone) {
 //     }
 //
 // It may wait for a RoutineWait, another routine (which costs no frame of its own), the handle of one started earlier,
-// or an AsyncOperation. One that is a member of a component ends when that component is gone, whoever runs it.
+// or an AsyncOperation; what has ended already costs no frame, and none is waited for until the next frame. A member of
+// a component ends when that component is gone, whoever runs it, and its waiter goes on.
 // Arguments are taken by value, because a routine outlives the call.
 class [[nodiscard]] Routine {
 public:
@@ -87,8 +90,7 @@ public:
     explicit operator bool() const { return _routine != nullptr; }
 
 private:
-    friend class Routines;
-    friend class RoutinePromise;
+    friend struct StartedRoutine;
 
     std::coroutine_handle<RoutinePromise> _routine;
 };
@@ -101,20 +103,23 @@ public:
     template <class Owner, class... Arguments>
     explicit RoutinePromise(Owner& owner, Arguments&...) {
         if constexpr (std::is_base_of_v<Referable, Owner>)
-            _member = &owner;
+            _member = const_cast<std::remove_const_t<Owner>*>(&owner);
         _isMember = std::is_base_of_v<Referable, Owner>;
     }
-    ~RoutinePromise();
 
     struct Awaiter {
-        bool IsReady = false;
+        RoutinePromise& Promise;
+        bool IsReady;
 
         bool await_ready() const noexcept { return IsReady; }
         void await_suspend(std::coroutine_handle<>) const noexcept {}
-        void await_resume() const noexcept {}
+        void await_resume() const {
+            if (Promise._fault)
+                std::rethrow_exception(std::exchange(Promise._fault, nullptr));
+        }
     };
 
-    Routine get_return_object();
+    Routine get_return_object() { return Routine(std::coroutine_handle<RoutinePromise>::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
@@ -135,11 +140,18 @@ public:
     static void operator delete(void* frame, size_t size);
 
 private:
-    friend class Routines;
-    friend class RoutineHandle;
-    friend class Routine;
+    friend struct StartedRoutine;
+
+    bool IsMemberGone() const { return _isMember && !_member; }
+    // A question that throws counts as answered; the routine gets the exception.
+    bool Ask(const std::function<bool()>& isDone);
 
     Ref<Referable> _member;
     bool _isMember = false;
-    RoutineHandle _self;
+    bool _hasThrown = false;
+    StartedRoutine* _routine = nullptr;
+    // The one that waits for this one.
+    RoutinePromise* _caller = nullptr;
+    // Thrown by what it waited for.
+    std::exception_ptr _fault;
 };

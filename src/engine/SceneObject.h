@@ -10,8 +10,6 @@
 
 class ObjectTemplate;
 
-enum class Placement { KeepWorld, KeepLocal };
-
 // One object of the scene: a name, a place in the hierarchy, and components that make it do something. Objects are
 // owned by their parent, and the topmost ones by the scene. Searches never find destroyed objects or components.
 class SceneObject final : public Referable {
@@ -119,10 +117,16 @@ private:
     using Visitor = FunctionRef<bool(Component&)>;
 
     explicit SceneObject(std::string name);
+    bool ShouldBeActive() const;
+    // At the end of a list of siblings, without callbacks.
+    void Attach(SceneObject* parent, std::vector<SceneObject*>& siblings);
+    void Detach();
+    Ref<Component> ReplaceTransform(const ClassInfo& transformClass);
     bool VisitComponents(Visitor visit) const;
     bool VisitTree(bool includeInactive, Visitor visit) const;
     bool VisitParents(bool includeInactive, Visitor visit) const;
     static void VisitActive(Visitor visit);
+    static Ref<SceneObject> FindActive(FunctionRef<bool(const SceneObject&)> fits);
 
     template <class T, class Walk>
     static Ref<T> FirstOf(Walk walk) {
@@ -147,6 +151,8 @@ private:
     bool _isActive = true;
     bool _isActiveInScene = false;
     SceneObject* _parent = nullptr;
+    // The list that holds this object: its parent's children or the roots of a scene. None while it is being built.
+    std::vector<SceneObject*>* _siblings = nullptr;
     std::vector<SceneObject*> _children;
     std::vector<Component*> _components;
     ::Transform* _transform = nullptr;

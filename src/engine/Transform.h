@@ -1,7 +1,11 @@
 #pragma once
 
+#include "base/FunctionRef.h"
 #include "base/Math.h"
 #include "engine/Component.h"
+
+// What stays the same when an object gets another parent.
+enum class Placement { KeepWorld, KeepLocal };
 
 // Place of a scene object in the world. Every object has exactly one; objects of the UI have a `Rectangle` instead.
 class Transform : public Component {
@@ -47,9 +51,14 @@ public:
 protected:
     // Marks the world matrices of this object and of all below it as old.
     void MarkMoved();
+    void FieldsWritten() override { MarkMoved(); }
 
 private:
     friend class SceneObject;
+
+    const Transform* Parent() const;
+    void Move(Placement placement, FunctionRef<void()> changeParent);
+    void TakePlaceOf(const Transform& other);
 
     Vector3 _position;
     Quaternion _rotation;

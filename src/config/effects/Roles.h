@@ -8,3 +8,6 @@
 ENUM(CardRole, int32_t, Self, Inciter, DecisionTarget, EventTarget, CustomUITarget);
 ENUM(PlayerRole, int32_t, Self, Inciter, EventTarget, DecisionTarget, Opponent);
 ENUM(LaneRole, int32_t, Self, DecisionTarget);
+
+// Whose cards or panels are meant, as seen from the acting player.
+ENUM(OwnerRequirement, int32_t, SamePlayer, OtherPlayer);
