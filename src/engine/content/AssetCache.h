@@ -6,7 +6,9 @@
 #include "engine/Asset.h"
 #include "engine/Routine.h"
 
-// A load that goes on by itself. It is never done in the frame that began it.
+class ContentSource;
+
+// A load that goes on by itself. It is never done in the frame that began it; letting go of it gives it up.
 class AssetLoad final : public AsyncOperation {
 public:
     ~AssetLoad() override;
@@ -15,7 +17,7 @@ public:
     // None until it is done, and when there is no such asset or it is of another class.
     template <class T>
     Asset<T> Get() const {
-        return IsDone() ? _asset.As<T>() : nullptr;
+        return IsDone() ? Result().As<T>() : nullptr;
     }
     // Waits for it within this call.
     void Finish();
@@ -25,7 +27,9 @@ private:
     friend class NeededAssets;
     struct State;
 
-    Ptr<LoadedAsset> _asset;
+    explicit AssetLoad(std::unique_ptr<State> state);
+    const Ptr<LoadedAsset>& Result() const;
+
     std::unique_ptr<State> _state;
 };
 
@@ -47,6 +51,26 @@ public:
     }
     static Ptr<AssetLoad> Begin(const ClassInfo& assetClass, std::string_view path);
 
+    // Whether there is a file for it, broken or not.
+    template <class T>
+    static bool Has(std::string_view path) {
+        return Has(T::StaticClass(), path);
+    }
+    static bool Has(const ClassInfo& assetClass, std::string_view path);
+
     // Forgets what nobody refers to any more.
     static void UnloadUnused();
+
+private:
+    friend class AssetLoad;
+    friend class ContentBundle;
+    struct Key;
+    struct Contents;
+
+    static Contents& Current();
+    static Ptr<AssetLoad> Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
+                                std::string path);
+    static Ptr<AssetLoad> BeginNeed(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
+                                    const std::string& path);
+    static void Keep(const Key& key, const Ptr<LoadedAsset>& asset);
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,13 +11,13 @@
 class AssetLoad;
 class ContentSource;
 
-// The other assets that one was made to wait for.
+// What an asset asked for while its file was decoded.
 class NeededAssets {
 public:
     // None when there is no such asset.
     template <class T>
     Asset<T> Get(std::string_view path) const {
-        return Ptr<LoadedAsset>(Find(T::StaticClass(), path)).As<T>();
+        return Find(T::StaticClass(), path).template As<T>();
     }
     Ptr<LoadedAsset> Find(const ClassInfo& assetClass, std::string_view path) const;
 
@@ -33,23 +32,22 @@ private:
     std::vector<Entry> _entries;
 };
 
-// Makes the asset of what was decoded, on the main thread, once all that it needs is loaded.
+// Makes the asset of what was decoded, on the main thread, once all that it needs is loaded. May throw.
 using AssetMaker = std::function<Ptr<LoadedAsset>(const NeededAssets& needs)>;
 
 // One file of content while a worker decodes it.
-class AssetFile {
-public:
+struct AssetFile {
     struct Need {
         const ClassInfo* Class;
         std::string Path;
     };
 
     // As users name it: below the folder of its kind, without extension.
-    const std::string Path;
+    std::string Path;
     // For error lines: "pictures/UI/Close.png".
-    const std::string Name;
-    const std::string Bytes;
-    // What the user asked for: a class that this loader serves.
+    std::string Name;
+    std::string Bytes;
+    // The class that was asked for: the loader's own or one derived from it.
     const ClassInfo& Class;
     const ContentSource& Source;
 
@@ -62,8 +60,6 @@ public:
     void Require(std::string path) {
         Needs.push_back({&T::StaticClass(), std::move(path)});
     }
-    // The file of the same name with another extension, such as the borders of a picture.
-    std::optional<std::string> ReadBeside(std::string_view extension) const;
 };
 
 // How assets of one class come to life. Stands as a static object in the `.cpp` file of that class:
@@ -76,19 +72,18 @@ public:
 // file is broken it throws the reason.
 class AssetLoader {
 public:
-    using Decode = std::function<AssetMaker(AssetFile& file)>;
+    using Decoder = std::function<AssetMaker(AssetFile& file)>;
 
-    // `folder` lies below the content folder and is also the kind of the files in a bundle. Extensions are tried in
-    // order.
+    // `folder` lies below the content folder. The first extension that exists counts.
     AssetLoader(const ClassInfo& (*assetClass)(), std::string folder, std::vector<std::string> extensions,
-                Decode decode);
+                Decoder decode);
     AssetLoader(const AssetLoader&) = delete;
 
     const ClassInfo& (*const Class)();
     const std::string Folder;
     const std::vector<std::string> Extensions;
-    const Decode Read;
+    const Decoder Decode;
 
-    // The loader of the class or of its nearest base that has one.
+    // That of the class, or of the nearest base that has one.
     static const AssetLoader* Find(const ClassInfo& assetClass);
 };

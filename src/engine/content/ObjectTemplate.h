@@ -8,12 +8,13 @@ class ObjectTemplate final : public LoadedAsset {
     DESCRIBED(ObjectTemplate, LoadedAsset)
 
 public:
-    ObjectTemplate() = default;
+    // Takes over a sleeping tree.
+    explicit ObjectTemplate(SceneObject& root);
     ~ObjectTemplate() override;
 
     // What copies are made of. It is in no scene and never wakes, but its components can be read; what is changed there
     // shows in later copies.
-    SceneObject& Root() const;
+    SceneObject& Root() const { return *_root; }
     template <class T>
     Ref<T> GetComponent() const {
         return Root().GetComponent<T>();
@@ -24,7 +25,5 @@ public:
     }
 
 private:
-    friend class TemplateBuilder;
-
     Ref<SceneObject> _root;
 };
