@@ -89,6 +89,8 @@ struct FieldType {
     const FieldType* Key = nullptr;
     const ClassInfo& (*Class)() = nullptr;
     const EnumInfo& (*Enumeration)() = nullptr;
+    // Members that combine: as JSON a list of them.
+    bool IsSet = false;
     const ListOperations* List = nullptr;
     const MapOperations* Map = nullptr;
     const OptionalOperations* Optional = nullptr;

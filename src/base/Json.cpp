@@ -20,6 +20,7 @@ public:
 
 private:
     void WriteEnumeration(const FieldType& type, const void* value);
+    void WriteSet(const EnumInfo& info, int64_t bits);
     void WriteParts(const float* parts, int count);
     void WriteCurve(const Curve& curve);
     void WriteObject(const ClassInfo& info, const void* object, bool isNamed);
@@ -84,11 +85,22 @@ void ValueWriter::Write(const FieldType& type, const void* value) {
 
 void ValueWriter::WriteEnumeration(const FieldType& type, const void* value) {
     int64_t number = Values::GetInteger(type, value);
+    if (type.IsSet)
+        return WriteSet(type.Enumeration(), number);
     const auto* member = _out.Options.EnumerationsAsNumbers ? nullptr : type.Enumeration().FindMember(number);
     if (member)
         _out.Text(member->Name);
     else
         _out.Integer(number);
+}
+
+void ValueWriter::WriteSet(const EnumInfo& info, int64_t bits) {
+    _out.BeginList();
+    for (const EnumInfo::Member& member : info.Members()) {
+        if (member.Value & bits)
+            _out.Text(member.Name);
+    }
+    _out.EndList();
 }
 
 void ValueWriter::WriteParts(const float* parts, int count) {
@@ -166,6 +178,7 @@ private:
     void ReadInteger(const FieldType& type, void* value);
     void ReadFloat(const FieldType& type, void* value);
     void ReadEnumeration(const FieldType& type, void* value);
+    void ReadSet(const FieldType& type, void* value);
     void ReadParts(const FieldType& type, float* parts);
     void ReadCurve(Curve& curve);
     void ReadList(const FieldType& type, void* list);
@@ -264,7 +277,21 @@ void ValueReader::ReadFloat(const FieldType& type, void* value) {
         _in.Fail("the number is out of range");
 }
 
+void ValueReader::ReadSet(const FieldType& type, void* value) {
+    FieldType member = type;
+    member.IsSet = false;
+    int64_t bits = 0;
+    _in.BeginList();
+    while (_in.NextEntry()) {
+        ReadEnumeration(member, value);
+        bits |= Values::GetInteger(type, value);
+    }
+    Values::SetInteger(type, value, bits);
+}
+
 void ValueReader::ReadEnumeration(const FieldType& type, void* value) {
+    if (type.IsSet)
+        return ReadSet(type, value);
     if (_in.Next() != Kind::Text)
         return ReadInteger(type, value);
     _in.ReadText(_text);

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 
+#include "base/Fields.h"
 #include "config/GameZoneName.h"
 
 // A number that names one thing of a match. Ids of different things never compare.
@@ -24,6 +25,7 @@ struct MatchId {
 
 // A card inside the rules of a match.
 struct CardInstanceId : MatchId<CardInstanceId> {
+    DESCRIBED(CardInstanceId)
     using MatchId::MatchId;
     static constexpr int32_t InvalidCardInstanceId_ = 0;
 };
