@@ -1,0 +1,45 @@
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// One figure a line. Of repeated runs only the median is shown.
+class FigureReporter : public benchmark::BenchmarkReporter {
+public:
+    bool ReportContext(const Context&) override { return true; }
+
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            if (run.error_occurred) {
+                std::printf("%s: %s\n", run.benchmark_name().c_str(), run.error_message.c_str());
+                Failed = true;
+            } else if (run.repetitions <= 1 || run.aggregate_name == "median") {
+                Print(run);
+            }
+        }
+        std::fflush(stdout);
+    }
+
+    bool Failed = false;
+
+private:
+    static void Print(const Run& run) {
+        std::string name = run.run_name.str();
+        std::printf("%s %.4g %s\n", name.c_str(), run.GetAdjustedRealTime(),
+                    benchmark::GetTimeUnitString(run.time_unit));
+        for (const auto& [counter, value] : run.counters)
+            std::printf("%s %s %.4g\n", name.c_str(), counter.c_str(), value.value);
+    }
+};
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    benchmark::Initialize(&argc, argv);
+    FigureReporter reporter;
+    benchmark::RunSpecifiedBenchmarks(&reporter);
+    return reporter.Failed;
+}

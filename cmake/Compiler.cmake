@@ -1,0 +1,31 @@
+# The same results everywhere: no fused multiply-add, no instructions of the machine at hand.
+string(JOIN " " CMAKE_CXX_FLAGS
+    -std=c++20 -pthread -ffp-contract=off -fno-omit-frame-pointer
+    # Line numbers for stack texts; more would triple what the linker has to copy.
+    -g1
+    # Paths as seen from the project's root, in every checkout.
+    -ffile-prefix-map=../../= -fdebug-compilation-dir=.
+    -Wall -Wextra -Werror -Wimplicit-fallthrough -Wnon-virtual-dtor -Wsuggest-override
+    -Wno-missing-field-initializers -Wno-missing-designated-field-initializers)
+set(CMAKE_CXX_FLAGS_PLAY "-O2 -DNDEBUG")
+set(CMAKE_CXX_FLAGS_CHECK "-O1 -fsanitize=address,undefined -fno-sanitize-recover=undefined")
+set(CMAKE_EXE_LINKER_FLAGS "-fuse-ld=mold")
+# Reads the line numbers for stack texts. It comes with the compiler's own libraries.
+set(CMAKE_CXX_STANDARD_LIBRARIES -lbacktrace)
+
+# Thin archives name their objects instead of copying them.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
+
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
+
+# Several builds share one machine, and linking is what fills its memory.
+set_property(GLOBAL PROPERTY JOB_POOLS link=2)
+set(CMAKE_JOB_POOL_LINK link)
+
+# With these settings a second checkout at another path finds what the first one has compiled.
+set(CMAKE_CXX_COMPILER_LAUNCHER env
+    CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
+    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+    ccache)

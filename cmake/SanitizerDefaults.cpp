@@ -1,0 +1,21 @@
+// Linked into every program of the check build, so that it behaves the same however it is started.
+
+extern "C" {
+
+const char* __lsan_default_suppressions();
+const char* __ubsan_default_options();
+
+// Fontconfig keeps its tables until the process ends.
+const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\n";
+}
+
+const char* __ubsan_default_options() {
+    return "print_stacktrace=1";
+}
+
+// A leak inside an unloaded graphics driver would be reported without a name.
+int dlclose(void*) {
+    return 0;
+}
+}

@@ -1,0 +1,17 @@
+#include "base/ClassWide.h"
+
+namespace {
+
+// Values register while the program's own globals are still being made, so this one needs no constructor.
+constinit ClassWideBase* newest = nullptr;
+
+}  // namespace
+
+ClassWideBase::ClassWideBase() : _older(newest) {
+    newest = this;
+}
+
+void ClassWideBase::ResetAll() {
+    for (ClassWideBase* value = newest; value; value = value->_older)
+        value->Reset();
+}

@@ -1,0 +1,272 @@
+#include "base/ContentReader.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "base/JsonText.h"
+#include "base/Values.h"
+
+namespace {
+
+constexpr std::string_view TypeKey = "$type";
+
+std::string Found(const ContentNode& node) {
+    switch (node.Kind) {
+        case ContentKind::Nothing:
+            return "nothing (a # begins a comment unless it is in quotes)";
+        case ContentKind::None:
+            return "null";
+        case ContentKind::Text:
+            return '"' + node.Text + '"';
+        case ContentKind::List:
+            return "a list of " + std::to_string(node.Entries.size());
+        case ContentKind::Map:
+            return "a map";
+    }
+    return {};
+}
+
+bool CanBeNone(FieldKind kind) {
+    return kind == FieldKind::Text || kind == FieldKind::Curve || kind == FieldKind::Pointer ||
+           kind == FieldKind::Optional || kind == FieldKind::List || kind == FieldKind::Map || kind == FieldKind::Open;
+}
+
+bool IsWord(const ContentNode& node, std::string_view word) {
+    return node.Kind == ContentKind::Text && !node.IsQuoted && node.Text == word;
+}
+
+// Written as in JSON, so that nobody has to guess what 010 or 1_000 mean.
+std::optional<Json::Number> ParseNumber(const ContentNode& node) {
+    if (node.Kind != ContentKind::Text || node.IsQuoted)
+        return std::nullopt;
+    try {
+        Json::Reader reader(node.Text, {});
+        Json::Number number = reader.ReadNumber();
+        reader.End();
+        return number;
+    } catch (const Json::Error&) {
+        return std::nullopt;
+    }
+}
+
+bool ReadFloats(const ContentNode& list, float* numbers, size_t count) {
+    if (list.Kind != ContentKind::List || list.Entries.size() != count)
+        return false;
+    std::vector<float> read(count);
+    for (size_t i = 0; i < count; i++) {
+        auto number = ParseNumber(list.Entries[i]);
+        if (!number || !number->ToFloat(read[i]))
+            return false;
+    }
+    std::ranges::copy(read, numbers);
+    return true;
+}
+
+bool ReadColour(const ContentNode& node, Colour& colour) {
+    if (node.Kind == ContentKind::Text) {
+        auto parsed = Colour::Parse(node.Text);
+        colour = parsed.value_or(colour);
+        return parsed.has_value();
+    }
+    Colour opaque;
+    if (!ReadFloats(node, &opaque.r, 3) && !ReadFloats(node, &opaque.r, 4))
+        return false;
+    colour = opaque;
+    return true;
+}
+
+bool ReadQuaternion(const ContentNode& node, Quaternion& rotation) {
+    Vector3 degrees;
+    if (!ReadFloats(node, &degrees.x, 3))
+        return ReadFloats(node, &rotation.x, 4);
+    rotation = Quaternion::Euler(degrees);
+    return true;
+}
+
+bool ReadCurve(const ContentNode& node, Curve& curve) {
+    static constexpr std::pair<std::string_view, const Curve*> Named[] = {
+        {"linear", &Curve::Linear},
+        {"ease-in", &Curve::EaseIn},
+        {"ease-out", &Curve::EaseOut},
+        {"ease-in-out", &Curve::EaseInOut},
+        {"strong-ease-out", &Curve::StrongEaseOut},
+    };
+    for (const auto& [name, named] : Named) {
+        if (IsWord(node, name)) {
+            curve = *named;
+            return true;
+        }
+    }
+    Curve read;
+    for (const ContentNode& entry : node.Entries) {
+        Curve::Key& key = read.Keys.emplace_back();
+        if (!ReadFloats(entry, &key.Time, 3))
+            return false;
+    }
+    if (node.Kind != ContentKind::List)
+        return false;
+    curve = std::move(read);
+    return true;
+}
+
+std::optional<int64_t> ParseMembers(const EnumInfo& info, std::string_view text) {
+    int64_t value = 0;
+    while (true) {
+        size_t bar = text.find('|');
+        std::string_view name = text.substr(0, bar);
+        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+        name = name.substr(0, name.find_last_not_of(' ') + 1);
+        auto member = info.Find(name);
+        if (!member)
+            return std::nullopt;
+        value |= *member;
+        if (bar == std::string_view::npos)
+            return value;
+        text.remove_prefix(bar + 1);
+    }
+}
+
+}  // namespace
+
+bool ContentReader::Fail(const ContentNode& node, const std::string& path, std::string_view what) {
+    Errors.push_back(node.Fault(path, what));
+    return false;
+}
+
+bool ContentReader::Read(const ContentNode& node, const FieldType& type, void* value, const std::string& path) {
+    if (node.Kind == ContentKind::None && CanBeNone(type.Kind)) {
+        Values::Clear(type, value);
+        return true;
+    }
+    auto check = [&](bool isRead, const std::string& expected) {
+        return isRead || Fail(node, path, "expected " + expected + ", found " + Found(node));
+    };
+    switch (type.Kind) {
+        case FieldKind::Bool: {
+            bool isTrue = IsWord(node, "true");
+            bool isRead = isTrue || IsWord(node, "false");
+            if (isRead)
+                *static_cast<bool*>(value) = isTrue;
+            return check(isRead, "true or false");
+        }
+        case FieldKind::Integer:
+            return check(ParseNumber(node) && Values::ParseInteger(type, value, node.Text),
+                         "a whole number of " + std::to_string(type.Size * 8) + " bits");
+        case FieldKind::Float: {
+            auto number = ParseNumber(node);
+            double parsed = 0;
+            bool isRead = number && number->ToFloat(parsed);
+            if (isRead)
+                Values::SetFloat(type, value, parsed);
+            return check(isRead, "a number");
+        }
+        case FieldKind::Text:
+            if (node.Kind == ContentKind::Text)
+                *static_cast<std::string*>(value) = node.Text;
+            return check(node.Kind == ContentKind::Text, "a text");
+        case FieldKind::Enumeration: {
+            auto number = node.Kind == ContentKind::Text ? ParseMembers(type.Enumeration(), node.Text) : std::nullopt;
+            return check(number && Values::SetInteger(type, value, *number),
+                         "a member of " + std::string(type.Enumeration().Name()));
+        }
+        case FieldKind::Vector2:
+        case FieldKind::Vector3:
+        case FieldKind::Vector4: {
+            int parts = Values::PartCount(type.Kind);
+            return check(ReadFloats(node, static_cast<float*>(value), static_cast<size_t>(parts)),
+                         "a list of " + std::to_string(parts) + " numbers");
+        }
+        case FieldKind::Quaternion:
+            return check(ReadQuaternion(node, *static_cast<Quaternion*>(value)), "three angles in degrees");
+        case FieldKind::Colour:
+            return check(ReadColour(node, *static_cast<Colour*>(value)), "a colour such as [1, 0.5, 0] or \"#FF8000\"");
+        case FieldKind::Curve:
+            return check(ReadCurve(node, *static_cast<Curve*>(value)),
+                         "a curve's name or its points as [time, value, slope]");
+        case FieldKind::Record:
+        case FieldKind::Pointer:
+            return check(node.Kind == ContentKind::Map, "a map") && ReadRecord(node, type, value, path);
+        case FieldKind::Optional: {
+            const void* present = type.Optional->Get(value);
+            bool isRead =
+                Read(node, *type.Element, present ? const_cast<void*>(present) : type.Optional->Emplace(value), path);
+            if (!isRead && !present)
+                type.Optional->Reset(value);
+            return isRead;
+        }
+        case FieldKind::List:
+            return check(node.Kind == ContentKind::List, "a list") && ReadList(node, type, value, path);
+        case FieldKind::Map:
+            return check(node.Kind == ContentKind::Map, "a map") && ReadMap(node, type, value, path);
+        case FieldKind::Open: {
+            std::string fault = ReadOpen(node, type, value);
+            return fault.empty() || Fail(node, path, fault);
+        }
+    }
+    return false;
+}
+
+bool ContentReader::ReadFields(const ContentNode& map, const ClassInfo& info, void* object, const std::string& path) {
+    bool isRead = true;
+    for (const ContentNode& entry : map.Entries) {
+        if (entry.Key == TypeKey)
+            continue;
+        std::string place = path + '.' + entry.Key;
+        const Field* field = info.FindField(entry.Key);
+        bool isKnown = (field && !field->IsDebugOnly()) || Fail(entry, place, info.Name() + " has no such field");
+        isRead &= isKnown && Read(entry, *field->Type, field->In(object), place);
+    }
+    return isRead;
+}
+
+bool ContentReader::ReadRecord(const ContentNode& node, const FieldType& type, void* value, const std::string& path) {
+    const ClassInfo* info = &type.Class();
+    if (const ContentNode* name = node.Find(TypeKey)) {
+        info = ClassInfo::Find(name->Text);
+        if (!info || !info->Is(type.Class()))
+            return Fail(*name, path, "expected a class of " + type.Class().Name() + ", found " + Found(*name));
+    }
+    void* object = value;
+    if (type.Kind == FieldKind::Pointer)
+        object = Values::OwnRecord(type, value, *info);
+    if (!object || (type.Kind == FieldKind::Record && info != &type.Class()))
+        return Fail(node, path, "a value of class " + info->Name() + " cannot stand here; name another after $type");
+    return ReadFields(node, *info, object, path);
+}
+
+bool ContentReader::ReadList(const ContentNode& node, const FieldType& type, void* list, const std::string& path) {
+    size_t size = node.Entries.size();
+    type.List->Resize(list, 0);
+    type.List->Resize(list, size);
+    if (type.List->Size(list) < size)
+        return Fail(node, path, "expected at most " + std::to_string(type.List->Size(list)) + " entries");
+    bool isRead = true;
+    for (size_t i = 0; i < size; i++) {
+        void* entry = static_cast<char*>(type.List->Data(list)) + i * type.Element->Size;
+        isRead &= Read(node.Entries[i], *type.Element, entry, path + '[' + std::to_string(i) + ']');
+    }
+    return isRead;
+}
+
+bool ContentReader::ReadMap(const ContentNode& node, const FieldType& type, void* map, const std::string& path) {
+    type.Map->Clear(map);
+    bool isRead = true;
+    for (const ContentNode& entry : node.Entries) {
+        ContentNode key;
+        key.Kind = ContentKind::Text;
+        key.File = entry.File;
+        key.Line = entry.Line;
+        key.Text = entry.Key;
+        std::string place = path + '.' + entry.Key;
+        void* value = type.Map->Insert(map, [&](void* newKey) { isRead &= Read(key, *type.Key, newKey, place); });
+        isRead &= Read(entry, *type.Element, value, place);
+    }
+    return isRead;
+}
+
+std::string ContentReader::ReadOpen(const ContentNode& node, const FieldType& type, void* value) {
+    if (node.Kind != ContentKind::Text)
+        return "expected a name, found " + Found(node);
+    return type.Open->Read(type, value, node.Text) ? "" : "there is no " + Found(node);
+}

@@ -1,0 +1,215 @@
+#include "base/Preferences.h"
+
+#include <chrono>
+#include <filesystem>
+#include <future>
+#include <map>
+#include <optional>
+
+#include "base/Fields.h"
+#include "base/Files.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "base/Stopwatch.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// What the file holds. A key stands in one of the lists only.
+struct StoredPreferences {
+    DESCRIBED(StoredPreferences)
+
+    std::map<std::string, int32_t> Integers;
+    std::map<std::string, float> Floats;
+    std::map<std::string, std::string> Texts;
+
+    template <class T>
+    auto& Of() {
+        if constexpr (std::is_same_v<T, int32_t>)
+            return Integers;
+        else if constexpr (std::is_same_v<T, float>)
+            return Floats;
+        else
+            return Texts;
+    }
+    bool Erase(const std::string& key) { return Integers.erase(key) + Floats.erase(key) + Texts.erase(key) > 0; }
+};
+
+DESCRIBE(StoredPreferences) {
+    FIELD(Integers);
+    FIELD(Floats);
+    FIELD(Texts);
+}
+
+std::optional<StoredPreferences> ReadFile(const std::string& path) {
+    try {
+        if (auto text = Files::Read(path))
+            return Json::Read<StoredPreferences>(*text);
+    } catch (const Json::Error&) {
+    }
+    return std::nullopt;
+}
+
+class Store {
+public:
+    Store() : _path(Files::Join(Files::PersistentFolder(), "preferences.json")), _before(_path + ".before") {
+        if (!Files::Exists(_path))
+            return;
+        if (auto stored = ReadFile(_path))
+            _stored = std::move(*stored);
+        else
+            Recover();
+    }
+
+    const StoredPreferences& Stored() const { return _stored; }
+
+    // For a change of what is stored; it reaches the file later.
+    StoredPreferences& Change() {
+        if (!_changedAt)
+            _changedAt = MonotonicClock::Now();
+        return _stored;
+    }
+
+    void SaveWhenDue() {
+        if (_saving.valid() && _saving.wait_for(0s) == std::future_status::ready)
+            FinishSaving();
+        if (_saving.valid() || !_changedAt || MonotonicClock::Now() - *_changedAt < 1s)
+            return;
+        // On a thread of its own, because a slow disk would stop the frame.
+        _saving = std::async(std::launch::async, [this, text = TakeText()] { return WriteFile(text); });
+    }
+
+    void SaveNow() {
+        FinishSaving();
+        if (_changedAt)
+            NoteResult(WriteFile(TakeText()));
+    }
+
+private:
+    void Recover() {
+        std::string damaged = _path + ".damaged";
+        Files::Write(damaged, Files::Read(_path).value_or(""));
+        auto before = ReadFile(_before);
+        Log::Warning("The preferences in " + _path + " are damaged. They are kept as " + damaged + "; " +
+                     (before ? "the last good ones are used." : "all settings start anew."));
+        _stored = before.value_or(StoredPreferences());
+        Files::Write(_path, Json::Write(_stored));
+    }
+
+    std::string TakeText() {
+        _changedAt.reset();
+        return Json::Write(_stored, {.Indented = true});
+    }
+
+    bool WriteFile(const std::string& text) const {
+        std::error_code error;
+        std::filesystem::remove(_before, error);
+        std::filesystem::create_hard_link(_path, _before, error);
+        return Files::Write(_path, text);
+    }
+
+    void FinishSaving() {
+        if (_saving.valid())
+            NoteResult(_saving.get());
+    }
+
+    void NoteResult(bool isSaved) {
+        if (!isSaved)
+            Change();
+        if (!isSaved && !_hasFailed)
+            Log::Error("The preferences cannot be written to " + _path + ". The client goes on trying.");
+        _hasFailed = !isSaved;
+    }
+
+    std::string _path;
+    // A second name of the file that the last save replaced.
+    std::string _before;
+    StoredPreferences _stored;
+    std::optional<std::chrono::nanoseconds> _changedAt;
+    std::future<bool> _saving;
+    bool _hasFailed = false;
+};
+
+std::optional<Store>& OpenStore() {
+    static auto& store = *new std::optional<Store>;
+    return store;
+}
+
+Store& TheStore() {
+    auto& store = OpenStore();
+    return store ? *store : store.emplace();
+}
+
+template <class T>
+const T* Find(std::string_view key) {
+    auto& values = const_cast<StoredPreferences&>(TheStore().Stored()).Of<T>();
+    auto found = values.find(std::string(key));
+    return found == values.end() ? nullptr : &found->second;
+}
+
+template <class T>
+void Set(std::string_view key, T value) {
+    const T* before = Find<T>(key);
+    // Some values are set on every frame.
+    if (before && *before == value)
+        return;
+    StoredPreferences& stored = TheStore().Change();
+    std::string name(key);
+    stored.Erase(name);
+    stored.Of<T>()[std::move(name)] = std::move(value);
+}
+
+}  // namespace
+
+int32_t Preferences::GetInt(std::string_view key, int32_t otherwise) {
+    auto value = Find<int32_t>(key);
+    return value ? *value : otherwise;
+}
+
+float Preferences::GetFloat(std::string_view key, float otherwise) {
+    auto value = Find<float>(key);
+    return value ? *value : otherwise;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view otherwise) {
+    auto value = Find<std::string>(key);
+    return value ? *value : std::string(otherwise);
+}
+
+void Preferences::SetInt(std::string_view key, int32_t value) {
+    Set(key, value);
+}
+
+void Preferences::SetFloat(std::string_view key, float value) {
+    Set(key, value);
+}
+
+void Preferences::SetText(std::string_view key, std::string_view value) {
+    Set(key, std::string(value));
+}
+
+bool Preferences::Has(std::string_view key) {
+    return Find<int32_t>(key) || Find<float>(key) || Find<std::string>(key);
+}
+
+void Preferences::Delete(std::string_view key) {
+    if (Has(key))
+        TheStore().Change().Erase(std::string(key));
+}
+
+void Preferences::DeleteAll() {
+    TheStore().Change() = {};
+}
+
+void Preferences::SaveNow() {
+    TheStore().SaveNow();
+}
+
+void Preferences::SaveWhenDue() {
+    TheStore().SaveWhenDue();
+}
+
+void Preferences::Reload() {
+    OpenStore().reset();
+}

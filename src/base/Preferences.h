@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// The preference store: small values by key. Writes go to memory and reach the file within a second and at the end.
+namespace Preferences {
+
+int32_t GetInt(std::string_view key, int32_t otherwise = 0);
+float GetFloat(std::string_view key, float otherwise = 0);
+std::string GetText(std::string_view key, std::string_view otherwise = {});
+void SetInt(std::string_view key, int32_t value);
+void SetFloat(std::string_view key, float value);
+void SetText(std::string_view key, std::string_view value);
+
+bool Has(std::string_view key);
+void Delete(std::string_view key);
+void DeleteAll();
+
+void SaveNow();
+// Called once a frame; writes when something has been waiting for a second.
+void SaveWhenDue();
+// Forgets what is in memory and reads the file of the current persistent folder.
+void Reload();
+
+}  // namespace Preferences

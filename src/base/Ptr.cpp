@@ -1,0 +1,14 @@
+#include "base/Ptr.h"
+
+#include <string>
+
+#include "base/Fields.h"
+
+void ThrowMissingReference(const char* what) {
+    throw MissingReference(std::string("Reached through a missing ") + what);
+}
+
+const ClassInfo& Record::StaticClass() {
+    static const ClassInfo& info = ClassInfo::Register({"T = Record]", sizeof(Record), [](FieldList&) {}});
+    return info;
+}

@@ -1,0 +1,63 @@
+#include "base/Stopwatch.h"
+
+#include <atomic>
+
+namespace {
+
+std::atomic<std::chrono::nanoseconds> setForward{std::chrono::nanoseconds(0)};
+std::atomic<bool> standsStill = false;
+
+}  // namespace
+
+std::chrono::nanoseconds MonotonicClock::Now() {
+    auto passed = setForward.load(std::memory_order_relaxed);
+    return standsStill ? passed : std::chrono::steady_clock::now().time_since_epoch() + passed;
+}
+
+void MonotonicClock::StandStillForTest() {
+    if (!standsStill)
+        AdvanceForTest(std::chrono::steady_clock::now().time_since_epoch());
+    standsStill = true;
+}
+
+void MonotonicClock::AdvanceForTest(std::chrono::nanoseconds time) {
+    setForward = setForward.load() + time;
+}
+
+Stopwatch Stopwatch::StartNew() {
+    Stopwatch watch;
+    watch.Start();
+    return watch;
+}
+
+void Stopwatch::Start() {
+    if (_isRunning)
+        return;
+    _startedAt = MonotonicClock::Now();
+    _isRunning = true;
+}
+
+void Stopwatch::Stop() {
+    _before = Elapsed();
+    _isRunning = false;
+}
+
+void Stopwatch::Reset() {
+    *this = Stopwatch();
+}
+
+void Stopwatch::Restart() {
+    *this = StartNew();
+}
+
+std::chrono::nanoseconds Stopwatch::Elapsed() const {
+    return _isRunning ? _before + (MonotonicClock::Now() - _startedAt) : _before;
+}
+
+int64_t Stopwatch::ElapsedMilliseconds() const {
+    return std::chrono::duration_cast<std::chrono::milliseconds>(Elapsed()).count();
+}
+
+double Stopwatch::ElapsedSeconds() const {
+    return std::chrono::duration<double>(Elapsed()).count();
+}

@@ -1,0 +1,136 @@
+#include "base/ThrownStack.h"
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <cstdlib>
+#include <cstring>
+#include <exception>
+#include <mutex>
+#include <string_view>
+#include <typeinfo>
+
+// The compiler brings this library, but keeps its header to itself.
+extern "C" {
+struct backtrace_state;
+using ErrorCallback = void (*)(void* data, const char* message, int number);
+backtrace_state* backtrace_create_state(const char* program, int threaded, ErrorCallback error, void* data);
+int backtrace_simple(backtrace_state* state, int skip, int (*call)(void* data, uintptr_t address), ErrorCallback error,
+                     void* data);
+int backtrace_pcinfo(backtrace_state* state, uintptr_t address,
+                     int (*call)(void* data, uintptr_t address, const char* file, int line, const char* function),
+                     ErrorCallback error, void* data);
+int backtrace_syminfo(backtrace_state* state, uintptr_t address,
+                      void (*call)(void* data, uintptr_t address, const char* name, uintptr_t value, uintptr_t size),
+                      ErrorCallback error, void* data);
+}
+
+namespace {
+
+struct Throw {
+    void* Thrown = nullptr;
+    size_t Depth = 0;
+    std::array<uintptr_t, 24> Calls;
+};
+
+// A few are kept, so that an exception of a worker can still be explained where its result is awaited.
+struct LatestThrows {
+    std::mutex Guard;
+    std::array<Throw, 16> Throws;
+    size_t Next = 0;
+};
+
+LatestThrows& TheThrows() {
+    static LatestThrows& throws = *new LatestThrows;
+    return throws;
+}
+
+void IgnoreError(void*, const char*, int) {}
+
+backtrace_state* State() {
+    static backtrace_state* state = backtrace_create_state(nullptr, true, IgnoreError, nullptr);
+    return state;
+}
+
+// Never inline, because it leaves out itself and its caller.
+[[gnu::noinline]] void Remember(void* thrown) {
+    Throw entry{.Thrown = thrown};
+    auto add = [](void* data, uintptr_t address) {
+        auto& to = *static_cast<Throw*>(data);
+        to.Calls[to.Depth++] = address;
+        return static_cast<int>(to.Depth == to.Calls.size());
+    };
+    backtrace_simple(State(), 2, add, IgnoreError, &entry);
+
+    LatestThrows& latest = TheThrows();
+    std::lock_guard lock(latest.Guard);
+    latest.Throws[latest.Next++ % latest.Throws.size()] = entry;
+}
+
+Throw Find(const void* thrown) {
+    LatestThrows& latest = TheThrows();
+    std::lock_guard lock(latest.Guard);
+    // Newest first: memory of exceptions is used again.
+    for (size_t age = 1; age <= std::min(latest.Next, latest.Throws.size()); age++) {
+        const Throw& entry = latest.Throws[(latest.Next - age) % latest.Throws.size()];
+        if (entry.Thrown == thrown)
+            return entry;
+    }
+    return {};
+}
+
+void AddLine(std::string& stack, std::string_view file, int line, const char* function) {
+    // What goes on inside the standard library explains nothing.
+    if (file.starts_with("/usr/"))
+        return;
+    if (file.starts_with("./"))
+        file.remove_prefix(2);
+    char* readable = abi::__cxa_demangle(function, nullptr, nullptr, nullptr);
+    stack += stack.empty() ? "  at " : "\n  at ";
+    stack += readable ? readable : function;
+    std::free(readable);
+    if (!file.empty())
+        stack.append(" (").append(file).append(":").append(std::to_string(line)).append(")");
+}
+
+void Describe(std::string& stack, uintptr_t address) {
+    // Several calls for one address when some were inlined.
+    auto addCall = [](void* data, uintptr_t pc, const char* file, int line, const char* function) {
+        auto addSymbol = [](void* to, uintptr_t, const char* name, uintptr_t, uintptr_t) {
+            if (name)
+                AddLine(*static_cast<std::string*>(to), {}, 0, name);
+        };
+        if (function)
+            AddLine(*static_cast<std::string*>(data), file ? file : "", line, function);
+        else
+            backtrace_syminfo(State(), pc, addSymbol, IgnoreError, data);
+        return 0;
+    };
+    backtrace_pcinfo(State(), address, addCall, IgnoreError, &stack);
+}
+
+}  // namespace
+
+std::string StackOfCurrentException() {
+    std::exception_ptr current = std::current_exception();
+    void* thrown;
+    static_assert(sizeof current == sizeof thrown);
+    std::memcpy(&thrown, &current, sizeof thrown);
+
+    std::string stack;
+    Throw entry = Find(thrown);
+    for (size_t i = 0; i < entry.Depth; i++)
+        Describe(stack, entry.Calls[i]);
+    return stack;
+}
+
+// Stands in front of the function that the compiler calls for each `throw`: afterwards the stack is gone.
+extern "C" void __cxa_throw(void* thrown, std::type_info* type, void (*destroy)(void*)) {
+    using Function = __attribute__((noreturn)) void (*)(void*, std::type_info*, void (*)(void*));
+    static const auto next = reinterpret_cast<Function>(dlsym(RTLD_NEXT, "__cxa_throw"));
+    Remember(thrown);
+    next(thrown, type, destroy);
+}

@@ -1,0 +1,5 @@
+#include "config/MatchIds.h"
+
+DESCRIBE(CardInstanceId) {
+    FIELD(Id);
+}

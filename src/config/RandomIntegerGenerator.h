@@ -1,0 +1,24 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "base/Ptr.h"
+
+// The seeded chance of a match: the same seed and the same calls give the same match everywhere, so neither the
+// arithmetic nor the number of draws of a call may change.
+class RandomIntegerGenerator : public Record {
+public:
+    explicit RandomIntegerGenerator(int32_t seed);
+
+    // Both ends may come. A range of one value, or an empty one, answers its lower end and draws nothing.
+    int32_t GenerateInRange(int32_t inclusiveMin, int32_t inclusiveMax);
+
+private:
+    int32_t Draw();
+
+    // Knuth's subtractive generator; entry 0 is unused.
+    std::array<int32_t, 56> _table{};
+    int32_t _next = 0;
+    int32_t _other = 31;
+};

@@ -1,0 +1,14 @@
+#include "config/effects/Conditionals.h"
+
+DESCRIBE(ICardConditionalExpression) {}
+DESCRIBE(IPlayerConditionalExpression) {}
+DESCRIBE(ILaneConditionalExpression) {}
+DESCRIBE(ILaneCardConditionalExpression) {}
+DESCRIBE(ICollectionConditionalExpression) {}
+DESCRIBE(ITriggerConditionalExpression) {}
+
+DESCRIBE(DecisionConditionalExpression) {
+    FIELD(DecisionType);
+    FIELD(CardConditionalExpressions);
+    FIELD(LaneConditionalExpressions);
+}

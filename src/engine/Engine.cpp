@@ -1,0 +1,144 @@
+#include "engine/Engine.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+#include <vector>
+
+#include "base/Log.h"
+#include "base/Stopwatch.h"
+#include "engine/FrameSystem.h"
+#include "engine/GameTime.h"
+#include "engine/Lifecycle.h"
+#include "engine/Routines.h"
+#include "engine/Scenes.h"
+
+namespace {
+
+constexpr double LongestWaitBeforeEnd = 2;
+
+enum class Phase : uint8_t { Stopped, Running, Ending };
+
+struct State {
+    EngineOptions Options;
+    Phase Now = Phase::Stopped;
+    bool QuitIsAsked = false;
+    bool IsPaused = false;
+    double EndingSince = 0;
+    std::vector<Ptr<AsyncOperation>> LastRequests;
+};
+ClassWide<State> state;
+
+void RunFixedSteps() {
+    for (int due = GameTime::TakeFixedSteps(); due > 0; due--)
+        Lifecycle::RunFixedStep();
+}
+
+// The engine's own part of a frame.
+struct OwnStep {
+    FrameStep Step;
+    void (*Run)();
+};
+constexpr OwnStep OwnSteps[] = {
+    {FrameStep::SceneChange, &Scenes::ChangeWhenDue},
+    {FrameStep::FixedSteps, &RunFixedSteps},
+    {FrameStep::FirstFrames, &Lifecycle::RunFirstFrames},
+    {FrameStep::EachFrame, &Lifecycle::RunEachFrame},
+    {FrameStep::Routines, &Routines::RunFrame},
+    {FrameStep::LateFrame, &Lifecycle::RunLateFrame},
+    {FrameStep::Destructions, &Lifecycle::RunDestructions},
+    {FrameStep::GuiPass, &Lifecycle::RunGuiPass},
+    {FrameStep::EndOfFrame, &Routines::RunEndOfFrame},
+};
+
+void RunFrame() {
+    const OwnStep* own = std::begin(OwnSteps);
+    for (int i = 0; i <= static_cast<int>(FrameStep::Presentation); i++) {
+        auto step = static_cast<FrameStep>(i);
+        if (own != std::end(OwnSteps) && own->Step == step)
+            (own++)->Run();
+        FrameSystem::Run(step);
+    }
+}
+
+void EndWhenDue() {
+    if (state->QuitIsAsked && state->Now == Phase::Running) {
+        state->Now = Phase::Ending;
+        state->EndingSince = GameTime::RealSinceStart();
+        (*Engine::OnBeforeQuit)();
+    }
+    if (state->Now != Phase::Ending)
+        return;
+    std::erase_if(state->LastRequests, [](const auto& request) { return request->IsDone(); });
+    if (state->LastRequests.empty() || GameTime::RealSinceStart() - state->EndingSince >= LongestWaitBeforeEnd)
+        Engine::End();
+}
+
+}  // namespace
+
+ClassWide<Event<>> Engine::OnBeforeQuit;
+std::function<void(const std::string& file)> Engine::SaveScreenshot;
+
+void Engine::Start(const EngineOptions& options) {
+    state->Options = options;
+    state->Now = Phase::Running;
+    FrameSystem::Run(FrameStep::Start);
+}
+
+const EngineOptions& Engine::Options() {
+    return state->Options;
+}
+
+void Engine::Step(double seconds) {
+    if (HasEnded())
+        return;
+    GameTime::BeginFrame(seconds);
+    RunFrame();
+    EndWhenDue();
+}
+
+void Engine::Run(int64_t frames) {
+    using namespace std::chrono;
+    auto lastFrame = steady_clock::now();
+    for (int64_t i = 0; i < frames && !HasEnded(); i++) {
+        auto now = steady_clock::now();
+        Step(duration<double>(now - lastFrame).count());
+        lastFrame = now;
+        std::this_thread::sleep_until(now + nanoseconds(1'000'000'000 / GameTime::TargetFrameRate()));
+    }
+}
+
+void Engine::Quit() {
+    state->QuitIsAsked = true;
+}
+
+void Engine::WaitBeforeEnd(Ptr<AsyncOperation> lastRequest) {
+    if (lastRequest)
+        state->LastRequests.push_back(std::move(lastRequest));
+}
+
+bool Engine::HasEnded() {
+    return state->Now == Phase::Stopped;
+}
+
+void Engine::End() {
+    if (HasEnded())
+        return;
+    Lifecycle::TellQuitting();
+    Lifecycle::DestroyEverything();
+    state->Now = Phase::Stopped;
+    FrameSystem::Run(FrameStep::End);
+}
+
+void Engine::SetPaused(bool paused) {
+    if (std::exchange(state->IsPaused, paused) != paused)
+        Lifecycle::TellPaused(paused);
+}
+
+bool Engine::IsPaused() {
+    return state->IsPaused;
+}
+
+void Engine::ReportLowMemory() {
+    Lifecycle::TellLowMemory();
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "base/ClassWide.h"
+#include "engine/Event.h"
+#include "engine/Routine.h"
+
+struct EngineOptions {
+    // Without window, sound or network.
+    bool IsHeadless = false;
+    int Width = 1280;
+    int Height = 720;
+};
+
+// The running client. One call of `Step` is one whole frame; FrameStep tells what happens in it.
+class Engine {
+public:
+    static void Start(const EngineOptions& options = {});
+    static const EngineOptions& Options();
+
+    // `seconds` have passed since the last frame.
+    static void Step(double seconds);
+    // Frame after frame at the target frame rate, until the client ends or this many have run.
+    static void Run(int64_t frames = std::numeric_limits<int64_t>::max());
+
+    // Asks for the end. Handlers of OnBeforeQuit may send a last request; frames go on until it is done, for at most
+    // 2 seconds. Then all objects are told and destroyed.
+    static void Quit();
+    static ClassWide<Event<>> OnBeforeQuit;
+    static void WaitBeforeEnd(Ptr<AsyncOperation> lastRequest);
+    static bool HasEnded();
+    // The same without waiting. Only between frames.
+    static void End();
+
+    // The window was minimised or came back; the system runs out of memory.
+    static void SetPaused(bool paused);
+    static bool IsPaused();
+    static void ReportLowMemory();
+
+    // Writes what the last frame showed; filled by what draws.
+    static std::function<void(const std::string& file)> SaveScreenshot;
+};

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "base/Log.h"
+#include "engine/Ref.h"
+
+using EventToken = uint32_t;
+
+// Calls its handlers in order of adding, over a snapshot: one added during the raise is not called this time, one
+// removed is no longer called. A handler that throws is logged, and the next one runs. A handler bound to a component
+// or object is held weakly. Copies of an event have no handlers.
+template <class... Arguments>
+class Event {
+public:
+    using Handler = std::function<void(Arguments...)>;
+
+    Event() = default;
+    Event(const Event&) {}
+    Event& operator=(const Event&) { return *this; }
+    Event(Event&&) = default;
+    Event& operator=(Event&&) = default;
+
+    EventToken Add(Handler handler) { return Add(Ref<Referable>(), false, std::move(handler)); }
+
+    // Bound to `owner`: never called once that is destroyed.
+    template <class T, class Callable>
+        requires std::is_base_of_v<Referable, T>
+    EventToken Add(T* owner, Callable handler) {
+        if constexpr (std::is_member_function_pointer_v<Callable>) {
+            return Add(Ref<Referable>(owner), true, [owner, handler](Arguments... arguments) {
+                if constexpr (std::is_invocable_v<Callable, T*, Arguments...>)
+                    (owner->*handler)(arguments...);
+                else
+                    (owner->*handler)();
+            });
+        } else {
+            return Add(Ref<Referable>(owner), true, Handler(std::move(handler)));
+        }
+    }
+
+    void Remove(EventToken token) {
+        std::erase_if(_handlers, [&](const Entry& entry) { return entry->Token == token && Forget(entry); });
+    }
+    // Takes away all handlers bound to `owner`.
+    void RemoveAll(const Referable* owner) {
+        std::erase_if(_handlers, [&](const Entry& entry) { return entry->Owner.Get() == owner && Forget(entry); });
+    }
+    void RemoveAll() {
+        for (const Entry& entry : _handlers)
+            Forget(entry);
+        _handlers.clear();
+    }
+
+    bool HasHandlers() const {
+        return std::any_of(_handlers.begin(), _handlers.end(), [](const Entry& entry) { return entry->IsAlive(); });
+    }
+
+    void operator()(Arguments... arguments) const {
+        if (_handlers.empty())
+            return;
+        auto snapshot = _handlers;
+        for (const Entry& entry : snapshot) {
+            if (!entry->IsAlive())
+                continue;
+            try {
+                entry->Call(arguments...);
+            } catch (...) {
+                Log::CurrentException();
+            }
+        }
+    }
+
+private:
+    struct Binding {
+        EventToken Token;
+        Ref<Referable> Owner;
+        bool IsBound;
+        bool IsRemoved = false;
+        Handler Call;
+
+        bool IsAlive() const { return !IsRemoved && (!IsBound || Owner); }
+    };
+    using Entry = std::shared_ptr<Binding>;
+
+    EventToken Add(Ref<Referable> owner, bool isBound, Handler handler) {
+        std::erase_if(_handlers, [](const Entry& entry) { return !entry->IsAlive(); });
+        _handlers.push_back(std::make_shared<Binding>(++_lastToken, owner, isBound, false, std::move(handler)));
+        return _lastToken;
+    }
+
+    static bool Forget(const Entry& entry) {
+        entry->IsRemoved = true;
+        return true;
+    }
+
+    std::vector<Entry> _handlers;
+    EventToken _lastToken = 0;
+};

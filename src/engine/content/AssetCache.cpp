@@ -1,0 +1,263 @@
+#include "engine/content/AssetCache.h"
+
+#include <algorithm>
+#include <atomic>
+#include <unordered_map>
+
+#include "base/ClassWide.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/content/ContentSource.h"
+#include "engine/content/Workers.h"
+
+struct AssetCache::Key {
+    uint32_t Source;
+    const ClassInfo* Class;
+    std::string Path;
+
+    friend bool operator==(const Key&, const Key&) = default;
+    struct Hash {
+        size_t operator()(const Key& key) const {
+            return std::hash<std::string>()(key.Path) ^ std::hash<const void*>()(key.Class) ^ key.Source;
+        }
+    };
+};
+
+struct AssetCache::Contents {
+    std::unordered_map<Key, Ptr<LoadedAsset>, Key::Hash> Loaded;
+    std::unordered_map<Key, AssetLoad*, Key::Hash> Running;
+    std::vector<std::shared_ptr<const ContentSource>> OpenBundles;
+};
+
+AssetCache::Contents& AssetCache::Current() {
+    // Never freed: at the end of the process the objects that templates are made of are gone already.
+    static auto& contents = *new ClassWide<Contents>;
+    return *contents;
+}
+
+namespace {
+
+// The part of a load that runs on a worker, or on the main thread when that needs it sooner.
+struct Decoding {
+    const AssetLoader& Loader;
+    const ClassInfo& Class;
+    const std::shared_ptr<const ContentSource> Source;
+    const std::string Path;
+
+    std::atomic<bool> IsTaken = false;
+    std::atomic<bool> IsDone = false;
+    AssetMaker Make = {};
+    std::vector<std::string> Errors = {};
+    std::vector<AssetFile::Need> Needs = {};
+
+    void Run() {
+        if (IsTaken.exchange(true))
+            return;
+        for (const std::string& extension : Loader.Extensions) {
+            if (ReadFile(extension))
+                break;
+        }
+        IsDone = true;
+        IsDone.notify_all();
+    }
+
+    void Wait() {
+        Run();
+        IsDone.wait(false);
+    }
+
+private:
+    bool ReadFile(const std::string& extension) {
+        std::string name = Source->NameOf(Loader.Folder, Path, extension);
+        try {
+            auto bytes = Source->Read(Loader.Folder, Path, extension);
+            if (!bytes)
+                return false;
+            AssetFile file{Path, name, std::move(*bytes), Class, *Source, {}, {}};
+            Make = Loader.Decode(file);
+            Errors = std::move(file.Errors);
+            Needs = std::move(file.Needs);
+        } catch (const std::exception& error) {
+            Errors.push_back(name + ": " + error.what());
+        }
+        return true;
+    }
+};
+
+bool HasFile(const ContentSource& source, const AssetLoader& loader, const std::string& path) {
+    return std::ranges::any_of(
+        loader.Extensions, [&](const std::string& extension) { return source.Has(loader.Folder, path, extension); });
+}
+
+}  // namespace
+
+struct AssetLoad::State {
+    enum class Stage : uint8_t { Decoding, AwaitingNeeds, Making, Done };
+
+    AssetCache::Key Key;
+    int64_t BegunInFrame = GameTime::FrameNumber();
+    Stage Reached = Stage::Done;
+    Ptr<LoadedAsset> Result = {};
+    std::shared_ptr<Decoding> Decoding = {};
+    NeededAssets Needs = {};
+
+    bool Advance(bool wait) {
+        if (Reached == Stage::Decoding) {
+            if (wait)
+                Decoding->Wait();
+            else if (!Decoding->IsDone)
+                return false;
+            Reached = Stage::AwaitingNeeds;
+            BeginNeeds();
+        }
+        if (Reached == Stage::AwaitingNeeds) {
+            for (const auto& need : Needs._entries) {
+                if (!need.Load->_state->Advance(wait))
+                    return false;
+            }
+            Reached = Stage::Making;
+            MakeAsset();
+            Reached = Stage::Done;
+        }
+        // One that is asked for while it is being made reads as none.
+        return true;
+    }
+
+private:
+    void BeginNeeds() {
+        for (const AssetFile::Need& need : Decoding->Needs) {
+            auto load = AssetCache::BeginNeed(Decoding->Source, *need.Class, need.Path);
+            if (load->_state->LeadsTo(*this))
+                Log::Error(Key.Path + " needs " + need.Path + ", which needs it in turn; it is left out there");
+            else
+                Needs._entries.push_back({need.Class, need.Path, load});
+        }
+    }
+
+    bool LeadsTo(const State& other) const {
+        return this == &other ||
+               std::ranges::any_of(Needs._entries, [&](const auto& need) { return need.Load->_state->LeadsTo(other); });
+    }
+
+    void MakeAsset() {
+        for (const std::string& error : Decoding->Errors)
+            Log::Error(error);
+        if (Decoding->Make) {
+            try {
+                Result = Decoding->Make(Needs);
+            } catch (...) {
+                Log::CurrentException(Key.Path);
+            }
+        }
+        if (Result && !Result->GetClass().Is(*Key.Class))
+            Result = nullptr;
+        if (Result)
+            AssetCache::Keep(Key, Result);
+        AssetCache::Current().Running.erase(Key);
+        Decoding = nullptr;
+        Needs = {};
+    }
+};
+
+Ptr<LoadedAsset> NeededAssets::Find(const ClassInfo& assetClass, std::string_view path) const {
+    for (const Entry& entry : _entries) {
+        if (entry.Class == &assetClass && entry.Path == path)
+            return entry.Load->Result();
+    }
+    return nullptr;
+}
+
+AssetLoad::AssetLoad(std::unique_ptr<State> state) : _state(std::move(state)) {}
+
+AssetLoad::~AssetLoad() {
+    if (_state->Reached == State::Stage::Done)
+        return;
+    AssetCache::Current().Running.erase(_state->Key);
+    if (_state->Decoding)
+        _state->Decoding->IsTaken = true;
+}
+
+bool AssetLoad::IsDone() const {
+    return _state->BegunInFrame < GameTime::FrameNumber() && _state->Advance(false);
+}
+
+void AssetLoad::Finish() {
+    _state->Advance(true);
+    _state->BegunInFrame = -1;
+}
+
+const Ptr<LoadedAsset>& AssetLoad::Result() const {
+    return _state->Result;
+}
+
+void AssetCache::Keep(const Key& key, const Ptr<LoadedAsset>& asset) {
+    asset->_path = key.Path;
+    asset->_name = Files::NameOf(key.Path);
+    Current().Loaded[key] = asset;
+}
+
+bool AssetCache::Has(const ClassInfo& assetClass, std::string_view path) {
+    const AssetLoader* loader = AssetLoader::Find(assetClass);
+    return loader && Files::IsPathInside(path) && HasFile(*ContentSource::Shipped(), *loader, std::string(path));
+}
+
+Ptr<LoadedAsset> AssetCache::Load(const ClassInfo& assetClass, std::string_view path) {
+    Ptr<AssetLoad> load = Begin(assetClass, path);
+    load->Finish();
+    return load->Result();
+}
+
+Ptr<AssetLoad> AssetCache::Begin(const ClassInfo& assetClass, std::string_view path) {
+    return Begin(ContentSource::Shipped(), assetClass, std::string(path));
+}
+
+Ptr<AssetLoad> AssetCache::Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
+                                 std::string path) {
+    Contents& contents = Current();
+    Key key{source->Id, &assetClass, std::move(path)};
+    if (auto running = contents.Running.find(key); running != contents.Running.end())
+        return Ptr(running->second);
+
+    auto state = std::make_unique<AssetLoad::State>(key);
+    if (auto loaded = contents.Loaded.find(key); loaded != contents.Loaded.end()) {
+        state->Result = loaded->second;
+        return Ptr(new AssetLoad(std::move(state)));
+    }
+    const AssetLoader* loader = AssetLoader::Find(assetClass);
+    if (!loader || !Files::IsPathInside(key.Path))
+        return Ptr(new AssetLoad(std::move(state)));
+
+    auto decoding = std::make_shared<Decoding>(*loader, assetClass, source, key.Path);
+    state->Reached = AssetLoad::State::Stage::Decoding;
+    state->Decoding = decoding;
+    Ptr load(new AssetLoad(std::move(state)));
+    contents.Running[key] = load.Get();
+    Workers::Run([decoding] { decoding->Run(); });
+    return load;
+}
+
+Ptr<AssetLoad> AssetCache::BeginNeed(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
+                                     const std::string& path) {
+    const AssetLoader* loader = AssetLoader::Find(assetClass);
+    auto shipped = ContentSource::Shipped();
+    if (source == shipped || !loader)
+        return Begin(shipped, assetClass, path);
+
+    // What lies in a bundle may need assets of the same one, of others that are open, or of those that ship.
+    if (HasFile(*source, *loader, path))
+        return Begin(source, assetClass, path);
+    for (const auto& open : Current().OpenBundles) {
+        if (HasFile(*open, *loader, path))
+            return Begin(open, assetClass, path);
+    }
+    return Begin(shipped, assetClass, path);
+}
+
+void AssetCache::UnloadUnused() {
+    auto& loaded = Current().Loaded;
+    // Letting go of one asset may free others that only it referred to.
+    while (std::erase_if(loaded, [](const auto& entry) { return entry.second->Uses() == 1; }) > 0)
+        ;
+}

@@ -1,0 +1,27 @@
+#include "engine/content/AssetLoader.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<const AssetLoader*>& Loaders() {
+    static std::vector<const AssetLoader*> loaders;
+    return loaders;
+}
+
+}  // namespace
+
+AssetLoader::AssetLoader(const ClassInfo& (*assetClass)(), std::string folder, std::vector<std::string> extensions,
+                         Decoder decode)
+    : Class(assetClass), Folder(std::move(folder)), Extensions(std::move(extensions)), Decode(std::move(decode)) {
+    Loaders().push_back(this);
+}
+
+const AssetLoader* AssetLoader::Find(const ClassInfo& assetClass) {
+    for (const ClassInfo* info = &assetClass; info; info = info->Base()) {
+        auto found = std::ranges::find(Loaders(), info, [](const AssetLoader* loader) { return &loader->Class(); });
+        if (found != Loaders().end())
+            return *found;
+    }
+    return nullptr;
+}

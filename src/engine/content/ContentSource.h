@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+
+// Where files of content lie: the folder that ships with the client, or a bundle. May be read from any thread.
+class ContentSource {
+public:
+    ContentSource();
+    ContentSource(const ContentSource&) = delete;
+    virtual ~ContentSource() = default;
+
+    // Never given twice.
+    const uint32_t Id;
+
+    // `kind` is the folder of an AssetLoader, `path` lies below it without extension. None when there is no such file;
+    // throws the reason when there is one that cannot be read.
+    virtual std::optional<std::string> Read(const std::string& kind, const std::string& path,
+                                            const std::string& extension) const = 0;
+    virtual bool Has(const std::string& kind, const std::string& path, const std::string& extension) const = 0;
+    // Of a file in error lines.
+    virtual std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const;
+
+    static std::shared_ptr<const ContentSource> OfFolder(const std::string& folder);
+    // The client's own content.
+    static std::shared_ptr<const ContentSource> Shipped();
+
+    // A bundle of this name in the folder holds files in their packed form and is looked into first.
+    static constexpr const char* PackedFiles = "content.bundle";
+};

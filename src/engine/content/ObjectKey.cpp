@@ -1,0 +1,23 @@
+#include "engine/content/ObjectKey.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+std::vector<const ObjectKey*>& Keys() {
+    static std::vector<const ObjectKey*> keys;
+    return keys;
+}
+
+}  // namespace
+
+ObjectKey::ObjectKey(std::string name, const ClassInfo& (*componentClass)())
+    : Name(std::move(name)), Class(componentClass) {
+    Keys().push_back(this);
+}
+
+const ObjectKey* ObjectKey::Find(std::string_view name) {
+    auto found = std::ranges::find(Keys(), name, &ObjectKey::Name);
+    return found == Keys().end() ? nullptr : *found;
+}

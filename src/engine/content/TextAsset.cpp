@@ -1,0 +1,26 @@
+#include "engine/content/TextAsset.h"
+
+#include "engine/content/AssetLoader.h"
+
+DESCRIBE(TextAsset) {
+    FIELD(Text);
+}
+
+DESCRIBE(BytesAsset) {}
+
+static const AssetLoader loadsTexts(TextAsset::StaticClass, "texts", {".txt", ".json", ".csv", ".xml", ".html"},
+                                    [](AssetFile& file) {
+                                        return [text = std::move(file.Bytes)](const NeededAssets&) {
+                                            auto asset = Make<TextAsset>();
+                                            asset->Text = text;
+                                            return asset;
+                                        };
+                                    });
+
+static const AssetLoader loadsBytes(BytesAsset::StaticClass, "data", {".bytes", ""}, [](AssetFile& file) {
+    return [bytes = std::move(file.Bytes)](const NeededAssets&) {
+        auto asset = Make<BytesAsset>();
+        asset->Bytes = bytes;
+        return asset;
+    };
+});

@@ -1,0 +1,93 @@
+#include "engine/content/Workers.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/FrameSystem.h"
+
+namespace {
+
+thread_local bool isWorker = false;
+// Without a window every run must take the same frames, so work runs inside the call that gives it away.
+bool runsInPlace = false;
+
+void RunOne(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (...) {
+        Log::CurrentException("worker");
+    }
+}
+
+class Pool {
+public:
+    Pool() {
+        // The main thread and the sound need a core, too.
+        unsigned count = std::clamp(std::thread::hardware_concurrency() / 2, 1u, 4u);
+        for (unsigned i = 0; i < count; i++)
+            _threads.emplace_back([this] { RunAll(); });
+    }
+
+    // What has not begun is dropped.
+    ~Pool() {
+        {
+            std::lock_guard lock(_mutex);
+            _isEnding = true;
+        }
+        _arrived.notify_all();
+        for (std::thread& thread : _threads)
+            thread.join();
+    }
+
+    void Add(std::function<void()> work) {
+        {
+            std::lock_guard lock(_mutex);
+            _waiting.push_back(std::move(work));
+        }
+        _arrived.notify_one();
+    }
+
+private:
+    void RunAll() {
+        isWorker = true;
+        std::unique_lock lock(_mutex);
+        while (true) {
+            _arrived.wait(lock, [this] { return _isEnding || !_waiting.empty(); });
+            if (_isEnding)
+                return;
+            std::function<void()> work = std::move(_waiting.front());
+            _waiting.pop_front();
+            lock.unlock();
+            RunOne(work);
+            work = nullptr;
+            lock.lock();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _arrived;
+    std::deque<std::function<void()>> _waiting;
+    bool _isEnding = false;
+    std::vector<std::thread> _threads;
+};
+
+}  // namespace
+
+static const FrameSystem choosesPlace(FrameStep::Start, [] { runsInPlace = Engine::Options().IsHeadless; });
+
+void Workers::Run(std::function<void()> work) {
+    if (runsInPlace)
+        return RunOne(work);
+    static Pool pool;
+    pool.Add(std::move(work));
+}
+
+bool Workers::IsWorker() {
+    return isWorker;
+}

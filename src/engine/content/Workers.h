@@ -1,0 +1,12 @@
+#pragma once
+
+#include <functional>
+
+// Threads that decode content. What runs there touches no object, asset or other state of the main thread. A headless
+// client has none: work runs inside the call that gives it away, so that every run takes the same frames.
+namespace Workers {
+
+void Run(std::function<void()> work);
+bool IsWorker();
+
+}  // namespace Workers

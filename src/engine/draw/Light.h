@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Sunlight along its object's forward axis. Only surfaces with a lit shader show it.
+class Light : public Component {
+    DESCRIBED(Light, Component)
+
+public:
+    const ::Colour& Colour() const { return _colour; }
+    void SetColour(const ::Colour& colour) { _colour = colour; }
+    float Intensity() const { return _intensity; }
+    void SetIntensity(float intensity) { _intensity = intensity; }
+
+private:
+    ::Colour _colour;
+    float _intensity = 1;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A decoded picture: plain data that any thread may make. Rows go from the bottom up, four bytes a pixel: red, green,
+// blue, alpha.
+struct Picture {
+    int Width = 0;
+    int Height = 0;
+    std::vector<uint8_t> Pixels;
+    // Colours are already multiplied by alpha, as Cairo draws them.
+    bool IsPremultiplied = false;
+
+    Picture() = default;
+    // Transparent black.
+    Picture(int width, int height);
+
+    bool IsEmpty() const { return Pixels.empty(); }
+    uint8_t* At(int x, int y) { return &Pixels[(size_t{4} * Width * y) + (size_t{4} * x)]; }
+    const uint8_t* At(int x, int y) const { return const_cast<Picture*>(this)->At(x, y); }
+
+    // PNG, JPEG or TGA. Size limits are checked before anything is decoded; throws std::runtime_error with the reason.
+    static Picture Decode(std::string_view file);
+    std::string EncodePng() const;
+};

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Material.h"
+
+// Base of components that show something in the world: meshes, sprites, lines, trails, particles. Derived classes
+// override `Draw` and `WorldBounds`.
+class Renderer : public Component, public Drawable {
+    DESCRIBED(Renderer, Component)
+
+public:
+    // As content named it, shared with other users: not to be changed.
+    const Asset<Material>& SharedMaterial(size_t index = 0) const;
+    void SetSharedMaterial(Asset<Material> material, size_t index = 0);
+    // This renderer's own copy, made at the first access; none without a material.
+    Asset<Material> OwnMaterial(size_t index = 0);
+    // Another material takes the place of the own one. It is copied before the first change through `OwnMaterial`.
+    void SetOwnMaterial(Asset<Material> material, size_t index = 0) { SetSharedMaterial(std::move(material), index); }
+    const std::vector<Asset<Material>>& SharedMaterials() const { return _materials; }
+    std::vector<Asset<Material>> OwnMaterials();
+
+    // Values over those of the materials, for this renderer only. Taken over by value; an empty block removes them.
+    const PropertyBlock& Properties() const { return _properties; }
+    void SetProperties(PropertyBlock properties) { _properties = std::move(properties); }
+
+    bool CastsShadows() const { return _castsShadows; }
+    void SetCastsShadows(bool casts) { _castsShadows = casts; }
+
+    // Right as soon as the object is active, also before the first drawing.
+    virtual Bounds WorldBounds() const = 0;
+
+protected:
+    void Enabled() override { Show(); }
+    void Disabled() override { Hide(); }
+
+    // Material, properties and distance for `DrawList::Add`.
+    DrawStyle StyleFor(const DrawList& list, size_t materialIndex = 0) const;
+
+    std::vector<Asset<Material>> _materials;
+    bool _castsShadows = false;
+
+private:
+    PropertyBlock _properties;
+};

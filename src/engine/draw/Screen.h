@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "base/Math.h"
+
+// The picture that the player sees. Sizes are in pixels; who must know of a change compares them each frame.
+namespace Screen {
+
+struct Resolution {
+    int Width = 0;
+    int Height = 0;
+    int Rate = 0;
+
+    friend bool operator==(const Resolution&, const Resolution&) = default;
+};
+
+int Width();
+int Height();
+float DotsPerInch();
+// The part that no notch or rounded corner covers.
+Rect SafeArea();
+
+bool IsFullScreen();
+// From the smallest to the largest.
+std::vector<Resolution> Resolutions();
+void SetResolution(int width, int height, bool fullScreen);
+
+// For tests, and for notches: no safe area = the whole screen.
+void SetSize(int width, int height);
+void SetSafeArea(const Rect& area);
+void SetDotsPerInch(float dots);
+
+}  // namespace Screen

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
+
+// A sprite standing in the world, at its natural size.
+class SpriteRenderer : public Renderer {
+    DESCRIBED(SpriteRenderer, Renderer)
+
+public:
+    const Asset<::Sprite>& Sprite() const { return _sprite; }
+    void SetSprite(Asset<::Sprite> sprite) { _sprite = std::move(sprite); }
+    const ::Colour& Colour() const { return _colour; }
+    void SetColour(const ::Colour& colour) { _colour = colour; }
+
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list) override;
+
+private:
+    Asset<::Sprite> _sprite;
+    ::Colour _colour;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Asset.h"
+#include "engine/draw/Picture.h"
+
+struct TextureStore;
+
+// A picture that can be drawn. Lives in main memory and is copied to the graphics device when first drawn, so it works
+// without one and outlives a lost one. Texture points go from (0, 0) at the lower left to (1, 1).
+class Texture : public LoadedAsset {
+    DESCRIBED(Texture, LoadedAsset)
+
+public:
+    Texture();
+    explicit Texture(Picture picture, std::string name = {});
+    ~Texture() override;
+
+    // What a camera can draw into, with alpha. It keeps its last picture.
+    static Asset<Texture> MakeTarget(int width, int height);
+    // From a file's bytes; a broken picture gives the stand-in and one log line.
+    static Asset<Texture> Decode(std::string_view file, std::string name);
+
+    int Width() const { return _picture.Width; }
+    int Height() const { return _picture.Height; }
+    std::string FormatName() const;
+    int MipmapCount() const;
+    int64_t BytesInMemory() const;
+
+    // For textures that live on: films, pictures drawn by code.
+    void SetPicture(Picture picture);
+    // What a target shows is read back from the graphics device.
+    Picture ReadPicture() const;
+
+    // Repeats outside 0..1 instead of continuing its edge.
+    bool Repeats() const { return _repeats; }
+    void SetRepeats(bool repeats) { _repeats = repeats; }
+    bool IsTarget() const { return _isTarget; }
+
+    static const Asset<Texture>& White();
+    static const Asset<Texture>& Black();
+    // Shown in place of a picture that is missing or broken.
+    static const Asset<Texture>& StandIn();
+    static std::vector<Asset<Texture>> AllLoaded();
+
+private:
+    friend struct TextureStore;
+
+    Picture _picture;
+    bool _repeats = false;
+    bool _isTarget = false;
+    // Its place on the graphics device; owned by the device.
+    mutable uint32_t _slot = 0;
+};

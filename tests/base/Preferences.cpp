@@ -1,0 +1,132 @@
+#include "base/Preferences.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Stopwatch.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// A player of one's own.
+class PreferencesTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Files::SetPersistentFolder(_folder);
+        Preferences::Reload();
+    }
+    void TearDown() override {
+        Preferences::Reload();
+        Files::DeleteFolder(_folder);
+    }
+
+    std::string _folder = Files::Join(testing::TempDir(), "player");
+    std::string _file = Files::Join(_folder, "preferences.json");
+};
+
+TEST_F(PreferencesTest, KeepTheirTypeOverARestart) {
+    Preferences::SetInt("Tiefe \"Höhle\"", -7);
+    Preferences::SetFloat("volume", 1);
+    Preferences::SetText("name", "żółw\n");
+    Preferences::SetText("gone", "");
+    Preferences::Delete("gone");
+    Preferences::SaveNow();
+    Preferences::SetInt("late", 1);
+    Preferences::Reload();
+
+    EXPECT_EQ(Preferences::GetInt("Tiefe \"Höhle\""), -7);
+    EXPECT_EQ(Preferences::GetFloat("volume"), 1);
+    EXPECT_EQ(Preferences::GetInt("volume", 5), 5);
+    EXPECT_EQ(Preferences::GetText("name"), "żółw\n");
+    EXPECT_FALSE(Preferences::Has("gone"));
+    EXPECT_FALSE(Preferences::Has("late"));
+
+    Preferences::SetInt("volume", 2);
+    EXPECT_EQ(Preferences::GetFloat("volume", 5), 5);
+    Preferences::DeleteAll();
+    EXPECT_FALSE(Preferences::Has("volume"));
+}
+
+TEST_F(PreferencesTest, ReachTheFileAfterASecond) {
+    Preferences::SetInt("deck", 3);
+    Preferences::SaveWhenDue();
+    MonotonicClock::AdvanceForTest(900ms);
+    Preferences::SetInt("deck", 4);
+    Preferences::SaveWhenDue();
+    EXPECT_FALSE(Files::Exists(_file));
+
+    MonotonicClock::AdvanceForTest(100ms);
+    Preferences::SaveWhenDue();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("deck"), 4);
+}
+
+TEST_F(PreferencesTest, FallBackToTheLastGoodOnesWhenDamaged) {
+    Log::SetConsole(false);
+    int lines = 0;
+    int listener = Log::AddListener([&](const LogEntry&) { lines++; });
+    for (std::string_view damage : {"", "{\"Integers\": {\"deck\": 4", "{\"Integers\": 4}", "\0\0\0"}) {
+        Preferences::SetInt("deck", 3);
+        Preferences::SaveNow();
+        Preferences::SetInt("deck", 4);
+        Preferences::SaveNow();
+        Files::Write(_file, damage);
+
+        lines = 0;
+        Preferences::Reload();
+        EXPECT_EQ(Preferences::GetInt("deck"), 3);
+        EXPECT_EQ(Files::Read(_file + ".damaged"), damage);
+        Preferences::Reload();
+        EXPECT_EQ(Preferences::GetInt("deck"), 3);
+        EXPECT_EQ(lines, 1);
+    }
+    Log::RemoveListener(listener);
+    Log::SetConsole(true);
+}
+
+// Saves two equal numbers, each time higher ones, and tells the pipe before each save.
+[[noreturn]] void SaveWithoutEnd(int pipe) {
+    for (int i = Preferences::GetInt("a") + 1;; i++) {
+        Preferences::SetInt("a", i);
+        Preferences::SetText("much", std::string(100'000, static_cast<char>('a' + i % 26)));
+        Preferences::SetInt("b", i);
+        if (write(pipe, "", 1) != 1)
+            _exit(1);
+        Preferences::SaveNow();
+    }
+}
+
+TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
+    int last = 0;
+    for (int round = 0; round < 60; round++) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        pid_t child = fork();
+        if (child == 0)
+            SaveWithoutEnd(ends[1]);
+        char byte;
+        for (int saves = 0; saves < 3; saves++)
+            ASSERT_EQ(read(ends[0], &byte, 1), 1);
+        for (auto end = std::chrono::steady_clock::now() + round * 20us; std::chrono::steady_clock::now() < end;)
+            continue;
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        close(ends[0]);
+        close(ends[1]);
+
+        Preferences::Reload();
+        int now = Preferences::GetInt("a");
+        EXPECT_GE(now, last + 2);
+        EXPECT_EQ(Preferences::GetInt("b"), now);
+        EXPECT_EQ(Preferences::GetText("much"), std::string(100'000, static_cast<char>('a' + now % 26)));
+        last = now;
+    }
+    EXPECT_FALSE(Files::Exists(_file + ".damaged"));
+}
+
+}  // namespace

@@ -1,0 +1,41 @@
+#include "base/Stopwatch.h"
+
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+TEST(Stopwatch, CountsWithoutPauses) {
+    Stopwatch watch = Stopwatch::StartNew();
+    MonotonicClock::AdvanceForTest(1s);
+    watch.Start();
+    MonotonicClock::AdvanceForTest(1s);
+    watch.Stop();
+    int64_t stopped = watch.ElapsedMilliseconds();
+    EXPECT_NEAR(stopped, 2000, 500);
+
+    MonotonicClock::AdvanceForTest(60s);
+    EXPECT_EQ(watch.ElapsedMilliseconds(), stopped);
+    watch.Start();
+    MonotonicClock::AdvanceForTest(3s);
+    EXPECT_NEAR(watch.ElapsedSeconds(), 5, 0.5);
+
+    watch.Restart();
+    EXPECT_TRUE(watch.IsRunning());
+    EXPECT_LT(watch.ElapsedMilliseconds(), 500);
+    watch.Reset();
+    EXPECT_FALSE(watch.IsRunning());
+    EXPECT_EQ(watch.ElapsedMilliseconds(), 0);
+}
+
+TEST(Stopwatch, DatesAreSetForwardToo) {
+    DateTime before = DateTime::UtcNow();
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(3'600));
+    EXPECT_NEAR((DateTime::UtcNow() - before).TotalMinutes(), 60, 1);
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(-3'600));
+}
+
+}  // namespace

@@ -1,0 +1,24 @@
+#include "tests/support/engine/TestContent.h"
+
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Random.h"
+
+TestContent::TestContent()
+    : _folder(Files::Join(std::filesystem::temp_directory_path().string(), "content-" + Random::Guid())),
+      _before(Files::ContentFolder()) {
+    Files::MakeFolders(_folder);
+    Files::SetContentFolder(_folder);
+}
+
+TestContent::~TestContent() {
+    Files::SetContentFolder(_before);
+    Files::DeleteFolder(_folder);
+}
+
+void TestContent::Write(std::string_view path, std::string_view text) {
+    std::string file = Files::Join(_folder, path);
+    Files::MakeFolders(std::filesystem::path(file).parent_path());
+    Files::Write(file, text);
+}

@@ -1,0 +1,55 @@
+# Shared by play and check, which start at the project's root.
+set -euo pipefail
+export ASAN_SYMBOLIZER_PATH=/usr/lib/llvm-19/bin/llvm-symbolizer
+
+fail() {
+    echo "$*" >&2
+    exit 1
+}
+
+install_packages() {
+    local missing root=()
+    missing=$(comm -23 <(sort packages.txt) \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
+    [[ $missing ]] || return 0
+    ((EUID == 0)) || root=(sudo)
+    echo "Installing" $missing
+    # The lock lets several first builds on one machine wait for each other.
+    "${root[@]}" flock /var/cache/apt sh -c '
+        export DEBIAN_FRONTEND=noninteractive
+        apt-get update -qq && apt-get install -qq -y --no-install-recommends -o DPkg::Lock::Timeout=600 "$@"' \
+        sh $missing >build/packages.log 2>&1 || { cat build/packages.log; fail "The packages could not be installed."; }
+}
+
+# ninja KIND TARGET...: shows progress on a terminal, else only what failed, without the long command lines.
+run_ninja() {
+    local kind=$1 jobs
+    shift
+    jobs=$(nproc)
+    if [[ -t 1 ]]; then
+        ninja -C "build/$kind" -l "$jobs" "$@"
+    else
+        ninja --quiet -C "build/$kind" -l "$jobs" "$@" 2>&1 |
+            sed -E '/^(: && |cd |env CCACHE_|\/usr\/bin\/env |ninja: no work)/d; s#(^|[ (])\.\./\.\./#\1#g'
+    fi
+}
+
+# configure KIND: afterwards the lists of tests and benchmarks in build/KIND are up to date.
+configure() {
+    mkdir -p build
+    install_packages
+    exec {build_lock}>"build/$1.lock"
+    flock "$build_lock"
+    if [[ ! -f build/$1/build.ninja ]]; then
+        cmake --preset "$1" >build/configure.log 2>&1 || { cat build/configure.log; fail "The build could not be set up."; }
+    fi
+    run_ninja "$1" build.ninja >build/configure.log 2>&1 || { cat build/configure.log; fail "The build could not be set up."; }
+}
+
+# build KIND TARGET...
+build() {
+    local start=$SECONDS kind=$1
+    run_ninja "$@" || fail "The $kind build failed after $((SECONDS - start)) s."
+    exec {build_lock}>&-
+    echo "Built ($kind) in $((SECONDS - start)) s."
+}
