@@ -12,9 +12,8 @@ namespace google::protobuf {
 class MessageLite;
 }
 
-ENUM(MatchMessageType, uint8_t,
-     CheatRequest = 1, Heartbeat = 7, Interrupt = 8, Decision = 20, InputVisualization = 21, HistoryQueue = 30,
-     InitClient = 31);
+ENUM(MatchMessageType, uint8_t, CheatRequest = 1, Heartbeat = 7, Interrupt = 8, Decision = 20, InputVisualization = 21,
+     HistoryQueue = 30, InitClient = 31);
 
 using EncryptionKey = std::optional<ZAVOEncryption::Key>;
 

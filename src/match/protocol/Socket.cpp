@@ -3,6 +3,7 @@
 #include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <sys/time.h>
 #include <unistd.h>
@@ -147,7 +148,10 @@ int SocketListener::Port() const {
     return ntohs(reinterpret_cast<sockaddr_in*>(&name)->sin_port);
 }
 
-std::optional<Socket> SocketListener::Accept() const {
+std::optional<Socket> SocketListener::Accept(std::chrono::milliseconds wait) const {
+    pollfd door = {.fd = _door._handle, .events = POLLIN, .revents = 0};
+    if (poll(&door, 1, static_cast<int>(wait.count())) <= 0)
+        return std::nullopt;
     int handle = accept4(_door._handle, nullptr, nullptr, SOCK_CLOEXEC);
     if (handle < 0 && WouldWait())
         return std::nullopt;

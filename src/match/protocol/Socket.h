@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -52,8 +53,10 @@ public:
     SocketListener(const std::string& address, int port);
 
     int Port() const;
-    // Does not wait; none when nobody is at the door.
-    std::optional<Socket> Accept() const;
+    // None when nobody came in that time.
+    std::optional<Socket> Accept(std::chrono::milliseconds wait) const;
+    // Wakes whoever waits for somebody.
+    void Stop() const { _door.StopReading(); }
 
 private:
     Socket _door;

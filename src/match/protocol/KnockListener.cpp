@@ -1,0 +1,47 @@
+#include "match/protocol/KnockListener.h"
+
+#include <atomic>
+
+#include "base/Log.h"
+#include "match/protocol/Socket.h"
+
+struct KnockListener::Shared {
+    void Listen();
+
+    std::string Name;
+    SocketListener Door;
+    std::function<void()> OnKnock;
+    std::atomic<bool> IsStopped = false;
+};
+
+KnockListener::KnockListener(const std::string& name, const std::string& address, int port,
+                             std::function<void()> onKnock)
+    : _shared(new Shared{name, SocketListener(address, port), std::move(onKnock)}) {
+    Log::Info("Start " + name + " Listener on port " + std::to_string(Port()));
+    _thread = std::thread([shared = _shared] { shared->Listen(); });
+}
+
+int KnockListener::Port() const {
+    return _shared->Door.Port();
+}
+
+void KnockListener::Stop() {
+    _shared->IsStopped = true;
+    _shared->Door.Stop();
+    if (_thread.get_id() == std::this_thread::get_id())
+        _thread.detach();
+    else if (_thread.joinable())
+        _thread.join();
+}
+
+void KnockListener::Shared::Listen() {
+    while (!IsStopped) {
+        try {
+            if (Door.Accept(std::chrono::milliseconds(100)) && OnKnock)
+                OnKnock();
+        } catch (const std::exception& error) {
+            if (!IsStopped)
+                Log::Error(Name + "Server error: " + error.what());
+        }
+    }
+}

@@ -1,0 +1,28 @@
+#include "match/protocol/LoginData.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Json.h"
+
+DESCRIBE(LoginData) {
+    FIELD(secretKey);
+    FIELD(userName);
+}
+
+LoginBlock WriteLoginBlock(const LoginData& login) {
+    std::string text = Json::Write(login, {.AsciiOnly = true});
+    LoginBlock block = {};
+    if (text.size() > block.size())
+        throw std::length_error("login data too large " + std::to_string(text.size()));
+    std::ranges::copy(text, block.begin());
+    return block;
+}
+
+std::optional<LoginData> ReadLoginBlock(const LoginBlock& block) {
+    try {
+        return Json::Read<LoginData>(std::string(block.begin(), std::ranges::find(block, 0)));
+    } catch (const Json::Error&) {
+        return std::nullopt;
+    }
+}

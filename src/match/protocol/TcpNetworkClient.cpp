@@ -1,0 +1,127 @@
+#include "match/protocol/TcpNetworkClient.h"
+
+#include "base/Log.h"
+#include "match/protocol/CheatService.pb.h"
+#include "match/protocol/LoginData.h"
+#include "match/protocol/PlayerService.pb.h"
+
+namespace {
+
+std::string NumberOf(MatchMessageType type) {
+    return std::to_string(static_cast<int>(type));
+}
+
+// False when the message does not parse. Depth is limited by the parser, size by the frame.
+template <class Message>
+bool Put(const ReceivedMessage& received, Inbox<Message>* inbox) {
+    if (!inbox) {
+        Log::Error("Received unexpected " + NumberOf(received.Type));
+        return true;
+    }
+    auto message = std::make_shared<Message>();
+    auto text = received.Text();
+    if (!message->ParseFromArray(text.data(), static_cast<int>(text.size())))
+        return false;
+    inbox->push_back(std::move(message));
+    return true;
+}
+
+}  // namespace
+
+TcpNetworkClient::TcpNetworkClient(const std::string& host, int port, const LoginData& login, EncryptionKey key)
+    : _key(std::move(key)) {
+    try {
+        auto block = WriteLoginBlock(login);
+        _link.emplace(host, port, std::vector(block.begin(), block.end()), FrameReader(FrameReader::End::Client, _key));
+    } catch (const std::length_error& error) {
+        Log::Warning(std::string("The match connection is not opened: ") + error.what());
+    }
+    // From here on rather than from the login, which another thread completes: the first heartbeat may be early.
+    _heartbeatTimer.Start();
+}
+
+TcpNetworkClient::TcpNetworkClient(Socket socket, EncryptionKey key) : _key(std::move(key)) {
+    _link.emplace(std::move(socket), FrameReader(FrameReader::End::Host, _key));
+}
+
+void TcpNetworkClient::Stop() {
+    if (_link)
+        _link->Close();
+}
+
+bool TcpNetworkClient::WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message) {
+    CountTraffic();
+    if (!IsConnected()) {
+        Log::Info("Trying to write to closed client");
+        return false;
+    }
+    try {
+        return _link->Write(WriteFrame(type, message, _key));
+    } catch (const BadFrame& error) {
+        Log::Error("Unable to write message type " + NumberOf(type) + ": " + error.what());
+        return false;
+    }
+}
+
+std::optional<ReceivedMessage> TcpNetworkClient::GetNextMessage() {
+    return _link ? _link->Take() : std::nullopt;
+}
+
+void TcpNetworkClient::ExtractMessagesFromNetworkStream(const Inboxes& inboxes) {
+    while (auto message = GetNextMessage()) {
+        CountTraffic();
+        if (!Deliver(*message, inboxes))
+            return HandleUnreadable(message->Type);
+    }
+}
+
+bool TcpNetworkClient::Deliver(const ReceivedMessage& message, const Inboxes& inboxes) {
+    switch (message.Type) {
+        case MatchMessageType::Heartbeat:
+            return true;
+        case MatchMessageType::CheatRequest:
+            return Put(message, inboxes.CheatRequests);
+        case MatchMessageType::Interrupt:
+            return Put(message, inboxes.Interrupts);
+        case MatchMessageType::Decision:
+            return Put(message, inboxes.Decisions);
+        case MatchMessageType::InputVisualization:
+            return Put(message, inboxes.InputVisualizations);
+        case MatchMessageType::HistoryQueue:
+            return Put(message, inboxes.HistoryMessages);
+        case MatchMessageType::InitClient:
+            return Put(message, inboxes.InitMessages);
+    }
+    Log::Error("Received an unknown message type: " + NumberOf(message.Type));
+    return true;
+}
+
+// Without a part of its history a match would go on wrong to the end, so the player's end gives up and gets the whole
+// state when it connects again. Any other message is worth no more than itself.
+void TcpNetworkClient::HandleUnreadable(MatchMessageType type) {
+    if (type != MatchMessageType::HistoryQueue && type != MatchMessageType::InitClient) {
+        Log::Error("Dropped a message of type " + NumberOf(type) + " that does not parse");
+        return;
+    }
+    Log::Error("A message of type " + NumberOf(type) + " does not parse; the match connection ends");
+    _hasLostHistory = true;
+    Stop();
+    while (GetNextMessage()) {
+    }
+}
+
+// Both timers count on the owner's schedule: what has arrived but is not drained yet does not count.
+void TcpNetworkClient::CountTraffic() {
+    _heartbeatTimer.Restart();
+    if (_gapTimer.IsRunning())
+        _lastGapMs = _gapTimer.ElapsedMilliseconds();
+    _gapTimer.Restart();
+}
+
+bool TcpNetworkClient::ReadyToSendHeartbeat() const {
+    return IsConnected() && _heartbeatTimer.ElapsedMilliseconds() >= HeartbeatIntervalMs_;
+}
+
+bool TcpNetworkClient::IsHavingNetworkDifficulties() const {
+    return _lastGapMs > HeartbeatOverdueMs_ || _gapTimer.ElapsedMilliseconds() > HeartbeatOverdueMs_;
+}

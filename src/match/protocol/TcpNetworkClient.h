@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/Stopwatch.h"
+#include "match/protocol/FrameLink.h"
+
+struct LoginData;
+
+namespace CcgRpc {
+class Decision;
+class HistoryQueue;
+class InitClient;
+class InputVisualization;
+class Interrupt;
+}  // namespace CcgRpc
+namespace CcgCheat {
+class CheatRequest;
+}
+
+template <class Message>
+using Inbox = std::deque<std::shared_ptr<Message>>;
+
+// One end of a match connection. Used on one thread; a connection that has ended is replaced, never revived.
+class TcpNetworkClient {
+public:
+    static constexpr int64_t HeartbeatIntervalMs_ = 15000;
+    static constexpr int64_t HeartbeatOverdueMs_ = 18000;
+
+    // Where received messages go. Those without an inbox are reported and dropped.
+    struct Inboxes {
+        Inbox<CcgRpc::InitClient>* InitMessages = nullptr;
+        Inbox<CcgRpc::HistoryQueue>* HistoryMessages = nullptr;
+        Inbox<CcgRpc::Interrupt>* Interrupts = nullptr;
+        Inbox<CcgRpc::Decision>* Decisions = nullptr;
+        Inbox<CcgCheat::CheatRequest>* CheatRequests = nullptr;
+        Inbox<CcgRpc::InputVisualization>* InputVisualizations = nullptr;
+    };
+
+    // The player's end: connects and logs in without making the caller wait.
+    TcpNetworkClient(const std::string& host, int port, const LoginData& login, EncryptionKey key);
+    // The host's end, once the login has been read.
+    TcpNetworkClient(Socket socket, EncryptionKey key);
+
+    bool IsConnecting() const { return _link && _link->GetState() == FrameLink::State::Connecting; }
+    // Logged in, and neither end has left or failed since.
+    bool IsConnected() const { return _link && _link->GetState() == FrameLink::State::Connected; }
+    void Stop();
+
+    // True when the message is on its way, not that it has arrived.
+    bool WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message);
+    // Also hands over what arrived before the connection ended.
+    void ExtractMessagesFromNetworkStream(const Inboxes& inboxes);
+    std::optional<ReceivedMessage> GetNextMessage();
+    // The connection has ended because a part of the match's history could not be read.
+    bool HasLostHistory() const { return _hasLostHistory; }
+
+    // The host's end sends heartbeats only after this.
+    void StartHeartbeats() { _heartbeatTimer.Start(); }
+    bool ReadyToSendHeartbeat() const;
+    bool IsHavingNetworkDifficulties() const;
+
+private:
+    void CountTraffic();
+    bool Deliver(const ReceivedMessage& message, const Inboxes& inboxes);
+    void HandleUnreadable(MatchMessageType type);
+
+    EncryptionKey _key;
+    std::optional<FrameLink> _link;
+    bool _hasLostHistory = false;
+
+    // Both start anew with every message written or drained; the second one stands still before the first message.
+    Stopwatch _heartbeatTimer;
+    Stopwatch _gapTimer;
+    int64_t _lastGapMs = 0;
+};

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <atomic>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "base/Stopwatch.h"
+#include "match/protocol/LoginData.h"
+#include "match/protocol/Socket.h"
+
+namespace CcgRpc {
+enum RejectReason : int;
+}
+
+// The door of a match that is hosted on this device: reads who comes, and keeps each one until the match claims the
+// seat or turns it away.
+class TcpNetworkServer {
+public:
+    struct NewConnection {
+        Socket Client;
+        std::string UserName;
+    };
+
+    TcpNetworkServer(const std::string& address, int port);
+    ~TcpNetworkServer() { Stop(); }
+
+    int Port() const { return _door.Port(); }
+    // The newest login with this key, for good. None when nobody came with it, or one of the disallowed users.
+    std::optional<NewConnection> AcquireRequestedConnection(const std::string& secretKey,
+                                                            const std::vector<std::string>& disallowUsers = {});
+    // Hangs up on everybody who is still at the door.
+    void Stop();
+
+private:
+    struct IncomingClient {
+        Socket Client;
+        Stopwatch Timer = Stopwatch::StartNew();
+        LoginBlock Block = {};
+        size_t BytesRead = 0;
+    };
+    struct AwaitingAcquisition {
+        Socket Client;
+        LoginData Login;
+        Stopwatch Timer = Stopwatch::StartNew();
+    };
+    struct AwaitingShutdown {
+        Socket Client;
+        std::string UserName;
+        CcgRpc::RejectReason Reason;
+    };
+    struct DeadConnection {
+        Socket Client;
+        Stopwatch Timer = Stopwatch::StartNew();
+    };
+
+    void Run();
+    void AcceptClients();
+    bool IsCrowded();
+    void ReadLogins();
+    bool IsStillComing(IncomingClient& incoming);
+    void CheckLogin(IncomingClient& incoming);
+    void RefuseUnclaimed();
+    void AnswerRefused();
+    void CloseDead();
+
+    SocketListener _door;
+    std::atomic<bool> _isStopped = false;
+    std::thread _thread;
+
+    // The listener's thread only.
+    std::vector<IncomingClient> _incoming;
+    std::vector<DeadConnection> _dead;
+
+    std::mutex _lock;
+    std::vector<AwaitingAcquisition> _awaiting;
+    std::vector<AwaitingShutdown> _refused;
+};
