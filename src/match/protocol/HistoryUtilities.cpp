@@ -1,0 +1,42 @@
+#include "match/protocol/HistoryUtilities.h"
+
+#include <google/protobuf/util/message_differencer.h>
+
+#include "match/protocol/PlayerService.pb.h"
+
+namespace HistoryUtilities {
+
+namespace {
+
+using FieldList = std::vector<const google::protobuf::FieldDescriptor*>;
+
+FieldList FilledFields(const CcgRpc::HistoryItem& item, std::initializer_list<int> setAside) {
+    FieldList fields;
+    item.GetReflection()->ListFields(item, &fields);
+    std::erase_if(fields, [&](const auto* field) { return std::ranges::count(setAside, field->number()) > 0; });
+    return fields;
+}
+
+}  // namespace
+
+std::vector<std::shared_ptr<CcgRpc::HistoryItem>> ShareItems(const std::shared_ptr<CcgRpc::HistoryQueue>& queue) {
+    std::vector<std::shared_ptr<CcgRpc::HistoryItem>> items;
+    for (auto& item : *queue->mutable_queue())
+        items.emplace_back(queue, &item);
+    return items;
+}
+
+bool AreEqual(const CcgRpc::HistoryItem& a, const CcgRpc::HistoryItem& b, std::initializer_list<int> setAside) {
+    if (&a == &b)
+        return true;
+    if (a.type() != b.type())
+        return false;
+    google::protobuf::util::MessageDifferencer differencer;
+    return differencer.CompareWithFields(a, b, FilledFields(a, setAside), FilledFields(b, setAside));
+}
+
+int32_t KeyOf(const CcgRpc::Doinker& doinker) {
+    return 1 ^ doinker.doinker_id_show() ^ doinker.doinker_id_hide();
+}
+
+}  // namespace HistoryUtilities

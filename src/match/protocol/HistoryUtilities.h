@@ -1,0 +1,59 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <vector>
+
+namespace CcgRpc {
+class Doinker;
+class HistoryItem;
+class HistoryQueue;
+enum HistoryType : int;
+}  // namespace CcgRpc
+
+// What every reader and writer of a match's history needs.
+namespace HistoryUtilities {
+
+// The ends of a range are markers and belong to none.
+constexpr bool IsWithin(CcgRpc::HistoryType type, int first, int last) {
+    return type > first && type < last;
+}
+
+constexpr bool IsHeader(CcgRpc::HistoryType type) {
+    return IsWithin(type, 10000, 19999);
+}
+constexpr bool IsFooter(CcgRpc::HistoryType type) {
+    return type == 20000;
+}
+constexpr bool IsAction(CcgRpc::HistoryType type) {
+    return IsWithin(type, 30000, 39999);
+}
+constexpr bool IsInputInstant(CcgRpc::HistoryType type) {
+    return IsWithin(type, 40000, 49999);
+}
+constexpr bool IsConditional(CcgRpc::HistoryType type) {
+    return IsWithin(type, 50000, 59999);
+}
+
+// The queue's own items, not copies: the board and the match log recognise an item by its address.
+std::vector<std::shared_ptr<CcgRpc::HistoryItem>> ShareItems(const std::shared_ptr<CcgRpc::HistoryQueue>& queue);
+
+// By value, nested messages included; the fields with the numbers set aside do not count.
+bool AreEqual(const CcgRpc::HistoryItem& a, const CcgRpc::HistoryItem& b, std::initializer_list<int> setAside = {});
+
+// Requests with equal keys are one request to the tutorial.
+int32_t KeyOf(const CcgRpc::Doinker& doinker);
+
+// Calls `apply(name, value)` for each pair of two parallel lists. They come from outside: what the shorter list lacks
+// and names beyond the reader's table are left out.
+template <class List, class Apply>
+void ForEachPair(const List& names, const List& values, int32_t tableSize, Apply apply) {
+    for (int i = 0; i < std::min(names.size(), values.size()); ++i) {
+        if (names[i] >= 0 && names[i] < tableSize)
+            apply(names[i], values[i]);
+    }
+}
+
+}  // namespace HistoryUtilities
