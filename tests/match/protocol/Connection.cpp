@@ -1,0 +1,225 @@
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include "TestMatch.h"
+#include "match/protocol/LoginData.h"
+#include "match/protocol/PlayerService.pb.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+CcgRpc::HistoryQueue History(int assetHash) {
+    CcgRpc::HistoryQueue queue;
+    queue.add_queue()->set_asset_hash(assetHash);
+    return queue;
+}
+
+class Connection : public TestMatch {
+protected:
+    // The history that has arrived, by its asset hashes.
+    std::vector<int> DrainHistory(TcpNetworkClient& player) {
+        Inbox<CcgRpc::HistoryQueue> queues;
+        player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
+        for (const auto& queue : queues)
+            _history.push_back(queue->queue(0).asset_hash());
+        return _history;
+    }
+
+private:
+    std::vector<int> _history;
+};
+
+TEST_F(Connection, CarriesMessagesBothWaysInOrder) {
+    auto player = Join("Ann");
+    EXPECT_TRUE(player.IsConnecting() || player.IsConnected());
+    auto seat = Claim();
+    ASSERT_TRUE(seat);
+    EXPECT_EQ(seat->UserName, "Ann");
+    TcpNetworkClient host(std::move(seat->Client), Key);
+    ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
+
+    std::vector<int> sent;
+    for (int i = 0; i < 500; ++i) {
+        sent.push_back(i);
+        ASSERT_TRUE(host.WriteMessage(MatchMessageType::HistoryQueue, History(i)));
+    }
+    EXPECT_TRUE(Eventually([&] { return DrainHistory(player) == sent; }));
+
+    CcgRpc::Decision decision;
+    decision.set_command_uid(7);
+    ASSERT_TRUE(player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat()));
+    ASSERT_TRUE(player.WriteMessage(MatchMessageType::Decision, decision));
+    Inbox<CcgRpc::Decision> decisions;
+    EXPECT_TRUE(Eventually([&] {
+        host.ExtractMessagesFromNetworkStream({.Decisions = &decisions});
+        return !decisions.empty();
+    }));
+    EXPECT_EQ(decisions[0]->command_uid(), 7);
+}
+
+TEST_F(Connection, ReportsMessagesThatItDoesNotExpect) {
+    auto player = Join("Ann");
+    TcpNetworkClient host(std::move(Claim()->Client), Key);
+    host.WriteMessage(MatchMessageType::Decision, CcgRpc::Decision());
+    host.WriteMessage(static_cast<MatchMessageType>(99), CcgRpc::Heartbeat());
+    host.WriteMessage(MatchMessageType::HistoryQueue, History(1));
+    EXPECT_TRUE(Eventually([&] { return DrainHistory(player) == std::vector{1}; }));
+    EXPECT_TRUE(HasLogged("Received unexpected 20"));
+    EXPECT_TRUE(HasLogged("Received an unknown message type: 99"));
+    EXPECT_TRUE(player.IsConnected());
+}
+
+TEST_F(Connection, EndsWithAnotherKey) {
+    auto player = Join("Ann");
+    TcpNetworkClient host(std::move(Claim()->Client), ZAVOEncryption::GenerateKey());
+    host.WriteMessage(MatchMessageType::HistoryQueue, History(1));
+    EXPECT_TRUE(Eventually([&] { return !player.IsConnected() && !player.IsConnecting(); }));
+    EXPECT_TRUE(DrainHistory(player).empty());
+    EXPECT_FALSE(player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat()));
+    EXPECT_TRUE(Eventually([&] { return !host.IsConnected(); }));
+}
+
+TEST_F(Connection, GivesUpWhenHistoryIsLost) {
+    auto player = Join("Ann");
+    TcpNetworkClient host(std::move(Claim()->Client), Key);
+    // Reads as a history item that breaks off behind the tag of its first field.
+    CcgRpc::Hanger noHistory;
+    noHistory.set_title_loc_key("\x08");
+    host.WriteMessage(MatchMessageType::HistoryQueue, History(1));
+    host.WriteMessage(MatchMessageType::HistoryQueue, noHistory);
+    host.WriteMessage(MatchMessageType::HistoryQueue, History(2));
+    EXPECT_TRUE(Eventually([&] { return DrainHistory(player).size() == 1 && player.HasLostHistory(); }));
+    EXPECT_FALSE(player.IsConnected());
+    EXPECT_EQ(DrainHistory(player), std::vector{1});
+}
+
+TEST_F(Connection, OfTheHostLosesOnlyTheMessageThatDoesNotParse) {
+    auto player = Join("Ann");
+    TcpNetworkClient host(std::move(Claim()->Client), Key);
+    ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
+    // Reads as an interrupt with a user name that is no text.
+    CcgRpc::HistoryCard noInterrupt;
+    noInterrupt.mutable_current_position()->set_owning_player_uid(-1);
+    player.WriteMessage(MatchMessageType::Interrupt, noInterrupt);
+    player.WriteMessage(MatchMessageType::Interrupt, CcgRpc::Interrupt());
+    Inbox<CcgRpc::Interrupt> interrupts;
+    EXPECT_TRUE(Eventually([&] {
+        host.ExtractMessagesFromNetworkStream({.Interrupts = &interrupts});
+        return interrupts.size() == 1;
+    }));
+    EXPECT_TRUE(HasLogged("Dropped a message of type 8 that does not parse"));
+    EXPECT_TRUE(host.IsConnected());
+}
+
+TEST_F(Connection, AsksForHeartbeatsAndNoticesSilence) {
+    auto player = Join("Ann");
+    TcpNetworkClient host(std::move(Claim()->Client), Key);
+    ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
+    EXPECT_FALSE(player.ReadyToSendHeartbeat());
+    MonotonicClock::AdvanceForTest(15s);
+    EXPECT_TRUE(player.ReadyToSendHeartbeat());
+    EXPECT_FALSE(host.ReadyToSendHeartbeat());
+    EXPECT_FALSE(player.IsHavingNetworkDifficulties());
+
+    player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
+    EXPECT_FALSE(player.ReadyToSendHeartbeat());
+    MonotonicClock::AdvanceForTest(19s);
+    EXPECT_TRUE(player.IsHavingNetworkDifficulties());
+    player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
+    EXPECT_TRUE(player.IsHavingNetworkDifficulties()) << "the gap before still counts";
+    player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
+    EXPECT_FALSE(player.IsHavingNetworkDifficulties());
+}
+
+TEST_F(Connection, IsNotOpenedWithALoginThatIsTooLong) {
+    auto player = Join(std::string(300, 'x'));
+    EXPECT_FALSE(player.IsConnecting());
+    EXPECT_FALSE(player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat()));
+}
+
+TEST_F(Connection, EndsWhenNobodyListens) {
+    int port = Server.Port();
+    Server.Stop();
+    TcpNetworkClient player("127.0.0.1", port, {SecretKey, "Ann"}, Key);
+    EXPECT_TRUE(Eventually([&] { return !player.IsConnecting(); }));
+    EXPECT_FALSE(player.IsConnected());
+}
+
+TEST_F(Connection, ReadsFramesThatComeByteByByte) {
+    Socket host = Socket::Connect("127.0.0.1", Server.Port());
+    auto block = WriteLoginBlock({SecretKey, "Ann"});
+    host.Write(block);
+    TcpNetworkClient player(std::move(Claim()->Client), Key);
+    auto frame = WriteFrame(MatchMessageType::Interrupt, CcgRpc::Interrupt(), Key);
+    for (uint8_t byte : frame)
+        host.Write({&byte, 1});
+    Inbox<CcgRpc::Interrupt> interrupts;
+    EXPECT_TRUE(Eventually([&] {
+        player.ExtractMessagesFromNetworkStream({.Interrupts = &interrupts});
+        return interrupts.size() == 1;
+    }));
+    host.Write(std::span(frame).first(40));
+    host = Socket();
+    EXPECT_TRUE(Eventually([&] { return !player.IsConnected(); }));
+}
+
+// A sender that is far ahead has to wait, so that it fills nobody's memory.
+TEST_F(Connection, HoldsBackASenderWhomNobodyReads) {
+    auto player = Join("Ann");
+    TcpNetworkClient host(std::move(Claim()->Client), Key);
+    CcgRpc::InitClient large;
+    large.set_gameserver_version(std::string(10 << 20, 'x'));
+    int written = 0;
+    while (written < 100 && host.WriteMessage(MatchMessageType::InitClient, large))
+        ++written;
+    EXPECT_LT(written, 30);
+    EXPECT_FALSE(host.IsConnected());
+}
+
+// The other process of the test below. It ends its turn as often as it gets history.
+TEST(DISABLED_OtherProcess, Plays) {
+    ZAVOEncryption::Key key = {1, 2, 3};
+    TcpNetworkClient player("127.0.0.1", std::stoi(getenv("MATCH_PORT")), {SecretKey, "Ann"}, key);
+    while (player.IsConnecting() || player.IsConnected()) {
+        Inbox<CcgRpc::HistoryQueue> queues;
+        player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
+        for (const auto& queue : queues) {
+            CcgRpc::Decision decision;
+            decision.set_command_uid(queue->queue(0).asset_hash());
+            player.WriteMessage(MatchMessageType::Decision, decision);
+        }
+        std::this_thread::sleep_for(1ms);
+    }
+}
+
+TEST_F(Connection, IsMadeAgainAfterAProcessWasKilled) {
+    std::string port = "MATCH_PORT=" + std::to_string(Server.Port());
+    std::string program = std::filesystem::read_symlink("/proc/self/exe");
+    for (int round = 1; round <= 2; ++round) {
+        const char* arguments[] = {program.c_str(), "--gtest_also_run_disabled_tests", "--gtest_filter=*OtherProcess*",
+                                   nullptr};
+        const char* environment[] = {port.c_str(), nullptr};
+        pid_t process;
+        ASSERT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, const_cast<char**>(arguments),
+                              const_cast<char**>(environment)),
+                  0);
+        auto seat = Claim();
+        ASSERT_TRUE(seat);
+        TcpNetworkClient host(std::move(seat->Client), ZAVOEncryption::Key{1, 2, 3});
+        host.WriteMessage(MatchMessageType::HistoryQueue, History(round));
+        Inbox<CcgRpc::Decision> decisions;
+        EXPECT_TRUE(Eventually([&] {
+            host.ExtractMessagesFromNetworkStream({.Decisions = &decisions});
+            return !decisions.empty();
+        }));
+        EXPECT_EQ(decisions.at(0)->command_uid(), round);
+
+        kill(process, SIGKILL);
+        EXPECT_TRUE(Eventually([&] { return !host.IsConnected(); }));
+        waitpid(process, nullptr, 0);
+    }
+}
+
+}  // namespace

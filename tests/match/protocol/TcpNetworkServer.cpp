@@ -1,0 +1,93 @@
+#include "TestMatch.h"
+#include "match/protocol/PlayerService.pb.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+const std::string OtherKey = "11111111-0000-4000-8000-0123456789ab";
+
+class Listener : public TestMatch {
+protected:
+    // Why the player was turned away.
+    CcgRpc::RejectReason ReasonFor(TcpNetworkClient& player) {
+        Inbox<CcgRpc::InitClient> answers;
+        Eventually([&] {
+            player.ExtractMessagesFromNetworkStream({.InitMessages = &answers});
+            return !answers.empty();
+        });
+        return answers.empty() ? CcgRpc::REJECT_NONE : answers[0]->reject_reason();
+    }
+    bool IsClosed(const Socket& socket) {
+        return Eventually([&] { return socket.HasOtherEndLeft(); });
+    }
+};
+
+TEST_F(Listener, RefusesWhoIsNotClaimedInTime) {
+    auto late = Join("Ann");
+    ASSERT_TRUE(HasLogged("Connection accepted"));
+    MonotonicClock::AdvanceForTest(11s);
+    EXPECT_EQ(ReasonFor(late), CcgRpc::REJECT_TIMEOUT);
+    EXPECT_TRUE(HasLogged("Rejecting user Ann: REJECT_TIMEOUT "));
+    EXPECT_FALSE(Server.AcquireRequestedConnection(SecretKey));
+    MonotonicClock::AdvanceForTest(6s);
+    EXPECT_TRUE(Eventually([&] { return !late.IsConnected(); }));
+}
+
+TEST_F(Listener, RefusesWhoIsNotWanted) {
+    auto kicked = Join("Ann");
+    ASSERT_TRUE(HasLogged("Connection accepted"));
+    EXPECT_FALSE(Server.AcquireRequestedConnection(SecretKey, {"Bob", "Ann"}));
+    EXPECT_EQ(ReasonFor(kicked), CcgRpc::REJECT_KICKED);
+}
+
+TEST_F(Listener, GivesTheNewestLoginOfAKey) {
+    auto first = Join("Ann");
+    ASSERT_TRUE(HasLogged("Connection accepted"));
+    auto other = Join("Bob", OtherKey);
+    EXPECT_EQ(Claim(OtherKey)->UserName, "Bob");
+    auto second = Join("Ann again");
+    // The claim may come before the second login, and must then find the first one later.
+    std::string claimed = Claim()->UserName;
+    EXPECT_EQ(claimed == "Ann" ? "Ann again" : "Ann", Claim()->UserName);
+}
+
+TEST_F(Listener, HangsUpOnWhatIsNoLogin) {
+    auto say = [&](const std::string& text, size_t size = 256) {
+        Socket client = Socket::Connect("127.0.0.1", Server.Port());
+        std::vector<uint8_t> block(text.begin(), text.end());
+        block.resize(size);
+        client.Write(block);
+        return client;
+    };
+    auto login = [](const std::string& key) { return R"({"secretKey":")" + key + R"(","userName":"Ann"})"; };
+    for (const std::string& text : {std::string("no login"), std::string(), std::string("{}"), std::string(256, '['),
+                                    login(""), login(SecretKey + "0"), login(SecretKey.substr(1) + "x"),
+                                    login(SecretKey + OtherKey + "0"), login(SecretKey + OtherKey.substr(1))})
+        EXPECT_TRUE(IsClosed(say(text))) << text;
+    EXPECT_TRUE(HasLogged("Connection rejected, invalid secret key"));
+
+    auto spectator = say(login(SecretKey + OtherKey));
+    EXPECT_TRUE(Claim(SecretKey + OtherKey));
+
+    auto slow = say("", 200);
+    std::this_thread::sleep_for(10ms);
+    EXPECT_FALSE(slow.HasOtherEndLeft());
+    MonotonicClock::AdvanceForTest(11s);
+    EXPECT_TRUE(IsClosed(slow));
+    EXPECT_TRUE(HasLogged("Connection rejected, timeout on secret key"));
+
+    say("", 200);
+    EXPECT_TRUE(HasLogged("Connection rejected, socket closed"));
+}
+
+TEST_F(Listener, HangsUpOnEverybodyWhenItStops) {
+    auto waiting = Join("Ann");
+    ASSERT_TRUE(HasLogged("Connection accepted"));
+    Socket coming = Socket::Connect("127.0.0.1", Server.Port());
+    Server.Stop();
+    EXPECT_TRUE(Eventually([&] { return !waiting.IsConnected(); }));
+    EXPECT_TRUE(IsClosed(coming));
+}
+
+}  // namespace
