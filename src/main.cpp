@@ -64,7 +64,7 @@ int main(int argc, char** argv) {
     Engine::Start(line.Options);
     Scenes::Load("MainMenu");
     Engine::Run(line.Frames);
-    if (!line.Screenshot.empty() && Engine::SaveScreenshot)
+    if (!line.Screenshot.empty())
         Engine::SaveScreenshot(line.Screenshot);
     Engine::End();
 }

@@ -77,7 +77,9 @@ void EndWhenDue() {
 }  // namespace
 
 ClassWide<Event<>> Engine::OnBeforeQuit;
-std::function<void(const std::string& file)> Engine::SaveScreenshot;
+std::function<void(const std::string& file)> Engine::SaveScreenshot = [](const std::string& file) {
+    Log::Error("There is no screenshot in " + file + ", because nothing draws.");
+};
 
 void Engine::Start(const EngineOptions& options) {
     state->Options = options;
