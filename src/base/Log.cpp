@@ -76,6 +76,12 @@ void Tell(const LogEntry& entry) {
     isInListener = false;
 }
 
+std::string TimeOfLine() {
+    DateTime now = DateTime::UtcNow();
+    now.Ticks -= now.Ticks % (TimeSpan::TicksPerSecond / 1'000);
+    return now.ToIsoText() + " ";
+}
+
 void Write(LogEntry entry) {
     std::string line = AsLine(entry);
     if (TheLog().HasConsole)
@@ -83,7 +89,7 @@ void Write(LogEntry entry) {
     {
         std::lock_guard lock(TheLog().Guard);
         if (TheLog().File >= 0)
-            WriteLine(TheLog().File, DateTime::UtcNow().ToIsoText() + " " + line);
+            WriteLine(TheLog().File, TimeOfLine() + line);
     }
     if (!isInListener)
         Tell(entry);
