@@ -12,9 +12,9 @@
 
 #include "base/Files.h"
 #include "base/Json.h"
+#include "base/PackedContent.h"
 #include "base/Text.h"
 #include "engine/content/ObjectAssembler.h"
-#include "engine/content/PackedContent.h"
 
 namespace {
 
