@@ -39,16 +39,6 @@ DESCRIBE(AvatarCollection) {
     FIELD(EmotePackages);
 }
 
-namespace {
-
-template <class T>
-Ptr<T> FindById(const std::vector<Ptr<T>>& records, int32_t id) {
-    auto found = std::ranges::find(records, id, [](const Ptr<T>& record) { return record->ResourceId.Id; });
-    return found == records.end() ? nullptr : *found;
-}
-
-}  // namespace
-
 const AvatarEmoteData* AvatarEmotePackage::FindEmote(UserEmoteType type) const {
     auto found = std::ranges::find(EmoteData, type, &AvatarEmoteData::EmoteType);
     return found == EmoteData.end() ? nullptr : &*found;

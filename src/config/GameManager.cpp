@@ -1,7 +1,5 @@
 #include "config/GameManager.h"
 
-#include <algorithm>
-
 #include "base/ClassWide.h"
 #include "base/Log.h"
 
@@ -47,9 +45,5 @@ Ptr<LaneTrigger> GameManager::GetLane(CardLaneType laneType) const {
 }
 
 Ptr<Scenario> GameManager::FindScenario(int32_t lookupHash) const {
-    if (!Config)
-        return nullptr;
-    auto found = std::ranges::find(Config->Scenarios, lookupHash,
-                                   [](const Ptr<Scenario>& scenario) { return scenario->ResourceId.Id; });
-    return found == Config->Scenarios.end() ? nullptr : *found;
+    return Config ? FindById(Config->Scenarios, lookupHash) : nullptr;
 }
