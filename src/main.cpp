@@ -1,7 +1,70 @@
+#include <charconv>
 #include <cstdio>
+#include <limits>
+#include <string_view>
+
+#include "base/Files.h"
+#include "engine/Engine.h"
+#include "engine/Scenes.h"
+
+namespace {
+
+struct CommandLine {
+    EngineOptions Options;
+    int64_t Frames = std::numeric_limits<int64_t>::max();
+    std::string Screenshot;
+    std::string DataFolder;
+};
+
+template <class Number>
+bool Read(std::string_view text, Number& number) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() && number > 0;
+}
+
+bool ReadSize(std::string_view text, EngineOptions& options) {
+    size_t cross = text.find('x');
+    return cross != std::string_view::npos && Read(text.substr(0, cross), options.Width) &&
+           Read(text.substr(cross + 1), options.Height);
+}
+
+bool Parse(int argc, char** argv, CommandLine& line) {
+    for (int i = 1; i < argc; i++) {
+        std::string_view option = argv[i];
+        if (option == "--headless") {
+            line.Options.IsHeadless = true;
+            continue;
+        }
+        if (++i == argc)
+            return false;
+        std::string_view value = argv[i];
+        if (option == "--data")
+            line.DataFolder = value;
+        else if (option == "--screenshot")
+            line.Screenshot = value;
+        else if (!(option == "--frames" && Read(value, line.Frames)) &&
+                 !(option == "--size" && ReadSize(value, line.Options)))
+            return false;
+    }
+    return true;
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
-    std::puts("Client 0.1");
-    for (int i = 1; i < argc; ++i)
-        std::printf("option %s\n", argv[i]);
+    CommandLine line;
+    if (!Parse(argc, argv, line)) {
+        std::fputs("Options: [--headless] [--frames N] [--data FOLDER] [--screenshot FILE] [--size WIDTHxHEIGHT]\n",
+                   stderr);
+        return 2;
+    }
+    if (!line.DataFolder.empty())
+        Files::SetPersistentFolder(line.DataFolder);
+
+    Engine::Start(line.Options);
+    Scenes::Load("MainMenu");
+    Engine::Run(line.Frames);
+    if (!line.Screenshot.empty())
+        Engine::SaveScreenshot(line.Screenshot);
+    Engine::End();
 }

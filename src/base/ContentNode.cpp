@@ -4,11 +4,14 @@
 #include <mutex>
 #include <set>
 #include <sstream>
+#include <stdexcept>
 #include <utility>
 
 #include <yaml-cpp/eventhandler.h>
 #include <yaml-cpp/exceptions.h>
 #include <yaml-cpp/parser.h>
+
+#include "base/PackedContent.h"
 
 #include "base/Text.h"
 
@@ -154,6 +157,14 @@ std::string ContentNode::Fault(std::string_view path, std::string_view what) con
 
 std::optional<ContentNode> ContentNode::Parse(std::string_view text, std::string_view file,
                                               std::vector<std::string>& errors) {
+    if (PackedContent::IsPacked(text)) {
+        try {
+            return PackedContent::Read(text);
+        } catch (const std::runtime_error& error) {
+            errors.push_back(std::string(file) + ": " + error.what());
+            return std::nullopt;
+        }
+    }
     if (text.starts_with("\xEF\xBB\xBF"))  // some editors mark UTF-8 files with it
         text.remove_prefix(3);
     TreeBuilder builder(text, Kept(file), errors);

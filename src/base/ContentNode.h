@@ -37,8 +37,8 @@ struct ContentNode {
     static constexpr size_t MostBytes = size_t{64} << 20;
     static constexpr int MostDepth = 100;
 
-    // Reads a YAML text. None when it cannot be read at all; of double keys the first one counts. Each fault adds a
-    // line to `errors`. May be called from any thread.
+    // Reads a YAML text, or its packed form. None when it cannot be read at all; of double keys the first one counts.
+    // Each fault adds a line to `errors`. May be called from any thread.
     static std::optional<ContentNode> Parse(std::string_view text, std::string_view file,
                                             std::vector<std::string>& errors);
 };

@@ -56,13 +56,15 @@ std::string HomeFolder() {
 }
 
 // Only for this user, because settings and sign-ins lie there.
-std::string MakeOwnFolder(const char* variable, std::string_view below) {
+std::string MakeOwnFolder(const std::string& path) {
+    Files::MakeFolders(fs::path(path).parent_path());
+    mkdir(path.c_str(), 0700);
+    return path;
+}
+
+std::string UserFolder(const char* variable, std::string_view below) {
     const char* chosen = std::getenv(variable);
-    std::string base = chosen && *chosen == '/' ? chosen : Files::Join(HomeFolder(), below);
-    std::string folder = Files::Join(base, ApplicationFolder);
-    Files::MakeFolders(base);
-    mkdir(folder.c_str(), 0700);
-    return folder;
+    return Files::Join(chosen && *chosen == '/' ? chosen : Files::Join(HomeFolder(), below), ApplicationFolder);
 }
 
 // Programs lie somewhere below the folder that also holds the content.
@@ -115,7 +117,7 @@ std::string Files::PersistentFolder() {
     std::lock_guard lock(TheFolders().Guard);
     std::string& folder = TheFolders().Persistent;
     if (folder.empty())
-        folder = MakeOwnFolder("XDG_DATA_HOME", ".local/share");
+        folder = MakeOwnFolder(UserFolder("XDG_DATA_HOME", ".local/share"));
     return folder;
 }
 
@@ -123,7 +125,7 @@ std::string Files::CacheFolder() {
     std::lock_guard lock(TheFolders().Guard);
     std::string& folder = TheFolders().Cache;
     if (folder.empty())
-        folder = MakeOwnFolder("XDG_CACHE_HOME", ".cache");
+        folder = MakeOwnFolder(UserFolder("XDG_CACHE_HOME", ".cache"));
     return folder;
 }
 
@@ -133,16 +135,15 @@ std::string Files::WorkingFolder() {
 }
 
 void Files::SetPersistentFolder(const std::string& path) {
-    std::string folder = fs::absolute(path);
-    std::string cache = Join(folder, "cache");
-    MakeFolders(cache);
+    std::string folder = MakeOwnFolder(fs::path(WorkingFolder()) / path);
+    std::string cache = MakeOwnFolder(Join(folder, "cache"));
     std::lock_guard lock(TheFolders().Guard);
     TheFolders().Persistent = folder;
     TheFolders().Cache = cache;
 }
 
 void Files::SetContentFolder(const std::string& path) {
-    std::string folder = fs::absolute(path);
+    std::string folder = fs::path(WorkingFolder()) / path;
     std::lock_guard lock(TheFolders().Guard);
     TheFolders().Content = folder;
 }

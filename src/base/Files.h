@@ -9,12 +9,13 @@
 // The client's folders and whole files. Failures answer none or false and leave what was there.
 namespace Files {
 
-// What the client ships.
+// What the client ships: the nearest folder "content" above the program, unless CARDCLIENT_CONTENT names another.
 std::string ContentFolder();
 // What it keeps: settings, downloads. Two clients with one folder are one player.
 std::string PersistentFolder();
 std::string CacheFolder();
 std::string WorkingFolder();
+// The cache moves with it.
 void SetPersistentFolder(const std::string& path);
 void SetContentFolder(const std::string& path);
 

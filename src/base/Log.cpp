@@ -76,6 +76,12 @@ void Tell(const LogEntry& entry) {
     isInListener = false;
 }
 
+std::string TimeOfLine() {
+    DateTime now = DateTime::UtcNow();
+    now.Ticks -= now.Ticks % (TimeSpan::TicksPerSecond / 1'000);
+    return now.ToIsoText() + " ";
+}
+
 void Write(LogEntry entry) {
     std::string line = AsLine(entry);
     if (TheLog().HasConsole)
@@ -83,7 +89,7 @@ void Write(LogEntry entry) {
     {
         std::lock_guard lock(TheLog().Guard);
         if (TheLog().File >= 0)
-            WriteLine(TheLog().File, DateTime::UtcNow().ToIsoText() + " " + line);
+            WriteLine(TheLog().File, TimeOfLine() + line);
     }
     if (!isInListener)
         Tell(entry);
@@ -163,15 +169,19 @@ void Log::RemoveListener(int token) {
 }
 
 void Log::WriteTo(const std::string& path) {
-    int file = path.empty() ? -1 : open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_APPEND | O_CLOEXEC, 0600);
+    int file = -1;
+    if (!path.empty()) {
+        rename(path.c_str(), (path + ".before").c_str());
+        file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+        if (file < 0)
+            Warning("The log file " + path + " cannot be written; the log goes to the console only.");
+    }
     {
         std::lock_guard lock(TheLog().Guard);
         std::swap(file, TheLog().File);
     }
     if (file >= 0)
         close(file);
-    if (!path.empty() && TheLog().File < 0)
-        Warning("The log file " + path + " cannot be written; the log goes to the console only.");
 }
 
 void Log::SetConsole(bool on) {

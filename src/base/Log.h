@@ -13,7 +13,7 @@ ENUM(LogLevel, uint8_t, Log, Warning, Error, Exception);
 struct LogEntry {
     LogLevel Level = LogLevel::Log;
     std::string Text;
-    // Where an exception came from; empty for other entries.
+    // The calls that led to an exception, innermost first, one a line; empty for other entries.
     std::string Stack;
     // Name of the object that the entry is about; may be empty.
     std::string Context;
@@ -32,9 +32,10 @@ void CurrentException(std::string context = {});
 // Listeners hear every entry, on the thread that wrote it. Lines that a listener writes do not re-enter any listener.
 using Listener = std::function<void(const LogEntry&)>;
 int AddListener(Listener listener);
+// Afterwards no thread is inside the listener any more, unless it removed itself.
 void RemoveListener(int token);
 
-// Entries also go to this file; empty = none.
+// Entries also go to this file; empty = none. What an earlier run wrote there is kept once, as "NAME.before".
 void WriteTo(const std::string& path);
 // What goes to the standard error stream; tests turn it off.
 void SetConsole(bool on);

@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-// The preference store: small values by key. Writes go to memory and reach the file within a second and at the end.
+// The preference store: small values by key, for the main thread. Writes go to memory and reach the file within a
+// second and at the end. A value of another type than asked for counts as missing.
 namespace Preferences {
 
 int32_t GetInt(std::string_view key, int32_t otherwise = 0);
@@ -18,6 +19,7 @@ bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
 
+// For the end of the client and for what must not be lost.
 void SaveNow();
 // Called once a frame; writes when something has been waiting for a second.
 void SaveWhenDue();

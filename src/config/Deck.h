@@ -6,6 +6,7 @@
 #include "config/CardSubtype.h"
 
 ENUM(DeckType, int32_t, None, Standard, PlayerAny);
+ENUM(DeckDifficulty, int32_t, Normal, Hard, Hardest);
 
 // One line of a deck.
 struct DeckCardInfo {

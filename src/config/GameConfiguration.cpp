@@ -2,9 +2,45 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
+
 DESCRIBE(GameConfiguration) {
+    FIELD(Properties);
+    FIELD(CardSharedGraphics);
+    FIELD(Zones);
+    FIELD(PlayerDefinitions);
     FIELD(CardDefinitions);
     FIELD(CardCollection);
+    FIELD(CardFxDefaults);
+    FIELD(CardFxDefinitions);
+    FIELD(CardFxDefinitionLookups);
+    FIELD(Campaigns);
+    FIELD(Scenarios);
+    FIELD(Doinkers);
+    FIELD(MatchDialogues);
+    FIELD(Quests);
+    FIELD(Cinematics);
+    FIELD(CustomDecks);
+    FIELD(AiOpponents);
+    FIELD(CommonAiWeights, NotBinary);
+    FIELD(MenuBackgrounds);
+    FIELD(DeckArt);
+    FIELD(DeckInfo);
+    FIELD(Titles);
+    FIELD(LaneDisplays);
+    FIELD(LaneTriggers, NotBinary);
+    FIELD(SoloArenaData);
+    FIELD(AvatarCollection);
+    FIELD(BoardVisuals);
+    FIELD(AudioPlaybackData);
+    FIELD(ContentPackData);
+}
+
+std::vector<Ptr<LaneTrigger>> GameConfiguration::EmptyLaneTriggers() {
+    std::vector<Ptr<LaneTrigger>> triggers(static_cast<size_t>(CardLaneType::Count));
+    for (Ptr<LaneTrigger>& trigger : triggers)
+        trigger = Make<LaneTrigger>();
+    return triggers;
 }
 
 template <class Matches>
@@ -44,4 +80,28 @@ Ptr<CardDefinition> GameConfiguration::FindCardDefinition(std::string_view name)
     auto found = std::ranges::find(CardDefinitions, name,
                                    [](const Ptr<CardDefinition>& definition) -> auto& { return definition->Name; });
     return found == CardDefinitions.end() ? nullptr : *found;
+}
+
+Ptr<CustomDeck> GameConfiguration::PickRandomPracticeDeck(DeckDifficulty deckDifficulty,
+                                                          RandomIntegerGenerator& randomGenerator) const {
+    std::vector<Ptr<CustomDeck>> candidates;
+    std::ranges::copy_if(CustomDecks, std::back_inserter(candidates), [&](const Ptr<CustomDeck>& deck) {
+        return deck->AvailableInPractice &&
+               std::ranges::find(deck->Decks, deckDifficulty, &PresetDeck::Difficulty) != deck->Decks.end();
+    });
+    if (candidates.empty()) {
+        Log::Error("No practice deck for specified difficulty " + ToString(deckDifficulty));
+        return nullptr;
+    }
+    return candidates[randomGenerator.GenerateInRange(0, static_cast<int32_t>(candidates.size()) - 1)];
+}
+
+std::string StoredClassName(const ClassInfo& info) {
+    // Nearly all classes share one namespace.
+    static constexpr std::string_view WithoutNamespace[] = {"DeckInfo"};
+    size_t outermost = info.Name().find('.');
+    std::string name = info.Name();
+    std::ranges::replace(name, '.', '+');
+    bool isBare = std::ranges::find(WithoutNamespace, name.substr(0, outermost)) != std::end(WithoutNamespace);
+    return isBare ? name : "QUVRA." + name;
 }

@@ -2,30 +2,83 @@
 
 #include <unordered_map>
 
+#include "base/OrderedMap.h"
+#include "config/AiOpponent.h"
+#include "config/AudioGameData.h"
+#include "config/AvatarCollection.h"
+#include "config/BoardVisuals.h"
+#include "config/Campaign.h"
 #include "config/CardSet.h"
+#include "config/CardSharedGraphics.h"
+#include "config/CinematicData.h"
+#include "config/CustomDeck.h"
+#include "config/DeckInfo.h"
+#include "config/Lanes.h"
+#include "config/MatchDialogueData.h"
+#include "config/MenuBackgroundData.h"
+#include "config/Quest.h"
+#include "config/Scenario.h"
+#include "config/SoloArenaData.h"
+#include "config/TitleData.h"
 
 // All static content of the game.
 //
 // Lists and texts that a stored form leaves out are empty here, and nested records keep their defaults: no reader tells
-// these from none. Where none has a meaning of its own, the field is a `Ptr` or an `optional` and says so.
+// these from none. Where none has a meaning of its own, the field is a `Ptr` and says so.
 struct GameConfiguration : Record {
     DESCRIBED(GameConfiguration, Record)
 
+    Ptr<GameProperties> Properties = Make<GameProperties>();
+    Ptr<::CardSharedGraphics> CardSharedGraphics = Make<::CardSharedGraphics>();
+    std::vector<Ptr<GameZone>> Zones;
+    std::vector<Ptr<PlayerDefinition>> PlayerDefinitions;
     std::vector<Ptr<CardDefinition>> CardDefinitions;
     std::vector<Ptr<CardSet>> CardCollection;
+    std::vector<CardFxRelationData> CardFxDefaults;
+    std::vector<Ptr<CardFxDefinition>> CardFxDefinitions;
+    // From the key that a match names to the name of the effect.
+    OrderedMap<int32_t, std::string> CardFxDefinitionLookups;
+    std::vector<Ptr<Campaign>> Campaigns;
+    std::vector<Ptr<Scenario>> Scenarios;
+    std::vector<Ptr<DoinkerData>> Doinkers;
+    std::vector<Ptr<MatchDialogueData>> MatchDialogues;
+    std::vector<Ptr<Quest>> Quests;
+    std::vector<Ptr<CinematicData>> Cinematics;
+    std::vector<Ptr<CustomDeck>> CustomDecks;
+    std::vector<Ptr<AiOpponent>> AiOpponents;
+    std::vector<Ptr<CommonAiWeight>> CommonAiWeights;
+    std::vector<Ptr<MenuBackgroundData>> MenuBackgrounds;
+    std::vector<Ptr<DeckArtData>> DeckArt;
+    std::vector<Ptr<::DeckInfo>> DeckInfo;
+    std::vector<Ptr<TitleData>> Titles;
+    std::vector<Ptr<LaneDisplayData>> LaneDisplays;
+    // By lane type, an entry may be none. Only the source form has them: content without them leaves the list empty.
+    std::vector<Ptr<LaneTrigger>> LaneTriggers = EmptyLaneTriggers();
+    Ptr<::SoloArenaData> SoloArenaData = Make<::SoloArenaData>();
+    Ptr<::AvatarCollection> AvatarCollection = Make<::AvatarCollection>();
+    Ptr<::BoardVisuals> BoardVisuals = Make<::BoardVisuals>();
+    Ptr<AudioGameData> AudioPlaybackData = Make<AudioGameData>();
+    std::vector<ContentPack> ContentPackData;
 
     // Each answers the first match in list order, or none. No id is special.
     Ptr<Card> FindCardById(int32_t id) const;
     Ptr<Card> FindCardByName(std::string_view name) const;
     Ptr<Card> FindCardByUniqueName(std::string_view uniqueName) const;
     Ptr<CardDefinition> FindCardDefinition(std::string_view name) const;
+    // None, with a log line, when no deck of that difficulty is for practice.
+    Ptr<CustomDeck> PickRandomPracticeDeck(DeckDifficulty deckDifficulty,
+                                           RandomIntegerGenerator& randomGenerator) const;
 
     // Makes look-ups by id fast. Every load ends with it; cards added by hand afterwards are not found until the next.
     void IndexCards();
 
 private:
+    static std::vector<Ptr<LaneTrigger>> EmptyLaneTriggers();
     template <class Matches>
     Ptr<Card> FindCard(Matches matches) const;
 
     std::unordered_map<int32_t, Ptr<Card>> _cardsById;
 };
+
+// The name under which the binary form stores a class.
+std::string StoredClassName(const ClassInfo& info);

@@ -46,3 +46,13 @@ struct LocalizedStringKey {
 
     friend bool operator==(const LocalizedStringKey&, const LocalizedStringKey&) = default;
 };
+
+// The first record of that id, or none.
+template <class T>
+Ptr<T> FindById(const std::vector<Ptr<T>>& records, int32_t id) {
+    for (const Ptr<T>& record : records) {
+        if (record->ResourceId.Id == id)
+            return record;
+    }
+    return nullptr;
+}

@@ -6,9 +6,11 @@
 #include <vector>
 
 #include "base/Log.h"
+#include "base/Preferences.h"
 #include "base/Stopwatch.h"
 #include "engine/FrameSystem.h"
 #include "engine/GameTime.h"
+#include "engine/Guarded.h"
 #include "engine/Lifecycle.h"
 #include "engine/Routines.h"
 #include "engine/Scenes.h"
@@ -56,7 +58,7 @@ void RunFrame() {
     for (int i = 0; i <= static_cast<int>(FrameStep::Presentation); i++) {
         auto step = static_cast<FrameStep>(i);
         if (own != std::end(OwnSteps) && own->Step == step)
-            (own++)->Run();
+            Guarded({}, (own++)->Run);
         FrameSystem::Run(step);
     }
 }
@@ -77,7 +79,9 @@ void EndWhenDue() {
 }  // namespace
 
 ClassWide<Event<>> Engine::OnBeforeQuit;
-std::function<void(const std::string& file)> Engine::SaveScreenshot;
+std::function<void(const std::string& file)> Engine::SaveScreenshot = [](const std::string& file) {
+    Log::Error("There is no screenshot in " + file + ", because nothing draws.");
+};
 
 void Engine::Start(const EngineOptions& options) {
     state->Options = options;
@@ -94,17 +98,19 @@ void Engine::Step(double seconds) {
         return;
     GameTime::BeginFrame(seconds);
     RunFrame();
+    Preferences::SaveWhenDue();
     EndWhenDue();
 }
 
 void Engine::Run(int64_t frames) {
     using namespace std::chrono;
-    auto lastFrame = steady_clock::now();
+    auto lastFrame = steady_clock::now(), due = lastFrame;
     for (int64_t i = 0; i < frames && !HasEnded(); i++) {
+        std::this_thread::sleep_until(due);
         auto now = steady_clock::now();
+        due = std::max(due + nanoseconds(1s) / GameTime::TargetFrameRate(), now);
         Step(duration<double>(now - lastFrame).count());
         lastFrame = now;
-        std::this_thread::sleep_until(now + nanoseconds(1'000'000'000 / GameTime::TargetFrameRate()));
     }
 }
 
@@ -128,6 +134,7 @@ void Engine::End() {
     Lifecycle::DestroyEverything();
     state->Now = Phase::Stopped;
     FrameSystem::Run(FrameStep::End);
+    Preferences::SaveNow();
 }
 
 void Engine::SetPaused(bool paused) {

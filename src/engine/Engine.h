@@ -40,6 +40,6 @@ public:
     static bool IsPaused();
     static void ReportLowMemory();
 
-    // Writes what the last frame showed; filled by what draws.
+    // Writes what the last frame showed. What draws puts its own in here in FrameStep::Start.
     static std::function<void(const std::string& file)> SaveScreenshot;
 };

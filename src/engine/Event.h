@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "base/Log.h"
+#include "engine/Guarded.h"
 #include "engine/Ref.h"
 
 using EventToken = uint32_t;
@@ -66,13 +66,8 @@ public:
             return;
         auto snapshot = _handlers;
         for (const Entry& entry : snapshot) {
-            if (!entry->IsAlive())
-                continue;
-            try {
-                entry->Call(arguments...);
-            } catch (...) {
-                Log::CurrentException();
-            }
+            if (entry->IsAlive())
+                Guarded({}, [&] { entry->Call(arguments...); });
         }
     }
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "base/Log.h"
+#include "engine/Guarded.h"
 
 namespace {
 
@@ -20,11 +20,6 @@ FrameSystem::FrameSystem(FrameStep step, void (*run)()) {
 }
 
 void FrameSystem::Run(FrameStep step) {
-    for (void (*run)() : SystemsOf(step)) {
-        try {
-            run();
-        } catch (...) {
-            Log::CurrentException();
-        }
-    }
+    for (void (*run)() : SystemsOf(step))
+        Guarded({}, run);
 }

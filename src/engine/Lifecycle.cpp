@@ -5,7 +5,7 @@
 #include <memory>
 #include <utility>
 
-#include "base/Log.h"
+#include "engine/Guarded.h"
 #include "engine/Routines.h"
 
 namespace {
@@ -18,15 +18,6 @@ enum Stage : uint8_t {
     AwaitsFirstFrame = 8,
     IsGone = 16,
 };
-
-template <class Call>
-void Guarded(const Component& component, Call call) {
-    try {
-        call();
-    } catch (...) {
-        Log::CurrentException(component.Name());
-    }
-}
 
 // The components that want one of the per-frame callbacks. One that leaves during a run leaves a gap, one that enters
 // is first called in the next run.
@@ -167,7 +158,7 @@ void Lifecycle::RunFirstFrames() {
             continue;
         component->_stage |= HadFirstFrame;
         FrameCallbacks::List(*component);
-        Guarded(*component, [&] { component->FirstFrame(); });
+        Guarded(component->Name(), [&] { component->FirstFrame(); });
     }
     world.Newcomers.clear();
 }
@@ -253,7 +244,7 @@ void Lifecycle::Wake(const Components& components) {
         if (component->IsDestroyed() || component->_stage & WasCreated || !component->Object().IsActive())
             continue;
         component->_stage |= WasCreated;
-        Guarded(*component, [&] { component->Created(); });
+        Guarded(component->Name(), [&] { component->Created(); });
     }
     for (Component* component : components) {
         if (component->IsActiveAndEnabled())
@@ -281,7 +272,7 @@ void Lifecycle::TurnOn(Component& component) {
         component._stage |= AwaitsFirstFrame;
         world.Newcomers.push_back(&component);
     }
-    Guarded(component, [&] { component.Enabled(); });
+    Guarded(component.Name(), [&] { component.Enabled(); });
 }
 
 void Lifecycle::TurnOff(Component& component) {
@@ -290,7 +281,7 @@ void Lifecycle::TurnOff(Component& component) {
     component._stage &= ~IsOn;
     if (component._stage & HadFirstFrame && !component.IsDestroyed())
         FrameCallbacks::Unlist(component);
-    Guarded(component, [&] { component.Disabled(); });
+    Guarded(component.Name(), [&] { component.Disabled(); });
 }
 
 // --- Destruction ---
@@ -345,7 +336,7 @@ void Lifecycle::End(const std::vector<Doomed>& doomed) {
         TurnOff(*component);
     for (Component* component : components) {
         if (component->_stage & WasCreated)
-            Guarded(*component, [&] { component->Destroyed(); });
+            Guarded(component->Name(), [&] { component->Destroyed(); });
     }
     for (Component* component : components)
         Routines::StopAll(*component);
@@ -405,7 +396,7 @@ void Lifecycle::TellAll(Tell tell) {
     });
     for (Component* component : told) {
         if (!component->IsDestroyed() && component->Object().IsActive())
-            Guarded(*component, [&] { tell(*component); });
+            Guarded(component->Name(), [&] { tell(*component); });
     }
 }
 

@@ -30,6 +30,7 @@ struct StartedRoutine {
     void Push(Routine nested);
     void Pop();
     void Resume();
+    void FinishStep(bool asPlanned);
     void End(bool asPlanned);
     void Free();
     void EndMembersOfDestroyed();
@@ -45,6 +46,7 @@ struct StartedRoutine {
     // Handles with an earlier number name a routine that has ended.
     uint32_t Generation = 1;
     uint32_t WaitNumber = 0;
+    // Frames are running or being destroyed; one that is stopped meanwhile is freed afterwards.
     bool IsStepping = false;
     bool IsStopped = false;
     std::function<bool()> IsDone;
@@ -166,6 +168,10 @@ void StartedRoutine::Resume() {
         }
         Pop();
     }
+    FinishStep(asPlanned);
+}
+
+void StartedRoutine::FinishStep(bool asPlanned) {
     IsStepping = false;
     if (IsStopped)
         Free();
@@ -214,12 +220,10 @@ void StartedRoutine::EndMembersOfDestroyed() {
     if (!lowest)
         return;
     RoutinePromise* waiter = lowest->_caller;
+    IsStepping = true;
     while (Top != waiter)
         Pop();
-    if (waiter)
-        ContinueInNextStep();
-    else
-        End(false);
+    FinishStep(false);
 }
 
 // --- Waiting ---

@@ -64,6 +64,13 @@ TEST_F(FilesTest, ListsInOrderAndNeverOutside) {
     EXPECT_TRUE(Files::List(In("none")).empty());
 }
 
+TEST_F(FilesTest, FoldersOfAPlayerAreClosedToOthers) {
+    Files::SetPersistentFolder(In("new/player"));
+    EXPECT_EQ(Files::PersistentFolder(), In("new/player"));
+    EXPECT_TRUE(Files::CacheFolder().starts_with(In("new/player/")));
+    EXPECT_EQ(std::filesystem::status(Files::PersistentFolder()).permissions(), std::filesystem::perms::owner_all);
+}
+
 TEST(Files, TellsPathsThatLeadOut) {
     for (const char* path : {"a", "a/b.c", "a..b", "...", "a/.hidden"})
         EXPECT_TRUE(Files::IsPathInside(path)) << path;

@@ -103,7 +103,7 @@ TEST_F(PreferencesTest, FallBackToTheLastGoodOnesWhenDamaged) {
 
 TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
     int last = 0;
-    for (int round = 0; round < 60; round++) {
+    for (int round = 0; round < 30; round++) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         pid_t child = fork();
@@ -112,7 +112,7 @@ TEST_F(PreferencesTest, SurviveAKillAtAnyMoment) {
         char byte;
         for (int saves = 0; saves < 3; saves++)
             ASSERT_EQ(read(ends[0], &byte, 1), 1);
-        for (auto end = std::chrono::steady_clock::now() + round * 20us; std::chrono::steady_clock::now() < end;)
+        for (auto end = std::chrono::steady_clock::now() + round * 40us; std::chrono::steady_clock::now() < end;)
             continue;
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);

@@ -30,6 +30,9 @@ private:
     void EachFrame() override { Tell("frame"); }
     void LateFrame() override { Tell("late"); }
     void Destroyed() override { Tell("destroyed"); }
+    void Paused(bool paused) override { Tell(paused ? "paused" : "resumed"); }
+    void Quitting() override { Tell("quits"); }
+    void LowMemory() override { Tell("low memory"); }
 };
 DESCRIBE(Witness) {}
 
@@ -128,6 +131,19 @@ TEST_F(LifecycleTest, NeverCreatedMeansNeverDestroyed) {
     auto witness = AddAsleep("a");
     SceneObject::DestroyNow(&witness->Object());
     EXPECT_EQ(Take(), Story());
+}
+
+TEST_F(LifecycleTest, MessagesReachWhatIsOnActiveObjects) {
+    auto witness = client.Add<Witness>("a");
+    witness->SetEnabled(false);
+    AddAsleep("b");
+    Take();
+    Engine::SetPaused(true);
+    Engine::SetPaused(true);
+    Engine::SetPaused(false);
+    Engine::ReportLowMemory();
+    Engine::End();
+    EXPECT_EQ(Take(), (Story{"a paused", "a resumed", "a low memory", "a quits", "a destroyed"}));
 }
 
 TEST_F(LifecycleTest, AFaultEndsOnlyItsOwnCall) {

@@ -7,9 +7,11 @@
 #include "base/ClassWide.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "engine/GameTime.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/ContentSource.h"
+#include "engine/content/ObjectAssembler.h"
 #include "engine/content/Workers.h"
 
 struct AssetCache::Key {
@@ -97,7 +99,7 @@ struct AssetLoad::State {
     enum class Stage : uint8_t { Decoding, AwaitingNeeds, Making, Done };
 
     AssetCache::Key Key;
-    int64_t BegunInFrame = GameTime::FrameNumber();
+    int64_t BegunInFrame = GameTime::FramesBegun();
     Stage Reached = Stage::Done;
     Ptr<LoadedAsset> Result = {};
     std::shared_ptr<Decoding> Decoding = {};
@@ -180,7 +182,7 @@ AssetLoad::~AssetLoad() {
 }
 
 bool AssetLoad::IsDone() const {
-    return _state->BegunInFrame < GameTime::FrameNumber() && _state->Advance(false);
+    return _state->BegunInFrame < GameTime::FramesBegun() && _state->Advance(false);
 }
 
 void AssetLoad::Finish() {
@@ -216,7 +218,7 @@ Ptr<AssetLoad> AssetCache::Begin(const ClassInfo& assetClass, std::string_view p
 Ptr<AssetLoad> AssetCache::Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                  std::string path) {
     Contents& contents = Current();
-    Key key{source->Id, &assetClass, std::move(path)};
+    Key key{path.empty() ? 0 : source->Id, &assetClass, std::move(path)};
     if (auto running = contents.Running.find(key); running != contents.Running.end())
         return Ptr(running->second);
 
@@ -247,15 +249,24 @@ Ptr<AssetLoad> AssetCache::BeginNeed(const std::shared_ptr<const ContentSource>&
 
     // What lies in a bundle may need assets of the same one, of others that are open, or of those that ship.
     if (HasFile(*source, *loader, path))
-        return Begin(source, assetClass, path);
+        return Begin(source, assetClass, Text::ToLower(path));
     for (const auto& open : Current().OpenBundles) {
         if (HasFile(*open, *loader, path))
-            return Begin(open, assetClass, path);
+            return Begin(open, assetClass, Text::ToLower(path));
     }
     return Begin(shipped, assetClass, path);
 }
 
+void AssetCache::AddBundle(const std::shared_ptr<const ContentSource>& bundle) {
+    Current().OpenBundles.push_back(bundle);
+}
+
+void AssetCache::RemoveBundle(const std::shared_ptr<const ContentSource>& bundle) {
+    std::erase(Current().OpenBundles, bundle);
+}
+
 void AssetCache::UnloadUnused() {
+    ObjectAssembler::ForgetParts();
     auto& loaded = Current().Loaded;
     // Letting go of one asset may free others that only it referred to.
     while (std::erase_if(loaded, [](const auto& entry) { return entry.second->Uses() == 1; }) > 0)

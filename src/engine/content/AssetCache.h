@@ -68,6 +68,10 @@ private:
     struct Contents;
 
     static Contents& Current();
+    // Assets in one open bundle may need those of another.
+    static void AddBundle(const std::shared_ptr<const ContentSource>& bundle);
+    static void RemoveBundle(const std::shared_ptr<const ContentSource>& bundle);
+    // Without a path it is done at once, with none.
     static Ptr<AssetLoad> Begin(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                 std::string path);
     static Ptr<AssetLoad> BeginNeed(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,

@@ -4,7 +4,6 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
-#include "engine/content/PackedContent.h"
 
 namespace {
 
@@ -56,11 +55,7 @@ AssetMaker AssetReader::DecodeRecord(AssetFile& file) {
         return [record](const NeededAssets&) { return record; };
     }
 
-    std::optional<ContentNode> document;
-    if (PackedContent::IsPacked(file.Bytes))
-        document = PackedContent::Read(file.Bytes);
-    else
-        document = ContentNode::Parse(file.Bytes, file.Name, file.Errors);
+    auto document = ContentNode::Parse(file.Bytes, file.Name, file.Errors);
     if (!document)
         return {};
     const ClassInfo* info = ClassOf(*document, file.Class);

@@ -11,9 +11,10 @@
 #include <zlib.h>
 
 #include "base/Files.h"
+#include "base/Json.h"
+#include "base/PackedContent.h"
 #include "base/Text.h"
 #include "engine/content/ObjectAssembler.h"
-#include "engine/content/PackedContent.h"
 
 namespace {
 
@@ -196,6 +197,10 @@ void BundleWriter::AddFile(const std::string& contentFolder, std::string_view pa
     } else if (auto document = ContentNode::Parse(*bytes, path, Errors)) {
         Add(kind, name, PackedContent::Write(*document));
     }
+}
+
+void BundleWriter::AddRecord(std::string_view path, const Ptr<LoadedAsset>& record) {
+    Add("records", std::string(path) + ".json", Json::Write(record));
 }
 
 std::string BundleWriter::Finish() const {

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Asset.h"
 #include "engine/content/ContentSource.h"
 
 // The file format of content bundles: a head, a list of the files inside, then their bytes. Each part has a checksum.
@@ -66,6 +67,9 @@ public:
     // A file below `contentFolder`, such as "templates/Cards/Front.yaml". Authored files are put together and packed,
     // so that they load without YAML.
     void AddFile(const std::string& contentFolder, std::string_view path);
+
+    // A record that is made by code, such as a manifest.
+    void AddRecord(std::string_view path, const Ptr<LoadedAsset>& record);
 
     // The bytes of the bundle.
     std::string Finish() const;

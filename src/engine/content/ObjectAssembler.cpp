@@ -4,9 +4,9 @@
 #include <map>
 #include <mutex>
 
+#include "base/PackedContent.h"
 #include "engine/content/ContentSource.h"
 #include "engine/content/ObjectKey.h"
-#include "engine/content/PackedContent.h"
 
 namespace {
 
@@ -96,11 +96,12 @@ ContentNode ObjectAssembler::Assemble(std::string_view bytes, std::string_view f
 }
 
 ContentNode ObjectAssembler::AssembleRoots(std::string_view bytes, std::string_view fileName) {
-    if (PackedContent::IsPacked(bytes))
-        return PackedContent::Read(bytes);
     auto authored = ContentNode::Parse(bytes, fileName, _errors);
     if (!authored)
         return {};
+    // Packed files were put together before.
+    if (PackedContent::IsPacked(bytes))
+        return std::move(*authored);
     ContentNode roots = EmptyMap(*authored, {});
     if (authored->Kind != ContentKind::Map)
         Fail(*authored, {}, "expected objects with their names");

@@ -80,6 +80,7 @@ private:
 }  // namespace
 
 static const FrameSystem choosesPlace(FrameStep::Start, [] { runsInPlace = Engine::Options().IsHeadless; });
+static const FrameSystem forgetsPlace(FrameStep::End, [] { runsInPlace = false; });
 
 void Workers::Run(std::function<void()> work) {
     if (runsInPlace)

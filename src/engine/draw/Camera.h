@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/ClassWide.h"
 #include "engine/Component.h"
 #include "engine/draw/Layers.h"
 #include "engine/draw/Texture.h"
@@ -19,7 +20,7 @@ public:
     // Active ones in the order in which they draw.
     static std::vector<Ref<Camera>> All();
     // Runs before each camera draws.
-    static Event<Camera&>& BeforeDraw();
+    static ClassWide<Event<Camera&>> OnBeforeDraw;
 
     bool IsOrthographic() const { return _isOrthographic; }
     void SetOrthographic(bool orthographic) { _isOrthographic = orthographic; }
@@ -38,8 +39,8 @@ public:
     void SetAspect(float aspect) { _aspect = aspect; }
     void ResetAspect() { _aspect = 0; }
 
-    uint32_t LayerMask() const { return _layerMask; }
-    void SetLayerMask(uint32_t mask) { _layerMask = mask; }
+    uint32_t LayerMask() const;
+    void SetLayerMask(uint32_t mask);
     // Cameras with higher numbers draw later, over the others.
     int Order() const { return _order; }
     void SetOrder(int order) { _order = order; }
@@ -70,13 +71,21 @@ public:
     Vector3 WorldToView(const Vector3& world) const;
     Vector3 ViewToWorld(const Vector3& view) const;
 
+protected:
+    void Enabled() override;
+    void Disabled() override;
+
 private:
+    float HalfHeight(float depth) const;
+
     bool _isOrthographic = false;
     float _orthographicSize = 5;
     float _fieldOfView = 60;
     float _nearPlane = 0.3f;
     float _farPlane = 1000;
     float _aspect = 0;
+    // Names stand in content and go before the mask.
+    std::vector<std::string> _layers;
     uint32_t _layerMask = Layers::All;
     int _order = 0;
     CameraClear _clear = CameraClear::Colour;

@@ -10,9 +10,11 @@
 class Camera;
 class Material;
 class Mesh;
+class ShaderProperties;
 class TextLayout;
 class Texture;
-struct DrawBatches;
+class DrawBatches;
+struct DrawView;
 struct MeshVertex;
 
 // Cuts off all that lies outside a rectangle somewhere in the world, seen along its normal.
@@ -27,7 +29,7 @@ struct DrawStyle {
     const ::Texture* Texture = nullptr;
     // None = the texture times the vertex colour. Such quads of any textures are drawn together.
     const ::Material* Material = nullptr;
-    const class ShaderProperties* Properties = nullptr;
+    const ShaderProperties* Properties = nullptr;
     // Several areas cut one after another.
     std::span<const ClipArea> Clip = {};
     // 0 = the material's own. Up to 2500 with depth, above far to near.
@@ -50,11 +52,12 @@ struct DrawQuad {
 // Collects what one camera draws in one frame, then sorts it and draws what goes together in one call.
 class DrawList {
 public:
-    explicit DrawList(const Camera& camera);
+    explicit DrawList(const DrawView& view);
     DrawList(const DrawList&) = delete;
     ~DrawList();
 
-    const Camera& ForCamera() const { return _camera; }
+    // None for what lies over all cameras.
+    const Camera* ForCamera() const;
     bool Shows(int layer) const;
     float DistanceTo(const Vector3& worldPoint) const;
     // Pixels of the picture that a unit of length covers at this point.
@@ -67,9 +70,10 @@ public:
     // Text lies in the x-y plane of `place`, see TextLayout. It is drawn for the size that it has on the screen.
     void Add(TextLayout& text, const Matrix4& place, const Colour& tint, const DrawStyle& style);
 
-private:
-    friend class Drawing;
+    // Draws all of it onto the bound framebuffer.
+    void Flush();
 
-    const Camera& _camera;
+private:
+    const DrawView& _view;
     std::unique_ptr<DrawBatches> _batches;
 };

@@ -2,21 +2,11 @@
 
 #include <cstdint>
 #include <functional>
-#include <string>
 
 #include "engine/draw/Picture.h"
 
+class Camera;
 class DrawList;
-union SDL_Event;
-
-struct WindowSettings {
-    std::string Title;
-    int Width = 1280;
-    int Height = 720;
-    // Draws in memory, without a display.
-    bool IsHidden = false;
-    bool IsFullScreen = false;
-};
 
 // What the last frame cost.
 struct DrawStatistics {
@@ -27,33 +17,21 @@ struct DrawStatistics {
     int64_t BytesUploaded = 0;
 };
 
-// The client's window and graphics device. Without them everything but the picture works: sizes, measures, cameras.
+// Draws the scene onto the screen, once a frame. Without a window cameras still give their notice.
 class Drawing {
 public:
-    // False when no picture can be made here; the reason is in the log, and the client goes on without one.
-    static bool Open(const WindowSettings& settings);
-    static void Close();
-    static bool IsOpen();
-
-    // Hands each waiting event of the window to `handle`; answers false once the window was closed.
-    static bool TakeEvents(const std::function<void(const SDL_Event&)>& handle);
-
-    // All cameras in their order, then what lies over them, then shows the picture.
-    static void DrawFrame();
+    // All cameras in their order.
+    static void DrawCameras();
+    // One, onto the screen or into its target.
+    static void DrawCamera(Camera& camera);
     // Draws above all cameras, in pixels of the screen from the lower left.
     static void SetOverlay(std::function<void(DrawList&)> draw);
+    static void DrawOverlay();
+    // Brings the finished picture to the screen.
+    static void Present();
 
-    // The last frame; empty without a window.
+    // The present state of the scene; empty without a window.
     static Picture Screenshot();
+    // Of the last frame that was presented.
     static const DrawStatistics& Statistics();
-
-    // Facts about the graphics device; 0 and empty without one.
-    struct DeviceFacts {
-        std::string Name;
-        std::string Vendor;
-        int VendorId = 0;
-        int DeviceId = 0;
-        int MemoryInMegabytes = 0;
-    };
-    static const DeviceFacts& Device();
 };

@@ -12,6 +12,13 @@ public:
     float Intensity() const { return _intensity; }
     void SetIntensity(float intensity) { _intensity = intensity; }
 
+    // What all lights together throw onto a surface that faces along `normal`; full light where there are none.
+    static ::Colour On(const Vector3& normal);
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+
 private:
     ::Colour _colour;
     float _intensity = 1;

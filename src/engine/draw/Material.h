@@ -18,8 +18,11 @@ public:
     explicit Material(std::string_view shaderName);
 
     Asset<Material> Copy() const;
+    // A renderer's own copy is known by the renderer's id; 0 for all others.
+    Asset<Material> CopyFor(int32_t ownerId) const;
+    int32_t OwnerId() const { return _ownerId; }
 
-    const std::string& ShaderName() const;
+    std::string ShaderName() const;
     // True for every property of the shader, set or not.
     bool HasProperty(PropertyName name) const;
 
@@ -57,4 +60,5 @@ private:
     ShaderProperties _properties;
     uint32_t _keywords = 0;
     int _order = TransparentOrder;
+    int32_t _ownerId = 0;
 };

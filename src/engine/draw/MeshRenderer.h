@@ -9,6 +9,8 @@ class MeshRenderer : public Renderer {
 public:
     const Asset<::Mesh>& Mesh() const { return _mesh; }
     void SetMesh(Asset<::Mesh> mesh) { _mesh = std::move(mesh); }
+    const ::Colour& Colour() const { return _colour; }
+    void SetColour(const ::Colour& colour) { _colour = colour; }
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;
@@ -19,4 +21,5 @@ public:
 
 private:
     Asset<::Mesh> _mesh;
+    ::Colour _colour;
 };

@@ -17,10 +17,20 @@ struct Picture {
     Picture() = default;
     // Transparent black.
     Picture(int width, int height);
+    // The same for a size that a file claims; throws std::runtime_error when it is empty or beyond the limits.
+    static Picture ForFile(uint64_t width, uint64_t height);
+
+    static constexpr uint64_t MostPixelsASide = 8192;
+    static constexpr uint64_t MostPixels = uint64_t{1} << 24;
 
     bool IsEmpty() const { return Pixels.empty(); }
     uint8_t* At(int x, int y) { return &Pixels[(size_t{4} * Width * y) + (size_t{4} * x)]; }
     const uint8_t* At(int x, int y) const { return const_cast<Picture*>(this)->At(x, y); }
+
+    // Multiplies the colours by alpha, unless that is done.
+    void Premultiply();
+    // Half as wide and high; odd sizes lose their last column or row.
+    Picture Halved() const;
 
     // PNG, JPEG or TGA. Size limits are checked before anything is decoded; throws std::runtime_error with the reason.
     static Picture Decode(std::string_view file);

@@ -34,7 +34,7 @@ public:
     virtual Bounds WorldBounds() const = 0;
 
 protected:
-    void Enabled() override { Show(); }
+    void Enabled() override;
     void Disabled() override { Hide(); }
 
     // Material, properties and distance for `DrawList::Add`.

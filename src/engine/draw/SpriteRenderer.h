@@ -17,6 +17,9 @@ public:
     void Draw(DrawList& list) override;
 
 private:
+    // Around the pivot.
+    Rect LocalRectangle() const;
+
     Asset<::Sprite> _sprite;
     ::Colour _colour;
 };

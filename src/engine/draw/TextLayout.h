@@ -70,10 +70,8 @@ public:
 
 private:
     friend class DrawList;
-    friend struct TextImages;
-    struct State;
 
-    std::unique_ptr<State> _state;
+    std::unique_ptr<class TextState> _state;
 };
 
 // Pictures that texts name by <sprite name=x>.

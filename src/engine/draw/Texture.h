@@ -1,14 +1,22 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/Asset.h"
 #include "engine/draw/Picture.h"
 
-struct TextureStore;
+// Where the graphics device keeps its copy of a texture; empty after the device was lost.
+struct DeviceCopy {
+    uint32_t Device = 0;
+    uint32_t Name = 0;
+    uint32_t Version = 0;
+    uint32_t AtlasSlot = 0;
+    // Of a target.
+    uint32_t Framebuffer = 0;
+    uint32_t Depth = 0;
+};
 
 // A picture that can be drawn. Lives in main memory and is copied to the graphics device when first drawn, so it works
 // without one and outlives a lost one. Texture points go from (0, 0) at the lower left to (1, 1).
@@ -27,10 +35,13 @@ public:
 
     int Width() const { return _picture.Width; }
     int Height() const { return _picture.Height; }
+    Vector2 Size() const { return {static_cast<float>(Width()), static_cast<float>(Height())}; }
     std::string FormatName() const;
     int MipmapCount() const;
     int64_t BytesInMemory() const;
 
+    // As it was loaded or set; a target has none.
+    const Picture& Pixels() const { return _picture; }
     // For textures that live on: films, pictures drawn by code.
     void SetPicture(Picture picture);
     // What a target shows is read back from the graphics device.
@@ -48,11 +59,12 @@ public:
     static std::vector<Asset<Texture>> AllLoaded();
 
 private:
-    friend struct TextureStore;
+    friend class DeviceTextures;
 
     Picture _picture;
     bool _repeats = false;
     bool _isTarget = false;
-    // Its place on the graphics device; owned by the device.
-    mutable uint32_t _slot = 0;
+    // Grows with each new picture.
+    uint32_t _version = 1;
+    mutable DeviceCopy _device;
 };

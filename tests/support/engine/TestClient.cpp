@@ -8,6 +8,7 @@
 #include "base/ClassWide.h"
 #include "base/DateTime.h"
 #include "base/Files.h"
+#include "base/Preferences.h"
 #include "base/Random.h"
 #include "base/Stopwatch.h"
 
@@ -17,6 +18,7 @@ TestClient::TestClient(EngineOptions options) {
     _folder = Files::Join(std::filesystem::temp_directory_path().string(), "client-" + Random::Guid());
     Files::MakeFolders(_folder);
     Files::SetPersistentFolder(_folder);
+    Preferences::Reload();
 
     Log::SetConsole(false);
     _logListener = Log::AddListener([this](const LogEntry& entry) {

@@ -1,4 +1,4 @@
-#include "engine/content/PackedContent.h"
+#include "base/PackedContent.h"
 
 #include <mutex>
 #include <set>

@@ -5,7 +5,8 @@
 
 #include "base/ContentNode.h"
 
-// Authored files in the form that ships, so that a start reads no YAML. May be called from any thread.
+// Authored files in the form that ships, so that a start reads no YAML; ContentNode::Parse takes both. May be called
+// from any thread.
 namespace PackedContent {
 
 std::string Write(const ContentNode& root);

@@ -1,0 +1,194 @@
+#include "config/ContentPreparation.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/Log.h"
+
+DESCRIBE(CardFxLookupData) {
+    FIELD(Hashes);
+    FIELD(AssetReferences);
+}
+
+DESCRIBE(SerializableLaneTriggers) {
+    FIELD(Triggers);
+}
+
+namespace {
+
+template <class T>
+void RefreshIds(const std::vector<Ptr<T>>& records) {
+    for (const Ptr<T>& record : records)
+        record->ResourceId.RefreshId();
+}
+
+template <class T>
+void RemoveUnreleased(std::vector<Ptr<T>>& records) {
+    std::erase_if(records, [](const Ptr<T>& record) { return !record->Production; });
+}
+
+// The events to complete of one chapter; `next` is the chapter that it leads to, none for the last one.
+class FinalEvents {
+public:
+    FinalEvents(const Act& act, const Chapter& chapter) : _act(act), _chapter(chapter) {}
+
+    std::vector<UniqueResourceReference> AskedForBy(const Chapter& next) const {
+        std::vector<UniqueResourceReference> events;
+        for (const ChapterEventOutcome& outcome : next.RequiredOutcomes) {
+            bool isNew = std::ranges::find(events, outcome.ChapterEvent) == events.end();
+            if (isNew && IsOfThisChapter(outcome) && FindById(_chapter.ChapterEvents, outcome.ChapterEvent.resourceId))
+                events.push_back(outcome.ChapterEvent);
+        }
+        return events;
+    }
+
+    std::vector<UniqueResourceReference> WithoutSuccessor() const {
+        std::set<int32_t> builtUpon;
+        auto collect = [&](const std::vector<ChapterEventOutcome>& outcomes) {
+            for (const ChapterEventOutcome& outcome : outcomes) {
+                if (IsOfThisChapter(outcome))
+                    builtUpon.insert(outcome.ChapterEvent.resourceId);
+            }
+        };
+        for (const Ptr<ChapterEvent>& event : _chapter.ChapterEvents) {
+            collect(event->RequiredOutcomes);
+            collect(event->AltRequiredOutcomes);
+        }
+
+        std::vector<UniqueResourceReference> events;
+        for (const Ptr<ChapterEvent>& event : _chapter.ChapterEvents) {
+            // An id that stands here twice counts once.
+            if (builtUpon.insert(event->ResourceId.Id).second)
+                events.push_back({event->ResourceId.Id});
+        }
+        return events;
+    }
+
+private:
+    bool IsOfThisChapter(const ChapterEventOutcome& outcome) const {
+        return outcome.Act.resourceId == _act.ResourceId.Id && outcome.Chapter.resourceId == _chapter.ResourceId.Id;
+    }
+
+    const Act& _act;
+    const Chapter& _chapter;
+};
+
+const Chapter* FindNextChapter(const Campaign& campaign, size_t act, size_t chapter) {
+    if (chapter + 1 < campaign.Acts[act]->Chapters.size())
+        return campaign.Acts[act]->Chapters[chapter + 1].Get();
+    if (act + 1 < campaign.Acts.size() && !campaign.Acts[act + 1]->Chapters.empty())
+        return campaign.Acts[act + 1]->Chapters.front().Get();
+    return nullptr;
+}
+
+void WarnOfSeveralEvents(const Campaign& campaign, const Chapter& chapter) {
+    Log::Warning("PopulateCampaignChapterEventsToComplete() campaign:" + campaign.ResourceId.UniqueName + ", " +
+                 (campaign.IsPuzzle ? "isPuzzle" : "isLastChapter") + ":" + chapter.ResourceId.UniqueName +
+                 ", found multiple potential ChapterEvents to complete. Is this correct?");
+    for (const UniqueResourceReference& event : chapter.ChapterEventsToComplete)
+        Log::Warning("   chapterEventToComplete:" + std::to_string(event.resourceId));
+}
+
+}  // namespace
+
+void ContentPreparation::RefreshScenarioLookupHashes(GameConfiguration& config) {
+    RefreshIds(config.Scenarios);
+}
+
+void ContentPreparation::RefreshDoinkerLookupHashes(GameConfiguration& config) {
+    RefreshIds(config.Doinkers);
+}
+
+void ContentPreparation::RefreshAiOpponentLookupHashes(GameConfiguration& config) {
+    RefreshIds(config.AiOpponents);
+}
+
+void ContentPreparation::RefreshCampaignLookupHashes(GameConfiguration& config) {
+    RefreshIds(config.Campaigns);
+    for (const Ptr<Campaign>& campaign : config.Campaigns) {
+        RefreshIds(campaign->Acts);
+        for (const Ptr<Act>& act : campaign->Acts) {
+            RefreshIds(act->Chapters);
+            for (const Ptr<Chapter>& chapter : act->Chapters)
+                RefreshIds(chapter->ChapterEvents);
+        }
+    }
+}
+
+void ContentPreparation::UpdateCampaignProductionChildren(GameConfiguration& config) {
+    for (const Ptr<Campaign>& campaign : config.Campaigns) {
+        for (const Ptr<Act>& act : campaign->Acts) {
+            act->Production = campaign->Production;
+            for (const Ptr<Chapter>& chapter : act->Chapters) {
+                chapter->Production = campaign->Production;
+                for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents)
+                    event->Production = campaign->Production;
+            }
+        }
+    }
+}
+
+void ContentPreparation::PopulateCampaignChapterEventsToComplete(GameConfiguration& config) {
+    for (const Ptr<Campaign>& campaign : config.Campaigns) {
+        for (size_t a = 0; a < campaign->Acts.size(); a++) {
+            const Act& act = *campaign->Acts[a];
+            for (size_t c = 0; c < act.Chapters.size(); c++) {
+                Chapter& chapter = *act.Chapters[c];
+                const Chapter* next = campaign->IsPuzzle ? nullptr : FindNextChapter(*campaign, a, c);
+                FinalEvents events(act, chapter);
+                chapter.ChapterEventsToComplete = next ? events.AskedForBy(*next) : events.WithoutSuccessor();
+                if (!next && chapter.ChapterEventsToComplete.size() > 1)
+                    WarnOfSeveralEvents(*campaign, chapter);
+            }
+        }
+    }
+}
+
+void ContentPreparation::GenerateProductionConfiguration(GameConfiguration& config) {
+    for (const Ptr<CardSet>& set : config.CardCollection)
+        RemoveUnreleased(set->Cards);
+    std::erase_if(config.CardCollection, [](const Ptr<CardSet>& set) { return set->Cards.empty(); });
+    RemoveUnreleased(config.Quests);
+    RemoveUnreleased(config.Campaigns);
+    RemoveUnreleased(config.MatchDialogues);
+    std::erase_if(config.ContentPackData,
+                  [](const ContentPack& pack) { return pack.state != ContentPack::State::Production; });
+}
+
+OrderedMap<int32_t, std::string> CardFxLookupData::ConvertToDictionary() const {
+    OrderedMap<int32_t, std::string> lookups;
+    if (Hashes.size() != AssetReferences.size()) {
+        Log::Error("Hash count != asset reference count.");
+        return lookups;
+    }
+    for (size_t i = 0; i < Hashes.size(); i++)
+        lookups[Hashes[i]] = AssetReferences[i];
+    return lookups;
+}
+
+CardFxLookupData CardFxLookupData::ConvertFxHashLookups(const OrderedMap<int32_t, std::string>& lookups) {
+    CardFxLookupData data;
+    for (auto& [hash, reference] : lookups) {
+        data.Hashes.push_back(hash);
+        data.AssetReferences.push_back(reference);
+    }
+    return data;
+}
+
+std::vector<Ptr<LaneTrigger>> SerializableLaneTriggers::ConvertToArray() const {
+    std::vector<Ptr<LaneTrigger>> array(static_cast<size_t>(CardLaneType::Count));
+    for (auto& [type, trigger] : Triggers) {
+        auto index = static_cast<size_t>(type);
+        if (index < array.size())
+            array[index] = trigger ? trigger : Make<LaneTrigger>();
+    }
+    return array;
+}
+
+SerializableLaneTriggers SerializableLaneTriggers::ConvertFromArray(const std::vector<Ptr<LaneTrigger>>& triggers) {
+    SerializableLaneTriggers data;
+    size_t count = std::min(triggers.size(), static_cast<size_t>(CardLaneType::Count));
+    for (size_t i = 0; i < count; i++)
+        data.Triggers[static_cast<CardLaneType>(i)] = triggers[i] ? triggers[i] : Make<LaneTrigger>();
+    return data;
+}

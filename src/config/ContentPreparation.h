@@ -1,0 +1,45 @@
+#pragma once
+
+#include "config/GameConfiguration.h"
+
+// What authored content needs before it is shipped. The client itself calls none of it.
+namespace ContentPreparation {
+
+// Take the ids from the names anew.
+void RefreshScenarioLookupHashes(GameConfiguration& config);
+void RefreshDoinkerLookupHashes(GameConfiguration& config);
+void RefreshAiOpponentLookupHashes(GameConfiguration& config);
+// With all acts, chapters and events.
+void RefreshCampaignLookupHashes(GameConfiguration& config);
+
+// Everything in a campaign is released with it.
+void UpdateCampaignProductionChildren(GameConfiguration& config);
+// A chapter is complete with the events that the next one asks for, the last one with those that no other builds on.
+void PopulateCampaignChapterEventsToComplete(GameConfiguration& config);
+// Leaves out what is not released.
+void GenerateProductionConfiguration(GameConfiguration& config);
+
+}  // namespace ContentPreparation
+
+// The shape of two sections in the source folder.
+
+struct CardFxLookupData {
+    DESCRIBED(CardFxLookupData)
+
+    std::vector<int32_t> Hashes;
+    std::vector<std::string> AssetReferences;
+
+    // Nothing, with a log line, when the lists differ in length.
+    OrderedMap<int32_t, std::string> ConvertToDictionary() const;
+    static CardFxLookupData ConvertFxHashLookups(const OrderedMap<int32_t, std::string>& lookups);
+};
+
+struct SerializableLaneTriggers {
+    DESCRIBED(SerializableLaneTriggers)
+
+    OrderedMap<CardLaneType, Ptr<LaneTrigger>> Triggers;
+
+    // One entry for each lane type, none where the source has none.
+    std::vector<Ptr<LaneTrigger>> ConvertToArray() const;
+    static SerializableLaneTriggers ConvertFromArray(const std::vector<Ptr<LaneTrigger>>& triggers);
+};

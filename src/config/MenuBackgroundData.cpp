@@ -1,0 +1,7 @@
+#include "config/MenuBackgroundData.h"
+
+DESCRIBE(MenuBackgroundData) {
+    FIELD(ResourceId);
+    FIELD(ImagePath);
+    FIELD(DisplayNameKey);
+}

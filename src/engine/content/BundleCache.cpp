@@ -1,0 +1,86 @@
+#include "engine/content/BundleCache.h"
+
+#include <chrono>
+#include <filesystem>
+
+#include "base/ClassWide.h"
+#include "base/DateTime.h"
+#include "base/Files.h"
+
+namespace {
+
+// 0 = kept for ever.
+ClassWide<int> expiry;
+
+std::string Folder() {
+    return Files::Join(Files::PersistentFolder(), "bundles");
+}
+
+// Names come from the download server, so one that is no plain file name must not lead anywhere else.
+std::string FolderOf(const std::string& name) {
+    bool isPlain = Files::IsPathInside(name) && name != "." && name.find('/') == std::string::npos;
+    return Files::Join(Folder(), isPlain ? name : "_");
+}
+
+std::string FileOf(const std::string& name, const ContentHash& hash) {
+    return Files::Join(FolderOf(name), hash.ToText());
+}
+
+std::filesystem::file_time_type Now() {
+    std::chrono::sys_seconds now{std::chrono::seconds(DateTime::UtcNow().ToUnixSeconds())};
+    return std::chrono::file_clock::from_sys(now);
+}
+
+void RemoveExpired() {
+    if (*expiry <= 0)
+        return;
+    for (const std::string& file : Files::List(Folder())) {
+        std::error_code error;
+        auto lastUse = std::filesystem::last_write_time(file, error);
+        if (!error && Now() - lastUse > std::chrono::seconds(*expiry))
+            Files::Delete(file);
+    }
+}
+
+}  // namespace
+
+std::string BundleCache::NameOf(std::string_view bundle) {
+    return Files::WithoutExtension(Files::NameOf(bundle));
+}
+
+std::vector<ContentHash> BundleCache::Versions(const std::string& name) {
+    std::vector<ContentHash> versions;
+    for (const std::string& file : Files::List(FolderOf(name), "*", false)) {
+        if (auto hash = ContentHash::Parse(Files::NameOf(file)))
+            versions.push_back(*hash);
+    }
+    return versions;
+}
+
+std::optional<std::string> BundleCache::Find(std::string_view bundle, const ContentHash& hash) {
+    std::string file = FileOf(NameOf(bundle), hash);
+    if (!Files::Exists(file))
+        return std::nullopt;
+    std::error_code ignored;
+    std::filesystem::last_write_time(file, Now(), ignored);
+    return file;
+}
+
+Ptr<BundleOpening> BundleCache::Keep(std::string_view bundle, const ContentHash& hash, const std::string& file) {
+    RemoveExpired();
+    return Make<BundleOpening>(file, FileOf(NameOf(bundle), hash));
+}
+
+bool BundleCache::Remove(const std::string& name, const ContentHash& hash) {
+    std::string file = FileOf(name, hash);
+    return Files::Exists(file) && Files::Delete(file);
+}
+
+void BundleCache::RemoveAll() {
+    Files::DeleteFolder(Folder());
+}
+
+void BundleCache::SetExpiry(int seconds) {
+    *expiry = seconds;
+    RemoveExpired();
+}

@@ -1,0 +1,237 @@
+#include "engine/draw/Atlas.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include <epoxy/gl.h>
+
+#include "base/Log.h"
+#include "engine/draw/DrawCounters.h"
+
+namespace {
+
+// Smaller copies of each picture, for drawing it smaller. A picture's edge is repeated around it, so that its
+// neighbours never shine in: half a pixel of the smallest copy.
+constexpr int Levels = 4;
+constexpr int Grid = 1 << (Levels - 1);
+constexpr int Frame = Grid / 2;
+
+// Frames without being seen after which a picture may go.
+constexpr uint32_t KeptFrames = 30;
+
+struct Entry {
+    AtlasPlace Place;
+    AtlasPage::Spot Spot;
+    uint32_t Generation = 0;
+    uint32_t LastSeen = 0;
+    bool IsTaken = false;
+};
+
+struct Contents {
+    GLuint Texture = 0;
+    std::vector<AtlasPage> Pages;
+    std::vector<Entry> Entries;
+    std::vector<uint32_t> Free;
+    uint32_t Frame = 0;
+    bool HasWarned = false;
+};
+
+Contents& The() {
+    static Contents& contents = *new Contents;
+    return contents;
+}
+
+constexpr uint32_t IndexBits = 20;
+constexpr uint32_t IndexMask = (1u << IndexBits) - 1;
+
+Entry* EntryOf(uint32_t slot) {
+    uint32_t index = (slot & IndexMask) - 1;
+    if (slot == 0 || index >= The().Entries.size())
+        return nullptr;
+    Entry& entry = The().Entries[index];
+    return entry.IsTaken && (entry.Generation & (~0u >> IndexBits)) == slot >> IndexBits ? &entry : nullptr;
+}
+
+int RoundUp(int size) {
+    return (size + 2 * Frame + Grid - 1) / Grid * Grid;
+}
+
+// Colours times alpha, with the edge repeated outwards.
+Picture Framed(const Picture& picture) {
+    Picture framed(RoundUp(picture.Width), RoundUp(picture.Height));
+    for (int y = 0; y < framed.Height; ++y) {
+        const uint8_t* row = picture.At(0, std::clamp(y - Frame, 0, picture.Height - 1));
+        uint8_t* to = framed.At(0, y);
+        std::memcpy(to + size_t{4} * Frame, row, size_t{4} * picture.Width);
+        for (int x = 0; x < Frame; ++x)
+            std::memcpy(to + size_t{4} * x, row, 4);
+        for (int x = Frame + picture.Width; x < framed.Width; ++x)
+            std::memcpy(to + size_t{4} * x, row + size_t{4} * (picture.Width - 1), 4);
+    }
+    if (!picture.IsPremultiplied)
+        framed.Premultiply();
+    return framed;
+}
+
+void Upload(const Picture& picture, int level, int page, AtlasPage::Spot spot) {
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, spot.X >> level, spot.Y >> level, page, picture.Width, picture.Height,
+                    1, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+    Counters().BytesUploaded += static_cast<int64_t>(picture.Pixels.size());
+}
+
+GLuint MakeTexture(int pages) {
+    GLuint texture;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    for (int level = 0; level < Levels; ++level) {
+        int size = Atlas::PageSize >> level;
+        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, size, size, pages, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    }
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, Levels - 1);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
+// Everything stays where it was, because this frame may have handed in pictures already.
+void AddPages(int count) {
+    Contents& atlas = The();
+    int before = static_cast<int>(atlas.Pages.size());
+    GLuint larger = MakeTexture(before + count);
+    if (atlas.Texture) {
+        GLint bound = 0;
+        glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
+        GLuint reader;
+        glGenFramebuffers(1, &reader);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
+        for (int page = 0; page < before; ++page) {
+            for (int level = 0; level < Levels; ++level) {
+                int size = Atlas::PageSize >> level;
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, atlas.Texture, level, page);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, size, size);
+            }
+        }
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(bound));
+        glDeleteFramebuffers(1, &reader);
+        glDeleteTextures(1, &atlas.Texture);
+    }
+    atlas.Texture = larger;
+    atlas.Pages.resize(atlas.Pages.size() + static_cast<size_t>(count), AtlasPage(Atlas::PageSize));
+}
+
+std::optional<AtlasPlace> TakeFromPages(int width, int height, AtlasPage::Spot& spot) {
+    auto& pages = The().Pages;
+    for (size_t page = 0; page < pages.size(); ++page) {
+        if (auto found = pages[page].Take(width, height)) {
+            spot = *found;
+            return AtlasPlace{static_cast<int>(page), {}};
+        }
+    }
+    return {};
+}
+
+// True when anything went.
+bool DropUnseen(uint32_t frames) {
+    bool hasDropped = false;
+    auto& entries = The().Entries;
+    for (uint32_t i = 0; i < entries.size(); ++i) {
+        if (entries[i].IsTaken && The().Frame - entries[i].LastSeen > frames) {
+            Atlas::Remove((i + 1) | entries[i].Generation << IndexBits);
+            hasDropped = true;
+        }
+    }
+    return hasDropped;
+}
+
+std::optional<AtlasPlace> TakeRoom(int width, int height, AtlasPage::Spot& spot) {
+    auto place = TakeFromPages(width, height, spot);
+    auto pages = static_cast<int>(The().Pages.size());
+    if (!place && pages > 0 && DropUnseen(KeptFrames))
+        place = TakeFromPages(width, height, spot);
+    if (!place && pages < Atlas::MostPages) {
+        AddPages(std::clamp(pages, 1, Atlas::MostPages - pages));
+        place = TakeFromPages(width, height, spot);
+    }
+    if (!place && DropUnseen(0))
+        place = TakeFromPages(width, height, spot);
+    return place;
+}
+
+uint32_t TakeEntry() {
+    Contents& atlas = The();
+    if (atlas.Free.empty()) {
+        atlas.Entries.emplace_back();
+        return static_cast<uint32_t>(atlas.Entries.size()) - 1;
+    }
+    uint32_t index = atlas.Free.back();
+    atlas.Free.pop_back();
+    return index;
+}
+
+}  // namespace
+
+uint32_t Atlas::Put(const Picture& picture) {
+    AtlasPage::Spot spot{};
+    auto place = TakeRoom(RoundUp(picture.Width), RoundUp(picture.Height), spot);
+    if (!place) {
+        if (!std::exchange(The().HasWarned, true))
+            Log::Warning("More pictures are in sight than the graphics device holds; some are left out.");
+        return 0;
+    }
+    glBindTexture(GL_TEXTURE_2D_ARRAY, The().Texture);
+    Picture framed = Framed(picture);
+    for (int level = 0; level < Levels; ++level) {
+        Upload(framed, level, place->Page, spot);
+        if (level + 1 < Levels)
+            framed = framed.Halved();
+    }
+    constexpr float Texel = 1.f / PageSize;
+    place->Part = {static_cast<float>(spot.X + Frame) * Texel, static_cast<float>(spot.Y + Frame) * Texel,
+                   static_cast<float>(picture.Width) * Texel, static_cast<float>(picture.Height) * Texel};
+
+    uint32_t index = TakeEntry();
+    Entry& entry = The().Entries[index];
+    entry = {*place, spot, entry.Generation + 1, The().Frame, true};
+    return (index + 1) | entry.Generation << IndexBits;
+}
+
+void Atlas::Remove(uint32_t slot) {
+    Entry* entry = EntryOf(slot);
+    if (!entry)
+        return;
+    The().Pages[static_cast<size_t>(entry->Place.Page)].Free(entry->Spot);
+    entry->IsTaken = false;
+    The().Free.push_back((slot & IndexMask) - 1);
+}
+
+const AtlasPlace* Atlas::Find(uint32_t slot) {
+    Entry* entry = EntryOf(slot);
+    if (!entry)
+        return nullptr;
+    entry->LastSeen = The().Frame;
+    return &entry->Place;
+}
+
+void Atlas::Bind() {
+    glBindTexture(GL_TEXTURE_2D_ARRAY, The().Texture);
+}
+
+void Atlas::NextFrame() {
+    ++The().Frame;
+}
+
+void Atlas::Clear() {
+    Contents& atlas = The();
+    if (atlas.Texture)
+        glDeleteTextures(1, &atlas.Texture);
+    atlas.Texture = 0;
+    atlas.Pages.clear();
+    atlas.Free.clear();
+    for (uint32_t i = 0; i < atlas.Entries.size(); ++i) {
+        atlas.Entries[i].IsTaken = false;
+        atlas.Free.push_back(i);
+    }
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "base/Math.h"
+#include "engine/draw/Picture.h"
+
+// Where a picture lies in the atlas: its page, and the part of the page in texture points.
+struct AtlasPlace {
+    int Page;
+    Rect Part;
+};
+
+// Packs rectangles into one page: into rows of about equal height, with free room between what is left.
+class AtlasPage {
+public:
+    explicit AtlasPage(int size) : _size(size) {}
+
+    struct Spot {
+        int X, Y;
+    };
+    std::optional<Spot> Take(int width, int height);
+    void Free(Spot spot);
+
+private:
+    struct Span {
+        int X, Width;
+        bool IsTaken;
+    };
+    struct Row {
+        int Y, Height;
+        std::vector<Span> Spans;
+    };
+    std::optional<Spot> TakeFrom(Row& row, int width);
+
+    int _size;
+    int _usedHeight = 0;
+    std::vector<Row> _rows;
+};
+
+// One large texture of several pages that holds all small pictures and drawn texts, so that they can be drawn together.
+// What was not seen for a while makes room for what is new.
+class Atlas {
+public:
+    static constexpr int PageSize = 2048;
+    static constexpr int MostPages = 12;
+    // Larger pictures have a texture of their own.
+    static constexpr int LargestPicture = 512;
+
+    // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
+    static uint32_t Put(const Picture& picture);
+    static void Remove(uint32_t slot);
+    // None once the picture had to go: put it again. Counts as seen in this frame.
+    static const AtlasPlace* Find(uint32_t slot);
+
+    static void Bind();
+    static void NextFrame();
+    // After the device was lost or closed.
+    static void Clear();
+};

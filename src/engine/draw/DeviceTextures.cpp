@@ -1,0 +1,121 @@
+#include "engine/draw/DeviceTextures.h"
+
+#include <algorithm>
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/DrawCounters.h"
+#include "engine/draw/Window.h"
+
+namespace {
+
+uint32_t& CurrentDevice() {
+    static uint32_t device = 1;
+    return device;
+}
+
+void SetFilters(const Texture& texture) {
+    GLint wrap = texture.Repeats() ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+}
+
+void UploadWithMipmaps(Picture picture) {
+    picture.Premultiply();
+    for (int level = 0;; ++level) {
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, picture.Width, picture.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     picture.Pixels.data());
+        Counters().BytesUploaded += static_cast<int64_t>(picture.Pixels.size());
+        if (picture.Width == 1 && picture.Height == 1)
+            break;
+        picture = picture.Halved();
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+}
+
+// Films: no time for smaller copies.
+void UploadOnce(const Picture& picture) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width, picture.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 picture.Pixels.data());
+    Counters().BytesUploaded += static_cast<int64_t>(picture.Pixels.size());
+}
+
+}  // namespace
+
+const AtlasPlace* DeviceTextures::FindInAtlas(const Texture& texture) {
+    if (std::max(texture.Width(), texture.Height()) > Atlas::LargestPicture || texture._version > 1 ||
+        texture._isTarget || texture._repeats || texture._picture.IsEmpty())
+        return nullptr;
+    DeviceCopy& copy = texture._device;
+    if (auto* place = Atlas::Find(copy.AtlasSlot))
+        return place;
+    copy.AtlasSlot = Atlas::Put(texture._picture);
+    return Atlas::Find(copy.AtlasSlot);
+}
+
+void DeviceTextures::Bind(const Texture& texture) {
+    DeviceCopy& copy = texture._device;
+    if (copy.Device != CurrentDevice())
+        copy = {.Device = CurrentDevice(), .AtlasSlot = copy.AtlasSlot};
+    if (copy.Name == 0)
+        glGenTextures(1, &copy.Name);
+    glBindTexture(GL_TEXTURE_2D, copy.Name);
+    if (copy.Version == texture._version)
+        return;
+    copy.Version = texture._version;
+    SetFilters(texture);
+    if (texture._isTarget) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     nullptr);
+    } else if (texture._picture.IsEmpty()) {
+        constexpr uint8_t Clear[4] = {};
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, Clear);
+    } else if (texture._version > 1) {
+        UploadOnce(texture._picture);
+    } else {
+        UploadWithMipmaps(texture._picture);
+    }
+}
+
+uint32_t DeviceTextures::FramebufferOf(const Texture& target) {
+    Bind(target);
+    DeviceCopy& copy = target._device;
+    if (copy.Framebuffer)
+        return copy.Framebuffer;
+    glGenFramebuffers(1, &copy.Framebuffer);
+    glGenRenderbuffers(1, &copy.Depth);
+    glBindFramebuffer(GL_FRAMEBUFFER, copy.Framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, copy.Name, 0);
+    glBindRenderbuffer(GL_RENDERBUFFER, copy.Depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, target.Width(), target.Height());
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, copy.Depth);
+    return copy.Framebuffer;
+}
+
+Picture DeviceTextures::Read(const Texture& target) {
+    Picture picture(target.Width(), target.Height());
+    picture.IsPremultiplied = true;
+    if (!Window::IsOpen())
+        return picture;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, FramebufferOf(target));
+    glReadPixels(0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    return picture;
+}
+
+void DeviceTextures::Forget(DeviceCopy& copy) {
+    Atlas::Remove(copy.AtlasSlot);
+    if (copy.Device == CurrentDevice()) {
+        glDeleteTextures(1, &copy.Name);
+        glDeleteFramebuffers(1, &copy.Framebuffer);
+        glDeleteRenderbuffers(1, &copy.Depth);
+    }
+    copy = {};
+}
+
+void DeviceTextures::DeviceWasLost() {
+    ++CurrentDevice();
+}

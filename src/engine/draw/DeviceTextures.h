@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Texture.h"
+
+// The graphics device's copies of textures. All but `Forget` need an open device.
+class DeviceTextures {
+public:
+    // None for textures that must stand alone: large or changing ones, targets, those that repeat.
+    static const AtlasPlace* FindInAtlas(const Texture& texture);
+    // Copies the picture over when it is new.
+    static void Bind(const Texture& texture);
+    // With a picture of its own, and depth.
+    static uint32_t FramebufferOf(const Texture& target);
+    static Picture Read(const Texture& target);
+
+    static void Forget(DeviceCopy& copy);
+    // All copies are gone: each texture is copied again when it is next drawn.
+    static void DeviceWasLost();
+};

@@ -1,0 +1,162 @@
+#include "engine/draw/DrawBatches.h"
+
+#include <algorithm>
+#include <cstddef>
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/Atlas.h"
+#include "engine/draw/DeviceTextures.h"
+#include "engine/draw/DrawCounters.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/ShaderProgram.h"
+
+namespace {
+
+struct Buffers {
+    GLuint Layout = 0;
+    GLuint Vertices = 0;
+    GLuint Indices = 0;
+};
+
+Buffers& TheBuffers() {
+    static Buffers buffers;
+    return buffers;
+}
+
+void BindBuffers() {
+    Buffers& buffers = TheBuffers();
+    if (buffers.Layout) {
+        glBindVertexArray(buffers.Layout);
+        glBindBuffer(GL_ARRAY_BUFFER, buffers.Vertices);
+        return;
+    }
+    glGenVertexArrays(1, &buffers.Layout);
+    glGenBuffers(1, &buffers.Vertices);
+    glGenBuffers(1, &buffers.Indices);
+    glBindVertexArray(buffers.Layout);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.Vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.Indices);
+
+    struct Attribute {
+        GLint Count;
+        GLenum Type;
+        GLboolean IsFraction;
+        size_t Offset;
+    };
+    constexpr Attribute Attributes[] = {{3, GL_FLOAT, GL_FALSE, offsetof(DrawVertex, Position)},
+                                        {2, GL_FLOAT, GL_FALSE, offsetof(DrawVertex, Point)},
+                                        {4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(DrawVertex, Tint)},
+                                        {4, GL_UNSIGNED_BYTE, GL_FALSE, offsetof(DrawVertex, Page)}};
+    GLuint index = 0;
+    for (const Attribute& attribute : Attributes) {
+        glVertexAttribPointer(index, attribute.Count, attribute.Type, attribute.IsFraction, sizeof(DrawVertex),
+                              reinterpret_cast<const void*>(attribute.Offset));
+        glEnableVertexAttribArray(index++);
+    }
+}
+
+void UseState(const DrawState& state, bool hides, const Matrix4& viewProjection) {
+    using enum ShaderProgram::Kind;
+    auto kind = hides ? CuttingOut : Mixing;
+    if (state.Material) {
+        const auto& program = ShaderProgram::Get(state.Material->GetShader(), state.Material->Keywords(), kind,
+                                                 ShaderProgram::Source::Texture);
+        program.Use(viewProjection);
+        program.SetProperties(*state.Material, state.Properties, state.Texture);
+        return;
+    }
+    auto source = state.Texture ? ShaderProgram::Source::Texture : ShaderProgram::Source::Atlas;
+    ShaderProgram::Get(Shader::Plain(), state.IsToned, kind, source).Use(viewProjection);
+    if (state.Texture)
+        DeviceTextures::Bind(*state.Texture);
+    else
+        Atlas::Bind();
+}
+
+}  // namespace
+
+void DrawBatches::Begin(int order, float distance, const DrawState& state) {
+    if (!_pieces.empty()) {
+        const Piece& last = _pieces.back();
+        if (last.Order == order && last.Distance == distance && last.State == state)
+            return;
+    }
+    _pieces.push_back({order, distance, static_cast<uint32_t>(_indices.size()), 0, state});
+}
+
+void DrawBatches::AddPolygon(std::span<const DrawVertex> corners) {
+    auto first = static_cast<uint32_t>(_vertices.size());
+    _vertices.insert(_vertices.end(), corners.begin(), corners.end());
+    for (uint32_t i = 2; i < corners.size(); ++i)
+        _indices.insert(_indices.end(), {first, first + i - 1, first + i});
+    _pieces.back().Count = static_cast<uint32_t>(_indices.size()) - _pieces.back().First;
+    ++Counters().Quads;
+}
+
+void DrawBatches::AddTriangles(std::span<const DrawVertex> vertices, std::span<const uint16_t> triangles) {
+    auto first = static_cast<uint32_t>(_vertices.size());
+    _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
+    for (uint16_t index : triangles)
+        _indices.push_back(first + index);
+    _pieces.back().Count = static_cast<uint32_t>(_indices.size()) - _pieces.back().First;
+}
+
+// Far to near in both halves: soft edges of a near surface must find the far one behind them.
+void DrawBatches::Sort() {
+    std::sort(_pieces.begin(), _pieces.end(), [](const Piece& a, const Piece& b) {
+        if (a.Order != b.Order)
+            return a.Order < b.Order;
+        return a.Distance != b.Distance ? a.Distance > b.Distance : a.First < b.First;
+    });
+    _sortedIndices.clear();
+    for (Piece& piece : _pieces) {
+        auto start = _indices.begin() + piece.First;
+        piece.First = static_cast<uint32_t>(_sortedIndices.size());
+        _sortedIndices.insert(_sortedIndices.end(), start, start + piece.Count);
+    }
+}
+
+void DrawBatches::Upload() {
+    BindBuffers();
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_vertices.size() * sizeof(DrawVertex)), _vertices.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(_sortedIndices.size() * sizeof(uint32_t)),
+                 _sortedIndices.data(), GL_STREAM_DRAW);
+}
+
+void DrawBatches::Draw(const Matrix4& viewProjection) {
+    if (_indices.empty())
+        return;
+    Sort();
+    Upload();
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    for (size_t i = 0; i < _pieces.size();) {
+        const Piece& piece = _pieces[i];
+        bool hides = piece.Order <= Material::LastOpaqueOrder;
+        uint32_t count = 0;
+        for (; i < _pieces.size() && _pieces[i].State == piece.State &&
+               (_pieces[i].Order <= Material::LastOpaqueOrder) == hides;
+             ++i)
+            count += _pieces[i].Count;
+        glDepthMask(hides);
+        UseState(piece.State, hides, viewProjection);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(size_t{piece.First} * sizeof(uint32_t)));
+        ++Counters().DrawCalls;
+    }
+    glDepthMask(GL_TRUE);
+}
+
+void DrawBatches::Clear() {
+    _vertices.clear();
+    _indices.clear();
+    _pieces.clear();
+}
+
+void DrawBatches::Close() {
+    TheBuffers() = {};
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "base/Math.h"
+
+class Material;
+class ShaderProperties;
+class Texture;
+
+// A corner as the graphics device gets it.
+struct DrawVertex {
+    Vector3 Position;
+    Vector2 Point;
+    // Multiplied by alpha; alpha 0 adds the colour.
+    uint8_t Tint[4];
+    // Page of the atlas, brightness, desaturation.
+    uint8_t Page[4];
+};
+
+// What must be equal for surfaces to be drawn in one call.
+struct DrawState {
+    // None = a picture of the atlas, or what the material says.
+    const ::Texture* Texture = nullptr;
+    // None = the plain shader.
+    const ::Material* Material = nullptr;
+    const ShaderProperties* Properties = nullptr;
+    bool IsToned = false;
+
+    friend bool operator==(const DrawState&, const DrawState&) = default;
+};
+
+// Triangles of one list, and the order in which they are drawn.
+class DrawBatches {
+public:
+    // Where the next surface belongs. One after another with the same values become one piece.
+    void Begin(int order, float distance, const DrawState& state);
+    // A convex polygon, corners in turn.
+    void AddPolygon(std::span<const DrawVertex> corners);
+    // Three indices a triangle.
+    void AddTriangles(std::span<const DrawVertex> vertices, std::span<const uint16_t> triangles);
+
+    void Draw(const Matrix4& viewProjection);
+    void Clear();
+
+    // Buffers on the graphics device.
+    static void Close();
+
+private:
+    struct Piece {
+        int Order;
+        float Distance;
+        uint32_t First;
+        uint32_t Count;
+        DrawState State;
+    };
+    void Sort();
+    void Upload();
+
+    std::vector<DrawVertex> _vertices;
+    std::vector<uint32_t> _indices;
+    std::vector<uint32_t> _sortedIndices;
+    std::vector<Piece> _pieces;
+};

@@ -1,0 +1,259 @@
+#include "engine/draw/DrawList.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "engine/draw/Clipping.h"
+#include "engine/draw/DeviceTextures.h"
+#include "engine/draw/DrawView.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/Mesh.h"
+#include "engine/draw/Shader.h"
+#include "engine/draw/TextState.h"
+
+namespace {
+
+uint8_t ToByte(float value) {
+    return static_cast<uint8_t>(std::clamp(value, 0.f, 1.f) * 255 + 0.5f);
+}
+
+Colour operator*(const Colour& a, const Colour& b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
+
+// A style as the batches want it: what to bind, and what goes into each vertex.
+class Ink {
+public:
+    explicit Ink(const DrawStyle& style) : _isAdditive(style.IsAdditive) {
+        const Material* material = style.Material;
+        if (!material) {
+            UsePicture(style.Texture);
+        } else if (material->GetShader().IsPlain()) {
+            UsePlainMaterial(style);
+        } else {
+            _isAdditive |= material->GetShader().IsAdditive;
+            State = {style.Texture, material, style.Properties};
+        }
+        Order = style.Order ? style.Order : material ? material->Order() : Material::TransparentOrder;
+    }
+    // A picture that is in the atlas already.
+    Ink(const AtlasPlace& place, const DrawStyle& style)
+        : Order(style.Order      ? style.Order
+                : style.Material ? style.Material->Order()
+                                 : Material::TransparentOrder),
+          _part(place.Part),
+          _page{static_cast<uint8_t>(place.Page), 255, 0, 0} {}
+
+    DrawVertex Vertex(const Vector3& position, Vector2 point, const Colour& colour) const {
+        Colour tint = colour * _tint;
+        DrawVertex vertex{position,
+                          {_part.x + point.x * _part.width, _part.y + point.y * _part.height},
+                          {ToByte(tint.r * tint.a), ToByte(tint.g * tint.a), ToByte(tint.b * tint.a),
+                           _isAdditive ? uint8_t{0} : ToByte(tint.a)},
+                          {}};
+        std::copy(std::begin(_page), std::end(_page), vertex.Page);
+        return vertex;
+    }
+
+    DrawState State;
+    int Order;
+
+private:
+    void UsePicture(const Texture* texture) {
+        if (!texture)
+            texture = Texture::White().Get();
+        if (const AtlasPlace* place = DeviceTextures::FindInAtlas(*texture)) {
+            _part = place->Part;
+            _page[0] = static_cast<uint8_t>(place->Page);
+        } else {
+            State.Texture = texture;
+        }
+    }
+
+    // Its few values travel in the vertices, so that it is drawn together with everything plain.
+    void UsePlainMaterial(const DrawStyle& style) {
+        static const PropertyName MainTexture("_MainTex"), Tint("_Color"), Brightness("_Brightness"),
+            Desaturation("_Desaturation");
+        auto find = [&](PropertyName name) {
+            const auto* value = style.Properties ? style.Properties->Find(name) : nullptr;
+            return value ? value : style.Material->Properties().Find(name);
+        };
+        const auto* texture = find(MainTexture);
+        UsePicture(style.Texture || !texture ? style.Texture : texture->Texture.Get());
+        if (const auto* tint = find(Tint))
+            _tint = {tint->Vector.x, tint->Vector.y, tint->Vector.z, tint->Vector.w};
+        const auto *brightness = find(Brightness), *desaturation = find(Desaturation);
+        _page[1] = ToByte(brightness ? brightness->Vector.x : 1);
+        _page[2] = ToByte(desaturation ? desaturation->Vector.x : 0);
+        State.IsToned = _page[1] != 255 || _page[2] != 0;
+    }
+
+    Rect _part{0, 0, 1, 1};
+    uint8_t _page[4] = {0, 255, 0, 0};
+    Colour _tint;
+    bool _isAdditive = false;
+};
+
+void AddPolygon(DrawBatches& batches, std::span<const DrawVertex> corners, const Ink& ink, const DrawStyle& style) {
+    if (style.Clip.empty()) {
+        batches.Begin(ink.Order, style.Distance, ink.State);
+        batches.AddPolygon(corners);
+        return;
+    }
+    auto left = Clip(corners, style.Clip);
+    if (left.size() < 3)
+        return;
+    batches.Begin(ink.Order, style.Distance, ink.State);
+    batches.AddPolygon(left);
+}
+
+void AddQuad(DrawBatches& batches, const DrawQuad& quad, const Ink& ink, const DrawStyle& style) {
+    Vector2 low = quad.Part.Min(), high = quad.Part.Max();
+    const DrawVertex corners[] = {
+        ink.Vertex(quad.Corners[0], low, quad.Tint), ink.Vertex(quad.Corners[1], {low.x, high.y}, quad.Tint),
+        ink.Vertex(quad.Corners[2], high, quad.Tint), ink.Vertex(quad.Corners[3], {high.x, low.y}, quad.Tint)};
+    AddPolygon(batches, corners, ink, style);
+}
+
+std::array<Vector3, 4> CornersOf(const Matrix4& place, const Rect& rect) {
+    Vector2 low = rect.Min(), high = rect.Max();
+    return {place.TransformPoint({low.x, low.y}), place.TransformPoint({low.x, high.y}),
+            place.TransformPoint({high.x, high.y}), place.TransformPoint({high.x, low.y})};
+}
+
+TextEffect EffectOf(const Material* material) {
+    static const PropertyName Outline("_OutlineColor"), Width("_OutlineWidth"), Shadow("_ShadowColor"),
+        Offset("_ShadowOffset");
+    if (!material || !material->HasProperty(Width))
+        return {};
+    Vector4 offset = material->Vector(Offset);
+    TextEffect effect{
+        material->Colour(Outline), material->Float(Width), material->Colour(Shadow), {offset.x, offset.y}};
+    bool isSeen = effect.OutlineWidth > 0 || effect.Shadow.a > 0;
+    return isSeen ? effect : TextEffect();
+}
+
+// Moves a picture of letters so that its points fall onto pixels; does nothing to a tilted one.
+void AlignToPixels(std::array<Vector3, 4>& corners, const DrawView& view) {
+    Vector2 low = view.OnScreen(corners[0]), high = view.OnScreen(corners[2]), side = view.OnScreen(corners[1]);
+    Vector2 size = high - low;
+    constexpr float Straight = 0.02f;
+    if (size.x < 1 || size.y < 1 || std::abs(side.x - low.x) > Straight || std::abs(side.y - high.y) > Straight)
+        return;
+    Vector3 right = (corners[3] - corners[0]) / size.x, up = (corners[1] - corners[0]) / size.y;
+    Vector3 shift = right * (std::round(low.x) - low.x) + up * (std::round(low.y) - low.y);
+    for (Vector3& corner : corners)
+        corner += shift;
+}
+
+// Lists come and go with every frame; their memory stays.
+std::vector<std::unique_ptr<DrawBatches>>& SpareBatches() {
+    static auto& spare = *new std::vector<std::unique_ptr<DrawBatches>>;
+    return spare;
+}
+
+std::unique_ptr<DrawBatches> TakeBatches() {
+    auto& spare = SpareBatches();
+    if (spare.empty())
+        return std::make_unique<DrawBatches>();
+    auto batches = std::move(spare.back());
+    spare.pop_back();
+    return batches;
+}
+
+}  // namespace
+
+DrawList::DrawList(const DrawView& view) : _view(view), _batches(TakeBatches()) {}
+
+DrawList::~DrawList() {
+    _batches->Clear();
+    SpareBatches().push_back(std::move(_batches));
+}
+
+const Camera* DrawList::ForCamera() const {
+    return _view.ForCamera;
+}
+
+bool DrawList::Shows(int layer) const {
+    return _view.LayerMask >> layer & 1;
+}
+
+float DrawList::DistanceTo(const Vector3& worldPoint) const {
+    return _view.SortsByDepth ? _view.DepthOf(worldPoint) : Distance(worldPoint, _view.Position);
+}
+
+float DrawList::PixelsPerUnit(const Vector3& worldPoint) const {
+    return _view.PixelsPerUnit(worldPoint);
+}
+
+void DrawList::Add(const DrawQuad& quad, const DrawStyle& style) {
+    AddQuad(*_batches, quad, Ink(style), style);
+}
+
+void DrawList::Add(std::span<const MeshVertex> vertices, std::span<const uint16_t> triangles, const DrawStyle& style) {
+    Ink ink(style);
+    bool isLit = style.Material && style.Material->GetShader().IsLit;
+    std::vector<DrawVertex> corners;
+    corners.reserve(vertices.size());
+    for (const MeshVertex& vertex : vertices) {
+        Colour tint = isLit ? vertex.Tint * Light::On(vertex.Normal) : vertex.Tint;
+        corners.push_back(ink.Vertex(vertex.Position, vertex.TexturePoint, tint));
+    }
+    if (style.Clip.empty()) {
+        _batches->Begin(ink.Order, style.Distance, ink.State);
+        _batches->AddTriangles(corners, triangles);
+        return;
+    }
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const DrawVertex triangle[] = {corners[triangles[i]], corners[triangles[i + 1]], corners[triangles[i + 2]]};
+        AddPolygon(*_batches, triangle, ink, style);
+    }
+}
+
+void DrawList::Add(const Mesh& mesh, const Matrix4& place, const Colour& tint, const DrawStyle& style) {
+    std::vector<MeshVertex> vertices = mesh.Vertices();
+    for (MeshVertex& vertex : vertices) {
+        vertex.Position = place.TransformPoint(vertex.Position);
+        vertex.Normal = place.TransformDirection(vertex.Normal).Normalized();
+        vertex.Tint = vertex.Tint * tint;
+    }
+    Add(vertices, mesh.Triangles(), style);
+}
+
+void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, const DrawStyle& style) {
+    TextState& state = *text._state;
+    const TextShape& shape = state.LaidOut();
+    if (shape.Shown().empty())
+        return;
+    Vector3 centre = place.TransformPoint(Vector3(text.TextBounds().Centre()));
+    float unit = place.TransformDirection({0, 1, 0}).Length();
+    float pixelsPerUnit = _view.PixelsPerUnit(centre) * unit;
+    if (pixelsPerUnit <= 0 || tint.a <= 0)
+        return;
+
+    TextEffect effect = EffectOf(style.Material);
+    Colour colour =
+        TextImages::HasOwnColours(shape, effect) ? Colour::White.WithAlpha(state.Format.Colour.a) : state.Format.Colour;
+    for (auto& strip : state.Images.StripsFor(state, pixelsPerUnit, effect)) {
+        DrawQuad quad{CornersOf(place, strip.Place), {0, 0, 1, 1}, colour * tint};
+        if (!_view.MaySee(quad.Corners) || IsClippedAway(quad.Corners, style.Clip))
+            continue;
+        const AtlasPlace* atlasPlace = Atlas::Find(strip.Slot);
+        if (!atlasPlace) {
+            strip.Slot = Atlas::Put(TextImages::Paint(state, strip, state.Images.Scale(), effect));
+            atlasPlace = Atlas::Find(strip.Slot);
+        }
+        if (!atlasPlace)
+            continue;
+        if (state.Images.IsExactFor(pixelsPerUnit))
+            AlignToPixels(quad.Corners, _view);
+        AddQuad(*_batches, quad, Ink(*atlasPlace, style), style);
+    }
+}
+
+void DrawList::Flush() {
+    _batches->Draw(_view.ViewProjection);
+    _batches->Clear();
+}

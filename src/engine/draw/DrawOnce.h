@@ -1,0 +1,6 @@
+#pragma once
+
+class DrawList;
+
+// What MeshRenderer::DrawOnce asked for in this frame.
+void DrawSingleMeshes(DrawList& list);

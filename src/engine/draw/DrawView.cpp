@@ -1,0 +1,61 @@
+#include "engine/draw/DrawView.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/Transform.h"
+#include "engine/draw/Camera.h"
+
+DrawView DrawView::Of(const Camera& camera) {
+    DrawView view;
+    view.ForCamera = &camera;
+    view.ViewProjection = camera.ViewProjection();
+    view.Position = camera.Transform().Position();
+    view.Forward = camera.Transform().Forward();
+    view.Size = camera.PixelSize();
+    view.LayerMask = camera.LayerMask();
+    view.IsFlat = camera.IsOrthographic();
+    view.SortsByDepth = camera.IsOrthographic() || camera.SortsByViewDepth();
+    float halfHeight =
+        view.IsFlat ? camera.OrthographicSize() : std::tan(camera.FieldOfView() * std::numbers::pi_v<float> / 360);
+    view.Scale = view.Size.y / (2 * std::max(halfHeight, 1e-6f));
+    return view;
+}
+
+DrawView DrawView::OfScreen(Vector2 size) {
+    DrawView view;
+    view.Size = size;
+    float* m = view.ViewProjection.m;
+    m[0] = 2 / size.x;
+    m[5] = 2 / size.y;
+    m[10] = 0;
+    m[12] = m[13] = -1;
+    return view;
+}
+
+float DrawView::PixelsPerUnit(const Vector3& point) const {
+    constexpr float Nearest = 0.01f;
+    return IsFlat ? Scale : Scale / std::max(DepthOf(point), Nearest);
+}
+
+Vector2 DrawView::OnScreen(const Vector3& point) const {
+    const float* m = ViewProjection.m;
+    float w = m[3] * point.x + m[7] * point.y + m[11] * point.z + m[15];
+    float x = m[0] * point.x + m[4] * point.y + m[8] * point.z + m[12];
+    float y = m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13];
+    return {(x / w + 1) / 2 * Size.x, (y / w + 1) / 2 * Size.y};
+}
+
+bool DrawView::MaySee(std::span<const Vector3> points) const {
+    const float* m = ViewProjection.m;
+    bool beyond[4] = {true, true, true, true};
+    for (const Vector3& point : points) {
+        float w = m[3] * point.x + m[7] * point.y + m[11] * point.z + m[15];
+        float x = m[0] * point.x + m[4] * point.y + m[8] * point.z + m[12];
+        float y = m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13];
+        const bool isBeyond[4] = {x<-w, x> w, y<-w, y> w};
+        for (int edge = 0; edge < 4; ++edge)
+            beyond[edge] = beyond[edge] && isBeyond[edge];
+    }
+    return std::none_of(std::begin(beyond), std::end(beyond), [](bool all) { return all; });
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "base/Math.h"
+
+class Camera;
+
+// What a list is drawn for: a camera's place and matrices at this moment, or the screen itself.
+struct DrawView {
+    const Camera* ForCamera = nullptr;
+    Matrix4 ViewProjection;
+    Vector3 Position;
+    Vector3 Forward{0, 0, 1};
+    // Of the picture.
+    Vector2 Size;
+    uint32_t LayerMask = ~0u;
+    // Pixels that a unit of length covers: everywhere, or at a depth of 1.
+    float Scale = 1;
+    bool IsFlat = true;
+    bool SortsByDepth = true;
+
+    static DrawView Of(const Camera& camera);
+    // One unit is one pixel, from the lower left.
+    static DrawView OfScreen(Vector2 size);
+
+    float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
+    float PixelsPerUnit(const Vector3& point) const;
+    // Pixels from the lower left.
+    Vector2 OnScreen(const Vector3& point) const;
+    // False only when all points lie beyond one edge of the picture.
+    bool MaySee(std::span<const Vector3> points) const;
+};

@@ -1,0 +1,154 @@
+#include "engine/draw/Drawing.h"
+
+#include <utility>
+
+#include <epoxy/gl.h>
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/FrameSystem.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/DeviceTextures.h"
+#include "engine/draw/DrawCounters.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/DrawOnce.h"
+#include "engine/draw/DrawView.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Drawables.h"
+#include "engine/draw/QualityLevels.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/Window.h"
+
+namespace {
+
+std::function<void(DrawList&)>& Overlay() {
+    static std::function<void(DrawList&)> overlay;
+    return overlay;
+}
+
+DrawStatistics& LastFrame() {
+    static DrawStatistics statistics;
+    return statistics;
+}
+
+void BindScreen() {
+    ScreenBuffer::Bind(Screen::Width(), Screen::Height(), QualityLevels::CurrentLevel().AntiAliasing);
+    glViewport(0, 0, Screen::Width(), Screen::Height());
+}
+
+void BindTargetOf(const Camera& camera) {
+    if (!camera.Target()) {
+        BindScreen();
+        return;
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, DeviceTextures::FramebufferOf(*camera.Target()));
+    glViewport(0, 0, camera.Target()->Width(), camera.Target()->Height());
+}
+
+void Clear(const Camera& camera) {
+    if (camera.Clear() == CameraClear::Nothing)
+        return;
+    const Colour& colour = camera.Background();
+    glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
+    glClear(GL_DEPTH_BUFFER_BIT | (camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Collect(DrawList& list) {
+    const auto& shown = ShownDrawables();
+    for (size_t i = 0; i < shown.size(); ++i) {
+        try {
+            shown[i]->Draw(list);
+        } catch (...) {
+            Log::CurrentException();
+        }
+    }
+    DrawSingleMeshes(list);
+}
+
+void SaveScreenshot(const std::string& file) {
+    if (!Window::IsOpen())
+        Window::Open({.Width = Screen::Width(), .Height = Screen::Height(), .IsHidden = true});
+    Picture picture = Drawing::Screenshot();
+    if (picture.IsEmpty() || !Files::Write(file, picture.EncodePng()))
+        Log::Error("The screenshot " + file + " could not be written.");
+}
+
+const FrameSystem opensWindow(FrameStep::Start, [] {
+    Engine::SaveScreenshot = &SaveScreenshot;
+    if (!Engine::Options().IsHeadless)
+        Window::Open({.Width = Engine::Options().Width, .Height = Engine::Options().Height});
+});
+const FrameSystem drawsCameras(FrameStep::Drawing, &Drawing::DrawCameras);
+const FrameSystem drawsOverlay(FrameStep::GuiDrawing, &Drawing::DrawOverlay);
+const FrameSystem presents(FrameStep::Presentation, &Drawing::Present);
+const FrameSystem closesWindow(FrameStep::End, &Window::Close);
+
+}  // namespace
+
+void Drawing::DrawCameras() {
+    if (Window::IsOpen()) {
+        Window::RestoreWhenLost();
+        Atlas::NextFrame();
+        // Cameras may leave parts of the screen alone.
+        BindScreen();
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    }
+    for (const Ref<Camera>& camera : Camera::All()) {
+        if (camera)
+            DrawCamera(*camera);
+    }
+}
+
+void Drawing::DrawCamera(Camera& camera) {
+    (*Camera::OnBeforeDraw)(camera);
+    if (!Window::IsOpen())
+        return;
+    BindTargetOf(camera);
+    Clear(camera);
+    DrawView view = DrawView::Of(camera);
+    DrawList list(view);
+    Collect(list);
+    list.Flush();
+}
+
+void Drawing::SetOverlay(std::function<void(DrawList&)> draw) {
+    Overlay() = std::move(draw);
+}
+
+void Drawing::DrawOverlay() {
+    if (!Window::IsOpen() || !Overlay())
+        return;
+    BindScreen();
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawView view = DrawView::OfScreen({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
+    DrawList list(view);
+    Overlay()(list);
+    list.Flush();
+}
+
+void Drawing::Present() {
+    LastFrame() = std::exchange(Counters(), {});
+    if (!Window::IsOpen())
+        return;
+    BindScreen();
+    ScreenBuffer::Finish();
+    Window::Present();
+}
+
+Picture Drawing::Screenshot() {
+    if (!Window::IsOpen())
+        return {};
+    DrawCameras();
+    DrawOverlay();
+    BindScreen();
+    ScreenBuffer::Finish();
+    return ScreenBuffer::Read();
+}
+
+const DrawStatistics& Drawing::Statistics() {
+    return LastFrame();
+}

@@ -1,0 +1,51 @@
+#include "engine/draw/GraphicsDevice.h"
+
+#include <cstdlib>
+
+#include <epoxy/gl.h>
+
+#include "base/Files.h"
+
+namespace {
+
+GraphicsDevice& Known() {
+    static GraphicsDevice device;
+    return device;
+}
+
+// The system's own numbers, such as "0x8086".
+int64_t ReadNumber(const std::string& folder, const char* name) {
+    auto text = Files::Read(Files::Join(folder, name));
+    return text ? std::strtoll(text->c_str(), nullptr, 0) : 0;
+}
+
+int ReadMemory(const std::string& folder) {
+    if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info")) {
+        GLint kilobytes = 0;
+        glGetIntegerv(GL_GPU_MEMORY_INFO_DEDICATED_VIDMEM_NVX, &kilobytes);
+        return kilobytes / 1024;
+    }
+    return static_cast<int>(ReadNumber(folder, "mem_info_vram_total") >> 20);
+}
+
+}  // namespace
+
+const GraphicsDevice& GraphicsDevice::Current() {
+    return Known();
+}
+
+void GraphicsDevice::Read() {
+    GraphicsDevice& device = Known();
+    device = {};
+    device.Name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    device.IsSoftware = device.Name.find("llvmpipe") != std::string::npos;
+    if (device.IsSoftware)
+        return;
+    for (const char* card : {"/sys/class/drm/card0/device", "/sys/class/drm/card1/device"}) {
+        device.VendorId = static_cast<int>(ReadNumber(card, "vendor"));
+        device.DeviceId = static_cast<int>(ReadNumber(card, "device"));
+        device.MemoryInMegabytes = ReadMemory(card);
+        if (device.VendorId != 0)
+            return;
+    }
+}

@@ -1,0 +1,59 @@
+#include "engine/draw/MeshRenderer.h"
+
+#include <vector>
+
+#include "engine/FrameSystem.h"
+#include "engine/SceneObject.h"
+#include "engine/draw/BoundsOf.h"
+#include "engine/draw/DrawOnce.h"
+
+DESCRIBE(MeshRenderer) {
+    FIELD_AS("mesh", _mesh);
+    FIELD_AS("colour", _colour);
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+    return BoundsOf(_mesh ? _mesh->LocalBounds() : Bounds(), Transform().WorldMatrix());
+}
+
+void MeshRenderer::Draw(DrawList& list) {
+    if (_mesh && list.Shows(Object().Layer()))
+        list.Add(*_mesh, Transform().WorldMatrix(), _colour, StyleFor(list));
+}
+
+namespace {
+
+struct SingleMesh {
+    Asset<Mesh> Shape;
+    Matrix4 Place;
+    Asset<Material> Look;
+    int Layer;
+    const Camera* OnlyFor;
+    PropertyBlock Properties;
+};
+
+std::vector<SingleMesh>& SingleMeshes() {
+    static std::vector<SingleMesh> meshes;
+    return meshes;
+}
+
+const FrameSystem forgetsSingleMeshes(FrameStep::EndOfFrame, [] { SingleMeshes().clear(); });
+
+}  // namespace
+
+void MeshRenderer::DrawOnce(Asset<::Mesh> mesh, const Matrix4& place, Asset<Material> material, int layer,
+                            const Camera* camera, PropertyBlock properties) {
+    if (mesh)
+        SingleMeshes().push_back({std::move(mesh), place, std::move(material), layer, camera, std::move(properties)});
+}
+
+void DrawSingleMeshes(DrawList& list) {
+    for (const SingleMesh& mesh : SingleMeshes()) {
+        if (!list.Shows(mesh.Layer) || (mesh.OnlyFor && mesh.OnlyFor != list.ForCamera()))
+            continue;
+        list.Add(*mesh.Shape, mesh.Place, Colour::White,
+                 {.Material = mesh.Look.Get(),
+                  .Properties = &mesh.Properties,
+                  .Distance = list.DistanceTo(mesh.Place.TransformPoint({}))});
+    }
+}

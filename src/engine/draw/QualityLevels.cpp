@@ -1,0 +1,30 @@
+#include "engine/draw/QualityLevels.h"
+
+#include "base/ClassWide.h"
+
+namespace {
+
+constexpr int High = 3;
+ClassWide<int> current([] { return High; });
+
+}  // namespace
+
+const std::vector<QualityLevel>& QualityLevels::All() {
+    static const std::vector<QualityLevel> levels{{"Very Low", false, 1},      {"Low", false, 1},
+                                                  {"Medium", true, 2},         {"High", true, 4},
+                                                  {"Mobile Medium", false, 2}, {"Mobile High", true, 4}};
+    return levels;
+}
+
+int QualityLevels::Current() {
+    return *current;
+}
+
+const QualityLevel& QualityLevels::CurrentLevel() {
+    return All()[static_cast<size_t>(*current)];
+}
+
+void QualityLevels::Set(int index) {
+    if (index >= 0 && index < static_cast<int>(All().size()))
+        *current = index;
+}

@@ -1,0 +1,49 @@
+#include "engine/draw/Renderer.h"
+
+#include "engine/Transform.h"
+
+DESCRIBE(Renderer) {
+    FIELD_AS("materials", _materials);
+    FIELD_AS("castsShadows", _castsShadows);
+}
+
+void Renderer::Enabled() {
+    // A copied object starts with the own materials of its original, which goes on changing them.
+    for (auto& material : _materials) {
+        if (material && material->OwnerId() != 0 && material->OwnerId() != Id())
+            material = material->CopyFor(Id());
+    }
+    Show();
+}
+
+const Asset<Material>& Renderer::SharedMaterial(size_t index) const {
+    static const Asset<Material> none;
+    return index < _materials.size() ? _materials[index] : none;
+}
+
+void Renderer::SetSharedMaterial(Asset<Material> material, size_t index) {
+    if (index >= _materials.size())
+        _materials.resize(index + 1);
+    _materials[index] = std::move(material);
+}
+
+Asset<Material> Renderer::OwnMaterial(size_t index) {
+    if (index >= _materials.size() || !_materials[index])
+        return nullptr;
+    auto& material = _materials[index];
+    if (material->OwnerId() != Id())
+        material = material->CopyFor(Id());
+    return material;
+}
+
+std::vector<Asset<Material>> Renderer::OwnMaterials() {
+    for (size_t i = 0; i < _materials.size(); ++i)
+        OwnMaterial(i);
+    return _materials;
+}
+
+DrawStyle Renderer::StyleFor(const DrawList& list, size_t materialIndex) const {
+    return {.Material = SharedMaterial(materialIndex).Get(),
+            .Properties = _properties.IsEmpty() ? nullptr : &_properties,
+            .Distance = list.DistanceTo(Transform().Position())};
+}

@@ -1,0 +1,93 @@
+#include "engine/draw/Screen.h"
+
+#include <algorithm>
+
+#include <SDL.h>
+
+#include "base/ClassWide.h"
+#include "engine/Engine.h"
+#include "engine/FrameSystem.h"
+#include "engine/draw/Window.h"
+
+namespace {
+
+struct Facts {
+    int Width = 1280;
+    int Height = 720;
+    float DotsPerInch = 96;
+    // Of no size = the whole screen.
+    Rect SafeArea;
+};
+ClassWide<Facts> screen;
+
+const FrameSystem takesOptions(FrameStep::Start, [] {
+    screen->Width = Engine::Options().Width;
+    screen->Height = Engine::Options().Height;
+});
+
+// Once a frame, so that all who ask within it get the same answer.
+const FrameSystem followsWindow(FrameStep::SceneChange, [] {
+    if (!Window::IsOpen())
+        return;
+    Vector2 size = Window::Size();
+    Screen::SetSize(static_cast<int>(size.x), static_cast<int>(size.y));
+    screen->DotsPerInch = Window::DotsPerInch();
+});
+
+}  // namespace
+
+int Screen::Width() {
+    return screen->Width;
+}
+
+int Screen::Height() {
+    return screen->Height;
+}
+
+float Screen::DotsPerInch() {
+    return screen->DotsPerInch;
+}
+
+Rect Screen::SafeArea() {
+    if (screen->SafeArea.width > 0)
+        return screen->SafeArea;
+    return {0, 0, static_cast<float>(Width()), static_cast<float>(Height())};
+}
+
+bool Screen::IsFullScreen() {
+    return Window::IsFullScreen();
+}
+
+std::vector<Screen::Resolution> Screen::Resolutions() {
+    std::vector<Resolution> resolutions;
+    int count = Window::IsOpen() ? SDL_GetNumDisplayModes(0) : 0;
+    for (int i = 0; i < count; ++i) {
+        SDL_DisplayMode mode;
+        if (SDL_GetDisplayMode(0, i, &mode) == 0)
+            resolutions.push_back({mode.w, mode.h, mode.refresh_rate});
+    }
+    if (resolutions.empty())
+        resolutions.push_back({Width(), Height(), 60});
+    std::reverse(resolutions.begin(), resolutions.end());
+    return resolutions;
+}
+
+void Screen::SetResolution(int width, int height, bool fullScreen) {
+    if (width <= 0 || height <= 0)
+        return;
+    Window::SetResolution(width, height, fullScreen);
+    SetSize(width, height);
+}
+
+void Screen::SetSize(int width, int height) {
+    screen->Width = std::max(1, width);
+    screen->Height = std::max(1, height);
+}
+
+void Screen::SetSafeArea(const Rect& area) {
+    screen->SafeArea = area;
+}
+
+void Screen::SetDotsPerInch(float dots) {
+    screen->DotsPerInch = dots;
+}

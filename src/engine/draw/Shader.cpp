@@ -1,0 +1,166 @@
+#include "engine/draw/Shader.h"
+
+#include <algorithm>
+
+#include "engine/draw/ShaderCode.h"
+
+namespace {
+
+constexpr auto Float = PropertyKind::Float;
+constexpr auto Vector = PropertyKind::Vector;
+constexpr auto Picture = PropertyKind::Texture;
+constexpr auto Matrix = PropertyKind::Matrix;
+
+constexpr Vector4 One{1, 0, 0, 0};
+constexpr Vector4 White{1, 1, 1, 1};
+constexpr Vector4 Black{0, 0, 0, 1};
+
+constexpr ShaderProperty PlainProperties[] = {
+    {"_MainTex", Picture}, {"_Color", Vector, White}, {"_Brightness", Float, One}, {"_Desaturation", Float}};
+
+constexpr ShaderProperty TextProperties[] = {{"_Color", Vector, White},
+                                             {"_OutlineColor", Vector, Black},
+                                             {"_OutlineWidth", Float},
+                                             {"_ShadowColor", Vector},
+                                             {"_ShadowOffset", Vector}};
+
+constexpr ShaderProperty LitProperties[] = {{"_MainTex", Picture}, {"_Color", Vector, White}};
+
+constexpr ShaderProperty CardFrontProperties[] = {
+    {"_MainTex", Picture},
+    {"_CardImage", Picture},
+    {"_CardImageScale", Float, One},
+    {"_CardImageAdjustHorizontally", Float},
+    {"_CardImageAdjustVertical", Float},
+    {"_MaskTexture", Picture},
+    {"_ColorMask", Picture},
+    {"_CardColor", Vector, White},
+    {"_CardColor2", Vector, White},
+    {"_CardColor3", Vector, White},
+    {"_Brightness", Float, One},
+    {"_Desaturation", Float},
+    {"_PremiumSwitch", Float},
+};
+constexpr const char* CardFrontKeywords[] = {"INNER_BORDER_ON", "LONG_DESCRIPTION_ON", "MULTICOLOR_CARD_ON"};
+
+constexpr ShaderProperty CardPartProperties[] = {
+    {"_MainTex", Picture},
+    {"_Diffuse", Picture},
+    {"_Color", Vector, White},
+    {"_PrimaryColor", Vector, White},
+    {"_SecondaryColor", Vector, White},
+    {"_TwoColorSwitch", Float},
+    {"_Brightness", Float, One},
+    {"_Desaturation", Float},
+    {"_PremiumSwitch", Float},
+};
+
+constexpr ShaderProperty EffectProperties[] = {
+    {"_MainTex", Picture},
+    {"_Tex1", Picture},
+    {"_Tex2", Picture},
+    {"_Tex3", Picture},
+    {"_TintColor", Vector, White},
+    {"_Tex1_Color", Vector, White},
+    {"_Tex2_Color", Vector, White},
+    {"_Tex3_Color", Vector, White},
+    {"_Tex1_Brightness", Float, One},
+    {"_Tex2_Brightness", Float, One},
+    {"_Tex3_Brightness", Float, One},
+    // Texture points a second.
+    {"_Tex1_Scroll", Vector},
+    {"_Tex2_Scroll", Vector},
+    {"_Tex3_Scroll", Vector},
+    {"_UVOffset", Float, {0.1f, 0, 0, 0}},
+    {"_alpha", Float, One},
+    {"_radialalpha", Float, One},
+    // Their keywords do the work; content and effects set both.
+    {"_Tex1_UVRadial_ON", Float},
+    {"_Tex2_ON", Float},
+    {"_Tex2_Color_Add_ON", Float},
+    {"_Tex2_UVRadial_ON", Float},
+    {"_Tex3_ON", Float},
+    {"_Tex3_ColorAdd_ON", Float},
+    {"_Tex3_UVRadial_ON", Float},
+    {"_UVOffset_RadialUV_ON", Float},
+    {"_Use_Depth_Blend", Float},
+    {"_UVOffset_Tex1_ON", Float},
+    {"_UVOffset_Tex2_ON", Float},
+    {"_UVOffset_Tex3_ON", Float},
+};
+constexpr const char* OldEffectKeywords[] = {"TEX2_ON",      "TEX3_ON",      "TEX2_COLORADD_ON",  "TEX3_COLORADD_ON",
+                                             "UV_RADIAL_ON", "UV_OFFSET_ON", "USE_DEPTH_BLEND_ON"};
+constexpr const char* NewEffectKeywords[] = {"_TEX2_ON_ON",  "_TEX3_ON_ON",  "TEX2_COLORADD_ON",  "TEX3_COLORADD_ON",
+                                             "UV_RADIAL_ON", "UV_OFFSET_ON", "USE_DEPTH_BLEND_ON"};
+
+constexpr ShaderProperty DissolveProperties[] = {
+    {"_MainTex", Picture},      {"_Background_Texture", Picture}, {"_Texture_Mask", Picture},
+    {"_dissolveamount", Float}, {"_GlowColor", Vector, White},    {"_Color", Vector, White},
+};
+constexpr ShaderProperty GlowProperties[] = {
+    {"_MainTex", Picture}, {"_Texture_Mask", Picture}, {"_TintColor", Vector, White}, {"_alpha", Float, One}};
+constexpr ShaderProperty ThreeColourProperties[] = {{"_MainTex", Picture},
+                                                    {"_Tex1", Picture},
+                                                    {"_Tex1_Color", Vector, White},
+                                                    {"_Tex2_Color", Vector, White},
+                                                    {"_Tex3_Color", Vector, White}};
+constexpr ShaderProperty CoverProperties[] = {{"_MainTex", Picture}, {"_Color", Vector, White}, {"_Position", Float}};
+constexpr ShaderProperty MapProperties[] = {{"_MainTex", Picture}, {"_Tex_Map", Picture}, {"_alpha", Float, One}};
+constexpr ShaderProperty PrintedProperties[] = {
+    {"_MainTex", Picture}, {"_TextTexture", Picture}, {"_Color", Vector, White}};
+constexpr ShaderProperty ProjectedProperties[] = {
+    {"_MainTex", Picture}, {"_Color", Vector, White}, {"_CameraVP", Matrix}};
+constexpr const char* QualityKeywords[] = {"_HIGHQUALITY_ON"};
+constexpr ShaderProperty RuneProperties[] = {
+    {"_MainTex", Picture}, {"_Color", Vector, One}, {"_TintColor", Vector, White}};
+
+constexpr int OpaqueOrder = 2000;
+constexpr int CutOutOrder = 2450;
+
+constexpr Shader Shaders[] = {
+    {"Sprites/Default", PlainProperties, {}, ""},
+    {"Text/Default", TextProperties, {}, ""},
+    {"Surface/Lit", LitProperties, {}, ShaderCode::Lit, OpaqueOrder, false, true},
+    {"Card/Front", CardFrontProperties, CardFrontKeywords, ShaderCode::CardFront, OpaqueOrder},
+    {"Card/Part", CardPartProperties, {}, ShaderCode::CardPart, CutOutOrder},
+    {"FX/FX_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect},
+    {"FX/FX_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, 3000, true},
+    {"FX/FX_Trail_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect},
+    {"FX/FX_Trail_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, 3000, true},
+    {"FX/Master_Alpha", EffectProperties, NewEffectKeywords, ShaderCode::Effect},
+    {"FX/Master_Additive", EffectProperties, NewEffectKeywords, ShaderCode::Effect, 3000, true},
+    {"UI/Dissolve", DissolveProperties, {}, ShaderCode::Dissolve},
+    {"UI/Glow", GlowProperties, {}, ShaderCode::Glow, 3000, true},
+    {"UI/ThreeColours", ThreeColourProperties, {}, ShaderCode::ThreeColours},
+    {"Board/Cover", CoverProperties, {}, ShaderCode::Cover},
+    {"Board/Map", MapProperties, {}, ShaderCode::Map, CutOutOrder},
+    {"Board/Printed", PrintedProperties, {}, ShaderCode::Printed, OpaqueOrder},
+    {"Board/Projected", ProjectedProperties, QualityKeywords, ShaderCode::Projected, OpaqueOrder},
+    {"Board/Rune", RuneProperties, {}, ShaderCode::Rune, 3000, true},
+};
+
+}  // namespace
+
+const ShaderProperty* Shader::Find(PropertyName name) const {
+    auto found = std::find_if(Properties.begin(), Properties.end(),
+                              [&](const ShaderProperty& property) { return name.Text() == property.Name; });
+    return found == Properties.end() ? nullptr : &*found;
+}
+
+uint32_t Shader::KeywordBit(std::string_view keyword) const {
+    auto found = std::find(Keywords.begin(), Keywords.end(), keyword);
+    return found == Keywords.end() ? 0 : 1u << (found - Keywords.begin());
+}
+
+const Shader& Shader::Plain() {
+    return Shaders[0];
+}
+
+const Shader* Shader::Find(std::string_view name) {
+    auto found = std::find_if(std::begin(Shaders), std::end(Shaders), [&](const Shader& s) { return s.Name == name; });
+    return found == std::end(Shaders) ? nullptr : &*found;
+}
+
+std::span<const Shader> Shader::All() {
+    return Shaders;
+}

@@ -1,0 +1,232 @@
+#include "engine/draw/ShaderProgram.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <tuple>
+
+#include <epoxy/gl.h>
+
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/draw/DeviceTextures.h"
+#include "engine/draw/Material.h"
+
+namespace {
+
+constexpr const char* VertexCode = R"(#version 330 core
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 point;
+layout(location = 2) in vec4 colour;
+layout(location = 3) in vec4 page;
+uniform mat4 viewProjection;
+out vec2 uv;
+out vec4 tint;
+out vec3 world;
+flat out float layer;
+flat out vec2 tone;
+void main() {
+    gl_Position = viewProjection * vec4(position, 1);
+    uv = point;
+    tint = colour;
+    world = position;
+    layer = page.x;
+    tone = page.yz / 255.0;
+}
+)";
+
+constexpr const char* FragmentStart = R"(#version 330 core
+in vec2 uv;
+in vec4 tint;
+in vec3 world;
+flat in float layer;
+flat in vec2 tone;
+out vec4 pixel;
+uniform float time;
+#define Read(texture_, at) texture(texture_, (at) * texture_##_ST.xy + texture_##_ST.zw)
+
+vec4 Faded(vec4 colour) { return vec4(colour.rgb * colour.a, colour.a); }
+
+vec4 Toned(vec4 colour, float brightness, float desaturation) {
+    float grey = dot(colour.rgb, vec3(0.299, 0.587, 0.114));
+    return vec4(mix(colour.rgb, vec3(grey), desaturation) * brightness, colour.a);
+}
+
+float Random(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+
+float Noise(vec2 at) {
+    vec2 cell = floor(at), part = smoothstep(0.0, 1.0, at - cell);
+    return mix(mix(Random(cell), Random(cell + vec2(1, 0)), part.x),
+               mix(Random(cell + vec2(0, 1)), Random(cell + vec2(1, 1)), part.x), part.y);
+}
+
+// A band of light that wanders over precious cards.
+float Shine(vec2 at) {
+    float band = fract(at.x * 0.7 + at.y * 0.5 - time * 0.15);
+    return smoothstep(0.0, 0.08, band) * smoothstep(0.2, 0.08, band) * 0.6 + 0.08 * Noise(at * 40.0 + time);
+}
+)";
+
+constexpr const char* Plain = R"(
+#ifdef FROM_ATLAS
+uniform sampler2DArray atlas;
+vec4 Picture() { return texture(atlas, vec3(uv, layer)); }
+#else
+uniform sampler2D picture;
+vec4 Picture() { return texture(picture, uv); }
+#endif
+#ifdef TONED
+vec4 Surface() { return Toned(Picture(), tone.x, tone.y) * tint; }
+#else
+vec4 Surface() { return Picture() * tint; }
+#endif
+)";
+
+constexpr const char* MixingEnd = "void main() { pixel = Surface(); }\n";
+constexpr const char* CuttingOutEnd = R"(
+void main() {
+    vec4 colour = Surface();
+    if (colour.a < 0.05)
+        discard;
+    pixel = colour;
+}
+)";
+
+std::string Declarations(const Shader& shader, uint32_t keywords) {
+    std::string text;
+    for (size_t i = 0; i < shader.Keywords.size(); ++i) {
+        if (keywords & 1u << i)
+            text += "#define " + std::string(shader.Keywords[i]) + "\n";
+    }
+    for (const ShaderProperty& property : shader.Properties) {
+        std::string name = property.Name;
+        switch (property.Kind) {
+            case PropertyKind::Float:
+                text += "uniform float " + name + ";\n";
+                break;
+            case PropertyKind::Vector:
+                text += "uniform vec4 " + name + ";\n";
+                break;
+            case PropertyKind::Texture:
+                text += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "_ST;\n";
+                break;
+            case PropertyKind::Matrix:
+                text += "uniform mat4 " + name + ";\n";
+                break;
+        }
+    }
+    return text;
+}
+
+std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram::Kind kind,
+                         ShaderProgram::Source source) {
+    std::string text = FragmentStart;
+    if (!shader.IsPlain()) {
+        text += Declarations(shader, keywords) + "vec4 Surface() {\n" + shader.Code + "}\n";
+    } else {
+        text += source == ShaderProgram::Source::Atlas ? "#define FROM_ATLAS\n" : "";
+        text += keywords ? "#define TONED\n" : "";
+        text += Plain;
+    }
+    return text + (kind == ShaderProgram::Kind::Mixing ? MixingEnd : CuttingOutEnd);
+}
+
+void Attach(GLuint program, GLenum stage, const std::string& code, std::string_view name) {
+    GLuint shader = glCreateShader(stage);
+    const char* text = code.c_str();
+    glShaderSource(shader, 1, &text, nullptr);
+    glCompileShader(shader);
+    GLint isGood = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+    if (!isGood) {
+        char message[1000] = "";
+        glGetShaderInfoLog(shader, sizeof(message), nullptr, message);
+        Log::Error("The shader " + std::string(name) + " does not work here: " + message);
+    }
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+}
+
+using Key = std::tuple<const Shader*, uint32_t, ShaderProgram::Kind, ShaderProgram::Source>;
+
+std::map<Key, std::unique_ptr<ShaderProgram>>& Programs() {
+    static auto& programs = *new std::map<Key, std::unique_ptr<ShaderProgram>>;
+    return programs;
+}
+
+}  // namespace
+
+const ShaderProgram& ShaderProgram::Get(const Shader& shader, uint32_t keywords, Kind kind, Source source) {
+    auto& program = Programs()[{&shader, keywords, kind, source}];
+    if (!program)
+        program.reset(new ShaderProgram(shader, keywords, kind, source));
+    return *program;
+}
+
+void ShaderProgram::Clear() {
+    Programs().clear();
+}
+
+ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source)
+    : _program(glCreateProgram()) {
+    Attach(_program, GL_VERTEX_SHADER, VertexCode, shader.Name);
+    Attach(_program, GL_FRAGMENT_SHADER, FragmentCode(shader, keywords, kind, source), shader.Name);
+    glLinkProgram(_program);
+    _viewProjection = glGetUniformLocation(_program, "viewProjection");
+    _time = glGetUniformLocation(_program, "time");
+    glUseProgram(_program);
+    int unit = 0;
+    for (const ShaderProperty& property : shader.Properties) {
+        PropertyName placement(std::string(property.Name) + "_ST");
+        Location location{&property, property.Name, placement, glGetUniformLocation(_program, property.Name),
+                          glGetUniformLocation(_program, placement.Text().c_str())};
+        if (location.Value < 0)
+            continue;
+        if (property.Kind == PropertyKind::Texture)
+            glUniform1i(location.Value, unit++);
+        _locations.push_back(location);
+    }
+}
+
+void ShaderProgram::Use(const Matrix4& viewProjection) const {
+    glUseProgram(_program);
+    glUniformMatrix4fv(_viewProjection, 1, GL_FALSE, viewProjection.m);
+    if (_time >= 0)
+        glUniform1f(_time, GameTime::Now());
+}
+
+void ShaderProgram::SetProperties(const Material& material, const ShaderProperties* over,
+                                  const Texture* picture) const {
+    static const PropertyName MainTexture("_MainTex");
+    GLenum unit = GL_TEXTURE0;
+    for (const Location& location : _locations) {
+        const auto* value = over ? over->Find(location.Name) : nullptr;
+        if (!value)
+            value = material.Properties().Find(location.Name);
+        Vector4 vector = value ? value->Vector : location.Property->Default;
+        switch (location.Property->Kind) {
+            case PropertyKind::Float:
+                glUniform1f(location.Value, vector.x);
+                break;
+            case PropertyKind::Vector:
+                glUniform4f(location.Value, vector.x, vector.y, vector.z, vector.w);
+                break;
+            case PropertyKind::Matrix:
+                glUniformMatrix4fv(location.Value, 1, GL_FALSE,
+                                   value && !value->Matrix.empty() ? value->Matrix.front().m : Matrix4().m);
+                break;
+            case PropertyKind::Texture: {
+                const Texture* texture = value ? value->Texture.Get() : nullptr;
+                if (picture && location.Name == MainTexture)
+                    texture = picture;
+                glActiveTexture(unit++);
+                DeviceTextures::Bind(texture ? *texture : *Texture::White());
+                const auto* placement = material.Properties().Find(location.PlacementName);
+                Vector4 place = placement ? placement->Vector : Vector4{1, 1, 0, 0};
+                glUniform4f(location.Placement, place.x, place.y, place.z, place.w);
+                break;
+            }
+        }
+    }
+    glActiveTexture(GL_TEXTURE0);
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/Math.h"
+#include "engine/draw/Shader.h"
+
+class Material;
+
+// A shader with some of its keywords, as the graphics device runs it.
+class ShaderProgram {
+public:
+    // Pictures with transparent parts that also hide what lies behind them.
+    enum class Kind : uint8_t { Mixing, CuttingOut };
+    // Where the plain shader finds its picture.
+    enum class Source : uint8_t { Atlas, Texture };
+
+    // Made when first asked for. The plain shader has one keyword: brightness and desaturation.
+    static const ShaderProgram& Get(const Shader& shader, uint32_t keywords, Kind kind, Source source);
+    static void Clear();
+
+    void Use(const Matrix4& viewProjection) const;
+    // `picture` takes the place of _MainTex; `over` lies over the values of the material.
+    void SetProperties(const Material& material, const ShaderProperties* over, const Texture* picture) const;
+
+private:
+    ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source);
+
+    struct Location {
+        const ShaderProperty* Property;
+        PropertyName Name;
+        PropertyName PlacementName;
+        int Value;
+        int Placement;
+    };
+
+    uint32_t _program = 0;
+    int _viewProjection = -1;
+    int _time = -1;
+    std::vector<Location> _locations;
+};

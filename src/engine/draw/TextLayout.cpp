@@ -1,0 +1,239 @@
+#include "engine/draw/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Text.h"
+#include "engine/draw/DrawCounters.h"
+#include "engine/draw/TextState.h"
+
+namespace {
+
+// Share of the free room that lies left of, and below, the text.
+struct Shares {
+    float Left, Below;
+};
+constexpr Shares SharesOf(TextAlignment alignment) {
+    int index = static_cast<int>(alignment);
+    return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
+}
+
+bool HasSameShape(const TextFormat& a, const TextFormat& b) {
+    return a.Font == b.Font && a.IsBold == b.IsBold && a.IsItalic == b.IsItalic && a.IsPlain == b.IsPlain;
+}
+
+bool HasSameLines(const TextFormat& a, const TextFormat& b) {
+    TextFormat other = b;
+    other.Colour = a.Colour;
+    other.Alignment = a.Alignment;
+    return a == other;
+}
+
+size_t ByteOf(const std::string& text, int character) {
+    return Text::First(text, static_cast<size_t>(std::max(0, character))).size();
+}
+
+}  // namespace
+
+const TextShape& TextState::LaidOut() {
+    if (!_shape) {
+        std::string valid = Text::MakeValid(Text);
+        _shape =
+            std::make_unique<TextShape>(Format.IsPlain ? MarkedText::Plain(valid) : MarkedText::Parse(valid), Format);
+        _hasLines = false;
+        _naturalWidth = -1;
+    }
+    if (_hasLines)
+        return *_shape;
+    _hasLines = true;
+    ++_version;
+    ++Counters().TextsLaidOut;
+    _size = std::max(Format.LargestSize > 0 ? LargestFittingSize() : Format.Size, 1e-6f);
+    BreakAt(_size, true);
+    return *_shape;
+}
+
+float TextState::NaturalWidth() {
+    LaidOut();
+    if (_naturalWidth < 0) {
+        _shape->Break({}, false);
+        _naturalWidth = _shape->Width();
+        BreakAt(_size, true);
+    }
+    return _naturalWidth * _size;
+}
+
+void TextState::BreakAt(float size, bool breaksWords) {
+    bool hasWidth = Format.Wraps && Box.width > 0;
+    _shape->Break(hasWidth ? std::optional(Inner().width / size) : std::nullopt, breaksWords);
+}
+
+bool TextState::FitsAt(float size) {
+    constexpr float Tolerance = 1.001f;
+    BreakAt(size, false);
+    Rect inner = Inner();
+    return (Box.width <= 0 || _shape->Width() * size <= inner.width * Tolerance) &&
+           (Box.height <= 0 || HeightOf(_shape->Lines().size(), size) <= inner.height * Tolerance);
+}
+
+float TextState::LargestFittingSize() {
+    // Readers do not see a smaller difference.
+    constexpr float Precision = 0.01f;
+    float fits = std::min(Format.SmallestSize, Format.LargestSize), tooLarge = Format.LargestSize;
+    if (FitsAt(tooLarge))
+        return tooLarge;
+    while (tooLarge - fits > Precision * tooLarge) {
+        float size = (fits + tooLarge) / 2;
+        (FitsAt(size) ? fits : tooLarge) = size;
+    }
+    return fits;
+}
+
+float TextState::HeightOf(size_t lines, float size) const {
+    float line = _shape->Ascent() + _shape->Descent();
+    return lines == 0 ? 0 : (line + static_cast<float>(lines - 1) * line * Format.LineSpacing) * size;
+}
+
+Rect TextState::Inner() const {
+    const Vector4& margins = Format.Margins;
+    return {Box.x + margins.x, Box.y + margins.y, Box.width > 0 ? std::max(0.f, Box.width - margins.x - margins.z) : 0,
+            Box.height > 0 ? std::max(0.f, Box.height - margins.y - margins.w) : 0};
+}
+
+Vector2 TextState::BaselineOf(size_t line) const {
+    const auto& lines = _shape->Lines();
+    Rect inner = Inner();
+    Shares shares = SharesOf(Format.Alignment);
+    float left = lines[line].IsCentred ? 0.5f : shares.Left;
+    float top = inner.y + shares.Below * inner.height + (1 - shares.Below) * HeightOf(lines.size(), _size);
+    float step = HeightOf(2, _size) - HeightOf(1, _size);
+    return {inner.x + (inner.width - lines[line].Width * _size) * left,
+            top - _shape->Ascent() * _size - static_cast<float>(line) * step};
+}
+
+size_t TextState::LineAt(float y) const {
+    size_t last = _shape->Lines().size() - 1;
+    for (size_t line = 0; line < last; ++line) {
+        if (y >= BaselineOf(line).y - _shape->Descent() * _size)
+            return line;
+    }
+    return last;
+}
+
+TextLayout::TextLayout() : _state(std::make_unique<TextState>()) {}
+TextLayout::~TextLayout() = default;
+TextLayout::TextLayout(TextLayout&&) noexcept = default;
+TextLayout& TextLayout::operator=(TextLayout&&) noexcept = default;
+
+const std::string& TextLayout::Text() const {
+    return _state->Text;
+}
+
+void TextLayout::SetText(std::string text) {
+    if (_state->Text == text)
+        return;
+    _state->Text = std::move(text);
+    _state->ForgetShape();
+}
+
+const TextFormat& TextLayout::Format() const {
+    return _state->Format;
+}
+
+void TextLayout::SetFormat(const TextFormat& format) {
+    if (_state->Format == format)
+        return;
+    if (!HasSameShape(_state->Format, format))
+        _state->ForgetShape();
+    if (!HasSameLines(_state->Format, format))
+        _state->ForgetLines();
+    if (_state->Format.Alignment != format.Alignment)
+        _state->MarkChanged();
+    _state->Format = format;
+}
+
+const Rect& TextLayout::Box() const {
+    return _state->Box;
+}
+
+void TextLayout::SetBox(const Rect& box) {
+    Rect old = std::exchange(_state->Box, box);
+    if (old.width != box.width || (old.height != box.height && _state->Format.LargestSize > 0))
+        _state->ForgetLines();
+    else if (old != box)
+        _state->MarkChanged();
+}
+
+float TextLayout::PreferredWidth() {
+    float width = _state->NaturalWidth();
+    const Vector4& margins = _state->Format.Margins;
+    return width + margins.x + margins.z;
+}
+
+float TextLayout::PreferredHeight() {
+    size_t lines = _state->LaidOut().Lines().size();
+    const Vector4& margins = _state->Format.Margins;
+    return _state->HeightOf(lines, _state->Size()) + margins.y + margins.w;
+}
+
+int TextLayout::LineCount() {
+    return static_cast<int>(_state->LaidOut().Lines().size());
+}
+
+float TextLayout::FontSize() {
+    _state->LaidOut();
+    return _state->Size();
+}
+
+Rect TextLayout::TextBounds() {
+    const TextShape& shape = _state->LaidOut();
+    size_t count = shape.Lines().size();
+    float size = _state->Size(), left = _state->BaselineOf(0).x, right = left;
+    for (size_t line = 0; line < count; ++line) {
+        float start = _state->BaselineOf(line).x;
+        left = std::min(left, start);
+        right = std::max(right, start + shape.Lines()[line].Width * size);
+    }
+    float bottom = _state->BaselineOf(count - 1).y - shape.Descent() * size;
+    return {left, bottom, right - left, _state->BaselineOf(0).y + shape.Ascent() * size - bottom};
+}
+
+int TextLayout::CharacterCount() {
+    return static_cast<int>(Text::Length(_state->LaidOut().Shown()));
+}
+
+Rect TextLayout::CaretAt(int position) {
+    const TextShape& shape = _state->LaidOut();
+    size_t byte = ByteOf(shape.Shown(), position);
+    size_t line = 0;
+    while (line + 1 < shape.Lines().size() && shape.Lines()[line + 1].Start <= byte)
+        ++line;
+    float size = _state->Size();
+    Vector2 baseline = _state->BaselineOf(line);
+    return {baseline.x + shape.OffsetOf(line, byte) * size, baseline.y - shape.Descent() * size, 0,
+            (shape.Ascent() + shape.Descent()) * size};
+}
+
+int TextLayout::PositionAt(Vector2 point) {
+    const TextShape& shape = _state->LaidOut();
+    size_t line = _state->LineAt(point.y);
+    size_t byte = shape.ByteAt(line, (point.x - _state->BaselineOf(line).x) / _state->Size());
+    return static_cast<int>(Text::Length(std::string_view(shape.Shown()).substr(0, byte)));
+}
+
+std::vector<Rect> TextLayout::Selection(int from, int to) {
+    const TextShape& shape = _state->LaidOut();
+    size_t start = ByteOf(shape.Shown(), std::min(from, to)), end = ByteOf(shape.Shown(), std::max(from, to));
+    float size = _state->Size();
+    std::vector<Rect> parts;
+    for (size_t line = 0; line < shape.Lines().size(); ++line) {
+        size_t first = std::max(start, shape.Lines()[line].Start), last = std::min(end, shape.Lines()[line].End);
+        if (first >= last)
+            continue;
+        float left = shape.OffsetOf(line, first) * size, right = shape.OffsetOf(line, last) * size;
+        Vector2 baseline = _state->BaselineOf(line);
+        parts.push_back({baseline.x + std::min(left, right), baseline.y - shape.Descent() * size,
+                         std::abs(right - left), (shape.Ascent() + shape.Descent()) * size});
+    }
+    return parts;
+}

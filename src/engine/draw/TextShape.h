@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstddef>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/draw/TextLayout.h"
+#include "engine/draw/TextMarkup.h"
+
+using PangoLayout = struct _PangoLayout;
+using cairo_t = struct _cairo;
+
+// What a text's material adds to its letters. Lengths in ems.
+struct TextEffect {
+    Colour Outline = Colour::Clear;
+    float OutlineWidth = 0;
+    Colour Shadow = Colour::Clear;
+    Vector2 ShadowOffset;
+
+    friend bool operator==(const TextEffect&, const TextEffect&) = default;
+    bool IsNone() const { return *this == TextEffect(); }
+};
+
+// The letters of a text and their lines, whatever its size: all lengths are in ems, y upwards from the baseline.
+class TextShape {
+public:
+    struct Line {
+        size_t Start;
+        size_t End;
+        float Width;
+        bool IsCentred;
+    };
+
+    TextShape(MarkedText text, const TextFormat& format);
+    TextShape(const TextShape&) = delete;
+    ~TextShape();
+
+    // No width = only where the text itself has breaks.
+    void Break(std::optional<float> width, bool breaksWords);
+    const std::vector<Line>& Lines() const { return _lines; }
+    float Width() const;
+    float Ascent() const { return _ascent; }
+    float Descent() const { return _descent; }
+
+    const std::string& Shown() const { return _text.Shown; }
+    // Colours of its own besides the one for the whole text.
+    bool HasColours() const;
+
+    float OffsetOf(size_t line, size_t byte) const;
+    size_t ByteAt(size_t line, float offset) const;
+    // What the letters and pictures of a line cover, seen from its baseline.
+    Rect InkOf(size_t line) const;
+    // With the line's baseline at the origin and one unit an em.
+    void Paint(cairo_t* canvas, size_t line, const Colour& colour, const TextEffect& effect) const;
+
+private:
+    void PaintEffect(cairo_t* canvas, size_t line, const TextEffect& effect) const;
+    void PaintStrikes(cairo_t* canvas, size_t line, const Colour& colour) const;
+    void PaintPictures(cairo_t* canvas, size_t line, float alpha) const;
+
+    MarkedText _text;
+    PangoLayout* _layout;
+    std::vector<Line> _lines;
+    float _ascent = 0;
+    float _descent = 0;
+    float _strikePosition = 0;
+    float _strikeThickness = 0;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/draw/TextImages.h"
+#include "engine/draw/TextLayout.h"
+#include "engine/draw/TextShape.h"
+
+// What a TextLayout keeps. Lines are found when somebody asks, pictures when somebody looks.
+class TextState {
+public:
+    TextState() = default;
+    TextState(const TextState&) = delete;
+
+    std::string Text;
+    TextFormat Format;
+    Rect Box;
+
+    void ForgetShape() { _shape = nullptr; }
+    void ForgetLines() { _hasLines = false; }
+
+    const TextShape& LaidOut();
+    float Size() const { return _size; }
+    // On as few lines as the text has breaks.
+    float NaturalWidth();
+    // Grows whenever the text looks different.
+    uint32_t Version() const { return _version; }
+    void MarkChanged() { ++_version; }
+
+    // All lines without the margins.
+    float HeightOf(size_t lines, float size) const;
+    // Left end of a line's baseline, in the plane of the box.
+    Vector2 BaselineOf(size_t line) const;
+    size_t LineAt(float y) const;
+
+    TextImages Images;
+
+private:
+    void BreakAt(float size, bool breaksWords);
+    bool FitsAt(float size);
+    float LargestFittingSize();
+    // The box without its margins.
+    Rect Inner() const;
+
+    std::unique_ptr<TextShape> _shape;
+    bool _hasLines = false;
+    // In ems; below 0 until somebody asks.
+    float _naturalWidth = -1;
+    float _size = 0;
+    uint32_t _version = 0;
+};

@@ -1,0 +1,130 @@
+#include "engine/draw/Texture.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "base/Log.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/draw/DeviceTextures.h"
+
+namespace {
+
+std::vector<Texture*>& Loaded() {
+    static std::vector<Texture*>& textures = *new std::vector<Texture*>;
+    return textures;
+}
+
+Picture Filled(int size, std::initializer_list<uint8_t> pixel) {
+    Picture picture(size, size);
+    for (size_t i = 0; i < picture.Pixels.size(); ++i)
+        picture.Pixels[i] = pixel.begin()[i % 4];
+    return picture;
+}
+
+// Quiet enough to play on with, and framed so that it is seen to be no picture.
+Picture MakeStandIn() {
+    constexpr int Size = 64, Frame = 4;
+    Picture picture = Filled(Size, {122, 104, 82, 255});
+    for (int y = Frame; y < Size - Frame; ++y)
+        std::fill_n(picture.At(Frame, y), 4 * (Size - 2 * Frame), uint8_t{74});
+    for (size_t i = 3; i < picture.Pixels.size(); i += 4)
+        picture.Pixels[i] = 255;
+    return picture;
+}
+
+Picture DecodeOrStandIn(std::string_view file, std::string& fault) {
+    try {
+        return Picture::Decode(file);
+    } catch (const std::runtime_error& error) {
+        fault = error.what();
+        return MakeStandIn();
+    }
+}
+
+const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
+    std::string fault;
+    auto picture = std::make_shared<Picture>(DecodeOrStandIn(file.Bytes, fault));
+    if (!fault.empty())
+        file.Errors.push_back(file.Name + ": " + fault + "; a stand-in is shown.");
+    return [picture](const NeededAssets&) { return Make<Texture>(std::move(*picture)); };
+});
+
+}  // namespace
+
+DESCRIBE(Texture) {}
+
+Texture::Texture() {
+    Loaded().push_back(this);
+}
+
+Texture::Texture(Picture picture, std::string name) : Texture() {
+    _picture = std::move(picture);
+    SetName(std::move(name));
+}
+
+Texture::~Texture() {
+    std::erase(Loaded(), this);
+    DeviceTextures::Forget(_device);
+}
+
+Asset<Texture> Texture::MakeTarget(int width, int height) {
+    auto texture = Make<Texture>();
+    texture->_isTarget = true;
+    texture->_picture.Width = width;
+    texture->_picture.Height = height;
+    return texture;
+}
+
+Asset<Texture> Texture::Decode(std::string_view file, std::string name) {
+    std::string fault;
+    auto texture = Make<Texture>(DecodeOrStandIn(file, fault), std::move(name));
+    if (!fault.empty())
+        Log::Error("The picture " + texture->Name() + " cannot be shown: " + fault);
+    return texture;
+}
+
+std::string Texture::FormatName() const {
+    return "RGBA32";
+}
+
+int Texture::MipmapCount() const {
+    return _isTarget ? 1 : std::bit_width(static_cast<unsigned>(std::max({Width(), Height(), 1})));
+}
+
+int64_t Texture::BytesInMemory() const {
+    int64_t bytes = 0;
+    for (int level = 0; level < MipmapCount(); ++level)
+        bytes += int64_t{4} * std::max(1, Width() >> level) * std::max(1, Height() >> level);
+    return bytes;
+}
+
+void Texture::SetPicture(Picture picture) {
+    _picture = std::move(picture);
+    ++_version;
+}
+
+Picture Texture::ReadPicture() const {
+    return _isTarget ? DeviceTextures::Read(*this) : _picture;
+}
+
+const Asset<Texture>& Texture::White() {
+    static const Asset<Texture> white = Make<Texture>(Filled(8, {255, 255, 255, 255}), "White");
+    return white;
+}
+
+const Asset<Texture>& Texture::Black() {
+    static const Asset<Texture> black = Make<Texture>(Filled(8, {0, 0, 0, 255}), "Black");
+    return black;
+}
+
+const Asset<Texture>& Texture::StandIn() {
+    static const Asset<Texture> standIn = Make<Texture>(MakeStandIn(), "StandIn");
+    return standIn;
+}
+
+std::vector<Asset<Texture>> Texture::AllLoaded() {
+    std::vector<Asset<Texture>> textures;
+    for (Texture* texture : Loaded())
+        textures.emplace_back(texture);
+    return textures;
+}

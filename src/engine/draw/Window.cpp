@@ -1,0 +1,145 @@
+#include "engine/draw/Window.h"
+
+#include <cstdlib>
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "base/Log.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/DeviceTextures.h"
+#include "engine/draw/DrawBatches.h"
+#include "engine/draw/GraphicsDevice.h"
+#include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ShaderProgram.h"
+
+namespace {
+
+struct State {
+    WindowSettings Settings;
+    SDL_Window* Window = nullptr;
+    SDL_GLContext Device = nullptr;
+};
+
+State& The() {
+    static State state;
+    return state;
+}
+
+void ChooseDevice() {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+}
+
+bool StartVideo(bool isHidden) {
+    bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+    if (isHidden || !hasDisplay)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+Uint32 FlagsFor(const WindowSettings& settings) {
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (settings.IsHidden)
+        flags |= SDL_WINDOW_HIDDEN;
+    if (settings.IsFullScreen)
+        flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    return flags;
+}
+
+}  // namespace
+
+bool Window::Open(const WindowSettings& settings) {
+    Close();
+    State& state = The();
+    state.Settings = settings;
+    if (StartVideo(settings.IsHidden)) {
+        ChooseDevice();
+        state.Window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                        settings.Width, settings.Height, FlagsFor(settings));
+        state.Device = state.Window ? SDL_GL_CreateContext(state.Window) : nullptr;
+    }
+    if (!state.Device) {
+        Log::Warning(std::string("No picture can be shown here: ") + SDL_GetError());
+        Close();
+        return false;
+    }
+    GraphicsDevice::Read();
+    // Waiting for the screen would only slow down what nobody sees.
+    SDL_GL_SetSwapInterval(settings.IsHidden ? 0 : 1);
+    return true;
+}
+
+void Window::Close() {
+    State& state = The();
+    if (state.Device) {
+        ScreenBuffer::Close();
+        DrawBatches::Close();
+        ShaderProgram::Clear();
+        Atlas::Clear();
+        DeviceTextures::DeviceWasLost();
+        SDL_GL_DeleteContext(state.Device);
+    }
+    if (state.Window)
+        SDL_DestroyWindow(state.Window);
+    state.Device = nullptr;
+    state.Window = nullptr;
+}
+
+bool Window::IsOpen() {
+    return The().Device != nullptr;
+}
+
+void Window::TakeEvents(const std::function<void(const SDL_Event&)>& handle) {
+    SDL_Event event;
+    while (IsOpen() && SDL_PollEvent(&event))
+        handle(event);
+}
+
+Vector2 Window::Size() {
+    int width = 0, height = 0;
+    if (The().Window)
+        SDL_GL_GetDrawableSize(The().Window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+float Window::DotsPerInch() {
+    float dots = 0;
+    int display = The().Window ? SDL_GetWindowDisplayIndex(The().Window) : -1;
+    constexpr float Usual = 96;
+    return display >= 0 && SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : Usual;
+}
+
+bool Window::IsFullScreen() {
+    return The().Window && SDL_GetWindowFlags(The().Window) & SDL_WINDOW_FULLSCREEN;
+}
+
+void Window::SetResolution(int width, int height, bool fullScreen) {
+    SDL_Window* window = The().Window;
+    if (!window)
+        return;
+    SDL_SetWindowFullscreen(window, 0);
+    SDL_SetWindowSize(window, width, height);
+    if (fullScreen) {
+        SDL_DisplayMode wanted{0, width, height, 0, nullptr}, nearest;
+        if (SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window), &wanted, &nearest))
+            SDL_SetWindowDisplayMode(window, &nearest);
+        SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
+    }
+}
+
+void Window::Present() {
+    if (IsOpen())
+        SDL_GL_SwapWindow(The().Window);
+}
+
+void Window::RestoreWhenLost() {
+    bool canTell = epoxy_gl_version() >= 45 || epoxy_has_gl_extension("GL_KHR_robustness");
+    if (!canTell || glGetGraphicsResetStatus() == GL_NO_ERROR)
+        return;
+    Log::Warning("The graphics device was lost; it is opened again.");
+    Open(WindowSettings(The().Settings));
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/Math.h"
+
+union SDL_Event;
+
+struct WindowSettings {
+    std::string Title = "Cards";
+    int Width = 1280;
+    int Height = 720;
+    // Draws in memory, without a display.
+    bool IsHidden = false;
+    bool IsFullScreen = false;
+};
+
+// The client's window with its graphics device. Without one everything but the picture works: sizes, measures, cameras.
+class Window {
+public:
+    // False when no picture can be made here; the reason is in the log, and the client goes on without one.
+    static bool Open(const WindowSettings& settings);
+    static void Close();
+    static bool IsOpen();
+
+    // Hands each waiting event to `handle`.
+    static void TakeEvents(const std::function<void(const SDL_Event&)>& handle);
+
+    // In pixels, which may be smaller than the units of the desktop.
+    static Vector2 Size();
+    static float DotsPerInch();
+    static bool IsFullScreen();
+    static void SetResolution(int width, int height, bool fullScreen);
+
+    static void Present();
+    // After the graphics driver started anew everything on the device is gone: opens the window again.
+    static void RestoreWhenLost();
+};

@@ -1,0 +1,176 @@
+#include "engine/content/ContentBundle.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "engine/content/BundleCache.h"
+#include "engine/content/BundleFile.h"
+#include "engine/content/ContentManifest.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/content/TextAsset.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestContent.h"
+
+namespace {
+
+class Sign : public Component {
+    DESCRIBED(Sign, Component)
+
+public:
+    Asset<TextAsset> _words;
+    Ref<SceneObject> _nail;
+};
+DESCRIBE(Sign) {
+    FIELD(_words);
+    FIELD(_nail);
+}
+
+class BundleTest : public testing::Test {
+protected:
+    Ptr<ContentBundle> Open(const std::string& bytes) {
+        Files::Write(file, bytes);
+        auto opening = ContentBundle::Open(file);
+        EXPECT_FALSE(opening->Bundle());
+        client.Step();
+        EXPECT_TRUE(opening->IsDone());
+        return opening->Bundle();
+    }
+
+    std::string SignBundle() {
+        content.Write("templates/Signs/Wooden.yaml", "Wooden: {components: [Sign], children: {_nail: {}}}");
+        content.Write("templates/Signs/Exit.yaml",
+                      "Exit: {use: Signs/Wooden, components: {Sign: {_words: Signs/Exit}}}");
+        content.Write("texts/Signs/Exit.txt", "This way");
+        BundleWriter writer;
+        writer.AddFile(content.Folder(), "templates/Signs/Exit.yaml");
+        writer.AddFile(content.Folder(), "texts/Signs/Exit.txt");
+        EXPECT_EQ(writer.Errors, std::vector<std::string>());
+        return writer.Finish();
+    }
+
+    TestContent content;
+    TestClient client;
+    std::string file = Files::Join(content.Folder(), "test.bundle");
+};
+
+TEST_F(BundleTest, AssetsAreFoundByNameAndClass) {
+    auto bundle = Open(SignBundle());
+    EXPECT_EQ(bundle->Names(), (std::vector<std::string>{"signs/exit.yaml", "signs/exit.txt"}));
+    Files::DeleteFolder(content.Folder() + "/templates");
+
+    auto load = bundle->Begin<ObjectTemplate>("exit.prefab");
+    client.Step();
+    auto sign = SceneObject::Copy(load->Get<ObjectTemplate>())->GetComponent<Sign>();
+    EXPECT_EQ(sign->_words->Text, "This way");
+    EXPECT_EQ(sign->_nail->Parent(), &sign->Object());
+
+    EXPECT_EQ(bundle->Load<TextAsset>("Signs/Exit"), sign->_words);
+    EXPECT_FALSE(bundle->Load<BytesAsset>("signs/exit"));
+    EXPECT_FALSE(bundle->Load<TextAsset>("entry"));
+
+    auto last = bundle->Load<TextAsset>("exit");
+    bundle->Close();
+    EXPECT_EQ(last->Text, "This way");
+    EXPECT_FALSE(bundle->Load<TextAsset>("exit"));
+}
+
+TEST_F(BundleTest, MissingAndDamagedFilesGiveNoBundle) {
+    auto missing = ContentBundle::Open("nowhere");
+    client.Step();
+    EXPECT_TRUE(missing->IsDone());
+    EXPECT_FALSE(missing->Bundle());
+
+    std::string good = SignBundle();
+    std::string otherVersion = good;
+    otherVersion[4]++;
+    std::string damagedList = good;
+    damagedList[20]++;
+    for (const std::string& bad :
+         {std::string(), std::string("text"), otherVersion, damagedList, good.substr(0, good.size() - 1)})
+        EXPECT_FALSE(Open(bad));
+
+    // Damage inside one file only concerns that file.
+    good.back()++;
+    auto bundle = Open(good);
+    EXPECT_FALSE(bundle->Load<TextAsset>("exit"));
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_TRUE(bundle->Load<ObjectTemplate>("exit"));
+    client.TakeErrors();
+}
+
+// Whatever the bytes are, reading ends with an answer or an error line.
+TEST_F(BundleTest, SurvivesRandomDamage) {
+    const std::string good = SignBundle();
+    Open(good);
+    auto packed = BundleFile(file).Read("templates", "signs/exit", ".yaml");
+    std::minstd_rand random;
+    for (int i = 0; i < 2000; i++) {
+        std::string bytes = *packed;
+        for (int changes = 1 + static_cast<int>(random() % 4); changes > 0; changes--)
+            bytes[random() % bytes.size()] = static_cast<char>(random());
+        if (random() % 4 == 0)
+            bytes.resize(random() % bytes.size());
+        BundleWriter writer;
+        writer.Add("templates", "exit.yaml", bytes);
+        std::string whole = writer.Finish();
+        if (i % 2 == 0)
+            whole[random() % 16] = static_cast<char>(random());
+        if (auto bundle = Open(whole))
+            bundle->Load<ObjectTemplate>("exit");
+        client.TakeErrors();
+    }
+}
+
+TEST_F(BundleTest, TheManifestKnowsNamesDependenciesAndHashes) {
+    auto manifest = Make<ContentManifest>();
+    std::string hash = ContentHash::Of("cards").ToText();
+    manifest->Bundles["cards"] = {hash, {"fonts", "frames"}, false};
+    manifest->Bundles["frames"] = {"", {"fonts", "metal", "cards"}, false};
+    manifest->Bundles["metal.hd"] = {"", {}, true};
+    BundleWriter writer;
+    writer.AddRecord("AssetBundleManifest", manifest);
+
+    auto read = Open(writer.Finish())->Load<ContentManifest>("AssetBundleManifest");
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->AllBundles(), (std::vector<std::string>{"cards", "frames", "metal.hd"}));
+    EXPECT_EQ(read->BundlesWithVariant(), std::vector<std::string>{"metal.hd"});
+    EXPECT_EQ(read->AllDependencies("cards"), (std::vector<std::string>{"fonts", "frames", "metal"}));
+    EXPECT_EQ(read->HashOf("cards").ToText(), hash);
+    EXPECT_TRUE(read->HashOf("unknown").IsNone());
+}
+
+TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
+    ContentHash first = ContentHash::Of("1"), second = ContentHash::Of("2");
+    auto keep = [&](std::string_view name, const ContentHash& hash, const std::string& bytes) {
+        Files::Write(file, bytes);
+        auto opening = BundleCache::Keep(name, hash, file);
+        client.Step();
+        EXPECT_FALSE(Files::Exists(file));
+        return opening->Bundle();
+    };
+    EXPECT_TRUE(keep("cards/Fire.bundle", first, SignBundle())->Load<TextAsset>("exit"));
+    EXPECT_TRUE(keep("cards/Fire.bundle", second, SignBundle()));
+    std::string damaged = SignBundle();
+    damaged.back()++;
+    EXPECT_FALSE(keep("cards/Ice.bundle", first, damaged));
+    EXPECT_TRUE(keep("..", first, SignBundle()));
+    EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), first.ToText())));
+
+    EXPECT_EQ(BundleCache::Versions("Fire").size(), 2u);
+    EXPECT_TRUE(BundleCache::Find("Fire", first));
+    EXPECT_FALSE(BundleCache::Find("Ice", first));
+    EXPECT_TRUE(BundleCache::Remove("Fire", first));
+    EXPECT_FALSE(BundleCache::Remove("Fire", first));
+
+    client.SetClocksForward(100);
+    BundleCache::SetExpiry(200);
+    EXPECT_TRUE(BundleCache::Find("Fire", second));
+    client.SetClocksForward(150);
+    BundleCache::SetExpiry(200);
+    EXPECT_EQ(BundleCache::Versions("Fire").size(), 1u);
+    client.SetClocksForward(201);
+    BundleCache::SetExpiry(200);
+    EXPECT_EQ(BundleCache::Versions("Fire").size(), 0u);
+}
+
+}  // namespace
