@@ -18,25 +18,35 @@ constexpr size_t MaxRefusal = 4096;
 
 std::vector<uint8_t> WriteFrame(MatchMessageType type, const google::protobuf::MessageLite& message,
                                 const EncryptionKey& key) {
-    size_t tagSize = key ? ZAVOEncryption::TagSize : 0;
-    size_t textSize = 1 + message.ByteSizeLong();
-    size_t bodySize = tagSize + textSize;
+    auto frame = EncodeFrame(type, message, key);
+    SealFrame(frame, key);
+    return frame;
+}
+
+std::vector<uint8_t> EncodeFrame(MatchMessageType type, const google::protobuf::MessageLite& message,
+                                 const EncryptionKey& key) {
+    size_t textStart = FrameHeaderSize + (key ? ZAVOEncryption::TagSize : 0);
+    size_t size = textStart + 1 + message.ByteSizeLong();
+    size_t bodySize = size - FrameHeaderSize;
     if (bodySize > MaxBodyFromHost)
         throw BadFrame("a message of " + std::to_string(bodySize) + " bytes is too large");
 
-    std::vector<uint8_t> frame(FrameHeaderSize + bodySize);
+    std::vector<uint8_t> frame(size);
     for (int i = 0; i < 4; ++i)
         frame[SizeStart + i] = static_cast<uint8_t>(bodySize >> (8 * i));
-    std::span body = std::span(frame).subspan(FrameHeaderSize);
-    std::span text = body.subspan(tagSize);
-    text[0] = static_cast<uint8_t>(type);
-    message.SerializeWithCachedSizesToArray(&text[1]);
-    if (key) {
-        frame[0] = 1;
-        auto nonce = ZAVOEncryption::Encrypt(text, body.first<ZAVOEncryption::TagSize>(), *key);
-        std::ranges::copy(nonce, &frame[NonceStart]);
-    }
+    frame[textStart] = static_cast<uint8_t>(type);
+    message.SerializeWithCachedSizesToArray(&frame[textStart] + 1);
     return frame;
+}
+
+void SealFrame(std::vector<uint8_t>& frame, const EncryptionKey& key) {
+    if (!key)
+        return;
+    frame[0] = 1;
+    std::span body = std::span(frame).subspan(FrameHeaderSize);
+    auto nonce =
+        ZAVOEncryption::Encrypt(body.subspan(ZAVOEncryption::TagSize), body.first<ZAVOEncryption::TagSize>(), *key);
+    std::ranges::copy(nonce, &frame[NonceStart]);
 }
 
 FrameHeader FrameReader::ReadHeader(std::span<const uint8_t, FrameHeaderSize> bytes) const {

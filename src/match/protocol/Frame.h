@@ -44,9 +44,12 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// Encrypted when there is a key.
+// Encrypted when there is a key. Encoding and sealing are its two steps, which may be done on different threads.
 std::vector<uint8_t> WriteFrame(MatchMessageType type, const google::protobuf::MessageLite& message,
                                 const EncryptionKey& key);
+std::vector<uint8_t> EncodeFrame(MatchMessageType type, const google::protobuf::MessageLite& message,
+                                 const EncryptionKey& key);
+void SealFrame(std::vector<uint8_t>& frame, const EncryptionKey& key);
 
 // Reads the frames of one connection and throws BadFrame at any that the other end may not send.
 class FrameReader {

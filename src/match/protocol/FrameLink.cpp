@@ -9,8 +9,10 @@
 
 namespace {
 
-// What a message costs beside its bytes, so that many tiny ones count too.
-constexpr size_t MessageOverhead = 128;
+// Messages cost more than their bytes, so that many tiny ones count too.
+size_t SizeOf(const std::vector<uint8_t>& bytes) {
+    return bytes.size() + 128;
+}
 
 struct ArrivedFrame {
     FrameHeader Header;
@@ -21,21 +23,24 @@ struct ArrivedFrame {
 
 // Belongs to the link and its threads; the last one to leave closes the socket.
 struct FrameLink::Shared {
-    explicit Shared(FrameReader reader) : Reader(std::move(reader)) {}
+    Shared(FrameReader::End end, const EncryptionKey& key) : Key(key), Reader(end, key) {}
 
     bool Connect(const std::string& host, int port, const std::vector<uint8_t>& greeting);
     void ReadFrames();
     void OpenFrames();
+    void SealFrames();
     void WriteFrames();
     void Close();
 
     // Not touched before the state is Connected.
     Socket Connection;
     std::atomic<State> Now = State::Connecting;
+    const EncryptionKey Key;
     FrameReader Reader;
     BoundedQueue<ArrivedFrame> Arrived{MaxBodyFromHost};
     BoundedQueue<ReceivedMessage> Opened{MaxBodyFromHost};
-    BoundedQueue<std::vector<uint8_t>> Outgoing{4 * MaxBodyFromHost};
+    BoundedQueue<std::vector<uint8_t>> Encoded{4 * MaxBodyFromHost};
+    BoundedQueue<std::vector<uint8_t>> Sealed{MaxBodyFromHost};
 };
 
 bool FrameLink::Shared::Connect(const std::string& host, int port, const std::vector<uint8_t>& greeting) {
@@ -59,7 +64,7 @@ void FrameLink::Shared::ReadFrames() {
             ArrivedFrame frame{Reader.ReadHeader(header)};
             frame.Body.resize(frame.Header.BodySize);
             Connection.Read(frame.Body);
-            size_t size = frame.Body.size() + MessageOverhead;
+            size_t size = SizeOf(frame.Body);
             if (!Arrived.Push(std::move(frame), size))
                 break;
         }
@@ -70,11 +75,11 @@ void FrameLink::Shared::ReadFrames() {
     Arrived.Close();
 }
 
-// Apart from reading, so that one body is decrypted while the next one arrives.
+// Apart from reading, as sealing is from writing: one body is decrypted while the next one arrives.
 void FrameLink::Shared::OpenFrames() {
     try {
         while (auto frame = Arrived.Pop()) {
-            size_t size = frame->Body.size() + MessageOverhead;
+            size_t size = SizeOf(frame->Body);
             if (!Opened.Push(Reader.ReadBody(frame->Header, std::move(frame->Body)), size))
                 break;
         }
@@ -84,13 +89,24 @@ void FrameLink::Shared::OpenFrames() {
     Close();
 }
 
+void FrameLink::Shared::SealFrames() {
+    while (auto frame = Encoded.Pop()) {
+        SealFrame(*frame, Key);
+        size_t size = SizeOf(*frame);
+        if (!Sealed.Push(std::move(*frame), size))
+            break;
+    }
+    Sealed.Close();
+}
+
 void FrameLink::Shared::WriteFrames() {
     try {
-        while (auto frame = Outgoing.Pop())
+        while (auto frame = Sealed.Pop())
             Connection.Write(*frame);
     } catch (const SocketError& error) {
         Log::Info(std::string("Unable to write to client socket, disconnected? ") + error.what());
     }
+    Sealed.Close();
     Connection.StopWriting();
     Close();
 }
@@ -100,26 +116,27 @@ void FrameLink::Shared::Close() {
         return;
     Arrived.Close();
     Opened.Close();
-    Outgoing.Close();
+    Encoded.Close();
     Connection.StopReading();
 }
 
-FrameLink::FrameLink(std::string host, int port, std::vector<uint8_t> greeting, FrameReader reader)
-    : _shared(std::make_shared<Shared>(std::move(reader))) {
+FrameLink::FrameLink(std::string host, int port, std::vector<uint8_t> greeting, const EncryptionKey& key)
+    : _shared(std::make_shared<Shared>(FrameReader::End::Client, key)) {
     std::thread([shared = _shared, host = std::move(host), port, greeting = std::move(greeting)] {
         if (shared->Connect(host, port, greeting))
             Start(shared);
     }).detach();
 }
 
-FrameLink::FrameLink(Socket socket, FrameReader reader) : _shared(std::make_shared<Shared>(std::move(reader))) {
+FrameLink::FrameLink(Socket socket, const EncryptionKey& key)
+    : _shared(std::make_shared<Shared>(FrameReader::End::Host, key)) {
     _shared->Connection = std::move(socket);
     _shared->Now = State::Connected;
     Start(_shared);
 }
 
 void FrameLink::Start(const std::shared_ptr<Shared>& shared) {
-    for (auto work : {&Shared::ReadFrames, &Shared::OpenFrames, &Shared::WriteFrames})
+    for (auto work : {&Shared::ReadFrames, &Shared::OpenFrames, &Shared::SealFrames, &Shared::WriteFrames})
         std::thread([shared, work] { (*shared.*work)(); }).detach();
 }
 
@@ -128,8 +145,8 @@ FrameLink::State FrameLink::GetState() const {
 }
 
 bool FrameLink::Write(std::vector<uint8_t> frame) {
-    size_t size = frame.size() + MessageOverhead;
-    if (GetState() == State::Connected && _shared->Outgoing.TryPush(std::move(frame), size))
+    size_t size = SizeOf(frame);
+    if (GetState() == State::Connected && _shared->Encoded.TryPush(std::move(frame), size))
         return true;
     // Whoever does not read what was written has left, whatever the network says.
     Close();

@@ -14,13 +14,15 @@ class FrameLink {
 public:
     enum class State { Connecting, Connected, Ended };
 
-    // Connects, sends the greeting and begins to read.
-    FrameLink(std::string host, int port, std::vector<uint8_t> greeting, FrameReader reader);
-    FrameLink(Socket socket, FrameReader reader);
+    // The player's end: connects, sends the greeting and begins to read.
+    FrameLink(std::string host, int port, std::vector<uint8_t> greeting, const EncryptionKey& key);
+    // The host's end.
+    FrameLink(Socket socket, const EncryptionKey& key);
+    FrameLink(const FrameLink&) = delete;
     ~FrameLink() { Close(); }
 
     State GetState() const;
-    // True when the frame is on its way, not that it has arrived.
+    // Seals the encoded frame. True when it is on its way, not that it has arrived.
     bool Write(std::vector<uint8_t> frame);
     // The oldest message that has arrived; there may be some left after the end.
     std::optional<ReceivedMessage> Take();

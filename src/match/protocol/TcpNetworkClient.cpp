@@ -18,11 +18,13 @@ bool Put(const ReceivedMessage& received, Inbox<Message>* inbox) {
         Log::Error("Received unexpected " + NumberOf(received.Type));
         return true;
     }
-    auto message = std::make_shared<Message>();
+    // One piece of memory for the whole message, freed with the last of its parts that somebody holds.
+    auto memory = std::make_shared<google::protobuf::Arena>();
+    auto* message = google::protobuf::Arena::CreateMessage<Message>(memory.get());
     auto text = received.Text();
     if (!message->ParseFromArray(text.data(), static_cast<int>(text.size())))
         return false;
-    inbox->push_back(std::move(message));
+    inbox->emplace_back(std::move(memory), message);
     return true;
 }
 
@@ -32,7 +34,7 @@ TcpNetworkClient::TcpNetworkClient(const std::string& host, int port, const Logi
     : _key(std::move(key)) {
     try {
         auto block = WriteLoginBlock(login);
-        _link.emplace(host, port, std::vector(block.begin(), block.end()), FrameReader(FrameReader::End::Client, _key));
+        _link.emplace(host, port, std::vector<uint8_t>(block.begin(), block.end()), _key);
     } catch (const std::length_error& error) {
         Log::Warning(std::string("The match connection is not opened: ") + error.what());
     }
@@ -41,7 +43,7 @@ TcpNetworkClient::TcpNetworkClient(const std::string& host, int port, const Logi
 }
 
 TcpNetworkClient::TcpNetworkClient(Socket socket, EncryptionKey key) : _key(std::move(key)) {
-    _link.emplace(std::move(socket), FrameReader(FrameReader::End::Host, _key));
+    _link.emplace(std::move(socket), _key);
 }
 
 void TcpNetworkClient::Stop() {
@@ -56,7 +58,7 @@ bool TcpNetworkClient::WriteMessage(MatchMessageType type, const google::protobu
         return false;
     }
     try {
-        return _link->Write(WriteFrame(type, message, _key));
+        return _link->Write(EncodeFrame(type, message, _key));
     } catch (const BadFrame& error) {
         Log::Error("Unable to write message type " + NumberOf(type) + ": " + error.what());
         return false;

@@ -2,7 +2,10 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#include <random>
+
 #include "TestMatch.h"
+#include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -163,6 +166,42 @@ TEST_F(Connection, ReadsFramesThatComeByteByByte) {
     host.Write(std::span(frame).first(40));
     host = Socket();
     EXPECT_TRUE(Eventually([&] { return !player.IsConnected(); }));
+}
+
+TEST_F(Connection, OutlivesAnyContentOfAMessage) {
+    SocketListener door("127.0.0.1", 0);
+    CcgRpc::HistoryQueue queue = History(-1);
+    auto& card = *queue.mutable_queue(0)->add_affected_cards_array();
+    card.add_enchantments()->set_title_loc_key("title");
+    card.add_componentcards()->add_affected_attribute_name(5);
+    *queue.mutable_queue(0)->mutable_full_game_state()->mutable_history_queue() = queue;
+
+    std::minstd_rand random(1);
+    for (int round = 0; round < 100; ++round) {
+        TcpNetworkClient player("127.0.0.1", door.Port(), {}, std::nullopt);
+        Socket host = *door.Accept(20s);
+        std::vector<uint8_t> sent;
+        for (int type : {1, 7, 8, 20, 21, 30, 31, 99}) {
+            auto frame = WriteFrame(static_cast<MatchMessageType>(type), queue, std::nullopt);
+            for (int changes = random() % 8; changes > 0; --changes)
+                frame[FrameHeaderSize + 1 + random() % (frame.size() - FrameHeaderSize - 1)] = random() % 256;
+            sent.insert(sent.end(), frame.begin(), frame.end());
+        }
+        host.Write(sent);
+        host.StopWriting();
+
+        Inbox<CcgRpc::InitClient> inits;
+        Inbox<CcgRpc::HistoryQueue> queues;
+        Inbox<CcgRpc::Interrupt> interrupts;
+        Inbox<CcgRpc::Decision> decisions;
+        Inbox<CcgCheat::CheatRequest> cheats;
+        Inbox<CcgRpc::InputVisualization> inputs;
+        EXPECT_TRUE(Eventually([&] {
+            bool hasEnded = !player.IsConnecting() && !player.IsConnected();
+            player.ExtractMessagesFromNetworkStream({&inits, &queues, &interrupts, &decisions, &cheats, &inputs});
+            return hasEnded;
+        }));
+    }
 }
 
 // A sender that is far ahead has to wait, so that it fills nobody's memory.

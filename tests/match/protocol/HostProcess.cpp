@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+
+#include "TestMatch.h"
+#include "match/protocol/PluginUtilities.h"
+#include "match/protocol/ShutdownServer.h"
+#include "match/protocol/TcpHealthServer.h"
+
+namespace {
+
+bool IsAnsweredAndClosed(int port) {
+    Socket visitor = Socket::Connect("127.0.0.1", port);
+    return Eventually([&] { return visitor.HasOtherEndLeft(); });
+}
+
+TEST(ShutdownServer, IsCalledOnceByEachConnection) {
+    std::atomic<int> calls = 0;
+    ShutdownServer server(0, [&] {
+        if (++calls == 1)
+            throw std::runtime_error("not yet");
+    });
+    for (int i = 0; i < 3; ++i)
+        EXPECT_TRUE(IsAnsweredAndClosed(server.Port()));
+    EXPECT_TRUE(Eventually([&] { return calls == 3; }));
+
+    int port = server.Port();
+    server.Stop();
+    EXPECT_THROW(Socket::Connect("127.0.0.1", port), SocketError);
+}
+
+TEST(ShutdownServer, MayBeStoppedByItsOwnCall) {
+    std::unique_ptr<ShutdownServer> server;
+    std::atomic<bool> isGone = false;
+    server = std::make_unique<ShutdownServer>(0, [&] {
+        server.reset();
+        isGone = true;
+    });
+    Socket::Connect("127.0.0.1", server->Port());
+    EXPECT_TRUE(Eventually([&] { return isGone.load(); }));
+}
+
+TEST(TcpHealthServer, AnswersByHangingUp) {
+    TcpHealthServer server("127.0.0.1", 0);
+    EXPECT_TRUE(IsAnsweredAndClosed(server.Port()));
+}
+
+TEST(PluginUtilities, FindFunctionsThatALibraryHas) {
+    using namespace PluginUtilities;
+    Library library = LoadDynamicLibrary("libm.so.6");
+    ASSERT_TRUE(library);
+    auto* cosine = LoadFunctionAsDelegate<double(double)>(library, "cos");
+    ASSERT_TRUE(cosine);
+    EXPECT_EQ(cosine(0), 1);
+    EXPECT_FALSE(LoadFunctionAsDelegate<int()>(library, "StartServer"));
+    FreeDynamicLibrary(library);
+
+    EXPECT_FALSE(LoadDynamicLibrary("no such library"));
+    EXPECT_FALSE(LoadFunctionAsDelegate<int()>(nullptr, "cos"));
+    FreeDynamicLibrary(nullptr);
+}
+
+}  // namespace

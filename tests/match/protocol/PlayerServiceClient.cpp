@@ -1,0 +1,103 @@
+#include "match/protocol/PlayerServiceClient.h"
+
+#include "TestMatch.h"
+#include "match/protocol/CheatService.pb.h"
+#include "match/protocol/PlayerService.pb.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using Status = PlayerServiceClient::ConnectionStatus;
+
+class EndPoint : public TestMatch {
+protected:
+    PlayerServiceClient MakeSeat(bool allowTP = false) {
+        return PlayerServiceClient(
+            {.IsHuman = true, .PlayerUid = 1, .Key = Key, .SecretKey = SecretKey, .AllowTP = allowTP});
+    }
+    void Attach(PlayerServiceClient& seat, bool useHeartbeats = false) {
+        auto connection = Claim(seat.GetSecretKey());
+        ASSERT_TRUE(connection);
+        ASSERT_TRUE(seat.SetConnection(std::move(connection->Client), connection->UserName, useHeartbeats));
+    }
+};
+
+TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
+    EXPECT_EQ(PlayerServiceClient({.IsHuman = false}).GetConnectionStatus(), Status::Connected);
+    auto seat = MakeSeat();
+    EXPECT_EQ(seat.GetConnectionStatus(), Status::NeverConnected);
+    EXPECT_FALSE(seat.SetConnection({}, "Ann", false));
+    EXPECT_FALSE(seat.SendHistoryQueueMessage(CcgRpc::HistoryQueue()));
+    EXPECT_TRUE(seat.DetectConnectionLoss(true));
+
+    for (int round = 0; round < 2; ++round) {
+        auto player = Join("Ann");
+        Attach(seat);
+        EXPECT_EQ(seat.GetUserName(), "Ann");
+        EXPECT_EQ(seat.GetConnectionStatus(), Status::Connected);
+        EXPECT_FALSE(seat.IsDisconnectReported());
+        EXPECT_TRUE(seat.SendInitClientMessage(CcgRpc::InitClient()));
+        Inbox<CcgRpc::InitClient> answers;
+        EXPECT_TRUE(Eventually([&] {
+            player.ExtractMessagesFromNetworkStream({.InitMessages = &answers});
+            return !answers.empty();
+        }));
+
+        player.Stop();
+        EXPECT_TRUE(Eventually([&] { return !seat.DetectConnectionLoss(false); }));
+        EXPECT_EQ(seat.GetConnectionStatus(), Status::Lost);
+        EXPECT_FALSE(seat.IsTrueNetworkConnection());
+        seat.SetDisconnectReported(true);
+        DateTime::AdvanceForTest(TimeSpan::FromSeconds(5));
+        EXPECT_NEAR(seat.CalculateTimeSinceDisconnect().TotalSeconds(), 5, 1);
+    }
+}
+
+TEST_F(EndPoint, HandsOutWhatThePlayerSends) {
+    for (bool allowTP : {false, true}) {
+        auto player = Join("Ann");
+        auto seat = MakeSeat(allowTP);
+        Attach(seat);
+        ASSERT_TRUE(Eventually([&] { return player.IsConnected(); }));
+        CcgRpc::Decision decision;
+        for (int uid : {1, 2}) {
+            decision.set_command_uid(uid);
+            player.WriteMessage(MatchMessageType::Decision, decision);
+        }
+        player.WriteMessage(MatchMessageType::CheatRequest, CcgCheat::CheatRequest());
+        player.WriteMessage(MatchMessageType::InputVisualization, CcgRpc::InputVisualization());
+        player.WriteMessage(MatchMessageType::Interrupt, CcgRpc::Interrupt());
+        std::shared_ptr<CcgRpc::Interrupt> last;
+        ASSERT_TRUE(Eventually([&] {
+            seat.ExtractMessagesFromNetworkStream();
+            return (last = seat.PopNextInterrupt()) != nullptr;
+        }));
+
+        EXPECT_EQ(seat.PopNextDecision()->command_uid(), 1);
+        EXPECT_EQ(seat.PopNextDecision()->command_uid(), 2);
+        EXPECT_EQ(seat.PopNextDecision(), nullptr);
+        EXPECT_EQ(seat.PopNextCheatRequest() != nullptr, allowTP);
+        Inbox<CcgRpc::InputVisualization> inputs(1);
+        seat.AcquireInputVisualizationList(inputs);
+        seat.AcquireInputVisualizationList(inputs);
+        EXPECT_EQ(inputs.size(), 2u);
+    }
+}
+
+TEST_F(EndPoint, KeepsTheConnectionWarm) {
+    auto player = Join("Ann");
+    auto seat = MakeSeat();
+    Attach(seat, true);
+    EXPECT_FALSE(seat.ShouldCheckForReconnect());
+    MonotonicClock::AdvanceForTest(16s);
+    EXPECT_TRUE(seat.ShouldCheckForReconnect());
+    seat.ResetReconnectTimer();
+    EXPECT_FALSE(seat.ShouldCheckForReconnect());
+
+    EXPECT_TRUE(seat.DetectConnectionLoss(true));
+    std::optional<ReceivedMessage> message;
+    EXPECT_TRUE(Eventually([&] { return (message = player.GetNextMessage()).has_value(); }));
+    EXPECT_EQ(message->Type, MatchMessageType::Heartbeat);
+}
+
+}  // namespace
