@@ -11,7 +11,36 @@ std::string NumberOf(MatchMessageType type) {
     return std::to_string(static_cast<int>(type));
 }
 
-// False when the message does not parse. Depth is limited by the parser, size by the frame.
+// An empty part takes two bytes of a message and hundreds once it is read.
+constexpr size_t MostMemoryOfAMessage = 256 << 20;
+
+// What this thread may still allocate for the message that it reads. A message that grows later is its owner's affair.
+thread_local size_t memoryLeft = SIZE_MAX;
+
+void* Allocate(size_t size) {
+    if (size > memoryLeft)
+        throw std::bad_alloc();
+    memoryLeft -= size;
+    return ::operator new(size);
+}
+
+void Free(void* block, size_t) {
+    ::operator delete(block);
+}
+
+// Depth is limited by the parser, size by the frame.
+bool Parse(std::span<const uint8_t> text, google::protobuf::MessageLite& message) {
+    bool isRead = false;
+    memoryLeft = MostMemoryOfAMessage;
+    try {
+        isRead = message.ParseFromArray(text.data(), static_cast<int>(text.size()));
+    } catch (const std::bad_alloc&) {
+    }
+    memoryLeft = SIZE_MAX;
+    return isRead;
+}
+
+// False when the message does not parse.
 template <class Message>
 bool Put(const ReceivedMessage& received, Inbox<Message>* inbox) {
     if (!inbox) {
@@ -19,10 +48,12 @@ bool Put(const ReceivedMessage& received, Inbox<Message>* inbox) {
         return true;
     }
     // One piece of memory for the whole message, freed with the last of its parts that somebody holds.
-    auto memory = std::make_shared<google::protobuf::Arena>();
+    google::protobuf::ArenaOptions options;
+    options.block_alloc = Allocate;
+    options.block_dealloc = Free;
+    auto memory = std::make_shared<google::protobuf::Arena>(options);
     auto* message = google::protobuf::Arena::CreateMessage<Message>(memory.get());
-    auto text = received.Text();
-    if (!message->ParseFromArray(text.data(), static_cast<int>(text.size())))
+    if (!Parse(received.Text(), *message))
         return false;
     inbox->emplace_back(std::move(memory), message);
     return true;

@@ -85,17 +85,32 @@ TEST_F(Connection, EndsWithAnotherKey) {
 }
 
 TEST_F(Connection, GivesUpWhenHistoryIsLost) {
-    auto player = Join("Ann");
-    TcpNetworkClient host(std::move(Claim()->Client), Key);
-    // Reads as a history item that breaks off behind the tag of its first field.
-    CcgRpc::Hanger noHistory;
-    noHistory.set_title_loc_key("\x08");
-    host.WriteMessage(MatchMessageType::HistoryQueue, History(1));
-    host.WriteMessage(MatchMessageType::HistoryQueue, noHistory);
-    host.WriteMessage(MatchMessageType::HistoryQueue, History(2));
-    EXPECT_TRUE(Eventually([&] { return DrainHistory(player).size() == 1 && player.HasLostHistory(); }));
-    EXPECT_FALSE(player.IsConnected());
-    EXPECT_EQ(DrainHistory(player), std::vector{1});
+    // A hanger's title reads as the bytes of a history item: one that breaks off, and one with a million empty cards.
+    CcgRpc::Hanger halfAnItem, largeItem;
+    halfAnItem.set_title_loc_key("\x08");
+    for (int i = 0; i < 1'000'000; ++i)
+        largeItem.mutable_title_loc_key()->append("\x62\0", 2);
+    CcgRpc::HistoryQueue deepItem;
+    auto* card = deepItem.add_queue()->add_affected_cards_array();
+    for (int i = 0; i < 200; ++i)
+        card = card->add_componentcards();
+
+    for (const google::protobuf::Message* noHistory :
+         std::initializer_list<const google::protobuf::Message*>{&halfAnItem, &largeItem, &deepItem}) {
+        auto player = Join("Ann");
+        TcpNetworkClient host(std::move(Claim()->Client), Key);
+        host.WriteMessage(MatchMessageType::HistoryQueue, History(1));
+        host.WriteMessage(MatchMessageType::HistoryQueue, *noHistory);
+        host.WriteMessage(MatchMessageType::HistoryQueue, History(2));
+        Inbox<CcgRpc::HistoryQueue> queues;
+        EXPECT_TRUE(Eventually([&] {
+            player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
+            return player.HasLostHistory();
+        }));
+        EXPECT_FALSE(player.IsConnected());
+        player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
+        EXPECT_EQ(queues.size(), 1u);
+    }
 }
 
 TEST_F(Connection, OfTheHostLosesOnlyTheMessageThatDoesNotParse) {
