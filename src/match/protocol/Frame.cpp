@@ -14,6 +14,14 @@ constexpr size_t SizeStart = 25;
 // A refused login is answered before there is a session, so in the clear, with little more than the reason.
 constexpr size_t MaxRefusal = 4096;
 
+bool IsRefusal(const ReceivedMessage& message) {
+    CcgRpc::InitClient init;
+    auto text = message.Text();
+    return message.Type == MatchMessageType::InitClient &&
+           init.ParseFromArray(text.data(), static_cast<int>(text.size())) &&
+           init.reject_reason() != CcgRpc::REJECT_NONE;
+}
+
 }  // namespace
 
 std::vector<uint8_t> WriteFrame(MatchMessageType type, const google::protobuf::MessageLite& message,
@@ -49,7 +57,7 @@ void SealFrame(std::vector<uint8_t>& frame, const EncryptionKey& key) {
     std::ranges::copy(nonce, &frame[NonceStart]);
 }
 
-FrameHeader FrameReader::ReadHeader(std::span<const uint8_t, FrameHeaderSize> bytes) const {
+FrameHeader FrameReader::ReadHeader(std::span<const uint8_t, FrameHeaderSize> bytes) {
     FrameHeader header;
     header.IsEncrypted = bytes[0] != 0;
     std::copy_n(&bytes[NonceStart], header.Nonce.size(), header.Nonce.begin());
@@ -58,8 +66,11 @@ FrameHeader FrameReader::ReadHeader(std::span<const uint8_t, FrameHeaderSize> by
 
     if (header.IsEncrypted && !_key)
         throw BadFrame("an encrypted frame on a connection without a key");
+    if (!header.IsEncrypted && _key && (_end == End::Host || _hasReadEncrypted))
+        throw BadFrame("a clear frame on an encrypted connection");
     if (header.BodySize == 0 || header.BodySize > MaxBody(header.IsEncrypted))
         throw BadFrame("a body of " + std::to_string(static_cast<int32_t>(header.BodySize)) + " bytes");
+    _hasReadEncrypted |= header.IsEncrypted;
     return header;
 }
 
@@ -69,31 +80,19 @@ size_t FrameReader::MaxBody(bool isEncrypted) const {
     return isEncrypted || !_key ? MaxBodyFromHost : MaxRefusal;
 }
 
-ReceivedMessage FrameReader::ReadBody(const FrameHeader& header, std::vector<uint8_t> body) {
+ReceivedMessage FrameReader::ReadBody(const FrameHeader& header, std::vector<uint8_t> body) const {
     size_t tagSize = header.IsEncrypted ? ZAVOEncryption::TagSize : 0;
     if (body.size() <= tagSize)
         throw BadFrame("a body without a message type");
 
     std::span text = std::span(body).subspan(tagSize);
-    if (header.IsEncrypted) {
-        if (!ZAVOEncryption::Decrypt(text, std::span(body).first<ZAVOEncryption::TagSize>(), header.Nonce, *_key))
-            throw BadFrame("a body that does not open with the key");
-        _hasReadEncrypted = true;
-    }
+    if (header.IsEncrypted &&
+        !ZAVOEncryption::Decrypt(text, std::span(body).first<ZAVOEncryption::TagSize>(), header.Nonce, *_key))
+        throw BadFrame("a body that does not open with the key");
     auto type = static_cast<MatchMessageType>(text[0]);
     ReceivedMessage message{type, std::move(body), tagSize + 1};
-    if (_key && !header.IsEncrypted)
-        CheckClearMessage(message);
+    // Whoever sits between the two ends could write clear frames, so they may do no more than turn a client away.
+    if (_key && !header.IsEncrypted && !IsRefusal(message))
+        throw BadFrame("a clear message on an encrypted connection");
     return message;
-}
-
-// Whoever sits between the two ends could write clear frames, so they may do no more than turn a client away.
-void FrameReader::CheckClearMessage(const ReceivedMessage& message) const {
-    CcgRpc::InitClient init;
-    auto text = message.Text();
-    bool isRefusal = _end == End::Client && !_hasReadEncrypted && message.Type == MatchMessageType::InitClient &&
-                     init.ParseFromArray(text.data(), static_cast<int>(text.size())) &&
-                     init.reject_reason() != CcgRpc::REJECT_NONE;
-    if (!isRefusal)
-        throw BadFrame("a clear frame on an encrypted connection");
 }

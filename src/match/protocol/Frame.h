@@ -58,12 +58,13 @@ public:
 
     FrameReader(End end, EncryptionKey key) : _end(end), _key(std::move(key)) {}
 
-    FrameHeader ReadHeader(std::span<const uint8_t, FrameHeaderSize> bytes) const;
-    ReceivedMessage ReadBody(const FrameHeader& header, std::vector<uint8_t> body);
+    // In the order of the frames.
+    FrameHeader ReadHeader(std::span<const uint8_t, FrameHeaderSize> bytes);
+    // In any order, on any thread.
+    ReceivedMessage ReadBody(const FrameHeader& header, std::vector<uint8_t> body) const;
 
 private:
     size_t MaxBody(bool isEncrypted) const;
-    void CheckClearMessage(const ReceivedMessage& message) const;
 
     End _end;
     EncryptionKey _key;

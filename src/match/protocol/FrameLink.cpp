@@ -6,6 +6,7 @@
 
 #include "base/Log.h"
 #include "match/protocol/BoundedQueue.h"
+#include "match/protocol/Turns.h"
 
 namespace {
 
@@ -14,33 +15,30 @@ size_t SizeOf(const std::vector<uint8_t>& bytes) {
     return bytes.size() + 128;
 }
 
-struct ArrivedFrame {
-    FrameHeader Header;
-    std::vector<uint8_t> Body;
-};
-
 }  // namespace
 
-// Belongs to the link and its threads; the last one to leave closes the socket.
+// Belongs to the link and its threads; the last one to leave closes the socket. Each direction has two threads that
+// take turns: while one encrypts or decrypts a frame, the other one reads or writes the next.
 struct FrameLink::Shared {
     Shared(FrameReader::End end, const EncryptionKey& key) : Key(key), Reader(end, key) {}
 
     bool Connect(const std::string& host, int port, const std::vector<uint8_t>& greeting);
-    void ReadFrames();
-    void OpenFrames();
-    void SealFrames();
-    void WriteFrames();
+    void Receive();
+    ReceivedMessage ReadFrame(uint64_t& turn);
+    void Send();
+    std::optional<std::vector<uint8_t>> SealNextFrame(uint64_t& turn);
     void Close();
 
     // Not touched before the state is Connected.
     Socket Connection;
     std::atomic<State> Now = State::Connecting;
+
     const EncryptionKey Key;
     FrameReader Reader;
-    BoundedQueue<ArrivedFrame> Arrived{MaxBodyFromHost};
-    BoundedQueue<ReceivedMessage> Opened{MaxBodyFromHost};
-    BoundedQueue<std::vector<uint8_t>> Encoded{4 * MaxBodyFromHost};
-    BoundedQueue<std::vector<uint8_t>> Sealed{MaxBodyFromHost};
+    Turns Receiving;
+    BoundedQueue<ReceivedMessage> Received{2 * MaxBodyFromHost};
+    Turns Sending;
+    BoundedQueue<std::vector<uint8_t>> Outgoing{4 * MaxBodyFromHost};
 };
 
 bool FrameLink::Shared::Connect(const std::string& host, int port, const std::vector<uint8_t>& greeting) {
@@ -56,67 +54,79 @@ bool FrameLink::Shared::Connect(const std::string& host, int port, const std::ve
     }
 }
 
-void FrameLink::Shared::ReadFrames() {
-    try {
-        while (true) {
-            std::array<uint8_t, FrameHeaderSize> header;
-            Connection.Read(header);
-            ArrivedFrame frame{Reader.ReadHeader(header)};
-            frame.Body.resize(frame.Header.BodySize);
-            Connection.Read(frame.Body);
-            size_t size = SizeOf(frame.Body);
-            if (!Arrived.Push(std::move(frame), size))
-                break;
+void FrameLink::Shared::Receive() {
+    while (true) {
+        uint64_t turn = 0;
+        std::optional<ReceivedMessage> message;
+        std::string failure;
+        try {
+            message = ReadFrame(turn);
+        } catch (const std::exception& error) {
+            failure = error.what();
         }
-    } catch (const std::exception& error) {
-        if (Now == State::Connected)
-            Log::Info(std::string("Failed reading tcp message: ") + error.what());
+        // What came before a failure is still delivered, what comes after it is not.
+        if (!Receiving.Await(turn))
+            return;
+        size_t size = message ? SizeOf(message->Body) : 0;
+        if (!message || !Received.Push(std::move(*message), size)) {
+            if (Now == State::Connected)
+                Log::Info("Failed reading tcp message: " + failure);
+            Receiving.End();
+            return Close();
+        }
+        Receiving.Pass();
     }
-    Arrived.Close();
 }
 
-// Apart from reading, as sealing is from writing: one body is decrypted while the next one arrives.
-void FrameLink::Shared::OpenFrames() {
-    try {
-        while (auto frame = Arrived.Pop()) {
-            size_t size = SizeOf(frame->Body);
-            if (!Opened.Push(Reader.ReadBody(frame->Header, std::move(frame->Body)), size))
-                break;
-        }
-    } catch (const BadFrame& error) {
-        Log::Warning(std::string("Failed processing tcp message: ") + error.what());
-    }
-    Close();
+ReceivedMessage FrameLink::Shared::ReadFrame(uint64_t& turn) {
+    auto reading = Receiving.Begin();
+    turn = Receiving.Take();
+    std::array<uint8_t, FrameHeaderSize> bytes;
+    Connection.Read(bytes);
+    FrameHeader header = Reader.ReadHeader(bytes);
+    std::vector<uint8_t> body(header.BodySize);
+    Connection.Read(body);
+    reading.unlock();
+    return Reader.ReadBody(header, std::move(body));
 }
 
-void FrameLink::Shared::SealFrames() {
-    while (auto frame = Encoded.Pop()) {
+void FrameLink::Shared::Send() {
+    while (true) {
+        uint64_t turn = 0;
+        auto frame = SealNextFrame(turn);
+        if (!Sending.Await(turn))
+            return;
+        try {
+            if (frame) {
+                Connection.Write(*frame);
+                Sending.Pass();
+                continue;
+            }
+        } catch (const SocketError& error) {
+            Log::Info(std::string("Unable to write to client socket, disconnected? ") + error.what());
+        }
+        Sending.End();
+        Connection.StopWriting();
+        return Close();
+    }
+}
+
+// None when all frames are written and no more will come.
+std::optional<std::vector<uint8_t>> FrameLink::Shared::SealNextFrame(uint64_t& turn) {
+    auto taking = Sending.Begin();
+    turn = Sending.Take();
+    auto frame = Outgoing.Pop();
+    taking.unlock();
+    if (frame)
         SealFrame(*frame, Key);
-        size_t size = SizeOf(*frame);
-        if (!Sealed.Push(std::move(*frame), size))
-            break;
-    }
-    Sealed.Close();
-}
-
-void FrameLink::Shared::WriteFrames() {
-    try {
-        while (auto frame = Sealed.Pop())
-            Connection.Write(*frame);
-    } catch (const SocketError& error) {
-        Log::Info(std::string("Unable to write to client socket, disconnected? ") + error.what());
-    }
-    Sealed.Close();
-    Connection.StopWriting();
-    Close();
+    return frame;
 }
 
 void FrameLink::Shared::Close() {
     if (Now.exchange(State::Ended) != State::Connected)
         return;
-    Arrived.Close();
-    Opened.Close();
-    Encoded.Close();
+    Received.Close();
+    Outgoing.Close();
     Connection.StopReading();
 }
 
@@ -136,7 +146,7 @@ FrameLink::FrameLink(Socket socket, const EncryptionKey& key)
 }
 
 void FrameLink::Start(const std::shared_ptr<Shared>& shared) {
-    for (auto work : {&Shared::ReadFrames, &Shared::OpenFrames, &Shared::SealFrames, &Shared::WriteFrames})
+    for (auto work : {&Shared::Receive, &Shared::Receive, &Shared::Send, &Shared::Send})
         std::thread([shared, work] { (*shared.*work)(); }).detach();
 }
 
@@ -146,7 +156,7 @@ FrameLink::State FrameLink::GetState() const {
 
 bool FrameLink::Write(std::vector<uint8_t> frame) {
     size_t size = SizeOf(frame);
-    if (GetState() == State::Connected && _shared->Encoded.TryPush(std::move(frame), size))
+    if (GetState() == State::Connected && _shared->Outgoing.TryPush(std::move(frame), size))
         return true;
     // Whoever does not read what was written has left, whatever the network says.
     Close();
@@ -154,7 +164,7 @@ bool FrameLink::Write(std::vector<uint8_t> frame) {
 }
 
 std::optional<ReceivedMessage> FrameLink::Take() {
-    return _shared->Opened.TryPop();
+    return _shared->Received.TryPop();
 }
 
 void FrameLink::Close() {
