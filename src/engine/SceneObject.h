@@ -121,6 +121,8 @@ private:
     // At the end of a list of siblings, without callbacks.
     void Attach(SceneObject* parent, std::vector<SceneObject*>& siblings);
     void Detach();
+    // Its children changed.
+    void TellParent() const;
     Ref<Component> ReplaceTransform(const ClassInfo& transformClass);
     bool VisitComponents(Visitor visit) const;
     bool VisitTree(bool includeInactive, Visitor visit) const;
