@@ -86,4 +86,5 @@ public:
 
     // That of the class, or of the nearest base that has one.
     static const AssetLoader* Find(const ClassInfo& assetClass);
+    static const std::vector<const AssetLoader*>& All();
 };
