@@ -53,6 +53,10 @@ std::vector<SceneObject*> ObjectBuilder::Build(const ContentNode& roots) {
     }
     for (const Object& object : _objects)
         BindByName(object);
+    for (const Object& object : _objects) {
+        for (const Ref<Component>& component : object.Made->GetComponents<Component>())
+            component->FieldsWritten();
+    }
     return _roots;
 }
 
