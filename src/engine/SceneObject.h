@@ -101,7 +101,7 @@ public:
         return AllOf<T>([](auto visit) { VisitActive(visit); });
     }
 
-    // Survives scene changes, with its children and running routines.
+    // Survives scene changes from now on, as a topmost object, with its children and running routines.
     void KeepOverSceneChanges();
 
     ~SceneObject() override;
