@@ -227,10 +227,8 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     const TextShape& shape = state.LaidOut();
     if (shape.Shown().empty())
         return;
-    Vector3 centre = place.TransformPoint(Vector3(text.TextBounds().Centre()));
-    float unit = place.TransformDirection({0, 1, 0}).Length();
-    float pixelsPerUnit = _view.PixelsPerUnit(centre) * unit;
-    if (pixelsPerUnit <= 0 || tint.a <= 0)
+    Vector2 pixelsPerUnit = _view.PixelsPerUnit(place, text.TextBounds().Centre(), state.Size());
+    if (pixelsPerUnit.x <= 0 || tint.a <= 0)
         return;
 
     TextEffect effect = EffectOf(style.Material);
@@ -242,7 +240,7 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
             continue;
         const AtlasPlace* atlasPlace = Atlas::Find(strip.Slot);
         if (!atlasPlace) {
-            strip.Slot = Atlas::Put(TextImages::Paint(state, strip, state.Images.Scale(), effect));
+            strip.Slot = Atlas::Put(state.Images.Paint(state, strip));
             atlasPlace = Atlas::Find(strip.Slot);
         }
         if (!atlasPlace)

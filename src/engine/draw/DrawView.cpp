@@ -38,6 +38,15 @@ float DrawView::PixelsPerUnit(const Vector3& point) const {
     return IsFlat ? Scale : Scale / std::max(DepthOf(point), Nearest);
 }
 
+Vector2 DrawView::PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const {
+    const Vector3 ends[] = {plane.TransformPoint(Vector3(point)), plane.TransformPoint({point.x + step, point.y}),
+                            plane.TransformPoint({point.x, point.y + step})};
+    if (!IsFlat && std::any_of(std::begin(ends), std::end(ends), [&](const Vector3& end) { return DepthOf(end) <= 0; }))
+        return {};
+    Vector2 start = OnScreen(ends[0]);
+    return {(OnScreen(ends[1]) - start).Length() / step, (OnScreen(ends[2]) - start).Length() / step};
+}
+
 Vector2 DrawView::OnScreen(const Vector3& point) const {
     const float* m = ViewProjection.m;
     float w = m[3] * point.x + m[7] * point.y + m[11] * point.z + m[15];

@@ -27,6 +27,9 @@ struct DrawView {
 
     float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
     float PixelsPerUnit(const Vector3& point) const;
+    // Of a plane, along its two axes; 0 when the point is not in front of the camera. `step` is a length on the plane
+    // that is small on the screen.
+    Vector2 PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const;
     // Pixels from the lower left.
     Vector2 OnScreen(const Vector3& point) const;
     // False only when all points lie beyond one edge of the picture.

@@ -142,10 +142,12 @@ void Drawing::Present() {
 Picture Drawing::Screenshot() {
     if (!Window::IsOpen())
         return {};
+    DrawStatistics ofThisFrame = Counters();
     DrawCameras();
     DrawOverlay();
     BindScreen();
     ScreenBuffer::Finish();
+    Counters() = ofThisFrame;
     return ScreenBuffer::Read();
 }
 

@@ -25,26 +25,25 @@ public:
     TextImages(const TextImages&) = delete;
     ~TextImages();
 
-    // Chooses the scale and answers where the strips lie.
-    std::vector<Strip>& StripsFor(TextState& text, float pixelsPerUnit, const TextEffect& effect);
+    // Where the strips lie. `pixelsPerUnit` tells how large the text is on the screen now, across and upwards: on a
+    // tilted card it is less high.
+    std::vector<Strip>& StripsFor(TextState& text, Vector2 pixelsPerUnit, const TextEffect& effect);
     // Draws a strip that is not in the atlas.
-    static Picture Paint(TextState& text, const Strip& strip, float scale, const TextEffect& effect);
-
+    Picture Paint(TextState& text, const Strip& strip) const;
     static bool HasOwnColours(const TextShape& shape, const TextEffect& effect);
-
-    // Pixels a unit of the present pictures.
-    float Scale() const { return _scale; }
-    // At this scale each point of the picture is one pixel of the screen.
-    bool IsExactFor(float pixelsPerUnit) const;
+    // True when each point of the pictures is one pixel of the screen.
+    bool IsExactFor(Vector2 pixelsPerUnit) const;
 
 private:
-    bool MustScale(float pixelsPerUnit);
+    bool MustScale(Vector2 pixelsPerUnit);
     void Clear();
-    void Arrange(TextState& text, float pixelsPerUnit, const TextEffect& effect);
+    void Arrange(TextState& text, Vector2 pixelsPerUnit);
 
     std::vector<Strip> _strips;
-    float _scale = 0;
-    float _lastWanted = 0;
+    // Pixels a unit: in the pictures, what was asked for then, and what was asked for last.
+    Vector2 _scale;
+    Vector2 _arrangedFor;
+    Vector2 _lastWanted;
     int _framesStill = 0;
 
     uint32_t _version = 0;
