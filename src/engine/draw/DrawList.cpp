@@ -251,7 +251,7 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     }
 }
 
-void DrawList::Flush() {
-    _batches->Draw(_view.ViewProjection);
+void DrawList::Flush(bool hasDepth) {
+    _batches->Draw(_view, hasDepth);
     _batches->Clear();
 }

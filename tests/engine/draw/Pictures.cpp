@@ -56,7 +56,7 @@ public:
     explicit Table(TestScreen& screen) : _screen(screen) {
         _camera = screen.Add<Camera>();
         _camera->SetBackground({0.16f, 0.11f, 0.08f});
-        _camera->SetFieldOfView(40);
+        _camera->SetFieldOfView(26);
         _camera->Transform().SetPosition({0, 5.2f, -5.6f});
         _camera->Transform().LookAt({0, 0, -0.1f});
     }
@@ -117,6 +117,46 @@ private:
     Ref<Camera> _camera;
     Asset<Material> _front = MakeFront();
 };
+
+TEST(Pictures, Texts) {
+    TestScreen screen(640, 360);
+    auto camera = screen.Add<Camera>();
+    camera->SetOrthographic(true);
+    camera->SetOrthographicSize(180);
+    camera->SetBackground({0.93f, 0.88f, 0.78f});
+    camera->Transform().SetPosition({320, 180, -10});
+    TextSprites::Set("coin", Make<Sprite>(MakeTexture(32, 32, [](float u, float v) {
+                         float edge = 16 - 32 * std::hypot(u - 0.5f, v - 0.5f);
+                         return Colour{0.8f, 0.6f, 0.2f, std::clamp(edge, 0.f, 1.f)};
+                     })));
+
+    auto page = screen.Add<Print>();
+    const Colour ink{0.2f, 0.13f, 0.07f};
+    page->Write("Shadow of Dragonstar", {20, 300, 600, 40}, {.Font = "Heading", .Size = 34, .Colour = ink});
+    page->Write(
+        "<b>Summon:</b> Give a creature <color=#9C2A1A>Guard</color> and pay 3 <sprite name=coin>. "
+        "<align=center><s><color=#00000000>mmmmmmmmmmmmmmm</color></s></align>"
+        "<br><i>Last words:</i> <uppercase>für</uppercase> dich",
+        {20, 180, 260, 100}, {.Size = 18, .Colour = ink});
+    page->Write("Призыв: даёт существу +2/+2.<br>Łączność żółtych gęsi<br>Işığı söndür, ığdır<br>日本語の名前",
+                {300, 180, 320, 100}, {.Size = 18, .Colour = ink, .Alignment = TextAlignment::TopRight});
+    page->Write("Small print stays readable: 0123456789", {20, 140, 600, 20}, {.Size = 11, .Colour = ink});
+    page->Write(
+        "As large as fits", {20, 20, 280, 100},
+        {.Font = "Heading", .SmallestSize = 10, .LargestSize = 90, .Colour = ink, .Alignment = TextAlignment::Centre});
+
+    auto outlined = Make<Material>("Text/Default");
+    outlined->SetFloat("_OutlineWidth", 0.05f);
+    outlined->SetColour("_ShadowColor", {0, 0, 0, 0.4f});
+    outlined->SetVector("_ShadowOffset", {0.06f, -0.08f, 0, 0});
+    auto numbers = screen.Add<Print>();
+    numbers->SetSharedMaterial(outlined);
+    numbers->Transform().SetPosition({470, 60, 0});
+    numbers->Transform().SetEulerAngles({0, 0, 12});
+    numbers->Write("+12", {0, 0, 0, 0},
+                   {.Font = "Heading", .Size = 64, .Colour = {1, 0.85f, 0.5f}, .Alignment = TextAlignment::Centre});
+    screen.ExpectLooksLike("Texts");
+}
 
 TEST(Pictures, CardsOnTheTable) {
     TestScreen screen(800, 450);
