@@ -153,7 +153,7 @@ void DrawBatches::Draw(const DrawView& view, bool hasDepth) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     // A test that nothing can fail still takes time.
-    if (hasDepth || _pieces.front().Order <= Material::LastOpaqueOrder)
+    if (hasDepth || view.IsShadow || _pieces.front().Order <= Material::LastOpaqueOrder)
         glEnable(GL_DEPTH_TEST);
     else
         glDisable(GL_DEPTH_TEST);
@@ -164,7 +164,7 @@ void DrawBatches::Draw(const DrawView& view, bool hasDepth) {
 
 size_t DrawBatches::DrawAlike(size_t first, const DrawView& view) {
     const Piece& piece = _pieces[first];
-    auto hides = [](const Piece& other) { return other.Order <= Material::LastOpaqueOrder; };
+    auto hides = [&](const Piece& other) { return view.IsShadow || other.Order <= Material::LastOpaqueOrder; };
     bool shrinks = !GraphicsDevice::Current().IsSoftware;
     uint32_t count = 0;
     size_t next = first;

@@ -234,7 +234,9 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     TextEffect effect = EffectOf(style.Material);
     Colour colour =
         TextImages::HasOwnColours(shape, effect) ? Colour::White.WithAlpha(state.Format.Colour.a) : state.Format.Colour;
-    for (auto& strip : state.Images.StripsFor(state, pixelsPerUnit, effect)) {
+    auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect);
+    bool mustAlign = state.Images.MustAlign(pixelsPerUnit, _view.OnScreen(place.TransformPoint({})));
+    for (auto& strip : strips) {
         DrawQuad quad{CornersOf(place, strip.Place), {0, 0, 1, 1}, colour * tint};
         if (!_view.MaySee(quad.Corners) || IsClippedAway(quad.Corners, style.Clip))
             continue;
@@ -245,7 +247,7 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
         }
         if (!atlasPlace)
             continue;
-        if (state.Images.IsExactFor(pixelsPerUnit))
+        if (mustAlign)
             AlignToPixels(quad.Corners, _view);
         AddQuad(*_batches, quad, Ink(*atlasPlace, style), style);
     }

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/Transform.h"
+#include "engine/draw/BoundsOf.h"
 #include "engine/draw/Camera.h"
 
 DrawView DrawView::Of(const Camera& camera) {
@@ -30,6 +31,24 @@ DrawView DrawView::OfScreen(Vector2 size) {
     m[5] = 2 / size.y;
     m[10] = 0;
     m[12] = m[13] = -1;
+    return view;
+}
+
+DrawView DrawView::OfShadows(const Vector3& direction, const Bounds& world, Vector2 size) {
+    DrawView view;
+    view.IsShadow = true;
+    view.Size = size;
+    view.Forward = direction;
+    Quaternion turn = Quaternion::LookRotation(direction);
+    Matrix4 toLight = Matrix4::FromPose(world.Centre, turn, Vector3::One).Inverse();
+    Vector3 reach = BoundsOf({{}, world.Extents}, toLight).Extents + Vector3::One * 0.01f;
+    view.Position = world.Centre - direction * reach.z;
+    view.Scale = size.y / (2 * reach.y);
+    Matrix4 flatten;
+    flatten.m[0] = 1 / reach.x;
+    flatten.m[5] = 1 / reach.y;
+    flatten.m[10] = 1 / reach.z;
+    view.ViewProjection = flatten * toLight;
     return view;
 }
 

@@ -20,10 +20,15 @@ struct DrawView {
     float Scale = 1;
     bool IsFlat = true;
     bool SortsByDepth = true;
+    // Only depth counts: everything hides what lies behind it.
+    bool IsShadow = false;
 
     static DrawView Of(const Camera& camera);
     // One unit is one pixel, from the lower left.
     static DrawView OfScreen(Vector2 size);
+
+    // Along a direction, just large enough for a part of the world.
+    static DrawView OfShadows(const Vector3& direction, const Bounds& world, Vector2 size);
 
     float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
     float PixelsPerUnit(const Vector3& point) const;

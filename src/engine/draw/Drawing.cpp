@@ -21,6 +21,7 @@
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ShadowMap.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -98,6 +99,7 @@ void Drawing::DrawCameras() {
     if (Window::IsOpen()) {
         Window::RestoreWhenLost();
         Atlas::NextFrame();
+        ShadowMap::Draw();
         ScreenIsEmpty() = true;
     }
     for (const Ref<Camera>& camera : Camera::All()) {

@@ -11,6 +11,7 @@
 #include "engine/GameTime.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/ShadowMap.h"
 
 namespace {
 
@@ -58,6 +59,23 @@ float Noise(vec2 at) {
     vec2 cell = floor(at), part = smoothstep(0.0, 1.0, at - cell);
     return mix(mix(Random(cell), Random(cell + vec2(1, 0)), part.x),
                mix(Random(cell + vec2(0, 1)), Random(cell + vec2(1, 1)), part.x), part.y);
+}
+
+uniform mat4 shadowMatrix;
+uniform sampler2DShadow shadowMap;
+
+// 0 in the middle of a shadow, 1 in the light.
+float Sunlight() {
+    vec4 at = shadowMatrix * vec4(world, 1);
+    if (at.w == 0.0)
+        return 1.0;
+    float sum = 0.0;
+    for (int i = 0; i < 8; ++i) {
+        float angle = 0.785398 * float(i);
+        vec2 offset = vec2(cos(angle), sin(angle)) * (i % 2 == 0 ? 0.002 : 0.005);
+        sum += texture(shadowMap, vec3(at.xy + offset, at.z));
+    }
+    return sum / 8.0;
 }
 
 // A band of light that wanders over precious cards.
@@ -174,7 +192,9 @@ ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind,
     glLinkProgram(_program);
     _viewProjection = glGetUniformLocation(_program, "viewProjection");
     _time = glGetUniformLocation(_program, "time");
+    _shadowMatrix = glGetUniformLocation(_program, "shadowMatrix");
     glUseProgram(_program);
+    glUniform1i(glGetUniformLocation(_program, "shadowMap"), ShadowMap::TextureUnit);
     int unit = 0;
     for (const ShaderProperty& property : shader.Properties) {
         PropertyName placement(std::string(property.Name) + "_ST");
@@ -191,6 +211,8 @@ ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind,
 void ShaderProgram::Use(const Matrix4& viewProjection) const {
     glUseProgram(_program);
     glUniformMatrix4fv(_viewProjection, 1, GL_FALSE, viewProjection.m);
+    if (_shadowMatrix >= 0)
+        ShadowMap::Bind(_shadowMatrix);
     if (_time >= 0)
         glUniform1f(_time, GameTime::Now());
 }

@@ -17,7 +17,6 @@ constexpr float StripHeight = 480;
 
 // Sharper pictures for texts that stand still again are drawn a few in each frame, so that none takes long.
 constexpr int RefreshesAFrame = 8;
-constexpr int FramesUntilStill = 2;
 
 bool IsClose(Vector2 a, Vector2 b, float tolerance) {
     return std::abs(a.x - b.x) <= tolerance * b.x && std::abs(a.y - b.y) <= tolerance * b.y;
@@ -60,8 +59,13 @@ void TextImages::Clear() {
     _strips.clear();
 }
 
-bool TextImages::IsExactFor(Vector2 pixelsPerUnit) const {
-    return IsClose(_scale, pixelsPerUnit, 0.001f);
+bool TextImages::MustAlign(Vector2 pixelsPerUnit, Vector2 onScreen) {
+    constexpr float Rest = 0.01f;
+    bool isFirst = _lastPlace == Vector2();
+    bool rests = isFirst || (onScreen - _lastPlace).Length() < Rest;
+    _lastPlace = onScreen;
+    _framesAtRest = rests ? _framesAtRest + 1 : 0;
+    return _framesAtRest >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
 }
 
 bool TextImages::MustScale(Vector2 pixelsPerUnit) {

@@ -31,10 +31,13 @@ public:
     // Draws a strip that is not in the atlas.
     Picture Paint(TextState& text, const Strip& strip) const;
     static bool HasOwnColours(const TextShape& shape, const TextEffect& effect);
-    // True when each point of the pictures is one pixel of the screen.
-    bool IsExactFor(Vector2 pixelsPerUnit) const;
+    // True when the points of the pictures should fall onto pixels of the screen: at their exact size, and while the
+    // text rests. Moving letters would jump from pixel to pixel.
+    bool MustAlign(Vector2 pixelsPerUnit, Vector2 onScreen);
 
 private:
+    static constexpr int FramesUntilStill = 2;
+
     bool MustScale(Vector2 pixelsPerUnit);
     void Clear();
     void Arrange(TextState& text, Vector2 pixelsPerUnit);
@@ -45,6 +48,8 @@ private:
     Vector2 _arrangedFor;
     Vector2 _lastWanted;
     int _framesStill = 0;
+    Vector2 _lastPlace;
+    int _framesAtRest = FramesUntilStill;
 
     uint32_t _version = 0;
     Colour _colour;

@@ -12,6 +12,7 @@
 #include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ShaderProgram.h"
+#include "engine/draw/ShadowMap.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ void Window::Close() {
     State& state = The();
     if (state.Device) {
         ScreenBuffer::Close();
+        ShadowMap::Close();
         DrawBatches::Close();
         ShaderProgram::Clear();
         Atlas::Clear();

@@ -4,6 +4,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Light.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/TextLayout.h"
@@ -59,12 +60,25 @@ public:
         _camera->SetFieldOfView(26);
         _camera->Transform().SetPosition({0, 5.2f, -5.6f});
         _camera->Transform().LookAt({0, 0, -0.1f});
+
+        auto board = screen.Add<MeshRenderer>();
+        board->SetMesh(Mesh::Ground());
+        auto wood = Make<Material>("Surface/Lit");
+        wood->SetTexture("_MainTex", MakeTexture(512, 512, [](float u, float v) {
+                             float grain = 0.03f * std::sin(90 * v + 4 * std::sin(7 * u)) + 0.02f * std::sin(300 * v);
+                             return Colour{0.38f + grain, 0.26f + grain, 0.16f + grain};
+                         }));
+        board->SetSharedMaterial(wood);
+        board->Transform().SetPosition({0, -0.15f, 0});
+        board->Transform().SetLocalScale({9, 1, 9});
+        screen.Add<Light>()->Transform().SetEulerAngles({55, -40, 0});
     }
 
     Ref<MeshRenderer> AddCard(const Vector3& position, const Vector3& angles) {
         auto card = _screen.Add<MeshRenderer>();
         card->SetMesh(Mesh::RoundedRectangle({1.4f, 2}, 0.1f));
         card->SetSharedMaterial(_front);
+        card->SetCastsShadows(true);
         card->Transform().SetPosition(position);
         card->Transform().SetEulerAngles(angles);
         auto print = SceneObject::Make("Print", &card->Object())->AddComponent<Print>();
