@@ -9,6 +9,7 @@
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
 #include "engine/Guarded.h"
+#include "engine/SceneObject.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DeviceTextures.h"
@@ -18,6 +19,7 @@
 #include "engine/draw/DrawView.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Drawables.h"
+#include "engine/draw/PostEffects.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ScreenBuffer.h"
@@ -118,6 +120,9 @@ void Drawing::DrawCamera(Camera& camera) {
     DrawList list(view);
     Collect(list);
     list.Flush(camera.Clear() == CameraClear::Nothing);
+    auto effects = camera.GetComponent<PostProcessing>();
+    if (effects && effects->IsEnabled() && !camera.Target())
+        PostEffects::Apply(effects->Values(), Screen::Width(), Screen::Height());
 }
 
 void Drawing::SetOverlay(std::function<void(DrawList&)> draw) {

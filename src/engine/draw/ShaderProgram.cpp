@@ -7,9 +7,9 @@
 
 #include <epoxy/gl.h>
 
-#include "base/Log.h"
 #include "engine/GameTime.h"
 #include "engine/draw/DeviceTextures.h"
+#include "engine/draw/GlProgram.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShadowMap.h"
 
@@ -149,22 +149,6 @@ std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram:
     return text + (kind == ShaderProgram::Kind::Mixing ? MixingEnd : CuttingOutEnd);
 }
 
-void Attach(GLuint program, GLenum stage, const std::string& code, std::string_view name) {
-    GLuint shader = glCreateShader(stage);
-    const char* text = code.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint isGood = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
-    if (!isGood) {
-        char message[1000] = "";
-        glGetShaderInfoLog(shader, sizeof(message), nullptr, message);
-        Log::Error("The shader " + std::string(name) + " does not work here: " + message);
-    }
-    glAttachShader(program, shader);
-    glDeleteShader(shader);
-}
-
 using Key = std::tuple<const Shader*, uint32_t, ShaderProgram::Kind, ShaderProgram::Source>;
 
 std::map<Key, std::unique_ptr<ShaderProgram>>& Programs() {
@@ -186,10 +170,7 @@ void ShaderProgram::Clear() {
 }
 
 ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source)
-    : _program(glCreateProgram()) {
-    Attach(_program, GL_VERTEX_SHADER, VertexCode, shader.Name);
-    Attach(_program, GL_FRAGMENT_SHADER, FragmentCode(shader, keywords, kind, source), shader.Name);
-    glLinkProgram(_program);
+    : _program(MakeProgram(VertexCode, FragmentCode(shader, keywords, kind, source), shader.Name)) {
     _viewProjection = glGetUniformLocation(_program, "viewProjection");
     _time = glGetUniformLocation(_program, "time");
     _shadowMatrix = glGetUniformLocation(_program, "shadowMatrix");

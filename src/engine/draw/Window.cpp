@@ -10,6 +10,7 @@
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/DrawBatches.h"
 #include "engine/draw/GraphicsDevice.h"
+#include "engine/draw/PostEffects.h"
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ShaderProgram.h"
 #include "engine/draw/ShadowMap.h"
@@ -79,6 +80,7 @@ void Window::Close() {
     if (state.Device) {
         ScreenBuffer::Close();
         ShadowMap::Close();
+        PostEffects::Close();
         DrawBatches::Close();
         ShaderProgram::Clear();
         Atlas::Clear();

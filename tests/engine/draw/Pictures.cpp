@@ -7,6 +7,7 @@
 #include "engine/draw/Light.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/PostProcessing.h"
 #include "engine/draw/TextLayout.h"
 #include "tests/support/engine/TestScreen.h"
 
@@ -170,6 +171,17 @@ TEST(Pictures, Texts) {
     numbers->Write("+12", {0, 0, 0, 0},
                    {.Font = "Heading", .Size = 64, .Colour = {1, 0.85f, 0.5f}, .Alignment = TextAlignment::Centre});
     screen.ExpectLooksLike("Texts");
+}
+
+TEST(Pictures, MemoryHaze) {
+    TestScreen screen(400, 225);
+    Table table(screen);
+    table.AddCard({0, 0, 0}, {90, 0, 0});
+    auto haze = Camera::All().front()->Object().AddComponent<PostProcessing>();
+    haze->SetValues({.Temperature = 40, .Saturation = 0.6f, .Bloom = 0.8f, .LensDirt = 0.5f, .Vignette = 0.7f});
+    screen.ExpectLooksLike("MemoryHaze");
+    haze->SetEnabled(false);
+    EXPECT_GT(TestScreen::Take().At(3, 3)[0], 40) << "no vignette is left";
 }
 
 TEST(Pictures, CardsOnTheTable) {
