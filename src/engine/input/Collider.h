@@ -79,15 +79,15 @@ struct RayHit {
 
 namespace Colliders {
 
-// All that the ray hits within the distance, in any order.
-std::vector<RayHit> Cast(const Ray& ray, float distance, int layer);
-// The nearest on some layers; without a collider when there is none.
+// All that the ray hits within the distance, in any order. The mask is made by Layers::MaskOf.
+std::vector<RayHit> Cast(const Ray& ray, float distance, uint32_t layerMask);
+// Without a collider when there is none.
 RayHit CastNearest(const Ray& ray, float distance, uint32_t layerMask);
 
 }  // namespace Colliders
 
-// On components beside a collider: the mouse, or the first finger, over the nearest collider of a camera that draws its
-// layer. The UI may lie in front: ask Pointer::IsOverUi where that matters.
+// On components beside a collider: what the mouse's left button or the first finger does over it. It reaches the
+// nearest collider that a camera draws, also through the UI: ask Pointer::IsOverUi where that matters.
 class MouseHandler {
 public:
     virtual ~MouseHandler() = default;

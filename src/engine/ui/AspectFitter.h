@@ -16,6 +16,7 @@ public:
     void SetRatio(float ratio);
 
     void Arrange(Axis axis) override;
+    bool SetsOwnSize() const override { return true; }
 
 protected:
     void Enabled() override;

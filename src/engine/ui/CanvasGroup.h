@@ -16,12 +16,14 @@ public:
     bool BlocksPointer() const { return _blocksPointer; }
     void SetBlocksPointer(bool blocks) { _blocksPointer = blocks; }
 
-    // What the groups on an object and above it come to.
+    // What several groups, one below the other, come to.
     struct Sum {
         float Alpha = 1;
         bool IsInteractable = true;
         bool BlocksPointer = true;
     };
+    Sum Below(const Sum& above) const;
+    // All that count for an object.
     static Sum Over(const SceneObject& object);
 
 private:

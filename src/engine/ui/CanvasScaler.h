@@ -10,8 +10,8 @@ public:
     Vector2 ReferenceSize() const { return _referenceSize; }
     // 0 = go by the width, 1 = go by the height, or in between.
     float Match() const { return _match; }
-    // Pixels of the screen that one unit of the canvas covers.
-    float Scale() const;
+    // Pixels that one unit of the canvas covers on a screen of this size. For the present one see Canvas::ScaleFactor.
+    float ScaleOn(Vector2 screen) const;
 
 private:
     Vector2 _referenceSize{1920, 1080};

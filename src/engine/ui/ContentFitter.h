@@ -14,6 +14,7 @@ public:
     void SetFit(ContentFit horizontal, ContentFit vertical);
 
     void Arrange(Axis axis) override;
+    bool SetsOwnSize() const override { return true; }
 
 protected:
     void Enabled() override;

@@ -4,9 +4,7 @@
 #include <vector>
 
 #include "engine/ui/Label.h"
-#include "engine/ui/Toggle.h"
-
-class ScrollView;
+#include "engine/ui/Selectable.h"
 
 // One choice of a list that opens on a press.
 class Dropdown : public Selectable, public PointerClickHandler, public SubmitHandler, public CancelHandler {
@@ -33,6 +31,7 @@ public:
     void SetValue(int index) { Change(index, true); }
     void SetValueSilently(int index) { Change(index, false); }
 
+    // Until the closing list is out of sight.
     bool IsOpen() const { return static_cast<bool>(_list); }
     void Open();
     void Close();
@@ -43,21 +42,23 @@ public:
 
 protected:
     void Created() override;
-    void Enabled() override;
     void Disabled() override;
 
 private:
     void Change(int index, bool tells);
-    void Choose(int index);
+    void MakeRows(::Rectangle& list);
+    void KeepInside(const ::Rectangle& canvas, ::Rectangle& list) const;
+    Routine FadeOut();
 
     std::vector<Option> _options;
     int _value = 0;
     Ref<Label> _caption;
     Ref<Image> _captionPicture;
-    // The list, switched off. Below it stands one row with a toggle, a label `_rowText` and an image `_rowPicture`.
+    // What opens, switched off and as large as it may become. It holds one DropdownRow, of which there will be one for
+    // each option.
     Ref<::Rectangle> _template;
-    Ref<Toggle> _row;
 
     Ref<SceneObject> _list;
+    // Takes the next press anywhere else.
     Ref<SceneObject> _backdrop;
 };

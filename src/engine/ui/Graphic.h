@@ -20,28 +20,32 @@ public:
     void SetPointerTarget(bool isTarget) { _isPointerTarget = isTarget; }
 
     // Shared with others: copy it before changing anything in it. None = the default one.
-    const Asset<::Material>& Material() const;
-    void SetMaterial(Asset<::Material> material) { _material = std::move(material); }
+    const Asset<::Material>& Material() const { return _material ? _material : DefaultMaterial(); }
+    void SetMaterial(Asset<::Material> material);
     bool HasDefaultMaterial() const { return !_material; }
     static const Asset<::Material>& DefaultMaterial();
 
     // A second colour that the own one is multiplied by. It fades to a new value in unscaled time.
-    void CrossFadeColour(const ::Colour& colour, float seconds, bool withAlpha = true);
+    void CrossFadeColour(::Colour colour, float seconds, bool withAlpha = true);
     void CrossFadeAlpha(float alpha, float seconds);
     ::Colour CrossFadedColour() const;
 
-    ::Rectangle& Rectangle() const;
+    ::Rectangle& Rectangle() const { return ::Rectangle::Of(*this); }
 
-    // `alpha` is that of the canvas groups.
-    void DrawOn(DrawList& list, DrawStyle style, float alpha);
     void Draw(DrawList& list) override;
+    // For what draws it in its place. `alpha` is that of the canvas groups; `style` has clip areas and distance.
+    void DrawOn(DrawList& list, DrawStyle style, float alpha);
+    // For the rectangle, when it came below another parent.
+    void FindCanvas();
 
 protected:
     void Enabled() override;
     void Disabled() override;
 
-    // `tint` is the finished colour. `style` has the material, its order and the distance.
-    virtual void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint);
+    // `tint` has the fades; the own colour comes on top.
+    virtual void Paint([[maybe_unused]] DrawList& list, [[maybe_unused]] const DrawStyle& style,
+                       [[maybe_unused]] const ::Colour& tint) {}
+    ::Colour Tinted(const ::Colour& tint) const;
 
 private:
     ::Colour _colour;
@@ -50,13 +54,13 @@ private:
 
     struct Fade {
         ::Colour From, To;
-        double Since = 0;
+        float Since = 0;
         float Seconds = 0;
     };
     Fade _fade;
 };
 
-// On a component beside a graphic: takes the pointer's hits on it, or lets them through.
+// On a component beside or above a graphic: takes the pointer's hits on it, or lets them through.
 class HitFilter {
 public:
     virtual ~HitFilter() = default;

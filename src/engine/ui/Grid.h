@@ -32,6 +32,9 @@ protected:
     void ArrangeVertically() override;
 
 private:
+    // That there is room for.
+    int Columns() const;
+
     Vector2 _cellSize{100, 100};
     Vector2 _spacing;
     GridCorner _startCorner = GridCorner::UpperLeft;

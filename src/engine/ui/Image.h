@@ -4,10 +4,10 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutSizes.h"
 
-// Stretched: a sprite with a border keeps its edges. Tiled: repeats instead of stretching.
-ENUM(ImageKind, uint8_t, Stretched, Tiled, Filled);
-// Which way `FillAmount` uncovers the picture; radial ones go clockwise from the top, or from a corner for quarters.
-ENUM(ImageFill, uint8_t, Right, Left, Up, Down, Radial, RadialCounter, Quarter);
+// Stretched: a sprite with a border keeps its edges. Tiled: it is repeated at its own size.
+ENUM(ImageKind, uint8_t, Stretched, Tiled);
+// From where a fill amount below 1 shows the picture. Around it goes clockwise from the top.
+ENUM(ImageFill, uint8_t, FromLeft, FromRight, FromBelow, FromAbove, Around, AroundBackwards);
 
 // A sprite in a rectangle. Without one it is a plain area of its colour or material.
 class Image : public Graphic, public LayoutSizes {
@@ -21,7 +21,7 @@ public:
     // The sprite keeps its proportions inside the rectangle.
     bool PreservesAspect() const { return _preservesAspect; }
     void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
-    // 0 to 1, for filled images.
+    // 0 to 1.
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);
     ImageFill Fill() const { return _fill; }
@@ -36,9 +36,14 @@ protected:
     void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override;
 
 private:
+    friend class ImagePainter;
+
+    // Where the sprite is drawn, in the own space.
+    Rect PictureArea() const;
+
     Asset<::Sprite> _sprite;
     ImageKind _kind = ImageKind::Stretched;
-    ImageFill _fill = ImageFill::Right;
+    ImageFill _fill = ImageFill::FromLeft;
     float _fillAmount = 1;
     bool _preservesAspect = false;
 };

@@ -14,32 +14,23 @@ public:
     const std::string& Text() const { return _text; }
     void SetText(std::string text);
 
+    // Everything but the colour, which is that of the graphic.
+    const TextFormat& Format() const { return _format; }
+    void SetFormat(const TextFormat& format);
     // Shows markup as text. For everything that other players wrote.
-    bool IsPlain() const { return _isPlain; }
-    void SetPlain(bool plain);
-    const std::string& Font() const { return _font; }
-    void SetFont(std::string font);
-    float FontSize() const { return _fontSize; }
-    void SetFontSize(float size);
-    // The largest size between two limits at which the text fits; 0 = the font size above.
-    void SetAutomaticSize(float smallest, float largest);
-    bool IsBold() const { return _isBold; }
-    void SetBold(bool bold);
-    TextAlignment Alignment() const { return _alignment; }
-    void SetAlignment(TextAlignment alignment);
+    void SetPlain(bool plain) { Set(&TextFormat::IsPlain, plain); }
+    void SetFontSize(float size) { Set(&TextFormat::Size, size); }
+    void SetBold(bool bold) { Set(&TextFormat::IsBold, bold); }
+    void SetAlignment(TextAlignment alignment) { Set(&TextFormat::Alignment, alignment); }
     // Left, bottom, right, top.
-    const Vector4& Margins() const { return _margins; }
-    void SetMargins(const Vector4& margins);
-    bool Wraps() const { return _wraps; }
-    void SetWraps(bool wraps);
+    void SetMargins(const Vector4& margins) { Set(&TextFormat::Margins, margins); }
 
-    // Of the text as it is now, at the present width; always up to date.
-    float PreferredWidth();
-    float PreferredHeight();
-    int LineCount();
-
-    // For what places things among the text.
-    TextLayout& Layout();
+    // Of the text as it is now, at the present width.
+    float PreferredWidth() { return UpToDate().PreferredWidth(); }
+    float PreferredHeight() { return UpToDate().PreferredHeight(); }
+    int LineCount() { return UpToDate().LineCount(); }
+    // For what finds its place among the text. In the own space.
+    TextLayout& UpToDate();
 
     LayoutSize SizeAlong(Axis axis) override;
 
@@ -48,20 +39,14 @@ protected:
     void FieldsWritten() override;
 
 private:
-    void Changed();
+    template <class T>
+    void Set(T TextFormat::* field, const T& value) {
+        TextFormat format = _format;
+        format.*field = value;
+        SetFormat(format);
+    }
 
     std::string _text;
-    std::string _font = "Body";
-    float _fontSize = 24;
-    float _smallestSize = 0;
-    float _largestSize = 0;
-    bool _isBold = false;
-    bool _isItalic = false;
-    bool _isPlain = false;
-    bool _wraps = true;
-    float _lineSpacing = 1;
-    TextAlignment _alignment = TextAlignment::TopLeft;
-    Vector4 _margins;
-
+    TextFormat _format;
     TextLayout _layout;
 };

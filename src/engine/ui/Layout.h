@@ -9,12 +9,22 @@ namespace Layout {
 void RebuildNow(Rectangle& rectangle);
 // What an object wants or what its group does has changed.
 void MarkDirty(const SceneObject& object);
+// Tells the same of a rectangle that got another size.
+void Resized(const Rectangle& rectangle);
+
+// Trees arranged anew since the client's start.
+int64_t RebuildCount();
 
 }  // namespace Layout
 
-// On components that set the size of their own object or of its children. Widths are all set before heights.
+// On components that set the size of their own object or arrange its children. In each frame with a change, and in
+// Layout::RebuildNow, widths are measured, then set; then the same with heights. Children are measured before and
+// arranged after their parents.
 class LayoutController {
 public:
     virtual ~LayoutController() = default;
+    virtual void Measure([[maybe_unused]] Axis axis) {}
     virtual void Arrange(Axis axis) = 0;
+    // Then it is called before those that arrange children.
+    virtual bool SetsOwnSize() const { return false; }
 };

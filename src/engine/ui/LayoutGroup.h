@@ -22,9 +22,7 @@ struct Padding {
 
 using ChildAlignment = TextAlignment;
 
-// Base of all that arrange the children of their object. In each frame with a change, and in Layout::RebuildNow, it
-// runs: MeasureHorizontally, ArrangeHorizontally, MeasureVertically, ArrangeVertically; children are measured before
-// and arranged after their parents.
+// Base of all that arrange the children of their object, in the order that LayoutController tells.
 class LayoutGroup : public Component, public LayoutSizes, public LayoutController {
     DESCRIBED(LayoutGroup, Component)
 
@@ -34,7 +32,8 @@ public:
     ::ChildAlignment ChildAlignment() const { return _childAlignment; }
     void SetChildAlignment(::ChildAlignment alignment) { Set(_childAlignment, alignment); }
 
-    LayoutSize SizeAlong(Axis axis) final;
+    LayoutSize SizeAlong(Axis axis) final { return _measures[static_cast<int>(axis)]; }
+    void Measure(Axis axis) final;
     void Arrange(Axis axis) final;
 
 protected:
@@ -48,7 +47,8 @@ protected:
     ::Rectangle& Rectangle() const;
     // The result of measuring, with padding.
     void SetMeasure(Axis axis, float minimum, float preferred, float flexible = -1);
-    const LayoutSize& Measure(Axis axis) const { return _measures[static_cast<int>(axis)]; }
+    // 0 = left or top, 0.5 = in the middle, 1 = right or bottom.
+    float Alignment(Axis axis) const;
     // Where the first child begins when all together, without padding, need so much room: from the left or from the
     // top.
     float StartOffset(Axis axis, float room) const;

@@ -23,16 +23,22 @@ public:
 protected:
     virtual Axis Direction() const = 0;
 
-    void MeasureHorizontally() override;
-    void MeasureVertically() override;
-    void ArrangeHorizontally() override;
-    void ArrangeVertically() override;
-
 private:
-    void MeasureAlong(Axis axis);
+    void MeasureHorizontally() final {
+        LayoutGroup::MeasureHorizontally();
+        MeasureLine(Axis::Horizontal);
+    }
+    void MeasureVertically() final { MeasureLine(Axis::Vertical); }
+    void ArrangeHorizontally() final { ArrangeLine(Axis::Horizontal); }
+    void ArrangeVertically() final { ArrangeLine(Axis::Vertical); }
+
+    void MeasureLine(Axis axis);
+    void ArrangeLine(Axis axis);
     void ArrangeInLine(Axis axis);
     void ArrangeAcross(Axis axis);
-    LayoutSize Wanted(::Rectangle& child, Axis axis) const;
+    LayoutSize Wanted(const ::Rectangle& child, Axis axis) const;
+    bool Sizes(Axis axis) const { return axis == Axis::Horizontal ? _sizesWidth : _sizesHeight; }
+    bool Spreads(Axis axis) const { return axis == Axis::Horizontal ? _spreadsWidth : _spreadsHeight; }
 
     float _spacing = 0;
     bool _sizesWidth = true;

@@ -17,6 +17,9 @@ class Rectangle final : public Transform {
     DESCRIBED(Rectangle, Transform)
 
 public:
+    // That of a component's object. An object that had a plain transform gets one.
+    static Rectangle& Of(const Component& component);
+
     Vector2 AnchorMin() const { return _anchorMin; }
     Vector2 AnchorMax() const { return _anchorMax; }
     Vector2 Pivot() const { return _pivot; }
@@ -61,8 +64,6 @@ public:
     bool ContainsScreenPoint(Vector2 screen, const Camera* camera) const;
 
 private:
-    friend class Canvas;
-
     void ParentChanged() override;
     void ChildrenChanged() override;
     void FieldsWritten() override;

@@ -1,25 +1,22 @@
 #pragma once
 
 #include "engine/ui/Selectable.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/Track.h"
 
-// Shows and moves a part of something longer.
+// Shows and moves the visible part of something longer.
 class Scrollbar : public Selectable, public PrepareDragHandler, public DragHandler {
     DESCRIBED(Scrollbar, Selectable)
 
 public:
     Event<float> OnValueChanged;
 
-    // 0 to 1; a vertical one is 1 at the top.
+    // 0 to 1; a vertical one that points up is 1 at the top.
     float Value() const { return _value; }
     void SetValue(float value) { Change(value, true); }
-    // The visible part of the whole.
+    void SetValueSilently(float value) { Change(value, false); }
+    // Of the visible part, 0 to 1.
     float Size() const { return _size; }
     void SetSize(float size);
-    SliderDirection Direction() const { return _direction; }
-
-    // Used by what it scrolls.
-    void SetValueSilently(float value) { Change(value, false); }
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPrepareDrag(PointerEvent& event) override;
@@ -32,6 +29,10 @@ protected:
 
 private:
     void Change(float value, bool tells);
+    ::Track Track() const;
+    // Where the handle begins on its track.
+    float Start() const { return _value * (1 - _size); }
+    void Follow(const PointerEvent& event);
     void ShowValue();
 
     float _value = 0;
@@ -39,5 +40,6 @@ private:
     SliderDirection _direction = SliderDirection::Up;
     Ref<::Rectangle> _handle;
 
-    Vector2 _grip;
+    // From the handle's start to where it was taken.
+    float _grip = 0;
 };

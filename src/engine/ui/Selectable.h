@@ -1,8 +1,5 @@
 #pragma once
 
-#include <vector>
-
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UiEvents.h"
 
@@ -15,6 +12,7 @@ struct ColourSet {
     Colour Pressed{0.78f, 0.78f, 0.78f, 1};
     Colour Disabled{0.78f, 0.78f, 0.78f, 0.5f};
     float Multiplier = 1;
+    // A press shows at once; all other changes fade.
     float FadeSeconds = 0.1f;
 };
 
@@ -68,12 +66,12 @@ public:
     void Select();
 
     // What shows the state; none = a graphic on the same object.
-    Ref<Graphic> TargetGraphic() const { return _targetGraphic; }
+    Ref<Graphic> TargetGraphic() const;
     void SetTargetGraphic(Ref<Graphic> graphic);
     const ColourSet& Colours() const { return _colours; }
     void SetColours(const ColourSet& colours);
 
-    ControlState State() const { return _state; }
+    ControlState State() const;
 
     void OnPointerEnter(PointerEvent& event) override;
     void OnPointerExit(PointerEvent& event) override;
@@ -84,31 +82,30 @@ public:
     void OnMove(MoveEvent& event) override;
 
 protected:
-    void Created() override;
     void Enabled() override;
     void Disabled() override;
-    void EachFrame() override;
-    void FieldsWritten() override;
+    // Just before drawing, so that what happens in a frame is seen in it.
+    void LateFrame() override;
 
     // Left button or touch, on a control that answers.
     bool Takes(const PointerEvent& event) const;
-    virtual void ShowState(ControlState state, bool immediately);
+    ::Rectangle& Rectangle() const { return ::Rectangle::Of(*this); }
 
 private:
-    void UpdateState(bool immediately = false);
-    Ref<Selectable> Nearest(MoveDirection direction) const;
+    void ShowState(bool immediately);
+    Ref<Selectable> Nearest(const Vector3& direction) const;
 
     bool _isInteractable = true;
     ::Navigation _navigation;
     Ref<Graphic> _targetGraphic;
     ColourSet _colours;
     SpriteSet _sprites;
-    // Shown while the keyboard has chosen this control.
+    // Active while the player has chosen this control by keyboard.
     Ref<SceneObject> _focusMark;
 
     bool _isPointerInside = false;
     bool _isPressed = false;
     bool _isSelected = false;
-    ControlState _state = ControlState::Normal;
+    ControlState _shownState = ControlState::Normal;
     Asset<Sprite> _ownSprite;
 };

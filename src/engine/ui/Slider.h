@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/ui/Selectable.h"
-
-ENUM(SliderDirection, uint8_t, Right, Left, Up, Down);
+#include "engine/ui/Track.h"
 
 class Slider : public Selectable, public PrepareDragHandler, public DragHandler {
     DESCRIBED(Slider, Selectable)
@@ -32,6 +31,7 @@ protected:
 
 private:
     void Change(float value, bool tells);
+    ::Track Track() const;
     void Follow(const PointerEvent& event);
     void ShowValue();
 
@@ -40,11 +40,11 @@ private:
     float _value = 0;
     bool _wholeNumbers = false;
     SliderDirection _direction = SliderDirection::Right;
-    // Grows with the value inside its parent, by its anchors or, when it is a filled image, by its fill.
+    // Grows with the value inside its parent.
     Ref<::Rectangle> _fill;
     // Moves with the value inside its parent.
     Ref<::Rectangle> _handle;
 
     // From the handle's middle to where it was taken.
-    Vector2 _grip;
+    float _grip = 0;
 };

@@ -3,12 +3,14 @@
 #include <functional>
 #include <string>
 
+#include "engine/ui/EditedText.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
 
+struct InputEvent;
+
 // One line or several that the player writes. While it has focus the keyboard belongs to it.
 class TextField : public Selectable,
-                  public PointerClickHandler,
                   public PrepareDragHandler,
                   public DragHandler,
                   public SubmitHandler,
@@ -18,9 +20,9 @@ class TextField : public Selectable,
 public:
     // On each keystroke and on SetText.
     Event<const std::string&> OnValueChanged;
-    // Return was pressed in a field of one line.
+    // Return was pressed in a field of one line; OnEndEdit follows.
     Event<const std::string&> OnSubmitted;
-    // Return, Escape, or the focus went elsewhere; before the selection is cleared.
+    // Return or Escape was pressed, or the focus goes elsewhere.
     Event<const std::string&> OnEndEdit;
 
     const std::string& Text() const { return _text; }
@@ -37,38 +39,59 @@ public:
     bool IsReadOnly() const { return _isReadOnly; }
     void SetReadOnly(bool readOnly) { _isReadOnly = readOnly; }
     bool IsMultiLine() const { return _isMultiLine; }
-    // Shows dots and never copies.
+    // Shows dots and is never copied.
     bool IsSecret() const { return _isSecret; }
     void SetSecret(bool secret);
     Ref<Graphic> Placeholder() const { return _placeholder; }
 
     bool HasFocus() const { return _hasFocus; }
+    // An inactive one gets it when it becomes active.
     void Focus();
     void Unfocus();
 
-    // Places count characters. Without a selection both are the caret.
-    int Caret() const { return _caret; }
-    int SelectionStart() const { return _anchor; }
+    // Caret and selection.
+    const EditedText& Edited() const { return _edited; }
     void SelectText(int from, int to);
-    void SelectAllText();
+    void SelectAllText() { SelectText(0, _edited.Length()); }
 
     void OnSelect(UiEvent& event) override;
     void OnDeselect(UiEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerClick(PointerEvent& event) override;
     void OnPrepareDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnSubmit(UiEvent& event) override;
     void OnUpdateSelected(UiEvent& event) override;
 
 protected:
+    void Created() override;
     void Enabled() override;
     void Disabled() override;
     void LateFrame() override;
     void FieldsWritten() override;
 
 private:
+    friend class TextFieldMarks;
+
     void Change(std::string text, bool tells);
+    void BeginEdit();
+    void EndEdit();
+
+    // Keys.
+    void TakeKey(const InputEvent& event);
+    bool TakeShortcut(const InputEvent& event);
+    static constexpr int NoPlace = -2;
+    int PlaceFor(const InputEvent& event);
+    int PlaceInLine(int linesBelow, std::optional<float> x = std::nullopt);
+    void Delete(int upTo);
+    void Submit();
+    void Copy() const;
+
+    void Write(std::u32string_view characters);
+    void TakeOver();
+    void Show();
+    void KeepCaretVisible();
+    int PlaceAt(const PointerEvent& event);
+    Rect OnScreen(const Rect& inLabel) const;
 
     std::string _text;
     int _characterLimit = 0;
@@ -81,7 +104,11 @@ private:
     Colour _selectionColour{0.4f, 0.6f, 1, 0.5f};
 
     Filter _filter;
+    EditedText _edited;
+    // What an input method has not finished yet. It stands at the caret.
+    std::u32string _composed;
     bool _hasFocus = false;
-    int _caret = 0;
-    int _anchor = 0;
+    bool _wantsFocus = false;
+    double _lastAction = 0;
+    Vector2 _labelPlace;
 };

@@ -11,9 +11,9 @@ public:
     Event<bool> OnValueChanged;
 
     bool IsOn() const { return _isOn; }
-    // The group may turn others off, or this one on again, before this returns.
+    // The group may turn others off before this one reports. The only one that is on stays so where one must be on.
     void SetOn(bool on) { Change(on, true); }
-    // No event for this toggle.
+    // Nobody is told.
     void SetOnSilently(bool on) { Change(on, false); }
 
     Ref<ToggleGroup> Group() const { return _group; }
@@ -25,11 +25,8 @@ public:
 protected:
     void Enabled() override;
     void Disabled() override;
-    void FieldsWritten() override;
 
 private:
-    friend class ToggleGroup;
-
     void Change(bool on, bool tells);
     void Flip();
     void ShowMark(float seconds);

@@ -12,12 +12,11 @@ public:
     bool AllowsAllOff() const { return _allowsAllOff; }
     void SetAllowsAllOff(bool allows) { _allowsAllOff = allows; }
 
-    bool IsAnyOn() const;
+    bool IsAnyOn() const { return !TogglesOn().empty(); }
     std::vector<Ref<Toggle>> TogglesOn() const;
-    const std::vector<Ref<Toggle>>& Toggles() const { return _toggles; }
     // Each one that was on reports it.
     void TurnAllOff();
-    // `toggle` was switched on: turns the others off.
+    // Turns the others off.
     void WasSwitchedOn(const Toggle& toggle, bool tells = true);
 
 private:
@@ -25,6 +24,7 @@ private:
 
     void Join(Toggle& toggle);
     void Leave(Toggle& toggle);
+    bool IsLastOn(const Toggle& toggle) const;
 
     bool _allowsAllOff = false;
     std::vector<Ref<Toggle>> _toggles;

@@ -22,9 +22,10 @@ public:
     Vector2 Position;
     Vector2 Movement;
     Vector2 PressPosition;
+    // Notches of the wheel.
     Vector2 Scroll;
     MouseButton Button = MouseButton::Left;
-    // That of the touch; Pointer::Mouse for the mouse.
+    // Pointer::Mouse, or the touch's finger.
     int Finger = -1;
     // 2 for the second click in quick succession, and so on.
     int ClickCount = 0;
@@ -34,6 +35,8 @@ public:
     Ref<SceneObject> Under;
     Ref<SceneObject> Pressed;
     Ref<SceneObject> Dragged;
+    // Cleared while a drag is prepared: then it begins with the first movement.
+    bool WaitsForDistance = true;
 
     bool IsTouch() const { return Finger >= 0; }
 };
