@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "base/Files.h"
+#include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/Scenes.h"
 
@@ -60,6 +61,7 @@ int main(int argc, char** argv) {
     }
     if (!line.DataFolder.empty())
         Files::SetPersistentFolder(line.DataFolder);
+    Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));
 
     Engine::Start(line.Options);
     Scenes::Load("MainMenu");

@@ -102,8 +102,9 @@ void RunRoutines(benchmark::State& state) {
     int64_t before = allocations;
     for (int i = 0; i < 50; i++)
         times.push_back(Nanoseconds([] { Engine::Step(0.01); }) / Count);
+    auto made = static_cast<double>(allocations - before);
+    state.counters["allocations in 5 million resumed frames"] = made;
     state.counters["ns a resumed frame"] = Median(times);
-    state.counters["allocations in 5 million resumed frames"] = static_cast<double>(allocations - before);
     Engine::End();
 }
 BENCHMARK(RunRoutines)->Unit(benchmark::kMillisecond);

@@ -155,13 +155,23 @@ struct FieldTypeOf<T> {
     static constexpr FieldType Value{.Kind = FieldKind::Record, .Size = sizeof(T), .Class = &T::StaticClass};
 };
 
+// Every `Ptr` looks the same in memory, because records begin with their described part. One set of operations for all
+// classes saves a good part of what a described class costs to compile.
+extern const PointerOperations AnyPointer;
+extern const ListOperations AnyPointerList;
+
 template <class T>
 struct FieldTypeOf<Ptr<T>> {
-    static Record* Get(const void* pointer) { return static_cast<const Ptr<T>*>(pointer)->Get(); }
-    static void Set(void* pointer, Record* record) { *static_cast<Ptr<T>*>(pointer) = Ptr<T>(static_cast<T*>(record)); }
-    static constexpr PointerOperations Operations{&Get, &Set};
     static constexpr FieldType Value{
-        .Kind = FieldKind::Pointer, .Size = sizeof(Ptr<T>), .Class = &T::StaticClass, .Pointer = &Operations};
+        .Kind = FieldKind::Pointer, .Size = sizeof(Ptr<T>), .Class = &T::StaticClass, .Pointer = &AnyPointer};
+};
+
+template <class T>
+struct FieldTypeOf<std::vector<Ptr<T>>> {
+    static constexpr FieldType Value{.Kind = FieldKind::List,
+                                     .Size = sizeof(std::vector<Ptr<T>>),
+                                     .Element = &FieldTypeOf<Ptr<T>>::Value,
+                                     .List = &AnyPointerList};
 };
 
 template <class T>

@@ -47,7 +47,22 @@ bool IsBefore(std::string_view a, std::string_view b) {
     return a.size() != b.size() ? a.size() < b.size() : a < b;
 }
 
+Ptr<Record>& AsPointer(void* pointer) {
+    return *static_cast<Ptr<Record>*>(pointer);
+}
+std::vector<Ptr<Record>>& AsPointers(void* list) {
+    return *static_cast<std::vector<Ptr<Record>>*>(list);
+}
+
 }  // namespace
+
+const PointerOperations AnyPointer{
+    .Get = [](const void* pointer) { return AsPointer(const_cast<void*>(pointer)).Get(); },
+    .Set = [](void* pointer, Record* record) { AsPointer(pointer) = Ptr<Record>(record); }};
+
+const ListOperations AnyPointerList{.Size = [](const void* list) { return AsPointers(const_cast<void*>(list)).size(); },
+                                    .Data = [](void* list) -> void* { return AsPointers(list).data(); },
+                                    .Resize = [](void* list, size_t size) { AsPointers(list).resize(size); }};
 
 void FieldList::Add(const char* name, size_t offset, const FieldType& type, FieldFlags flags) {
     _fields.push_back({name, &type, static_cast<uint32_t>(offset), flags});

@@ -49,6 +49,9 @@ struct ClassOperation {
 
 class FieldList;
 
+// For code that runs once for each of the many described classes: compiling it quickly matters more than its speed.
+#define DESCRIBES_ONCE __attribute__((optnone, noinline, no_sanitize("address", "undefined")))
+
 // The table of one described class. Tables are complete before `main` and never change, so any thread may read them.
 class ClassInfo {
 public:
@@ -145,14 +148,14 @@ Described* CreateDescribed() {
 }
 
 template <class T>
-const ClassInfo& MakeClassInfo(void (*describe)(FieldList&)) {
+DESCRIBES_ONCE const ClassInfo& MakeClassInfo(void (*describe)(FieldList&)) {
     ClassInfo::Setup setup{.FunctionName = __PRETTY_FUNCTION__, .Size = sizeof(T), .Describe = describe};
-    if constexpr (!std::is_void_v<typename T::BaseClass>)
+    if constexpr (!__is_void(typename T::BaseClass))
         setup.Base = &T::BaseClass::StaticClass;
-    if constexpr (std::is_base_of_v<Described, T>) {
+    if constexpr (__is_base_of(Described, T)) {
         auto* probe = reinterpret_cast<T*>(ClassInfo::Setup::ProbeAddress);
         setup.DescribedAddress = reinterpret_cast<uintptr_t>(static_cast<Described*>(probe));
-        if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
+        if constexpr (requires { new T; })
             setup.Create = &CreateDescribed<T>;
     }
     return ClassInfo::Register(setup);
@@ -170,19 +173,21 @@ struct FirstTypeOf<First, Rest...> {
 // Stands at the top of a described class and names its described base, if it has one:
 //     class NoticeBoard : public Component {
 //         DESCRIBED(NoticeBoard, Component)
-#define DESCRIBED(T, ...)                                                                                    \
-public:                                                                                                      \
-    using ThisClass = T;                                                                                     \
-    using BaseClass = typename FirstTypeOf<__VA_ARGS__>::Type;                                               \
-    static const ClassInfo& StaticClass();                                                                   \
-    _Pragma("clang diagnostic push") _Pragma("clang diagnostic ignored \"-Winconsistent-missing-override\"") \
-        _Pragma("clang diagnostic ignored \"-Wsuggest-override\"") const ClassInfo&                          \
-        GetClass() const {                                                                                   \
-        return StaticClass();                                                                                \
-    }                                                                                                        \
-    _Pragma("clang diagnostic pop") static void Describe([[maybe_unused]] FieldList& fields);                \
-                                                                                                             \
+// clang-format off
+#define DESCRIBED(T, ...)                                                    \
+public:                                                                      \
+    using ThisClass = T;                                                     \
+    using BaseClass = typename FirstTypeOf<__VA_ARGS__>::Type;               \
+    [[gnu::noinline]] static const ClassInfo& StaticClass();                 \
+    _Pragma("clang diagnostic push")                                         \
+    _Pragma("clang diagnostic ignored \"-Winconsistent-missing-override\"")  \
+    _Pragma("clang diagnostic ignored \"-Wsuggest-override\"")               \
+    const ClassInfo& GetClass() const;                                       \
+    _Pragma("clang diagnostic pop")                                          \
+    DESCRIBES_ONCE static void Describe(FieldList& fields);                  \
+                                                                             \
 public:
+// clang-format on
 
 // Stands in the class's `.cpp` file and lists what content may set or call:
 //     DESCRIBE(NoticeBoard) {
@@ -192,8 +197,13 @@ public:
 //     }
 #define DESCRIBE(T)                                                                                         \
     const ClassInfo& T::StaticClass() {                                                                     \
-        static const ClassInfo& info = MakeClassInfo<T>(&T::Describe);                                      \
-        return info;                                                                                        \
+        static const ClassInfo* info;                                                                       \
+        if (!info)                                                                                          \
+            info = &MakeClassInfo<T>(&T::Describe);                                                         \
+        return *info;                                                                                       \
+    }                                                                                                       \
+    const ClassInfo& T::GetClass() const {                                                                  \
+        return StaticClass();                                                                               \
     }                                                                                                       \
     [[maybe_unused]] static const ClassInfo& DESCRIBE_JOIN(describedClass, __COUNTER__) = T::StaticClass(); \
     void T::Describe([[maybe_unused]] FieldList& fields)

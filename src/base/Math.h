@@ -20,6 +20,7 @@ struct Vector2 {
     Vector2& operator+=(Vector2 b) { return *this = *this + b; }
     Vector2& operator-=(Vector2 b) { return *this = *this - b; }
     float Length() const { return std::sqrt(x * x + y * y); }
+    Vector2 ScaledBy(Vector2 b) const { return {x * b.x, y * b.y}; }
 };
 
 struct Vector3 {

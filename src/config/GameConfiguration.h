@@ -60,6 +60,9 @@ struct GameConfiguration : Record {
     Ptr<AudioGameData> AudioPlaybackData = Make<AudioGameData>();
     std::vector<ContentPack> ContentPackData;
 
+    // The load has ended, whatever came of it.
+    bool initialized = false;
+
     // Each answers the first match in list order, or none. No id is special.
     Ptr<Card> FindCardById(int32_t id) const;
     Ptr<Card> FindCardByName(std::string_view name) const;

@@ -56,13 +56,14 @@ protected:
     virtual void Quitting() {}
     virtual void LowMemory() {}
 
-    // After content or an animation wrote described fields of a living component.
+    // After content, a copy or an animation wrote described fields; for new objects that is before Created.
     virtual void FieldsWritten() {}
 
 private:
     friend class SceneObject;
     friend class Lifecycle;
-
+    friend class ObjectBuilder;
+    friend class ObjectCopier;
     friend struct StartedRoutine;
 
     SceneObject* _object = nullptr;

@@ -52,6 +52,8 @@ public:
         _slot = referable->_slot;
         _id = referable->_id;
     }
+    // `whole` is the object whose part or interface `object` is.
+    Ref(T* object, const Referable& whole) : _object(object), _slot(whole._slot), _id(whole._id) {}
     template <class U>
         requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
     Ref(const Ref<U>& other) : _object(other._object), _slot(other._slot), _id(other._id) {}

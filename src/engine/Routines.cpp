@@ -60,35 +60,43 @@ struct StartedRoutine {
 
 namespace {
 
+class WaitList {
+public:
+    void Add(const StartedRoutine::Wait& wait) { _waits.push_back(wait); }
+
+    void Run() {
+        // What begins to wait meanwhile is looked at in the next run.
+        _current.swap(_waits);
+        for (const StartedRoutine::Wait& wait : _current) {
+            if (!wait.IsValid())
+                continue;
+            if (wait.IsOver())
+                wait.Routine->Resume();
+            else
+                Add(wait);
+        }
+        _current.clear();
+    }
+
+private:
+    std::vector<StartedRoutine::Wait> _waits;
+    std::vector<StartedRoutine::Wait> _current;
+};
+
 struct Scheduler {
     // Never freed: handles may point to ended routines for ever.
     std::deque<StartedRoutine> All;
     std::vector<StartedRoutine*> Unused;
     uint64_t LastStart = 0;
 
-    std::vector<StartedRoutine::Wait> Waits;
-    std::vector<StartedRoutine::Wait> EndOfFrameWaits;
-    std::vector<StartedRoutine::Wait> Current;
+    WaitList Waits;
+    WaitList EndOfFrameWaits;
     bool IsRunningFrame = false;
 };
 Scheduler& scheduler = *new Scheduler;
 
 std::coroutine_handle<RoutinePromise> FrameOf(RoutinePromise* promise) {
     return std::coroutine_handle<RoutinePromise>::from_promise(*promise);
-}
-
-void Run(std::vector<StartedRoutine::Wait>& waits) {
-    // What begins to wait during this run is looked at in the next one.
-    scheduler.Current.swap(waits);
-    for (const StartedRoutine::Wait& wait : scheduler.Current) {
-        if (!wait.IsValid())
-            continue;
-        if (wait.IsOver())
-            wait.Routine->Resume();
-        else
-            waits.push_back(wait);
-    }
-    scheduler.Current.clear();
 }
 
 }  // namespace
@@ -248,7 +256,7 @@ bool StartedRoutine::Begin(RoutineWait wait) {
     switch (wait.What) {
         case RoutineWait::Kind::EndOfFrame:
             entry.FirstFrame = 0;
-            scheduler.EndOfFrameWaits.push_back(entry);
+            scheduler.EndOfFrameWaits.Add(entry);
             return false;
         case RoutineWait::Kind::Seconds:
             entry.Until = GameTime::ExactNow() + wait.Time;
@@ -264,7 +272,7 @@ bool StartedRoutine::Begin(RoutineWait wait) {
         case RoutineWait::Kind::NextFrame:
             break;
     }
-    scheduler.Waits.push_back(entry);
+    scheduler.Waits.Add(entry);
     return false;
 }
 
@@ -294,7 +302,7 @@ bool StartedRoutine::Begin(const RoutineHandle& other) {
 }
 
 void StartedRoutine::ContinueInNextStep() {
-    scheduler.Waits.push_back({this, ++WaitNumber});
+    scheduler.Waits.Add({this, ++WaitNumber});
 }
 
 // --- What others see ---
@@ -313,12 +321,12 @@ void Routines::StopAll(Component& host, uint64_t startedUpTo) {
 
 void Routines::RunFrame() {
     scheduler.IsRunningFrame = true;
-    Run(scheduler.Waits);
+    scheduler.Waits.Run();
     scheduler.IsRunningFrame = false;
 }
 
 void Routines::RunEndOfFrame() {
-    Run(scheduler.EndOfFrameWaits);
+    scheduler.EndOfFrameWaits.Run();
 }
 
 void Routines::EndMembersOfDestroyed() {

@@ -55,6 +55,7 @@ void SceneObject::SetActive(bool active) {
     if (_isActive == active)
         return;
     _isActive = active;
+    TellParent();
     Lifecycle::Update(*this);
 }
 
@@ -69,12 +70,21 @@ void SceneObject::Attach(SceneObject* parent, std::vector<SceneObject*>& sibling
     _parent = parent;
     _siblings = &siblings;
     siblings.push_back(this);
+    _transform->ParentChanged();
+    TellParent();
 }
 
 void SceneObject::Detach() {
-    if (_siblings)
-        std::erase(*_siblings, this);
+    if (!_siblings)
+        return;
+    std::erase(*_siblings, this);
     _siblings = nullptr;
+    TellParent();
+}
+
+void SceneObject::TellParent() const {
+    if (_parent)
+        _parent->_transform->ChildrenChanged();
 }
 
 void SceneObject::SetParent(SceneObject* parent, Placement placement) {
@@ -124,6 +134,7 @@ void SceneObject::SetSiblingIndex(int index) {
         std::rotate(place, place + 1, target + 1);
     else
         std::rotate(target, place, place + 1);
+    TellParent();
 }
 
 void SceneObject::SetAsLastSibling() {

@@ -6,6 +6,7 @@
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
+#include "engine/QuickCast.h"
 #include "engine/Transform.h"
 
 class ObjectTemplate;
@@ -95,13 +96,22 @@ public:
     std::vector<Ref<T>> GetComponentsInChildren(bool includeInactive = false) const {
         return AllOf<T>([&](auto visit) { VisitTree(includeInactive, visit); });
     }
+    // Without a list: `visit` gets each enabled component of this object that is a T, and adds and removes none.
+    template <class T, class Visit>
+    void ForEachEnabled(Visit visit) const {
+        VisitComponents([&](Component& component) {
+            if (T* typed = component.IsEnabled() ? QuickCast<T>(component) : nullptr)
+                visit(*typed);
+            return true;
+        });
+    }
     // All active components of a class, in no order to rely on.
     template <class T>
     static std::vector<Ref<T>> FindAll() {
         return AllOf<T>([](auto visit) { VisitActive(visit); });
     }
 
-    // Survives scene changes, with its children and running routines.
+    // Survives scene changes from now on, as a topmost object, with its children and running routines.
     void KeepOverSceneChanges();
 
     ~SceneObject() override;
@@ -121,6 +131,8 @@ private:
     // At the end of a list of siblings, without callbacks.
     void Attach(SceneObject* parent, std::vector<SceneObject*>& siblings);
     void Detach();
+    // Its children changed.
+    void TellParent() const;
     Ref<Component> ReplaceTransform(const ClassInfo& transformClass);
     bool VisitComponents(Visitor visit) const;
     bool VisitTree(bool includeInactive, Visitor visit) const;
@@ -130,16 +142,21 @@ private:
 
     template <class T, class Walk>
     static Ref<T> FirstOf(Walk walk) {
-        T* found = nullptr;
-        walk([&](Component& component) { return !(found = dynamic_cast<T*>(&component)); });
+        Ref<T> found;
+        walk([&](Component& component) {
+            T* typed = QuickCast<T>(component);
+            if (typed)
+                found = Ref<T>(typed, component);
+            return !typed;
+        });
         return found;
     }
     template <class T, class Walk>
     static std::vector<Ref<T>> AllOf(Walk walk) {
         std::vector<Ref<T>> found;
         walk([&](Component& component) {
-            if (T* typed = dynamic_cast<T*>(&component))
-                found.push_back(typed);
+            if (T* typed = QuickCast<T>(component))
+                found.push_back(Ref<T>(typed, component));
             return true;
         });
         return found;

@@ -27,9 +27,10 @@ const Transform* Transform::Parent() const {
 }
 
 void Transform::SetLocalPosition(const Vector3& position) {
-    if (_position == position)
+    Vector3 fromOrigin = position - _origin;
+    if (_position == fromOrigin)
         return;
-    _position = position;
+    _position = fromOrigin;
     MarkMoved();
 }
 
@@ -89,12 +90,12 @@ void Transform::LookAt(const Vector3& worldPoint) {
 Vector3 Transform::ToLocal(const Vector3& worldPoint) const {
     const Transform* parent = Parent();
     Vector3 point = parent ? parent->ToLocal(worldPoint) : worldPoint;
-    return Divide(_rotation.Inverse() * (point - _position), _scale);
+    return Divide(_rotation.Inverse() * (point - LocalPosition()), _scale);
 }
 
 const Matrix4& Transform::WorldMatrix() const {
     if (_worldIsOld) {
-        Matrix4 local = Matrix4::FromPose(_position, _rotation, _scale);
+        Matrix4 local = Matrix4::FromPose(LocalPosition(), _rotation, _scale);
         const Transform* parent = Parent();
         _world = parent ? parent->WorldMatrix() * local : local;
         _worldIsOld = false;
@@ -117,6 +118,11 @@ void Transform::MarkMoved() {
         child->_transform->MarkMoved();
 }
 
+void Transform::ParentChanged() {
+    for (SceneObject* child : Object()._children)
+        child->_transform->ParentChanged();
+}
+
 void Transform::Move(Placement placement, FunctionRef<void()> changeParent) {
     Vector3 position = Position(), scale = WorldScale();
     Quaternion rotation = Rotation();
@@ -135,5 +141,6 @@ void Transform::TakePlaceOf(const Transform& other) {
     _rotation = other._rotation;
     _scale = other._scale;
     _worldIsOld = other._worldIsOld;
+    ParentChanged();
     MarkMoved();
 }

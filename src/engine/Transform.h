@@ -12,10 +12,10 @@ class Transform : public Component {
     DESCRIBED(Transform, Component)
 
 public:
-    const Vector3& LocalPosition() const { return _position; }
+    Vector3 LocalPosition() const { return _origin + _position; }
     const Quaternion& LocalRotation() const { return _rotation; }
     const Vector3& LocalScale() const { return _scale; }
-    virtual void SetLocalPosition(const Vector3& position);
+    void SetLocalPosition(const Vector3& position);
     void SetLocalRotation(const Quaternion& rotation);
     void SetLocalScale(const Vector3& scale);
 
@@ -52,6 +52,14 @@ protected:
     // Marks the world matrices of this object and of all below it as old.
     void MarkMoved();
     void FieldsWritten() override { MarkMoved(); }
+    // This object or one above it came below another parent.
+    virtual void ParentChanged();
+    // Children came, went, changed places, or were switched on or off.
+    virtual void ChildrenChanged() {}
+
+    // The local position is measured from here. Only rectangles of the UI move their origin.
+    Vector3 _origin;
+    Vector3 _position;
 
 private:
     friend class SceneObject;
@@ -60,7 +68,6 @@ private:
     void Move(Placement placement, FunctionRef<void()> changeParent);
     void TakePlaceOf(const Transform& other);
 
-    Vector3 _position;
     Quaternion _rotation;
     Vector3 _scale{1, 1, 1};
 

@@ -7,6 +7,8 @@
 #include "config/AttributeType.h"
 #include "config/CardLaneType.h"
 #include "config/UIGameMechanicTypes.h"
+#include "config/effects/EffectTriggerType.h"
+#include "config/effects/TriggerSortOrder.h"
 
 // Content and matches store these numbers.
 TEST(CardEnumerations, KeepTheirNumbers) {
@@ -20,6 +22,9 @@ TEST(CardEnumerations, KeepTheirNumbers) {
     EXPECT_EQ(static_cast<int>(CardSubtype::CountOf), 145);
     EXPECT_EQ(static_cast<int>(CardLaneType::Count), 55);
     EXPECT_EQ(static_cast<int>(UIGameMechanicTypes::Invalid), 47);
+    EXPECT_EQ(static_cast<int>(EffectTriggerType::AbilityEffect), 74);
+    EXPECT_EQ(static_cast<int>(TriggerSortOrder::StateChanges_CardAttributes_IncreaseAttack), 433'100'000);
+    EXPECT_EQ(ToString(TriggerSortOrder(362'500'000)), "NonDestroyMove_Play_FromMyHand_Other");
 }
 
 TEST(SubtypeUtils, KnowsRangesByTheirEnds) {

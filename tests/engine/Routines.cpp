@@ -47,6 +47,14 @@ public:
         co_await NextFrame();
         told.push_back("never");
     }
+    // Runs once, among the per-frame callbacks.
+    std::function<void()> InFrame;
+
+private:
+    void EachFrame() override {
+        if (InFrame)
+            std::exchange(InFrame, nullptr)();
+    }
 };
 DESCRIBE(Actor) {}
 
@@ -91,6 +99,18 @@ TEST_F(RoutinesTest, WaitsEndInTheirFrame) {
         actor->StartRoutine(actor->Say(told, name, std::move(wait)));
         EXPECT_EQ(FramesUntilTold(), frames) << name;
     }
+}
+
+TEST_F(RoutinesTest, WaitsBegunBeforeTheRoutinesOfAFrameEndInTheNext) {
+    client.Step();
+    actor->InFrame = [&] {
+        actor->StartRoutine(actor->Say(told, "next frame", NextFrame()));
+        actor->StartRoutine(actor->Say(told, "0 seconds", WaitSeconds(0)));
+    };
+    client.Step();
+    EXPECT_EQ(Take(), Story());
+    client.Step();
+    EXPECT_EQ(Take(), (Story{"next frame", "released", "0 seconds", "released"}));
 }
 
 TEST_F(RoutinesTest, GameTimeStandsStillAtScaleZero) {

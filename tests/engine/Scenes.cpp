@@ -116,7 +116,7 @@ TEST_F(ScenesTest, ASecondSingletonDestroysItsOwnObject) {
 TEST_F(ScenesTest, TheEndWaitsForALastRequestButNotLong) {
     auto delivery = Make<Delivery>();
     for (bool comes : {true, false}) {
-        Engine::Start();
+        Engine::Start({.IsHeadless = true});
         client.Add<Prop>("a");
         Engine::OnBeforeQuit->Add([&] { Engine::WaitBeforeEnd(delivery); });
         Engine::Quit();

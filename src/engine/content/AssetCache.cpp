@@ -102,7 +102,7 @@ struct AssetLoad::State {
     int64_t BegunInFrame = GameTime::FramesBegun();
     Stage Reached = Stage::Done;
     Ptr<LoadedAsset> Result = {};
-    std::shared_ptr<Decoding> Decoding = {};
+    std::shared_ptr<::Decoding> Decoding = {};
     NeededAssets Needs = {};
 
     bool Advance(bool wait) {
@@ -115,8 +115,8 @@ struct AssetLoad::State {
             BeginNeeds();
         }
         if (Reached == Stage::AwaitingNeeds) {
-            for (const auto& need : Needs._entries) {
-                if (!need.Load->_state->Advance(wait))
+            for (const auto& [need, load] : Needs._loads) {
+                if (!load->_state->Advance(wait))
                     return false;
             }
             Reached = Stage::Making;
@@ -129,18 +129,20 @@ struct AssetLoad::State {
 
 private:
     void BeginNeeds() {
-        for (const AssetFile::Need& need : Decoding->Needs) {
-            auto load = AssetCache::BeginNeed(Decoding->Source, *need.Class, need.Path);
+        for (const auto& [needed, path] : Decoding->Needs) {
+            if (Needs._loads.contains({needed, path}))
+                continue;
+            auto load = AssetCache::BeginNeed(Decoding->Source, *needed, path);
             if (load->_state->LeadsTo(*this))
-                Log::Error(Key.Path + " needs " + need.Path + ", which needs it in turn; it is left out there");
+                Log::Error(Key.Path + " needs " + path + ", which needs it in turn; it is left out there");
             else
-                Needs._entries.push_back({need.Class, need.Path, load});
+                Needs._loads[{needed, path}] = load;
         }
     }
 
     bool LeadsTo(const State& other) const {
         return this == &other ||
-               std::ranges::any_of(Needs._entries, [&](const auto& need) { return need.Load->_state->LeadsTo(other); });
+               std::ranges::any_of(Needs._loads, [&](const auto& need) { return need.second->_state->LeadsTo(other); });
     }
 
     void MakeAsset() {
@@ -164,11 +166,8 @@ private:
 };
 
 Ptr<LoadedAsset> NeededAssets::Find(const ClassInfo& assetClass, std::string_view path) const {
-    for (const Entry& entry : _entries) {
-        if (entry.Class == &assetClass && entry.Path == path)
-            return entry.Load->Result();
-    }
-    return nullptr;
+    auto found = _loads.find({&assetClass, std::string(path)});
+    return found == _loads.end() ? nullptr : found->second->Result();
 }
 
 AssetLoad::AssetLoad(std::unique_ptr<State> state) : _state(std::move(state)) {}

@@ -17,6 +17,10 @@ AssetLoader::AssetLoader(const ClassInfo& (*assetClass)(), std::string folder, s
     Loaders().push_back(this);
 }
 
+const std::vector<const AssetLoader*>& AssetLoader::All() {
+    return Loaders();
+}
+
 const AssetLoader* AssetLoader::Find(const ClassInfo& assetClass) {
     for (const ClassInfo* info = &assetClass; info; info = info->Base()) {
         auto found = std::ranges::find(Loaders(), info, [](const AssetLoader* loader) { return &loader->Class(); });

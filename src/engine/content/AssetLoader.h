@@ -1,9 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <optional>
+#include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/Asset.h"
@@ -24,12 +25,7 @@ public:
 private:
     friend class AssetLoad;
 
-    struct Entry {
-        const ClassInfo* Class;
-        std::string Path;
-        Ptr<AssetLoad> Load;
-    };
-    std::vector<Entry> _entries;
+    std::map<std::pair<const ClassInfo*, std::string>, Ptr<AssetLoad>> _loads;
 };
 
 // Makes the asset of what was decoded, on the main thread, once all that it needs is loaded. May throw.
@@ -86,4 +82,5 @@ public:
 
     // That of the class, or of the nearest base that has one.
     static const AssetLoader* Find(const ClassInfo& assetClass);
+    static const std::vector<const AssetLoader*>& All();
 };

@@ -31,6 +31,11 @@ std::filesystem::file_time_type Now() {
     return std::chrono::file_clock::from_sys(now);
 }
 
+void MakeYoung(const std::string& file) {
+    std::error_code ignored;
+    std::filesystem::last_write_time(file, Now(), ignored);
+}
+
 void RemoveExpired() {
     if (*expiry <= 0)
         return;
@@ -61,13 +66,13 @@ std::optional<std::string> BundleCache::Find(std::string_view bundle, const Cont
     std::string file = FileOf(NameOf(bundle), hash);
     if (!Files::Exists(file))
         return std::nullopt;
-    std::error_code ignored;
-    std::filesystem::last_write_time(file, Now(), ignored);
+    MakeYoung(file);
     return file;
 }
 
 Ptr<BundleOpening> BundleCache::Keep(std::string_view bundle, const ContentHash& hash, const std::string& file) {
     RemoveExpired();
+    MakeYoung(file);
     return Make<BundleOpening>(file, FileOf(NameOf(bundle), hash));
 }
 

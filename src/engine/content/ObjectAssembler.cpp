@@ -249,7 +249,7 @@ void ObjectAssembler::ApplyParameters(ContentNode& object, const ContentNode& au
     }
 }
 
-void ObjectAssembler::ApplyKey(ContentNode& object, const ContentNode& value, const std::string& path) {
+void ObjectAssembler::ApplyKey(ContentNode& object, const ContentNode& value, const std::string& path, int depth) {
     ContentNode* parameters = FindEntry(object, "parameters");
     const ContentNode* parameter = parameters ? parameters->Find(value.Key) : nullptr;
     if (!parameter) {
@@ -262,21 +262,16 @@ void ObjectAssembler::ApplyKey(ContentNode& object, const ContentNode& value, co
     // Setting a target changes the tree that holds the parameter.
     ContentNode targets = *parameter;
     if (targets.Kind != ContentKind::List)
-        return SetTarget(object, targets, value, path);
+        return SetTarget(object, targets, value, path, depth + 1);
     for (const ContentNode& target : targets.Entries)
-        SetTarget(object, target, value, path);
+        SetTarget(object, target, value, path, depth + 1);
 }
 
 // A target is a path of children, then a component with its field, or a key or parameter of the object there.
 void ObjectAssembler::SetTarget(ContentNode& object, const ContentNode& target, ContentNode value,
-                                const std::string& path) {
+                                const std::string& path, int depth) {
     // Parameters may set parameters of what lies below, but a mistake can make a circle.
-    struct Level {
-        int& Depth;
-        explicit Level(int& depth) : Depth(++depth) {}
-        ~Level() { --Depth; }
-    } level(_targetDepth);
-    if (_targetDepth > MostTargetDepth)
+    if (depth > MostTargetDepth)
         return Fail(target, path, "the parameter " + value.Key + " sets itself");
 
     ContentNode* place = &object;
@@ -291,5 +286,5 @@ void ObjectAssembler::SetTarget(ContentNode& object, const ContentNode& target, 
             return SetField(component, rest.substr(component.Key.size() + 1), std::move(value));
     }
     value.Key = rest;
-    ApplyKey(*place, value, path);
+    ApplyKey(*place, value, path, depth);
 }

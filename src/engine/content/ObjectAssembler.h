@@ -41,8 +41,9 @@ private:
     void ApplyComponents(ContentNode& object, const ContentNode& authored, const std::string& path);
     void ApplyChildren(ContentNode& object, const ContentNode& authored, const std::string& path);
     void ApplyParameters(ContentNode& object, const ContentNode& authored, const std::string& path);
-    void ApplyKey(ContentNode& object, const ContentNode& value, const std::string& path);
-    void SetTarget(ContentNode& object, const ContentNode& target, ContentNode value, const std::string& path);
+    void ApplyKey(ContentNode& object, const ContentNode& value, const std::string& path, int depth = 0);
+    void SetTarget(ContentNode& object, const ContentNode& target, ContentNode value, const std::string& path,
+                   int depth);
 
     std::vector<ContentNode> NamedEntries(const ContentNode& authored, const std::string& path);
     void Fail(const ContentNode& node, const std::string& path, std::string_view what);
@@ -51,5 +52,4 @@ private:
     std::vector<std::string>& _errors;
     // The templates being read, each because the one before it uses it.
     std::vector<std::string> _open;
-    int _targetDepth = 0;
 };

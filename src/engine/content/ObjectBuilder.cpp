@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "engine/Lifecycle.h"
 #include "engine/content/ObjectKey.h"
+#include "engine/draw/Layers.h"
 
 namespace {
 
@@ -52,6 +53,10 @@ std::vector<SceneObject*> ObjectBuilder::Build(const ContentNode& roots) {
     }
     for (const Object& object : _objects)
         BindByName(object);
+    for (const Object& object : _objects) {
+        for (const Ref<Component>& component : object.Made->GetComponents<Component>())
+            component->FieldsWritten();
+    }
     return _roots;
 }
 
@@ -95,8 +100,8 @@ void ObjectBuilder::ReadLayer(const Object& object) {
     const ContentNode* entry = object.Authored->Find("layer");
     if (!entry)
         return;
-    int layer = 0;
-    if (Read(*entry, layer, object.Path + ".layer"))
+    int layer = Layers::Find(entry->Text);
+    if (layer >= 0 || Read(*entry, layer, object.Path + ".layer"))
         object.Made->SetLayer(layer);
 }
 

@@ -67,6 +67,8 @@ SceneObject& ObjectCopier::Copy(const SceneObject& original) {
     SceneObject& copy = copier.CopyObject(original, nullptr);
     for (auto [from, to] : copier._components)
         copier.CopyFields(*from, *to);
+    for (auto [from, to] : copier._components)
+        to->FieldsWritten();
     return copy;
 }
 

@@ -8,6 +8,7 @@
 
 #include "base/Log.h"
 #include "engine/draw/DrawCounters.h"
+#include "engine/draw/GraphicsDevice.h"
 
 namespace {
 
@@ -89,7 +90,7 @@ GLuint MakeTexture(int pages) {
         glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, size, size, pages, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, Levels - 1);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    GraphicsDevice::SharpenTilted(GL_TEXTURE_2D_ARRAY);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
@@ -215,8 +216,11 @@ const AtlasPlace* Atlas::Find(uint32_t slot) {
     return &entry->Place;
 }
 
-void Atlas::Bind() {
+void Atlas::Bind(bool shrinks) {
     glBindTexture(GL_TEXTURE_2D_ARRAY, The().Texture);
+    bool isSoftware = GraphicsDevice::Current().IsSoftware;
+    GLint filter = isSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, shrinks ? filter : GL_LINEAR);
 }
 
 void Atlas::NextFrame() {

@@ -55,7 +55,8 @@ public:
     // None once the picture had to go: put it again. Counts as seen in this frame.
     static const AtlasPlace* Find(uint32_t slot);
 
-    static void Bind();
+    // `shrinks`: pictures are drawn much smaller than they are.
+    static void Bind(bool shrinks);
     static void NextFrame();
     // After the device was lost or closed.
     static void Clear();

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/draw/DrawCounters.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -32,6 +33,7 @@ void UploadWithMipmaps(Picture picture) {
         picture = picture.Halved();
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    GraphicsDevice::SharpenTilted(GL_TEXTURE_2D);
 }
 
 // Films: no time for smaller copies.

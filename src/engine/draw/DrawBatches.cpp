@@ -8,6 +8,8 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/DrawCounters.h"
+#include "engine/draw/DrawView.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShaderProgram.h"
 
@@ -56,7 +58,7 @@ void BindBuffers() {
     }
 }
 
-void UseState(const DrawState& state, bool hides, const Matrix4& viewProjection) {
+void UseState(const DrawState& state, bool hides, bool shrinks, const Matrix4& viewProjection) {
     using enum ShaderProgram::Kind;
     auto kind = hides ? CuttingOut : Mixing;
     if (state.Material) {
@@ -71,7 +73,7 @@ void UseState(const DrawState& state, bool hides, const Matrix4& viewProjection)
     if (state.Texture)
         DeviceTextures::Bind(*state.Texture);
     else
-        Atlas::Bind();
+        Atlas::Bind(shrinks);
 }
 
 }  // namespace
@@ -117,6 +119,23 @@ void DrawBatches::Sort() {
     }
 }
 
+bool DrawBatches::Shrinks(const Piece& piece, const DrawView& view) const {
+    // From here on the smaller copies of the atlas look better.
+    constexpr float Much = 1.41f;
+    auto isMuch = [&](const DrawVertex& a, const DrawVertex& b, Vector2 from, Vector2 to) {
+        return (b.Point - a.Point).Length() * Atlas::PageSize > Much * (to - from).Length();
+    };
+    // Every second triangle: pictures have two.
+    for (uint32_t i = piece.First; i < piece.First + piece.Count; i += 6) {
+        const DrawVertex &a = _vertices[_sortedIndices[i]], &b = _vertices[_sortedIndices[i + 1]],
+                         &c = _vertices[_sortedIndices[i + 2]];
+        Vector2 corner = view.OnScreen(b.Position);
+        if (isMuch(a, b, view.OnScreen(a.Position), corner) || isMuch(b, c, corner, view.OnScreen(c.Position)))
+            return true;
+    }
+    return false;
+}
+
 void DrawBatches::Upload() {
     BindBuffers();
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_vertices.size() * sizeof(DrawVertex)), _vertices.data(),
@@ -125,30 +144,41 @@ void DrawBatches::Upload() {
                  _sortedIndices.data(), GL_STREAM_DRAW);
 }
 
-void DrawBatches::Draw(const Matrix4& viewProjection) {
+void DrawBatches::Draw(const DrawView& view, bool hasDepth) {
     if (_indices.empty())
         return;
     Sort();
     Upload();
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
-    for (size_t i = 0; i < _pieces.size();) {
-        const Piece& piece = _pieces[i];
-        bool hides = piece.Order <= Material::LastOpaqueOrder;
-        uint32_t count = 0;
-        for (; i < _pieces.size() && _pieces[i].State == piece.State &&
-               (_pieces[i].Order <= Material::LastOpaqueOrder) == hides;
-             ++i)
-            count += _pieces[i].Count;
-        glDepthMask(hides);
-        UseState(piece.State, hides, viewProjection);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(size_t{piece.First} * sizeof(uint32_t)));
-        ++Counters().DrawCalls;
-    }
+    // A test that nothing can fail still takes time.
+    if (hasDepth || view.IsShadow || _pieces.front().Order <= Material::LastOpaqueOrder)
+        glEnable(GL_DEPTH_TEST);
+    else
+        glDisable(GL_DEPTH_TEST);
+    for (size_t next = 0; next < _pieces.size();)
+        next = DrawAlike(next, view);
     glDepthMask(GL_TRUE);
+}
+
+size_t DrawBatches::DrawAlike(size_t first, const DrawView& view) {
+    const Piece& piece = _pieces[first];
+    auto hides = [&](const Piece& other) { return view.IsShadow || other.Order <= Material::LastOpaqueOrder; };
+    bool shrinks = !GraphicsDevice::Current().IsSoftware;
+    uint32_t count = 0;
+    size_t next = first;
+    for (; next < _pieces.size() && _pieces[next].State == piece.State && hides(_pieces[next]) == hides(piece);
+         ++next) {
+        count += _pieces[next].Count;
+        shrinks = shrinks || (piece.State.IsFromAtlas() && Shrinks(_pieces[next], view));
+    }
+    glDepthMask(hides(piece));
+    UseState(piece.State, hides(piece), shrinks, view.ViewProjection);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(size_t{piece.First} * sizeof(uint32_t)));
+    ++Counters().DrawCalls;
+    return next;
 }
 
 void DrawBatches::Clear() {

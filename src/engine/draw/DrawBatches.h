@@ -9,6 +9,7 @@
 class Material;
 class ShaderProperties;
 class Texture;
+struct DrawView;
 
 // A corner as the graphics device gets it.
 struct DrawVertex {
@@ -29,6 +30,7 @@ struct DrawState {
     const ShaderProperties* Properties = nullptr;
     bool IsToned = false;
 
+    bool IsFromAtlas() const { return !Texture && !Material; }
     friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
@@ -42,7 +44,8 @@ public:
     // Three indices a triangle.
     void AddTriangles(std::span<const DrawVertex> vertices, std::span<const uint16_t> triangles);
 
-    void Draw(const Matrix4& viewProjection);
+    // `hasDepth`: something in the framebuffer may hide these surfaces.
+    void Draw(const DrawView& view, bool hasDepth);
     void Clear();
 
     // Buffers on the graphics device.
@@ -57,7 +60,11 @@ private:
         DrawState State;
     };
     void Sort();
+    // Any of its pictures is drawn much smaller than it is.
+    bool Shrinks(const Piece& piece, const DrawView& view) const;
     void Upload();
+    // Everything from here on that goes into one call; answers where the next one begins.
+    size_t DrawAlike(size_t first, const DrawView& view);
 
     std::vector<DrawVertex> _vertices;
     std::vector<uint32_t> _indices;

@@ -227,33 +227,33 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
     const TextShape& shape = state.LaidOut();
     if (shape.Shown().empty())
         return;
-    Vector3 centre = place.TransformPoint(Vector3(text.TextBounds().Centre()));
-    float unit = place.TransformDirection({0, 1, 0}).Length();
-    float pixelsPerUnit = _view.PixelsPerUnit(centre) * unit;
-    if (pixelsPerUnit <= 0 || tint.a <= 0)
+    Vector2 pixelsPerUnit = _view.PixelsPerUnit(place, text.TextBounds().Centre(), state.Size());
+    if (pixelsPerUnit.x <= 0 || tint.a <= 0)
         return;
 
     TextEffect effect = EffectOf(style.Material);
     Colour colour =
         TextImages::HasOwnColours(shape, effect) ? Colour::White.WithAlpha(state.Format.Colour.a) : state.Format.Colour;
-    for (auto& strip : state.Images.StripsFor(state, pixelsPerUnit, effect)) {
+    auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect);
+    bool mustAlign = state.Images.MustAlign(pixelsPerUnit, _view.OnScreen(place.TransformPoint({})));
+    for (auto& strip : strips) {
         DrawQuad quad{CornersOf(place, strip.Place), {0, 0, 1, 1}, colour * tint};
         if (!_view.MaySee(quad.Corners) || IsClippedAway(quad.Corners, style.Clip))
             continue;
         const AtlasPlace* atlasPlace = Atlas::Find(strip.Slot);
         if (!atlasPlace) {
-            strip.Slot = Atlas::Put(TextImages::Paint(state, strip, state.Images.Scale(), effect));
+            strip.Slot = Atlas::Put(state.Images.Paint(state, strip));
             atlasPlace = Atlas::Find(strip.Slot);
         }
         if (!atlasPlace)
             continue;
-        if (state.Images.IsExactFor(pixelsPerUnit))
+        if (mustAlign)
             AlignToPixels(quad.Corners, _view);
         AddQuad(*_batches, quad, Ink(*atlasPlace, style), style);
     }
 }
 
-void DrawList::Flush() {
-    _batches->Draw(_view.ViewProjection);
+void DrawList::Flush(bool hasDepth) {
+    _batches->Draw(_view, hasDepth);
     _batches->Clear();
 }

@@ -70,8 +70,8 @@ public:
     // Text lies in the x-y plane of `place`, see TextLayout. It is drawn for the size that it has on the screen.
     void Add(TextLayout& text, const Matrix4& place, const Colour& tint, const DrawStyle& style);
 
-    // Draws all of it onto the bound framebuffer.
-    void Flush();
+    // Draws all of it onto the bound framebuffer, behind what other lists have left in its depth.
+    void Flush(bool hasDepth);
 
 private:
     const DrawView& _view;

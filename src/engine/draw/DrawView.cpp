@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/Transform.h"
+#include "engine/draw/BoundsOf.h"
 #include "engine/draw/Camera.h"
 
 DrawView DrawView::Of(const Camera& camera) {
@@ -33,9 +34,36 @@ DrawView DrawView::OfScreen(Vector2 size) {
     return view;
 }
 
+DrawView DrawView::OfShadows(const Vector3& direction, const Bounds& world, Vector2 size) {
+    DrawView view;
+    view.IsShadow = true;
+    view.Size = size;
+    view.Forward = direction;
+    Quaternion turn = Quaternion::LookRotation(direction);
+    Matrix4 toLight = Matrix4::FromPose(world.Centre, turn, Vector3::One).Inverse();
+    Vector3 reach = BoundsOf({{}, world.Extents}, toLight).Extents + Vector3::One * 0.01f;
+    view.Position = world.Centre - direction * reach.z;
+    view.Scale = size.y / (2 * reach.y);
+    Matrix4 flatten;
+    flatten.m[0] = 1 / reach.x;
+    flatten.m[5] = 1 / reach.y;
+    flatten.m[10] = 1 / reach.z;
+    view.ViewProjection = flatten * toLight;
+    return view;
+}
+
 float DrawView::PixelsPerUnit(const Vector3& point) const {
     constexpr float Nearest = 0.01f;
     return IsFlat ? Scale : Scale / std::max(DepthOf(point), Nearest);
+}
+
+Vector2 DrawView::PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const {
+    const Vector3 ends[] = {plane.TransformPoint(Vector3(point)), plane.TransformPoint({point.x + step, point.y}),
+                            plane.TransformPoint({point.x, point.y + step})};
+    if (!IsFlat && std::any_of(std::begin(ends), std::end(ends), [&](const Vector3& end) { return DepthOf(end) <= 0; }))
+        return {};
+    Vector2 start = OnScreen(ends[0]);
+    return {(OnScreen(ends[1]) - start).Length() / step, (OnScreen(ends[2]) - start).Length() / step};
 }
 
 Vector2 DrawView::OnScreen(const Vector3& point) const {

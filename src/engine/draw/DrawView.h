@@ -20,13 +20,21 @@ struct DrawView {
     float Scale = 1;
     bool IsFlat = true;
     bool SortsByDepth = true;
+    // Only depth counts: everything hides what lies behind it.
+    bool IsShadow = false;
 
     static DrawView Of(const Camera& camera);
     // One unit is one pixel, from the lower left.
     static DrawView OfScreen(Vector2 size);
 
+    // Along a direction, just large enough for a part of the world.
+    static DrawView OfShadows(const Vector3& direction, const Bounds& world, Vector2 size);
+
     float DepthOf(const Vector3& point) const { return Dot(point - Position, Forward); }
     float PixelsPerUnit(const Vector3& point) const;
+    // Of a plane, along its two axes; 0 when the point is not in front of the camera. `step` is a length on the plane
+    // that is small on the screen.
+    Vector2 PixelsPerUnit(const Matrix4& plane, Vector2 point, float step) const;
     // Pixels from the lower left.
     Vector2 OnScreen(const Vector3& point) const;
     // False only when all points lie beyond one edge of the picture.

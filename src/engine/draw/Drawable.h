@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Math.h"
+
 class DrawList;
 
 // Something that cameras see. Each camera asks all shown ones, every frame, for what they look like now.
@@ -12,6 +14,9 @@ public:
 
     // Hands in nothing when `list` does not draw the layer of the object.
     virtual void Draw(DrawList& list) = 0;
+    // What throws a shadow tells where it is.
+    virtual bool CastsShadows() const { return false; }
+    virtual Bounds WorldBounds() const { return {}; }
 
 protected:
     // Usually called from Enabled and Disabled.

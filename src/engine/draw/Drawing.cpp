@@ -8,6 +8,8 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
+#include "engine/Guarded.h"
+#include "engine/SceneObject.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DeviceTextures.h"
@@ -17,9 +19,11 @@
 #include "engine/draw/DrawView.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Drawables.h"
+#include "engine/draw/PostEffects.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ShadowMap.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -32,6 +36,12 @@ std::function<void(DrawList&)>& Overlay() {
 DrawStatistics& LastFrame() {
     static DrawStatistics statistics;
     return statistics;
+}
+
+// Cameras may leave the screen as it is; then the last frame must not shine through.
+bool& ScreenIsEmpty() {
+    static bool isEmpty = false;
+    return isEmpty;
 }
 
 void BindScreen() {
@@ -49,22 +59,21 @@ void BindTargetOf(const Camera& camera) {
 }
 
 void Clear(const Camera& camera) {
-    if (camera.Clear() == CameraClear::Nothing)
-        return;
-    const Colour& colour = camera.Background();
-    glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
-    glClear(GL_DEPTH_BUFFER_BIT | (camera.Clear() == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0));
+    CameraClear clear = camera.Clear();
+    if (!camera.Target() && std::exchange(ScreenIsEmpty(), false) && clear != CameraClear::Colour) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_DEPTH_BUFFER_BIT | GL_COLOR_BUFFER_BIT);
+    } else if (clear != CameraClear::Nothing) {
+        const Colour& colour = camera.Background();
+        glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
+        glClear(GL_DEPTH_BUFFER_BIT | (clear == CameraClear::Colour ? GL_COLOR_BUFFER_BIT : 0));
+    }
 }
 
 void Collect(DrawList& list) {
     const auto& shown = ShownDrawables();
-    for (size_t i = 0; i < shown.size(); ++i) {
-        try {
-            shown[i]->Draw(list);
-        } catch (...) {
-            Log::CurrentException();
-        }
-    }
+    for (size_t i = 0; i < shown.size(); ++i)
+        Guarded({}, [&] { shown[i]->Draw(list); });
     DrawSingleMeshes(list);
 }
 
@@ -92,10 +101,8 @@ void Drawing::DrawCameras() {
     if (Window::IsOpen()) {
         Window::RestoreWhenLost();
         Atlas::NextFrame();
-        // Cameras may leave parts of the screen alone.
-        BindScreen();
-        glClearColor(0, 0, 0, 1);
-        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        ShadowMap::Draw();
+        ScreenIsEmpty() = true;
     }
     for (const Ref<Camera>& camera : Camera::All()) {
         if (camera)
@@ -112,7 +119,10 @@ void Drawing::DrawCamera(Camera& camera) {
     DrawView view = DrawView::Of(camera);
     DrawList list(view);
     Collect(list);
-    list.Flush();
+    list.Flush(camera.Clear() == CameraClear::Nothing);
+    auto effects = camera.GetComponent<PostProcessing>();
+    if (effects && effects->IsEnabled() && !camera.Target())
+        PostEffects::Apply(effects->Values(), Screen::Width(), Screen::Height());
 }
 
 void Drawing::SetOverlay(std::function<void(DrawList&)> draw) {
@@ -123,11 +133,11 @@ void Drawing::DrawOverlay() {
     if (!Window::IsOpen() || !Overlay())
         return;
     BindScreen();
-    glClear(GL_DEPTH_BUFFER_BIT);
+    glClear(GL_DEPTH_BUFFER_BIT | (std::exchange(ScreenIsEmpty(), false) ? GL_COLOR_BUFFER_BIT : 0));
     DrawView view = DrawView::OfScreen({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
     DrawList list(view);
     Overlay()(list);
-    list.Flush();
+    list.Flush(false);
 }
 
 void Drawing::Present() {
@@ -142,10 +152,12 @@ void Drawing::Present() {
 Picture Drawing::Screenshot() {
     if (!Window::IsOpen())
         return {};
+    DrawStatistics ofThisFrame = Counters();
     DrawCameras();
     DrawOverlay();
     BindScreen();
     ScreenBuffer::Finish();
+    Counters() = ofThisFrame;
     return ScreenBuffer::Read();
 }
 

@@ -49,3 +49,9 @@ void GraphicsDevice::Read() {
             return;
     }
 }
+
+void GraphicsDevice::SharpenTilted(unsigned target) {
+    constexpr float Samples = 8;
+    if (!Current().IsSoftware && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
+        glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, Samples);
+}

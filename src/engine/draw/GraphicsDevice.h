@@ -14,4 +14,6 @@ struct GraphicsDevice {
     static const GraphicsDevice& Current();
     // For the window that was just opened.
     static void Read();
+    // Keeps the bound texture sharp where it is seen at an angle; too slow for a processor.
+    static void SharpenTilted(unsigned target);
 };

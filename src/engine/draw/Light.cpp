@@ -42,3 +42,7 @@ void Light::Disabled() {
     }
     return {std::min(sum.r, 1.f), std::min(sum.g, 1.f), std::min(sum.b, 1.f), 1};
 }
+
+const Light* Light::Sun() {
+    return Shining().empty() ? nullptr : Shining().front();
+}

@@ -14,6 +14,8 @@ public:
 
     // What all lights together throw onto a surface that faces along `normal`; full light where there are none.
     static ::Colour On(const Vector3& normal);
+    // The light that throws shadows: the first one that is on. None without any.
+    static const Light* Sun();
 
 protected:
     void Enabled() override;

@@ -1,5 +1,6 @@
 #include "engine/draw/MeshRenderer.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/FrameSystem.h"
@@ -17,8 +18,11 @@ Bounds MeshRenderer::WorldBounds() const {
 }
 
 void MeshRenderer::Draw(DrawList& list) {
-    if (_mesh && list.Shows(Object().Layer()))
-        list.Add(*_mesh, Transform().WorldMatrix(), _colour, StyleFor(list));
+    if (!_mesh || !list.Shows(Object().Layer()))
+        return;
+    // Several materials lie one over another.
+    for (size_t i = 0; i < std::max<size_t>(1, _materials.size()); ++i)
+        list.Add(*_mesh, Transform().WorldMatrix(), _colour, StyleFor(list, i));
 }
 
 namespace {

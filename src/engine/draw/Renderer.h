@@ -27,11 +27,11 @@ public:
     const PropertyBlock& Properties() const { return _properties; }
     void SetProperties(PropertyBlock properties) { _properties = std::move(properties); }
 
-    bool CastsShadows() const { return _castsShadows; }
+    bool CastsShadows() const override { return _castsShadows; }
     void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
     // Right as soon as the object is active, also before the first drawing.
-    virtual Bounds WorldBounds() const = 0;
+    Bounds WorldBounds() const override = 0;
 
 protected:
     void Enabled() override;

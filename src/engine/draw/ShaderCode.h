@@ -6,11 +6,14 @@
 //     world    the point in the world       time     game time in seconds
 //     Read(_X, at)     the texture _X with its scale and offset, colours multiplied by alpha
 //
+//     Sunlight()       1 in the light, 0 in a shadow
+//
 // and each property by its name.
 namespace ShaderCode {
 
 constexpr const char* Lit = R"(
-    return Read(_MainTex, uv) * Faded(_Color) * tint;
+    vec4 colour = Read(_MainTex, uv) * Faded(_Color) * tint;
+    return vec4(colour.rgb * mix(0.5, 1.0, Sunlight()), colour.a);
 )";
 
 // Red of the mask lets the card's picture through, green is the border inside of the frame, blue the room that a long

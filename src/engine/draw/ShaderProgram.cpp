@@ -7,10 +7,11 @@
 
 #include <epoxy/gl.h>
 
-#include "base/Log.h"
 #include "engine/GameTime.h"
 #include "engine/draw/DeviceTextures.h"
+#include "engine/draw/GlProgram.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/ShadowMap.h"
 
 namespace {
 
@@ -58,6 +59,23 @@ float Noise(vec2 at) {
     vec2 cell = floor(at), part = smoothstep(0.0, 1.0, at - cell);
     return mix(mix(Random(cell), Random(cell + vec2(1, 0)), part.x),
                mix(Random(cell + vec2(0, 1)), Random(cell + vec2(1, 1)), part.x), part.y);
+}
+
+uniform mat4 shadowMatrix;
+uniform sampler2DShadow shadowMap;
+
+// 0 in the middle of a shadow, 1 in the light.
+float Sunlight() {
+    vec4 at = shadowMatrix * vec4(world, 1);
+    if (at.w == 0.0)
+        return 1.0;
+    float sum = 0.0;
+    for (int i = 0; i < 8; ++i) {
+        float angle = 0.785398 * float(i);
+        vec2 offset = vec2(cos(angle), sin(angle)) * (i % 2 == 0 ? 0.002 : 0.005);
+        sum += texture(shadowMap, vec3(at.xy + offset, at.z));
+    }
+    return sum / 8.0;
 }
 
 // A band of light that wanders over precious cards.
@@ -131,22 +149,6 @@ std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram:
     return text + (kind == ShaderProgram::Kind::Mixing ? MixingEnd : CuttingOutEnd);
 }
 
-void Attach(GLuint program, GLenum stage, const std::string& code, std::string_view name) {
-    GLuint shader = glCreateShader(stage);
-    const char* text = code.c_str();
-    glShaderSource(shader, 1, &text, nullptr);
-    glCompileShader(shader);
-    GLint isGood = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
-    if (!isGood) {
-        char message[1000] = "";
-        glGetShaderInfoLog(shader, sizeof(message), nullptr, message);
-        Log::Error("The shader " + std::string(name) + " does not work here: " + message);
-    }
-    glAttachShader(program, shader);
-    glDeleteShader(shader);
-}
-
 using Key = std::tuple<const Shader*, uint32_t, ShaderProgram::Kind, ShaderProgram::Source>;
 
 std::map<Key, std::unique_ptr<ShaderProgram>>& Programs() {
@@ -168,13 +170,12 @@ void ShaderProgram::Clear() {
 }
 
 ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source)
-    : _program(glCreateProgram()) {
-    Attach(_program, GL_VERTEX_SHADER, VertexCode, shader.Name);
-    Attach(_program, GL_FRAGMENT_SHADER, FragmentCode(shader, keywords, kind, source), shader.Name);
-    glLinkProgram(_program);
+    : _program(MakeProgram(VertexCode, FragmentCode(shader, keywords, kind, source), shader.Name)) {
     _viewProjection = glGetUniformLocation(_program, "viewProjection");
     _time = glGetUniformLocation(_program, "time");
+    _shadowMatrix = glGetUniformLocation(_program, "shadowMatrix");
     glUseProgram(_program);
+    glUniform1i(glGetUniformLocation(_program, "shadowMap"), ShadowMap::TextureUnit);
     int unit = 0;
     for (const ShaderProperty& property : shader.Properties) {
         PropertyName placement(std::string(property.Name) + "_ST");
@@ -191,6 +192,8 @@ ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind,
 void ShaderProgram::Use(const Matrix4& viewProjection) const {
     glUseProgram(_program);
     glUniformMatrix4fv(_viewProjection, 1, GL_FALSE, viewProjection.m);
+    if (_shadowMatrix >= 0)
+        ShadowMap::Bind(_shadowMatrix);
     if (_time >= 0)
         glUniform1f(_time, GameTime::Now());
 }

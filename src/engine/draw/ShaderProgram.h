@@ -38,5 +38,6 @@ private:
     uint32_t _program = 0;
     int _viewProjection = -1;
     int _time = -1;
+    int _shadowMatrix = -1;
     std::vector<Location> _locations;
 };

@@ -17,21 +17,19 @@ constexpr float StripHeight = 480;
 
 // Sharper pictures for texts that stand still again are drawn a few in each frame, so that none takes long.
 constexpr int RefreshesAFrame = 8;
-constexpr int FramesUntilStill = 2;
 
-bool IsClose(float a, float b, float tolerance) {
-    return std::abs(a - b) <= tolerance * b;
+bool IsClose(Vector2 a, Vector2 b, float tolerance) {
+    return std::abs(a.x - b.x) <= tolerance * b.x && std::abs(a.y - b.y) <= tolerance * b.y;
 }
 
-// Pixels around a line that its letters may reach, seen from its baseline.
-Rect ReachOf(const TextShape& shape, size_t line, float scale, const TextEffect& effect) {
+// What the letters of a line may reach, in ems seen from its baseline.
+Rect ReachOf(const TextShape& shape, size_t line, const TextEffect& effect) {
     Rect ink = shape.InkOf(line);
     float left = effect.OutlineWidth + std::max(0.f, -effect.ShadowOffset.x);
     float right = effect.OutlineWidth + std::max(0.f, effect.ShadowOffset.x);
     float below = effect.OutlineWidth + std::max(0.f, -effect.ShadowOffset.y);
     float above = effect.OutlineWidth + std::max(0.f, effect.ShadowOffset.y);
-    return {(ink.x - left) * scale, (ink.y - below) * scale, (ink.width + left + right) * scale,
-            (ink.height + below + above) * scale};
+    return {ink.x - left, ink.y - below, ink.width + left + right, ink.height + below + above};
 }
 
 // White letters take any colour while they are drawn; those with colours of their own have theirs in the picture.
@@ -40,9 +38,9 @@ Colour LetterColour(const TextState& text, const TextShape& shape, const TextEff
 }
 
 // Letters sit on whole pixels, which keeps their feet sharp.
-Vector2 BaselineInPixels(const TextState& text, size_t line, float scale) {
-    Vector2 baseline = text.BaselineOf(line) * scale;
-    return {baseline.x, std::round(baseline.y)};
+Vector2 BaselineInPixels(const TextState& text, size_t line, Vector2 scale) {
+    Vector2 baseline = text.BaselineOf(line);
+    return {baseline.x * scale.x, std::round(baseline.y * scale.y)};
 }
 
 }  // namespace
@@ -61,83 +59,94 @@ void TextImages::Clear() {
     _strips.clear();
 }
 
-bool TextImages::IsExactFor(float pixelsPerUnit) const {
-    return IsClose(_scale, pixelsPerUnit, 0.001f);
+bool TextImages::MustAlign(Vector2 pixelsPerUnit, Vector2 onScreen) {
+    constexpr float Rest = 0.01f;
+    bool isFirst = _lastPlace == Vector2();
+    bool rests = isFirst || (onScreen - _lastPlace).Length() < Rest;
+    _lastPlace = onScreen;
+    _framesAtRest = rests ? _framesAtRest + 1 : 0;
+    return _framesAtRest >= FramesUntilStill && IsClose(_scale, pixelsPerUnit, 0.001f);
 }
 
-bool TextImages::MustScale(float pixelsPerUnit) {
+bool TextImages::MustScale(Vector2 pixelsPerUnit) {
     _framesStill = IsClose(pixelsPerUnit, _lastWanted, 0.0005f) ? _framesStill + 1 : 0;
     _lastWanted = pixelsPerUnit;
-    if (_scale <= 0)
+    if (_strips.empty())
         return true;
-    if (IsExactFor(pixelsPerUnit))
+    if (IsClose(_arrangedFor, pixelsPerUnit, 0.001f))
         return false;
     if (_framesStill >= FramesUntilStill)
         return Counters().TextsDrawn < RefreshesAFrame;
     // While it grows. While it shrinks, the atlas has smaller copies.
-    return pixelsPerUnit > _scale * 1.15f;
+    constexpr float Unnoticed = 1.15f;
+    return pixelsPerUnit.x > _arrangedFor.x * Unnoticed || pixelsPerUnit.y > _arrangedFor.y * Unnoticed;
 }
 
-std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, float pixelsPerUnit, const TextEffect& effect) {
-    const TextShape& shape = text.LaidOut();
-    Colour colour = LetterColour(text, shape, effect);
+std::vector<TextImages::Strip>& TextImages::StripsFor(TextState& text, Vector2 pixelsPerUnit,
+                                                      const TextEffect& effect) {
+    Colour colour = LetterColour(text, text.LaidOut(), effect);
     bool isNew = _version != text.Version() || _colour != colour || _effect != effect;
     _version = text.Version();
     _colour = colour;
     _effect = effect;
-    bool isGrowing = _scale > 0 && _framesStill < FramesUntilStill;
-    if (MustScale(pixelsPerUnit))
-        Arrange(text, isGrowing ? pixelsPerUnit * 1.25f : pixelsPerUnit, effect);
-    else if (isNew)
-        Arrange(text, _scale, effect);
+    bool isFirst = _strips.empty();
+    if (MustScale(pixelsPerUnit)) {
+        constexpr float RoomToGrow = 1.25f;
+        bool isMoving = !isFirst && _framesStill < FramesUntilStill;
+        Arrange(text, isMoving ? pixelsPerUnit * RoomToGrow : pixelsPerUnit);
+    } else if (isNew) {
+        Arrange(text, _arrangedFor);
+    }
     return _strips;
 }
 
-void TextImages::Arrange(TextState& text, float pixelsPerUnit, const TextEffect& effect) {
+void TextImages::Arrange(TextState& text, Vector2 pixelsPerUnit) {
     Clear();
     const TextShape& shape = text.LaidOut();
-    float widest = (shape.Width() + 1) * text.Size();
-    _scale = std::min({pixelsPerUnit, LargestSide / widest, LargestSide / (2 * text.Size())});
+    float smallest = 0.5f / text.Size();
+    _arrangedFor = pixelsPerUnit;
+    _scale = {std::clamp(pixelsPerUnit.x, smallest, LargestSide / ((shape.Width() + 1) * text.Size())),
+              std::clamp(pixelsPerUnit.y, smallest, LargestSide / (2 * text.Size()))};
 
-    float left = 0, right = 0, bottom = 0, top = 0;
+    Vector2 em = _scale * text.Size(), low, high;
     for (size_t line = 0; line < shape.Lines().size(); ++line) {
         Vector2 baseline = BaselineInPixels(text, line, _scale);
-        Rect reach = ReachOf(shape, line, text.Size() * _scale, effect);
-        Rect place{baseline.x + reach.x, baseline.y + reach.y, reach.width, reach.height};
-        bool startsStrip = _strips.empty() || top - place.y > StripHeight;
-        if (startsStrip) {
+        Rect reach = ReachOf(shape, line, _effect);
+        Vector2 lineLow{baseline.x + reach.x * em.x, baseline.y + reach.y * em.y};
+        Vector2 lineHigh{lineLow.x + reach.width * em.x, lineLow.y + reach.height * em.y};
+        if (_strips.empty() || high.y - lineLow.y > StripHeight) {
             _strips.push_back({line, line, {}, 0});
-            left = place.x, right = place.x, bottom = place.y, top = place.Max().y;
+            low = lineLow;
+            high = lineHigh;
         }
-        left = std::min(left, place.x);
-        right = std::max(right, place.Max().x);
-        bottom = std::min(bottom, place.y);
-        top = std::max(top, place.Max().y);
-        float x = std::floor(left) - 1, y = std::floor(bottom) - 1;
+        low = {std::min(low.x, lineLow.x), std::min(low.y, lineLow.y)};
+        high = {std::max(high.x, lineHigh.x), std::max(high.y, lineHigh.y)};
+        float x = std::floor(low.x) - 1, y = std::floor(low.y) - 1;
         _strips.back().EndLine = line + 1;
-        _strips.back().Place = {x / _scale, y / _scale, (std::ceil(right) + 1 - x) / _scale,
-                                (std::ceil(top) + 1 - y) / _scale};
+        _strips.back().Place = {x / _scale.x, y / _scale.y, (std::ceil(high.x) + 1 - x) / _scale.x,
+                                (std::ceil(high.y) + 1 - y) / _scale.y};
     }
 }
 
-Picture TextImages::Paint(TextState& text, const Strip& strip, float scale, const TextEffect& effect) {
+Picture TextImages::Paint(TextState& text, const Strip& strip) const {
     ++Counters().TextsDrawn;
     const TextShape& shape = text.LaidOut();
-    Rect pixels{std::round(strip.Place.x * scale), std::round(strip.Place.y * scale),
-                std::round(strip.Place.width * scale), std::round(strip.Place.height * scale)};
+    Rect pixels{std::round(strip.Place.x * _scale.x), std::round(strip.Place.y * _scale.y),
+                std::round(strip.Place.width * _scale.x), std::round(strip.Place.height * _scale.y)};
 
     // Cairo puts letters on whole columns only. With several columns a pixel they stand where they should.
-    int columns = text.Size() * scale < 60 ? 4 : 1;
+    Vector2 em = _scale * text.Size();
+    int columns = em.x < 60 ? 4 : 1;
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(pixels.width) * columns,
                                                           static_cast<int>(pixels.height));
     cairo_t* canvas = cairo_create(surface);
     cairo_scale(canvas, columns, 1);
     for (size_t line = strip.FirstLine; line < strip.EndLine; ++line) {
-        Vector2 baseline = BaselineInPixels(text, line, scale);
+        Vector2 baseline = BaselineInPixels(text, line, _scale);
         cairo_save(canvas);
         cairo_translate(canvas, baseline.x - pixels.x, pixels.Max().y - baseline.y);
-        cairo_scale(canvas, text.Size() * scale, text.Size() * scale);
-        shape.Paint(canvas, line, LetterColour(text, shape, effect), effect);
+        cairo_scale(canvas, em.x, em.y);
+        shape.Paint(canvas, line, _colour, _effect);
         cairo_restore(canvas);
     }
     cairo_destroy(canvas);

@@ -25,27 +25,31 @@ public:
     TextImages(const TextImages&) = delete;
     ~TextImages();
 
-    // Chooses the scale and answers where the strips lie.
-    std::vector<Strip>& StripsFor(TextState& text, float pixelsPerUnit, const TextEffect& effect);
+    // Where the strips lie. `pixelsPerUnit` tells how large the text is on the screen now, across and upwards: on a
+    // tilted card it is less high.
+    std::vector<Strip>& StripsFor(TextState& text, Vector2 pixelsPerUnit, const TextEffect& effect);
     // Draws a strip that is not in the atlas.
-    static Picture Paint(TextState& text, const Strip& strip, float scale, const TextEffect& effect);
-
+    Picture Paint(TextState& text, const Strip& strip) const;
     static bool HasOwnColours(const TextShape& shape, const TextEffect& effect);
-
-    // Pixels a unit of the present pictures.
-    float Scale() const { return _scale; }
-    // At this scale each point of the picture is one pixel of the screen.
-    bool IsExactFor(float pixelsPerUnit) const;
+    // True when the points of the pictures should fall onto pixels of the screen: at their exact size, and while the
+    // text rests. Moving letters would jump from pixel to pixel.
+    bool MustAlign(Vector2 pixelsPerUnit, Vector2 onScreen);
 
 private:
-    bool MustScale(float pixelsPerUnit);
+    static constexpr int FramesUntilStill = 2;
+
+    bool MustScale(Vector2 pixelsPerUnit);
     void Clear();
-    void Arrange(TextState& text, float pixelsPerUnit, const TextEffect& effect);
+    void Arrange(TextState& text, Vector2 pixelsPerUnit);
 
     std::vector<Strip> _strips;
-    float _scale = 0;
-    float _lastWanted = 0;
+    // Pixels a unit: in the pictures, what was asked for then, and what was asked for last.
+    Vector2 _scale;
+    Vector2 _arrangedFor;
+    Vector2 _lastWanted;
     int _framesStill = 0;
+    Vector2 _lastPlace;
+    int _framesAtRest = FramesUntilStill;
 
     uint32_t _version = 0;
     Colour _colour;

@@ -10,8 +10,10 @@
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/DrawBatches.h"
 #include "engine/draw/GraphicsDevice.h"
+#include "engine/draw/PostEffects.h"
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ShaderProgram.h"
+#include "engine/draw/ShadowMap.h"
 
 namespace {
 
@@ -77,6 +79,8 @@ void Window::Close() {
     State& state = The();
     if (state.Device) {
         ScreenBuffer::Close();
+        ShadowMap::Close();
+        PostEffects::Close();
         DrawBatches::Close();
         ShaderProgram::Clear();
         Atlas::Clear();

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/AssetCache.h"
+#include "engine/draw/Layers.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
 
@@ -74,7 +75,7 @@ TEST_F(TemplateTest, ObjectsAreBoundToReferencesByNameAndPath) {
     content.Write("templates/Shop.yaml", R"(
 Shop:
   tag: window
-  layer: 5
+  layer: UI
   position: [1, 2, 3]
   components: {Shop: {_content: Pages/First page, _tabs: [Tabs/A, Tabs/B]}}
   children:
@@ -98,7 +99,7 @@ Shop:
     EXPECT_EQ(shop->_closeButton->Name(), "Picture");
     EXPECT_EQ(shop->_content, object->FindChild("Pages/First page"));
     EXPECT_FALSE(shop->_content->IsActive());
-    EXPECT_EQ(shop->_content->Layer(), 5);
+    EXPECT_EQ(shop->_content->Layer(), Layers::UI);
     ASSERT_EQ(shop->_tabs.size(), 2u);
     EXPECT_EQ(shop->_tabs[1]->Size, 9);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -8,6 +9,7 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "engine/input/InputEvents.h"
 
 // The client as tests see it: without window, sound or network, one frame after another. Clocks only move with it.
 // Each test begins with an empty scene, an empty persistent folder and all class-wide values as new. An error that the
@@ -31,6 +33,37 @@ public:
     // Errors and exceptions since the last call.
     std::vector<std::string> TakeErrors();
 
+    // The player's hands. Positions are pixels from the lower left; whatever takes a position also takes an object, for
+    // its middle. Each call is one frame, and a click is one, too.
+    struct Place {
+        Place(Vector2 position) : Position(position) {}
+        Place(const Ref<SceneObject>& object);
+        template <class T>
+            requires std::is_base_of_v<Component, T>
+        Place(const Ref<T>& component) : Place(Ref<SceneObject>(&component->Object())) {}
+        Vector2 Position;
+    };
+    void MoveMouse(const Place& to);
+    void PressMouse(const Place& at, MouseButton button = MouseButton::Left);
+    void ReleaseMouse(const Place& at, MouseButton button = MouseButton::Left);
+    void Click(const Place& at, MouseButton button = MouseButton::Left);
+    // Several frames from the press to the release.
+    void Drag(const Place& from, const Place& to);
+    void Turn(const Place& at, Vector2 notches);
+    void Touch(const Place& at, TouchPhase phase, int finger = 0);
+    void Tap(const Place& at, int finger = 0);
+    void PressKey(Key key, std::initializer_list<Key> held = {});
+    void Type(std::string text);
+
+    // What a label, or the first one below an object, shows; the object is found anywhere below `window`.
+    template <class T>
+    std::string TextOf(const Ref<T>& window, std::string_view name) const {
+        return TextBelow(window->Object(), name);
+    }
+
+    // A canvas without a camera: one unit is one pixel.
+    SceneObject* Canvas();
+
     // A component on an active object of its own.
     template <class T>
     Ref<T> Add(std::string name = "Test", SceneObject* parent = nullptr) {
@@ -38,6 +71,8 @@ public:
     }
 
 private:
+    static std::string TextBelow(const SceneObject& window, std::string_view name);
+
     mutable std::mutex _logAccess;
     std::vector<LogEntry> _log;
     size_t _errorsTakenUpTo = 0;

@@ -4,7 +4,7 @@
 #include "config/Quest.h"
 
 // A quest of one player during a match.
-class ActiveQuest : public Record {
+class ActiveQuest {
 public:
     PlayerUniqueId Owner;
     Ptr<::Quest> Quest;

@@ -1,22 +1,11 @@
+#include "engine/content/SceneFile.h"
+
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectAssembler.h"
 #include "engine/content/ObjectBuilder.h"
 
-namespace {
-
-// An authored scene from `content/scenes/`, and all assets that its objects need.
-class SceneFile final : public LoadedAsset {
-    DESCRIBED(SceneFile, LoadedAsset)
-
-public:
-    ContentNode Roots;
-    NeededAssets Assets;
-};
-
 DESCRIBE(SceneFile) {}
-
-}  // namespace
 
 static const AssetLoader loadsScenes(SceneFile::StaticClass, ObjectAssembler::SceneFolder, {ObjectAssembler::Extension},
                                      [](AssetFile& file) {
@@ -24,18 +13,19 @@ static const AssetLoader loadsScenes(SceneFile::StaticClass, ObjectAssembler::Sc
                                              ObjectAssembler(file.Source, file.Errors).Assemble(file.Bytes, file.Name);
                                          ObjectBuilder::RequireAssets(file, roots);
                                          return [roots = std::move(roots)](const NeededAssets& assets) {
-                                             auto scene = Make<SceneFile>();
-                                             scene->Roots = roots;
-                                             scene->Assets = assets;
-                                             return scene;
+                                             return Make<SceneFile>(roots, assets);
                                          };
                                      });
+
+std::vector<SceneObject*> SceneFile::Build() const {
+    return ObjectBuilder::BuildAndLog(_roots, _assets);
+}
 
 static class : public SceneSource {
     bool Has(std::string_view name) override { return AssetCache::Has<SceneFile>(name); }
     Ptr<AsyncOperation> Prepare(std::string_view name) override { return AssetCache::Begin<SceneFile>(name); }
     std::vector<SceneObject*> Build(std::string_view name) override {
         auto scene = AssetCache::Load<SceneFile>(name);
-        return scene ? ObjectBuilder::BuildAndLog(scene->Roots, scene->Assets) : std::vector<SceneObject*>();
+        return scene ? scene->Build() : std::vector<SceneObject*>();
     }
 } scenesOfContent;

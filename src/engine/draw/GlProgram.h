@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Compiles and links the two stages of a shader; what is wrong with it goes to the log.
+unsigned MakeProgram(const std::string& vertexCode, const std::string& fragmentCode, std::string_view name);

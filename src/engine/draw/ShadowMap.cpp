@@ -1,0 +1,121 @@
+#include "engine/draw/ShadowMap.h"
+
+#include <algorithm>
+#include <vector>
+
+#include <epoxy/gl.h>
+
+#include "engine/Guarded.h"
+#include "engine/Transform.h"
+#include "engine/draw/BoundsOf.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/DrawView.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Drawables.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/QualityLevels.h"
+
+namespace {
+
+constexpr int Side = 1024;
+// Keeps surfaces from shading themselves; in depths of the map.
+constexpr float Gap = 0.002f;
+
+struct State {
+    GLuint Framebuffer = 0;
+    GLuint Depth = 0;
+    bool IsOn = false;
+    Matrix4 FromWorld;
+};
+
+State& The() {
+    static State state;
+    return state;
+}
+
+std::vector<Drawable*> FindCasters() {
+    std::vector<Drawable*> casters;
+    if (Light::Sun() && QualityLevels::CurrentLevel().HasShadows)
+        std::copy_if(ShownDrawables().begin(), ShownDrawables().end(), std::back_inserter(casters),
+                     [](const Drawable* drawable) { return drawable->CastsShadows(); });
+    return casters;
+}
+
+Bounds BoundsOfAll(const std::vector<Drawable*>& drawables) {
+    std::vector<Vector3> corners;
+    for (const Drawable* drawable : drawables) {
+        Bounds bounds = drawable->WorldBounds();
+        corners.push_back(bounds.Min());
+        corners.push_back(bounds.Max());
+    }
+    return BoundsOf(corners);
+}
+
+void BindFramebuffer() {
+    State& state = The();
+    if (state.Framebuffer) {
+        glBindFramebuffer(GL_FRAMEBUFFER, state.Framebuffer);
+        return;
+    }
+    glGenTextures(1, &state.Depth);
+    glActiveTexture(GL_TEXTURE0 + ShadowMap::TextureUnit);
+    glBindTexture(GL_TEXTURE_2D, state.Depth);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, Side, Side, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_BORDER);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_BORDER);
+    constexpr float Lit[] = {1, 1, 1, 1};
+    glTexParameterfv(GL_TEXTURE_2D, GL_TEXTURE_BORDER_COLOR, Lit);
+    glActiveTexture(GL_TEXTURE0);
+
+    glGenFramebuffers(1, &state.Framebuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, state.Framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, state.Depth, 0);
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+}
+
+// From -1..1, as matrices have it, to 0..1, as textures have it.
+Matrix4 ToTexturePoints(const Matrix4& viewProjection) {
+    Matrix4 halve;
+    halve.m[0] = halve.m[5] = halve.m[10] = 0.5f;
+    halve.m[12] = halve.m[13] = 0.5f;
+    halve.m[14] = 0.5f - Gap;
+    return halve * viewProjection;
+}
+
+}  // namespace
+
+void ShadowMap::Draw() {
+    State& state = The();
+    auto casters = FindCasters();
+    state.IsOn = !casters.empty();
+    if (!state.IsOn)
+        return;
+    DrawView view = DrawView::OfShadows(Light::Sun()->Transform().Forward(), BoundsOfAll(casters),
+                                        {static_cast<float>(Side), static_cast<float>(Side)});
+    state.FromWorld = ToTexturePoints(view.ViewProjection);
+    BindFramebuffer();
+    glViewport(0, 0, Side, Side);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    DrawList list(view);
+    for (Drawable* caster : casters)
+        Guarded({}, [&] { caster->Draw(list); });
+    list.Flush(false);
+}
+
+void ShadowMap::Bind(int matrixLocation) {
+    constexpr Matrix4 Nowhere{{}};
+    glUniformMatrix4fv(matrixLocation, 1, GL_FALSE, The().IsOn ? The().FromWorld.m : Nowhere.m);
+    if (!The().IsOn)
+        return;
+    glActiveTexture(GL_TEXTURE0 + TextureUnit);
+    glBindTexture(GL_TEXTURE_2D, The().Depth);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+void ShadowMap::Close() {
+    The() = {};
+}

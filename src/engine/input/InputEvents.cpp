@@ -1,0 +1,113 @@
+#include "engine/input/InputEvents.h"
+
+#include <algorithm>
+
+#include "engine/input/DeviceState.h"
+#include "engine/input/WindowEvents.h"
+
+ClassWide<DeviceState> DeviceState::The;
+
+namespace {
+
+void Apply(DeviceState& state, const InputEvent& event) {
+    auto found = std::find_if(state.Touches.begin(), state.Touches.end(),
+                              [&](const Touch& touch) { return touch.Finger == event.Finger; });
+    if (event.Phase == TouchPhase::Began && found == state.Touches.end()) {
+        state.Touches.push_back({event.Finger, event.Position, {}, TouchPhase::Began});
+        return;
+    }
+    if (found == state.Touches.end())
+        return;
+    found->Movement += event.Position - found->Position;
+    found->Position = event.Position;
+    // One that came in this frame began in it, however far it went since.
+    if (found->Phase != TouchPhase::Began || event.Phase != TouchPhase::Moved)
+        found->Phase = event.Phase;
+}
+
+bool IsOver(const Touch& touch) {
+    return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
+}
+
+void BeginFrame(DeviceState& state) {
+    state.Wheel = {};
+    state.Buttons.BeginFrame();
+    state.Keys.BeginFrame();
+    std::erase_if(state.Touches, IsOver);
+    for (Touch& touch : state.Touches) {
+        touch.Phase = TouchPhase::Still;
+        touch.Movement = {};
+    }
+}
+
+void Take(DeviceState& state, InputEvent& event) {
+    if (event.Kind <= InputKind::MouseUp)
+        state.MousePosition = event.Position;
+    switch (event.Kind) {
+        case InputKind::MouseDown:
+            state.Buttons.Press(static_cast<size_t>(event.Button));
+            break;
+        case InputKind::MouseUp:
+            state.Buttons.Release(static_cast<size_t>(event.Button));
+            break;
+        case InputKind::Wheel:
+            state.Wheel += event.Position;
+            break;
+        case InputKind::TouchChanged:
+            Apply(state, event);
+            break;
+        case InputKind::KeyDown:
+            if (!event.IsRepeat)
+                state.Keys.Press(static_cast<size_t>(event.Key));
+            break;
+        case InputKind::KeyUp:
+            state.Keys.Release(static_cast<size_t>(event.Key));
+            break;
+        default:
+            break;
+    }
+    event.HasShift = Keyboard::IsShiftHeld();
+    event.HasControl = Keyboard::IsControlHeld();
+    event.HasAlt = Keyboard::IsAltHeld();
+}
+
+}  // namespace
+
+void InputEvents::Add(InputEvent event) {
+    DeviceState::The->Waiting.push_back(std::move(event));
+}
+
+const std::vector<InputEvent>& InputEvents::OfFrame() {
+    return DeviceState::The->OfFrame;
+}
+
+void InputEvents::Take() {
+    TakeWindowEvents();
+    DeviceState& state = *DeviceState::The;
+    BeginFrame(state);
+    state.OfFrame = std::exchange(state.Waiting, {});
+    for (InputEvent& event : state.OfFrame)
+        ::Take(state, event);
+}
+
+bool InputEvents::HasFocus() {
+    return DeviceState::The->HasFocus;
+}
+
+void InputEvents::SetFocus(bool focus) {
+    DeviceState& state = *DeviceState::The;
+    state.HasFocus = focus;
+    if (focus)
+        return;
+    // Releases that happen elsewhere are never heard of.
+    for (size_t key = 0; key < state.Keys.Held.size(); key++) {
+        if (state.Keys.Held[key])
+            Add({.Kind = InputKind::KeyUp, .Key = static_cast<Key>(key)});
+    }
+    for (size_t button = 0; button < state.Buttons.Held.size(); button++) {
+        if (state.Buttons.Held[button])
+            Add({.Kind = InputKind::MouseUp,
+                 .Position = state.MousePosition,
+                 .Button = static_cast<MouseButton>(button)});
+    }
+}

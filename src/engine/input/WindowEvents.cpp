@@ -1,0 +1,204 @@
+#include "engine/input/WindowEvents.h"
+
+#include <algorithm>
+#include <vector>
+
+#include <SDL.h>
+
+#include "engine/Engine.h"
+#include "engine/FrameSystem.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Window.h"
+#include "engine/input/InputEvents.h"
+
+namespace {
+
+struct KeyRange {
+    SDL_Scancode First, Last;
+    Key Start;
+};
+// By their place on the keyboard.
+constexpr KeyRange Ranges[] = {
+    {SDL_SCANCODE_A, SDL_SCANCODE_Z, Key::A},
+    {SDL_SCANCODE_1, SDL_SCANCODE_9, Key::Number1},
+    {SDL_SCANCODE_0, SDL_SCANCODE_0, Key::Number0},
+    {SDL_SCANCODE_F1, SDL_SCANCODE_F12, Key::F1},
+    {SDL_SCANCODE_KP_1, SDL_SCANCODE_KP_9, Key::Keypad1},
+    {SDL_SCANCODE_KP_0, SDL_SCANCODE_KP_0, Key::Keypad0},
+    {SDL_SCANCODE_RETURN, SDL_SCANCODE_RETURN, Key::Return},
+    {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_ESCAPE, Key::Escape},
+    {SDL_SCANCODE_BACKSPACE, SDL_SCANCODE_BACKSPACE, Key::Backspace},
+    {SDL_SCANCODE_TAB, SDL_SCANCODE_TAB, Key::Tab},
+    {SDL_SCANCODE_SPACE, SDL_SCANCODE_SPACE, Key::Space},
+    {SDL_SCANCODE_MINUS, SDL_SCANCODE_MINUS, Key::Minus},
+    {SDL_SCANCODE_EQUALS, SDL_SCANCODE_EQUALS, Key::Equals},
+    {SDL_SCANCODE_LEFTBRACKET, SDL_SCANCODE_LEFTBRACKET, Key::LeftBracket},
+    {SDL_SCANCODE_RIGHTBRACKET, SDL_SCANCODE_RIGHTBRACKET, Key::RightBracket},
+    {SDL_SCANCODE_BACKSLASH, SDL_SCANCODE_BACKSLASH, Key::Backslash},
+    {SDL_SCANCODE_SEMICOLON, SDL_SCANCODE_SEMICOLON, Key::Semicolon},
+    {SDL_SCANCODE_APOSTROPHE, SDL_SCANCODE_APOSTROPHE, Key::Quote},
+    {SDL_SCANCODE_GRAVE, SDL_SCANCODE_GRAVE, Key::Backquote},
+    {SDL_SCANCODE_COMMA, SDL_SCANCODE_COMMA, Key::Comma},
+    {SDL_SCANCODE_PERIOD, SDL_SCANCODE_PERIOD, Key::Period},
+    {SDL_SCANCODE_SLASH, SDL_SCANCODE_SLASH, Key::Slash},
+    {SDL_SCANCODE_CAPSLOCK, SDL_SCANCODE_CAPSLOCK, Key::CapsLock},
+    {SDL_SCANCODE_INSERT, SDL_SCANCODE_INSERT, Key::Insert},
+    {SDL_SCANCODE_DELETE, SDL_SCANCODE_DELETE, Key::Delete},
+    {SDL_SCANCODE_HOME, SDL_SCANCODE_HOME, Key::Home},
+    {SDL_SCANCODE_END, SDL_SCANCODE_END, Key::End},
+    {SDL_SCANCODE_PAGEUP, SDL_SCANCODE_PAGEUP, Key::PageUp},
+    {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEDOWN, Key::PageDown},
+    {SDL_SCANCODE_LEFT, SDL_SCANCODE_LEFT, Key::Left},
+    {SDL_SCANCODE_RIGHT, SDL_SCANCODE_RIGHT, Key::Right},
+    {SDL_SCANCODE_UP, SDL_SCANCODE_UP, Key::Up},
+    {SDL_SCANCODE_DOWN, SDL_SCANCODE_DOWN, Key::Down},
+    {SDL_SCANCODE_LSHIFT, SDL_SCANCODE_LSHIFT, Key::LeftShift},
+    {SDL_SCANCODE_RSHIFT, SDL_SCANCODE_RSHIFT, Key::RightShift},
+    {SDL_SCANCODE_LCTRL, SDL_SCANCODE_LCTRL, Key::LeftControl},
+    {SDL_SCANCODE_RCTRL, SDL_SCANCODE_RCTRL, Key::RightControl},
+    {SDL_SCANCODE_LALT, SDL_SCANCODE_LALT, Key::LeftAlt},
+    {SDL_SCANCODE_RALT, SDL_SCANCODE_RALT, Key::RightAlt},
+    {SDL_SCANCODE_LGUI, SDL_SCANCODE_LGUI, Key::LeftCommand},
+    {SDL_SCANCODE_RGUI, SDL_SCANCODE_RGUI, Key::RightCommand},
+    {SDL_SCANCODE_KP_ENTER, SDL_SCANCODE_KP_ENTER, Key::KeypadEnter},
+    {SDL_SCANCODE_KP_PLUS, SDL_SCANCODE_KP_PLUS, Key::KeypadPlus},
+    {SDL_SCANCODE_KP_MINUS, SDL_SCANCODE_KP_MINUS, Key::KeypadMinus},
+    {SDL_SCANCODE_KP_MULTIPLY, SDL_SCANCODE_KP_MULTIPLY, Key::KeypadMultiply},
+    {SDL_SCANCODE_KP_DIVIDE, SDL_SCANCODE_KP_DIVIDE, Key::KeypadDivide},
+    {SDL_SCANCODE_KP_PERIOD, SDL_SCANCODE_KP_PERIOD, Key::KeypadPeriod},
+    {SDL_SCANCODE_PRINTSCREEN, SDL_SCANCODE_PRINTSCREEN, Key::PrintScreen},
+    {SDL_SCANCODE_PAUSE, SDL_SCANCODE_PAUSE, Key::Pause},
+    {SDL_SCANCODE_APPLICATION, SDL_SCANCODE_APPLICATION, Key::Menu},
+};
+
+Key Offset(Key start, int steps) {
+    return static_cast<Key>(static_cast<int>(start) + steps);
+}
+
+Key KeyOf(const SDL_Keysym& key) {
+    if (key.sym >= SDLK_a && key.sym <= SDLK_z)
+        return Offset(Key::A, key.sym - SDLK_a);
+    for (const KeyRange& range : Ranges) {
+        if (key.scancode >= range.First && key.scancode <= range.Last)
+            return Offset(range.Start, key.scancode - range.First);
+    }
+    return Key::None;
+}
+
+// The system counts from the upper left, and not always in pixels.
+Vector2 ToPixels(Uint32 windowId, int x, int y) {
+    int width = 0, height = 0;
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId))
+        SDL_GetWindowSize(window, &width, &height);
+    if (width <= 0 || height <= 0)
+        return {};
+    Vector2 share{static_cast<float>(x) / static_cast<float>(width),
+                  static_cast<float>(y) / static_cast<float>(height)};
+    return Vector2{share.x, 1 - share.y}.ScaledBy(Window::Size());
+}
+
+// Fingers get small numbers, the first free one each.
+int FingerOf(SDL_FingerID id, bool isLifted) {
+    static std::vector<SDL_FingerID> fingers;
+    constexpr SDL_FingerID Free = -1;
+    auto place = std::find(fingers.begin(), fingers.end(), id);
+    if (place == fingers.end())
+        place = std::find(fingers.begin(), fingers.end(), Free);
+    if (place == fingers.end())
+        place = fingers.insert(place, id);
+    *place = isLifted ? Free : id;
+    return static_cast<int>(place - fingers.begin());
+}
+
+void TakeWindowEvent(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return InputEvents::SetFocus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return InputEvents::SetFocus(false);
+        case SDL_WINDOWEVENT_LEAVE:
+            return InputEvents::Add({.Kind = InputKind::MouseLeft});
+        case SDL_WINDOWEVENT_MINIMIZED:
+            return Engine::SetPaused(true);
+        case SDL_WINDOWEVENT_RESTORED:
+            return Engine::SetPaused(false);
+        default:
+            break;
+    }
+}
+
+void TakeMouse(InputKind kind, Uint32 windowId, Uint32 mouse, int x, int y, int button = SDL_BUTTON_LEFT) {
+    constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right, MouseButton::Fourth};
+    // Touches come by themselves, too.
+    if (mouse == SDL_TOUCH_MOUSEID || button < SDL_BUTTON_LEFT || button > SDL_BUTTON_X1)
+        return;
+    InputEvents::Add({.Kind = kind, .Position = ToPixels(windowId, x, y), .Button = Buttons[button - SDL_BUTTON_LEFT]});
+}
+
+void TakeTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {
+    InputEvents::Add({.Kind = InputKind::TouchChanged,
+                      .Position = Vector2{event.x, 1 - event.y}.ScaledBy(Window::Size()),
+                      .Finger = FingerOf(event.fingerId, phase == TouchPhase::Ended),
+                      .Phase = phase});
+}
+
+void Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return Engine::Quit();
+        case SDL_APP_LOWMEMORY:
+            return Engine::ReportLowMemory();
+        case SDL_WINDOWEVENT:
+            return TakeWindowEvent(event.window);
+        case SDL_MOUSEMOTION:
+            return TakeMouse(InputKind::MouseMoved, event.motion.windowID, event.motion.which, event.motion.x,
+                             event.motion.y);
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return TakeMouse(event.type == SDL_MOUSEBUTTONDOWN ? InputKind::MouseDown : InputKind::MouseUp,
+                             event.button.windowID, event.button.which, event.button.x, event.button.y,
+                             event.button.button);
+        case SDL_MOUSEWHEEL:
+            return InputEvents::Add(
+                {.Kind = InputKind::Wheel, .Position = {event.wheel.preciseX, event.wheel.preciseY}});
+        case SDL_FINGERDOWN:
+            return TakeTouch(event.tfinger, TouchPhase::Began);
+        case SDL_FINGERMOTION:
+            return TakeTouch(event.tfinger, TouchPhase::Moved);
+        case SDL_FINGERUP:
+            return TakeTouch(event.tfinger, TouchPhase::Ended);
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return InputEvents::Add({.Kind = event.type == SDL_KEYDOWN ? InputKind::KeyDown : InputKind::KeyUp,
+                                     .Key = KeyOf(event.key.keysym),
+                                     .IsRepeat = event.key.repeat != 0});
+        case SDL_TEXTINPUT:
+            return InputEvents::Add({.Kind = InputKind::Written, .Text = event.text.text});
+        case SDL_TEXTEDITING:
+            return InputEvents::Add({.Kind = InputKind::Composed, .Text = event.edit.text});
+        default:
+            break;
+    }
+}
+
+}  // namespace
+
+void TakeWindowEvents() {
+    Window::TakeEvents(&Take);
+}
+
+void InputEvents::BeginWriting(const Rect& where) {
+    if (!Window::IsOpen())
+        return;
+    Vector2 size = Window::Size();
+    SDL_Rect area{static_cast<int>(where.x), static_cast<int>(size.y - where.Max().y), static_cast<int>(where.width),
+                  static_cast<int>(where.height)};
+    SDL_SetTextInputRect(&area);
+    if (!SDL_IsTextInputActive())
+        SDL_StartTextInput();
+}
+
+void InputEvents::EndWriting() {
+    if (Window::IsOpen())
+        SDL_StopTextInput();
+}

@@ -1,0 +1,44 @@
+#include "engine/ui/AspectFitter.h"
+
+#include "engine/SceneObject.h"
+
+DESCRIBE(AspectFitter) {
+    FIELD_AS("mode", _mode);
+    FIELD_AS("ratio", _ratio);
+}
+
+void AspectFitter::SetMode(AspectMode mode) {
+    _mode = mode;
+    Layout::MarkDirty(Object());
+}
+
+void AspectFitter::SetRatio(float ratio) {
+    _ratio = ratio;
+    Layout::MarkDirty(Object());
+}
+
+void AspectFitter::Arrange(Axis axis) {
+    if (_mode == AspectMode::None || _ratio <= 0)
+        return;
+    auto& own = Rectangle::Of(*this);
+    if (_mode == AspectMode::WidthControlsHeight || _mode == AspectMode::HeightControlsWidth) {
+        // Widths are final once heights are arranged.
+        if (axis == Axis::Vertical && _mode == AspectMode::WidthControlsHeight)
+            own.SetSize(Axis::Vertical, own.Width() / _ratio);
+        else if (axis == Axis::Vertical)
+            own.SetSize(Axis::Horizontal, own.Height() * _ratio);
+        return;
+    }
+    own.Fill();
+    Vector2 room = own.Size();
+    bool goesByHeight = (room.y * _ratio < room.x) == (_mode == AspectMode::FitInParent);
+    own.SetSize(goesByHeight ? Vector2{room.y * _ratio, room.y} : Vector2{room.x, room.x / _ratio});
+}
+
+void AspectFitter::Enabled() {
+    Layout::MarkDirty(Object());
+}
+
+void AspectFitter::FieldsWritten() {
+    Layout::MarkDirty(Object());
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/Layout.h"
+
+ENUM(AspectMode, uint8_t, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent);
+
+// Keeps the proportions of its object.
+class AspectFitter : public Component, public LayoutController {
+    DESCRIBED(AspectFitter, Component)
+
+public:
+    AspectMode Mode() const { return _mode; }
+    void SetMode(AspectMode mode);
+    // Width by height.
+    float Ratio() const { return _ratio; }
+    void SetRatio(float ratio);
+
+    void Arrange(Axis axis) override;
+    bool SetsOwnSize() const override { return true; }
+
+protected:
+    void Enabled() override;
+    void FieldsWritten() override;
+
+private:
+    AspectMode _mode = AspectMode::None;
+    float _ratio = 1;
+};

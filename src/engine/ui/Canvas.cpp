@@ -1,0 +1,112 @@
+#include "engine/ui/Canvas.h"
+
+#include "engine/SceneObject.h"
+#include "engine/draw/Clipping.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/CanvasScaler.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/GraphicWalk.h"
+
+DESCRIBE(Canvas) {
+    FIELD_AS("camera", _camera);
+    FIELD_AS("distance", _distance);
+}
+
+namespace {
+
+std::vector<Canvas*>& ActiveCanvases() {
+    static std::vector<Canvas*> canvases;
+    return canvases;
+}
+
+}  // namespace
+
+const std::vector<Canvas*>& Canvas::All() {
+    return ActiveCanvases();
+}
+
+Ref<Canvas> Canvas::Of(const SceneObject& object) {
+    return object.GetComponentInParents<Canvas>(true);
+}
+
+const Canvas& Canvas::Outermost() const {
+    const Canvas* outermost = this;
+    while (Ref<SceneObject> above = outermost->Object().Parent()) {
+        Ref<Canvas> canvas = Of(*above);
+        if (!canvas)
+            break;
+        outermost = canvas.Get();
+    }
+    return *outermost;
+}
+
+Rectangle& Canvas::Rectangle() const {
+    return ::Rectangle::Of(*this);
+}
+
+void Canvas::SetCamera(Ref<::Camera> camera) {
+    _camera = camera;
+    Fit();
+}
+
+void Canvas::SetDistance(float distance) {
+    _distance = distance;
+    Fit();
+}
+
+Vector2 Canvas::PixelSize() const {
+    if (_camera)
+        return _camera->PixelSize();
+    return {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+}
+
+float Canvas::ScaleFactor() const {
+    const Canvas& outermost = Outermost();
+    Ref<CanvasScaler> scaler = outermost.GetComponent<CanvasScaler>();
+    return scaler ? scaler->ScaleOn(outermost.PixelSize()) : 1;
+}
+
+void Canvas::Fit() {
+    if (&Outermost() != this)
+        return;
+    auto& own = Rectangle();
+    float scale = ScaleFactor();
+    own.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    own.SetSize(PixelSize() / scale);
+    if (!_camera) {
+        own.SetPosition(Vector3(PixelSize().ScaledBy(own.Pivot())));
+        own.SetLocalScale({scale, scale, scale});
+        return;
+    }
+    Vector3 low = _camera->ViewToWorld({0, 0, _distance}), high = _camera->ViewToWorld({0, 1, _distance});
+    float unit = ::Distance(low, high) / own.Height();
+    own.SetLocalScale({unit, unit, unit});
+    own.SetRotation(_camera->Transform().Rotation());
+    own.SetPosition(_camera->ViewToWorld({own.Pivot().x, own.Pivot().y, _distance}));
+}
+
+void Canvas::Created() {
+    // Those below are created next, and may ask for their sizes.
+    Fit();
+}
+
+void Canvas::Enabled() {
+    if (&Outermost() != this)
+        return;
+    ActiveCanvases().push_back(this);
+    Show();
+}
+
+void Canvas::Disabled() {
+    std::erase(ActiveCanvases(), this);
+    Hide();
+}
+
+void Canvas::Draw(DrawList& list) {
+    float distance = list.DistanceTo(Transform().Position());
+    ForEachGraphic(Object(), [&](Graphic& graphic, const GraphicSurroundings& around) {
+        // Most rows of a long list lie outside of their view.
+        if (around.Clip.empty() || !IsClippedAway(graphic.Rectangle().WorldCorners(), around.Clip))
+            graphic.DrawOn(list, {.Clip = around.Clip, .Distance = distance}, around.Groups.Alpha);
+    });
+}

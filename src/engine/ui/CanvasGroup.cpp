@@ -1,0 +1,21 @@
+#include "engine/ui/CanvasGroup.h"
+
+#include "engine/SceneObject.h"
+
+DESCRIBE(CanvasGroup) {
+    FIELD_AS("alpha", _alpha);
+    FIELD_AS("interactable", _isInteractable);
+    FIELD_AS("blocksPointer", _blocksPointer);
+}
+
+CanvasGroup::Sum CanvasGroup::Below(const Sum& above) const {
+    return {above.Alpha * _alpha, above.IsInteractable && _isInteractable, above.BlocksPointer && _blocksPointer};
+}
+
+CanvasGroup::Sum CanvasGroup::Over(const SceneObject& object) {
+    Sum sum;
+    // The result does not depend on the order.
+    for (Ref<const SceneObject> above = &object; above; above = above->Parent())
+        above->ForEachEnabled<CanvasGroup>([&](CanvasGroup& group) { sum = group.Below(sum); });
+    return sum;
+}

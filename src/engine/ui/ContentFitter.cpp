@@ -1,0 +1,35 @@
+#include "engine/ui/ContentFitter.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/ui/LayoutSizes.h"
+
+DESCRIBE(ContentFitter) {
+    FIELD_AS("horizontal", _horizontal);
+    FIELD_AS("vertical", _vertical);
+}
+
+void ContentFitter::SetFit(ContentFit horizontal, ContentFit vertical) {
+    _horizontal = horizontal;
+    _vertical = vertical;
+    Layout::MarkDirty(Object());
+}
+
+void ContentFitter::Arrange(Axis axis) {
+    ContentFit fit = axis == Axis::Horizontal ? _horizontal : _vertical;
+    if (fit == ContentFit::Free)
+        return;
+    LayoutSize wanted = LayoutSizes::Of(Object(), axis);
+    float minimum = std::max(wanted.Minimum, 0.f);
+    float size = fit == ContentFit::Minimum ? minimum : std::max(minimum, wanted.Preferred);
+    Rectangle::Of(*this).SetSize(axis, size);
+}
+
+void ContentFitter::Enabled() {
+    Layout::MarkDirty(Object());
+}
+
+void ContentFitter::FieldsWritten() {
+    Layout::MarkDirty(Object());
+}

@@ -1,0 +1,182 @@
+#include "engine/ui/Dropdown.h"
+
+#include <algorithm>
+
+#include "engine/GameTime.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/DropdownRow.h"
+#include "engine/ui/EventTrigger.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Selection.h"
+
+DESCRIBE(Dropdown::Option) {
+    FIELD_AS("text", Text);
+    FIELD_AS("picture", Picture);
+}
+
+DESCRIBE(Dropdown) {
+    FIELD_AS("options", _options);
+    FIELD_AS("value", _value);
+    FIELD_AS("caption", _caption);
+    FIELD_AS("captionPicture", _captionPicture);
+    FIELD_AS("template", _template);
+}
+
+void Dropdown::Created() {
+    if (_template)
+        _template->Object().SetActive(false);
+    RefreshShownValue();
+}
+
+void Dropdown::Disabled() {
+    Selectable::Disabled();
+    SceneObject::Destroy(_list);
+    SceneObject::Destroy(_backdrop);
+}
+
+// --- The choice ---
+
+void Dropdown::ClearOptions() {
+    _options.clear();
+}
+
+void Dropdown::AddOptions(const std::vector<Option>& options) {
+    _options.insert(_options.end(), options.begin(), options.end());
+    RefreshShownValue();
+}
+
+void Dropdown::AddOptions(const std::vector<std::string>& texts) {
+    for (const std::string& text : texts)
+        _options.push_back({text, nullptr});
+    RefreshShownValue();
+}
+
+void Dropdown::RefreshShownValue() {
+    Option shown;
+    if (_value >= 0 && _value < static_cast<int>(_options.size()))
+        shown = _options[static_cast<size_t>(_value)];
+    if (_caption)
+        _caption->SetText(shown.Text);
+    if (!_captionPicture)
+        return;
+    _captionPicture->SetSprite(shown.Picture);
+    _captionPicture->SetEnabled(static_cast<bool>(shown.Picture));
+}
+
+void Dropdown::Change(int index, bool tells) {
+    index = std::clamp(index, 0, std::max(static_cast<int>(_options.size()) - 1, 0));
+    if (index == _value)
+        return;
+    _value = index;
+    RefreshShownValue();
+    if (tells)
+        OnValueChanged(_value);
+}
+
+// --- The list ---
+
+void Dropdown::OnPointerClick(PointerEvent& event) {
+    if (Takes(event))
+        Open();
+}
+
+void Dropdown::OnSubmit(UiEvent&) {
+    if (IsInteractable())
+        Open();
+}
+
+void Dropdown::OnCancel(UiEvent&) {
+    Close();
+}
+
+void Dropdown::Open() {
+    Ref<Canvas> canvas = Canvas::Of(Object());
+    if (!_template || !canvas || !IsActiveAndEnabled())
+        return;
+    SceneObject::Destroy(_list);
+    SceneObject::Destroy(_backdrop);
+
+    _backdrop = SceneObject::Make("Backdrop", &canvas->Object());
+    _backdrop->SetLayer(Object().Layer());
+    _backdrop->AddComponent<Graphic>()->Rectangle().Fill();
+    _backdrop->AddComponent<EventTrigger>()->Add(TriggerEvent::Down, [self = Ref(this)](PointerEvent&) {
+        if (self)
+            self->Close();
+    });
+
+    // First where it was authored, to get its size from there; then in front of all.
+    _list = SceneObject::Copy(_template->Object(), _template->Object().Parent().Get());
+    auto& list = dynamic_cast<::Rectangle&>(_list->Transform());
+    Vector2 size = list.Size();
+    Vector3 place = list.Position();
+    _list->SetParent(&canvas->Object(), Placement::KeepWorld);
+    list.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    list.SetSize(size);
+    list.SetPosition(place);
+    _list->SetActive(true);
+    MakeRows(list);
+    KeepInside(canvas->Rectangle(), list);
+}
+
+void Dropdown::MakeRows(::Rectangle& list) {
+    Ref<DropdownRow> sample = list.Object().GetComponentInChildren<DropdownRow>(true);
+    if (!sample)
+        return;
+    std::vector<Ref<DropdownRow>> rows;
+    for (int i = 0; i < static_cast<int>(_options.size()); i++) {
+        Ref<SceneObject> copy = SceneObject::Copy(sample->Object(), sample->Object().Parent().Get());
+        copy->SetActive(true);
+        rows.push_back(copy->GetComponent<DropdownRow>());
+        rows.back()->Show(*this, i);
+    }
+    SceneObject::Destroy(&sample->Object());
+    for (size_t i = 0; i < rows.size(); i++)
+        rows[i]->SetNavigation({.Mode = NavigationMode::Explicit,
+                                .Up = i > 0 ? rows[i - 1] : nullptr,
+                                .Down = i + 1 < rows.size() ? rows[i + 1] : nullptr});
+
+    Layout::RebuildNow(list);
+    if (auto view = list.GetComponent<ScrollView>(); view && view->Content()) {
+        float spare = view->Viewport().Height() - view->Content()->Height();
+        list.SetSize(Axis::Vertical, list.Height() - std::max(spare, 0.f));
+    }
+    if (_value < static_cast<int>(rows.size()))
+        rows[static_cast<size_t>(_value)]->Select();
+}
+
+// Below the screen there is nothing to see: then it opens upwards.
+void Dropdown::KeepInside(const ::Rectangle& canvas, ::Rectangle& list) const {
+    auto heightOf = [&](const Vector3& point) { return canvas.ToLocal(point).y; };
+    float bottom = heightOf(list.WorldCorners()[0]), top = heightOf(list.WorldCorners()[1]);
+    Rect room = canvas.Area();
+    if (bottom >= room.y)
+        return;
+    float ownTop = heightOf(Rectangle().WorldCorners()[1]);
+    float up = ownTop + (top - bottom) <= room.Max().y ? ownTop - bottom : room.y - bottom;
+    list.SetAnchoredPosition(list.AnchoredPosition() + Vector2{0, up});
+}
+
+void Dropdown::Close() {
+    if (!_list || !_backdrop)
+        return;
+    bool hadFocus = Selection::Current() && Selection::Current()->IsOrLiesUnder(*_list);
+    SceneObject::Destroy(_backdrop);
+    if (hadFocus)
+        Select();
+    StartRoutine(FadeOut());
+}
+
+Routine Dropdown::FadeOut() {
+    constexpr float Seconds = 0.1f;
+    Ref<SceneObject> list = _list;
+    Ref<CanvasGroup> group = list->AddComponent<CanvasGroup>();
+    group->SetBlocksPointer(false);
+    group->SetInteractable(false);
+    while (group && group->Alpha() > 0) {
+        group->SetAlpha(group->Alpha() - GameTime::UnscaledDelta() / Seconds);
+        co_await NextFrame();
+    }
+    SceneObject::Destroy(list);
+}

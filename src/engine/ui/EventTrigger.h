@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/ui/UiEvents.h"
+
+ENUM(TriggerEvent, uint8_t, Down, Up, Click);
+
+// Calls handlers for the pointer's events on its object, without a class of their own.
+class EventTrigger : public Component, public PointerDownHandler, public PointerUpHandler, public PointerClickHandler {
+    DESCRIBED(EventTrigger, Component)
+
+public:
+    using Handler = std::function<void(PointerEvent&)>;
+    void Add(TriggerEvent on, Handler handler) { _entries.push_back({on, std::move(handler)}); }
+
+    void OnPointerDown(PointerEvent& event) override { Call(TriggerEvent::Down, event); }
+    void OnPointerUp(PointerEvent& event) override { Call(TriggerEvent::Up, event); }
+    void OnPointerClick(PointerEvent& event) override { Call(TriggerEvent::Click, event); }
+
+private:
+    void Call(TriggerEvent what, PointerEvent& event) const;
+
+    struct Entry {
+        TriggerEvent On;
+        Handler Handle;
+    };
+    std::vector<Entry> _entries;
+};

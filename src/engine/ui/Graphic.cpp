@@ -1,0 +1,76 @@
+#include "engine/ui/Graphic.h"
+
+#include "engine/GameTime.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+
+DESCRIBE(Graphic) {
+    FIELD_AS("colour", _colour);
+    FIELD_AS("pointerTarget", _isPointerTarget);
+    FIELD_AS("material", _material);
+}
+
+const Asset<Material>& Graphic::DefaultMaterial() {
+    static const Asset<::Material> material = [] {
+        auto made = Make<::Material>();
+        made->SetName("Default");
+        return made;
+    }();
+    return material;
+}
+
+void Graphic::SetMaterial(Asset<::Material> material) {
+    // Those without one of their own are drawn together.
+    _material = material == DefaultMaterial() ? nullptr : std::move(material);
+}
+
+void Graphic::CrossFadeColour(::Colour colour, float seconds, bool withAlpha) {
+    ::Colour from = CrossFadedColour();
+    if (!withAlpha)
+        colour.a = _fade.To.a;
+    _fade = {from, colour, GameTime::UnscaledNow(), seconds};
+}
+
+void Graphic::CrossFadeAlpha(float alpha, float seconds) {
+    CrossFadeColour(_fade.To.WithAlpha(alpha), seconds);
+}
+
+Colour Graphic::CrossFadedColour() const {
+    float passed = GameTime::UnscaledNow() - _fade.Since;
+    return passed < _fade.Seconds ? Lerp(_fade.From, _fade.To, passed / _fade.Seconds) : _fade.To;
+}
+
+Colour Graphic::Tinted(const ::Colour& tint) const {
+    return {_colour.r * tint.r, _colour.g * tint.g, _colour.b * tint.b, _colour.a * tint.a};
+}
+
+void Graphic::Enabled() {
+    FindCanvas();
+}
+
+void Graphic::Disabled() {
+    Hide();
+}
+
+void Graphic::FindCanvas() {
+    if (Canvas::Of(Object()))
+        Hide();
+    else
+        Show();
+}
+
+void Graphic::Draw(DrawList& list) {
+    DrawOn(list, {.Distance = list.DistanceTo(Transform().Position())}, CanvasGroup::Over(Object()).Alpha);
+}
+
+void Graphic::DrawOn(DrawList& list, DrawStyle style, float alpha) {
+    if (!list.Shows(Object().Layer()))
+        return;
+    ::Colour tint = CrossFadedColour();
+    tint.a *= alpha;
+    if (tint.a * _colour.a <= 0)
+        return;
+    style.Material = _material.Get();
+    Paint(list, style, tint);
+}

@@ -1,0 +1,3 @@
+#include "engine/ui/HorizontalGroup.h"
+
+DESCRIBE(HorizontalGroup) {}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "engine/draw/TextLayout.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/LayoutSizes.h"
+
+// A text in a rectangle, on a canvas or anywhere in the world. TextLayout tells which markup it knows.
+class Label : public Graphic, public LayoutSizes {
+    DESCRIBED(Label, Graphic)
+
+public:
+    const std::string& Text() const { return _text; }
+    void SetText(std::string text);
+
+    // Everything but the colour, which is that of the graphic.
+    const TextFormat& Format() const { return _format; }
+    void SetFormat(const TextFormat& format);
+    // Shows markup as text. For everything that other players wrote.
+    void SetPlain(bool plain) { Set(&TextFormat::IsPlain, plain); }
+    void SetFontSize(float size) { Set(&TextFormat::Size, size); }
+    void SetBold(bool bold) { Set(&TextFormat::IsBold, bold); }
+    void SetAlignment(TextAlignment alignment) { Set(&TextFormat::Alignment, alignment); }
+    // Left, bottom, right, top.
+    void SetMargins(const Vector4& margins) { Set(&TextFormat::Margins, margins); }
+
+    // Of the text as it is now, at the present width.
+    float PreferredWidth() { return UpToDate().PreferredWidth(); }
+    float PreferredHeight() { return UpToDate().PreferredHeight(); }
+    int LineCount() { return UpToDate().LineCount(); }
+    // For what finds its place among the text. In the own space.
+    TextLayout& UpToDate();
+
+    LayoutSize SizeAlong(Axis axis) override;
+
+protected:
+    void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override;
+    void FieldsWritten() override;
+
+private:
+    template <class T>
+    void Set(T TextFormat::* field, const T& value) {
+        TextFormat format = _format;
+        format.*field = value;
+        SetFormat(format);
+    }
+
+    std::string _text;
+    TextFormat _format;
+    TextLayout _layout;
+};

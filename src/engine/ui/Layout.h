@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/Rectangle.h"
+
+// Arranges the UI once a frame, after destructions and before drawing, where something has changed.
+namespace Layout {
+
+// Sizes of `rectangle` and all below it are right on return, texts included.
+void RebuildNow(Rectangle& rectangle);
+// What an object wants or what its group does has changed.
+void MarkDirty(const SceneObject& object);
+// Tells the same of a rectangle that got another size.
+void Resized(const Rectangle& rectangle);
+
+// Trees arranged anew since the client's start.
+int64_t RebuildCount();
+
+}  // namespace Layout
+
+// On components that set the size of their own object or arrange its children. In each frame with a change, and in
+// Layout::RebuildNow, widths are measured, then set; then the same with heights. Children are measured before and
+// arranged after their parents.
+class LayoutController {
+public:
+    virtual ~LayoutController() = default;
+    virtual void Measure([[maybe_unused]] Axis axis) {}
+    virtual void Arrange(Axis axis) = 0;
+    // Then it is called before those that arrange children.
+    virtual bool SetsOwnSize() const { return false; }
+};

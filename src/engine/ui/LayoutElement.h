@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/ui/LayoutSizes.h"
+
+// Overrides how much room its object wants. -1 = not set.
+class LayoutElement : public Component, public LayoutSizes {
+    DESCRIBED(LayoutElement, Component)
+
+public:
+    float MinimumWidth() const { return _minimumWidth; }
+    float MinimumHeight() const { return _minimumHeight; }
+    float PreferredWidth() const { return _preferredWidth; }
+    float PreferredHeight() const { return _preferredHeight; }
+    float FlexibleWidth() const { return _flexibleWidth; }
+    float FlexibleHeight() const { return _flexibleHeight; }
+    void SetMinimumWidth(float width) { Set(_minimumWidth, width); }
+    void SetMinimumHeight(float height) { Set(_minimumHeight, height); }
+    void SetPreferredWidth(float width) { Set(_preferredWidth, width); }
+    void SetPreferredHeight(float height) { Set(_preferredHeight, height); }
+    void SetFlexibleWidth(float width) { Set(_flexibleWidth, width); }
+    void SetFlexibleHeight(float height) { Set(_flexibleHeight, height); }
+
+    // The group above leaves this object alone.
+    bool IgnoresLayout() const { return _ignoresLayout; }
+    void SetIgnoresLayout(bool ignores);
+
+    LayoutSize SizeAlong(Axis axis) override;
+    int LayoutPriority() const override { return 1; }
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+    void FieldsWritten() override;
+
+private:
+    void Set(float& value, float newValue);
+
+    float _minimumWidth = -1;
+    float _minimumHeight = -1;
+    float _preferredWidth = -1;
+    float _preferredHeight = -1;
+    float _flexibleWidth = -1;
+    float _flexibleHeight = -1;
+    bool _ignoresLayout = false;
+};

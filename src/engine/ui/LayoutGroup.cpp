@@ -1,0 +1,90 @@
+#include "engine/ui/LayoutGroup.h"
+
+#include "engine/SceneObject.h"
+#include "engine/ui/LayoutElement.h"
+
+DESCRIBE(Padding) {
+    FIELD_AS("left", Left);
+    FIELD_AS("right", Right);
+    FIELD_AS("top", Top);
+    FIELD_AS("bottom", Bottom);
+}
+
+DESCRIBE(LayoutGroup) {
+    FIELD_AS("padding", _padding);
+    FIELD_AS("childAlignment", _childAlignment);
+}
+
+namespace {
+
+bool IgnoresLayout(const SceneObject& object) {
+    bool ignores = false;
+    object.ForEachEnabled<LayoutElement>([&](LayoutElement& element) { ignores |= element.IgnoresLayout(); });
+    return ignores;
+}
+
+}  // namespace
+
+Rectangle& LayoutGroup::Rectangle() const {
+    return ::Rectangle::Of(*this);
+}
+
+void LayoutGroup::MeasureHorizontally() {
+    _children.clear();
+    for (int i = 0; i < Object().ChildCount(); i++) {
+        Ref<SceneObject> child = Object().Child(i);
+        auto* rectangle = dynamic_cast<::Rectangle*>(&child->Transform());
+        if (rectangle && child->IsActiveSelf() && !IgnoresLayout(*child))
+            _children.emplace_back(rectangle);
+    }
+}
+
+void LayoutGroup::Measure(Axis axis) {
+    if (axis == Axis::Horizontal)
+        MeasureHorizontally();
+    else
+        MeasureVertically();
+}
+
+void LayoutGroup::Arrange(Axis axis) {
+    if (axis == Axis::Horizontal)
+        ArrangeHorizontally();
+    else
+        ArrangeVertically();
+}
+
+void LayoutGroup::SetMeasure(Axis axis, float minimum, float preferred, float flexible) {
+    _measures[static_cast<int>(axis)] = {minimum, preferred, flexible};
+}
+
+float LayoutGroup::Alignment(Axis axis) const {
+    // The members stand in rows of three.
+    int place = static_cast<int>(_childAlignment);
+    return static_cast<float>(axis == Axis::Horizontal ? place % 3 : place / 3) / 2;
+}
+
+float LayoutGroup::StartOffset(Axis axis, float room) const {
+    float size = axis == Axis::Horizontal ? Rectangle().Width() : Rectangle().Height();
+    float left = size - static_cast<float>(_padding.Along(axis)) - room;
+    return static_cast<float>(_padding.Before(axis)) + left * Alignment(axis);
+}
+
+void LayoutGroup::PlaceChild(::Rectangle& child, Axis axis, float position, float size) const {
+    child.SetInsetAndSize(axis == Axis::Horizontal ? RectangleEdge::Left : RectangleEdge::Top, position, size);
+}
+
+void LayoutGroup::MarkDirty() {
+    Layout::MarkDirty(Object());
+}
+
+void LayoutGroup::Enabled() {
+    MarkDirty();
+}
+
+void LayoutGroup::Disabled() {
+    MarkDirty();
+}
+
+void LayoutGroup::FieldsWritten() {
+    MarkDirty();
+}

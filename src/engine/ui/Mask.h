@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/ui/Rectangle.h"
+
+// Cuts off what lies below its object in the tree and outside of its rectangle, for the eye and for the pointer.
+class Mask : public Component {
+    DESCRIBED(Mask, Component)
+
+public:
+    ::Rectangle& Rectangle() const;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "base/Math.h"
+#include "engine/Ref.h"
+
+class Camera;
+class SceneObject;
+
+// Leads the mouse and the fingers to the UI.
+namespace Pointer {
+
+inline constexpr int Mouse = -1;
+
+// Whether it is, or was when this frame's input happened, over a graphic that is a pointer target. `finger` is that of
+// a touch.
+bool IsOverUi(int finger = Mouse);
+
+// The front-most object that the pointer would hit there, and the camera of its canvas.
+struct Hit {
+    Ref<SceneObject> Object;
+    Ref<::Camera> Camera;
+};
+Hit HitAt(Vector2 screen);
+
+// False once a press on the object cannot become a click any more, because something else is dragged.
+bool MayClick(const SceneObject& object);
+
+// How far a press must move before it is a drag, in pixels.
+inline constexpr float DragDistance = 10;
+// How soon presses must follow each other to count together, in seconds.
+inline constexpr double DoubleClickTime = 0.3;
+
+// For the frame: sends the events that follow from this frame's input.
+void SendEvents();
+
+}  // namespace Pointer

@@ -1,0 +1,11 @@
+#include "engine/ui/RawImage.h"
+
+DESCRIBE(RawImage) {
+    FIELD_AS("texture", _texture);
+}
+
+void RawImage::Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) {
+    DrawStyle withTexture = style;
+    withTexture.Texture = _texture.Get();
+    list.Add({Rectangle().WorldCorners(), _part, Tinted(tint)}, withTexture);
+}

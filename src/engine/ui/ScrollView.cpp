@@ -1,0 +1,240 @@
+#include "engine/ui/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/GameTime.h"
+#include "engine/ui/Mask.h"
+
+DESCRIBE(ScrollView) {
+    FIELD_AS("content", _content);
+    FIELD_AS("viewport", _viewport);
+    FIELD_AS("horizontal", _horizontal);
+    FIELD_AS("vertical", _vertical);
+    FIELD_AS("sensitivity", _sensitivity);
+    FIELD_AS("inertia", _hasInertia);
+    FIELD_AS("elastic", _isElastic);
+    FIELD_AS("horizontalScrollbar", _horizontalScrollbar);
+    FIELD_AS("verticalScrollbar", _verticalScrollbar);
+    FIELD_AS("hidesScrollbars", _hidesScrollbars);
+}
+
+namespace {
+
+constexpr Axis Axes[] = {Axis::Horizontal, Axis::Vertical};
+
+float& Part(Vector2& vector, Axis axis) {
+    return axis == Axis::Horizontal ? vector.x : vector.y;
+}
+
+// Part of a distance that is left after some seconds, when so much is left after one.
+float LeftOver(float afterOneSecond, float seconds) {
+    return std::pow(afterOneSecond, seconds);
+}
+
+// Beyond its end the content follows less and less.
+float Stretch(float gap, float viewSize) {
+    constexpr float Softness = 0.55f;
+    return viewSize <= 0 ? 0 : std::copysign((1 - 1 / (std::abs(gap) * Softness / viewSize + 1)) * viewSize, gap);
+}
+
+}  // namespace
+
+Rectangle& ScrollView::Viewport() const {
+    return _viewport ? *_viewport : ::Rectangle::Of(*this);
+}
+
+void ScrollView::SetAxes(bool horizontal, bool vertical) {
+    _horizontal = horizontal;
+    _vertical = vertical;
+}
+
+void ScrollView::Created() {
+    if (!Viewport().GetComponent<Mask>())
+        Viewport().Object().AddComponent<Mask>();
+    if (_horizontalScrollbar)
+        _horizontalScrollbar->OnValueChanged.Add(this, [this](float value) { SetHorizontalPosition(value); });
+    if (_verticalScrollbar)
+        _verticalScrollbar->OnValueChanged.Add(this, [this](float value) { SetVerticalPosition(value); });
+}
+
+void ScrollView::Disabled() {
+    _isDragged = false;
+    _velocity = _wheel = {};
+}
+
+// --- Where the content is ---
+
+float ScrollView::Span::Gap() const {
+    constexpr float Rounding = 0.01f;
+    float before = ContentStart - ViewStart, after = ViewStart + ViewSize - (ContentStart + ContentSize);
+    return before > Rounding ? -before : after > Rounding ? after : 0;
+}
+
+ScrollView::Span ScrollView::SpanAlong(Axis axis) const {
+    Rect view = Viewport().Area();
+    auto corners = _content->WorldCorners();
+    Vector3 low = Viewport().ToLocal(corners[0]), high = Viewport().ToLocal(corners[2]);
+    if (axis == Axis::Horizontal)
+        return {view.x, view.width, low.x, std::max(high.x - low.x, view.width)};
+    float height = std::max(high.y - low.y, view.height);
+    return {view.y, view.height, high.y - height, height};
+}
+
+void ScrollView::MoveContent(Axis axis, float by) {
+    Vector2 position = _content->AnchoredPosition();
+    Part(position, axis) += by;
+    _content->SetAnchoredPosition(position);
+}
+
+Vector2 ScrollView::NormalizedPosition() const {
+    Vector2 position{0, 1};
+    if (!_content)
+        return position;
+    for (Axis axis : Axes) {
+        Span span = SpanAlong(axis);
+        if (span.Hidden() > 0.01f)
+            Part(position, axis) = (span.ViewStart - span.ContentStart) / span.Hidden();
+    }
+    return position;
+}
+
+void ScrollView::SetNormalizedPosition(Vector2 position) {
+    if (!_content)
+        return;
+    for (Axis axis : Axes) {
+        Span span = SpanAlong(axis);
+        if (Moves(axis))
+            MoveContent(axis, span.ViewStart - Part(position, axis) * span.Hidden() - span.ContentStart);
+    }
+    _velocity = _wheel = {};
+}
+
+void ScrollView::Reveal(const ::Rectangle& part) {
+    if (!_content)
+        return;
+    Rect view = Viewport().Area();
+    auto corners = part.WorldCorners();
+    auto low = static_cast<Vector2>(Viewport().ToLocal(corners[0]));
+    auto high = static_cast<Vector2>(Viewport().ToLocal(corners[2]));
+    Vector2 before = view.Min() - low, after = high - view.Max();
+    for (Axis axis : Axes) {
+        float up = std::max(Part(before, axis), 0.f), down = std::max(Part(after, axis), 0.f);
+        if (Moves(axis) && (up > 0) != (down > 0))
+            MoveContent(axis, up - down);
+    }
+    _velocity = _wheel = {};
+}
+
+// --- How it is moved ---
+
+void ScrollView::OnPrepareDrag(PointerEvent&) {
+    _velocity = _wheel = {};
+}
+
+void ScrollView::OnBeginDrag(PointerEvent& event) {
+    auto grip = Viewport().ScreenToLocal(event.PressPosition, event.PressCamera.Get());
+    if (event.Button != MouseButton::Left || !_content || !grip || !IsActiveAndEnabled())
+        return;
+    _isDragged = true;
+    _grip = *grip;
+    _contentAtGrip = _lastContent = _content->AnchoredPosition();
+}
+
+void ScrollView::OnDrag(PointerEvent& event) {
+    auto point = Viewport().ScreenToLocal(event.Position, event.PressCamera.Get());
+    if (!_isDragged || !_content || !point)
+        return;
+    Vector2 wanted = _contentAtGrip + *point - _grip, now = _content->AnchoredPosition();
+    for (Axis axis : Axes) {
+        if (!Moves(axis))
+            continue;
+        MoveContent(axis, Part(wanted, axis) - Part(now, axis));
+        Span span = SpanAlong(axis);
+        float gap = span.Gap();
+        MoveContent(axis, _isElastic ? gap - Stretch(gap, span.ViewSize) : gap);
+    }
+}
+
+void ScrollView::OnEndDrag(PointerEvent& event) {
+    if (event.Button == MouseButton::Left)
+        _isDragged = false;
+}
+
+void ScrollView::OnScroll(PointerEvent& event) {
+    // Upwards on the wheel shows what is above, so the content goes down. A view that only moves sideways takes both.
+    Vector2 notches{event.Scroll.x, -event.Scroll.y};
+    if (!_vertical && notches.x == 0)
+        notches = {-notches.y, 0};
+    bool isUseful = _content && ((_horizontal && notches.x != 0 && SpanAlong(Axis::Horizontal).Hidden() > 0) ||
+                                 (_vertical && notches.y != 0 && SpanAlong(Axis::Vertical).Hidden() > 0));
+    if (!isUseful) {
+        UiEvents::SendUp(Object().Parent(), &ScrollHandler::OnScroll, event);
+        return;
+    }
+    _velocity = {};
+    _wheel += notches * _sensitivity;
+}
+
+void ScrollView::Glide(Axis axis, float seconds) {
+    float& velocity = Part(_velocity, axis);
+    float& wheel = Part(_wheel, axis);
+    Span span = SpanAlong(axis);
+    float gap = span.Gap();
+    if (gap != 0) {
+        // Back to the end, most of the way within a tenth of a second.
+        float left = _isElastic && std::abs(gap) > 0.5f ? gap * LeftOver(1e-8f, seconds) : 0;
+        MoveContent(axis, gap - left);
+        velocity = wheel = 0;
+        return;
+    }
+    float step = wheel * (1 - LeftOver(1e-8f, seconds));
+    wheel = std::abs(wheel) < 0.5f ? 0 : wheel - step;
+    velocity *= _hasInertia ? LeftOver(0.135f, seconds) : 0;
+    if (std::abs(velocity) < 1)
+        velocity = 0;
+    step += velocity * seconds;
+    if (step == 0)
+        return;
+    MoveContent(axis, step);
+    // The wheel stops at the end; a quick drag goes a little too far.
+    if (velocity == 0 || !_isElastic)
+        MoveContent(axis, SpanAlong(axis).Gap());
+}
+
+void ScrollView::LateFrame() {
+    float seconds = GameTime::UnscaledDelta();
+    if (!_content)
+        return;
+    if (_isDragged && seconds > 0) {
+        // An average of the last moments, so that the very last one does not decide alone.
+        Vector2 now = (_content->AnchoredPosition() - _lastContent) / seconds;
+        _velocity = Lerp(_velocity, now, seconds * 10);
+        _lastContent = _content->AnchoredPosition();
+    }
+    for (Axis axis : Axes) {
+        if (!_isDragged && Moves(axis))
+            Glide(axis, seconds);
+    }
+    ShowOnScrollbars();
+    if (Vector2 position = NormalizedPosition(); position != _shownPosition) {
+        _shownPosition = position;
+        OnValueChanged(position);
+    }
+}
+
+void ScrollView::ShowOnScrollbars() {
+    for (Axis axis : Axes) {
+        const Ref<Scrollbar>& bar = axis == Axis::Horizontal ? _horizontalScrollbar : _verticalScrollbar;
+        if (!bar)
+            continue;
+        Span span = SpanAlong(axis);
+        // It shrinks where the content is pulled beyond its end.
+        float visible = span.ViewSize - std::abs(span.Gap());
+        bar->SetSize(span.ContentSize > 0 ? visible / span.ContentSize : 1);
+        Vector2 position = NormalizedPosition();
+        bar->SetValueSilently(Part(position, axis));
+        if (_hidesScrollbars)
+            bar->Object().SetActive(Moves(axis) && span.Hidden() > 0.5f);
+    }
+}

@@ -1,0 +1,215 @@
+#include "engine/ui/Selectable.h"
+
+#include <vector>
+
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Selection.h"
+
+DESCRIBE(ColourSet) {
+    FIELD_AS("normal", Normal);
+    FIELD_AS("highlighted", Highlighted);
+    FIELD_AS("pressed", Pressed);
+    FIELD_AS("disabled", Disabled);
+    FIELD_AS("multiplier", Multiplier);
+    FIELD_AS("fadeSeconds", FadeSeconds);
+}
+
+DESCRIBE(SpriteSet) {
+    FIELD_AS("highlighted", Highlighted);
+    FIELD_AS("pressed", Pressed);
+    FIELD_AS("disabled", Disabled);
+}
+
+DESCRIBE(Navigation) {
+    FIELD_AS("mode", Mode);
+    FIELD_AS("up", Up);
+    FIELD_AS("down", Down);
+    FIELD_AS("left", Left);
+    FIELD_AS("right", Right);
+}
+
+DESCRIBE(Selectable) {
+    FIELD_AS("interactable", _isInteractable);
+    FIELD_AS("navigation", _navigation);
+    FIELD_AS("targetGraphic", _targetGraphic);
+    FIELD_AS("colours", _colours);
+    FIELD_AS("sprites", _sprites);
+    FIELD_AS("focusMark", _focusMark);
+}
+
+namespace {
+
+std::vector<Selectable*>& Active() {
+    static std::vector<Selectable*> selectables;
+    return selectables;
+}
+
+}  // namespace
+
+bool Selectable::IsInteractable() const {
+    return _isInteractable && CanvasGroup::Over(Object()).IsInteractable;
+}
+
+void Selectable::SetInteractable(bool interactable) {
+    _isInteractable = interactable;
+}
+
+bool Selectable::Takes(const PointerEvent& event) const {
+    return event.Button == MouseButton::Left && IsActiveAndEnabled() && IsInteractable();
+}
+
+// --- Selection and navigation ---
+
+void Selectable::Select() {
+    Selection::Set(&Object());
+}
+
+Ref<Selectable> Selectable::Neighbour(MoveDirection direction) const {
+    struct Way {
+        Ref<Selectable>(::Navigation::* Neighbour);
+        Vector3 Direction;
+    };
+    static const Way ways[] = {{&::Navigation::Left, {-1, 0}},
+                               {&::Navigation::Up, {0, 1}},
+                               {&::Navigation::Right, {1, 0}},
+                               {&::Navigation::Down, {0, -1}}};
+    if (_navigation.Mode == NavigationMode::None || direction == MoveDirection::None)
+        return nullptr;
+    const Way& way = ways[static_cast<size_t>(direction)];
+    return _navigation.Mode == NavigationMode::Explicit ? _navigation.*way.Neighbour
+                                                        : Nearest(Transform().Rotation() * way.Direction);
+}
+
+// Among those in this direction: near ones and straight ones first.
+Ref<Selectable> Selectable::Nearest(const Vector3& direction) const {
+    auto middleOf = [](const Selectable& one) {
+        auto* rectangle = dynamic_cast<const ::Rectangle*>(&one.Transform());
+        return rectangle ? rectangle->ToWorld(Vector3(rectangle->Area().Centre())) : one.Transform().Position();
+    };
+    Selectable* best = nullptr;
+    float bestScore = 0;
+    for (Selectable* other : Active()) {
+        if (other == this || other->IsDestroyed() || other->_navigation.Mode == NavigationMode::None ||
+            !other->IsInteractable())
+            continue;
+        Vector3 way = middleOf(*other) - middleOf(*this);
+        float along = Dot(way, direction), score = along / Dot(way, way);
+        if (along > 0 && score > bestScore) {
+            best = other;
+            bestScore = score;
+        }
+    }
+    return best;
+}
+
+void Selectable::OnMove(MoveEvent& event) {
+    if (Ref<Selectable> neighbour = Neighbour(event.Direction))
+        neighbour->Select();
+}
+
+void Selectable::OnSelect(UiEvent&) {
+    _isSelected = true;
+}
+
+void Selectable::OnDeselect(UiEvent&) {
+    _isSelected = false;
+}
+
+// --- Pointer ---
+
+void Selectable::OnPointerEnter(PointerEvent&) {
+    _isPointerInside = true;
+}
+
+void Selectable::OnPointerExit(PointerEvent&) {
+    _isPointerInside = false;
+}
+
+void Selectable::OnPointerDown(PointerEvent& event) {
+    if (!Takes(event))
+        return;
+    _isPressed = true;
+    if (_navigation.Mode != NavigationMode::None)
+        Select();
+}
+
+void Selectable::OnPointerUp(PointerEvent& event) {
+    if (event.Button == MouseButton::Left)
+        _isPressed = false;
+}
+
+// --- Looks ---
+
+ControlState Selectable::State() const {
+    if (!IsInteractable())
+        return ControlState::Disabled;
+    // What is being scrolled away will not be clicked.
+    if (_isPressed && Pointer::MayClick(Object()))
+        return ControlState::Pressed;
+    bool isChosen = _isSelected && Selection::IsByKeyboard();
+    return _isPointerInside || isChosen ? ControlState::Highlighted : ControlState::Normal;
+}
+
+Ref<Graphic> Selectable::TargetGraphic() const {
+    return _targetGraphic ? _targetGraphic : GetComponent<Graphic>();
+}
+
+void Selectable::SetTargetGraphic(Ref<Graphic> graphic) {
+    _targetGraphic = graphic;
+    _ownSprite = nullptr;
+    ShowState(true);
+}
+
+void Selectable::SetColours(const ColourSet& colours) {
+    _colours = colours;
+    ShowState(true);
+}
+
+void Selectable::Enabled() {
+    Active().push_back(this);
+    _isSelected = Selection::Current() == &Object();
+    ShowState(true);
+}
+
+void Selectable::Disabled() {
+    std::erase(Active(), this);
+    _isPointerInside = _isPressed = false;
+}
+
+void Selectable::LateFrame() {
+    if (_focusMark)
+        _focusMark->SetActive(_isSelected && Selection::IsByKeyboard());
+    if (State() != _shownState)
+        ShowState(false);
+}
+
+void Selectable::ShowState(bool immediately) {
+    struct Look {
+        Colour ColourSet::* Colour;
+        Asset<Sprite> SpriteSet::* Sprite;
+    };
+    static constexpr Look looks[] = {{&ColourSet::Normal, nullptr},
+                                     {&ColourSet::Highlighted, &SpriteSet::Highlighted},
+                                     {&ColourSet::Pressed, &SpriteSet::Pressed},
+                                     {&ColourSet::Disabled, &SpriteSet::Disabled}};
+    ControlState before = std::exchange(_shownState, State());
+    const Look& look = looks[static_cast<size_t>(_shownState)];
+    Ref<Graphic> graphic = TargetGraphic();
+    if (!graphic)
+        return;
+    Colour colour = _colours.*look.Colour;
+    float strength = _colours.Multiplier;
+    colour = {colour.r * strength, colour.g * strength, colour.b * strength, colour.a};
+    immediately |= _shownState == ControlState::Pressed;
+    graphic->CrossFadeColour(colour, immediately ? 0 : _colours.FadeSeconds);
+
+    auto image = graphic.As<Image>();
+    bool hasSprites = _sprites.Highlighted || _sprites.Pressed || _sprites.Disabled;
+    if (!image || !hasSprites)
+        return;
+    if (before == ControlState::Normal)
+        _ownSprite = image->Sprite();
+    const Asset<Sprite>& sprite = look.Sprite ? _sprites.*look.Sprite : _ownSprite;
+    image->SetSprite(sprite ? sprite : _ownSprite);
+}

@@ -1,0 +1,106 @@
+#include "engine/ui/Selection.h"
+
+#include <algorithm>
+
+#include "base/ClassWide.h"
+#include "engine/input/InputEvents.h"
+#include "engine/ui/UiEvents.h"
+
+namespace {
+
+struct State {
+    Ref<SceneObject> Current;
+    // Handlers of a change may ask for yet another one; the last counts.
+    Ref<SceneObject> Next;
+    bool IsChanging = false;
+    bool SendsNavigation = true;
+    bool IsByKeyboard = false;
+};
+ClassWide<State> state;
+
+template <class Handler, class Event>
+bool SendToCurrent(void (Handler::*handle)(Event&), Event event = {}) {
+    UiEvents::Send(state->Current, handle, event);
+    return event.IsUsed();
+}
+
+struct Arrow {
+    ::Key Key;
+    MoveDirection Direction;
+    Vector2 Movement;
+};
+constexpr Arrow Arrows[] = {
+    {Key::Left, MoveDirection::Left, {-1, 0}},
+    {Key::Right, MoveDirection::Right, {1, 0}},
+    {Key::Up, MoveDirection::Up, {0, 1}},
+    {Key::Down, MoveDirection::Down, {0, -1}},
+};
+
+void SendKey(const InputEvent& event) {
+    if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
+        if (!event.IsRepeat)
+            SendToCurrent(&SubmitHandler::OnSubmit);
+        return;
+    }
+    if (event.Key == Key::Escape) {
+        if (!event.IsRepeat)
+            SendToCurrent(&CancelHandler::OnCancel);
+        return;
+    }
+    auto arrow = std::find_if(std::begin(Arrows), std::end(Arrows), [&](auto& one) { return one.Key == event.Key; });
+    if (arrow == std::end(Arrows))
+        return;
+    MoveEvent move;
+    move.Direction = arrow->Direction;
+    move.Movement = arrow->Movement;
+    SendToCurrent(&MoveHandler::OnMove, move);
+}
+
+void NoticeDevice(const InputEvent& event) {
+    if (event.Kind == InputKind::MouseDown || event.Kind == InputKind::TouchChanged)
+        state->IsByKeyboard = false;
+    else if (event.Kind == InputKind::KeyDown &&
+             (event.Key == Key::Tab || (event.Key >= Key::Left && event.Key <= Key::Down)))
+        state->IsByKeyboard = true;
+}
+
+}  // namespace
+
+Ref<SceneObject> Selection::Current() {
+    return state->Current;
+}
+
+void Selection::Set(const Ref<SceneObject>& object) {
+    state->Next = object;
+    if (state->IsChanging || state->Current == object)
+        return;
+    state->IsChanging = true;
+    SendToCurrent(&DeselectHandler::OnDeselect);
+    state->Current = state->Next;
+    state->IsChanging = false;
+    SendToCurrent(&SelectHandler::OnSelect);
+}
+
+bool Selection::IsByKeyboard() {
+    return state->IsByKeyboard;
+}
+
+bool Selection::SendsNavigation() {
+    return state->SendsNavigation;
+}
+
+void Selection::SetSendsNavigation(bool sends) {
+    state->SendsNavigation = sends;
+}
+
+void Selection::SendEvents() {
+    const auto& events = InputEvents::OfFrame();
+    std::for_each(events.begin(), events.end(), &NoticeDevice);
+    bool isUsed = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
+    if (isUsed || !state->SendsNavigation)
+        return;
+    for (const InputEvent& event : events) {
+        if (event.Kind == InputKind::KeyDown)
+            SendKey(event);
+    }
+}

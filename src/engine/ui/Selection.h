@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/Ref.h"
+
+class SceneObject;
+
+// The one object that the keyboard speaks to.
+namespace Selection {
+
+Ref<SceneObject> Current();
+// The old one is told before the new one. Selecting the same object again does nothing.
+void Set(const Ref<SceneObject>& object);
+inline void Clear() {
+    Set(nullptr);
+}
+// Whether the player uses the keys to get around, so that controls show which one is selected.
+bool IsByKeyboard();
+
+// Whether arrows, Return and Escape are sent to the selected object.
+bool SendsNavigation();
+void SetSendsNavigation(bool sends);
+
+// For the frame: sends the events that follow from this frame's keys.
+void SendEvents();
+
+}  // namespace Selection

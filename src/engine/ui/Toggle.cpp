@@ -1,0 +1,65 @@
+#include "engine/ui/Toggle.h"
+
+#include "engine/ui/ToggleGroup.h"
+
+DESCRIBE(Toggle) {
+    FIELD_AS("on", _isOn);
+    FIELD_AS("mark", _mark);
+    FIELD_AS("group", _group);
+}
+
+void Toggle::Change(bool on, bool tells) {
+    if (_isOn == on)
+        return;
+    bool isInGroup = _group && _group->IsActiveAndEnabled() && IsActiveAndEnabled();
+    if (isInGroup && !on && !_group->AllowsAllOff() && _group->IsLastOn(*this))
+        return;
+    _isOn = on;
+    if (isInGroup && on)
+        _group->WasSwitchedOn(*this, tells);
+    ShowMark(Colours().FadeSeconds);
+    if (tells)
+        OnValueChanged(_isOn);
+}
+
+void Toggle::SetGroup(Ref<ToggleGroup> group) {
+    if (_group)
+        _group->Leave(*this);
+    _group = group;
+    if (!IsActiveAndEnabled())
+        return;
+    if (_group)
+        _group->Join(*this);
+}
+
+void Toggle::Flip() {
+    if (IsActiveAndEnabled() && IsInteractable())
+        SetOn(!_isOn);
+}
+
+void Toggle::OnPointerClick(PointerEvent& event) {
+    if (event.Button == MouseButton::Left)
+        Flip();
+}
+
+void Toggle::OnSubmit(UiEvent&) {
+    Flip();
+}
+
+void Toggle::ShowMark(float seconds) {
+    if (_mark)
+        _mark->CrossFadeAlpha(_isOn ? 1 : 0, seconds);
+}
+
+void Toggle::Enabled() {
+    Selectable::Enabled();
+    ShowMark(0);
+    if (_group)
+        _group->Join(*this);
+}
+
+void Toggle::Disabled() {
+    Selectable::Disabled();
+    if (_group)
+        _group->Leave(*this);
+}

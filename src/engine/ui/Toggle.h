@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/ui/Selectable.h"
+
+class ToggleGroup;
+
+class Toggle : public Selectable, public PointerClickHandler, public SubmitHandler {
+    DESCRIBED(Toggle, Selectable)
+
+public:
+    Event<bool> OnValueChanged;
+
+    bool IsOn() const { return _isOn; }
+    // The group may turn others off before this one reports. The only one that is on stays so where one must be on.
+    void SetOn(bool on) { Change(on, true); }
+    // Nobody is told.
+    void SetOnSilently(bool on) { Change(on, false); }
+
+    Ref<ToggleGroup> Group() const { return _group; }
+    void SetGroup(Ref<ToggleGroup> group);
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnSubmit(UiEvent& event) override;
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    void Change(bool on, bool tells);
+    void Flip();
+    void ShowMark(float seconds);
+
+    bool _isOn = false;
+    // Visible while it is on.
+    Ref<Graphic> _mark;
+    Ref<ToggleGroup> _group;
+};

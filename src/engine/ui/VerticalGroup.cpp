@@ -1,0 +1,3 @@
+#include "engine/ui/VerticalGroup.h"
+
+DESCRIBE(VerticalGroup) {}

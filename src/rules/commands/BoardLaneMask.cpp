@@ -1,0 +1,76 @@
+#include "rules/commands/BoardLaneMask.h"
+
+#include <string>
+
+#include "base/Log.h"
+
+static constexpr int32_t MaxLanes = 32;
+static constexpr const char* TooManyLanes =
+    " Error: We can't handle more than 32 lanes. We compress the lanes into a 32 bit integer value for network "
+    "messages.";
+
+static int32_t BitOf(int32_t laneIndex, const char* operation) {
+    if (laneIndex < MaxLanes)
+        return laneIndex < 0 ? 0 : static_cast<int32_t>(1u << laneIndex);
+    Log::Error(std::string(operation) + TooManyLanes);
+    return 0;
+}
+
+int32_t BoardLaneMaskUtilities::ConvertLaneIndexToMaskValue(int32_t laneIndex) {
+    return BitOf(laneIndex, "ConvertLaneIndexToMaskValue");
+}
+
+void BoardLaneMaskUtilities::AddLaneIndexToMask(BoardLaneMask& mask, int32_t laneIndex) {
+    mask.Value |= BitOf(laneIndex, "ConvertLaneIndexToMask");
+}
+
+void BoardLaneMaskUtilities::ClearLaneIndexOnMask(BoardLaneMask& mask, int32_t laneIndex) {
+    mask.Value &= ~BitOf(laneIndex, "ConvertLaneIndexToMask");
+}
+
+void BoardLaneMaskUtilities::AddLaneToMask(BoardLaneMask& mask, BoardLaneMask::Bit bit) {
+    mask.Value |= static_cast<int32_t>(bit);
+}
+
+bool BoardLaneMaskUtilities::IsLaneSet(BoardLaneMask mask, int32_t laneIndex) {
+    return laneIndex >= 0 && laneIndex < MaxLanes && (mask.Value & static_cast<int32_t>(1u << laneIndex)) != 0;
+}
+
+bool BoardLaneMaskUtilities::IsLaneSet(BoardLaneMask mask, BoardLaneMask::Bit bit) {
+    auto bits = static_cast<int32_t>(bit);
+    return bits != 0 && (mask.Value & bits) == bits;
+}
+
+bool BoardLaneMaskUtilities::AreAnyLanesSet(BoardLaneMask mask) {
+    return mask.Value != 0;
+}
+
+BoardLaneMask::Bit BoardLaneMaskUtilities::FindFirstSet(BoardLaneMask mask) {
+    int32_t ofBoard = mask.Value & 15;
+    return static_cast<BoardLaneMask::Bit>(ofBoard & -ofBoard);
+}
+
+BoardLaneMask::Index BoardLaneMaskUtilities::ConvertBitToIndex(BoardLaneMask::Bit bit) {
+    switch (static_cast<int32_t>(bit)) {
+        case 1:
+            return BoardLaneMask::Index::MyLeft;
+        case 2:
+            return BoardLaneMask::Index::MyRight;
+        case 4:
+            return BoardLaneMask::Index::OtherLeft;
+        case 8:
+            return BoardLaneMask::Index::OtherRight;
+        default:
+            return BoardLaneMask::Index::Invalid;
+    }
+}
+
+BoardLaneMask::Bit BoardLaneMaskUtilities::ConvertIndexToBit(BoardLaneMask::Index index) {
+    auto number = static_cast<int32_t>(index);
+    return number >= 0 && number < 4 ? static_cast<BoardLaneMask::Bit>(1 << number) : BoardLaneMask::Bit::None;
+}
+
+CcgRpc::BoardLaneTarget BoardLaneMaskUtilities::ConvertBitToLaneTarget(BoardLaneMask::Bit bit) {
+    // Targets are numbered like the lanes, from 1 on.
+    return static_cast<CcgRpc::BoardLaneTarget>(static_cast<int32_t>(ConvertBitToIndex(bit)) + 1);
+}

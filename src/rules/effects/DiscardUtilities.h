@@ -1,0 +1,15 @@
+#pragma once
+
+#include "rules/state/PlayerState.h"
+#include "rules/triggers/TriggerGameState.h"
+
+class Simulation;
+
+namespace DiscardUtilities {
+
+int32_t FindPlayerHandSize(const std::vector<PlayerAttribute>& playerAttributes);
+int32_t CalculateRequiredDiscardCount(const Simulation& simulation, const PlayerState& player);
+// Sends the cards to their owners' discard piles, in one step for the clients.
+void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash, bool isFullHandDiscard);
+
+}  // namespace DiscardUtilities

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "config/CardReferences.h"
+#include "config/effects/EffectActions.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/state/CustomDisplayCard.h"
+
+struct Card;
+
+using CardSelectorList = std::vector<Ptr<ICardConditionalExpression>>;
+using CollectionSelectorList = std::vector<Ptr<ICollectionConditionalExpression>>;
+
+namespace CardConditionals {
+
+// The cards for which every selector holds, in their order. Selectors are no place for side effects: they may be tried
+// in another order than written.
+CardList EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList,
+                                           const CardConditionalArguments& cardArguments,
+                                           const PlayerConditionalArguments& playerArguments,
+                                           const TriggerConditionalArguments& triggerArguments);
+CardList EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList,
+                                           const ActionArguments& arguments);
+// None when no card passes.
+ServerCard* FindFirstSelected(const CardSelectorList& selectors, CardSpan inputList, const ActionArguments& arguments);
+
+}  // namespace CardConditionals
+
+namespace CollectionConditionals {
+
+// Among the cards that chance may draw. A test for one of the families kept out of that looks at those cards only.
+std::vector<const Card*> EvaluateSelectorsOnCollection(const CollectionSelectorList& selectors,
+                                                       const CardConditionalArguments& cardArguments,
+                                                       const PlayerConditionalArguments& playerArguments,
+                                                       const TriggerConditionalArguments& triggerArguments);
+
+}  // namespace CollectionConditionals
+
+// Orders the cards, drops those of the same name if asked to, and keeps as many as the rules say.
+void SortList(CardList& list, const CardListSort& sortRules, const CardConditionalArguments& cardArguments,
+              const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments,
+              RandomIntegerGenerator& generator);
+void SortList(CardList& list, const CardListSort& sortRules, const ActionArguments& arguments);
+
+// The card that a reference means; none when there is none. Excluded cards are never drawn at random.
+const Card* EvaluateReference(const EditorCardReference& reference, const ActionArguments& arguments,
+                              const std::vector<CustomDisplayCard>* customCards,
+                              const std::vector<int32_t>& excludeCardIds = {});
+// The card of the match that it points at, if it does.
+ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments,
+                                   const std::vector<CustomDisplayCard>* customCards);
+// None, without a draw, when no card fits.
+const Card* GetRandomCardFromSelectorPool(const CollectionSelectorList& selectors, const ActionArguments& arguments,
+                                          const std::vector<int32_t>& excludeCardIds = {});

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "rules/effects/ActionArguments.h"
+#include "rules/history/HistoryItems.h"
+
+struct DamageResult {
+    // The card that took the damage lost health.
+    bool DidDamage = false;
+    // What it did not absorb.
+    int32_t BreakthroughDamageAvailable = 0;
+};
+
+namespace CardActions {
+
+struct Damage : ICardAction {
+    DESCRIBED(Damage, ICardAction)
+
+    ActionValueData HealthLoss;
+    CardRole DamageSource = CardRole::Self;
+    bool UseItemWielderAsDamageSource = false;
+    bool SeparateLogMessages = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Damage; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
+                              int32_t healthLoss, int32_t assetHash, bool separateLogMessages, int32_t actingLaneIndex,
+                              int32_t actingLaneType);
+
+    // Which kind of hit it is.
+    struct Hit {
+        // The acting card was wounded when it struck.
+        bool AttackerWoundedState = false;
+        bool ApplyBreakthroughDamage = false;
+        bool CanDrain = false;
+        bool IsBreakthroughDamage = false;
+        bool IsCombatDamage = false;
+    };
+    // Every hit of the game. The item that shows it may be none, and takes the new health.
+    static DamageResult StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
+                                                  ServerCard& target, int32_t healthLoss,
+                                                  CcgRpc::HistoryItem* damageItem, const Hit& hit);
+};
+
+struct DistributeDamageRandomly : ICardAction {
+    DESCRIBED(DistributeDamageRandomly, ICardAction)
+
+    ActionValueData TotalDamage;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Damage; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct Fight : ICardAction {
+    DESCRIBED(Fight, ICardAction)
+
+    std::vector<Ptr<ICardConditionalExpression>> InciterSelectors;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Battle; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard& instigatorCard, CardSpan recipients,
+                              int32_t assetHash);
+    static void Attack(const TriggerGameState& gameState, ServerCard& attackingCard, ServerCard& defendingCard);
+    static void CounterAttack(const TriggerGameState& gameState, ServerCard& defendingCard, ServerCard& attackingCard,
+                              bool defenderIsWounded);
+    // Answers what breaks through.
+    static int32_t ApplyFightDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
+                                    int32_t fightPower, bool applyBreakthroughDamage, bool attackerWoundedState);
+    // To the avatar of the target's owner. True when it was hurt.
+    static bool DealBreakthroughDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
+                                       int32_t fightPower, bool attackerWoundedState);
+    static int32_t CalculateFightPower(const ServerCard& instigator, const ServerCard& target);
+};
+
+struct Drain : ICardAction {
+    DESCRIBED(Drain, ICardAction)
+
+    ActionValueData HealthGain{ActionValueMethod::TriggerValue};
+    std::vector<Ptr<ICardConditionalExpression>> DrainFromSelector;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Drain; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    // `damagedCard` is only shown.
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard* damagedCard,
+                              CardSpan targets, int32_t healthGain, int32_t assetHash, bool allowHealingOnDying);
+};
+
+}  // namespace CardActions

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "config/Card.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/state/EnchantmentInstance.h"
+
+namespace CardActions {
+
+struct Equip : ICardAction {
+    DESCRIBED(Equip, ICardAction)
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Equip; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard& itemCard, ServerCard& target,
+                              int32_t assetHash);
+};
+
+struct EquipItem : ICardAction {
+    DESCRIBED(EquipItem, ICardAction)
+
+    CardRole TargetForItem = CardRole::Self;
+    bool MakeCopy = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Equip; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    static void StaticExecute(const CardActionArguments& actionArguments, ServerCard& creatureTarget, int32_t assetHash,
+                              bool makeCopy);
+};
+
+struct EquipItemToSelectedCreature : ICardAction {
+    DESCRIBED(EquipItemToSelectedCreature, ICardAction)
+
+    std::vector<Ptr<ICardConditionalExpression>> EquipToCreatureSelectors;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Equip; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct EquipNewItem : ICardAction {
+    DESCRIBED(EquipNewItem, ICardAction)
+
+    EditorCardReference ItemReference;
+    bool EvalPerTarget = false;
+    std::vector<RareAttributeDefault> RareAttributes;
+    bool OverrideItemStats = false;
+    ActionValueData OverridePower;
+    ActionValueData OverrideHealth;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    // The new item, or none. Its creation is shown at `createAtCard`, which may be none.
+    static ServerCard* StaticExecute(const TriggerGameState& gameState, ServerCard* creator, const Card& itemCard,
+                                     bool isPremium, ServerCard& targetCard, const EnchantmentList& permEnchants,
+                                     int32_t assetHash, ServerCard* createAtCard);
+};
+
+struct CopyItems : ICardAction {
+    DESCRIBED(CopyItems, ICardAction)
+
+    bool RemoveOnCopy = false;
+    std::vector<Ptr<ICardConditionalExpression>> CopyFromSelectors;
+
+    CardFxAction GetFxActionType() const override {
+        return RemoveOnCopy ? CardFxAction::StealItem : CardFxAction::CopyItem;
+    }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+// Brings what an item gives to its creature up to date.
+struct UpdateItemEnchants : ICardAction {
+    DESCRIBED(UpdateItemEnchants, ICardAction)
+
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+}  // namespace CardActions

@@ -1,0 +1,210 @@
+#pragma once
+
+#include "config/effects/Enchantment.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/history/HistoryItems.h"
+
+// Change a card's numbers, always by enchantments.
+namespace CardActions {
+
+struct Buff : ICardAction {
+    DESCRIBED(Buff, ICardAction)
+    // Which list of the card an enchantment goes to.
+    NESTED_ENUM(EnchantmentType, int32_t, Normal, Permanent, Both);
+
+    Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
+    bool IgnoreInClientLog = false;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+    bool SimultaneousFx = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    // How a buff is shown.
+    struct Display {
+        PlayerState* ActingPlayerState = nullptr;
+        int32_t AssetHash = -1;
+        // Cards that no player looks at are brought up to date without it.
+        bool OnlyFxForVisualZones = false;
+        bool IgnoreClientLog = false;
+        ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+        // `ACTION_BUFF` unless told otherwise.
+        CcgRpc::HistoryType HistoryType = static_cast<CcgRpc::HistoryType>(30016);
+    };
+    static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
+                              const Ptr<const ::Enchantment>& enchantment, EnchantmentType enchantmentType,
+                              bool skipLogging, const Display& display);
+    static void LogToHistory(const TriggerGameState& gameState, CardSpan targets, const Display& display);
+
+    struct BuffQuestData {
+        int32_t MaxManaValue = 0;
+        int32_t ManaCostValue = 0;
+    };
+    static BuffQuestData GatherBuffQuestData(const ServerCard& target);
+    static void ExecuteQuestEvents(const BuffQuestData& beforeBuff, const BuffQuestData& afterBuff,
+                                   const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& targetCard);
+};
+
+struct SetOnBoardStats : ICardAction {
+    DESCRIBED(SetOnBoardStats, ICardAction)
+
+    Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
+    bool IgnoreInClientLog = false;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+    bool SimultaneousFx = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct BuffAttributeToValue : ICardAction {
+    DESCRIBED(BuffAttributeToValue, ICardAction)
+
+    AttributeType AttributeName = AttributeType::None;
+    EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
+    ActionValueData Value;
+    bool EvalPerTarget = false;
+    bool Permanent = false;
+    bool UseItemWielderAsSelf = false;
+    LocalizedStringKey DisplayTitle;
+    LocalizedStringKey DisplayText;
+    bool IgnoreInClientLog = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+// Changes the attribute that the trigger is about.
+struct BuffTriggerAttributeToValue : ICardAction {
+    DESCRIBED(BuffTriggerAttributeToValue, ICardAction)
+
+    EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
+    ActionValueData Value;
+    bool EvalPerTarget = false;
+    bool Permanent = false;
+    bool UseItemWielderAsSelf = false;
+    LocalizedStringKey DisplayTitle;
+    LocalizedStringKey DisplayText;
+    bool IgnoreInClientLog = false;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+    bool MergeFx = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct BuffAttributeByAttack : ICardAction {
+    DESCRIBED(BuffAttributeByAttack, ICardAction)
+
+    AttributeType ToAttributeName = AttributeType::None;
+    EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
+    // Stored by content and never read: the amount is the target's attack.
+    AttributeType FromAttributeName = AttributeType::None;
+    bool Permanent = false;
+    bool UseItemWielderAsSelf = false;
+    LocalizedStringKey DisplayTitle;
+    LocalizedStringKey DisplayText;
+    bool IgnoreInClientLog = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct BuffAttributeByHealth : ICardAction {
+    DESCRIBED(BuffAttributeByHealth, ICardAction)
+
+    AttributeType ToAttributeName = AttributeType::None;
+    EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
+    bool Permanent = false;
+    bool UseItemWielderAsSelf = false;
+    LocalizedStringKey DisplayTitle;
+    LocalizedStringKey DisplayText;
+    bool IgnoreInClientLog = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct BuffStatsToEqual : ICardAction {
+    DESCRIBED(BuffStatsToEqual, ICardAction)
+    NESTED_ENUM(BuffDirection, int32_t, Lowest, Highest);
+
+    BuffDirection Direction = BuffDirection::Lowest;
+    bool Permanent = false;
+    LocalizedStringKey DisplayTitle;
+    LocalizedStringKey DisplayText;
+    bool IgnoreInClientLog = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct SwapCombatStats : ICardAction {
+    DESCRIBED(SwapCombatStats, ICardAction)
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct Debuff : ICardAction {
+    DESCRIBED(Debuff, ICardAction)
+
+    Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
+    bool SkipLogging = false;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Debuff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+struct StackingBuff : ICardAction {
+    DESCRIBED(StackingBuff, ICardAction)
+
+    Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
+    ActionValueData StackCount;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+
+    static void StaticExecuteSingleTarget(const TriggerGameState& triggerGameState, ServerCard* actingCard,
+                                          ServerCard& validTarget, const Ptr<const ::Enchantment>& enchantment,
+                                          int32_t stackCount);
+};
+
+struct StackingDebuff : ICardAction {
+    DESCRIBED(StackingDebuff, ICardAction)
+
+    Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
+    ActionValueData StackCount;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Debuff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+// One stack for each keyword that the target has.
+struct DrustaneBuff : ICardAction {
+    DESCRIBED(DrustaneBuff, ICardAction)
+
+    Ptr<::Enchantment> Enchantment = Make<::Enchantment>();
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Buff; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+// Lasts until the value is set again.
+struct ModifyRareAttribute : ICardAction {
+    DESCRIBED(ModifyRareAttribute, ICardAction)
+
+    EnchantmentAttributeModificationType ModificationType = EnchantmentAttributeModificationType::Add;
+    RareAttributeType AttributeName = RareAttributeType::None;
+    ActionValueData Value;
+    bool NoLogForClient = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::ModifyAttribute; }
+    void Execute(const CardActionArguments& actionArguments) const override;
+};
+
+}  // namespace CardActions

@@ -1,0 +1,109 @@
+#pragma once
+
+#include <functional>
+
+#include "config/Card.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/history/HistoryItems.h"
+#include "rules/moves/InsertPosition.h"
+#include "rules/state/EnchantmentInstance.h"
+
+// What all new cards of one creation have in common.
+struct TokenCreation {
+    // Whose effect creates them; may be none.
+    ServerCard* Creator = nullptr;
+    const Card* TokenCard = nullptr;
+    // Shown in place of `TokenCard` unless invalid.
+    UniqueResourceId PostCreationOverrideId;
+    bool IsPremium = false;
+    ::GameZoneType GameZoneType = ::GameZoneType::Board;
+    GameZone::Position InsertionPosition;
+    PlayerUniqueId NewOwnerNetId;
+    // Applied to each; may be none.
+    Ptr<const Enchantment> TokenBuff;
+    EnchantmentList PermanentEnchantments;
+    int32_t NumTokensToCreate = 1;
+    int32_t AssetHash = -1;
+    bool RevealState = false;
+    // Where the creation is shown; may be none.
+    ServerCard* CreateAtCard = nullptr;
+    bool GenerateLog = true;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+};
+
+namespace PlayerActions {
+
+// Each answers the new cards in order of creation.
+CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
+                                      bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed);
+void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdTokens, const TokenCreation& creation,
+                         CcgRpc::HistoryType historyType);
+
+struct CreateToken : IPlayerAction {
+    DESCRIBED(CreateToken, IPlayerAction)
+
+    EditorCardReference CardReference;
+    GameZoneType CreateInZoneType = GameZoneType::Board;
+    ActionValueData NumTokens;
+    // Goes on in the same lane until it is full.
+    bool FillLane = false;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+    ::InsertPosition InsertPosition;
+    std::vector<RareAttributeDefault> RareAttributes;
+    Ptr<Enchantment> TokenBuff = Make<Enchantment>();
+    ::FailureCard FailureCard;
+    bool MergeTokenMessages = false;
+    bool RevealToken = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+
+    // Keeps to the hand limit and tells who must know of cards on the board.
+    static CardList StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation);
+};
+
+struct CreateCardFromTemplate : IPlayerAction {
+    DESCRIBED(CreateCardFromTemplate, IPlayerAction)
+
+    EditorCardReference CardReference;
+    GameZoneType CreateInZoneType = GameZoneType::Board;
+    ActionValueData ManaCost;
+    ActionValueData Attack;
+    ActionValueData Health;
+    ::InsertPosition InsertPosition;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::CreateToken; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+
+    struct Template {
+        const Card* TokenCard = nullptr;
+        GameZoneType InZoneType = GameZoneType::Board;
+        ::InsertPosition InsertPosition;
+        int32_t ManaCost = 0;
+        int32_t Attack = 0;
+        int32_t Health = 0;
+        std::vector<Ptr<const Enchantment>> ExtraEnchantments;
+        int32_t AssetHash = -1;
+        ServerCard* CreateAtCard = nullptr;
+        bool GenerateLog = true;
+        ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+        // Before the card is shown.
+        std::function<void(ServerCard&)> OnCardCreated;
+        bool RemoveBaseStatsOnChange = false;
+    };
+    // The new card, or none.
+    static ServerCard* StaticExecute(const TriggerGameState& gameState, PlayerUniqueId playerId,
+                                     const CardConditionalArguments& cardArguments, const Template& cardTemplate);
+};
+
+}  // namespace PlayerActions
+
+namespace CardTransformUtilities {
+
+// Makes what a card turns into. Without a token card, the failure card; `copyingCard` gives its enchantments and look.
+CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, TokenCreation creation,
+                                          const ServerCard* copyingCard, const FailureCard* failureCard,
+                                          int32_t failurePowerValue);
+
+}  // namespace CardTransformUtilities

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "config/Card.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/history/HistoryItems.h"
+#include "rules/state/ServerCardCatalog.h"
+
+namespace PlayerActions {
+
+struct DrawCards : IPlayerAction {
+    DESCRIBED(DrawCards, IPlayerAction)
+    // Whose deck it is.
+    NESTED_ENUM(DrawDeck, int32_t, Self, Opponent);
+
+    ActionValueData NumCards{1};
+    bool StopAtHandLimit = false;
+    // A draw from an empty deck does nothing.
+    bool IgnoreDeckingRule = false;
+    DrawDeck DrawFrom = DrawDeck::Self;
+    ServerCardCatalog::MoveOperationType OperationType = ServerCardCatalog::MoveOperationType::Untyped;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+
+    // Answers the cards drawn since the last item that was written.
+    static CardList StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,
+                                  DrawDeck deckSelection, ServerCardCatalog::MoveOperationType operationType,
+                                  bool ignoreDeckingRule, bool stopAtHandLimit, int32_t assetHash);
+    // The ordinary draw from the player's own deck.
+    static CardList StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
+                                  PlayerState& target, int32_t numCards, int32_t fxAssetHash);
+    static void LogDrawnCards(CcgRpc::HistoryType actionType, HistoryLog* log, PlayerSpan players,
+                              const ServerCardCatalog& cardCatalog, CardSpan drawnCards, int32_t assetHash);
+    // What a player pays for a card that is not there.
+    static void DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerState& player);
+};
+
+struct DrawAndPlayCard : IPlayerAction {
+    DESCRIBED(DrawAndPlayCard, IPlayerAction)
+
+    std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
+    CardListSort SelectorSort;
+    bool RequireProphecyToPlay = false;
+    bool IgnoreManaCostRestrictions = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+};
+
+struct DrawAndPlayMultipleCards : IPlayerAction {
+    DESCRIBED(DrawAndPlayMultipleCards, IPlayerAction)
+
+    std::vector<Ptr<ICardConditionalExpression>> CardSelectors;
+    CardListSort SelectorSort;
+    bool RequireProphecyToPlay = false;
+    bool IgnoreManaCostRestrictions = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+};
+
+struct CustomDrawFromDeck : IPlayerAction {
+    DESCRIBED(CustomDrawFromDeck, IPlayerAction)
+
+    std::vector<RareAttributeDefault> DrawnCardDefaults;
+    bool SkipDrawingToFullHand = false;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+};
+
+struct RefreshHand : IPlayerAction {
+    DESCRIBED(RefreshHand, IPlayerAction)
+
+    // 0 for the hand size.
+    int32_t NumDrawOverride = 0;
+    ServerCardCatalog::MoveOperationType OperationType = ServerCardCatalog::MoveOperationType::Untyped;
+
+    CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
+    void Execute(const PlayerActionArguments& actionArguments) const override;
+
+    static void StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
+                              PlayerSpan targets, int32_t drawOverride);
+};
+
+}  // namespace PlayerActions

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "config/effects/Conditionals.h"
+#include "rules/effects/ConditionalArguments.h"
+
+// Reads as: what the test measures, this, what content configures.
+ENUM(ComparisonType, int32_t, LessThan, LessThanOrEqualTo, EqualTo, GreaterThanOrEqualTo, GreaterThan);
+
+bool Compare(int32_t measured, ComparisonType is, int32_t configured);
+
+// Whether a property is asked for or its absence.
+ENUM(IsOrNot, int32_t, Is, IsNot);
+ENUM(IsInOrNot, int32_t, IsIn, NotIn);
+ENUM(HasOrNot, int32_t, Has, HasNot);
+ENUM(DidOrNot, int32_t, Did, DidNot);
+ENUM(DoesOrNot, int32_t, Does, DoesNot);
+ENUM(WasOrNot, int32_t, Was, WasNot);
+
+// For any enumeration whose first member asks for the property and whose second asks for its absence.
+template <DescribedEnum E>
+bool Answers(E requirement, bool property) {
+    return requirement == E(0) ? property : requirement == E(1) && !property;
+}
+
+// What a test may look at besides its subject.
+struct TestArguments {
+    const CardConditionalArguments& Cards;
+    const PlayerConditionalArguments& Players;
+    const TriggerConditionalArguments& Trigger;
+};
+
+// The bases of the tests. Without a subject a test fails, unless it says otherwise.
+
+struct CardTest : ICardConditionalExpression {
+    DESCRIBED(CardTest, ICardConditionalExpression)
+
+    bool Evaluate(ServerCard* lhs, const CardConditionalArguments& arguments,
+                  const PlayerConditionalArguments& playerArguments,
+                  const TriggerConditionalArguments& triggerArguments) const final {
+        return lhs ? Test(*lhs, {arguments, playerArguments, triggerArguments}) : WithoutSubject();
+    }
+
+protected:
+    virtual bool Test(const ServerCard& lhs, const TestArguments& arguments) const = 0;
+    virtual bool WithoutSubject() const { return false; }
+};
+
+struct PlayerTest : IPlayerConditionalExpression {
+    DESCRIBED(PlayerTest, IPlayerConditionalExpression)
+
+    bool Evaluate(PlayerState* lhs, const PlayerConditionalArguments& arguments,
+                  const CardConditionalArguments& cardArguments, const TriggerConditionalArguments& triggerArguments,
+                  PlayerConditionalLog& log) const final {
+        return lhs && Test(*lhs, {cardArguments, arguments, triggerArguments}, log);
+    }
+    void ReportResult(PlayerConditionalLog&, bool) const override {}
+
+protected:
+    virtual bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const = 0;
+};
+
+struct CollectionTest : ICollectionConditionalExpression {
+    DESCRIBED(CollectionTest, ICollectionConditionalExpression)
+
+    bool Evaluate(const Card* lhs, const CardConditionalArguments& arguments,
+                  const PlayerConditionalArguments& playerArguments,
+                  const TriggerConditionalArguments& triggerArguments) const final {
+        return lhs && Test(*lhs, {arguments, playerArguments, triggerArguments});
+    }
+
+protected:
+    virtual bool Test(const Card& lhs, const TestArguments& arguments) const = 0;
+};

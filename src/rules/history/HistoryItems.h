@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "config/MatchIds.h"
+
+namespace CcgRpc {
+class HistoryCard;
+class HistoryItem;
+class HistoryQueue;
+enum HistoryType : int;
+}  // namespace CcgRpc
+
+class ServerCard;
+class ServerCardCatalog;
+
+// Shared with the log: an item may be filled in further after it was added, until the step ends.
+using HistoryItemPtr = std::shared_ptr<CcgRpc::HistoryItem>;
+
+// The visual effect is -1 for none.
+HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, int32_t assetHash = -1);
+
+// Append what the clients hear of a card: everything, or who and where it is.
+CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog);
+CcgRpc::HistoryCard& AddMinimalCard(CcgRpc::HistoryItem& item, const ServerCard& card,
+                                    const ServerCardCatalog& catalog);

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <deque>
+#include <span>
+#include <vector>
+
+#include "config/GameZone.h"
+#include "config/UIGameMechanicTypes.h"
+#include "config/effects/EffectTriggerType.h"
+#include "config/effects/TriggeredEffect.h"
+#include "rules/history/HistoryItems.h"
+#include "rules/history/HistoryPlayerDiffLogger.h"
+
+namespace CcgRpc {
+class FullGameState;
+}
+
+class PlayerServiceClient;
+
+// Opens an event of the history.
+struct HistoryEvent {
+    CcgRpc::HistoryType Type;
+    PlayerUniqueId ActingPlayer;
+    CardNetUid Actor;
+    CardNetUid Target;
+    int32_t AssetHash = -1;
+    bool IgnoredByClientLog = false;
+    EffectTriggerType TriggerType = EffectTriggerType::Invalid;
+    ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+    std::span<const CcgRpc::HistoryCard> AffectedCards;
+    UIGameMechanicTypes MechanicType = UIGameMechanicTypes::Invalid;
+    int32_t ActingLaneIndex = -1;
+    int32_t ActingLaneType = -1;
+};
+
+// Everything that happened in a match, in the order in which the clients show it: events that may hold events, and
+// instants within them. Holds the full truth; what a recipient must not know is taken out when it is sent.
+class HistoryLog {
+public:
+    NESTED_ENUM(FullGameStateSendRule, int32_t, Exclude, Include);
+
+    HistoryPlayerDiffLogger PlayerDiffLogger;
+
+    // ---- Writing: HistoryLog.cpp ----
+
+    void StartEvent(const HistoryEvent& event);
+    // Refused outside of events.
+    void AddInstant(HistoryItemPtr instantItem);
+    // Takes back what was not sent yet.
+    void RemoveInstant(const HistoryItemPtr& instantItem);
+    // False when the event was empty and left no trace.
+    bool EndEvent();
+    void TryEndAllEvents();
+    int32_t OpenEventCount() const { return _openHeaderCount; }
+
+    // Joins the last two instants when they differ in cards and players only.
+    void AttemptInstantItemMerge();
+    // Joins the event just closed to the one before it when they differ in cards only.
+    void AttemptEffectEventMerge();
+
+    // These stand outside of events, too.
+    void AddCardCommandItem(HistoryItemPtr item);
+    void AddInitialGamestate(HistoryItemPtr item);
+    void AddFullGameState(HistoryItemPtr item);
+    void AddFloatingCardItem(HistoryItemPtr item);
+    void AddTurnTimingItem(HistoryItemPtr item);
+
+    void SetProcessingCheat(bool processing) { _processingCheat = processing; }
+
+    // The header's own index, with a log line, when the event is not closed.
+    static int32_t FindEventFooterIndex(std::span<const HistoryItemPtr> itemList, int32_t headerIndex);
+
+    // ---- Sending: HistorySending.cpp. Each recipient gets a copy without what it may not know ----
+
+    CcgRpc::HistoryQueue GenerateHistoryQueue(int32_t firstIndex, int32_t lastIndex, const PlayerServiceClient& client,
+                                              FullGameStateSendRule fullGameStateSendRule) const;
+    void SendUnsentMessages(std::span<PlayerServiceClient* const> clients,
+                            std::span<PlayerServiceClient* const> observerClients,
+                            FullGameStateSendRule fullGameStateSendRule);
+    CcgRpc::HistoryQueue GenerateFullReplayForPlayer(const PlayerServiceClient& client,
+                                                     FullGameStateSendRule fullGameStateSendRule) const;
+    CcgRpc::HistoryQueue GetCompleteHistoryQueue(const PlayerServiceClient& client) const;
+    // What a client that comes back has missed.
+    void AddPastHistoryToFullState(CcgRpc::FullGameState& fullGameState, const PlayerServiceClient& client) const;
+
+    static bool IsCardVisibleToMessageRecipient(const CcgRpc::HistoryCard& card, const GameZone& zoneConfig,
+                                                PlayerUniqueId recipientId, PlayerUniqueId actorId,
+                                                SanitizeRule sanitizeRule);
+    static void SanitizeCard(CcgRpc::HistoryCard& card, PlayerUniqueId recipientId, PlayerUniqueId actorId,
+                             SanitizeRule sanitizeRule, bool isDualObserver);
+    static void SanitizeFullGameState(CcgRpc::FullGameState& gameState, PlayerUniqueId recipientId,
+                                      bool isDualObserver);
+    static void SanitizeCardCommandItem(bool ownedByOpponent, CcgRpc::HistoryItem& itemToSanitize,
+                                        bool isDualSpectator);
+
+private:
+    std::vector<HistoryItemPtr> _messageLog;
+    int32_t _openHeaderCount = 0;
+    int32_t _lastMessageSentIndex = -1;
+    // Where the latest events on the top level begin.
+    std::deque<int32_t> _clientRecoveryIndices;
+    bool _processingCheat = false;
+};

@@ -1,0 +1,7 @@
+#include "rules/host/Simulation.h"
+
+#include "rules/NotBuilt.h"
+
+void Simulation::OnCheatRequest(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId) {
+    NotBuilt("Simulation.OnCheatRequest");
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+
+#include "config/MatchMode.h"
+#include "config/RandomIntegerGenerator.h"
+#include "config/Scenario.h"
+#include "rules/state/PlayerState.h"
+
+namespace CcgRpc {
+class PlayerDescription;
+class RetryInfo;
+}  // namespace CcgRpc
+
+// How a match is set up.
+namespace MatchConfiguration {
+
+constexpr int32_t PlayerCount_ = 2;
+
+// One seat.
+struct User {
+    std::vector<uint8_t> EncryptionKey;
+    std::vector<uint8_t> ObserverEncryptionKey;
+    PlayerType Type = PlayerType::Normal;
+    // What the player logs in with, and the spectators of this seat.
+    std::string SecretKey;
+    std::string SpectatorKey;
+    std::shared_ptr<const CcgRpc::PlayerDescription> CustomDeck;
+    std::shared_ptr<const CcgRpc::RetryInfo> RetryInfo;
+    int32_t Rank = 0;
+    int32_t LegendRank = 0;
+    // May send cheats.
+    bool AllowTP = false;
+    bool ArenaBonusMatch = false;
+};
+
+struct ExtraZoneCards {
+    GameZoneName ZoneName = GameZoneName::None;
+    std::vector<DeckCardInfo> CardsToAdd;
+};
+
+struct StartInfo {
+    Ptr<RandomIntegerGenerator> RandomNumberGenerator;
+    int32_t ScenarioId = 0;
+    int32_t SkipIntro = 0;
+    int32_t ScenarioLossStreak = 0;
+    bool IsBonusMatch = false;
+    bool IsMirethalMatch = false;
+    ::MatchMode MatchMode = ::MatchMode::None;
+    ::MatchType MatchType = ::MatchType::Solo;
+    std::array<User, PlayerCount_> Users;
+    // By seat.
+    std::vector<std::vector<int32_t>> MatchStats;
+    std::array<std::optional<GameZoneOverride>, PlayerCount_> OptionalCreatureBoardOverride;
+    int32_t PlayerHealthOverride = 0;
+    std::vector<ExtraZoneCards> OptionalExtraCards;
+    std::vector<int32_t> CompletedEvents;
+    std::vector<int32_t> ExcludedCardIds;
+};
+
+// Turns a developer's list of lanes into creature boards for both seats. `laneSizes` and `laneCards` may be shorter
+// than the list of lanes, or empty.
+void AddCustomLanesToStartInfo(const std::vector<std::string>& laneTypeOverrides, const std::vector<int32_t>& laneSizes,
+                               const std::vector<std::vector<DeckCardInfo>>& laneCards,
+                               const std::vector<DeckCardInfo>& handCards, StartInfo& startInfo);
+
+}  // namespace MatchConfiguration

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+
+#include "base/Stopwatch.h"
+#include "rules/state/CustomDisplayCard.h"
+#include "rules/triggers/TriggerQueues.h"
+
+namespace CcgRpc {
+class CardCommandItem;
+class Decision;
+}  // namespace CcgRpc
+
+ENUM(TurnPhase, int32_t, Mulligan, Start, PlayCards, Interrupt, End);
+ENUM(SequenceType, int32_t, StartGame, StartTurn, Decision, CardInterrupt, EndTurn);
+
+// A step of the match that may take several ticks.
+struct SequenceData {
+    int32_t Stage = 0;
+    std::shared_ptr<const CcgRpc::Decision> PlayerDecision;
+    SequenceType Type = SequenceType::StartGame;
+    ::CardInterruptContext CardInterruptContext;
+    // The history event of the step is open.
+    bool EventStarted = false;
+};
+
+// One entry of the stack that says who acts. The bottom one is the turn; those above it give the decision to a player
+// for a nested step, with queues and a clock of their own.
+struct TurnState {
+    // Seats.
+    int32_t ActivePlayerIndex = 0;
+    int32_t TurnPlayerIndex = 0;
+    TurnPhase Phase = TurnPhase::Start;
+    std::unique_ptr<SequenceData> CurrentSequence;
+    // Offered and not yet answered.
+    std::shared_ptr<CcgRpc::CardCommandItem> CurrentCommandItem;
+    // Came while effects were waiting.
+    std::shared_ptr<const CcgRpc::Decision> TriggerDecision;
+    TriggerQueues EffectTriggerQueues;
+    std::vector<CustomDisplayCard> CustomUICards;
+
+    // Shared by nested states of one player.
+    std::shared_ptr<Stopwatch> TurnTimerStopwatch = std::make_shared<Stopwatch>();
+    int32_t BaseMillisecondsAllowed = 0;
+    int32_t TotalTurnMillisecondsAllowed = 0;
+    int32_t BonusMillisecondsLeft = 0;
+    // The reading of the stopwatch from which the bonus counts down.
+    int32_t BonusMillisecondsStartTime = 0;
+    int32_t NextPlayerBonusMilliseconds = 0;
+    bool TimeWarningSent = false;
+    bool ForceTimeUpdate = false;
+};

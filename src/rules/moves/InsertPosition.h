@@ -1,0 +1,32 @@
+#pragma once
+
+#include "config/GameZone.h"
+#include "config/effects/Roles.h"
+
+class ServerCard;
+struct CardConditionalArguments;
+
+ENUM(LaneIndexEnum, int32_t, Left, Right);
+
+// Where an effect puts a card, as content says it.
+struct InsertPosition {
+    DESCRIBED(InsertPosition)
+    NESTED_ENUM(LaneChoiceType, int32_t, Constant, Relative, Selected, Random, ByType);
+    NESTED_ENUM(PositionComparison, int32_t, SameLane, OtherLane);
+
+    LaneChoiceType Type = LaneChoiceType::Constant;
+    PositionComparison Comparison = PositionComparison::SameLane;
+    LaneIndexEnum Lane = LaneIndexEnum::Left;
+    // The card that a relative place starts from.
+    CardRole Lhs = CardRole::Self;
+    CardInsertionType InsertionType = CardInsertionType::Bottom;
+    CardLaneType LaneType = CardLaneType::None;
+    bool UseOtherLaneIfFull = false;
+
+    // No position when there is no room.
+    GameZone::Position EvaluateValue(const CardConditionalArguments& cardArguments, PlayerUniqueId ownerNetworkId,
+                                     GameZoneName zoneName, const LaneIdentifier& laneDecision,
+                                     RandomIntegerGenerator& randomGenerator) const;
+    // None unless the place is relative to a card.
+    ServerCard* GetReferenceServerCard(const CardConditionalArguments& cardArguments) const;
+};

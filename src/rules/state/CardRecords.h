@@ -1,0 +1,67 @@
+#pragma once
+
+#include <vector>
+
+#include "config/MatchIds.h"
+#include "config/Mechanics.h"
+
+// What a card or player holds of an attribute. Without it, the value is 0.
+struct CardAttributeQueryResult {
+    int32_t Value = 0;
+    bool HasAttribute = false;
+
+    friend bool operator==(const CardAttributeQueryResult&, const CardAttributeQueryResult&) = default;
+};
+
+// What a link between two cards means. A numbered member is free for the card family that needs one.
+ENUM(LinkType, int32_t, Link0, Link1, Link2, Link3, Link4, Link5, Link6, Link7, Link8, Link9, DamageRedirection, Link11,
+     Link12, Link13, SharedDoubleCard, Link15);
+
+ENUM(LinkBreakReasons, int32_t, None = 0, LeftBoard = 1 << 0, Transformed = 1 << 1, Silenced = 1 << 2,
+     SwitchedOwners = 1 << 3, Editor = 1 << 4, LeftHand = 1 << 5);
+// The reasons that a link survives; each has the bit of its reason.
+ENUM(LinkBreakExceptions, int32_t, NoExceptions = 0, LeftBoard = 1 << 0, Transformed = 1 << 1, Silenced = 1 << 2,
+     SwitchedOwners = 1 << 3);
+
+// One end of a link between two cards; the other card holds the other end.
+struct LinkedCard {
+    NESTED_ENUM(LinkRole, int32_t, Source, Target);
+
+    LinkRole Role = LinkRole::Source;
+    ::LinkType LinkType = ::LinkType::Link0;
+    CardNetUid LinkedToNetId;
+    PlayerUniqueId LinkOwnerNetId;
+    bool HiddenFromOwner = false;
+    bool HiddenFromOpponent = false;
+    LinkBreakExceptions BreakExceptions = LinkBreakExceptions::NoExceptions;
+
+    bool IsLinkTarget() const { return Role == LinkRole::Target; }
+    bool BreaksFor(LinkBreakReasons reason) const {
+        return (static_cast<int32_t>(BreakExceptions) & static_cast<int32_t>(reason)) == 0;
+    }
+};
+
+// A text shown beside a card.
+struct ServerCardHanger {
+    LocalizedHangerInformation HangerText;
+    bool RemoveOnDiscard = false;
+    bool RemoveOnLeavingBoard = false;
+    // The card that granted it, if any.
+    UniqueResourceReference SourceCardReference;
+
+    ServerCardHanger() = default;
+    ServerCardHanger(const LocalizedStringKey& displayTitle, const LocalizedStringKey& displayText,
+                     bool removeOnDiscard, bool removeOnLeavingBoard, UniqueResourceReference sourceCardReference = {})
+        : HangerText(displayTitle.RawKey, displayText.RawKey),
+          RemoveOnDiscard(removeOnDiscard),
+          RemoveOnLeavingBoard(removeOnLeavingBoard),
+          SourceCardReference(sourceCardReference) {}
+};
+
+// How far a card has come in one treasure hunt.
+struct HuntState {
+    TreasureHuntType HuntType = TreasureHuntType::None;
+    // One counter for each step.
+    std::vector<int32_t> HuntSuccesses;
+    bool HuntComplete = false;
+};

@@ -1,0 +1,314 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <unordered_map>
+
+#include "base/OrderedMap.h"
+#include "config/Card.h"
+#include "config/CardLaneType.h"
+#include "config/GameZone.h"
+#include "rules/state/CardRecords.h"
+#include "rules/state/EnchantmentInstance.h"
+#include "rules/state/EnchantmentUtilities.h"
+
+namespace CcgRpc {
+class CardLink;
+class CardPosition;
+class Enchantment;
+class Hanger;
+class HistoryCard;
+class TreasureHuntState;
+enum EnchantmentType : int;
+}  // namespace CcgRpc
+
+class HistoryLog;
+class ServerCardCatalog;
+
+// Why enchantments are tested for their end.
+ENUM(CullEnchantmentReason, int32_t, StartOfTurn, EndOfTurn, EndOfFight, OnAttack, OnIncomingDamage, EndOfProphecy,
+     EndOfTurnAfterNotAttacking, StartOfSourcesTurn, AfterRuneBreak);
+
+// One card of a match: what it is now, whose it is, where it lies, and what enchants it.
+//
+// Who owns what: the catalog of the match owns its cards, the host owns the players. Both keep their addresses and stay
+// until the match ends; a card that leaves play moves to another zone. So cards, players and the lists and records of
+// the rules refer to them by plain pointers, and nobody else deletes them. Content (cards, effects, auras) outlives the
+// match and is never changed by it, so plain pointers to content may be kept, too. One thread runs a match; several
+// matches may run side by side, so no class of the rules keeps anything for all of them.
+class ServerCard {
+public:
+    static constexpr int32_t InvalidPositionIndex = -1;
+    // Keeps hidden cards from being revealed.
+    static constexpr bool DisableRevealTech_ = false;
+    static constexpr size_t NumAttributes = static_cast<size_t>(AttributeType::CountOf);
+
+    // The permanent enchantments are copied.
+    ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
+               const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
+               int32_t currentLaneIndex, CardNetUid cardNetUid, const EnchantmentList& permanentEnchantments);
+    ServerCard(const ServerCard&) = delete;
+
+    // ---- What it is: ServerCard.cpp ----
+
+    CardAttributeQueryResult QueryAttribute(AttributeType name) const;
+    CardAttributeQueryResult QueryAttribute(RareAttributeType name) const;
+    // Keeps values at 0 or more. Numbers outside the list of attributes change nothing.
+    void SetAttribute(AttributeType name, int32_t value);
+    void SetRareAttribute(RareAttributeType name, int32_t value);
+
+    bool HasSubtype(CardSubtype subtype) const;
+    std::vector<CardSubtype> GatherCreatureSubtypes() const;
+    std::vector<CardSubtype> GatherAttributeSubtypes() const;
+
+    const std::string& GetCardName() const;
+    UniqueResourceId GetCardResourceId() const;
+    // Shows another card than it was created as.
+    bool IsCardOverridden() const;
+    int32_t GetNumTriggeredEffectsOnDefinition() const;
+    bool CanAffordCard(int32_t availableMana) const;
+    GameZoneName FindGameZoneName(GameZoneType zoneType) const;
+    // Negative when this card comes first.
+    int32_t DetermineSortOrder(const ServerCard& other) const;
+    // None for a card without definition.
+    const Card* GetCard() const { return _card; }
+    const CardDefinition* GetDefinition() const { return _definition; }
+
+    // Builds everything that follows from the card's content and its enchantments anew.
+    void RecalculateEnchantments();
+    void ResetInstanceProperties();
+    void ResetRareAttributes();
+    void ResetHuntStatus();
+    // Appends the keywords printed on the card; with a base card, only those that it has, too.
+    void BuildStartingKeywordEnchantmentList(EnchantmentList& addToList, const Card* baseCardToEnchant) const;
+    // Limits (Max and Min) stay behind all others. Recalculates nothing.
+    void AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance);
+
+    void SetOrderOfPlay(int32_t index) { OrderOfPlayIndex = index; }
+    void ClearOrderOfPlay() { OrderOfPlayIndex = 0; }
+
+    // ---- What changes it: CardEnchantments.cpp ----
+
+    // With its immediate effects on health and keywords. The caller recalculates.
+    void AddEnchantment(const TriggerGameState& gameState, Ptr<EnchantmentInstance> instance, ServerCard* actingCard);
+    void AddCover(bool expireAtStartOfTurn, const TriggerGameState& gameState, ServerCard* actingCard,
+                  bool onTransform);
+    void RemoveCover(const TriggerGameState& gameState);
+    void Freeze(bool permanentFreeze, const TriggerGameState& gameState, ServerCard* actingCard, FreezeType freezeType);
+    void AddWard(const TriggerGameState& gameState, ServerCard* actingCard);
+    // The caller recalculates.
+    void AddMaxManaBuff(const TriggerGameState& gameState, int32_t amount);
+    void Silence(const TriggerGameState& gameState, ServerCard* actingCard);
+
+    // For every card at the start and end of each turn.
+    void OnStartTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState);
+    void OnEndTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState);
+    void CullExpiredEnchantments(CullEnchantmentReason cullReason, const TriggerGameState& gameState);
+    void LogExpiredEnchantments(const TriggerGameState& gameState);
+
+    // For items: give what they have to a creature, renew it, take it back. The caller recalculates after the first.
+    void SetItemTarget(ServerCard& targetCard, const ServerCardCatalog& cardCatalog);
+    // True when an attribute of the creature changed.
+    bool RefreshItemTarget(const TriggerGameState& gameState, AttributeType newAttribute, int32_t newValue);
+    void RemoveItemTarget(const TriggerGameState& gameState, ServerCard* actingCard, bool skipRecalcAndLogging);
+    // Adds what the owner's avatar gives to each buff. The caller recalculates.
+    void HandleBonusBuffs(const EnchantmentInstance& instance, const ServerCardCatalog& cardCatalog);
+    void CopyMechanicsIconsToEnchantment(::Enchantment& enchantment) const;
+
+    // Recalculates, then tells who must know: deaths, slays, changed attributes. True when an attribute changed.
+    bool RecalculateEnchantmentsWithTriggers(const TriggerGameState& gameState, ServerCard* actingCard);
+
+    // ---- Health, death and fighting: CardCombat.cpp ----
+
+    // Answers the change that was really made.
+    int32_t ModifyCurrentHealth(int32_t modification, ServerCard* actingCard, const TriggerGameState& gameState,
+                                bool allowHealingOnDying, bool allowOverkill, bool combatDamage);
+    void SetAvatarHealthPreGame(int32_t newHealth);
+    void FireHealingBlockedTrigger(const TriggerGameState& gameState);
+    // True when it was not dying before, and can die.
+    bool Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard);
+    bool IsDyingFromHealthLoss() const;
+    bool IsDying() const { return MarkedForDeath || IsDyingFromHealthLoss(); }
+    bool ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const;
+
+    bool IsSleeping() const;
+    bool CardMeetsBasicAttackCriteria(bool ignoreSleeping) const;
+    bool CanCardAttack(bool ignoreSleeping) const;
+    bool HasConsumedAllActionsForThisTurn() const;
+    bool CanCardCounterAttack() const;
+    bool HasPotentialActivatedAbility() const;
+    bool HasConsumedAllAbilityUsesForThisTurn() const;
+    void IncrementActionCount() { ActionCountThisTurn++; }
+    void IncrementAbilityUseCount();
+    void IncrementActivationCount() { NumTimesActivated++; }
+    void ResetNumTurns() { NumTurns = 0; }
+
+    // The effects may be none.
+    bool CanBeExplicitlyTargetedByCard(const ServerCard& opponentCard, const std::vector<Ptr<Effect>>* effects,
+                                       bool isDamageOnlySpell) const;
+    bool CanTakeDamageFromCard(const ServerCard* actingCard, bool actingCardWoundedState) const;
+    bool ProtectedByCover() const;
+    bool CanBeExplicitlyTargetedByOpponentAttack(const ServerCard* attackingCard) const;
+    bool CanIgnoreMustBeAttackedFirst() const;
+    bool CanIgnoreEnemyKeywords(const ServerCard* otherCard) const;
+    bool CanBeAttackedFromAnyLane() const;
+    bool MustBeAttackedFirst() const;
+    bool GuardsBothLanes() const;
+
+    // ---- Moving and becoming another card: CardZones.cpp ----
+
+    // The card's side of a move; the catalog does the rest.
+    void ChangeZone(const GameZone& newZone, CardLaneType newLaneType, CardLaneType newExtraLaneType,
+                    PlayerState& newZoneOwner, int32_t newLaneIndex, CardNetUid cardNetUid, bool transformed);
+    void ChangeLane(CardLaneType newLaneType, CardLaneType newExtraLaneType, int32_t newLaneIndex);
+    void UpdateLaneTypes(CardLaneType newLaneType, CardLaneType newExtraLaneType);
+    void ChangeCard(int32_t newCardId);
+    // Shows another card and keeps its `CardId`.
+    void OverrideCardType(int32_t cardId);
+    // Makes this card the discarded copy of one that died.
+    void FinishCemeteryCreation(ServerCard& originalCard);
+
+    // ---- What it remembers: CardJournals.cpp ----
+
+    void AddToJournal(CardJournal type);
+    // Over all owners, or of one.
+    int32_t QueryTurnJournalCount(CardJournal type) const;
+    int32_t QueryGameJournalCount(CardJournal type) const;
+    int32_t QueryTurnJournalCount(PlayerUniqueId playerId, CardJournal type) const;
+    int32_t QueryGameJournalCount(PlayerUniqueId playerId, CardJournal type) const;
+
+    // Hangs one end on this card, the source, and one on the other; none links nothing.
+    void CreateLink(ServerCard* otherCard, bool hiddenFromOwner, bool hiddenFromOpponent, LinkType linkType,
+                    LinkBreakExceptions sourceExceptions, LinkBreakExceptions targetBreakExceptions);
+    bool HasLinkType(LinkType linkType, LinkedCard::LinkRole linkRole) const;
+    CardNetUid GetFirstLinkedCard(LinkType linkType, LinkedCard::LinkRole linkRole) const;
+    std::vector<CardNetUid> GetLinkedCards(LinkType linkType, LinkedCard::LinkRole linkRole) const;
+    bool IsLinkedTo(const ServerCard* card, LinkType linkType, LinkedCard::LinkRole role) const;
+    void RemoveLinks(ServerCardCatalog& cardCatalog, LinkBreakReasons reason, HistoryLog* log);
+    void RemoveLinksByType(ServerCardCatalog& cardCatalog, LinkType linkType, LinkedCard::LinkRole linkRole,
+                           LinkBreakReasons reason, HistoryLog* log);
+
+    // Begins the hunt when the card has none of that type. Valid until another hunt begins.
+    HuntState& GetHuntStatus(TreasureHuntType huntType);
+    bool HasTreasureHunts() const;
+    bool HasActiveTreasureHunts() const;
+    void AddHanger(ServerCardHanger hanger) { Hangers.push_back(std::move(hanger)); }
+
+    // ---- How the clients hear of it: CardHistory.cpp ----
+
+    CcgRpc::HistoryCard HistoryCreate_FullStateCard(const ServerCardCatalog& cardCatalog) const;
+    // Who and where it is.
+    CcgRpc::HistoryCard HistoryCreate_MinimalCard(const ServerCardCatalog& cardCatalog) const;
+    CcgRpc::HistoryCard HistoryCreate_RareAttributeCard(const ServerCardCatalog& cardCatalog, RareAttributeType type,
+                                                        int32_t value) const;
+    CcgRpc::CardPosition HistoryCreate_CurrentPosition(const ServerCardCatalog& cardCatalog) const;
+    static CcgRpc::Enchantment HistoryCreate_Enchantment(const EnchantmentInstance& instance,
+                                                         CcgRpc::EnchantmentType type);
+    static CcgRpc::CardLink HistoryCreate_Link(const LinkedCard& link);
+    static CcgRpc::Hanger HistoryCreate_Hanger(const ServerCardHanger& hanger);
+    static CcgRpc::TreasureHuntState HistoryCreate_TreasureHunt(const HuntState& huntState);
+
+    // The visual effect of the card for an action, else the usual one, else -1.
+    int32_t FindOverrideOrDefaultAssetHash(CardFxAction fxAction) const;
+    static int32_t FindOverrideOrDefaultAssetHash(const ServerCard* possibleCard, CardFxAction fxAction);
+    int32_t FindOverrideAssetHash(EffectTriggerType triggerType) const;
+    static bool ValidateFxAssetHash(int32_t assetHash);
+
+    // ---- State ----
+
+    CardInstanceId InstanceId;
+    // As the clients know it; a card that leaves a hidden zone gets a new one.
+    CardNetUid NetUid;
+    int32_t OrderOfPlayIndex = 0;
+    int32_t CardId = 0;
+    int32_t CreatorCardId = 0;
+    PlayerUniqueId OwnerNetId;
+    PlayerUniqueId OriginalOwnerNetId;
+    // The card that died, for its copy in the discard pile.
+    CardInstanceId PreviousInstanceId;
+    bool IsToken = false;
+    bool StartedInDeck = false;
+    bool Premium = false;
+
+    GameZoneType CurrentGameZoneType = GameZoneType();
+    GameZoneName CurrentGameZoneName = GameZoneName::None;
+    GameZoneType PreviousGameZoneType = GameZoneType();
+    bool IsInDynamicZone = false;
+    CardLaneType CurrentLaneType = CardLaneType::None;
+    CardLaneType CurrentExtraLaneType = CardLaneType::None;
+    int32_t CurrentLaneIndex = 0;
+    // Its last lane on a board.
+    int32_t BoardLaneIndex = 0;
+
+    // Turns begun since it came into its kind of zone.
+    int32_t NumTurns = 0;
+    int32_t ActionCountThisTurn = 0;
+    int32_t AbilityUseCountThisTurn = 0;
+    int32_t TotalAbilityUse = 0;
+    int32_t NumTimesActivated = 0;
+
+    int32_t CurrentHealth = 0;
+    bool HasHealthDebuff = false;
+    bool HasPowerDebuff = false;
+    bool HasCostDebuff = false;
+    bool MarkedForDeath = false;
+    ServerCard* KilledByCard = nullptr;
+    ServerCard* LastDamagedByCard = nullptr;
+    bool Sacrificed = false;
+    bool AttackWasCancelled = false;
+    bool IsResolvingBetray = false;
+    bool IsPreparingBetray = false;
+    // Both players know it although it lies hidden.
+    bool IsRevealed = false;
+    bool Silenced = false;
+    bool TransformedInHand = false;
+    // The creature that carries this item.
+    CardInstanceId ItemTarget;
+
+    OrderedMap<RareAttributeType, int32_t> RareAttributes;
+    // What permanent enchantments made of the printed values.
+    OrderedMap<AttributeType, int32_t> BaseOverrideAttributes;
+    std::vector<ServerCardHanger> Hangers;
+    std::vector<LinkedCard> LinkedCards;
+    std::vector<HuntState> HuntStatus;
+
+    // Applied in this order.
+    EnchantmentList PermanentEnchantments;
+    EnchantmentList StartingKeywordEnchantments;
+    EnchantmentList Enchantments;
+    // Those of `Enchantments` that auras placed.
+    EnchantmentList AuraEnchantments;
+
+    // Follow from content and enchantments.
+    std::vector<const TriggeredEffect*> TriggeredEffects;
+    std::vector<const Aura*> Auras;
+    std::vector<CardSubtype> AddedCreatureSubtypes;
+    std::vector<CardSubtype> NewColorSubtypes;
+    // None when silenced.
+    const ::ActivatedAbility* ActivatedAbility = nullptr;
+    const ::AttackCardRequirements* AttackRequirements = nullptr;
+    const ::StrongHintRequirements* StrongHintRequirements = nullptr;
+
+private:
+    using Journal = std::array<int32_t, static_cast<size_t>(CardJournal::CountOf)>;
+    using JournalByOwner = OrderedMap<PlayerUniqueId, Journal>;
+
+    void SetDefinition(int32_t cardId);
+    void RebuildAttributesFromCard();
+    void RebuildEffectsFromCard();
+    void RebuildAurasFromCard();
+    void RebuildActivatedAbilityFromCard();
+    void RebuildSpecialRequirementsFromCard();
+    void ApplyEnchantmentEffects(EnchantmentInstance& instance, bool permanent);
+    void ModifyAttributeFromEnchantment(EnchantmentInstance& instance, int32_t numStacks, bool permanent);
+    EnchantmentList CullEnchantmentList(const TriggerGameState& gameState, CullEnchantmentReason cullReason,
+                                        EnchantmentList& list);
+
+    std::array<int32_t, NumAttributes> _attributes{};
+    std::array<bool, NumAttributes> _validAttributes{};
+    JournalByOwner _turnJournal;
+    JournalByOwner _gameJournal;
+    const CardDefinition* _definition = nullptr;
+    const Card* _card = nullptr;
+    const Card* _originalCard = nullptr;
+};

@@ -1,0 +1,300 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "base/FunctionRef.h"
+#include "config/GameConfiguration.h"
+#include "config/GameZone.h"
+#include "rules/commands/BoardLaneMask.h"
+#include "rules/state/ServerCard.h"
+
+namespace CcgRpc {
+class CardCommandItem;
+class CardCommandList;
+class CardCommandState;
+class FloatingCards;
+class HistoryLane;
+class MessageDynamicCardLane;
+class NetDynamicGameZone;
+class NetStaticGameZone;
+enum BoardLaneTarget : int;
+}  // namespace CcgRpc
+
+struct CustomDisplayCard;
+struct DecisionConditionalExpression;
+struct GameZoneOverrideList;
+struct TriggerContext;
+struct TriggerGameState;
+
+ENUM(GameZoneOperationResult, int32_t, Failed, Rejected, Succeeded);
+
+// All cards and zones of a match. Whatever has to find, count, make or move a card goes through it.
+//
+// Cards never leave it, so walking all of them gets slower as a match goes on: ask for a zone where that is enough.
+class ServerCardCatalog {
+public:
+    // Why a card moves.
+    NESTED_ENUM(MoveOperationType, int32_t, Untyped, DefaultDraw, TransformCard, DoubleCardSplit, DeathrattleClean);
+
+    using Predicate = FunctionRef<bool(const ServerCard& card)>;
+
+    // Each player's place for cards that are out of the game.
+    static constexpr GameZoneName PurgatoryZoneName_ = GameZoneName::RemoveFromGame;
+
+    explicit ServerCardCatalog(RandomIntegerGenerator& randomGenerator);
+    ~ServerCardCatalog();
+    ServerCardCatalog(const ServerCardCatalog&) = delete;
+
+    // The overrides may be none.
+    void CreatePlayerGameZones(PlayerUniqueId ownerNetworkId, const std::vector<Ptr<GameZone>>& zoneConfigurationList,
+                               const GameZoneOverrideList* overrides);
+
+    // ---- Finding: ServerCardCatalog.cpp. What is missing is none, 0 or empty ----
+
+    ServerCard* FindServerCard(CardInstanceId id) const;
+    ServerCard* FindServerCard(CardNetUid netUid) const;
+    ServerCard* FindStaticCard(CardInstanceId id) const;
+    // In a dynamic zone, that is in the game.
+    ServerCard* FindDynamicCard(CardInstanceId id) const;
+    ServerCard* FindDynamicCard(CardNetUid netUid) const;
+
+    GameZone* FindGameZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    GameZone* FindGameZoneThatContainsCardInstance(const ServerCard& card) const;
+    GameZoneName FindNameOfZoneThatContainsCardInstance(const ServerCard& card) const;
+    // `Purgatory` when no zone holds the card.
+    GameZoneType FindZoneTypeThatContainsCardInstance(const ServerCard& card) const;
+    static bool GameZoneTypeIsOutOfGame(GameZoneType gameZoneType);
+    static bool IsCemeteryZone(GameZoneName zoneName);
+
+    // In zone order. Without an owner: of all players, one after the other.
+    CardList GatherCardsInZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    CardList GatherCardsInZone(Predicate predicate, GameZoneName zoneName) const;
+    CardList GatherCardsInZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    // In order of creation.
+    CardList GatherCardList(Predicate predicate) const;
+    CardList GatherCardList() const;
+    CardList GatherDynamicCardList() const;
+    // On a board, or dying.
+    CardList GatherInPlayCardList() const;
+    ServerCard* GetFirstMatchingCard(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    ServerCard* FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    // In the zone that `serverCard` would lie in.
+    bool ExistsInZone(Predicate predicate, const ServerCard& serverCard, GameZoneType zoneType) const;
+    bool ExistsInDynamicZone(Predicate predicate, const ServerCard& dynamicCard, GameZoneType zoneType) const;
+    CardList GatherDiscardableCardsInZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
+                                          int32_t laneIndex) const;
+    // The card that carries the player's health.
+    ServerCard* FindAvatar(PlayerUniqueId ownerNetworkId) const;
+    // The creature that carries the item.
+    ServerCard* FindItemBearer(const ServerCard& item) const;
+    CardList GatherItemsOf(const ServerCard& creature) const;
+
+    int32_t FindCardCount(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const;
+    // With those that the player is looking at.
+    int32_t FindCardCountInDeck(PlayerUniqueId ownerNetworkId) const;
+    int32_t FindCardCountInLane(GameZoneName zoneName, CardLaneType laneType, PlayerUniqueId ownerNetworkId) const;
+    // A missing zone is full.
+    bool IsLaneFull(GameZoneName zoneName, int32_t laneIndex, PlayerUniqueId ownerNetworkId) const;
+    int32_t GetEmptySlotsInZone(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const;
+    int32_t FindLaneCount(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const;
+    static bool IsZoneAtLimit(const GameZone* zone);
+
+    GameZone::Position FindCardPosition(const ServerCard& card) const;
+    GameZone::Position FindInsertionPosition(PlayerUniqueId ownerNetworkId, GameZoneName gameZoneName,
+                                             int32_t laneIndex, CardInsertionType insertionType) const;
+    CardAdjacencyType FindCardAdjacencyInZone(const ServerCard& anchorCard, const ServerCard& searchCard,
+                                              int32_t distanceThreshold) const;
+    void ShuffleCardsInZone(GameZoneName zoneName, PlayerUniqueId ownerNetworkId);
+
+    BoardLaneMask GatherAllBoardLanesMask(PlayerUniqueId ownerNetworkId, GameZoneName gameZoneName) const;
+    BoardLaneMask GatherFilledBoardLanesMask(PlayerUniqueId ownerNetworkId, GameZoneName gameZoneName) const;
+    BoardLaneMask GatherOpenCreatureBoardLanesMask(PlayerUniqueId ownerNetworkId) const;
+    CardLaneType QueryCreatureBoardLaneType(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const;
+    CardLaneType QueryCreatureBoardExtraLaneType(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const;
+
+    // Also for cards that are only shown in a choice.
+    CardNetUid GenerateNewCardNetUid() { return CardNetUid(++_cardOrderOfPlayCounter); }
+
+    // Throw, and count nothing, when effects or auras call each other without end. Use `EffectDepth` and `AuraDepth`,
+    // which count down on every way out.
+    void DebugIncEffectStack(const ServerCard* actingCard, EffectTriggerType triggerType);
+    void DebugDecEffectStack() { _totalEffectStackDepth--; }
+    void DebugIncAuraStack(CardSpan affectedCards);
+    void DebugDecAuraStack() { _totalAuraStackDepth--; }
+
+    // Never drawn at random.
+    std::vector<int32_t> ExcludeCardIds;
+    // Drawn in place of every random card; set by a cheat.
+    int32_t DebugRandomCardId = UniqueResourceId::InvalidResourceId_;
+
+    // ---- Making cards: CardCreation.cpp. None when the zone is missing or takes no cards ----
+
+    ServerCard* CreateCard(const TriggerGameState& gameState, int32_t cardId, bool premium, GameZoneName zoneName,
+                           int32_t laneIndex, CardInsertionType insertionType, PlayerUniqueId ownerNetworkId,
+                           const ServerCard* creator, const EnchantmentList& permanentEnchantments = {});
+    // Shows the card `postCreationOverrideId` unless that is invalid.
+    ServerCard* CreateCardAtPosition(const TriggerGameState& gameState, int32_t cardId, bool premium,
+                                     GameZoneName zoneName, GameZone::Position insertionPosition,
+                                     PlayerUniqueId ownerNetworkId, UniqueResourceId postCreationOverrideId,
+                                     const ServerCard* creator, const EnchantmentList& permanentEnchantments,
+                                     bool transformed);
+    ServerCard* CreateToken(const TriggerGameState& gameState, const ServerCard* creator, int32_t cardId, bool premium,
+                            GameZoneName zoneName, int32_t laneIndex, CardInsertionType cardInsertionType,
+                            PlayerUniqueId ownerNetworkId, const EnchantmentList& permanentEnchantments);
+    ServerCard* CreateTokenAtPosition(const TriggerGameState& gameState, const ServerCard* creator, int32_t cardId,
+                                      UniqueResourceId postCreationOverrideId, bool premium, GameZoneName zoneName,
+                                      GameZone::Position insertionPosition, PlayerUniqueId ownerNetworkId,
+                                      const EnchantmentList& permanentEnchantments, bool transformed);
+    CardList CreateCardList(const TriggerGameState& gameState, const std::vector<int32_t>& cardIds,
+                            const std::vector<bool>& premiums, GameZoneName zoneName, PlayerUniqueId ownerNetworkId,
+                            int32_t laneIndex, CardInsertionType insertionType);
+    // One half of a double card, to be shown only: it is in no zone and not in the catalog.
+    std::unique_ptr<ServerCard> CreateFakeComponentCard(const ServerCard& doubleCard, int32_t cardId) const;
+
+    // ---- Moving cards: CardMoves.cpp ----
+
+    // Where a card was.
+    struct Position {
+        GameZoneName ZoneName = GameZoneName::None;
+        int32_t LaneIndex = -1;
+        int32_t PositionIndex = -1;
+        GameZoneType ZoneType = GameZoneType();
+        CardLaneType LaneType = CardLaneType::None;
+        CardLaneType ExtraLaneType = CardLaneType::None;
+    };
+    struct MoveCardResult {
+        ServerCard* Card = nullptr;
+        Position PreviousPosition;
+    };
+
+    GameZoneOperationResult MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId, GameZoneId toZoneId,
+                                     CardInstanceId cardInstanceId, GameZone::Position position,
+                                     MoveOperationType operationType, bool suppressLaneChangeTriggers = false);
+    GameZoneOperationResult MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId, GameZoneId toZoneId,
+                                     CardInstanceId cardInstanceId, int32_t laneIndex, CardInsertionType insertionType,
+                                     MoveOperationType operationType);
+    // Answers the cards that moved.
+    std::vector<MoveCardResult> MoveCards(const TriggerGameState& gameState, GameZoneName fromZoneName,
+                                          CardInsertionType fromPosition, PlayerUniqueId fromOwnerNetworkId,
+                                          GameZoneId toZoneId, CardInsertionType toPosition, int32_t numberToMove,
+                                          RandomIntegerGenerator& randomGenerator, MoveOperationType operationType);
+    GameZoneOperationResult MoveToPurgatory(const TriggerGameState& gameState, ServerCard* dynamicCard,
+                                            MoveOperationType operationType);
+    void MoveToCemetery(const TriggerGameState& gameState, ServerCard* dynamicCard, MoveOperationType operationType);
+    // The road of every card that is discarded. Answers its copy in the discard pile, or none.
+    ServerCard* MoveToDeathrattle(const TriggerGameState& gameState, ServerCard* dynamicCard,
+                                  MoveOperationType operationType);
+    void FlushDeathrattleZone(const TriggerGameState& gameState);
+
+    // ---- Lanes: LaneSwaps.cpp ----
+
+    static GameZoneOperationResult SwapCreatureCardLanes(const TriggerGameState& gameState, PlayerUniqueId playerId);
+    static GameZoneOperationResult SwapCreatureCardPositions(const TriggerGameState& gameState, ServerCard& cardA,
+                                                             ServerCard& cardB);
+    // Both answer the lanes that changed.
+    std::vector<CcgRpc::HistoryLane> ChangeCreatureCardLaneTypes(CardLaneType oldLaneType, CardLaneType newLaneType);
+    std::vector<CcgRpc::HistoryLane> ChangeCreatureCardLaneType(int32_t laneIndex, CardLaneType newLaneType,
+                                                                bool clearExtraLaneType, bool dontOverrideShadow);
+    void SetCreatureCardLaneTypes(int32_t laneIndex, CardLaneType laneType, CardLaneType extraLaneType);
+
+    // ---- What a player may do: CommandLists.cpp ----
+
+    CcgRpc::CardCommandItem GenerateMulliganCardCommandItem(const PlayerState& player);
+    CcgRpc::CardCommandItem GenerateCardCommandItem(PlayerState& player, PlayerState* opponent, PlayerSpan players);
+    CcgRpc::CardCommandItem GenerateProphecyCardCommandItem(PlayerState& player, PlayerState* opponent,
+                                                            PlayerSpan players, ServerCard& prophecyCard,
+                                                            bool allowPlayToHand);
+    CcgRpc::CardCommandItem GenerateBetrayCardCommandItem(PlayerState& player, PlayerState* opponent,
+                                                          PlayerSpan players, ServerCard& actionCard);
+    CcgRpc::CardCommandItem GenerateEffectCommandItem(const TriggerContext& context, PlayerState& player,
+                                                      PlayerState* opponent, PlayerSpan players,
+                                                      const std::vector<CustomDisplayCard>& displayCards);
+    void FillPlayCardCommandState(CcgRpc::CardCommandState& commandState, ServerCard& card, PlayerState& player,
+                                  PlayerState* opponent, PlayerSpan players);
+    void FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardCommandState& commandState, ServerCard& card,
+                                                 const Card& cardDefinition, PlayerState& player, PlayerState* opponent,
+                                                 PlayerSpan players, BoardLaneMask legalLanes,
+                                                 BoardLaneMask filledLanes);
+    void AttachFullLaneCardsToCommandList(const PlayerState& player, CcgRpc::CardCommandList& commandList) const;
+    CcgRpc::FloatingCards GenerateFloatingCardList(PlayerState& player, PlayerState* opponent);
+    static CcgRpc::FloatingCards GenerateFloatingCardList(const CcgRpc::CardCommandList& commandList);
+
+    // ---- At what: TargetGathering.cpp ----
+
+    struct PlayTargets {
+        CardList Cards;
+        std::vector<CcgRpc::BoardLaneTarget> Lanes;
+        CardList Equip;
+    };
+    bool AreTargetRequirementsMet(const Card& cardDefinition, ServerCard& card, PlayerState& player,
+                                  PlayerState* opponent, PlayerSpan players, PlayTargets& targets);
+    CardList GatherSpellCardTargets(ServerCard& card, PlayTargetingType targetingType,
+                                    const std::vector<Ptr<Effect>>& effects,
+                                    const std::vector<DecisionConditionalExpression>& targetSelectors,
+                                    PlayerSpan players, bool isDamageOnly, bool useItemOwnerAsSource = false);
+    std::vector<CcgRpc::BoardLaneTarget> GatherSpellLaneTargets(
+        ServerCard& card, PlayTargetingType targetingType,
+        const std::vector<DecisionConditionalExpression>& targetSelectors, PlayerState& player, PlayerState* opponent);
+    std::vector<CcgRpc::BoardLaneTarget> GatherMobilizeLaneTargets(const ServerCard& card, const PlayerState& player);
+    bool TestBetrayRequirements(ServerCard& card, PlayerState& player, PlayerState* opponent, PlayerSpan players);
+
+    // ---- The whole of a player's zones: ZoneSnapshots.cpp ----
+
+    std::vector<CcgRpc::NetStaticGameZone> GetNetStaticGameZones(const PlayerState& player) const;
+    std::vector<CcgRpc::NetDynamicGameZone> GetNetDynamicGameZones(const PlayerState& player) const;
+    CcgRpc::MessageDynamicCardLane GetBasicDynamicLaneInformation(PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
+                                                                  int32_t laneIndex) const;
+
+private:
+    struct PlayerZones {
+        PlayerUniqueId Owner;
+        // In the order of the configuration.
+        std::vector<Ptr<GameZone>> Zones;
+        std::array<GameZone*, static_cast<size_t>(GameZoneName::CountOf)> ByName{};
+    };
+
+    ServerCard* Internal_CreateCardInPurgatory(int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
+                                               const EnchantmentList& permanentEnchantments);
+    GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, GameZone* fromZone, GameZone* toZone,
+                                             CardInstanceId cardInstanceId, PlayerUniqueId ownerNetworkId,
+                                             GameZone::Position position, MoveOperationType operationType,
+                                             bool suppressLaneChangeTriggers);
+    GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, GameZone* fromZone, GameZone* toZone,
+                                             CardInstanceId cardInstanceId, PlayerUniqueId ownerNetworkId,
+                                             int32_t laneIndex, CardInsertionType insertionType,
+                                             MoveOperationType operationType);
+
+    RandomIntegerGenerator& _randomGenerator;
+    // Cards point into it.
+    Ptr<GameConfiguration> _content;
+    // By instance id, from 1 on.
+    std::vector<std::unique_ptr<ServerCard>> _cards;
+    std::vector<PlayerZones> _zonesPerPlayer;
+    int32_t _cardOrderOfPlayCounter = 0;
+    int32_t _commandListUuid = 0;
+    int32_t _totalEffectStackDepth = 0;
+    int32_t _totalAuraStackDepth = 0;
+};
+
+// Counts nested effects for as long as it lives.
+class EffectDepth {
+public:
+    EffectDepth(ServerCardCatalog& catalog, const ServerCard* actingCard, EffectTriggerType triggerType);
+    ~EffectDepth() { _catalog.DebugDecEffectStack(); }
+    EffectDepth(const EffectDepth&) = delete;
+
+private:
+    ServerCardCatalog& _catalog;
+};
+
+// Counts nested recalculations of auras.
+class AuraDepth {
+public:
+    AuraDepth(ServerCardCatalog& catalog, CardSpan affectedCards);
+    ~AuraDepth() { _catalog.DebugDecAuraStack(); }
+    AuraDepth(const AuraDepth&) = delete;
+
+private:
+    ServerCardCatalog& _catalog;
+};

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "config/CardLaneType.h"
+#include "config/effects/TriggeredEffect.h"
+#include "rules/triggers/TriggerGameState.h"
+#include "rules/triggers/TriggerQueues.h"
+
+namespace CcgRpc {
+class Decision;
+enum BoardLaneTarget : int;
+}  // namespace CcgRpc
+
+// Raises events, finds the effects that answer them, and runs effects.
+namespace ServerEffectUtilities {
+
+// ---- Events: TriggerEvents.cpp ----
+
+// Offers the event to lanes, the scenario and all cards in play, in this order.
+void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent);
+// Offers it to the inciter alone, at once. True when an effect answered.
+bool TriggerDirectEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent);
+// Runs the effects of `cardWithTriggers` as if they were the inciter's.
+bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const TriggerEvent& triggerEvent,
+                                      ServerCard* cardWithTriggers);
+void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard);
+
+// An effect that may answer an event.
+struct EffectCandidate {
+    const ::TriggeredEffect* TriggeredEffect;
+    // -1 unless a lane brings it.
+    int32_t ActingLaneIndex = -1;
+    int32_t ActingLaneType = -1;
+};
+void EvaluateLaneTriggers(CardLaneType laneType, int32_t laneIndex, const CardConditionalArguments& cardArguments,
+                          const TriggerEvent& triggerEvent, std::vector<EffectCandidate>& candidates);
+// Tests all candidates, queues those that wait, then runs those that don't. True when one answered.
+bool TriggerEffectsListInternal(const TriggerGameState& gameState, const TriggerEvent& triggerEvent,
+                                std::span<const EffectCandidate> candidates, ServerCard* actingCard);
+
+bool TestTriggerEffectConditions(const TriggerGameState& gameState, const TriggerContext& context);
+bool TestBeforeTargetingEffectConditions(const TriggerGameState& gameState, const TriggerContext& context);
+
+// Frame what an effect writes to the history; each does its work once for a context.
+void StartTriggerEventLog(HistoryLog* log, TriggerContext& context);
+void EndTriggerEventLog(const TriggerGameState& gameState, TriggerContext& context);
+
+bool IsPlayerDecisionRequired(const TriggerContext& context, const std::vector<CustomDisplayCard>* customCards);
+bool HasBoardRequirement(EffectTriggerType triggerType);
+// A moment of a card's own text, such as its summon or last gasp.
+bool IsDirectTrigger(EffectTriggerType triggerType);
+
+// ---- Effects: EffectRunner.cpp ----
+
+// Who and what an effect list is about.
+struct EffectRun {
+    EffectTriggerType TriggerType = EffectTriggerType::Invalid;
+    ServerCard* ActingCard = nullptr;
+    ServerCard* EventInciterCard = nullptr;
+    ServerCard* EventTargetCard = nullptr;
+    ServerCard* DecisionTargetCard = nullptr;
+    ServerCard* PostCustomTargetCard = nullptr;
+    PlayerState* EventInciterPlayerState = nullptr;
+    TriggerConditionalArguments TriggerArguments;
+    // The lane that the player chose, as a `BoardLaneTarget`.
+    CcgRpc::BoardLaneTarget BoardLaneTarget = CcgRpc::BoardLaneTarget();
+};
+void TestAndExecuteEffectList(const TriggerGameState& gameState, const std::vector<Ptr<Effect>>& effectList,
+                              const EffectRun& run);
+void ExecuteEffect(const TriggerGameState& gameState, const Effect& effect, const EffectRun& run);
+void ExecuteCardEffectActions(const TriggerGameState& gameState, const std::vector<CardEffectAction>& actionList,
+                              const PlayerConditionalArguments& playerArguments,
+                              const CardConditionalArguments& cardArguments,
+                              const TriggerConditionalArguments& triggerArguments);
+void ExecutePlayerEffectActions(const TriggerGameState& gameState, const std::vector<PlayerEffectAction>& actionList,
+                                const PlayerConditionalArguments& playerArguments,
+                                const CardConditionalArguments& cardArguments,
+                                const TriggerConditionalArguments& triggerArguments);
+
+// Tests in this order and stops at the first that fails.
+struct ConditionLists {
+    const std::vector<Ptr<ITriggerRequirement>>& TriggerRequirements;
+    const std::vector<Ptr<ICardRequirement>>& CardRequirements;
+    const std::vector<Ptr<IPlayerRequirement>>& PlayerRequirements;
+    const std::vector<Ptr<ILaneRequirement>>& LaneRequirements;
+};
+bool TestConditions(const TriggerGameState& gameState, const ConditionLists& requirements,
+                    const TriggerConditionalArguments& triggerArguments, const CardConditionalArguments& cardArguments,
+                    const PlayerConditionalArguments& playerArguments, const LaneConditionalArguments& laneArguments);
+
+// The three ways into an effect's text. A second decision answers the choice that the first run offered.
+void ExecuteOnPlayCardEffects(const TriggerGameState& gameState, const TriggerContext& context,
+                              const CcgRpc::Decision* firstDecision, const CcgRpc::Decision* secondDecision);
+void ExecuteOnActivateCardEffects(const TriggerGameState& gameState, const TriggerContext& context,
+                                  const CcgRpc::Decision* firstDecision, const CcgRpc::Decision* secondDecision);
+void TestAndExecuteTriggeredEffectFromQueue(const TriggerGameState& gameState, const TriggerContext& context,
+                                            const CcgRpc::Decision* playerDecision);
+
+// The effect group that the player chose, -1 for none. May leave the chosen card alone among the offers.
+int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const TriggerContext& context,
+                                      const CcgRpc::Decision& playerDecision);
+// The card behind the only offer left, or none.
+ServerCard* GetCustomEventTarget(const TriggerGameState& gameState);
+
+}  // namespace ServerEffectUtilities

@@ -1,0 +1,15 @@
+#include "rules/triggers/TriggerGameState.h"
+
+#include <algorithm>
+
+#include "rules/state/PlayerState.h"
+
+PlayerState* TriggerGameState::FindPlayer(PlayerUniqueId id) const {
+    auto found = std::ranges::find(Players, id, &PlayerState::NetId);
+    return found == Players.end() ? nullptr : *found;
+}
+
+PlayerState* TriggerGameState::FindOtherPlayer(PlayerUniqueId id) const {
+    auto found = std::ranges::find_if(Players, [&](const PlayerState* player) { return player->NetId != id; });
+    return found == Players.end() ? nullptr : *found;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "config/MatchIds.h"
+#include "rules/state/MatchLists.h"
+
+class ActiveQuest;
+class HistoryLog;
+class RandomIntegerGenerator;
+class ServerCardCatalog;
+struct CustomDisplayCard;
+struct TriggeredEffect;
+struct TriggerQueues;
+
+// A triggered effect that is running now, and the one in whose course it was triggered. Lives on the call stack.
+struct RunningEffect {
+    const ::TriggeredEffect* TriggeredEffect;
+    const RunningEffect* Outer;
+};
+
+// The match, as handed to everything that may change it. Copies speak of the same match.
+struct TriggerGameState {
+    // None: nothing is written.
+    HistoryLog* Log = nullptr;
+    RandomIntegerGenerator* RandomGenerator = nullptr;
+    ServerCardCatalog* CardCatalog = nullptr;
+    // In seat order.
+    PlayerSpan Players;
+    ::TriggerQueues* TriggerQueues = nullptr;
+    // The offers of the current choice; none where no choice can follow.
+    std::vector<CustomDisplayCard>* CustomUiCards = nullptr;
+    // Innermost; what a call adds is seen by the calls within it only.
+    const RunningEffect* TriggeredEffectStack = nullptr;
+    std::vector<ActiveQuest>* ActiveQuests = nullptr;
+    int32_t SelectedScenarioHash = 0;
+
+    // None when nobody has that id.
+    PlayerState* FindPlayer(PlayerUniqueId id) const;
+    // The first player with another id.
+    PlayerState* FindOtherPlayer(PlayerUniqueId id) const;
+};

@@ -1,0 +1,238 @@
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/DrawList.h"
+#include "engine/draw/Drawable.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/Shader.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/TextLayout.h"
+#include "engine/draw/Window.h"
+#include "tests/support/engine/TestScreen.h"
+
+namespace {
+
+constexpr Colour Red{1, 0, 0}, Green{0, 1, 0}, Blue{0, 0, 1};
+
+class DrawingTest : public testing::Test {
+protected:
+    DrawingTest() {
+        camera = screen.Add<Camera>("Camera");
+        camera->SetOrthographic(true);
+        camera->SetOrthographicSize(50);
+        camera->Transform().SetPosition({0, 0, -100});
+    }
+
+    Ref<MeshRenderer> AddSquare(const Colour& colour, const Vector3& position, int order, float size = 20) {
+        auto square = screen.Add<MeshRenderer>();
+        square->SetMesh(Mesh::Quad());
+        square->SetColour(colour);
+        auto material = Make<Material>();
+        material->SetOrder(order);
+        square->SetSharedMaterial(material);
+        square->Transform().SetPosition(position);
+        square->Transform().SetLocalScale({size, size, size});
+        return square;
+    }
+
+    // In units around the middle of the screen.
+    static std::string At(const Picture& picture, int x, int y) {
+        const uint8_t* pixel = picture.At(50 + x, 50 + y);
+        std::string text;
+        for (int c = 0; c < 3; ++c)
+            text += pixel[c] > 200 ? "RGB"[c] : pixel[c] > 50 ? "rgb"[c] : '-';
+        return text;
+    }
+    std::string AtMiddle() { return At(TestScreen::Take(), 0, 0); }
+
+    TestScreen screen{100, 100};
+    Ref<Camera> camera;
+};
+
+TEST_F(DrawingTest, OpaqueSurfacesCoverEachOtherByDepth) {
+    AddSquare(Red, {0, 0, -1}, 2000);
+    AddSquare(Green, {0, 0, 0}, 2450);
+    EXPECT_EQ(AtMiddle(), "R--");
+    // Also what mixes with its surroundings, when it lies behind.
+    AddSquare(Blue, {0, 0, 1}, 3000);
+    EXPECT_EQ(AtMiddle(), "R--");
+}
+
+TEST_F(DrawingTest, TransparentSurfacesGoByOrderThenFromFarToNear) {
+    AddSquare(Red, {0, 0, -1}, 3000);
+    AddSquare(Green, {0, 0, 1}, 3000);
+    EXPECT_EQ(AtMiddle(), "R--");
+    AddSquare(Blue, {0, 0, 2}, 3001);
+    EXPECT_EQ(AtMiddle(), "--B");
+}
+
+class Sheet : public Drawable {
+public:
+    explicit Sheet(std::function<void(DrawList&)> draw) : _draw(std::move(draw)) { Show(); }
+    void Draw(DrawList& list) override { _draw(list); }
+
+private:
+    std::function<void(DrawList&)> _draw;
+};
+
+DrawQuad MakeQuad(const Rect& rect, const Colour& colour) {
+    Vector2 low = rect.Min(), high = rect.Max();
+    return {{Vector3(low), Vector3(low.x, high.y), Vector3(high), Vector3(high.x, low.y)}, {0, 0, 1, 1}, colour};
+}
+
+TEST_F(DrawingTest, SurfacesOfOneDistanceKeepTheirOrder) {
+    Sheet sheet([](DrawList& list) {
+        list.Add(MakeQuad({-10, -10, 20, 20}, Red), {.Distance = 5});
+        list.Add(MakeQuad({-10, -10, 20, 20}, Green), {.Distance = 5});
+        list.Add(MakeQuad({-10, -10, 20, 20}, Blue), {.Distance = 6});
+    });
+    EXPECT_EQ(AtMiddle(), "-G-");
+}
+
+TEST_F(DrawingTest, ClipAreasCutTurnedPicturesToo) {
+    const ClipArea areas[] = {{{Vector3(0, -40), Vector3(0, 40), Vector3(40, 40), Vector3(40, -40)}},
+                              {{Vector3(-40, 0), Vector3(-40, 40), Vector3(40, 40), Vector3(40, 0)}}};
+    Sheet sheet([&](DrawList& list) {
+        DrawQuad diamond{{Vector3(-30, 0), Vector3(0, 30), Vector3(30, 0), Vector3(0, -30)}, {0, 0, 1, 1}, Red};
+        list.Add(diamond, {.Clip = areas});
+    });
+    Picture picture = TestScreen::Take();
+    EXPECT_EQ(At(picture, 5, 5), "R--");
+    for (auto [x, y] : {std::pair{-5, 5}, {5, -5}, {-5, -5}, {20, 20}})
+        EXPECT_EQ(At(picture, x, y), "---") << x << " " << y;
+}
+
+TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrder) {
+    AddSquare(Red, {0, 0, 0}, 2000)->Object().SetLayer(Layers::UI3D);
+    AddSquare(Green, {0, 0, -1}, 2000);
+    camera->SetLayerMask(Layers::MaskOf({Layers::Default}));
+    EXPECT_EQ(AtMiddle(), "-G-");
+
+    auto above = screen.Add<Camera>();
+    above->SetOrthographic(true);
+    above->Transform().SetPosition({0, 0, -100});
+    above->SetOrder(1);
+    above->SetLayerMask(Layers::MaskOf({Layers::UI3D}));
+    above->SetClear(CameraClear::DepthOnly);
+    EXPECT_EQ(AtMiddle(), "R--");
+    above->SetEnabled(false);
+    EXPECT_EQ(AtMiddle(), "-G-");
+}
+
+TEST_F(DrawingTest, PictureOfACameraStays) {
+    auto target = Texture::MakeTarget(64, 64);
+    auto square = AddSquare(Red, {0, 0, 0}, 3000, 50);
+    camera->SetBackground(Colour::Clear);
+    camera->SetTarget(target);
+    camera->DrawNow();
+    camera->SetTarget(nullptr);
+    square->Object().SetActive(false);
+
+    Picture picture = target->ReadPicture();
+    EXPECT_EQ(picture.At(32, 32)[0], 255);
+    EXPECT_EQ(picture.At(32, 32)[3], 255);
+    EXPECT_EQ(picture.At(1, 1)[3], 0);
+    Sheet sheet(
+        [&](DrawList& list) { list.Add(MakeQuad({-50, -50, 100, 100}, Colour::White), {.Texture = target.Get()}); });
+    EXPECT_EQ(AtMiddle(), "R--");
+}
+
+TEST_F(DrawingTest, MeshesDrawnOnceAreGoneInTheNextFrame) {
+    int notices = 0;
+    Camera::OnBeforeDraw->Add([&](Camera& drawing) {
+        EXPECT_EQ(&drawing, camera.Get());
+        if (notices++ > 0)
+            return;
+        Matrix4 place = Matrix4::FromPose({}, Quaternion::Identity, {20, 20, 20});
+        MeshRenderer::DrawOnce(Mesh::Quad(), place, nullptr, Layers::Default, &drawing);
+    });
+    screen.Step();
+    EXPECT_EQ(Drawing::Statistics().Quads + Drawing::Statistics().DrawCalls, 1);
+    screen.Step();
+    EXPECT_EQ(Drawing::Statistics().DrawCalls, 0);
+    EXPECT_EQ(notices, 2);
+}
+
+// Fourteen pictures and four texts on one card.
+class Card : public Drawable {
+public:
+    Card() {
+        for (int i = 0; i < 14; ++i) {
+            Picture picture(20 + i, 20);
+            std::fill(picture.Pixels.begin(), picture.Pixels.end(), static_cast<uint8_t>(255 - 10 * i));
+            _pictures.push_back(Make<Texture>(std::move(picture)));
+        }
+        for (const char* text : {"Name", "12", "<b>Guard</b>", "<color=#FF0000>Ward</color>"}) {
+            _texts.emplace_back().SetText(text);
+            _texts.back().SetFormat({.Size = 12});
+        }
+        Show();
+    }
+
+    void Draw(DrawList& list) override {
+        float x = -40;
+        for (const auto& picture : _pictures)
+            list.Add(MakeQuad({x += 3, -40, 20, 60}, Colour::White), {.Texture = picture.Get()});
+        float y = 0;
+        for (TextLayout& text : _texts)
+            list.Add(text, Matrix4::FromPose({-30, y += 10}, Quaternion::Identity, Vector3::One), Colour::White, {});
+    }
+
+private:
+    std::vector<Asset<Texture>> _pictures;
+    std::vector<TextLayout> _texts;
+};
+
+TEST_F(DrawingTest, CardIsOneCallAndAnIdleScreenCostsNothingElse) {
+    Card card;
+    screen.Step();
+    EXPECT_GT(Drawing::Statistics().BytesUploaded, 0);
+    EXPECT_EQ(Drawing::Statistics().TextsDrawn, 4);
+    screen.Step();
+    const DrawStatistics& idle = Drawing::Statistics();
+    EXPECT_EQ(idle.DrawCalls, 1);
+    EXPECT_EQ(idle.Quads, 18);
+    EXPECT_EQ(idle.TextsLaidOut, 0);
+    EXPECT_EQ(idle.TextsDrawn, 0);
+    EXPECT_EQ(idle.BytesUploaded, 0);
+}
+
+TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
+    Card card;
+    auto material = Make<Material>("Card/Part");
+    AddSquare(Colour::White, {20, 20, 0}, 2000)->SetSharedMaterial(material);
+    Picture before = TestScreen::Take();
+    ASSERT_TRUE(Window::Open({.Width = 100, .Height = 100, .IsHidden = true}));
+    EXPECT_EQ(TestScreen::Take().Pixels, before.Pixels);
+
+    Screen::SetResolution(60, 40, false);
+    screen.Step();
+    EXPECT_EQ(TestScreen::Take().Width, 60);
+    Window::Close();
+    screen.Step();
+    EXPECT_TRUE(TestScreen::Take().IsEmpty());
+}
+
+TEST_F(DrawingTest, EveryShaderWorksWithEachOfItsKeywords) {
+    std::set<std::pair<const char*, const void*>> tried;
+    for (const Shader& shader : Shader::All()) {
+        if (!tried.emplace(shader.Code, shader.Keywords.data()).second)
+            continue;
+        for (size_t keyword = 0; keyword <= shader.Keywords.size(); ++keyword) {
+            auto square = AddSquare(Colour::White, {}, 0);
+            auto material = Make<Material>(shader.Name);
+            if (keyword < shader.Keywords.size())
+                material->SetKeyword(shader.Keywords[keyword], true);
+            square->SetSharedMaterial(material);
+            screen.Step();
+            EXPECT_EQ(screen.TakeErrors(), std::vector<std::string>()) << shader.Name;
+            SceneObject::DestroyNow(&square->Object());
+        }
+    }
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/AssetCache.h"
+#include "engine/draw/MeshRenderer.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestContent.h"
+
+namespace {
+
+TEST(Material, IsReadFromContent) {
+    TestClient client;
+    TestContent content;
+    content.Write("pictures/Rune.png", Picture(8, 8).EncodePng());
+    content.Write("materials/Glow.yaml", R"(
+shader: FX/FX_Master_Additive_01
+order: 3100
+keywords: [TEX2_ON]
+floats: {_alpha: 0.5}
+colours: {_TintColor: "#FF8000"}
+textures: {_Tex1: {picture: Rune, scale: [2, 1]}, _Tex2: {picture: Missing}}
+)");
+    auto glow = AssetCache::Load<Material>("Glow");
+    ASSERT_TRUE(glow);
+    EXPECT_EQ(glow->ShaderName(), "FX/FX_Master_Additive_01");
+    EXPECT_EQ(glow->Order(), 3100);
+    EXPECT_TRUE(glow->IsKeywordOn("TEX2_ON"));
+    EXPECT_FALSE(glow->IsKeywordOn("TEX3_ON"));
+    EXPECT_EQ(glow->Float("_alpha"), 0.5f);
+    EXPECT_EQ(glow->Float("_Tex2_Brightness"), 1) << "the shader's own value";
+    EXPECT_EQ(glow->Texture("_Tex1"), AssetCache::Load<Texture>("Rune"));
+    EXPECT_EQ(glow->TextureScale("_Tex1"), (Vector2{2, 1}));
+    EXPECT_EQ(glow->Texture("_Tex2"), Texture::StandIn());
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+
+    glow->SetFloat("_Unknown", 1);
+    glow->SetKeyword("UNKNOWN_ON", true);
+    EXPECT_FALSE(glow->HasProperty("_Unknown"));
+    EXPECT_EQ(glow->Float("_Unknown"), 0);
+    EXPECT_FALSE(glow->IsKeywordOn("UNKNOWN_ON"));
+}
+
+TEST(Renderer, ChangesOfItsOwnMaterialReachNobodyElse) {
+    TestClient client;
+    auto shared = Make<Material>("Card/Front");
+    auto card = client.Add<MeshRenderer>(), other = client.Add<MeshRenderer>();
+    EXPECT_FALSE(card->OwnMaterial());
+    card->SetSharedMaterial(shared);
+    other->SetSharedMaterial(shared);
+
+    auto own = card->OwnMaterial();
+    EXPECT_EQ(card->OwnMaterial(), own);
+    own->SetFloat("_Brightness", 0);
+    own->SetKeyword("INNER_BORDER_ON", true);
+    EXPECT_EQ(shared->Float("_Brightness"), 1);
+    EXPECT_FALSE(shared->IsKeywordOn("INNER_BORDER_ON"));
+    EXPECT_EQ(other->SharedMaterial(), shared);
+
+    auto copy = SceneObject::Copy(card->Object())->GetComponent<MeshRenderer>();
+    own->SetFloat("_Brightness", 0.5f);
+    EXPECT_EQ(copy->OwnMaterial()->Float("_Brightness"), 0);
+
+    auto premium = Make<Material>("Card/Front");
+    card->SetOwnMaterial(premium);
+    card->OwnMaterial()->SetFloat("_Brightness", 0);
+    EXPECT_EQ(premium->Float("_Brightness"), 1);
+    card->SetOwnMaterial(own);
+    EXPECT_EQ(card->OwnMaterial(), own);
+}
+
+TEST(Renderer, BoundsFollowTheObject) {
+    TestClient client;
+    auto square = client.Add<MeshRenderer>();
+    square->SetMesh(Mesh::Quad());
+    square->Transform().SetPosition({1, 2, 3});
+    square->Transform().SetLocalScale({4, 2, 1});
+    square->Transform().SetEulerAngles({0, 0, 90});
+    Bounds bounds = square->WorldBounds();
+    EXPECT_EQ(bounds.Centre, Vector3(1, 2, 3));
+    EXPECT_LT(Distance(bounds.Extents, {1, 2, 0}), 1e-5f);
+}
+
+}  // namespace

@@ -1,0 +1,221 @@
+#include "engine/ui/Pointer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/UiEvents.h"
+#include "tests/support/engine/TestClient.h"
+
+namespace {
+
+using Story = std::vector<std::string>;
+Story story;
+
+void Write(const Component& who, const std::string& what) {
+    story.push_back(who.Name() + " " + what);
+}
+
+class Hovered : public Component, public PointerEnterHandler, public PointerExitHandler {
+    DESCRIBED(Hovered, Component)
+
+    void OnPointerEnter(PointerEvent&) override { Write(*this, "enter"); }
+    void OnPointerExit(PointerEvent&) override { Write(*this, "exit"); }
+};
+DESCRIBE(Hovered) {}
+
+class Pressed : public Component, public PointerDownHandler, public PointerUpHandler, public PointerClickHandler {
+    DESCRIBED(Pressed, Component)
+
+public:
+    PointerEvent Last;
+
+private:
+    void OnPointerDown(PointerEvent&) override { Write(*this, "down"); }
+    void OnPointerUp(PointerEvent&) override { Write(*this, "up"); }
+    void OnPointerClick(PointerEvent& event) override {
+        Write(*this, "click");
+        Last = event;
+    }
+};
+DESCRIBE(Pressed) {}
+
+class Dragged : public Component,
+                public PrepareDragHandler,
+                public BeginDragHandler,
+                public DragHandler,
+                public EndDragHandler {
+    DESCRIBED(Dragged, Component)
+
+    void OnPrepareDrag(PointerEvent&) override { Write(*this, "prepare"); }
+    void OnBeginDrag(PointerEvent&) override { Write(*this, "begin"); }
+    void OnDrag(PointerEvent&) override { Write(*this, "drag"); }
+    void OnEndDrag(PointerEvent&) override { Write(*this, "end"); }
+};
+DESCRIBE(Dragged) {}
+
+class DropTarget : public Component, public DropHandler {
+    DESCRIBED(DropTarget, Component)
+
+    void OnDrop(PointerEvent& event) override { Write(*this, "drop " + event.Dragged->Name()); }
+};
+DESCRIBE(DropTarget) {}
+
+class Ghost : public Component, public HitFilter {
+    DESCRIBED(Ghost, Component)
+
+    bool AcceptsHit(Vector2, const Camera*) const override { return false; }
+};
+DESCRIBE(Ghost) {}
+
+struct PointerTest : testing::Test {
+    ~PointerTest() override { story.clear(); }
+
+    // 100 x 100 pixels.
+    Ref<SceneObject> AddArea(std::string name, Vector2 position, SceneObject* parent = nullptr) {
+        auto graphic = client.Add<Graphic>(std::move(name), parent ? parent : client.Canvas());
+        graphic->Rectangle().SetPosition(Vector3(position));
+        return &graphic->Object();
+    }
+    static Story Take() { return std::exchange(story, {}); }
+
+    TestClient client;
+};
+
+TEST_F(PointerTest, HitsTheFrontMostTargetThatIsNotLetThrough) {
+    auto back = AddArea("back", {200, 200}), front = AddArea("front", {240, 200});
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, front);
+    EXPECT_EQ(Pointer::HitAt({170, 200}).Object, back);
+    EXPECT_EQ(Pointer::HitAt({400, 200}).Object, nullptr);
+
+    front->GetComponent<Graphic>()->SetPointerTarget(false);
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, back);
+    front->GetComponent<Graphic>()->SetPointerTarget(true);
+    back->SetAsLastSibling();
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, back);
+
+    auto filter = back->AddComponent<Ghost>();
+    auto inner = AddArea("inner", {200, 200}, back.Get());
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, front) << "the filter counts for all below it";
+    filter->SetEnabled(false);
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, inner);
+
+    back->AddComponent<CanvasGroup>()->SetBlocksPointer(false);
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, front);
+    SceneObject::Destroy(front);
+    EXPECT_EQ(Pointer::HitAt({220, 200}).Object, nullptr);
+}
+
+TEST_F(PointerTest, MasksCutOffHits) {
+    auto window = AddArea("window", {200, 200});
+    window->AddComponent<Mask>();
+    auto row = AddArea("row", {280, 200}, window.Get());
+    EXPECT_EQ(Pointer::HitAt({240, 200}).Object, row);
+    EXPECT_EQ(Pointer::HitAt({300, 200}).Object, nullptr);
+}
+
+TEST_F(PointerTest, EnterAndExitGoToAllAncestors) {
+    auto window = AddArea("window", {200, 200}), other = AddArea("other", {400, 200});
+    auto button = AddArea("button", {200, 200}, window.Get());
+    for (const auto& object : {window, other, button})
+        object->AddComponent<Hovered>();
+    button->GetComponent<Graphic>()->Rectangle().SetSize({20, 20});
+
+    client.MoveMouse(button);
+    EXPECT_EQ(Take(), (Story{"window enter", "button enter"}));
+    EXPECT_TRUE(Pointer::IsOverUi());
+    client.MoveMouse(Vector2{240, 240});
+    EXPECT_EQ(Take(), (Story{"button exit"}));
+    client.MoveMouse(other);
+    EXPECT_EQ(Take(), (Story{"window exit", "other enter"}));
+
+    // What is switched off cleans up by itself.
+    client.MoveMouse(button);
+    Take();
+    button->SetActive(false);
+    client.Step();
+    EXPECT_EQ(Take(), (Story{}));
+    button->SetActive(true);
+    client.Step();
+    EXPECT_EQ(Take(), (Story{"button enter"}));
+    client.MoveMouse(Vector2{900, 600});
+    EXPECT_EQ(Take(), (Story{"button exit", "window exit"}));
+    EXPECT_FALSE(Pointer::IsOverUi());
+}
+
+TEST_F(PointerTest, ClickNeedsPressAndReleaseOnTheSameObject) {
+    auto button = AddArea("button", {200, 200}), other = AddArea("other", {400, 200});
+    auto handler = button->AddComponent<Pressed>();
+    other->AddComponent<Pressed>();
+    // Inside a button lies a picture that handles nothing.
+    auto picture = AddArea("picture", {200, 200}, button.Get());
+
+    client.Click(picture, MouseButton::Right);
+    EXPECT_EQ(Take(), (Story{"button down", "button up", "button click"}));
+    EXPECT_EQ(handler->Last.Button, MouseButton::Right);
+    EXPECT_EQ(handler->Last.Under, picture);
+
+    client.PressMouse(button);
+    client.ReleaseMouse(other);
+    EXPECT_EQ(Take(), (Story{"button down", "button up"}));
+}
+
+TEST_F(PointerTest, QuickClicksAreCounted) {
+    auto handler = AddArea("button", {200, 200})->AddComponent<Pressed>();
+    std::vector<int> counts;
+    for (double pause : {0.0, 0.2, 0.2, 0.4}) {
+        client.SetClocksForward(pause);
+        client.Click(handler);
+        counts.push_back(handler->Last.ClickCount);
+    }
+    EXPECT_EQ(counts, (std::vector{1, 2, 3, 1}));
+}
+
+TEST_F(PointerTest, AnotherObjectThatTakesTheDragPreventsTheClick) {
+    auto list = AddArea("list", {200, 200}), bin = AddArea("bin", {400, 200});
+    auto row = AddArea("row", {200, 200}, list.Get());
+    list->AddComponent<Dragged>();
+    row->AddComponent<Pressed>();
+    bin->AddComponent<DropTarget>();
+
+    client.PressMouse(row);
+    EXPECT_EQ(Take(), (Story{"row down", "list prepare"}));
+    client.MoveMouse(Vector2{205, 205});
+    EXPECT_EQ(Take(), (Story{})) << "a trembling hand";
+    EXPECT_TRUE(Pointer::MayClick(*row));
+    client.MoveMouse(Vector2{212, 200});
+    EXPECT_EQ(Take(), (Story{"list begin", "list drag"}));
+    EXPECT_FALSE(Pointer::MayClick(*row));
+    client.MoveMouse(bin);
+    EXPECT_EQ(Take(), (Story{"list drag"}));
+    client.ReleaseMouse(bin);
+    EXPECT_EQ(Take(), (Story{"row up", "bin drop list", "list end"}));
+}
+
+TEST_F(PointerTest, ReleaseComesInOrder) {
+    auto card = AddArea("card", {200, 200});
+    card->AddComponent<Hovered>();
+    card->AddComponent<Pressed>();
+    card->AddComponent<Dragged>();
+    card->AddComponent<DropTarget>();
+    client.Touch(card, TouchPhase::Began);
+    client.Touch(Vector2{230, 200}, TouchPhase::Moved);
+    EXPECT_TRUE(Pointer::IsOverUi(0));
+    Take();
+    client.Touch(Vector2{230, 200}, TouchPhase::Ended);
+    EXPECT_EQ(Take(), (Story{"card up", "card click", "card drop card", "card end", "card exit"}));
+    EXPECT_TRUE(Pointer::IsOverUi(0)) << "where it was lifted in this frame";
+    client.Step();
+    EXPECT_FALSE(Pointer::IsOverUi(0));
+}
+
+TEST_F(PointerTest, APressElsewhereClearsTheSelection) {
+    auto field = AddArea("field", {200, 200});
+    Selection::Set(field);
+    client.Click(Vector2{600, 600});
+    EXPECT_EQ(Selection::Current(), nullptr);
+}
+
+}  // namespace
