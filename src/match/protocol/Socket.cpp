@@ -71,7 +71,10 @@ Socket Socket::Connect(const std::string& host, int port) {
     auto addresses = Resolve(host, port, 0);
     Log::Info("Resolved ip: " + NumericName(*addresses) + ":" + std::to_string(port));
     for (const addrinfo* address = addresses.get(); address; address = address->ai_next) {
-        Socket socket(Open(*address, 0));
+        int handle = Open(*address, 0);
+        if (handle < 0)
+            continue;
+        Socket socket(handle);
         if (connect(socket._handle, address->ai_addr, address->ai_addrlen) == 0) {
             SetOption(socket._handle, SOL_SOCKET, SO_SNDBUF, SendBufferSize);
             socket.SetUp();
