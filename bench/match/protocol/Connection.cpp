@@ -14,7 +14,7 @@ namespace {
 
 using google::protobuf::MessageLite;
 
-constexpr size_t BytesEachRound = 64 << 20;
+constexpr int MessagesEachRound = 1000;
 constexpr int MostAhead = 100;
 
 template <class Work>
@@ -104,7 +104,6 @@ void CarryHistory(benchmark::State& state) {
     // A message without fields keeps the bytes as they are, so that the figure is the connection's, not the encoder's.
     CcgRpc::HistoryQueueAcknowledgement encoded;
     encoded.ParseFromString(bytes);
-    int count = static_cast<int>(BytesEachRound / bytes.size());
 
     Connection connection;
     ZAVOEncryption::Key key = ZAVOEncryption::GenerateKey();
@@ -114,18 +113,18 @@ void CarryHistory(benchmark::State& state) {
     double alone = 1e9, carried = 1e9, whole = 1e9;
     for (auto _ : state) {
         alone = std::min(alone, Seconds([&] {
-                             for (int i = 0; i < count; ++i)
+                             for (int i = 0; i < MessagesEachRound; ++i)
                                  ZAVOEncryption::Encrypt(text, tag, key);
                          }));
-        carried = std::min(carried, Seconds([&] { connection.Carry(encoded, count, TakeOne); }));
-        whole = std::min(whole, Seconds([&] { connection.Carry(history, count, ParseAll); }));
+        carried = std::min(carried, Seconds([&] { connection.Carry(encoded, MessagesEachRound, TakeOne); }));
+        whole = std::min(whole, Seconds([&] { connection.Carry(history, MessagesEachRound, ParseAll); }));
     }
-    double megabytes = 1e-6 * static_cast<double>(bytes.size()) * count;
+    double megabytes = 1e-6 * static_cast<double>(bytes.size()) * MessagesEachRound;
     state.counters["MB/s carried"] = megabytes / carried;
     state.counters["MB/s secretbox alone"] = megabytes / alone;
     state.counters["% of secretbox alone"] = 100 * alone / carried;
     state.counters["MB/s with encoding and parsing"] = megabytes / whole;
 }
-BENCHMARK(CarryHistory)->Arg(64 << 10)->Arg(1 << 10)->Iterations(15)->Unit(benchmark::kMillisecond);
+BENCHMARK(CarryHistory)->Arg(64 << 10)->Arg(1 << 10)->Iterations(40)->Unit(benchmark::kMillisecond);
 
 }  // namespace
