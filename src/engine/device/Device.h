@@ -7,33 +7,38 @@
 
 ENUM(PlatformKind, uint8_t, Desktop, Mobile, Console);
 ENUM(NetworkKind, uint8_t, None, Carrier, LocalArea);
-ENUM(BatteryStatus, uint8_t, Unknown, Charging, Discharging, NotCharging, Full);
+ENUM(BatteryState, uint8_t, Unknown, Charging, Discharging, NotCharging, Full);
 
-// Facts about the machine that the client runs on. What its screen and graphics can do stands in Screen and Drawing.
+// Facts about the machine that the client runs on. What its screen and graphics can do stands in Screen and
+// GraphicsDevice.
 namespace Device {
 
 // Settable, so that layouts for phones can be tried anywhere.
 PlatformKind Platform();
 void SetPlatform(PlatformKind kind);
 
-// "en", "de", "pt-BR".
+// The system's: "en", "de", "pt-BR".
 std::string Language();
 void SetLanguage(std::string language);
 
 NetworkKind Network();
+void SetNetwork(NetworkKind kind);
+
+// "Debian GNU/Linux" and "12".
 std::string OperatingSystem();
+std::string OperatingSystemVersion();
+// What its owner calls it, and what its maker does.
 std::string Name();
-// Stays the same from run to run.
-std::string Id();
 std::string Model();
+// Stays the same from run to run and tells nothing else.
+std::string Id();
 int ProcessorCount();
-std::string ProcessorName();
 int MemoryInMegabytes();
 bool IsLittleEndian();
 
 // 0 to 1; below 0 without a battery.
 float BatteryLevel();
-::BatteryStatus BatteryStatus();
+BatteryState Battery();
 
 // Seconds without input until the screen goes dark.
 inline constexpr int NeverSleep = -1;

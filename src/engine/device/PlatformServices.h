@@ -1,11 +1,19 @@
 #pragma once
 
-// What only phones and stores offer. Here each answers that it is not available.
+// What phones and stores offer. None of it exists where this client runs, and callers go another way.
 namespace PlatformServices {
 
-bool CanSignIn();
-bool CanAskForRating();
-bool CanShowWebView();
-bool MoveToBackground();
+constexpr bool CanSignIn() {
+    return false;
+}
+constexpr bool CanAskForRating() {
+    return false;
+}
+constexpr bool CanShowWebView() {
+    return false;
+}
+constexpr bool CanMoveToBackground() {
+    return false;
+}
 
 }  // namespace PlatformServices

@@ -6,11 +6,14 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/LayoutSizes.h"
 
-// A text in a rectangle, on a canvas or anywhere in the world. TextLayout tells which markup it knows.
+// A text in a rectangle, on a canvas or anywhere in the world. TextLayout tells which markup it knows. The pointer goes
+// through it to what lies behind, unless it is made a pointer target.
 class Label : public Graphic, public LayoutSizes {
     DESCRIBED(Label, Graphic)
 
 public:
+    Label() { SetPointerTarget(false); }
+
     const std::string& Text() const { return _text; }
     void SetText(std::string text);
 

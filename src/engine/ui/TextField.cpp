@@ -191,7 +191,9 @@ void TextField::EndEdit() {
     _composed.clear();
     InputEvents::EndWriting();
     Show();
-    OnEndEdit(_text);
+    // Nobody waits for what a closed window has to say.
+    if (!IsDestroyed())
+        OnEndEdit(_text);
 }
 
 void TextField::OnSelect(UiEvent& event) {
@@ -317,9 +319,9 @@ int TextField::PlaceFor(const InputEvent& event) {
         case Key::Right:
             return leavesSelection ? _edited.SelectionEnd() : byWord ? _edited.WordAfter(caret) : caret + 1;
         case Key::Home:
-            return byWord ? 0 : PlaceInLine(0, -INFINITY);
+            return byWord ? 0 : PlaceInLine(0, LineEnd::First);
         case Key::End:
-            return byWord ? _edited.Length() : PlaceInLine(0, INFINITY);
+            return byWord ? _edited.Length() : PlaceInLine(0, LineEnd::Last);
         case Key::Up:
             return _isMultiLine ? PlaceInLine(-1) : 0;
         case Key::Down:
@@ -329,14 +331,14 @@ int TextField::PlaceFor(const InputEvent& event) {
     }
 }
 
-// So many lines below the caret, at its own distance from the left or at another one.
-int TextField::PlaceInLine(int linesBelow, std::optional<float> x) {
+// So many lines below the caret, or at an end of its own line.
+int TextField::PlaceInLine(int linesBelow, LineEnd end) {
     if (!_label)
         return _edited.Caret();
     TextLayout& layout = _label->UpToDate();
-    Rect caret = layout.CaretAt(_edited.Caret());
-    float y = caret.Centre().y - static_cast<float>(linesBelow) * caret.height;
-    return layout.PositionAt({x.value_or(caret.x), y});
+    Rect caret = layout.CaretAt(_edited.Caret()), text = layout.TextBounds();
+    float x = end == LineEnd::First ? text.x - 1 : end == LineEnd::Last ? text.Max().x + 1 : caret.x;
+    return layout.PositionAt({x, caret.Centre().y - static_cast<float>(linesBelow) * caret.height});
 }
 
 // The selection, or else what lies between the caret and a place.

@@ -81,7 +81,8 @@ private:
     bool TakeShortcut(const InputEvent& event);
     static constexpr int NoPlace = -2;
     int PlaceFor(const InputEvent& event);
-    int PlaceInLine(int linesBelow, std::optional<float> x = std::nullopt);
+    enum class LineEnd : uint8_t { None, First, Last };
+    int PlaceInLine(int linesBelow, LineEnd end = LineEnd::None);
     void Delete(int upTo);
     void Submit();
     void Copy() const;

@@ -1,48 +1,144 @@
 #include "rules/effects/Selectors.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+#include <unordered_set>
 
-namespace CardConditionals {
+#include "config/GameManager.h"
+#include "config/ListShuffle.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/tests/CardStateTests.h"
+#include "rules/effects/tests/CollectionTests.h"
+#include "rules/state/ServerCardCatalog.h"
 
-CardList EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList, const CardConditionalArguments& cardArguments, const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments) {
-    return NotBuilt<CardList>("CardConditionals.EvaluateSelectorsOnServerCardList");
+// Most cards of a long match are out of the game, and a test of the zone is the quickest to tell.
+static const ICardConditionalExpression* FindZoneTest(const CardSelectorList& selectors) {
+    for (const Ptr<ICardConditionalExpression>& selector : selectors) {
+        if (&selector->GetClass() == &CardConditionals::Zone::StaticClass())
+            return selector.Get();
+    }
+    return nullptr;
 }
 
-CardList EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList, const ActionArguments& arguments) {
-    return NotBuilt<CardList>("CardConditionals.EvaluateSelectorsOnServerCardList");
+CardList CardConditionals::EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList,
+                                                             const CardConditionalArguments& cardArguments,
+                                                             const PlayerConditionalArguments& playerArguments,
+                                                             const TriggerConditionalArguments& triggerArguments) {
+    const ICardConditionalExpression* zoneTest = FindZoneTest(selectors);
+    auto passes = [&](const ICardConditionalExpression& selector, ServerCard* card) {
+        return selector.Evaluate(card, cardArguments, playerArguments, triggerArguments);
+    };
+    CardList selected;
+    for (ServerCard* card : inputList) {
+        if (zoneTest && !passes(*zoneTest, card))
+            continue;
+        bool all = std::ranges::all_of(selectors, [&](const Ptr<ICardConditionalExpression>& selector) {
+            return selector.Get() == zoneTest || passes(*selector, card);
+        });
+        if (all)
+            selected.push_back(card);
+    }
+    return selected;
 }
 
-ServerCard* FindFirstSelected(const CardSelectorList& selectors, CardSpan inputList, const ActionArguments& arguments) {
-    return NotBuilt<ServerCard*>("CardConditionals.FindFirstSelected");
+CardList CardConditionals::EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList,
+                                                             const ActionArguments& arguments) {
+    return EvaluateSelectorsOnServerCardList(selectors, inputList, arguments.CardArguments, arguments.PlayerArguments,
+                                             arguments.TriggerArguments);
 }
 
-}  // namespace CardConditionals
-
-namespace CollectionConditionals {
-
-std::vector<const Card*> EvaluateSelectorsOnCollection(const CollectionSelectorList& selectors, const CardConditionalArguments& cardArguments, const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments) {
-    return NotBuilt<std::vector<const Card*>>("CollectionConditionals.EvaluateSelectorsOnCollection");
+ServerCard* CardConditionals::FindFirstSelected(const CardSelectorList& selectors, CardSpan inputList,
+                                                const ActionArguments& arguments) {
+    for (ServerCard* const& card : inputList) {
+        if (!EvaluateSelectorsOnServerCardList(selectors, OneCard(card), arguments).empty())
+            return card;
+    }
+    return nullptr;
 }
 
-}  // namespace CollectionConditionals
+// Such a test looks for cards that chance never draws otherwise.
+static bool WantsIneligibleCards(const CollectionSelectorList& selectors) {
+    return std::ranges::any_of(selectors, [](const Ptr<ICollectionConditionalExpression>& selector) {
+        auto subtype = dynamic_cast<const CollectionConditionals::Subtype*>(selector.Get());
+        return subtype && subtype->SubtypeName > CardSubtype::Pool_Ineligible_Exception_Start &&
+               subtype->SubtypeName < CardSubtype::Pool_Ineligible_Exception_End;
+    });
+}
 
-void SortList(CardList& list, const CardListSort& sortRules, const CardConditionalArguments& cardArguments, const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments, RandomIntegerGenerator& generator) {
-    NotBuilt("SortList");
+std::vector<const Card*> CollectionConditionals::EvaluateSelectorsOnCollection(
+    const CollectionSelectorList& selectors, const CardConditionalArguments& cardArguments,
+    const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments) {
+    std::vector<const Card*> selected;
+    const Ptr<GameConfiguration>& content = GameManager::Instance().Config;
+    if (!content)
+        return selected;
+    bool wantsIneligible = WantsIneligibleCards(selectors);
+    for (const Ptr<CardSet>& set : content->CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            bool all = std::ranges::all_of(selectors, [&](const Ptr<ICollectionConditionalExpression>& selector) {
+                return selector->Evaluate(card.Get(), cardArguments, playerArguments, triggerArguments);
+            });
+            if (all && card->IneligibleForRandomQuery() == wantsIneligible)
+                selected.push_back(card.Get());
+        }
+    }
+    return selected;
+}
+
+// The first number that differs decides. Ends with the instance id, so that no two cards are equal and every machine
+// sorts alike.
+using SortKey = std::array<int32_t, 5>;
+
+static SortKey FindSortKey(const ServerCard& card, const CardListSort& sortRules, const ServerCardCatalog* catalog) {
+    int32_t id = card.InstanceId.Id;
+    if (sortRules.Method == CardListSort::SortMethod::ByInstanceId)
+        return {id};
+    if (sortRules.Method == CardListSort::SortMethod::ByAttribute)
+        return {card.QueryAttribute(sortRules.SortAttribute).Value, id};
+    int32_t place = catalog ? catalog->FindCardPosition(card).CardIndex : ServerCard::InvalidPositionIndex;
+    return {static_cast<int32_t>(card.CurrentGameZoneName), card.CurrentLaneIndex, card.OwnerNetId.Id, place, id};
+}
+
+static void SortByKey(CardList& list, const CardListSort& sortRules, const ServerCardCatalog* catalog) {
+    std::vector<std::pair<SortKey, ServerCard*>> keyed;
+    for (ServerCard* card : list)
+        keyed.emplace_back(FindSortKey(*card, sortRules, catalog), card);
+    if (sortRules.Order == CardListSort::SortOrder::HighestFirst)
+        std::ranges::sort(keyed, std::ranges::greater(), &std::pair<SortKey, ServerCard*>::first);
+    else
+        std::ranges::sort(keyed, std::ranges::less(), &std::pair<SortKey, ServerCard*>::first);
+    std::ranges::transform(keyed, list.begin(), &std::pair<SortKey, ServerCard*>::second);
+}
+
+// The first card of each name stays.
+static void DropNamesakes(CardList& list) {
+    std::unordered_set<std::string> names;
+    std::erase_if(list, [&](const ServerCard* card) {
+        Ptr<Card> definition = GameManager::Instance().GetCard(card->CardId);
+        return definition && !names.insert(definition->Name).second;
+    });
+}
+
+void SortList(CardList& list, const CardListSort& sortRules, const CardConditionalArguments& cardArguments,
+              const PlayerConditionalArguments& playerArguments, const TriggerConditionalArguments& triggerArguments,
+              RandomIntegerGenerator& generator) {
+    using Method = CardListSort::SortMethod;
+    if (sortRules.Method == Method::Random)
+        ListShuffle::Shuffle(list, generator);
+    else if (sortRules.Method >= Method::ByInstanceId && sortRules.Method < Method::Random)
+        SortByKey(list, sortRules, cardArguments.CardCatalog);
+    if (sortRules.RequireUniqueNames)
+        DropNamesakes(list);
+
+    auto size = static_cast<int32_t>(list.size());
+    const ActionValueData& numToReturn = sortRules.NumToReturn;
+    int32_t keep = EvaluateValue(numToReturn, cardArguments, playerArguments, triggerArguments, generator);
+    // A constant counts from the end, so that 0 keeps all.
+    if (keep <= 0 && numToReturn.ValueMethod == ActionValueMethod::Constant)
+        keep += size;
+    list.resize(static_cast<size_t>(std::clamp(keep, 0, size)));
 }
 
 void SortList(CardList& list, const CardListSort& sortRules, const ActionArguments& arguments) {
-    NotBuilt("SortList");
+    SortList(list, sortRules, arguments.CardArguments, arguments.PlayerArguments, arguments.TriggerArguments,
+             *arguments.TriggerGameState.RandomGenerator);
 }
-
-const Card* EvaluateReference(const EditorCardReference& reference, const ActionArguments& arguments, const std::vector<CustomDisplayCard>* customCards, const std::vector<int32_t>& excludeCardIds) {
-    return NotBuilt<const Card*>("EvaluateReference");
-}
-
-ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments, const std::vector<CustomDisplayCard>* customCards) {
-    return NotBuilt<ServerCard*>("GetReferenceServerCard");
-}
-
-const Card* GetRandomCardFromSelectorPool(const CollectionSelectorList& selectors, const ActionArguments& arguments, const std::vector<int32_t>& excludeCardIds) {
-    return NotBuilt<const Card*>("GetRandomCardFromSelectorPool");
-}
-

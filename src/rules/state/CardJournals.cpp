@@ -3,23 +3,45 @@
 #include "rules/NotBuilt.h"
 
 void ServerCard::AddToJournal(CardJournal type) {
-    NotBuilt("ServerCard.AddToJournal");
+    auto counter = static_cast<size_t>(type);
+    _turnJournal[OwnerNetId][counter]++;
+    _gameJournal[OwnerNetId][counter]++;
+}
+
+template <class JournalByOwner>
+static int32_t CountOfAll(const JournalByOwner& journals, CardJournal type) {
+    int32_t count = 0;
+    for (const auto& [owner, journal] : journals)
+        count += journal[static_cast<size_t>(type)];
+    return count;
+}
+
+template <class JournalByOwner>
+static int32_t CountOf(const JournalByOwner& journals, PlayerUniqueId playerId, CardJournal type) {
+    const auto* journal = journals.Find(playerId);
+    return journal ? (*journal)[static_cast<size_t>(type)] : 0;
 }
 
 int32_t ServerCard::QueryTurnJournalCount(CardJournal type) const {
-    return NotBuilt<int32_t>("ServerCard.QueryTurnJournalCount");
+    return CountOfAll(_turnJournal, type);
 }
 
 int32_t ServerCard::QueryGameJournalCount(CardJournal type) const {
-    return NotBuilt<int32_t>("ServerCard.QueryGameJournalCount");
+    return CountOfAll(_gameJournal, type);
 }
 
 int32_t ServerCard::QueryTurnJournalCount(PlayerUniqueId playerId, CardJournal type) const {
-    return NotBuilt<int32_t>("ServerCard.QueryTurnJournalCount");
+    return CountOf(_turnJournal, playerId, type);
 }
 
 int32_t ServerCard::QueryGameJournalCount(PlayerUniqueId playerId, CardJournal type) const {
-    return NotBuilt<int32_t>("ServerCard.QueryGameJournalCount");
+    return CountOf(_gameJournal, playerId, type);
+}
+
+int32_t ServerCard::QueryJournalCount(CardJournalTimeFrame timeWindow, CardJournal type,
+                                      PlayerUniqueId playerId) const {
+    const JournalByOwner& journals = timeWindow == CardJournalTimeFrame::ThisGame ? _gameJournal : _turnJournal;
+    return playerId.IsValid() ? CountOf(journals, playerId, type) : CountOfAll(journals, type);
 }
 
 void ServerCard::CreateLink(ServerCard* otherCard, bool hiddenFromOwner, bool hiddenFromOpponent, LinkType linkType,

@@ -36,8 +36,6 @@ using PlayerAttributeQueryResult = CardAttributeQueryResult;
 // One player of a match, who lives as long as it does.
 class PlayerState {
 public:
-    PlayerState();
-
     std::optional<PlayerAttribute> GetAttribute(AttributeType name) const;
     PlayerAttributeQueryResult QueryAttribute(AttributeType name) const;
     // Values are kept at 0 or more.
@@ -53,9 +51,11 @@ public:
     // Stops at the card's last ability.
     void IncrementActionLevel(int32_t cardId);
 
-    void AddToMatchStat(PlayerMatchStatType type, int32_t amount);
+    void AddToMatchStat(PlayerMatchStatType type, int32_t amount) {
+        MatchStatValues[static_cast<size_t>(type)] += amount;
+    }
 
-    // For the start of the match.
+    // For the start of the match. Written beside `HistoryPlayerDiffLogger`.
     CcgRpc::HistoryPlayerDescription HistoryCreate_FullPlayerDescription(const ServerCardCatalog& cardCatalog) const;
 
     // Identity
@@ -83,7 +83,7 @@ public:
     // By card.
     OrderedMap<int32_t, int32_t> ActionLevels;
     // By `PlayerMatchStatType`.
-    std::vector<int32_t> MatchStatValues;
+    std::vector<int32_t> MatchStatValues = std::vector<int32_t>(static_cast<size_t>(PlayerMatchStatType::CountOf));
 
     // The course of the match
     bool IsMyTurn = false;
@@ -99,6 +99,7 @@ public:
     bool AiNoMulligan = false;
 
     // The player at the other end of the connection
+    // None before the first.
     std::shared_ptr<CcgRpc::CardCommandItem> LastSentCommandItem;
     // Plays under the shorter penalty time.
     bool TimerPenalty = false;

@@ -1,25 +1,67 @@
 #include "rules/state/ServerCard.h"
 
+#include <algorithm>
+
+#include "config/GameManager.h"
 #include "rules/NotBuilt.h"
 
 ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
                        const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
-                       int32_t currentLaneIndex, CardNetUid cardNetUid, const EnchantmentList& permanentEnchantments) {}
+                       int32_t currentLaneIndex, CardNetUid cardNetUid, const EnchantmentList& permanentEnchantments)
+    : InstanceId(instanceId),
+      NetUid(cardNetUid),
+      OrderOfPlayIndex(cardNetUid.Id),
+      CardId(cardId),
+      CreatorCardId(creatorCardId),
+      OwnerNetId(ownerNetworkId),
+      OriginalOwnerNetId(ownerNetworkId),
+      CurrentGameZoneType(currentZone.ZoneType),
+      CurrentGameZoneName(currentZone.Name),
+      PreviousGameZoneType(currentZone.ZoneType),
+      IsInDynamicZone(dynamic_cast<const DynamicGameZone*>(&currentZone) != nullptr),
+      CurrentLaneType(currentLaneType),
+      CurrentExtraLaneType(currentExtraLaneType),
+      CurrentLaneIndex(currentLaneIndex),
+      BoardLaneIndex(currentZone.ZoneType == GameZoneType::Board ? currentLaneIndex : 0) {
+    for (const Ptr<EnchantmentInstance>& instance : permanentEnchantments)
+        PermanentEnchantments.push_back(Make<EnchantmentInstance>(*instance));
+    if (cardId == UniqueResourceId::InvalidResourceId_)
+        return;
+
+    SetDefinition(cardId);
+    _originalCard = _card;
+    Premium = _card && _card->IsPremiumOnly;
+    ResetRareAttributes();
+    ResetHuntStatus();
+    BuildStartingKeywordEnchantmentList(StartingKeywordEnchantments, nullptr);
+    RecalculateEnchantments();
+    ResetInstanceProperties();
+}
 
 CardAttributeQueryResult ServerCard::QueryAttribute(AttributeType name) const {
-    return NotBuilt<CardAttributeQueryResult>("ServerCard.QueryAttribute");
+    auto slot = static_cast<size_t>(name);
+    return slot < NumAttributes ? CardAttributeQueryResult{_attributes[slot], _validAttributes[slot]}
+                                : CardAttributeQueryResult();
 }
 
 CardAttributeQueryResult ServerCard::QueryAttribute(RareAttributeType name) const {
-    return NotBuilt<CardAttributeQueryResult>("ServerCard.QueryAttribute");
+    const int32_t* value = RareAttributes.Find(name);
+    return value ? CardAttributeQueryResult{*value, true} : CardAttributeQueryResult();
 }
 
 void ServerCard::SetAttribute(AttributeType name, int32_t value) {
-    NotBuilt("ServerCard.SetAttribute");
+    auto slot = static_cast<size_t>(name);
+    if (slot >= NumAttributes)
+        return;
+    CardAttributeQueryResult ceiling = QueryAttribute(AttributeType::MaxHealthCeiling);
+    if (name == AttributeType::MaxHealth && ceiling.HasAttribute)
+        value = std::min(value, ceiling.Value);
+    _attributes[slot] = std::max(value, 0);
+    _validAttributes[slot] = true;
 }
 
 void ServerCard::SetRareAttribute(RareAttributeType name, int32_t value) {
-    NotBuilt("ServerCard.SetRareAttribute");
+    RareAttributes[name] = value;
 }
 
 bool ServerCard::HasSubtype(CardSubtype subtype) const {
@@ -87,7 +129,10 @@ void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
 }
 
 void ServerCard::SetDefinition(int32_t cardId) {
-    NotBuilt("ServerCard.SetDefinition");
+    const GameManager& content = GameManager::Instance();
+    Ptr<Card> card = content.GetCard(cardId);
+    _card = card.Get();
+    _definition = card ? content.LookUpCardDefinition(card).Get() : nullptr;
 }
 
 void ServerCard::RebuildAttributesFromCard() {

@@ -176,6 +176,8 @@ public:
     int32_t QueryGameJournalCount(CardJournal type) const;
     int32_t QueryTurnJournalCount(PlayerUniqueId playerId, CardJournal type) const;
     int32_t QueryGameJournalCount(PlayerUniqueId playerId, CardJournal type) const;
+    // As content asks for it. An invalid player stands for all.
+    int32_t QueryJournalCount(CardJournalTimeFrame timeWindow, CardJournal type, PlayerUniqueId playerId) const;
 
     // Hangs one end on this card, the source, and one on the other; none links nothing.
     void CreateLink(ServerCard* otherCard, bool hiddenFromOwner, bool hiddenFromOpponent, LinkType linkType,

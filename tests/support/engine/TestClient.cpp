@@ -34,8 +34,11 @@ TestClient::TestClient(EngineOptions options) {
 TestClient::~TestClient() {
     Engine::End();
     Log::RemoveListener(_logListener);
-    for (const std::string& error : TakeErrors())
-        ADD_FAILURE() << "The client logged: " << error;
+    for (; _errorsTakenUpTo < _log.size(); _errorsTakenUpTo++) {
+        const LogEntry& entry = _log[_errorsTakenUpTo];
+        if (entry.Level >= LogLevel::Error)
+            ADD_FAILURE() << "The client logged: " << entry.Text << "\n" << entry.Stack;
+    }
     ClassWideBase::ResetAll();
     Files::DeleteFolder(_folder);
 }

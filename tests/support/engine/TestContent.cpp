@@ -4,10 +4,15 @@
 
 #include "base/Files.h"
 #include "base/Random.h"
+#include "engine/draw/TextLayout.h"
 
 TestContent::TestContent()
     : _folder(Files::Join(std::filesystem::temp_directory_path().string(), "content-" + Random::Guid())),
       _before(Files::ContentFolder()) {
+    // Fonts are read once in a process, and come from the real folder.
+    TextLayout text;
+    text.SetText("a");
+    text.LineCount();
     Files::MakeFolders(_folder);
     Files::SetContentFolder(_folder);
 }

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "config/CardReferences.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/state/CustomDisplayCard.h"
+
+struct Card;
+
+// The card that a reference means; none when there is none. Excluded cards are never drawn at random.
+const Card* EvaluateReference(const EditorCardReference& reference, const ActionArguments& arguments,
+                              const std::vector<CustomDisplayCard>* customCards,
+                              const std::vector<int32_t>& excludeCardIds = {});
+// The card of the match that it points at, if it does.
+ServerCard* GetReferenceServerCard(const EditorCardReference& reference, const ActionArguments& arguments,
+                                   const std::vector<CustomDisplayCard>* customCards);
+// None, without a draw, when no card fits.
+const Card* GetRandomCardFromSelectorPool(const std::vector<Ptr<ICollectionConditionalExpression>>& selectors,
+                                          const ActionArguments& arguments,
+                                          const std::vector<int32_t>& excludeCardIds = {});

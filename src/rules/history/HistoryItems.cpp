@@ -1,0 +1,20 @@
+#include "rules/history/HistoryItems.h"
+
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/state/ServerCard.h"
+
+HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, int32_t assetHash) {
+    auto item = std::make_shared<CcgRpc::HistoryItem>();
+    item->set_type(type);
+    item->set_asset_hash(assetHash);
+    return item;
+}
+
+CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog) {
+    return *item.add_affected_cards_array() = card.HistoryCreate_FullStateCard(catalog);
+}
+
+CcgRpc::HistoryCard& AddMinimalCard(CcgRpc::HistoryItem& item, const ServerCard& card,
+                                    const ServerCardCatalog& catalog) {
+    return *item.add_affected_cards_array() = card.HistoryCreate_MinimalCard(catalog);
+}

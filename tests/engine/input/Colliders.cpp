@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/Camera.h"
+#include "engine/input/Collider.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
+#include "tests/support/engine/TestClient.h"
+
+namespace {
+
+constexpr uint32_t AllLayers = Layers::All;
+
+struct CollidersTest : testing::Test {
+    template <class Shape>
+    Ref<Shape> Add(const Vector3& position, std::string name = "Thing") {
+        auto shape = client.Add<Shape>(std::move(name));
+        shape->Transform().SetPosition(position);
+        return shape;
+    }
+    // Along the view of the local player, from z = -10.
+    static float DistanceAt(Vector2 point) {
+        auto hit = Colliders::CastNearest({Vector3(point, -10), Vector3::Forward}, 100, AllLayers);
+        return hit.Collider ? hit.Distance : -1;
+    }
+
+    TestClient client;
+};
+
+TEST_F(CollidersTest, RaysHitShapesWhereTheyAre) {
+    auto box = Add<BoxCollider>({0, 0, 0});
+    box->SetSize({2, 2, 2});
+    EXPECT_FLOAT_EQ(DistanceAt({0.9f, 0}), 9);
+    EXPECT_EQ(DistanceAt({1.1f, 0}), -1);
+    box->Transform().SetLocalScale({2, 1, 3});
+    EXPECT_FLOAT_EQ(DistanceAt({1.9f, 0}), 7);
+    box->Transform().SetEulerAngles({0, 90, 0});
+    EXPECT_FLOAT_EQ(DistanceAt({2.9f, 0}), 8);
+    EXPECT_NEAR(box->WorldBounds().Extents.x, 3, 1e-5f);
+    box->SetEnabled(false);
+
+    auto sphere = Add<SphereCollider>({5, 0, 0});
+    sphere->SetRadius(2);
+    EXPECT_FLOAT_EQ(DistanceAt({5, 0}), 8);
+    EXPECT_EQ(DistanceAt({6.9f, 0.9f}), -1);
+    auto flat = Add<FlatCollider>({-5, 0, 0});
+    EXPECT_FLOAT_EQ(DistanceAt({-5.4f, 0.4f}), 10);
+    flat->Transform().SetEulerAngles({0, 180, 0});
+    EXPECT_FLOAT_EQ(DistanceAt({-5.4f, 0.4f}), 10) << "from behind";
+    flat->Transform().SetLocalScale({});
+    EXPECT_EQ(DistanceAt({-5, 0}), -1);
+}
+
+TEST_F(CollidersTest, CastsAnswerAllHitsOnTheirLayers) {
+    auto near = Add<BoxCollider>({0, 0, 0}), far = Add<BoxCollider>({0, 0, 20}), other = Add<BoxCollider>({0, 0, 5});
+    other->Object().SetLayer(Layers::MatchDragging);
+    Ray ray{{0, 0, -10}, Vector3::Forward};
+    auto cast = [&](float distance) {
+        return Colliders::Cast(ray, distance, Layers::MaskOf({Layers::Default})).size();
+    };
+    EXPECT_EQ(cast(100), 2);
+    EXPECT_EQ(cast(20), 1);
+
+    // Each change counts for the very next cast.
+    near->SetEnabled(false);
+    EXPECT_EQ(cast(100), 1);
+    near->SetEnabled(true);
+    near->Transform().SetPosition({0, 3, 0});
+    EXPECT_EQ(cast(100), 1);
+    near->SetSize({1, 7, 1});
+    EXPECT_EQ(cast(100), 2);
+    far->Object().SetActive(false);
+    EXPECT_EQ(cast(100), 1);
+    EXPECT_EQ(Colliders::Cast({{0, 3, 0}, Vector3::Forward}, 100, AllLayers).size(), 0) << "from inside";
+}
+
+class Touched : public Component, public MouseHandler {
+    DESCRIBED(Touched, Component)
+
+public:
+    std::vector<std::string> Story;
+
+private:
+    void OnMouseEnter() override { Story.push_back("enter"); }
+    void OnMouseOver() override { Story.push_back("over"); }
+    void OnMouseExit() override { Story.push_back("exit"); }
+    void OnMouseDown() override { Story.push_back("down"); }
+    void OnMouseHeld() override { Story.push_back("held"); }
+    void OnMouseClick() override { Story.push_back("click"); }
+    void OnMouseUp() override { Story.push_back("up"); }
+};
+DESCRIBE(Touched) {}
+
+TEST_F(CollidersTest, TheNearestOneHearsOfTheMouse) {
+    auto camera = Add<Camera>({0, 0, -10});
+    camera->Object().SetTag("MainCamera");
+    auto behind = Add<BoxCollider>({0, 0, 5})->Object().AddComponent<Touched>();
+    auto thing = Add<BoxCollider>({0, 0, 0})->Object().AddComponent<Touched>();
+    auto take = [&] { return std::exchange(thing->Story, {}); };
+    using Story = std::vector<std::string>;
+    const Vector2 elsewhere{10, 10};
+
+    client.MoveMouse(thing);
+    EXPECT_EQ(take(), (Story{"enter", "over"}));
+    client.PressMouse(thing);
+    EXPECT_EQ(take(), (Story{"down", "over", "held"}));
+    client.MoveMouse(elsewhere);
+    EXPECT_EQ(take(), (Story{"exit", "held"}));
+    client.ReleaseMouse(elsewhere);
+    EXPECT_EQ(take(), (Story{"up"}));
+
+    // The UI in front does not keep it away; it can be asked for.
+    client.Add<Graphic>("Window", client.Canvas())->Rectangle().SetPosition({640, 360, 0});
+    client.Click(thing);
+    EXPECT_EQ(take(), (Story{"enter", "down", "click", "up", "over"}));
+    EXPECT_TRUE(Pointer::IsOverUi());
+    client.MoveMouse(elsewhere);
+    take();
+
+    client.Tap(thing);
+    EXPECT_EQ(take(), (Story{"enter", "down", "over", "held", "click", "up", "exit"}));
+    EXPECT_TRUE(behind->Story.empty());
+    camera->SetLayerMask(Layers::MaskOf({Layers::UI}));
+    client.MoveMouse(thing);
+    EXPECT_EQ(take(), (Story{}));
+}
+
+}  // namespace

@@ -1,0 +1,124 @@
+#include "rules/effects/Selectors.h"
+
+#include <gtest/gtest.h>
+
+#include "base/ClassWide.h"
+#include "base/Json.h"
+#include "config/GameManager.h"
+#include "config/RandomIntegerGenerator.h"
+#include "rules/effects/NamedRequirements.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCard.h"
+
+// Cards on the board of both players. Those of player 1 have odd ids.
+class Selectors : public testing::Test {
+protected:
+    Selectors() {
+        DynamicGameZone board;
+        board.Name = GameZoneName::CreatureBoard;
+        board.ZoneType = GameZoneType::Board;
+        for (int id = 1; id <= 5; id++) {
+            _cards.push_back(std::make_unique<ServerCard>(CardInstanceId(id), 0, PlayerUniqueId(id % 2 ? 1 : 2), 0,
+                                                          board, CardLaneType::Default, CardLaneType::None, id == 3,
+                                                          CardNetUid(id), EnchantmentList()));
+            _cards.back()->SetAttribute(AttributeType::Attack, id % 3);
+        }
+    }
+
+    std::vector<int> Sort(std::string_view rules, std::vector<int> order = {4, 2, 5, 1, 3}) {
+        CardList list;
+        for (int id : order)
+            list.push_back(_cards[static_cast<size_t>(id - 1)].get());
+        RandomIntegerGenerator generator(7);
+        SortList(list, Json::Read<CardListSort>(rules), {}, {}, {}, generator);
+        std::vector<int> ids;
+        for (const ServerCard* card : list)
+            ids.push_back(card->InstanceId.Id);
+        return ids;
+    }
+
+    std::vector<std::unique_ptr<ServerCard>> _cards;
+};
+
+TEST_F(Selectors, SortOrdersAndCuts) {
+    struct {
+        const char* Rules;
+        std::vector<int> Expected;
+    } cases[] = {
+        {R"({"Method": "ByInstanceId"})", {1, 2, 3, 4, 5}},
+        {R"({"Method": "ByInstanceId", "Order": "HighestFirst", "NumToReturn": {"ConstantValue": 2}})", {5, 4}},
+        // Equal attributes fall back to the id, in the same direction.
+        {R"({"Method": "ByAttribute", "SortAttribute": "Attack"})", {3, 1, 4, 2, 5}},
+        {R"({"Method": "ByAttribute", "SortAttribute": "Attack", "Order": "HighestFirst"})", {5, 2, 4, 1, 3}},
+        // Card 3 stands in the other lane; cards of one player stay together.
+        {R"({"Method": "ByZoneOrder"})", {1, 5, 2, 4, 3}},
+        {R"({"Method": "ByInstanceId", "NumToReturn": {"ConstantValue": -1, "MinValue": -1}})", {1, 2, 3, 4}},
+        {R"({"Method": "ByInstanceId", "NumToReturn": {"ValueMethod": "TriggerValue"}})", {}},
+        {R"({"Method": "ByInstanceId", "NumToReturn": {"ConstantValue": 9}})", {1, 2, 3, 4, 5}},
+    };
+    for (auto& [rules, expected] : cases)
+        EXPECT_EQ(Sort(rules), expected) << rules;
+}
+
+TEST_F(Selectors, SortDoesNotDependOnTheOrderBefore) {
+    constexpr const char* ByZone = R"({"Method": "ByZoneOrder"})";
+    EXPECT_EQ(Sort(ByZone, {5, 4, 3, 2, 1}), Sort(ByZone, {2, 1, 4, 3, 5}));
+    constexpr const char* Random = R"({"Method": "Random"})";
+    EXPECT_EQ(Sort(Random), Sort(Random));
+    EXPECT_NE(Sort(Random), Sort(Random, {1, 2, 3, 4, 5}));
+}
+
+TEST_F(Selectors, SortKeepsTheFirstCardOfEachName) {
+    auto set = Make<CardSet>();
+    for (int id : {1, 2}) {
+        auto card = Make<Card>();
+        card->ResourceId.Id = id;
+        card->Name = "Wolf";
+        set->Cards.push_back(card);
+    }
+    GameManager::Instance().Config = Make<GameConfiguration>();
+    GameManager::Instance().Config->CardCollection = {set};
+    _cards[1]->CardId = 1;
+    _cards[3]->CardId = 2;
+    EXPECT_EQ(Sort(R"({"Method": "ByInstanceId", "Order": "HighestFirst", "RequireUniqueNames": true})"),
+              (std::vector{5, 4, 3, 1}));
+    ClassWideBase::ResetAll();
+}
+
+// Counts how often it is asked and told.
+struct WitnessedTest final : IPlayerConditionalExpression {
+    const ClassInfo& GetClass() const override { return IPlayerConditionalExpression::StaticClass(); }
+    bool Evaluate(PlayerState* lhs, const PlayerConditionalArguments&, const CardConditionalArguments&,
+                  const TriggerConditionalArguments&, PlayerConditionalLog&) const override {
+        return lhs && lhs->IsMyTurn;
+    }
+    void ReportResult(PlayerConditionalLog& log, bool result) const override {
+        log.TestSuccessSubtypes.push_back(result ? CardSubtype::Creature : CardSubtype::None);
+    }
+};
+
+TEST(Requirements, TestTheCardOrPlayerInTheirRoleAndReportEveryResult) {
+    struct WitnessedRequirement final : GenericPlayerRequirement<WitnessedTest> {
+        const ClassInfo& GetClass() const override { return IPlayerRequirement::StaticClass(); }
+    } requirement;
+    PlayerState self, opponent;
+    self.IsMyTurn = true;
+    PlayerConditionalArguments players{.SelfPlayerState = &self, .OpponentPlayerState = &opponent};
+    PlayerConditionalLog log;
+    EXPECT_TRUE(requirement.IsRequirementMet(log, players, {}, {}));
+    requirement.SetLhsPlayer(PlayerRole::Opponent);
+    EXPECT_FALSE(requirement.IsRequirementMet(log, players, {}, {}));
+    requirement.SetLhsPlayer(PlayerRole::EventTarget);
+    EXPECT_FALSE(requirement.IsRequirementMet(log, players, {}, {}));
+    EXPECT_EQ(log.TestSuccessSubtypes, (std::vector{CardSubtype::Creature, CardSubtype::None, CardSubtype::None}));
+}
+
+// Players count their roles in another order than cards.
+TEST(ConditionalArguments, RolesOfCardsAndPlayersDiffer) {
+    PlayerState eventTarget, decisionTarget;
+    PlayerConditionalArguments players{.EventTargetPlayerState = &eventTarget,
+                                       .DecisionTargetPlayerState = &decisionTarget};
+    EXPECT_EQ(players.GetEventRolePlayerState(PlayerRole(2)), &eventTarget);
+    EXPECT_EQ(players.GetEventRolePlayerState(CardRole(2)), &decisionTarget);
+    EXPECT_EQ(players.GetEventRolePlayerState(CardRole::CustomUITarget), nullptr);
+}
