@@ -20,8 +20,6 @@ namespace {
 // Names the client's folders among those of other programs.
 constexpr std::string_view ApplicationFolder = "CardClient";
 constexpr const char* ContentVariable = "CARDCLIENT_CONTENT";
-// Ends the name of a file that is still being written. Lists leave such files out.
-constexpr std::string_view UnfinishedEnding = ".unfinished";
 
 struct Folders {
     std::mutex Guard;

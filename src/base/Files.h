@@ -31,6 +31,8 @@ bool Exists(const std::string& path);
 bool FolderExists(const std::string& path);
 std::optional<int64_t> Length(const std::string& path);
 std::optional<std::string> Read(const std::string& path);
+// Ends the name of a file that is still being written. Lists leave such files out.
+inline constexpr std::string_view UnfinishedEnding = ".unfinished";
 // Through a temporary file and a rename: readers see the old or the new content, never half, also after a crash.
 bool Write(const std::string& path, std::string_view content);
 bool Delete(const std::string& path);

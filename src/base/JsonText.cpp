@@ -504,9 +504,13 @@ void Writer::WriteFloat(T value) {
     T size = std::abs(value);
     bool isHandy = size == 0 || (size >= T(1e-5) && size < T(1e9));
     char digits[40];
-    Raw({digits, std::to_chars(digits, std::end(digits), value,
-                               isHandy ? std::chars_format::fixed : std::chars_format::scientific)
-                     .ptr});
+    char* end = std::to_chars(digits, std::end(digits) - 2, value,
+                              isHandy ? std::chars_format::fixed : std::chars_format::scientific)
+                    .ptr;
+    // Readers that tell the two kinds of number apart get back what was written.
+    if (std::find_if(digits, end, [](char c) { return c == '.' || c == 'e'; }) == end)
+        end = std::copy_n(".0", 2, end);
+    Raw({digits, end});
 }
 
 void Writer::Float(float value) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
 
 DESCRIBE(RareAttributeDefault) {
     FIELD(Key);
@@ -93,6 +94,67 @@ const CardDefinition* FindDefinition(const Card& card) {
     return config ? config->FindCardDefinition(card.Definition).Get() : nullptr;
 }
 
+// Everything but the attributes.
+CcgRpc::HistoryCard CreateFullState(const Card& card, int32_t health) {
+    CcgRpc::HistoryCard record;
+    record.set_is_full_state(true);
+    record.set_card_id(card.ResourceId.Id);
+    record.set_current_health(health);
+    record.set_use_current_health(true);
+    for (const RareAttributeDefault& entry : card.DefaultRareAttributes) {
+        record.add_affected_rare_attribute_name(static_cast<int32_t>(entry.Key));
+        record.add_affected_rare_attribute_value(entry.Value);
+    }
+    return record;
+}
+
+void AddAttribute(CcgRpc::HistoryCard& record, AttributeType name, int32_t value) {
+    record.add_affected_attribute_name(static_cast<int32_t>(name));
+    record.add_affected_attribute_value(value);
+}
+
+void AddBaseOverride(CcgRpc::HistoryCard& record, AttributeType name, int32_t value) {
+    record.add_base_override_attribute_name(static_cast<int32_t>(name));
+    record.add_base_override_attribute_value(value);
+}
+
+int32_t Modified(int32_t value, const EnchantmentAttributeModification& modification) {
+    switch (modification.ModificationType) {
+        case EnchantmentAttributeModificationType::Add:
+            return value + modification.Value;
+        case EnchantmentAttributeModificationType::Multiply:
+            return value * modification.Value;
+        case EnchantmentAttributeModificationType::Set:
+        case EnchantmentAttributeModificationType::ModifySet:
+            return modification.Value;
+        case EnchantmentAttributeModificationType::Max:
+            return std::max(value, modification.Value);
+        case EnchantmentAttributeModificationType::Min:
+            return std::min(value, modification.Value);
+    }
+    return value;
+}
+
+// The attributes of the record are the card's own, in the same order, followed by those that enchantments brought.
+void Enchant(CcgRpc::HistoryCard& record, const Card& card, const Enchantment& enchantment) {
+    *record.add_enchantments() = enchantment.CreateHistoryRecord(CcgRpc::PERMANENT, 0);
+    for (const EnchantmentAttributeModification& modification : enchantment.AttributeModifications) {
+        AttributeType name = modification.AttributeName;
+        auto own = std::ranges::find(card.EntityAttributes, name, [](const Ptr<Attribute>& a) { return a->Name; });
+        if (own == card.EntityAttributes.end()) {
+            AddAttribute(record, name, modification.Value);
+        } else {
+            int32_t& value = (*record.mutable_affected_attribute_value())[own - card.EntityAttributes.begin()];
+            value = Modified(value, modification);
+        }
+        AddBaseOverride(record, name, modification.Value);
+    }
+}
+
+bool IsFabricatedStat(AttributeType name) {
+    return name == AttributeType::ManaCost || name == AttributeType::Attack || name == AttributeType::MaxHealth;
+}
+
 }  // namespace
 
 bool Card::NeedsSourceString() const {
@@ -169,4 +231,25 @@ GameZoneName Card::FindGameZoneName(GameZoneType zoneType) const {
     static const CardDefinition Unknown;
     const CardDefinition* definition = FindDefinition(*this);
     return (definition ? *definition : Unknown).FindZoneName(zoneType);
+}
+
+CcgRpc::HistoryCard Card::CreateHistoryCardForDisplay(bool isPremium) const {
+    CcgRpc::HistoryCard record = CreateFullState(*this, GetIntegerAttribute(AttributeType::MaxHealth));
+    record.set_is_premium(isPremium);
+    for (const Ptr<Attribute>& attribute : EntityAttributes)
+        AddAttribute(record, attribute->Name, attribute->AsNumber());
+    return record;
+}
+
+CcgRpc::HistoryCard Card::CreateHistoryCardForFabricate(int32_t power, const Enchantment* enchantment) const {
+    CcgRpc::HistoryCard record = CreateFullState(*this, power);
+    for (const Ptr<Attribute>& attribute : EntityAttributes) {
+        bool isStat = IsFabricatedStat(attribute->Name);
+        AddAttribute(record, attribute->Name, isStat ? power : attribute->AsNumber());
+        if (isStat)
+            AddBaseOverride(record, attribute->Name, power);
+    }
+    if (enchantment)
+        Enchant(record, *this, *enchantment);
+    return record;
 }

@@ -52,7 +52,7 @@ TEST(Json, WritesFieldsInOrderWithTheBasesFirst) {
     EXPECT_EQ(Json::Write(damage), R"({"Target":"enemy","Amount":2})");
     EXPECT_EQ(Json::Write(Ptr<Effect>(damage)), R"({"$type":"Examples.Effects.Damage","Target":"enemy","Amount":2})");
     EXPECT_EQ(Json::Write(std::vector<Slot>(1), {.Indented = true}),
-              "[\n  {\n    \"Lane\": 1,\n    \"Offset\": [\n      0.5,\n      0\n    ]\n  }\n]");
+              "[\n  {\n    \"Lane\": 1,\n    \"Offset\": [\n      0.5,\n      0.0\n    ]\n  }\n]");
 }
 
 TEST(Json, EverythingReadsBackAsItWasWritten) {
@@ -75,6 +75,7 @@ TEST(Json, OptionsForBackendRecords) {
     EXPECT_EQ(Json::Write(texts, {.MissingTextAsEmpty = true, .AsciiOnly = true}), R"({"a":"","b":"\u00e9"})");
     EXPECT_EQ(Json::Write(std::vector{Rarity::Rare, static_cast<Rarity>(99)}), R"(["Rare",99])");
     EXPECT_EQ(Json::Write(std::vector{Rarity::Rare}, {.EnumerationsAsNumbers = true}), "[11]");
+    EXPECT_EQ(Json::Write(std::vector{25.0f, 0.1f, 1e-7f, 3e9f}), "[25.0,0.1,1e-07,3e+09]");
     EXPECT_EQ(Json::Quote("\x01\x7F\t/\xFF", true), "\"\\u0001\x7F\\t/\\ufffd\"");
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/ClassWide.h"
 #include "config/PlayerNameUtilities.h"
+#include "match/protocol/PlayerService.pb.h"
 
 namespace {
 
@@ -99,4 +100,22 @@ TEST_F(GameManagerTest, GuestsAreNamedAfterTheRaceOfTheirAvatar) {
     EXPECT_EQ(PlayerNameUtilities::FindGuestUsernameLocKey("old giant"), "username.byRace.Invalid");
     avatar->RaceId = {};
     EXPECT_EQ(PlayerNameUtilities::FindGuestUsernameLocKey("Old Giant"), "username.byRace.Invalid");
+}
+
+TEST_F(GameManagerTest, ComputerPlayerTakesAnAvatarOfItsDeck) {
+    auto opponent = Make<AiOpponent>();
+    opponent->ResourceId = UniqueResourceId::FromName("Old Smith");
+    _config->AiOpponents = {opponent};
+    RandomIntegerGenerator generator(0);
+    CustomDeck deck;
+
+    CcgRpc::PlayerDescription player;
+    CustomDeckUtilities::SetAIAvatarData(player, generator, &deck);
+    EXPECT_EQ(player.ai_opponent_id(), 0);
+
+    deck.ValidAvatars = {{opponent->ResourceId.Id}};
+    CustomDeckUtilities::SetAIAvatarData(player, generator, &deck);
+    EXPECT_EQ(player.ai_opponent_id(), opponent->ResourceId.Id);
+    EXPECT_EQ(player.inventory_types(0), "avatar");
+    EXPECT_EQ(player.inventory_values(0), "Old Smith");
 }

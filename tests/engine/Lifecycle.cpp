@@ -38,7 +38,7 @@ DESCRIBE(Witness) {}
 
 class LifecycleTest : public testing::Test {
 protected:
-    ~LifecycleTest() override { story.clear(); }
+    LifecycleTest() { story.clear(); }
 
     Story Take() { return std::exchange(story, {}); }
     Ref<Witness> AddAsleep(const std::string& name, SceneObject* parent = nullptr) {

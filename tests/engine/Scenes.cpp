@@ -42,7 +42,7 @@ public:
 
 class ScenesTest : public testing::Test {
 protected:
-    ~ScenesTest() override { story.clear(); }
+    ScenesTest() { story.clear(); }
     Story Take() { return std::exchange(story, {}); }
 
     Theatre theatre;

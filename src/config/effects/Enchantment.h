@@ -5,6 +5,11 @@
 #include "config/Mechanics.h"
 #include "config/effects/TriggeredEffect.h"
 
+namespace CcgRpc {
+class Enchantment;
+enum EnchantmentType : int;
+}  // namespace CcgRpc
+
 struct Aura;
 
 ENUM(EnchantmentAttributeModificationType, int32_t, Add, Multiply, Set, Max, Min, ModifySet);
@@ -59,6 +64,9 @@ struct Enchantment : Record {
     std::vector<UIGameMechanicEntry> MechanicsEntries;
     std::vector<UniqueResourceReference> CardReferences;
     std::vector<DynamicTagReference> TagReferences;
+
+    // As the players of a match get it.
+    CcgRpc::Enchantment CreateHistoryRecord(CcgRpc::EnchantmentType type, int32_t sourceCardId) const;
 };
 
 struct AuraEnchantment {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+
+// Tells the answer that is still waited for from late ones. The owner keeps one for each kind of request:
+//
+//     _request = HTTPUtils::Post(..., [this, ticket = _answer.Expect()](const Reply& reply) {
+//         if (!ticket)
+//             return;  // a newer request took its place, or it was given up
+//
+class ExpectedAnswer {
+public:
+    class Ticket {
+    public:
+        explicit operator bool() const { return !_current.expired(); }
+
+    private:
+        friend class ExpectedAnswer;
+        std::weak_ptr<const char> _current;
+    };
+
+    ExpectedAnswer() = default;
+    // A copy of the owner waits for nothing.
+    ExpectedAnswer(const ExpectedAnswer&) {}
+    ExpectedAnswer& operator=(const ExpectedAnswer&) { return *this; }
+
+    // Earlier tickets are void from now on.
+    Ticket Expect() {
+        _current = std::make_shared<const char>();
+        Ticket ticket;
+        ticket._current = _current;
+        return ticket;
+    }
+    void GiveUp() { _current = nullptr; }
+    bool IsExpecting() const { return _current != nullptr; }
+
+private:
+    std::shared_ptr<const char> _current;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct HttpHeader {
+    std::string Name;
+    std::string Value;
+};
+
+// Names are told apart without regard to case. Empty when there is none.
+std::string FindHeader(const std::vector<HttpHeader>& headers, std::string_view name);
+
+// What is asked of a server.
+struct HttpCall {
+    std::string Url;
+    std::string Method = "GET";
+    // Sent in this order. After a redirect to another host they stay behind, because they may hold a token.
+    std::vector<HttpHeader> Headers = {};
+    std::string Body = {};
+
+    // For the whole request, in seconds; 0: as long as bytes keep coming.
+    double Timeout = 60;
+    // The body goes to this file, which appears once it is complete, instead of into memory.
+    std::string File = {};
+    // A longer body is given up. 0: 64 MB, or 4 GB into a file.
+    int64_t MostBytes = 0;
+};
+
+// What came back. Without an answer the status is 0 and the error tells why.
+struct HttpAnswer {
+    int Status = 0;
+    std::vector<HttpHeader> Headers = {};
+    std::string Body = {};
+    std::string Error = {};
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/Routine.h"
+#include "engine/net/HttpMessage.h"
+
+// One request to a web server. It goes on by itself, also when nobody keeps it, and is never done in the frame that
+// sent it:
+//
+//     auto request = HttpRequest::Send({.Url = url, .Method = "POST", .Headers = headers, .Body = json});
+//     co_await request;
+//     if (request->IsSuccess()) ...
+//
+// Where a late answer could be taken for that of a newer request, see ExpectedAnswer.
+class HttpRequest final : public AsyncOperation {
+public:
+    static Ptr<HttpRequest> Send(HttpCall call);
+
+    const HttpCall& Call() const { return _call; }
+    bool IsDone() const override { return _isDone; }
+
+    // Done at the next step for input, without an answer. Has no effect on a request that is done.
+    void Abort();
+    bool IsAborted() const { return _isAborted; }
+
+    // Answered with a status from 200 to 299.
+    bool IsSuccess() const { return Status() >= 200 && Status() < 300; }
+    // 0 until it is done, and when there was no answer.
+    int Status() const { return _answer.Status; }
+    const std::string& Body() const { return _answer.Body; }
+    std::string Header(std::string_view name) const { return FindHeader(_answer.Headers, name); }
+    // Empty after a success. Contains "Timeout" when the time was over; when there was no answer for another reason,
+    // "unknown HTTP error".
+    const std::string& Error() const { return _answer.Error; }
+
+    int64_t BytesReceived() const { return _bytesReceived; }
+    // 0 to 1; stays at 0 while the length is unknown.
+    float Progress() const;
+
+private:
+    friend class HttpTransport;
+
+    explicit HttpRequest(HttpCall call);
+    void TakeUp(HttpAnswer answer);
+
+    const HttpCall _call;
+    const int64_t _sentInFrame;
+    bool _isAborted = false;
+    bool _isDone = false;
+    HttpAnswer _answer;
+
+    // Written by the network's thread.
+    std::atomic<int64_t> _bytesReceived = 0;
+    std::atomic<int64_t> _bytesExpected = 0;
+};

@@ -1,0 +1,246 @@
+#include "engine/net/HttpTransfer.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <utility>
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "engine/net/HttpTransport.h"
+
+// Takes its name only once it is complete.
+class DownloadFile {
+public:
+    explicit DownloadFile(const std::string& path) : _path(path) {
+        static std::atomic<int> last = 0;
+        _unfinished = path + "." + std::to_string(++last) + std::string(Files::UnfinishedEnding);
+        Files::MakeFolders(std::filesystem::path(path).parent_path());
+        _file.open(_unfinished, std::ios::binary | std::ios::trunc);
+    }
+    ~DownloadFile() { Files::Delete(_unfinished); }
+
+    bool Write(std::string_view bytes) {
+        return static_cast<bool>(_file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())));
+    }
+    bool Finish() {
+        _file.close();
+        return _file && Files::Move(_unfinished, _path);
+    }
+
+private:
+    const std::string _path;
+    std::string _unfinished;
+    std::ofstream _file;
+};
+
+namespace {
+
+constexpr int MostRedirects = 10;
+constexpr size_t MostHeaderBytes = 256 << 10;
+constexpr int64_t MostBytesInMemory = int64_t{64} << 20;
+constexpr int64_t MostBytesInFile = int64_t{4} << 30;
+constexpr long SecondsToConnect = 30;
+constexpr long SecondsOfSilence = 60;
+
+bool IsSuccess(int status) {
+    return status >= 200 && status < 300;
+}
+
+// Blanks and letters of other languages are common in names of files.
+std::string Escape(std::string_view url) {
+    std::string escaped;
+    for (char character : url) {
+        auto code = static_cast<unsigned char>(character);
+        if (code > ' ' && code < 127)
+            escaped += character;
+        else
+            (escaped += '%') += {"0123456789ABCDEF"[code >> 4], "0123456789ABCDEF"[code & 15]};
+    }
+    return escaped;
+}
+
+std::string PartOf(CURLU* url, CURLUPart part) {
+    char* text = nullptr;
+    if (curl_url_get(url, part, &text, CURLU_DEFAULT_PORT) != CURLUE_OK)
+        return {};
+    std::string copy = Text::ToLower(text);
+    curl_free(text);
+    return copy;
+}
+
+// Scheme, host and port.
+std::string OriginOf(const std::string& url) {
+    std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
+    curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);
+    return PartOf(parts.get(), CURLUPART_SCHEME) + "://" + PartOf(parts.get(), CURLUPART_HOST) + ":" +
+           PartOf(parts.get(), CURLUPART_PORT);
+}
+
+}  // namespace
+
+HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
+    : _request(std::move(request)),
+      _call(_request->Call()),
+      _handle(curl_easy_init(), &curl_easy_cleanup),
+      _headers(nullptr, &curl_slist_free_all),
+      _method(_call.Method),
+      _url(Escape(_call.Url)) {
+    Prepare();
+}
+
+HttpTransfer::~HttpTransfer() = default;
+
+void HttpTransfer::Prepare() {
+    CURL* handle = _handle.get();
+    curl_easy_reset(handle);
+    curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
+    curl_easy_setopt(handle, CURLOPT_URL, _url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
+    // Signals belong to the whole process.
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    // A name that is slow to be found must not hold up the other requests when this one is given up.
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);
+    if (const char* certificates = std::getenv("SSL_CERT_FILE"); certificates && *certificates)
+        curl_easy_setopt(handle, CURLOPT_CAINFO, certificates);
+
+    if (_method == "HEAD")
+        curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
+    else
+        curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, _method.c_str());
+    if (_method == "POST" || !_call.Body.empty()) {
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_call.Body.size()));
+        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, _call.Body.data());
+    }
+    PrepareHeaders();
+
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, SecondsToConnect);
+    if (_call.Timeout > 0) {
+        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(SecondsLeft() * 1000)));
+    } else {
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
+    }
+
+    using Take = size_t (*)(char*, size_t, size_t, HttpTransfer*);
+    curl_easy_setopt(handle, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, Take([](char* line, size_t, size_t size, HttpTransfer* transfer) {
+                         return transfer->TakeHeader({line, size}) ? size : 0;
+                     }));
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
+    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Take([](char* bytes, size_t, size_t size, HttpTransfer* transfer) {
+                         return transfer->TakeBody({bytes, size}) ? size : 0;
+                     }));
+    using Report = int (*)(HttpTransfer*, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
+    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
+    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION,
+                     Report([](HttpTransfer* transfer, curl_off_t expected, curl_off_t received, auto, auto) {
+                         HttpTransport::ReportProgress(*transfer->_request, received, expected);
+                         return 0;
+                     }));
+}
+
+void HttpTransfer::PrepareHeaders() {
+    _headers.reset();
+    auto add = [this](const std::string& line) { _headers.reset(curl_slist_append(_headers.release(), line.c_str())); };
+    for (const auto& [name, value] : _call.Headers) {
+        if ((name + value).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos)
+            throw std::invalid_argument("a header has a line break");
+        if (!_hasLeftHost || Text::EqualIgnoringCase(name, "content-type"))
+            add(value.empty() ? name + ";" : name + ": " + value);
+    }
+    // What would be added to bodies otherwise: a wrong type, and a question that costs a second where nobody answers.
+    if (FindHeader(_call.Headers, "content-type").empty())
+        add("content-type:");
+    add("expect:");
+    curl_easy_setopt(_handle.get(), CURLOPT_HTTPHEADER, _headers.get());
+}
+
+double HttpTransfer::SecondsLeft() const {
+    return _call.Timeout - std::chrono::duration<double>(std::chrono::steady_clock::now() - _begun).count();
+}
+
+int HttpTransfer::Status() const {
+    long status = 0;
+    curl_easy_getinfo(_handle.get(), CURLINFO_RESPONSE_CODE, &status);
+    return static_cast<int>(status);
+}
+
+bool HttpTransfer::TakeHeader(std::string_view line) {
+    // Another answer begins, after one that only asked for patience.
+    if (line.starts_with("HTTP/"))
+        _answer.Headers.clear();
+    _headerBytes += line.size();
+    if (_headerBytes > MostHeaderBytes) {
+        _fault = "the headers are too long";
+        return false;
+    }
+    size_t colon = line.find(':');
+    if (colon != std::string_view::npos)
+        _answer.Headers.emplace_back(std::string(line.substr(0, colon)),
+                                     std::string(Text::Trim(line.substr(colon + 1))));
+    return true;
+}
+
+bool HttpTransfer::TakeBody(std::string_view bytes) {
+    bool isForFile = !_call.File.empty() && IsSuccess(Status());
+    int64_t most = _call.MostBytes > 0 ? _call.MostBytes : isForFile ? MostBytesInFile : MostBytesInMemory;
+    _bodyBytes += static_cast<int64_t>(bytes.size());
+    if (_bodyBytes > most) {
+        _fault = "the answer is too long";
+        return false;
+    }
+    if (!isForFile) {
+        _answer.Body += bytes;
+        return true;
+    }
+    if (!_file)
+        _file = std::make_unique<DownloadFile>(_call.File);
+    if (!_file->Write(bytes))
+        _fault = "the file could not be written";
+    return !_fault;
+}
+
+bool HttpTransfer::FollowRedirect(CURLcode result) {
+    char* target = nullptr;
+    curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &target);
+    if (result != CURLE_OK || !target || ++_redirects > MostRedirects)
+        return false;
+
+    std::string url = target;
+    _hasLeftHost |= OriginOf(url) != OriginOf(_url);
+    _url = std::move(url);
+    int status = Status();
+    if (status == 303 || (status < 303 && _method == "POST"))
+        _method = "GET";
+    _answer = {};
+    _bodyBytes = 0;
+    Prepare();
+    return true;
+}
+
+HttpAnswer HttpTransfer::Finish(CURLcode result) {
+    if (result == CURLE_OK && !_call.File.empty() && IsSuccess(Status())) {
+        if (!_file)
+            _file = std::make_unique<DownloadFile>(_call.File);
+        if (!_file->Finish()) {
+            _fault = "the file could not be written";
+            result = CURLE_WRITE_ERROR;
+        }
+    }
+    if (result != CURLE_OK)
+        return {.Error = DescribeFailure(result)};
+    _answer.Status = Status();
+    return std::move(_answer);
+}
+
+std::string HttpTransfer::DescribeFailure(CURLcode result) const {
+    if (result == CURLE_OPERATION_TIMEDOUT)
+        return "Timeout";
+    return std::string("unknown HTTP error: ") + (_fault ? _fault : curl_easy_strerror(result));
+}

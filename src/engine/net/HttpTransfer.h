@@ -1,0 +1,54 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include <curl/curl.h>
+
+#include "engine/net/HttpRequest.h"
+
+class DownloadFile;
+
+// One request under way, on the network's thread.
+class HttpTransfer {
+public:
+    // Throws the reason when the call cannot be sent.
+    explicit HttpTransfer(Ptr<HttpRequest> request);
+    HttpTransfer(const HttpTransfer&) = delete;
+    ~HttpTransfer();
+
+    const Ptr<HttpRequest>& Request() const { return _request; }
+    CURL* Handle() const { return _handle.get(); }
+
+    // True when the answer only names another address. The handle must be sent again then.
+    bool FollowRedirect(CURLcode result);
+    HttpAnswer Finish(CURLcode result);
+
+private:
+    void Prepare();
+    void PrepareHeaders();
+    double SecondsLeft() const;
+    int Status() const;
+    bool TakeHeader(std::string_view line);
+    bool TakeBody(std::string_view bytes);
+    std::string DescribeFailure(CURLcode result) const;
+
+    const Ptr<HttpRequest> _request;
+    const HttpCall& _call;
+    const std::chrono::steady_clock::time_point _begun = std::chrono::steady_clock::now();
+    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> _handle;
+    std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _headers;
+
+    std::string _method;
+    std::string _url;
+    bool _hasLeftHost = false;
+    int _redirects = 0;
+
+    HttpAnswer _answer;
+    size_t _headerBytes = 0;
+    int64_t _bodyBytes = 0;
+    std::unique_ptr<DownloadFile> _file;
+    const char* _fault = nullptr;
+};

@@ -1,0 +1,97 @@
+#include "tests/support/engine/FakeHttp.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <iterator>
+#include <memory>
+#include <utility>
+
+#include "base/Files.h"
+#include "engine/FrameSystem.h"
+#include "engine/GameTime.h"
+
+FakeHttp* FakeHttp::_running = nullptr;
+const FrameSystem FakeHttp::_answers(FrameStep::SceneChange, &FakeHttp::AnswerDue);
+
+static HttpAnswer ToAnswer(const ServerReply& reply, const HttpCall& call) {
+    if (reply.Status == 0)
+        return {.Error = "unknown HTTP error: closed"};
+    HttpAnswer answer{reply.Status, reply.Headers, reply.Body};
+    answer.Headers.push_back({"content-type", reply.ContentType});
+    if (!call.File.empty() && reply.Status < 300) {
+        Files::MakeFolders(std::filesystem::path(call.File).parent_path());
+        Files::Write(call.File, std::exchange(answer.Body, {}));
+    }
+    return answer;
+}
+
+FakeHttp::FakeHttp() {
+    _running = this;
+    Replace(this);
+}
+
+FakeHttp::~FakeHttp() {
+    _running = nullptr;
+    Replace(nullptr);
+}
+
+void FakeHttp::Answer(std::string method, std::string path, std::vector<ServerReply> replies) {
+    auto left = std::make_shared<std::vector<ServerReply>>(replies.rbegin(), replies.rend());
+    Handlers.Add(std::move(method), std::move(path), [left](const ServerRequest&) {
+        ServerReply reply = left->back();
+        if (left->size() > 1)
+            left->pop_back();
+        return reply;
+    });
+}
+
+void FakeHttp::Answer(std::string method, std::string path, ServerReply reply) {
+    Answer(std::move(method), std::move(path), std::vector{std::move(reply)});
+}
+
+std::vector<ServerRequest> FakeHttp::RequestsTo(std::string_view path) const {
+    std::vector<ServerRequest> found;
+    std::copy_if(Requests.begin(), Requests.end(), std::back_inserter(found),
+                 [&](const ServerRequest& request) { return request.Path == path; });
+    return found;
+}
+
+void FakeHttp::Send(const Ptr<HttpRequest>& request) {
+    const HttpCall& call = request->Call();
+    ServerRequest asked{.Method = call.Method, .Headers = call.Headers, .Body = call.Body};
+    size_t host = call.Url.find("://");
+    size_t path = call.Url.find('/', host == std::string::npos ? 0 : host + 3);
+    asked.SetTarget(path == std::string::npos ? "/" : std::string_view(call.Url).substr(path));
+
+    Requests.push_back(asked);
+    ServerReply reply = Handlers.Answer(asked);
+    if (!reply.File.empty())
+        reply.Body = Files::Read(reply.File).value();
+    _pending.push_back({request, std::move(reply), GameTime::RealSinceStart()});
+}
+
+void FakeHttp::Abort(const Ptr<HttpRequest>& request) {
+    std::erase_if(_pending, [&](const Pending& pending) { return pending.Request == request; });
+}
+
+void FakeHttp::AnswerDue() {
+    if (_running)
+        std::erase_if(_running->_pending, [](const Pending& pending) { return pending.IsOver(); });
+}
+
+bool FakeHttp::Pending::IsOver() const {
+    const HttpCall& call = Request->Call();
+    double seconds = GameTime::RealSinceStart() - SentAt;
+    if (call.Timeout > 0 && call.Timeout <= std::min(seconds, Reply.Delay)) {
+        Finish(Request, {.Error = "Timeout"});
+        return true;
+    }
+    auto length = static_cast<int64_t>(Reply.Body.size());
+    if (seconds < Reply.Delay) {
+        ReportProgress(*Request, static_cast<int64_t>(static_cast<double>(length) * seconds / Reply.Delay), length);
+        return false;
+    }
+    ReportProgress(*Request, length, length);
+    Finish(Request, ToAnswer(Reply, call));
+    return true;
+}
