@@ -63,6 +63,7 @@ int main(int argc, char** argv) {
         Files::SetPersistentFolder(line.DataFolder);
     Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));
 
+    line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
     Scenes::Load("MainMenu");
     Engine::Run(line.Frames);

@@ -11,6 +11,8 @@
 struct EngineOptions {
     // Without window, sound or network.
     bool IsHeadless = false;
+    // Draws all the same, in memory, for screenshots.
+    bool DrawsInMemory = false;
     int Width = 1280;
     int Height = 720;
 };

@@ -15,11 +15,10 @@ uint32_t& CurrentDevice() {
     return device;
 }
 
-void SetFilters(const Texture& texture) {
-    GLint wrap = texture.Repeats() ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+void SetRepeats(bool repeats) {
+    GLint wrap = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
 void UploadWithMipmaps(Picture picture) {
@@ -57,17 +56,17 @@ const AtlasPlace* DeviceTextures::FindInAtlas(const Texture& texture) {
     return Atlas::Find(copy.AtlasSlot);
 }
 
-void DeviceTextures::Bind(const Texture& texture) {
+void DeviceTextures::Bind(const Texture& texture, bool repeats) {
     DeviceCopy& copy = texture._device;
     if (copy.Device != CurrentDevice())
         copy = {.Device = CurrentDevice(), .AtlasSlot = copy.AtlasSlot};
     if (copy.Name == 0)
         glGenTextures(1, &copy.Name);
     glBindTexture(GL_TEXTURE_2D, copy.Name);
+    SetRepeats(repeats || texture._repeats);
     if (copy.Version == texture._version)
         return;
     copy.Version = texture._version;
-    SetFilters(texture);
     if (texture._isTarget) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -8,8 +8,8 @@ class DeviceTextures {
 public:
     // None for textures that must stand alone: large or changing ones, targets, those that repeat.
     static const AtlasPlace* FindInAtlas(const Texture& texture);
-    // Copies the picture over when it is new.
-    static void Bind(const Texture& texture);
+    // Copies the picture over when it is new. `repeats`: also a texture that does not do so by itself.
+    static void Bind(const Texture& texture, bool repeats = false);
     // With a picture of its own, and depth.
     static uint32_t FramebufferOf(const Texture& target);
     static Picture Read(const Texture& target);

@@ -71,7 +71,7 @@ void UseState(const DrawState& state, bool hides, bool shrinks, const Matrix4& v
     auto source = state.Texture ? ShaderProgram::Source::Texture : ShaderProgram::Source::Atlas;
     ShaderProgram::Get(Shader::Plain(), state.IsToned, kind, source).Use(viewProjection);
     if (state.Texture)
-        DeviceTextures::Bind(*state.Texture);
+        DeviceTextures::Bind(*state.Texture, state.IsPattern);
     else
         Atlas::Bind(shrinks);
 }

@@ -29,6 +29,8 @@ struct DrawState {
     const ::Material* Material = nullptr;
     const ShaderProperties* Properties = nullptr;
     bool IsToned = false;
+    // The texture repeats.
+    bool IsPattern = false;
 
     bool IsFromAtlas() const { return !Texture && !Material; }
     friend bool operator==(const DrawState&, const DrawState&) = default;

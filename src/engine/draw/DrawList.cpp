@@ -74,14 +74,22 @@ private:
 
     // Its few values travel in the vertices, so that it is drawn together with everything plain.
     void UsePlainMaterial(const DrawStyle& style) {
-        static const PropertyName MainTexture("_MainTex"), Tint("_Color"), Brightness("_Brightness"),
-            Desaturation("_Desaturation");
+        static const PropertyName MainTexture("_MainTex"), Placement("_MainTex_ST"), Tint("_Color"),
+            Brightness("_Brightness"), Desaturation("_Desaturation");
         auto find = [&](PropertyName name) {
             const auto* value = style.Properties ? style.Properties->Find(name) : nullptr;
             return value ? value : style.Material->Properties().Find(name);
         };
-        const auto* texture = find(MainTexture);
-        UsePicture(style.Texture || !texture ? style.Texture : texture->Texture.Get());
+        const auto* own = find(MainTexture);
+        const Texture* texture = style.Texture || !own ? style.Texture : own->Texture.Get();
+        if (const auto* placement = find(Placement)) {
+            const Vector4& place = placement->Vector;
+            State.Texture = texture ? texture : Texture::White().Get();
+            State.IsPattern = true;
+            _part = {place.z, place.w, place.x, place.y};
+        } else {
+            UsePicture(texture);
+        }
         if (const auto* tint = find(Tint))
             _tint = {tint->Vector.x, tint->Vector.y, tint->Vector.z, tint->Vector.w};
         const auto *brightness = find(Brightness), *desaturation = find(Desaturation);

@@ -56,7 +56,8 @@ public:
     DrawList(const DrawList&) = delete;
     ~DrawList();
 
-    // None for what lies over all cameras.
+    // None for what lies over all cameras, in pixels of the screen from the lower left. That list shows no layer, so
+    // that only those draw on it who want to.
     const Camera* ForCamera() const;
     bool Shows(int layer) const;
     float DistanceTo(const Vector3& worldPoint) const;

@@ -78,8 +78,6 @@ void Collect(DrawList& list) {
 }
 
 void SaveScreenshot(const std::string& file) {
-    if (!Window::IsOpen())
-        Window::Open({.Width = Screen::Width(), .Height = Screen::Height(), .IsHidden = true});
     Picture picture = Drawing::Screenshot();
     if (picture.IsEmpty() || !Files::Write(file, picture.EncodePng()))
         Log::Error("The screenshot " + file + " could not be written.");
@@ -87,8 +85,9 @@ void SaveScreenshot(const std::string& file) {
 
 const FrameSystem opensWindow(FrameStep::Start, [] {
     Engine::SaveScreenshot = &SaveScreenshot;
-    if (!Engine::Options().IsHeadless)
-        Window::Open({.Width = Engine::Options().Width, .Height = Engine::Options().Height});
+    const EngineOptions& options = Engine::Options();
+    if (!options.IsHeadless || options.DrawsInMemory)
+        Window::Open({.Width = options.Width, .Height = options.Height, .IsHidden = options.IsHeadless});
 });
 const FrameSystem drawsCameras(FrameStep::Drawing, &Drawing::DrawCameras);
 const FrameSystem drawsOverlay(FrameStep::GuiDrawing, &Drawing::DrawOverlay);
@@ -130,13 +129,15 @@ void Drawing::SetOverlay(std::function<void(DrawList&)> draw) {
 }
 
 void Drawing::DrawOverlay() {
-    if (!Window::IsOpen() || !Overlay())
+    if (!Window::IsOpen())
         return;
-    BindScreen();
-    glClear(GL_DEPTH_BUFFER_BIT | (std::exchange(ScreenIsEmpty(), false) ? GL_COLOR_BUFFER_BIT : 0));
     DrawView view = DrawView::OfScreen({static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())});
     DrawList list(view);
-    Overlay()(list);
+    Collect(list);
+    if (Overlay())
+        Guarded({}, [&] { Overlay()(list); });
+    BindScreen();
+    glClear(GL_DEPTH_BUFFER_BIT | (std::exchange(ScreenIsEmpty(), false) ? GL_COLOR_BUFFER_BIT : 0));
     list.Flush(false);
 }
 

@@ -24,7 +24,7 @@ public:
     static void DrawCameras();
     // One, onto the screen or into its target.
     static void DrawCamera(Camera& camera);
-    // Draws above all cameras, in pixels of the screen from the lower left.
+    // Draws above everything else, in pixels of the screen from the lower left.
     static void SetOverlay(std::function<void(DrawList&)> draw);
     static void DrawOverlay();
     // Brings the finished picture to the screen.

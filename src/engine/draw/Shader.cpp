@@ -9,6 +9,7 @@ namespace {
 constexpr auto Float = PropertyKind::Float;
 constexpr auto Vector = PropertyKind::Vector;
 constexpr auto Picture = PropertyKind::Texture;
+constexpr auto Pattern = PropertyKind::Pattern;
 constexpr auto Matrix = PropertyKind::Matrix;
 
 constexpr Vector4 One{1, 0, 0, 0};
@@ -57,9 +58,10 @@ constexpr ShaderProperty CardPartProperties[] = {
 
 constexpr ShaderProperty EffectProperties[] = {
     {"_MainTex", Picture},
-    {"_Tex1", Picture},
-    {"_Tex2", Picture},
-    {"_Tex3", Picture},
+    {"_MainTexture", Pattern},
+    {"_Tex1", Pattern},
+    {"_Tex2", Pattern},
+    {"_Tex3", Pattern},
     {"_TintColor", Vector, White},
     {"_Tex1_Color", Vector, White},
     {"_Tex2_Color", Vector, White},

@@ -7,7 +7,14 @@
 
 #include "engine/draw/ShaderProperties.h"
 
-enum class PropertyKind : uint8_t { Float, Vector, Texture, Matrix };
+enum class PropertyKind : uint8_t {
+    Float,
+    Vector,
+    Texture,
+    // A texture that repeats.
+    Pattern,
+    Matrix,
+};
 
 struct ShaderProperty {
     const char* Name;

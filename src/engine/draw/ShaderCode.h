@@ -70,7 +70,7 @@ constexpr const char* Effect = R"(
 #ifdef UV_OFFSET_ON
     at += (texture(_Tex3, at + time * _Tex3_Scroll.xy).rg - 0.5) * _UVOffset;
 #endif
-    vec4 colour = Read(_MainTex, uv) * Read(_Tex1, at + time * _Tex1_Scroll.xy) * Faded(_Tex1_Color);
+    vec4 colour = Read(_MainTex, uv) * Read(_MainTexture, uv) * Read(_Tex1, at + time * _Tex1_Scroll.xy) * Faded(_Tex1_Color);
     colour.rgb *= _Tex1_Brightness;
 #ifdef HAS_SECOND
     vec4 second = Read(_Tex2, at + time * _Tex2_Scroll.xy) * Faded(_Tex2_Color);

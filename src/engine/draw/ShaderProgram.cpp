@@ -126,6 +126,7 @@ std::string Declarations(const Shader& shader, uint32_t keywords) {
                 text += "uniform vec4 " + name + ";\n";
                 break;
             case PropertyKind::Texture:
+            case PropertyKind::Pattern:
                 text += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "_ST;\n";
                 break;
             case PropertyKind::Matrix:
@@ -183,7 +184,7 @@ ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind,
                           glGetUniformLocation(_program, placement.Text().c_str())};
         if (location.Value < 0)
             continue;
-        if (property.Kind == PropertyKind::Texture)
+        if (property.Kind == PropertyKind::Texture || property.Kind == PropertyKind::Pattern)
             glUniform1i(location.Value, unit++);
         _locations.push_back(location);
     }
@@ -218,18 +219,23 @@ void ShaderProgram::SetProperties(const Material& material, const ShaderProperti
                 glUniformMatrix4fv(location.Value, 1, GL_FALSE,
                                    value && !value->Matrix.empty() ? value->Matrix.front().m : Matrix4().m);
                 break;
-            case PropertyKind::Texture: {
-                const Texture* texture = value ? value->Texture.Get() : nullptr;
-                if (picture && location.Name == MainTexture)
-                    texture = picture;
+            case PropertyKind::Texture:
+            case PropertyKind::Pattern:
                 glActiveTexture(unit++);
-                DeviceTextures::Bind(texture ? *texture : *Texture::White());
-                const auto* placement = material.Properties().Find(location.PlacementName);
-                Vector4 place = placement ? placement->Vector : Vector4{1, 1, 0, 0};
-                glUniform4f(location.Placement, place.x, place.y, place.z, place.w);
+                SetTexture(location, material,
+                           picture && location.Name == MainTexture ? picture
+                           : value                                 ? value->Texture.Get()
+                                                                   : nullptr);
                 break;
-            }
         }
     }
     glActiveTexture(GL_TEXTURE0);
+}
+
+void ShaderProgram::SetTexture(const Location& location, const Material& material, const Texture* texture) const {
+    const auto* placement = material.Properties().Find(location.PlacementName);
+    DeviceTextures::Bind(texture ? *texture : *Texture::White(),
+                         placement || location.Property->Kind == PropertyKind::Pattern);
+    Vector4 place = placement ? placement->Vector : Vector4{1, 1, 0, 0};
+    glUniform4f(location.Placement, place.x, place.y, place.z, place.w);
 }

@@ -34,6 +34,7 @@ private:
         int Value;
         int Placement;
     };
+    void SetTexture(const Location& location, const Material& material, const Texture* texture) const;
 
     uint32_t _program = 0;
     int _viewProjection = -1;

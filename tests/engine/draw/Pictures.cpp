@@ -173,6 +173,100 @@ TEST(Pictures, Texts) {
     screen.ExpectLooksLike("Texts");
 }
 
+TEST(Pictures, Shaders) {
+    TestScreen screen(640, 320);
+    auto camera = screen.Add<Camera>();
+    camera->SetOrthographic(true);
+    camera->SetOrthographicSize(160);
+    camera->SetBackground({0.25f, 0.25f, 0.3f});
+    camera->Transform().SetPosition({320, 160, -10});
+    auto art = MakeTexture(256, 256, [](float u, float v) {
+        return Colour{0.3f + 0.6f * u, 0.4f + 0.3f * std::sin(12 * u) * std::cos(12 * v), 0.3f + 0.5f * v};
+    });
+    auto blob = MakeTexture(64, 64, [](float u, float v) {
+        return Colour{1, 1, 1, std::clamp(1 - 2.2f * std::hypot(u - 0.5f, v - 0.5f), 0.f, 1.f)};
+    });
+    auto stripes = MakeTexture(64, 64, [](float u, float v) {
+        float light = 0.5f + 0.5f * std::sin(6.2832f * (2 * u + v));
+        return Colour{light, light * light, 1 - light};
+    });
+
+    struct Row {
+        const char* Shader;
+        std::function<void(Material&)> Set;
+    };
+    const Row rows[] = {
+        {"Card/Part",
+         [&](Material& m) {
+             m.SetTexture("_Diffuse", art);
+             m.SetFloat("_TwoColorSwitch", 1);
+             m.SetColour("_PrimaryColor", {1, 0.6f, 0.6f});
+             m.SetColour("_SecondaryColor", {0.6f, 1, 0.6f});
+         }},
+        {"UI/Dissolve",
+         [&](Material& m) {
+             m.SetTexture("_Background_Texture", art);
+             m.SetFloat("_dissolveamount", 0.5f);
+             m.SetColour("_GlowColor", {1, 0.7f, 0.2f});
+         }},
+        {"UI/Glow",
+         [&](Material& m) {
+             m.SetTexture("_Texture_Mask", blob);
+             m.SetColour("_TintColor", {1, 0.8f, 0.3f});
+         }},
+        {"UI/ThreeColours",
+         [&](Material& m) {
+             m.SetTexture("_Tex1", stripes);
+             m.SetColour("_Tex1_Color", {0.9f, 0.7f, 0.2f});
+             m.SetColour("_Tex3_Color", {0.1f, 0.2f, 0.6f});
+         }},
+        {"FX/FX_Master_Alpha_01",
+         [&](Material& m) {
+             m.SetTexture("_MainTex", blob);
+             m.SetTexture("_Tex1", stripes);
+             m.SetTextureScale("_Tex1", {3, 1});
+             m.SetColour("_TintColor", {1, 0.5f, 0.2f, 0.9f});
+         }},
+        {"FX/Master_Additive",
+         [&](Material& m) {
+             m.SetTexture("_Tex1", stripes);
+             m.SetTexture("_Tex2", blob);
+             m.SetFloat("_Tex2_Brightness", 2);
+             m.SetFloat("_radialalpha", 0.7f);
+             m.SetKeyword("_TEX2_ON_ON", true);
+             m.SetKeyword("UV_RADIAL_ON", true);
+         }},
+        {"Board/Cover",
+         [&](Material& m) {
+             m.SetTexture("_MainTex", art);
+             m.SetFloat("_Position", 0.4f);
+         }},
+        {"Board/Printed",
+         [&](Material& m) {
+             m.SetTexture("_MainTex", art);
+             m.SetTexture("_TextTexture", blob);
+         }},
+        {"Board/Rune",
+         [&](Material& m) {
+             m.SetTexture("_MainTex", blob);
+             m.SetColour("_Color", {0.5f, 0, 0});
+         }},
+        {"Board/Map", [&](Material& m) { m.SetTexture("_Tex_Map", art); }},
+    };
+    Vector3 place{75, 235, 0};
+    for (const Row& row : rows) {
+        auto square = screen.Add<MeshRenderer>();
+        square->SetMesh(Mesh::Quad());
+        auto material = Make<Material>(row.Shader);
+        row.Set(*material);
+        square->SetSharedMaterial(material);
+        square->Transform().SetPosition(place);
+        square->Transform().SetLocalScale({110, 130, 1});
+        place = place.x > 500 ? Vector3(75, 80, 0) : place + Vector3(122, 0, 0);
+    }
+    screen.ExpectLooksLike("Shaders");
+}
+
 TEST(Pictures, MemoryHaze) {
     TestScreen screen(400, 225);
     Table table(screen);
