@@ -56,8 +56,7 @@ public:
     DrawList(const DrawList&) = delete;
     ~DrawList();
 
-    // None for what lies over all cameras, in pixels of the screen from the lower left. That list shows no layer, so
-    // that only those draw on it who want to.
+    // None for what lies over all cameras: Drawable::LiesOverCameras.
     const Camera* ForCamera() const;
     bool Shows(int layer) const;
     float DistanceTo(const Vector3& worldPoint) const;

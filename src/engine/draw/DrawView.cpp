@@ -26,7 +26,6 @@ DrawView DrawView::Of(const Camera& camera) {
 DrawView DrawView::OfScreen(Vector2 size) {
     DrawView view;
     view.Size = size;
-    view.LayerMask = 0;
     float* m = view.ViewProjection.m;
     m[0] = 2 / size.x;
     m[5] = 2 / size.y;

@@ -72,9 +72,10 @@ void Clear(const Camera& camera) {
 
 void Collect(DrawList& list) {
     const auto& shown = ShownDrawables();
-    for (size_t i = 0; i < shown.size(); ++i)
-        Guarded({}, [&] { shown[i]->Draw(list); });
-    DrawSingleMeshes(list);
+    for (size_t i = 0; i < shown.size(); ++i) {
+        if (shown[i]->LiesOverCameras() != (list.ForCamera() != nullptr))
+            Guarded({}, [&] { shown[i]->Draw(list); });
+    }
 }
 
 void SaveScreenshot(const std::string& file) {
@@ -118,6 +119,7 @@ void Drawing::DrawCamera(Camera& camera) {
     DrawView view = DrawView::Of(camera);
     DrawList list(view);
     Collect(list);
+    DrawSingleMeshes(list);
     list.Flush(camera.Clear() == CameraClear::Nothing);
     auto effects = camera.GetComponent<PostProcessing>();
     if (effects && effects->IsEnabled() && !camera.Target())

@@ -74,6 +74,9 @@ class Sheet : public Drawable {
 public:
     explicit Sheet(std::function<void(DrawList&)> draw) : _draw(std::move(draw)) { Show(); }
     void Draw(DrawList& list) override { _draw(list); }
+    bool LiesOverCameras() const override { return IsOverlay; }
+
+    bool IsOverlay = false;
 
 private:
     std::function<void(DrawList&)> _draw;
@@ -123,6 +126,14 @@ TEST_F(DrawingTest, CamerasDrawTheirLayersInTheirOrder) {
     EXPECT_EQ(AtMiddle(), "-G-");
 }
 
+TEST_F(DrawingTest, OverlayIsMeasuredInPixelsAndHidesAllElse) {
+    Sheet sheet([](DrawList& list) { list.Add(MakeQuad({40, 40, 20, 20}, Red), {}); });
+    AddSquare(Green, {0, 0, -50}, 4000);
+    EXPECT_EQ(AtMiddle(), "-G-");
+    sheet.IsOverlay = true;
+    EXPECT_EQ(AtMiddle(), "R--");
+}
+
 TEST_F(DrawingTest, PictureOfACameraStays) {
     auto target = Texture::MakeTarget(64, 64);
     auto square = AddSquare(Red, {0, 0, 0}, 3000, 50);
@@ -142,6 +153,7 @@ TEST_F(DrawingTest, PictureOfACameraStays) {
 }
 
 TEST_F(DrawingTest, MeshesDrawnOnceAreGoneInTheNextFrame) {
+    screen.Step();
     int notices = 0;
     Camera::OnBeforeDraw->Add([&](Camera& drawing) {
         EXPECT_EQ(&drawing, camera.Get());
