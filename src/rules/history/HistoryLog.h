@@ -14,6 +14,10 @@
 namespace CcgRpc {
 class FullGameState;
 }
+namespace google::protobuf {
+template <class Element>
+class RepeatedPtrField;
+}
 
 class PlayerServiceClient;
 
@@ -88,14 +92,27 @@ public:
                                                 SanitizeRule sanitizeRule);
     static void SanitizeCard(CcgRpc::HistoryCard& card, PlayerUniqueId recipientId, PlayerUniqueId actorId,
                              SanitizeRule sanitizeRule, bool isDualObserver);
+    static void SanitizeCardList(google::protobuf::RepeatedPtrField<CcgRpc::HistoryCard>& cards,
+                                 PlayerUniqueId recipientId, PlayerUniqueId actorId, SanitizeRule sanitizeRule,
+                                 bool isDualObserver);
     static void SanitizeFullGameState(CcgRpc::FullGameState& gameState, PlayerUniqueId recipientId,
                                       bool isDualObserver);
     static void SanitizeCardCommandItem(bool ownedByOpponent, CcgRpc::HistoryItem& itemToSanitize,
                                         bool isDualSpectator);
 
 private:
+    // So many events a client that comes back is told again.
+    static constexpr size_t RecoveryPoints = 20;
+
+    int32_t LastIndex() const { return static_cast<int32_t>(_messageLog.size()) - 1; }
+    bool IsLastUnsent(CcgRpc::HistoryType type) const;
+    void RemoveEvent(int32_t headerIndex);
+    void AddStateItem(HistoryItemPtr item, CcgRpc::HistoryType type, const char* operation);
+    void LogLastTypes() const;
+
     std::vector<HistoryItemPtr> _messageLog;
     int32_t _openHeaderCount = 0;
+    // What is sent stays as it is: recipients count on it.
     int32_t _lastMessageSentIndex = -1;
     // Where the latest events on the top level begin.
     std::deque<int32_t> _clientRecoveryIndices;

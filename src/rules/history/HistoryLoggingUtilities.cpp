@@ -1,12 +1,19 @@
 #include "rules/history/HistoryLoggingUtilities.h"
 
-#include "rules/NotBuilt.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/history/HistoryLog.h"
 
 namespace HistoryLoggingUtilities {
 
 void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targets,
                         bool ignoredByClientLog) {
-    NotBuilt("HistoryLoggingUtilities.LogFullCardRefresh");
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
+    item->set_ignored_by_client_log(ignoredByClientLog);
+    for (const ServerCard* target : targets)
+        AddFullCard(*item, *target, cardCatalog);
+    log->AddInstant(std::move(item));
 }
 
 }  // namespace HistoryLoggingUtilities

@@ -1,51 +1,231 @@
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "match/protocol/HistoryUtilities.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
 #include "rules/history/HistoryLog.h"
 
-#include "match/protocol/PlayerService.pb.h"
-#include "rules/NotBuilt.h"
+namespace {
+
+using FullGameStateSendRule = HistoryLog::FullGameStateSendRule;
+
+// Who gets a copy of the history.
+struct Recipient {
+    explicit Recipient(const PlayerServiceClient& client)
+        : Player(client.GetPlayerUid()), IsObserver(client.IsObserver()), IsDualObserver(client.IsDualObserver()) {}
+
+    PlayerUniqueId Player;
+    bool IsObserver;
+    bool IsDualObserver;
+};
+
+const GameZone* FindZoneConfiguration(int32_t name) {
+    for (const Ptr<GameZone>& zone : GameManager::Instance().Config->Zones) {
+        if (static_cast<int32_t>(zone->Name) == name)
+            return zone.Get();
+    }
+    return nullptr;
+}
+
+bool IsLeftOut(const CcgRpc::HistoryItem& item, const Recipient& recipient) {
+    bool isActor = recipient.Player.Id == item.acting_player_instance_id();
+    if (item.type() == CcgRpc::EVENT_INPUT_VISUALIZATION && isActor && !recipient.IsObserver)
+        return true;
+    switch (item.sanitize_rule()) {
+        case CcgRpc::REMOVE_ALL:
+            return true;
+        case CcgRpc::REMOVE_FRIENDLY:
+            return isActor && !recipient.IsDualObserver;
+        case CcgRpc::REMOVE_OPPONENT:
+            return !isActor && !recipient.IsDualObserver;
+        default:
+            return false;
+    }
+}
+
+bool IsExcluded(const CcgRpc::FullGameState& state, FullGameStateSendRule rule) {
+    return rule == FullGameStateSendRule::Exclude && !state.never_exclude();
+}
+
+void SanitizeItem(CcgRpc::HistoryItem& item, const Recipient& recipient, FullGameStateSendRule fullGameStateSendRule) {
+    PlayerUniqueId actor(item.acting_player_instance_id());
+    bool showAll = item.type() == CcgRpc::ACTION_REVEAL_CARD || recipient.IsDualObserver;
+    auto rule = showAll ? SanitizeRule::ShowHiddenInfoToAll : static_cast<SanitizeRule>(item.sanitize_rule());
+
+    HistoryLog::SanitizeCardList(*item.mutable_affected_cards_array(), recipient.Player, actor, rule,
+                                 recipient.IsDualObserver);
+    if (item.has_card_command_item())
+        HistoryLog::SanitizeCardCommandItem(recipient.Player != actor, item, recipient.IsDualObserver);
+    if (item.has_input_visualization() && item.input_visualization().has_card())
+        HistoryLog::SanitizeCard(*item.mutable_input_visualization()->mutable_card(), recipient.Player, actor, rule,
+                                 recipient.IsDualObserver);
+    if (!item.has_full_game_state())
+        return;
+    if (IsExcluded(item.full_game_state(), fullGameStateSendRule))
+        item.clear_full_game_state();
+    else
+        HistoryLog::SanitizeFullGameState(*item.mutable_full_game_state(), recipient.Player, recipient.IsDualObserver);
+}
+
+// Who and where a card is, and nothing else.
+CcgRpc::HistoryCard WithoutSecrets(const CcgRpc::HistoryCard& card) {
+    CcgRpc::HistoryCard stub;
+    stub.set_card_net_uid(card.card_net_uid());
+    *stub.mutable_current_position() = card.current_position();
+    stub.set_previous_game_zone_type(card.previous_game_zone_type());
+    stub.set_is_full_state(card.is_full_state());
+    return stub;
+}
+
+bool IsLinkHidden(const CcgRpc::CardLink& link, PlayerUniqueId recipientId, bool isDualObserver) {
+    if (isDualObserver)
+        return link.hidden_from_owner() && link.hidden_from_oppponent();
+    return recipientId.Id == link.link_owner_net_id() ? link.hidden_from_owner() : link.hidden_from_oppponent();
+}
+
+template <class Zones>
+void SanitizeZones(Zones& zones, PlayerUniqueId recipientId, bool isDualObserver) {
+    auto isHidden = [](const auto& zone) {
+        const GameZone* configuration = FindZoneConfiguration(zone.zone_name());
+        return configuration && configuration->Visibility == GameZone::VisibilityRule::Hidden;
+    };
+    zones.erase(std::remove_if(zones.begin(), zones.end(), isHidden), zones.end());
+    auto rule = isDualObserver ? SanitizeRule::ShowHiddenInfoToAll : SanitizeRule::Default;
+    for (auto& zone : zones) {
+        for (auto& lane : *zone.mutable_lanes())
+            HistoryLog::SanitizeCardList(*lane.mutable_cards(), recipientId, PlayerUniqueId::GetInvalid(), rule,
+                                         isDualObserver);
+    }
+}
+
+}  // namespace
 
 CcgRpc::HistoryQueue HistoryLog::GenerateHistoryQueue(int32_t firstIndex, int32_t lastIndex,
                                                       const PlayerServiceClient& client,
                                                       FullGameStateSendRule fullGameStateSendRule) const {
-    return NotBuilt<CcgRpc::HistoryQueue>("HistoryLog.GenerateHistoryQueue");
+    Recipient recipient(client);
+    CcgRpc::HistoryQueue queue;
+    for (int32_t i = firstIndex; i <= lastIndex; ++i) {
+        const CcgRpc::HistoryItem& item = *_messageLog[static_cast<size_t>(i)];
+        if (IsLeftOut(item, recipient)) {
+            if (HistoryUtilities::IsHeader(item.type()))
+                i = FindEventFooterIndex(_messageLog, i);
+            continue;
+        }
+        if (item.type() == CcgRpc::FULL_GAME_STATE && IsExcluded(item.full_game_state(), fullGameStateSendRule))
+            continue;
+        CcgRpc::HistoryItem& copy = *queue.add_queue() = item;
+        SanitizeItem(copy, recipient, fullGameStateSendRule);
+    }
+    return queue;
 }
 
 void HistoryLog::SendUnsentMessages(std::span<PlayerServiceClient* const> clients,
                                     std::span<PlayerServiceClient* const> observerClients,
                                     FullGameStateSendRule fullGameStateSendRule) {
-    NotBuilt("HistoryLog.SendUnsentMessages");
+    int32_t first = _lastMessageSentIndex + 1;
+    if (first > LastIndex())
+        return;
+    auto send = [&](PlayerServiceClient& client) {
+        if (!client.IsTrueNetworkConnection())
+            return;
+        auto queue = GenerateHistoryQueue(first, LastIndex(), client, fullGameStateSendRule);
+        if (queue.queue_size() > 0)
+            client.SendHistoryQueueMessage(queue);
+    };
+    for (PlayerServiceClient* client : clients)
+        send(*client);
+    for (PlayerServiceClient* client : observerClients) {
+        if (client->GetConnectionStatus() == PlayerServiceClient::ConnectionStatus::Connected &&
+            !client->ClientWasKicked)
+            send(*client);
+    }
+    _lastMessageSentIndex = LastIndex();
 }
 
 CcgRpc::HistoryQueue HistoryLog::GenerateFullReplayForPlayer(const PlayerServiceClient& client,
                                                              FullGameStateSendRule fullGameStateSendRule) const {
-    return NotBuilt<CcgRpc::HistoryQueue>("HistoryLog.GenerateFullReplayForPlayer");
+    if (_messageLog.size() == 1)
+        return {};
+    return GenerateHistoryQueue(0, LastIndex(), client, fullGameStateSendRule);
 }
 
 CcgRpc::HistoryQueue HistoryLog::GetCompleteHistoryQueue(const PlayerServiceClient& client) const {
-    return NotBuilt<CcgRpc::HistoryQueue>("HistoryLog.GetCompleteHistoryQueue");
+    return GenerateHistoryQueue(0, LastIndex(), client, FullGameStateSendRule::Exclude);
 }
 
 void HistoryLog::AddPastHistoryToFullState(CcgRpc::FullGameState& fullGameState,
                                            const PlayerServiceClient& client) const {
-    NotBuilt("HistoryLog.AddPastHistoryToFullState");
+    if (_clientRecoveryIndices.empty())
+        return;
+    size_t first = _clientRecoveryIndices.size() - std::min(_clientRecoveryIndices.size(), RecoveryPoints);
+    *fullGameState.mutable_history_queue() = GenerateHistoryQueue(_clientRecoveryIndices[first], _lastMessageSentIndex,
+                                                                  client, FullGameStateSendRule::Exclude);
 }
 
 bool HistoryLog::IsCardVisibleToMessageRecipient(const CcgRpc::HistoryCard& card, const GameZone& zoneConfig,
                                                  PlayerUniqueId recipientId, PlayerUniqueId actorId,
                                                  SanitizeRule sanitizeRule) {
-    return NotBuilt<bool>("HistoryLog.IsCardVisibleToMessageRecipient");
+    bool isOwner = recipientId.Id == card.current_position().owning_player_uid();
+    bool isShown = sanitizeRule == SanitizeRule::ShowHiddenInfoToAll ||
+                   (sanitizeRule == SanitizeRule::ShowHiddenInfoToFriendly && isOwner) ||
+                   (sanitizeRule == SanitizeRule::ShowHiddenInfoToOpponent && !isOwner) ||
+                   (sanitizeRule == SanitizeRule::ShowHiddenInfoToActor && recipientId == actorId);
+    return isShown || card.isrevealed() || zoneConfig.Visibility == GameZone::VisibilityRule::Public ||
+           (zoneConfig.Visibility == GameZone::VisibilityRule::Private && isOwner);
 }
 
 void HistoryLog::SanitizeCard(CcgRpc::HistoryCard& card, PlayerUniqueId recipientId, PlayerUniqueId actorId,
                               SanitizeRule sanitizeRule, bool isDualObserver) {
-    NotBuilt("HistoryLog.SanitizeCard");
+    int32_t zoneName = card.current_position().game_zone_name();
+    if (zoneName == static_cast<int32_t>(GameZoneName::None))
+        return Log::Error("SanitizeCard failed: HistoryCard has an invalid CurrentPosition. NetUId: " +
+                          std::to_string(card.card_net_uid()));
+    const GameZone* zone = FindZoneConfiguration(zoneName);
+    if (!zone)
+        return;
+
+    if (!IsCardVisibleToMessageRecipient(card, *zone, recipientId, actorId, sanitizeRule))
+        card = WithoutSecrets(card);
+    if (zone->Visibility == GameZone::VisibilityRule::Hidden) {
+        card.mutable_current_position()->set_lane_index(0);
+        card.mutable_current_position()->set_position_index(0);
+    }
+    auto& links = *card.mutable_links();
+    auto isHidden = [&](const CcgRpc::CardLink& link) { return IsLinkHidden(link, recipientId, isDualObserver); };
+    links.erase(std::remove_if(links.begin(), links.end(), isHidden), links.end());
+}
+
+void HistoryLog::SanitizeCardList(google::protobuf::RepeatedPtrField<CcgRpc::HistoryCard>& cards,
+                                  PlayerUniqueId recipientId, PlayerUniqueId actorId, SanitizeRule sanitizeRule,
+                                  bool isDualObserver) {
+    for (CcgRpc::HistoryCard& card : cards) {
+        if (!card.has_current_position())
+            continue;
+        SanitizeCard(card, recipientId, actorId, sanitizeRule, isDualObserver);
+        if (isDualObserver)
+            card.set_isrevealed(true);
+    }
 }
 
 void HistoryLog::SanitizeFullGameState(CcgRpc::FullGameState& gameState, PlayerUniqueId recipientId,
                                        bool isDualObserver) {
-    NotBuilt("HistoryLog.SanitizeFullGameState");
+    for (CcgRpc::FullPlayerState& player : *gameState.mutable_player_states()) {
+        SanitizeZones(*player.mutable_static_game_zones(), recipientId, isDualObserver);
+        SanitizeZones(*player.mutable_dynamic_game_zones(), recipientId, isDualObserver);
+    }
 }
 
 void HistoryLog::SanitizeCardCommandItem(bool ownedByOpponent, CcgRpc::HistoryItem& itemToSanitize,
                                          bool isDualSpectator) {
-    NotBuilt("HistoryLog.SanitizeCardCommandItem");
+    CcgRpc::CardCommandItem& commands = *itemToSanitize.mutable_card_command_item();
+    if (!ownedByOpponent)
+        return commands.clear_opponent_command_list();
+    if (isDualSpectator && commands.has_command_list()) {
+        CcgRpc::OpponentCardCommandList list;
+        *list.mutable_valid_commands() = commands.command_list().valid_commands();
+        list.set_list_uid(commands.command_list().list_uid());
+        *commands.mutable_opponent_command_list() = std::move(list);
+    }
+    commands.clear_command_list();
 }
