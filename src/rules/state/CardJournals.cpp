@@ -1,6 +1,8 @@
-#include "rules/state/ServerCard.h"
+#include <algorithm>
 
-#include "rules/NotBuilt.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/state/ServerCardCatalog.h"
 
 void ServerCard::AddToJournal(CardJournal type) {
     auto counter = static_cast<size_t>(type);
@@ -46,42 +48,105 @@ int32_t ServerCard::QueryJournalCount(CardJournalTimeFrame timeWindow, CardJourn
 
 void ServerCard::CreateLink(ServerCard* otherCard, bool hiddenFromOwner, bool hiddenFromOpponent, LinkType linkType,
                             LinkBreakExceptions sourceExceptions, LinkBreakExceptions targetBreakExceptions) {
-    NotBuilt("ServerCard.CreateLink");
+    if (!otherCard)
+        return;
+    LinkedCard link{.Role = LinkedCard::LinkRole::Source,
+                    .LinkType = linkType,
+                    .LinkedToNetId = otherCard->NetUid,
+                    .LinkOwnerNetId = OwnerNetId,
+                    .HiddenFromOwner = hiddenFromOwner,
+                    .HiddenFromOpponent = hiddenFromOpponent,
+                    .BreakExceptions = sourceExceptions};
+    LinkedCards.push_back(link);
+    link.Role = LinkedCard::LinkRole::Target;
+    link.LinkedToNetId = NetUid;
+    link.BreakExceptions = targetBreakExceptions;
+    otherCard->LinkedCards.push_back(link);
 }
 
 bool ServerCard::HasLinkType(LinkType linkType, LinkedCard::LinkRole linkRole) const {
-    return NotBuilt<bool>("ServerCard.HasLinkType");
+    return GetFirstLinkedCard(linkType, linkRole).IsValid();
 }
 
 CardNetUid ServerCard::GetFirstLinkedCard(LinkType linkType, LinkedCard::LinkRole linkRole) const {
-    return NotBuilt<CardNetUid>("ServerCard.GetFirstLinkedCard");
+    std::vector<CardNetUid> cards = GetLinkedCards(linkType, linkRole);
+    return cards.empty() ? CardNetUid::GetInvalid() : cards.front();
 }
 
 std::vector<CardNetUid> ServerCard::GetLinkedCards(LinkType linkType, LinkedCard::LinkRole linkRole) const {
-    return NotBuilt<std::vector<CardNetUid>>("ServerCard.GetLinkedCards");
+    std::vector<CardNetUid> cards;
+    for (const LinkedCard& link : LinkedCards) {
+        if (link.LinkType == linkType && link.Role == linkRole)
+            cards.push_back(link.LinkedToNetId);
+    }
+    return cards;
 }
 
 bool ServerCard::IsLinkedTo(const ServerCard* card, LinkType linkType, LinkedCard::LinkRole role) const {
-    return NotBuilt<bool>("ServerCard.IsLinkedTo");
+    return card && std::ranges::any_of(LinkedCards, [&](const LinkedCard& link) {
+               return link.LinkedToNetId == card->NetUid && link.LinkType == linkType && link.Role == role;
+           });
+}
+
+static CcgRpc::SanitizeRule WhoMustNotSee(const LinkedCard& link) {
+    if (link.HiddenFromOwner && link.HiddenFromOpponent)
+        return CcgRpc::REMOVE_ALL;
+    if (link.HiddenFromOwner)
+        return CcgRpc::REMOVE_FRIENDLY;
+    return link.HiddenFromOpponent ? CcgRpc::REMOVE_OPPONENT : CcgRpc::DEFAULT;
 }
 
 void ServerCard::RemoveLinks(ServerCardCatalog& cardCatalog, LinkBreakReasons reason, HistoryLog* log) {
-    NotBuilt("ServerCard.RemoveLinks");
+    BreakLinks(cardCatalog, log, [&](const LinkedCard& link) { return link.BreaksFor(reason); });
 }
 
 void ServerCard::RemoveLinksByType(ServerCardCatalog& cardCatalog, LinkType linkType, LinkedCard::LinkRole linkRole,
                                    LinkBreakReasons reason, HistoryLog* log) {
-    NotBuilt("ServerCard.RemoveLinksByType");
+    BreakLinks(cardCatalog, log, [&](const LinkedCard& link) {
+        return link.LinkType == linkType && link.Role == linkRole && link.BreaksFor(reason);
+    });
+}
+
+void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* log,
+                            FunctionRef<bool(const LinkedCard& link)> breaks) {
+    HistoryItemPtr item;
+    for (size_t i = LinkedCards.size(); i-- > 0;) {
+        const LinkedCard link = LinkedCards[i];
+        if (!breaks(link))
+            continue;
+        LinkedCards.erase(LinkedCards.begin() + static_cast<std::ptrdiff_t>(i));
+        // A card that left a hidden zone is not found by its earlier uid.
+        ServerCard* other = cardCatalog.FindServerCard(link.LinkedToNetId);
+        if (!other)
+            continue;
+        std::erase_if(other->LinkedCards, [&](const LinkedCard& back) {
+            return back.LinkedToNetId == NetUid && back.LinkType == link.LinkType;
+        });
+        if (!log)
+            continue;
+        if (!item) {
+            item = NewHistoryItem(CcgRpc::ACTION_REMOVE_LINK, FindOverrideOrDefaultAssetHash(CardFxAction::RemoveLink));
+            item->set_acting_player_instance_id(link.LinkOwnerNetId.Id);
+            item->set_actor_card_net_uid(NetUid.Id);
+            item->set_sanitize_rule(WhoMustNotSee(link));
+        }
+        AddMinimalCard(*item, *other, cardCatalog);
+    }
+    if (item)
+        log->AddInstant(item);
 }
 
 HuntState& ServerCard::GetHuntStatus(TreasureHuntType huntType) {
-    throw std::logic_error("Not built: ServerCard.GetHuntStatus");
+    auto hunt = std::ranges::find(HuntStatus, huntType, &HuntState::HuntType);
+    return hunt == HuntStatus.end() ? HuntStatus.emplace_back(HuntState{.HuntType = huntType}) : *hunt;
 }
 
 bool ServerCard::HasTreasureHunts() const {
-    return NotBuilt<bool>("ServerCard.HasTreasureHunts");
+    return !Silenced && _card && !_card->HuntTypes.empty();
 }
 
 bool ServerCard::HasActiveTreasureHunts() const {
-    return NotBuilt<bool>("ServerCard.HasActiveTreasureHunts");
+    if (HuntStatus.empty())
+        return HasTreasureHunts();
+    return std::ranges::any_of(HuntStatus, [](const HuntState& hunt) { return !hunt.HuntComplete; });
 }

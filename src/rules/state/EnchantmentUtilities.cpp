@@ -1,78 +1,172 @@
 #include "rules/state/EnchantmentUtilities.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+#include <array>
+
+#include "base/Log.h"
+#include "rules/effects/tests/CardStateTests.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCard.h"
+#include "rules/triggers/TriggerGameState.h"
+
+using enum EnchantmentAttributeModificationType;
+
+// The standard keywords stand before the others.
+static constexpr std::array Keywords = {
+    AttributeType::Ward,          AttributeType::Taunt,      AttributeType::Breakthrough, AttributeType::Regenerate,
+    AttributeType::Charge,        AttributeType::Deathtouch, AttributeType::Drain,        AttributeType::Rally,
+    AttributeType::Prophecy,      AttributeType::Betray,     AttributeType::Reanimated,   AttributeType::Mobilize,
+    AttributeType::Indestructible};
+static constexpr std::span StandardKeywords = std::span(Keywords).first<8>();
 
 namespace EnchantmentUtilities {
 
 bool IsKeywordEnchantment(AttributeType keywordType) {
-    return NotBuilt<bool>("EnchantmentUtilities.IsKeywordEnchantment");
+    return std::ranges::find(StandardKeywords, keywordType) != StandardKeywords.end();
 }
 
 bool IsExtendedKeywordEnchantment(AttributeType keywordType) {
-    return NotBuilt<bool>("EnchantmentUtilities.IsExtendedKeywordEnchantment");
+    return std::ranges::find(Keywords, keywordType) != Keywords.end();
 }
 
 bool IsIntegerKeywordEnchantment(AttributeType keywordType) {
-    return NotBuilt<bool>("EnchantmentUtilities.IsIntegerKeywordEnchantment");
+    return keywordType == AttributeType::Rally;
 }
 
 std::vector<AttributeType> GetStandardKeywords() {
-    return NotBuilt<std::vector<AttributeType>>("EnchantmentUtilities.GetStandardKeywords");
+    return {StandardKeywords.begin(), StandardKeywords.end()};
 }
 
 std::vector<AttributeType> GetExtendedKeywords() {
-    return NotBuilt<std::vector<AttributeType>>("EnchantmentUtilities.GetExtendedKeywords");
+    return {Keywords.begin(), Keywords.end()};
 }
 
 std::vector<AttributeType> GetNonBuffAttributes() {
-    return NotBuilt<std::vector<AttributeType>>("EnchantmentUtilities.GetNonBuffAttributes");
+    return {AttributeType::Cover, AttributeType::Freeze};
 }
 
 std::vector<AttributeType> GetKeywordsOnCard(const ServerCard& serverCard) {
-    return NotBuilt<std::vector<AttributeType>>("EnchantmentUtilities.GetKeywordsOnCard");
+    std::vector<AttributeType> keywords;
+    for (AttributeType keyword : StandardKeywords) {
+        if (serverCard.QueryAttribute(keyword).Value != 0)
+            keywords.push_back(keyword);
+    }
+    return keywords;
+}
+
+// A creature that could have attacked already gains nothing by it.
+static bool IsChargeOfUse(const ServerCard& card, const TriggerGameState& gameState) {
+    if (card.CurrentGameZoneType != GameZoneType::Board)
+        return true;
+    const PlayerState* owner = gameState.FindPlayer(card.OwnerNetId);
+    return owner && owner->IsMyTurn && card.NumTurns == 0;
 }
 
 std::vector<AttributeType> GetPossibleNewKeywords(const ServerCard& serverCard,
                                                   const TriggerGameState& triggerGameState) {
-    return NotBuilt<std::vector<AttributeType>>("EnchantmentUtilities.GetPossibleNewKeywords");
+    std::vector<AttributeType> keywords = GetPossibleNewKeywordsFromList(serverCard, GetStandardKeywords());
+    if (!IsChargeOfUse(serverCard, triggerGameState))
+        std::erase(keywords, AttributeType::Charge);
+    if (serverCard.HasSubtype(CardSubtype::Item) && serverCard.QueryAttribute(AttributeType::Mobilize).Value == 0)
+        keywords.push_back(AttributeType::Mobilize);
+    return keywords;
 }
 
 std::vector<AttributeType> GetPossibleNewKeywordsFromList(const ServerCard& serverCard,
                                                           const std::vector<AttributeType>& keywordList) {
-    return NotBuilt<std::vector<AttributeType>>("EnchantmentUtilities.GetPossibleNewKeywordsFromList");
+    std::vector<AttributeType> keywords;
+    std::ranges::copy_if(keywordList, std::back_inserter(keywords), [&](AttributeType keyword) {
+        return IsKeywordEnchantment(keyword) && serverCard.QueryAttribute(keyword).Value == 0;
+    });
+    return keywords;
+}
+
+Ptr<Enchantment> CreateEnchantment(const EnchantmentAttributeModification& modification) {
+    auto enchantment = Make<Enchantment>();
+    enchantment->AttributeModifications.push_back(modification);
+    return enchantment;
 }
 
 Ptr<Enchantment> CreateKeywordEnchantment(AttributeType keywordType, EnchantmentAttributeModificationType modType,
                                           int32_t amount) {
-    return NotBuilt<Ptr<Enchantment>>("EnchantmentUtilities.CreateKeywordEnchantment");
+    if (IsExtendedKeywordEnchantment(keywordType))
+        return CreateEnchantment({modType, keywordType, amount});
+    Log::Warning("Unable to create Keyword enchantment for " + ToString(keywordType));
+    return nullptr;
 }
 
 Ptr<Enchantment> CreateCoverEnchantment(bool expireAtStartOfTurn) {
-    return NotBuilt<Ptr<Enchantment>>("EnchantmentUtilities.CreateCoverEnchantment");
+    Ptr<Enchantment> cover = CreateEnchantment({Set, AttributeType::Cover, 1});
+    cover->ExpiresAtStartOfTurn = expireAtStartOfTurn;
+    cover->ExpiresOnAttack = true;
+    return cover;
 }
 
 Ptr<Enchantment> CreateFreezeEnchantment(bool isPermanent, FreezeType freezeType) {
-    return NotBuilt<Ptr<Enchantment>>("EnchantmentUtilities.CreateFreezeEnchantment");
+    static constexpr AttributeType Looks[] = {AttributeType::None, AttributeType::IceFreeze, AttributeType::WebFreeze,
+                                              AttributeType::BoneFreeze};
+    Ptr<Enchantment> freeze = CreateEnchantment({Set, AttributeType::Freeze, 1});
+    freeze->ExpiresAtEndOfTurnAfterNotAttacking = !isPermanent;
+    if (isPermanent)
+        freeze->AttributeModifications.emplace_back(Set, AttributeType::PermFreeze, 1);
+    auto look = static_cast<size_t>(freezeType);
+    if (look > 0 && look < std::size(Looks))
+        freeze->AttributeModifications.emplace_back(Set, Looks[look], 1);
+    return freeze;
 }
 
 Ptr<Enchantment> CreateFreezeBlockingEnchantment() {
-    return NotBuilt<Ptr<Enchantment>>("EnchantmentUtilities.CreateFreezeBlockingEnchantment");
+    return CreateEnchantment({Set, AttributeType::Freeze, 0});
 }
 
 Ptr<Enchantment> CreateBasicItemEnchantment(const ServerCard& itemCard) {
-    return NotBuilt<Ptr<Enchantment>>("EnchantmentUtilities.CreateBasicItemEnchantment");
+    if (!itemCard.HasSubtype(CardSubtype::Item)) {
+        Log::Error("Trying to equip a non-item. card instance id: " + ToString(itemCard.InstanceId));
+        return nullptr;
+    }
+    auto enchantment = Make<Enchantment>();
+    enchantment->BasicItemEnchantment = true;
+    for (AttributeType name : {AttributeType::Attack, AttributeType::MaxHealth}) {
+        if (int32_t value = itemCard.QueryAttribute(name).Value)
+            enchantment->AttributeModifications.emplace_back(Add, name, value);
+    }
+    itemCard.CopyMechanicsIconsToEnchantment(*enchantment);
+    return enchantment;
 }
 
 void CopyExpirationFlags(const Enchantment& source, Enchantment& destination) {
-    NotBuilt("EnchantmentUtilities.CopyExpirationFlags");
+    destination.MaxTurns = source.MaxTurns;
+    destination.KeepWhenMovesOffBoard = source.KeepWhenMovesOffBoard;
+    destination.ExpiresAtStartOfTurn = source.ExpiresAtStartOfTurn;
+    destination.ExpiresAtStartOfSourcesTurn = source.ExpiresAtStartOfSourcesTurn;
+    destination.ExpiresAtEndOfTurn = source.ExpiresAtEndOfTurn;
+    destination.ExpiresAtEndOfFight = source.ExpiresAtEndOfFight;
+    destination.ExpiresOnAttack = source.ExpiresOnAttack;
+    destination.ExpiresOnIncomingDamage = source.ExpiresOnIncomingDamage;
+    destination.ExpiresAtEndOfProphecy = source.ExpiresAtEndOfProphecy;
+    destination.ExpiresAtEndOfTurnAfterNotAttacking = source.ExpiresAtEndOfTurnAfterNotAttacking;
+    destination.PermanentExpiresOnLeavingBoard = source.PermanentExpiresOnLeavingBoard;
 }
 
 EnchantmentList GetPermanentEnchantmentsCopy(const ServerCard* fromCard) {
-    return NotBuilt<EnchantmentList>("EnchantmentUtilities.GetPermanentEnchantmentsCopy");
+    EnchantmentList copies;
+    if (!fromCard)
+        return copies;
+    for (const Ptr<EnchantmentInstance>& instance : fromCard->PermanentEnchantments)
+        copies.push_back(Make<EnchantmentInstance>(instance->Enchantment, instance->Stacks, 0, *instance));
+    return copies;
 }
 
 bool ShouldDistributeOnSplit(const Enchantment& doubleCardEnchantment, const Card& splitCard) {
-    return NotBuilt<bool>("EnchantmentUtilities.ShouldDistributeOnSplit");
+    const std::vector<CardSubtype>& wanted = doubleCardEnchantment.SubcardDistributionSubtypes;
+    bool isMeant = wanted.empty() ||
+                   std::ranges::any_of(wanted, [&](CardSubtype subtype) { return splitCard.HasSubtype(subtype); });
+    // Of all actions, only those that do damage have a use for keywords.
+    bool needsNoKeywords = splitCard.HasSubtype(CardSubtype::Spell) &&
+                           CardConditionals::IsDamageAction::StaticExecute(splitCard, IsOrNot::IsNot);
+    bool givesKeyword = std::ranges::any_of(doubleCardEnchantment.AttributeModifications, IsKeywordEnchantment,
+                                            &EnchantmentAttributeModification::AttributeName);
+    return isMeant && !(needsNoKeywords && givesKeyword);
 }
 
 }  // namespace EnchantmentUtilities

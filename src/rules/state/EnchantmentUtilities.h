@@ -32,6 +32,8 @@ std::vector<AttributeType> GetPossibleNewKeywords(const ServerCard& serverCard,
 std::vector<AttributeType> GetPossibleNewKeywordsFromList(const ServerCard& serverCard,
                                                           const std::vector<AttributeType>& keywordList);
 
+// With a single modification.
+Ptr<Enchantment> CreateEnchantment(const EnchantmentAttributeModification& modification);
 // None, with a log line, for an attribute that is no keyword.
 Ptr<Enchantment> CreateKeywordEnchantment(AttributeType keywordType, EnchantmentAttributeModificationType modType,
                                           int32_t amount);

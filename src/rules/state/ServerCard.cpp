@@ -1,9 +1,17 @@
 #include "rules/state/ServerCard.h"
 
 #include <algorithm>
+#include <limits>
 
+#include "base/Log.h"
 #include "config/GameManager.h"
-#include "rules/NotBuilt.h"
+
+static constexpr int32_t MaxAttributeValue = 999;
+
+template <class Property>
+static bool ModifiesAny(const Enchantment& enchantment, Property isWanted) {
+    return std::ranges::any_of(enchantment.AttributeModifications, isWanted);
+}
 
 ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
                        const GameZone& currentZone, CardLaneType currentLaneType, CardLaneType currentExtraLaneType,
@@ -31,10 +39,7 @@ ServerCard::ServerCard(CardInstanceId instanceId, int32_t cardId, PlayerUniqueId
     SetDefinition(cardId);
     _originalCard = _card;
     Premium = _card && _card->IsPremiumOnly;
-    ResetRareAttributes();
-    ResetHuntStatus();
-    BuildStartingKeywordEnchantmentList(StartingKeywordEnchantments, nullptr);
-    RecalculateEnchantments();
+    ResetToDefinition();
     ResetInstanceProperties();
 }
 
@@ -65,67 +70,95 @@ void ServerCard::SetRareAttribute(RareAttributeType name, int32_t value) {
 }
 
 bool ServerCard::HasSubtype(CardSubtype subtype) const {
-    return NotBuilt<bool>("ServerCard.HasSubtype");
+    auto bit = static_cast<size_t>(subtype);
+    if (!_card || bit >= _printedSubtypes.size())
+        return false;
+    if (SubtypeUtils::IsCreatureSubtype(subtype) && CountsAsAllCreatures())
+        return true;
+    if (SubtypeUtils::IsColorSubtype(subtype) && !NewColorSubtypes.empty())
+        return std::ranges::find(NewColorSubtypes, subtype) != NewColorSubtypes.end();
+    return _printedSubtypes[bit] || std::ranges::find(AddedCreatureSubtypes, subtype) != AddedCreatureSubtypes.end();
+}
+
+bool ServerCard::CountsAsAllCreatures() const {
+    return !Silenced && HasSubtype(CardSubtype::All_Creature_Types);
 }
 
 std::vector<CardSubtype> ServerCard::GatherCreatureSubtypes() const {
-    return NotBuilt<std::vector<CardSubtype>>("ServerCard.GatherCreatureSubtypes");
+    if (!HasSubtype(CardSubtype::Creature))
+        return {};
+    if (CountsAsAllCreatures())
+        return {CardSubtype::All_Creature_Types};
+    std::vector<CardSubtype> subtypes = AddedCreatureSubtypes;
+    AppendPrintedSubtypes(subtypes, SubtypeUtils::IsCreatureSubtype);
+    return subtypes;
 }
 
 std::vector<CardSubtype> ServerCard::GatherAttributeSubtypes() const {
-    return NotBuilt<std::vector<CardSubtype>>("ServerCard.GatherAttributeSubtypes");
+    if (!_card)
+        return {};
+    std::vector<CardSubtype> subtypes = NewColorSubtypes;
+    if (subtypes.empty())
+        AppendPrintedSubtypes(subtypes, SubtypeUtils::IsColorSubtype);
+    return subtypes;
+}
+
+void ServerCard::AppendPrintedSubtypes(std::vector<CardSubtype>& subtypes, bool (*isWanted)(CardSubtype)) const {
+    std::ranges::copy_if(_card->Subtypes, std::back_inserter(subtypes), isWanted);
+    if (_definition)
+        std::ranges::copy_if(_definition->Subtypes, std::back_inserter(subtypes), isWanted);
 }
 
 const std::string& ServerCard::GetCardName() const {
-    throw std::logic_error("Not built: ServerCard.GetCardName");
+    static const std::string Unknown = "Unknown";
+    return _card ? _card->Name : Unknown;
 }
 
 UniqueResourceId ServerCard::GetCardResourceId() const {
-    return NotBuilt<UniqueResourceId>("ServerCard.GetCardResourceId");
+    return _card ? _card->ResourceId : UniqueResourceId::GetInvalid();
 }
 
 bool ServerCard::IsCardOverridden() const {
-    return NotBuilt<bool>("ServerCard.IsCardOverridden");
+    return _card && _originalCard && _card != _originalCard;
 }
 
 int32_t ServerCard::GetNumTriggeredEffectsOnDefinition() const {
-    return NotBuilt<int32_t>("ServerCard.GetNumTriggeredEffectsOnDefinition");
+    return _definition ? static_cast<int32_t>(_definition->TriggeredEffects.size()) : 0;
 }
 
 bool ServerCard::CanAffordCard(int32_t availableMana) const {
-    return NotBuilt<bool>("ServerCard.CanAffordCard");
+    return availableMana >= Value(AttributeType::ManaCost);
 }
 
 GameZoneName ServerCard::FindGameZoneName(GameZoneType zoneType) const {
-    return NotBuilt<GameZoneName>("ServerCard.FindGameZoneName");
+    static const CardDefinition Unknown;
+    return (_definition ? *_definition : Unknown).FindZoneName(zoneType);
+}
+
+// Cards of one colour come first, by colour; those without one come last.
+static int32_t ColorKey(const ServerCard& card) {
+    constexpr int32_t NoColor = std::numeric_limits<int32_t>::max();
+    constexpr CardSubtype Colors[] = {CardSubtype::Strength, CardSubtype::Intelligence, CardSubtype::Willpower,
+                                      CardSubtype::Agility, CardSubtype::Endurance};
+    int32_t key = NoColor;
+    for (int32_t i = 0; i < std::ssize(Colors); i++) {
+        if (card.HasSubtype(Colors[i]))
+            key = key == NoColor ? i : key * 5 + i;
+    }
+    return key;
 }
 
 int32_t ServerCard::DetermineSortOrder(const ServerCard& other) const {
-    return NotBuilt<int32_t>("ServerCard.DetermineSortOrder");
-}
-
-void ServerCard::RecalculateEnchantments() {
-    NotBuilt("ServerCard.RecalculateEnchantments");
-}
-
-void ServerCard::ResetInstanceProperties() {
-    NotBuilt("ServerCard.ResetInstanceProperties");
-}
-
-void ServerCard::ResetRareAttributes() {
-    NotBuilt("ServerCard.ResetRareAttributes");
-}
-
-void ServerCard::ResetHuntStatus() {
-    NotBuilt("ServerCard.ResetHuntStatus");
-}
-
-void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList, const Card* baseCardToEnchant) const {
-    NotBuilt("ServerCard.BuildStartingKeywordEnchantmentList");
-}
-
-void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
-    NotBuilt("ServerCard.AddEnchantmentWithSorting");
+    if (InstanceId == other.InstanceId)
+        return 0;
+    auto printedCost = [](const Card* card) { return card ? card->GetIntegerAttribute(AttributeType::ManaCost) : 0; };
+    if (int32_t colors = ColorKey(*this) - ColorKey(other))
+        return colors;
+    if (int32_t costs = printedCost(_card) - printedCost(other._card))
+        return costs;
+    if (int32_t names = GetCardName().compare(other.GetCardName()))
+        return names;
+    return OrderOfPlayIndex - other.OrderOfPlayIndex;
 }
 
 void ServerCard::SetDefinition(int32_t cardId) {
@@ -133,32 +166,312 @@ void ServerCard::SetDefinition(int32_t cardId) {
     Ptr<Card> card = content.GetCard(cardId);
     _card = card.Get();
     _definition = card ? content.LookUpCardDefinition(card).Get() : nullptr;
+
+    _printedSubtypes.reset();
+    auto add = [&](const std::vector<CardSubtype>& subtypes) {
+        for (CardSubtype subtype : subtypes) {
+            if (static_cast<size_t>(subtype) < _printedSubtypes.size())
+                _printedSubtypes.set(static_cast<size_t>(subtype));
+        }
+    };
+    if (_card)
+        add(_card->Subtypes);
+    if (_definition)
+        add(_definition->Subtypes);
+}
+
+void ServerCard::ResetToDefinition() {
+    ResetRareAttributes();
+    ResetHuntStatus();
+    StartingKeywordEnchantments.clear();
+    BuildStartingKeywordEnchantmentList(StartingKeywordEnchantments, nullptr);
+    RecalculateEnchantments();
+}
+
+void ServerCard::ResetInstanceProperties() {
+    MarkedForDeath = false;
+    Silenced = false;
+    AttackWasCancelled = false;
+    Sacrificed = false;
+    KilledByCard = nullptr;
+    TotalAbilityUse = 0;
+    NumTimesActivated = 0;
+    ActionCountThisTurn = 0;
+    AbilityUseCountThisTurn = 0;
+
+    CardAttributeQueryResult maxHealth = QueryAttribute(AttributeType::MaxHealth);
+    if (maxHealth.HasAttribute)
+        CurrentHealth = maxHealth.Value;
+    else if (Value(AttributeType::Durability) > 0)
+        CurrentHealth = Value(AttributeType::Durability);
+    else
+        CurrentHealth = std::max(Value(AttributeType::StartingHealth), 0);
+    UpdateWounded();
+}
+
+void ServerCard::ResetRareAttributes() {
+    CardAttributeQueryResult choice = QueryAttribute(RareAttributeType::CustomFabricantChoice);
+    RareAttributes.clear();
+    if (choice.HasAttribute && choice.Value >= 0)
+        RareAttributes[RareAttributeType::CustomFabricantChoice] = choice.Value;
+    if (!_card)
+        return;
+    for (const RareAttributeDefault& attribute : _card->DefaultRareAttributes)
+        RareAttributes[attribute.Key] = attribute.Value;
+}
+
+void ServerCard::ResetHuntStatus() {
+    for (HuntState& hunt : HuntStatus)
+        hunt = {.HuntType = hunt.HuntType};
+}
+
+static Ptr<Enchantment> CreatePrintedKeyword(const Attribute& attribute) {
+    using enum EnchantmentAttributeModificationType;
+    int32_t value = attribute.AsNumber();
+    if (value <= 0)
+        return nullptr;
+    bool isFlag = dynamic_cast<const BoolAttribute*>(&attribute);
+    if (EnchantmentUtilities::IsKeywordEnchantment(attribute.Name))
+        return EnchantmentUtilities::CreateKeywordEnchantment(attribute.Name, isFlag ? Set : Add, value);
+    return isFlag ? EnchantmentUtilities::CreateEnchantment({Set, attribute.Name, 1}) : nullptr;
+}
+
+void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList, const Card* baseCardToEnchant) const {
+    if (!_card)
+        return;
+    const Card& base = baseCardToEnchant ? *baseCardToEnchant : *_card;
+    for (const Ptr<Attribute>& attribute : _card->EntityAttributes) {
+        if (&base != _card) {
+            auto same = std::ranges::find(base.EntityAttributes, attribute->Name,
+                                          [](const Ptr<Attribute>& other) { return other->Name; });
+            if (same == base.EntityAttributes.end())
+                continue;
+            if (&(*same)->GetClass() != &attribute->GetClass())
+                Log::Error("EntityAttribs not matching between " + _card->Name + " and " + base.Name + " (attrib " +
+                           ToString(attribute->Name) + ")");
+        }
+        if (Ptr<Enchantment> keyword = CreatePrintedKeyword(*attribute))
+            addToList.push_back(Make<EnchantmentInstance>(keyword, 1, CardId, InstanceId, this));
+    }
+}
+
+void ServerCard::AddEnchantmentWithSorting(Ptr<EnchantmentInstance> instance) {
+    auto isLimit = [](const Ptr<EnchantmentInstance>& entry) {
+        return ModifiesAny(*entry->Enchantment, [](const EnchantmentAttributeModification& modification) {
+            return modification.ModificationType == EnchantmentAttributeModificationType::Max ||
+                   modification.ModificationType == EnchantmentAttributeModificationType::Min;
+        });
+    };
+    auto place = isLimit(instance) ? Enchantments.end() : std::ranges::find_if(Enchantments, isLimit);
+    Enchantments.insert(place, std::move(instance));
+}
+
+void ServerCard::RecalculateEnchantments() {
+    int32_t healthBefore = CurrentHealth;
+    int32_t maxHealthBefore = Value(AttributeType::MaxHealth);
+    HasHealthDebuff = HasPowerDebuff = HasCostDebuff = false;
+
+    RebuildAttributesFromCard();
+    RebuildEffectsFromCard();
+    RebuildAurasFromCard();
+    RebuildActivatedAbilityFromCard();
+    RebuildSpecialRequirementsFromCard();
+    AddedCreatureSubtypes.clear();
+    NewColorSubtypes.clear();
+
+    for (const Ptr<EnchantmentInstance>& instance : PermanentEnchantments)
+        ApplyEnchantmentEffects(*instance, true);
+    RecordBaseOverrides();
+
+    int32_t baseCost = Value(AttributeType::ManaCost);
+    for (const Ptr<EnchantmentInstance>& instance : StartingKeywordEnchantments)
+        ApplyEnchantmentEffects(*instance, false);
+    for (const Ptr<EnchantmentInstance>& instance : Enchantments)
+        ApplyEnchantmentEffects(*instance, false);
+    HasCostDebuff = baseCost < Value(AttributeType::ManaCost);
+
+    LimitAttributes();
+    bool wasFreed = RemoveBlockedFreezes();
+
+    CardAttributeQueryResult maxHealth = QueryAttribute(AttributeType::MaxHealth);
+    if (maxHealth.HasAttribute && maxHealth.Value != maxHealthBefore) {
+        if (maxHealth.Value > maxHealthBefore)
+            CurrentHealth = healthBefore + (maxHealth.Value - maxHealthBefore);
+        CurrentHealth = std::min(CurrentHealth, maxHealth.Value);
+    }
+    UpdateWounded();
+    if (wasFreed)
+        RecalculateEnchantments();
 }
 
 void ServerCard::RebuildAttributesFromCard() {
-    NotBuilt("ServerCard.RebuildAttributesFromCard");
+    _attributes.fill(0);
+    _validAttributes.fill(false);
+    if (!_card)
+        return;
+    for (const Ptr<Attribute>& attribute : _card->EntityAttributes) {
+        auto slot = static_cast<size_t>(attribute->Name);
+        if (slot >= NumAttributes)
+            continue;
+        bool isSilencedAttack = Silenced && attribute->Name == AttributeType::NumAttacksPerTurn;
+        auto* number = dynamic_cast<const IntAttribute*>(attribute.Get());
+        if (!isSilencedAttack && (!number || EnchantmentUtilities::IsKeywordEnchantment(attribute->Name)))
+            continue;
+        _attributes[slot] = isSilencedAttack ? 1 : number->Value;
+        _validAttributes[slot] = true;
+    }
+}
+
+template <class T>
+static void Append(std::vector<const T*>& pointers, const std::vector<Ptr<T>>& records) {
+    for (const Ptr<T>& record : records)
+        pointers.push_back(record.Get());
 }
 
 void ServerCard::RebuildEffectsFromCard() {
-    NotBuilt("ServerCard.RebuildEffectsFromCard");
+    TriggeredEffects.clear();
+    if (_definition)
+        Append(TriggeredEffects, _definition->TriggeredEffects);
+    if (_card && !Silenced)
+        Append(TriggeredEffects, _card->TriggeredEffects);
 }
 
 void ServerCard::RebuildAurasFromCard() {
-    NotBuilt("ServerCard.RebuildAurasFromCard");
+    Auras.clear();
+    if (_definition)
+        Append(Auras, _definition->Auras);
+    if (_card && !Silenced)
+        Append(Auras, _card->Auras);
 }
 
 void ServerCard::RebuildActivatedAbilityFromCard() {
-    NotBuilt("ServerCard.RebuildActivatedAbilityFromCard");
+    const ::ActivatedAbility* ability = _card && !Silenced ? _card->ActivatedAbility.Get() : nullptr;
+    ActivatedAbility = ability && ability->IsValidAbility() ? ability : nullptr;
 }
 
 void ServerCard::RebuildSpecialRequirementsFromCard() {
-    NotBuilt("ServerCard.RebuildSpecialRequirementsFromCard");
+    AttackRequirements = _card && !Silenced ? _card->AttackRequirements.Get() : nullptr;
+    StrongHintRequirements = _card && !Silenced ? _card->StrongHintRequirements.Get() : nullptr;
+}
+
+void ServerCard::RecordBaseOverrides() {
+    BaseOverrideAttributes.clear();
+    if (PermanentEnchantments.empty() || !_card)
+        return;
+    for (const Ptr<Attribute>& attribute : _card->EntityAttributes) {
+        auto* number = dynamic_cast<const IntAttribute*>(attribute.Get());
+        CardAttributeQueryResult current = QueryAttribute(attribute->Name);
+        if (number && current.Value != number->Value)
+            BaseOverrideAttributes[attribute->Name] = current.Value;
+    }
 }
 
 void ServerCard::ApplyEnchantmentEffects(EnchantmentInstance& instance, bool permanent) {
-    NotBuilt("ServerCard.ApplyEnchantmentEffects");
+    ModifyAttributeFromEnchantment(instance, permanent);
+    const ::Enchantment& enchantment = *instance.Enchantment;
+    Append(TriggeredEffects, enchantment.GrantedEffects);
+    Append(Auras, enchantment.GrantedAuras);
+    AddedCreatureSubtypes.insert(AddedCreatureSubtypes.end(), enchantment.AddedCreatureSubtypes.begin(),
+                                 enchantment.AddedCreatureSubtypes.end());
+    if (!enchantment.NewColorSubtypes.empty())
+        NewColorSubtypes = enchantment.NewColorSubtypes;
 }
 
-void ServerCard::ModifyAttributeFromEnchantment(EnchantmentInstance& instance, int32_t numStacks, bool permanent) {
-    NotBuilt("ServerCard.ModifyAttributeFromEnchantment");
+// Content may hold any numbers; wide ones must not overflow.
+static int32_t ModifiedValue(EnchantmentInstance& instance, size_t index, int32_t current) {
+    using enum EnchantmentAttributeModificationType;
+    const EnchantmentAttributeModification& modification = instance.Enchantment->AttributeModifications[index];
+    int64_t value = modification.Value;
+    switch (modification.ModificationType) {
+        case Add:
+            value = current + instance.Stacks * value;
+            break;
+        case Multiply:
+            value = current + instance.Stacks * (value - 1) * instance.GetAttributeValue(modification.AttributeName);
+            break;
+        case Max:
+            value = std::max<int64_t>(value, current);
+            break;
+        case Min:
+            value = std::min<int64_t>(value, current);
+            break;
+        case ModifySet:
+            value = current + int64_t(instance.LockDifference(index, modification.Value - current));
+            break;
+        case Set:
+            break;
+    }
+    return static_cast<int32_t>(std::clamp<int64_t>(value, std::min(current, 0), std::numeric_limits<int32_t>::max()));
+}
+
+void ServerCard::ModifyAttributeFromEnchantment(EnchantmentInstance& instance, bool permanent) {
+    if (instance.Stacks < 1)
+        return;
+    const ::Enchantment& enchantment = *instance.Enchantment;
+    for (size_t i = 0; i < enchantment.AttributeModifications.size(); i++) {
+        const EnchantmentAttributeModification& modification = enchantment.AttributeModifications[i];
+        auto slot = static_cast<size_t>(modification.AttributeName);
+        if (slot >= NumAttributes)
+            continue;
+        bool isLimit = modification.ModificationType == EnchantmentAttributeModificationType::Max ||
+                       modification.ModificationType == EnchantmentAttributeModificationType::Min;
+        if (modification.AttributeName == AttributeType::ManaCost && !permanent && !isLimit &&
+            QueryAttribute(RareAttributeType::ImmuneToCostModifications).Value > 0)
+            continue;
+
+        int32_t current = _attributes[slot];
+        int32_t value = ModifiedValue(instance, i, current);
+        if (!permanent) {
+            HasHealthDebuff |= modification.AttributeName == AttributeType::MaxHealth && value < current;
+            HasPowerDebuff |= modification.AttributeName == AttributeType::Attack && value < current;
+            if (enchantment.ResetWoundedState)
+                HasHealthDebuff = HasPowerDebuff = false;
+        }
+        _attributes[slot] = value;
+        _validAttributes[slot] = true;
+    }
+}
+
+void ServerCard::LimitAttributes() {
+    for (AttributeType name : {AttributeType::ManaCost, AttributeType::Attack, AttributeType::MaxHealth}) {
+        int32_t& value = _attributes[static_cast<size_t>(name)];
+        value = std::min(value, MaxAttributeValue);
+    }
+    CardAttributeQueryResult ceiling = QueryAttribute(AttributeType::MaxHealthCeiling);
+    int32_t& maxHealth = _attributes[static_cast<size_t>(AttributeType::MaxHealth)];
+    if (ceiling.HasAttribute)
+        maxHealth = std::min(maxHealth, ceiling.Value);
+}
+
+static bool IsFreezeAttribute(AttributeType name) {
+    using enum AttributeType;
+    return name == Freeze || name == PermFreeze || name == IceFreeze || name == WebFreeze || name == BoneFreeze;
+}
+
+bool ServerCard::RemoveBlockedFreezes() {
+    if (Value(AttributeType::ImmuneToFreeze) < 1 || Value(AttributeType::Freeze) < 1)
+        return false;
+    auto freezes = [](const Ptr<EnchantmentInstance>& instance) {
+        return ModifiesAny(*instance->Enchantment, [](const EnchantmentAttributeModification& modification) {
+            return modification.ModificationType == EnchantmentAttributeModificationType::Set &&
+                   modification.AttributeName == AttributeType::Freeze && modification.Value > 0;
+        });
+    };
+    for (const Ptr<EnchantmentInstance>& instance : Enchantments) {
+        if (!freezes(instance))
+            continue;
+        const auto& modifications = instance->Enchantment->AttributeModifications;
+        auto other = std::ranges::find_if_not(modifications, IsFreezeAttribute,
+                                              &EnchantmentAttributeModification::AttributeName);
+        if (other != modifications.end())
+            Log::Error("Freeze enchantment also contains another attribute mod, which is not allowed: " +
+                       ToString(other->AttributeName));
+    }
+    std::erase_if(AuraEnchantments, freezes);
+    return std::erase_if(Enchantments, freezes) > 0;
+}
+
+void ServerCard::UpdateWounded() {
+    if (HasSubtype(CardSubtype::Creature))
+        SetAttribute(AttributeType::Wounded, HasHealthDebuff || CurrentHealth < Value(AttributeType::MaxHealth));
 }

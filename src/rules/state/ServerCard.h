@@ -1,9 +1,11 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <memory>
 #include <unordered_map>
 
+#include "base/FunctionRef.h"
 #include "base/OrderedMap.h"
 #include "config/Card.h"
 #include "config/CardLaneType.h"
@@ -296,13 +298,30 @@ private:
     using JournalByOwner = OrderedMap<PlayerUniqueId, Journal>;
 
     void SetDefinition(int32_t cardId);
+    // After the card became another one.
+    void ResetToDefinition();
+    bool CountsAsAllCreatures() const;
+    void AppendPrintedSubtypes(std::vector<CardSubtype>& subtypes, bool (*isWanted)(CardSubtype)) const;
+    // 0 for none.
+    int32_t Value(AttributeType name) const { return _attributes[static_cast<size_t>(name)]; }
+
+    void BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* log,
+                    FunctionRef<bool(const LinkedCard& link)> breaks);
+    // Of a change of zone.
+    void RecordArrival(GameZoneType from, PlayerState& owner);
+    void ShedOnZoneChange(GameZoneType from, const GameZone& newZone);
+
     void RebuildAttributesFromCard();
     void RebuildEffectsFromCard();
     void RebuildAurasFromCard();
     void RebuildActivatedAbilityFromCard();
     void RebuildSpecialRequirementsFromCard();
+    void RecordBaseOverrides();
     void ApplyEnchantmentEffects(EnchantmentInstance& instance, bool permanent);
-    void ModifyAttributeFromEnchantment(EnchantmentInstance& instance, int32_t numStacks, bool permanent);
+    void ModifyAttributeFromEnchantment(EnchantmentInstance& instance, bool permanent);
+    void LimitAttributes();
+    bool RemoveBlockedFreezes();
+    void UpdateWounded();
     EnchantmentList CullEnchantmentList(const TriggerGameState& gameState, CullEnchantmentReason cullReason,
                                         EnchantmentList& list);
 
@@ -313,4 +332,5 @@ private:
     const CardDefinition* _definition = nullptr;
     const Card* _card = nullptr;
     const Card* _originalCard = nullptr;
+    std::bitset<static_cast<size_t>(CardSubtype::CountOf)> _printedSubtypes;
 };

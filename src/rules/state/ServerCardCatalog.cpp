@@ -1,204 +1,428 @@
 #include "rules/state/ServerCardCatalog.h"
 
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Log.h"
 #include "config/GameManager.h"
-#include "rules/NotBuilt.h"
+
+static constexpr int32_t LoggedEffectDepth = 4;
+static constexpr int32_t MaxEffectDepth = 7;
+static constexpr int32_t MaxAuraDepth = 10;
+
+static constexpr auto AcceptAll = [](const ServerCard&) { return true; };
+
+static bool IsInPlay(GameZoneType type) {
+    return type == GameZoneType::Board || type == GameZoneType::Deathrattle;
+}
 
 ServerCardCatalog::ServerCardCatalog(RandomIntegerGenerator& randomGenerator)
     : _randomGenerator(randomGenerator), _content(GameManager::Instance().Config) {}
 
 ServerCardCatalog::~ServerCardCatalog() {}
 
+// ---- Zones ----
+
+static Ptr<GameZone> CreateEmptyZone(const GameZone& definition) {
+    if (dynamic_cast<const StaticGameZone*>(&definition))
+        return Make<StaticGameZone>();
+    if (dynamic_cast<const DynamicGameZone*>(&definition))
+        return Make<DynamicGameZone>();
+    return nullptr;
+}
+
+static const GameZoneOverride* FindOverride(const GameZoneOverrideList* overrides, GameZoneName zoneName) {
+    if (!overrides || zoneName == GameZoneName::SupportBoard)
+        return nullptr;
+    auto found = std::ranges::find(overrides->ZoneList, zoneName, &GameZoneOverride::ZoneToOverride);
+    return found == overrides->ZoneList.end() ? nullptr : &*found;
+}
+
+static void ReplaceLanes(GameZone& zone, const GameZoneOverride& replacement) {
+    zone.LaneList.clear();
+    for (const LaneOverride& lane : replacement.LaneOverrides) {
+        if (!lane.Lane)
+            continue;
+        zone.LaneList.push_back(lane.Lane->GetClass().CreateRecord().As<ICardLane>());
+        zone.LaneList.back()->InitializeFromDefinition(lane.Lane.Get());
+    }
+}
+
 void ServerCardCatalog::CreatePlayerGameZones(PlayerUniqueId ownerNetworkId,
                                               const std::vector<Ptr<GameZone>>& zoneConfigurationList,
                                               const GameZoneOverrideList* overrides) {
-    NotBuilt("ServerCardCatalog.CreatePlayerGameZones");
+    auto existing = std::ranges::find(_zonesPerPlayer, ownerNetworkId, &PlayerZones::Owner);
+    PlayerZones& player = existing == _zonesPerPlayer.end() ? _zonesPerPlayer.emplace_back() : *existing;
+    player = {.Owner = ownerNetworkId};
+    for (const Ptr<GameZone>& definition : zoneConfigurationList) {
+        Ptr<GameZone> zone = CreateEmptyZone(*definition);
+        auto name = static_cast<size_t>(definition->Name);
+        if (!zone || name >= player.ByName.size())
+            continue;
+        if (player.ByName[name]) {
+            Log::Error("Zone " + ToString(definition->Name) + " is configured twice; the first one counts");
+            continue;
+        }
+        zone->InitializeFromDefinition(*definition);
+        if (const GameZoneOverride* replacement = FindOverride(overrides, definition->Name))
+            ReplaceLanes(*zone, *replacement);
+        player.ByName[name] = zone.Get();
+        player.Zones.push_back(std::move(zone));
+    }
 }
 
-ServerCard* ServerCardCatalog::FindServerCard(CardInstanceId id) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindServerCard");
-}
-
-ServerCard* ServerCardCatalog::FindServerCard(CardNetUid netUid) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindServerCard");
-}
-
-ServerCard* ServerCardCatalog::FindStaticCard(CardInstanceId id) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindStaticCard");
-}
-
-ServerCard* ServerCardCatalog::FindDynamicCard(CardInstanceId id) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindDynamicCard");
-}
-
-ServerCard* ServerCardCatalog::FindDynamicCard(CardNetUid netUid) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindDynamicCard");
+const ServerCardCatalog::PlayerZones* ServerCardCatalog::FindZones(PlayerUniqueId ownerNetworkId) const {
+    auto found = std::ranges::find(_zonesPerPlayer, ownerNetworkId, &PlayerZones::Owner);
+    return found == _zonesPerPlayer.end() ? nullptr : &*found;
 }
 
 GameZone* ServerCardCatalog::FindGameZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {
-    return NotBuilt<GameZone*>("ServerCardCatalog.FindGameZone");
+    const PlayerZones* player = FindZones(ownerNetworkId);
+    auto name = static_cast<size_t>(zoneName);
+    return player && name < player->ByName.size() ? player->ByName[name] : nullptr;
+}
+
+GameZone* ServerCardCatalog::FindDynamicZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {
+    return dynamic_cast<DynamicGameZone*>(FindGameZone(ownerNetworkId, zoneName));
+}
+
+GameZone* ServerCardCatalog::RequireGameZone(const char* operation, PlayerUniqueId ownerNetworkId,
+                                             GameZoneName zoneName) const {
+    GameZone* zone = FindGameZone(ownerNetworkId, zoneName);
+    if (!zone)
+        Log::Error(std::string("ServerCardCatalog.") + operation +
+                   ": could not find specified zone: " + ToString(zoneName));
+    return zone;
 }
 
 GameZone* ServerCardCatalog::FindGameZoneThatContainsCardInstance(const ServerCard& card) const {
-    return NotBuilt<GameZone*>("ServerCardCatalog.FindGameZoneThatContainsCardInstance");
+    GameZone* likely = FindGameZone(card.OwnerNetId, card.CurrentGameZoneName);
+    if (likely && likely->IsCardInZone(card.InstanceId))
+        return likely;
+    const PlayerZones* player = FindZones(card.OwnerNetId);
+    if (!player)
+        return nullptr;
+    auto found = std::ranges::find_if(player->Zones,
+                                      [&](const Ptr<GameZone>& zone) { return zone->IsCardInZone(card.InstanceId); });
+    return found == player->Zones.end() ? nullptr : found->Get();
 }
 
 GameZoneName ServerCardCatalog::FindNameOfZoneThatContainsCardInstance(const ServerCard& card) const {
-    return NotBuilt<GameZoneName>("ServerCardCatalog.FindNameOfZoneThatContainsCardInstance");
+    const GameZone* zone = FindGameZoneThatContainsCardInstance(card);
+    return zone ? zone->Name : GameZoneName::None;
 }
 
 GameZoneType ServerCardCatalog::FindZoneTypeThatContainsCardInstance(const ServerCard& card) const {
-    return NotBuilt<GameZoneType>("ServerCardCatalog.FindZoneTypeThatContainsCardInstance");
+    const GameZone* zone = FindGameZoneThatContainsCardInstance(card);
+    return zone ? zone->ZoneType : GameZoneType::Purgatory;
 }
 
 bool ServerCardCatalog::GameZoneTypeIsOutOfGame(GameZoneType gameZoneType) {
-    return NotBuilt<bool>("ServerCardCatalog.GameZoneTypeIsOutOfGame");
+    constexpr int32_t OutOfGame =
+        static_cast<int32_t>(GameZoneType::Purgatory) | static_cast<int32_t>(GameZoneType::Deathrattle);
+    return (static_cast<int32_t>(gameZoneType) & OutOfGame) != 0;
 }
 
 bool ServerCardCatalog::IsCemeteryZone(GameZoneName zoneName) {
-    return NotBuilt<bool>("ServerCardCatalog.IsCemeteryZone");
+    return zoneName == GameZoneName::Cemetery || zoneName == GameZoneName::AvatarCemetery;
+}
+
+// ---- Cards ----
+
+ServerCard* ServerCardCatalog::FindServerCard(CardInstanceId id) const {
+    return id.Id > 0 && id.Id <= std::ssize(_cards) ? _cards[id.Id - 1].get() : nullptr;
+}
+
+ServerCard* ServerCardCatalog::FindServerCard(CardNetUid netUid) const {
+    ServerCard* card = netUid.Id > 0 && netUid.Id < std::ssize(_cardsByNetUid) ? _cardsByNetUid[netUid.Id] : nullptr;
+    return card && card->NetUid == netUid ? card : nullptr;
+}
+
+ServerCard* ServerCardCatalog::FindStaticCard(CardInstanceId id) const {
+    ServerCard* card = FindServerCard(id);
+    return card && !card->IsInDynamicZone ? card : nullptr;
+}
+
+ServerCard* ServerCardCatalog::FindDynamicCard(CardInstanceId id) const {
+    ServerCard* card = FindServerCard(id);
+    return card && card->IsInDynamicZone ? card : nullptr;
+}
+
+ServerCard* ServerCardCatalog::FindDynamicCard(CardNetUid netUid) const {
+    ServerCard* card = FindServerCard(netUid);
+    return card && card->IsInDynamicZone ? card : nullptr;
+}
+
+ServerCard* ServerCardCatalog::WalkZone(const GameZone& zone, FunctionRef<bool(ServerCard& card)> stops) const {
+    for (const Ptr<ICardLane>& lane : zone.LaneList) {
+        for (int32_t i = 0; i < lane->GetCurrentLength(); i++) {
+            ServerCard* card = FindServerCard(lane->GetCard(i));
+            if (card && stops(*card))
+                return card;
+        }
+    }
+    return nullptr;
 }
 
 CardList ServerCardCatalog::GatherCardsInZone(Predicate predicate, PlayerUniqueId ownerNetworkId,
                                               GameZoneName zoneName) const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherCardsInZone");
+    CardList cards;
+    if (const GameZone* zone = FindGameZone(ownerNetworkId, zoneName)) {
+        WalkZone(*zone, [&](ServerCard& card) {
+            if (predicate(card))
+                cards.push_back(&card);
+            return false;
+        });
+    }
+    return cards;
 }
 
 CardList ServerCardCatalog::GatherCardsInZone(Predicate predicate, GameZoneName zoneName) const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherCardsInZone");
+    CardList cards;
+    for (const PlayerZones& player : _zonesPerPlayer) {
+        CardList more = GatherCardsInZone(predicate, player.Owner, zoneName);
+        cards.insert(cards.end(), more.begin(), more.end());
+    }
+    return cards;
 }
 
 CardList ServerCardCatalog::GatherCardsInZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherCardsInZone");
+    return GatherCardsInZone(AcceptAll, ownerNetworkId, zoneName);
 }
 
 CardList ServerCardCatalog::GatherCardList(Predicate predicate) const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherCardList");
+    CardList cards;
+    for (const std::unique_ptr<ServerCard>& card : _cards) {
+        if (predicate(*card))
+            cards.push_back(card.get());
+    }
+    return cards;
 }
 
 CardList ServerCardCatalog::GatherCardList() const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherCardList");
+    return GatherCardList(AcceptAll);
 }
 
 CardList ServerCardCatalog::GatherDynamicCardList() const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherDynamicCardList");
+    return GatherCardList([](const ServerCard& card) { return card.IsInDynamicZone; });
 }
 
 CardList ServerCardCatalog::GatherInPlayCardList() const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherInPlayCardList");
+    CardList cards;
+    for (const PlayerZones& player : _zonesPerPlayer) {
+        for (const Ptr<GameZone>& zone : player.Zones) {
+            if (IsInPlay(zone->ZoneType)) {
+                WalkZone(*zone, [&](ServerCard& card) {
+                    cards.push_back(&card);
+                    return false;
+                });
+            }
+        }
+    }
+    std::ranges::sort(cards, {}, [](const ServerCard* card) { return card->InstanceId.Id; });
+    return cards;
 }
 
 ServerCard* ServerCardCatalog::GetFirstMatchingCard(Predicate predicate, PlayerUniqueId ownerNetworkId,
                                                     GameZoneName zoneName) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.GetFirstMatchingCard");
+    const GameZone* zone = FindGameZone(ownerNetworkId, zoneName);
+    return zone ? WalkZone(*zone, predicate) : nullptr;
 }
 
 ServerCard* ServerCardCatalog::FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId,
                                                      GameZoneName zoneName) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindCardInDynamicZone");
+    const GameZone* zone = FindDynamicZone(ownerNetworkId, zoneName);
+    return zone ? WalkZone(*zone, predicate) : nullptr;
 }
 
 bool ServerCardCatalog::ExistsInZone(Predicate predicate, const ServerCard& serverCard, GameZoneType zoneType) const {
-    return NotBuilt<bool>("ServerCardCatalog.ExistsInZone");
+    return GetFirstMatchingCard(predicate, serverCard.OwnerNetId, serverCard.FindGameZoneName(zoneType));
 }
 
 bool ServerCardCatalog::ExistsInDynamicZone(Predicate predicate, const ServerCard& dynamicCard,
                                             GameZoneType zoneType) const {
-    return NotBuilt<bool>("ServerCardCatalog.ExistsInDynamicZone");
+    return FindCardInDynamicZone(predicate, dynamicCard.OwnerNetId, dynamicCard.FindGameZoneName(zoneType));
 }
 
 CardList ServerCardCatalog::GatherDiscardableCardsInZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
                                                          int32_t laneIndex) const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherDiscardableCardsInZone");
+    auto isDiscardable = [&](const ServerCard& card) {
+        return card.CurrentLaneIndex == laneIndex && card.QueryAttribute(AttributeType::Indestructible).Value <= 0;
+    };
+    return GatherCardsInZone(isDiscardable, ownerNetworkId, zoneName);
 }
 
 ServerCard* ServerCardCatalog::FindAvatar(PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindAvatar");
+    auto isAvatar = [](const ServerCard& card) { return card.HasSubtype(CardSubtype::Avatar); };
+    return FindCardInDynamicZone(isAvatar, ownerNetworkId, GameZoneName::AvatarBoard);
 }
 
 ServerCard* ServerCardCatalog::FindItemBearer(const ServerCard& item) const {
-    return NotBuilt<ServerCard*>("ServerCardCatalog.FindItemBearer");
+    auto isBearer = [&](const ServerCard& card) { return card.InstanceId == item.ItemTarget; };
+    return GetFirstMatchingCard(isBearer, item.OwnerNetId, GameZoneName::CreatureBoard);
 }
 
 CardList ServerCardCatalog::GatherItemsOf(const ServerCard& creature) const {
-    return NotBuilt<CardList>("ServerCardCatalog.GatherItemsOf");
+    auto isCarried = [&](const ServerCard& card) { return card.ItemTarget == creature.InstanceId; };
+    return GatherCardsInZone(isCarried, creature.OwnerNetId, GameZoneName::ItemBoard);
 }
 
+// ---- Counts ----
+
 int32_t ServerCardCatalog::FindCardCount(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<int32_t>("ServerCardCatalog.FindCardCount");
+    const GameZone* zone = RequireGameZone("FindCardCount", ownerNetworkId, zoneName);
+    return zone ? zone->FindCardCount() : 0;
 }
 
 int32_t ServerCardCatalog::FindCardCountInDeck(PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<int32_t>("ServerCardCatalog.FindCardCountInDeck");
+    int32_t count = 0;
+    for (GameZoneName name : {GameZoneName::Deck, GameZoneName::View}) {
+        if (const GameZone* zone = FindGameZone(ownerNetworkId, name))
+            count += zone->FindCardCount();
+    }
+    return count;
 }
 
 int32_t ServerCardCatalog::FindCardCountInLane(GameZoneName zoneName, CardLaneType laneType,
                                                PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<int32_t>("ServerCardCatalog.FindCardCountInLane");
+    const GameZone* zone = RequireGameZone("FindCardCount", ownerNetworkId, zoneName);
+    return zone ? zone->FindCardCountInLane(laneType) : 0;
 }
 
 bool ServerCardCatalog::IsLaneFull(GameZoneName zoneName, int32_t laneIndex, PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<bool>("ServerCardCatalog.IsLaneFull");
+    const GameZone* zone = RequireGameZone("IsLaneFull", ownerNetworkId, zoneName);
+    return !zone || zone->IsFull(laneIndex);
 }
 
 int32_t ServerCardCatalog::GetEmptySlotsInZone(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<int32_t>("ServerCardCatalog.GetEmptySlotsInZone");
+    const GameZone* zone = RequireGameZone("GetEmptySlotsInZone", ownerNetworkId, zoneName);
+    int32_t empty = 0;
+    if (zone) {
+        for (const Ptr<ICardLane>& lane : zone->LaneList)
+            empty += lane->GetCapacity() - lane->FindCardCount();
+    }
+    return empty;
 }
 
 int32_t ServerCardCatalog::FindLaneCount(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<int32_t>("ServerCardCatalog.FindLaneCount");
+    const GameZone* zone = RequireGameZone("FindLaneCount", ownerNetworkId, zoneName);
+    return zone ? static_cast<int32_t>(zone->LaneList.size()) : 0;
 }
 
 bool ServerCardCatalog::IsZoneAtLimit(const GameZone* zone) {
-    return NotBuilt<bool>("ServerCardCatalog.IsZoneAtLimit");
+    return !zone || zone->IsFull();
 }
 
+// ---- Places ----
+
 GameZone::Position ServerCardCatalog::FindCardPosition(const ServerCard& card) const {
-    return NotBuilt<GameZone::Position>("ServerCardCatalog.FindCardPosition");
+    const GameZone* zone = FindGameZoneThatContainsCardInstance(card);
+    return zone ? zone->FindCardPosition(card.InstanceId) : GameZone::Position();
 }
 
 GameZone::Position ServerCardCatalog::FindInsertionPosition(PlayerUniqueId ownerNetworkId, GameZoneName gameZoneName,
                                                             int32_t laneIndex, CardInsertionType insertionType) const {
-    return NotBuilt<GameZone::Position>("ServerCardCatalog.FindInsertionPosition");
+    const GameZone* zone = FindGameZone(ownerNetworkId, gameZoneName);
+    return zone ? zone->FindInsertionPosition(laneIndex, insertionType, _randomGenerator) : GameZone::Position();
 }
 
 CardAdjacencyType ServerCardCatalog::FindCardAdjacencyInZone(const ServerCard& anchorCard, const ServerCard& searchCard,
                                                              int32_t distanceThreshold) const {
-    return NotBuilt<CardAdjacencyType>("ServerCardCatalog.FindCardAdjacencyInZone");
+    const GameZone* zone = FindGameZoneThatContainsCardInstance(anchorCard);
+    return zone ? zone->FindCardAdjacency(anchorCard.InstanceId, searchCard.InstanceId, distanceThreshold)
+                : CardAdjacencyType::None;
 }
 
 void ServerCardCatalog::ShuffleCardsInZone(GameZoneName zoneName, PlayerUniqueId ownerNetworkId) {
-    NotBuilt("ServerCardCatalog.ShuffleCardsInZone");
+    if (GameZone* zone = FindGameZone(ownerNetworkId, zoneName))
+        zone->Shuffle(_randomGenerator);
+}
+
+// ---- Lanes ----
+
+static BoardLaneMask GatherLanes(const GameZone* zone, FunctionRef<bool(const ICardLane& lane)> isWanted) {
+    BoardLaneMask mask;
+    for (int32_t i = 0; zone && i < std::ssize(zone->LaneList); i++) {
+        if (isWanted(*zone->LaneList[i]))
+            BoardLaneMaskUtilities::AddLaneIndexToMask(mask, i);
+    }
+    return mask;
 }
 
 BoardLaneMask ServerCardCatalog::GatherAllBoardLanesMask(PlayerUniqueId ownerNetworkId,
                                                          GameZoneName gameZoneName) const {
-    return NotBuilt<BoardLaneMask>("ServerCardCatalog.GatherAllBoardLanesMask");
+    return GatherLanes(FindGameZone(ownerNetworkId, gameZoneName), [](const ICardLane&) { return true; });
 }
 
 BoardLaneMask ServerCardCatalog::GatherFilledBoardLanesMask(PlayerUniqueId ownerNetworkId,
                                                             GameZoneName gameZoneName) const {
-    return NotBuilt<BoardLaneMask>("ServerCardCatalog.GatherFilledBoardLanesMask");
+    return GatherLanes(FindGameZone(ownerNetworkId, gameZoneName),
+                       [](const ICardLane& lane) { return lane.IsLaneFull(); });
 }
 
 BoardLaneMask ServerCardCatalog::GatherOpenCreatureBoardLanesMask(PlayerUniqueId ownerNetworkId) const {
-    return NotBuilt<BoardLaneMask>("ServerCardCatalog.GatherOpenCreatureBoardLanesMask");
+    return GatherLanes(FindGameZone(ownerNetworkId, GameZoneName::CreatureBoard),
+                       [](const ICardLane& lane) { return !lane.IsLaneFull(); });
+}
+
+const ICardLane* ServerCardCatalog::FindCreatureLane(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const {
+    const GameZone* board = FindGameZone(ownerNetworkId, GameZoneName::CreatureBoard);
+    return board && laneIndex >= 0 && laneIndex < std::ssize(board->LaneList) ? board->LaneList[laneIndex].Get()
+                                                                              : nullptr;
 }
 
 CardLaneType ServerCardCatalog::QueryCreatureBoardLaneType(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const {
-    return NotBuilt<CardLaneType>("ServerCardCatalog.QueryCreatureBoardLaneType");
+    const ICardLane* lane = FindCreatureLane(ownerNetworkId, laneIndex);
+    return lane ? lane->LaneType : CardLaneType::Default;
 }
 
 CardLaneType ServerCardCatalog::QueryCreatureBoardExtraLaneType(PlayerUniqueId ownerNetworkId,
                                                                 int32_t laneIndex) const {
-    return NotBuilt<CardLaneType>("ServerCardCatalog.QueryCreatureBoardExtraLaneType");
+    const ICardLane* lane = FindCreatureLane(ownerNetworkId, laneIndex);
+    return lane ? lane->ExtraLaneType : CardLaneType::None;
 }
 
+// ---- Guards against endless effects ----
+
 void ServerCardCatalog::DebugIncEffectStack(const ServerCard* actingCard, EffectTriggerType triggerType) {
-    NotBuilt("ServerCardCatalog.DebugIncEffectStack");
+    int32_t depth = _totalEffectStackDepth + 1;
+    if (depth >= LoggedEffectDepth)
+        Log::Info("EffectStackDebug " + std::to_string(depth) + " " +
+                  (actingCard ? actingCard->GetCardName() : "nothing") + " " + ToString(triggerType));
+    if (depth >= MaxEffectDepth)
+        throw std::runtime_error("Effect stack recursion");
+    _totalEffectStackDepth = depth;
 }
 
 void ServerCardCatalog::DebugIncAuraStack(CardSpan affectedCards) {
-    NotBuilt("ServerCardCatalog.DebugIncAuraStack");
+    int32_t depth = _totalAuraStackDepth + 1;
+    if (depth >= MaxAuraDepth) {
+        std::string affected = "Affected ";
+        for (const ServerCard* card : affectedCards)
+            affected += card->GetCardName() + ", ";
+        Log::Info("AuraStackDebug " + std::to_string(depth) + " " + affected);
+        Log::Info(DescribeBoard());
+        throw std::runtime_error("Aura stack recursion");
+    }
+    _totalAuraStackDepth = depth;
+}
+
+std::string ServerCardCatalog::DescribeBoard() const {
+    std::string text = "Info: ";
+    for (const PlayerZones& player : _zonesPerPlayer) {
+        for (const Ptr<GameZone>& zone : player.Zones) {
+            if (zone->ZoneType != GameZoneType::Board)
+                continue;
+            for (const Ptr<ICardLane>& lane : zone->LaneList) {
+                text += ToString(lane->LaneType) + " " + ToString(lane->ExtraLaneType) + ", ";
+                for (CardInstanceId id : lane->GetCards()) {
+                    if (const ServerCard* card = FindDynamicCard(id))
+                        text += card->GetCardName() + ", ";
+                }
+            }
+        }
+    }
+    return text;
 }
 
 EffectDepth::EffectDepth(ServerCardCatalog& catalog, const ServerCard* actingCard, EffectTriggerType triggerType)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <array>
 #include <memory>
-#include <unordered_map>
 
 #include "base/FunctionRef.h"
 #include "config/GameConfiguration.h"
@@ -253,23 +253,52 @@ private:
         std::vector<Ptr<GameZone>> Zones;
         std::array<GameZone*, static_cast<size_t>(GameZoneName::CountOf)> ByName{};
     };
+    const PlayerZones* FindZones(PlayerUniqueId ownerNetworkId) const;
+    // None, with a log line, when it is missing.
+    GameZone* RequireGameZone(const char* operation, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    GameZone* FindDynamicZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
+    // The first card for which `stops` answers true.
+    ServerCard* WalkZone(const GameZone& zone, FunctionRef<bool(ServerCard& card)> stops) const;
+    const ICardLane* FindCreatureLane(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const;
+    std::string DescribeBoard() const;
 
-    ServerCard* Internal_CreateCardInPurgatory(int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
-                                               const EnchantmentList& permanentEnchantments);
-    GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, GameZone* fromZone, GameZone* toZone,
-                                             CardInstanceId cardInstanceId, PlayerUniqueId ownerNetworkId,
-                                             GameZone::Position position, MoveOperationType operationType,
-                                             bool suppressLaneChangeTriggers);
-    GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, GameZone* fromZone, GameZone* toZone,
-                                             CardInstanceId cardInstanceId, PlayerUniqueId ownerNetworkId,
-                                             int32_t laneIndex, CardInsertionType insertionType,
-                                             MoveOperationType operationType);
+    ServerCard* CreateCardInPurgatory(int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
+                                      const EnchantmentList& permanentEnchantments);
+    void RememberNetUid(ServerCard& card);
+    void PlaceNewCard(const TriggerGameState& gameState, ServerCard& card, GameZone& zone, GameZone::Position position,
+                      bool transformed);
+
+    // The zone of that type for cards like this one.
+    GameZone* FindGameZone(GameZoneId zoneId, const ServerCard& card) const;
+    GameZoneOperationResult MoveToLane(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
+                                       int32_t laneIndex, CardInsertionType insertionType,
+                                       MoveOperationType operationType);
+    GameZoneOperationResult MoveOut(const TriggerGameState& gameState, const std::string& operation, ServerCard* card,
+                                    GameZoneType zoneType, MoveOperationType operationType);
+    struct DiscardResult {
+        GameZoneOperationResult Result;
+        ServerCard* Copy = nullptr;
+    };
+    DiscardResult DiscardCard(const TriggerGameState& gameState, ServerCard& card, MoveOperationType operationType);
+    ServerCard* CreateCemeteryCopy(const TriggerGameState& gameState, ServerCard& card);
+
+    // ---- CardTransfer.cpp ----
+
+    // Succeeds when the card lies at that position afterwards. Anything else changes nothing.
+    GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, ServerCard& card, GameZone* toZone,
+                                             PlayerUniqueId ownerNetworkId, GameZone::Position position,
+                                             MoveOperationType operationType, bool suppressLaneChangeTriggers);
+    void TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone, GameZone& toZone,
+                            PlayerState& owner, GameZone::Position position, MoveOperationType operationType);
+    void ReleaseItem(const TriggerGameState& gameState, ServerCard& item);
 
     RandomIntegerGenerator& _randomGenerator;
     // Cards point into it.
     Ptr<GameConfiguration> _content;
     // By instance id, from 1 on.
     std::vector<std::unique_ptr<ServerCard>> _cards;
+    // Who took each net uid; that card may have another by now.
+    std::vector<ServerCard*> _cardsByNetUid;
     std::vector<PlayerZones> _zonesPerPlayer;
     int32_t _cardOrderOfPlayCounter = 0;
     int32_t _commandListUuid = 0;

@@ -1,0 +1,145 @@
+// The move itself. It writes no history: each caller shows the move in its own way.
+
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using enum GameZoneOperationResult;
+using MoveOperationType = ServerCardCatalog::MoveOperationType;
+
+static void Raise(const TriggerGameState& gameState, EffectTriggerType type, ServerCard& card) {
+    ServerEffectUtilities::TriggerEffectEvent(gameState, {type, &card, &card, gameState.Players});
+}
+
+// Cards that are made, transformed or split come and go without a word.
+static bool IsAnnounced(MoveOperationType type, GameZoneType from) {
+    return (type == MoveOperationType::Untyped || type == MoveOperationType::DefaultDraw) &&
+           from != GameZoneType::Purgatory;
+}
+
+static bool IsDraw(const TriggerGameState& gameState, const ServerCard& card, GameZoneType from) {
+    using enum GameZoneType;
+    const GameZoneType to = card.CurrentGameZoneType;
+    const PlayerState* drawer = gameState.FindPlayer(card.OwnerNetId);
+    return from != to && (from == Prophecy || (to == Hand && from != Board)) && drawer &&
+           drawer->MulliganState == PlayerMulliganState::Mulligan_Complete;
+}
+
+// Looks at everything first, because an effect may move the card on.
+static void AnnounceMove(const TriggerGameState& gameState, ServerCard& card, GameZoneType from,
+                         const LaneIdentifier& laneBefore) {
+    using enum EffectTriggerType;
+    const GameZoneType to = card.CurrentGameZoneType;
+    const bool ownerChanged = laneBefore.ZonePlayer != card.OwnerNetId;
+    const bool isOtherLane = !ownerChanged && laneBefore.ZoneName == GameZoneName::CreatureBoard &&
+                             card.CurrentGameZoneName == GameZoneName::CreatureBoard &&
+                             laneBefore.LaneIndex != card.CurrentLaneIndex;
+    const std::pair<EffectTriggerType, bool> moments[] = {
+        {WhenCardLeavesBoard, from == GameZoneType::Board && to != GameZoneType::Board},
+        {WhenCardLeavesCemetery, from == GameZoneType::Cemetery && to != GameZoneType::Cemetery},
+        {WhenCardChangesOwnership, ownerChanged},
+        {WhenCardIsDrawn, IsDraw(gameState, card, from)},
+        {WhenCardChangesLane, isOtherLane},
+        {WhenCardMoveComplete, true},
+    };
+    for (auto [type, applies] : moments) {
+        if (applies)
+            Raise(gameState, type, card);
+    }
+}
+
+GameZoneOperationResult ServerCardCatalog::MoveCardInternal(const TriggerGameState& gameState, ServerCard& card,
+                                                            GameZone* toZone, PlayerUniqueId ownerNetworkId,
+                                                            GameZone::Position position,
+                                                            MoveOperationType operationType,
+                                                            bool suppressLaneChangeTriggers) {
+    GameZone* fromZone = FindGameZoneThatContainsCardInstance(card);
+    PlayerState* owner = gameState.FindPlayer(ownerNetworkId);
+    if (!fromZone || !toZone || !owner)
+        return Failed;
+    const LaneIdentifier laneBefore{fromZone->Name, card.OwnerNetId, card.CurrentLaneIndex};
+    const bool isAnnounced = IsAnnounced(operationType, fromZone->ZoneType) && !suppressLaneChangeTriggers;
+
+    if (fromZone == toZone) {
+        if (toZone->FindCardPosition(card.InstanceId) == position)
+            return Succeeded;
+        if (!toZone->RepositionCard(card.InstanceId, position))
+            return Rejected;
+        const ICardLane& lane = *toZone->LaneList[position.LaneIndex];
+        card.ChangeLane(lane.LaneType, lane.ExtraLaneType, position.LaneIndex);
+    } else {
+        if (!toZone->IsPositionFree(position))
+            return Rejected;
+        if (isAnnounced && fromZone->ZoneType == GameZoneType::Board && toZone->ZoneType != GameZoneType::Board) {
+            Raise(gameState, EffectTriggerType::BeforeCardLeavesBoard, card);
+            // An effect may have moved the card, or taken its place.
+            if (!fromZone->IsCardInZone(card.InstanceId))
+                return Failed;
+            if (!toZone->IsPositionFree(position))
+                position =
+                    toZone->FindInsertionPosition(position.LaneIndex, CardInsertionType::Bottom, _randomGenerator);
+            if (position == GameZone::Position())
+                return Rejected;
+        }
+        TransferCardToZone(gameState, card, *fromZone, *toZone, *owner, position, operationType);
+    }
+
+    if (operationType == MoveOperationType::DeathrattleClean)
+        Raise(gameState, EffectTriggerType::WhenCardLeavesDeathrattleForDiscard, card);
+    if (isAnnounced)
+        AnnounceMove(gameState, card, fromZone->ZoneType, laneBefore);
+    return Succeeded;
+}
+
+// One reason after the other, because each link has its own exceptions.
+static void BreakLinks(const TriggerGameState& gameState, ServerCardCatalog& catalog, ServerCard& card, GameZoneType to,
+                       bool ownerChanges, bool isTransformed) {
+    using enum GameZoneType;
+    const GameZoneType from = card.CurrentGameZoneType;
+    const std::pair<LinkBreakReasons, bool> reasons[] = {
+        {LinkBreakReasons::Transformed, isTransformed},
+        // A last gasp may still need them.
+        {LinkBreakReasons::LeftBoard, !isTransformed && from == Board && to != Board && to != Deathrattle},
+        {LinkBreakReasons::LeftHand, !isTransformed && from == Hand && to != Hand},
+        {LinkBreakReasons::SwitchedOwners, ownerChanges},
+    };
+    for (auto [reason, applies] : reasons) {
+        if (applies && !card.LinkedCards.empty())
+            card.RemoveLinks(catalog, reason, gameState.Log);
+    }
+}
+
+void ServerCardCatalog::TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone,
+                                           GameZone& toZone, PlayerState& owner, GameZone::Position position,
+                                           MoveOperationType operationType) {
+    const bool isTransformed = operationType == MoveOperationType::TransformCard;
+    const bool isStolen = card.OwnerNetId != owner.NetId;
+    const CardList items = isStolen && toZone.ZoneType == GameZoneType::Board ? GatherItemsOf(card) : CardList();
+    BreakLinks(gameState, *this, card, toZone.ZoneType, isStolen, isTransformed);
+
+    fromZone.RemoveCard(card.InstanceId);
+    toZone.InsertCard(card.InstanceId, position);
+    const ICardLane& lane = *toZone.LaneList[position.LaneIndex];
+    const CardNetUid netUid = GenerateNewCardNetUid();
+    card.ChangeZone(toZone, lane.LaneType, lane.ExtraLaneType, owner, position.LaneIndex, netUid, isTransformed);
+    if (card.NetUid == netUid)
+        RememberNetUid(card);
+
+    if (toZone.ZoneType != GameZoneType::Board)
+        ReleaseItem(gameState, card);
+    for (ServerCard* item : items) {
+        if (MoveToLane(gameState, *item, {owner.NetId, GameZoneType::Board}, 0, CardInsertionType::Bottom,
+                       MoveOperationType::Untyped) != Succeeded)
+            item->RemoveItemTarget(gameState, nullptr, false);
+    }
+}
+
+// An item that goes down with its creature still names it until both are out of the game: last gasps ask for it.
+void ServerCardCatalog::ReleaseItem(const TriggerGameState& gameState, ServerCard& item) {
+    if (!item.ItemTarget.IsValid())
+        return;
+    const ServerCard* bearer = FindDynamicCard(item.ItemTarget);
+    const bool isCarried = bearer && bearer->CurrentGameZoneType == GameZoneType::Board && !bearer->IsDying();
+    if (isCarried || item.CurrentGameZoneType != GameZoneType::Deathrattle)
+        item.RemoveItemTarget(gameState, nullptr, !isCarried);
+}

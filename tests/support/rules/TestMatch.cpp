@@ -1,0 +1,86 @@
+#include "tests/support/rules/TestMatch.h"
+
+#include <stdexcept>
+
+#include "base/ClassWide.h"
+#include "base/Text.h"
+#include "config/GameManager.h"
+
+static Ptr<GameConfiguration> UseTestConfiguration() {
+    return GameManager::Instance().Config = MakeTestConfiguration();
+}
+
+TestMatch::TestMatch() : Configuration(UseTestConfiguration()), Cards(Generator) {
+    Seat(Me, 1, "Hero");
+    Seat(Opponent, 2, "Rival");
+    Me.IsMyTurn = true;
+}
+
+TestMatch::~TestMatch() {
+    ClassWideBase::ResetAll();
+}
+
+void TestMatch::Seat(PlayerState& player, int32_t id, std::string_view avatar) {
+    player.NetId = PlayerUniqueId(id);
+    player.Name = avatar;
+    player.IsHuman = true;
+    player.SetAttribute(AttributeType::HandSize, 10);
+    player.SetAttribute(AttributeType::Mana, 12);
+    Cards.CreatePlayerGameZones(player.NetId, Configuration->Zones, nullptr);
+    Put(avatar, player);
+}
+
+TriggerGameState TestMatch::State() {
+    return {.Log = &Log,
+            .RandomGenerator = &Generator,
+            .CardCatalog = &Cards,
+            .Players = _players,
+            .TriggerQueues = &Queues,
+            .CustomUiCards = &Offers,
+            .ActiveQuests = &Quests};
+}
+
+int32_t TestMatch::IdOf(std::string_view name) const {
+    Ptr<Card> card = Configuration->FindCardByName(name);
+    if (!card)
+        throw std::invalid_argument("The tests have no card " + std::string(name));
+    return card->ResourceId.Id;
+}
+
+ServerCard& TestMatch::Put(std::string_view name, GameZoneName zone, int32_t lane) {
+    return Put(name, Me, zone, lane);
+}
+
+ServerCard& TestMatch::Put(std::string_view name, const PlayerState& owner, GameZoneName zone, int32_t lane) {
+    int32_t id = IdOf(name);
+    if (zone == GameZoneName::None)
+        zone = Configuration->FindCardById(id)->FindGameZoneName(GameZoneType::Board);
+    // Nothing is written about cards that lay there before the test began.
+    TriggerGameState state = State();
+    state.Log = nullptr;
+    ServerCard* card = Cards.CreateCard(state, id, false, zone, lane, CardInsertionType::Bottom, owner.NetId, nullptr);
+    if (!card || card->CurrentGameZoneName != zone)
+        throw std::invalid_argument(std::string(name) + " finds no place in " + ToString(zone));
+    return *card;
+}
+
+std::string TestMatch::Board(const PlayerState& owner) {
+    std::vector<std::string> lanes;
+    for (int32_t i = 0; i < Cards.FindLaneCount(GameZoneName::CreatureBoard, owner.NetId); i++) {
+        auto isInLane = [&](const ServerCard& card) { return card.CurrentLaneIndex == i; };
+        std::vector<std::string> creatures;
+        for (const ServerCard* card : Cards.GatherCardsInZone(isInLane, owner.NetId, GameZoneName::CreatureBoard))
+            creatures.push_back(card->GetCardName() + " " +
+                                std::to_string(card->QueryAttribute(AttributeType::Attack).Value) + "/" +
+                                std::to_string(card->CurrentHealth));
+        lanes.push_back(creatures.empty() ? "-" : Text::Join(creatures, ", "));
+    }
+    return Text::Join(lanes, " | ");
+}
+
+std::string TestMatch::Names(const PlayerState& owner, GameZoneName zone) {
+    std::vector<std::string> names;
+    for (const ServerCard* card : Cards.GatherCardsInZone(owner.NetId, zone))
+        names.push_back(card->GetCardName());
+    return Text::Join(names, ", ");
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "rules/effects/ConditionalArguments.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/quests/ActiveQuest.h"
+#include "rules/state/CustomDisplayCard.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/TriggerGameState.h"
+#include "rules/triggers/TriggerQueues.h"
+#include "tests/support/rules/TestCards.h"
+
+// Two players and their cards, without a host: a test puts cards where it wants them, lets the rules act on them, and
+// reads what came of it as text.
+//
+//     TestMatch match;
+//     ServerCard& wolf = match.Put("Wolf");
+//     match.Put("Bear", match.Opponent);
+//     ...
+//     EXPECT_EQ(match.Board(), "Wolf 3/2 | -");
+//     EXPECT_EQ(match.Board(match.Opponent), "Bear 4/5 | -");
+//
+// It is the first player's turn. Both have a hero, 12 magica, and room for 10 cards in their hands.
+class TestMatch {
+public:
+    TestMatch();
+    ~TestMatch();
+    TestMatch(const TestMatch&) = delete;
+
+    // The match as the rules pass it on.
+    TriggerGameState State();
+
+    // A new card, at the bottom of the lane. Without a zone, it goes on the board.
+    ServerCard& Put(std::string_view name, GameZoneName zone = GameZoneName::None, int32_t lane = 0);
+    ServerCard& Put(std::string_view name, const PlayerState& owner, GameZoneName zone = GameZoneName::None,
+                    int32_t lane = 0);
+    // A card that only one test knows.
+    Card& Define(const TestCard& card) { return AddTestCard(*Configuration, card); }
+    int32_t IdOf(std::string_view name) const;
+
+    // "Wolf 3/2, Bear 4/5 | Rat 1/1": the creatures of both lanes with their attack and health. "-" is an empty lane.
+    std::string Board() { return Board(Me); }
+    std::string Board(const PlayerState& owner);
+    // "Wolf, Spark"
+    std::string Names(GameZoneName zone) { return Names(Me, zone); }
+    std::string Names(const PlayerState& owner, GameZoneName zone);
+    ServerCard& Hero(const PlayerState& owner) { return *Cards.FindAvatar(owner.NetId); }
+
+    Ptr<GameConfiguration> Configuration;
+    RandomIntegerGenerator Generator{1};
+    ServerCardCatalog Cards;
+    PlayerState Me, Opponent;
+    HistoryLog Log;
+    ::TriggerQueues Queues;
+    std::vector<CustomDisplayCard> Offers;
+    std::vector<ActiveQuest> Quests;
+
+private:
+    void Seat(PlayerState& player, int32_t id, std::string_view avatar);
+
+    PlayerState* _players[2] = {&Me, &Opponent};
+};
