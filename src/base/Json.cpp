@@ -169,7 +169,8 @@ std::string ValueWriter::KeyText(const FieldType& type, const void* key) const {
 
 class ValueReader {
 public:
-    ValueReader(std::string_view text, const ReadOptions& options) : _in(text, options) {}
+    ValueReader(std::string_view text, const ReadOptions& options)
+        : _in(text, options), _numberOfText(options.NumberOfText) {}
 
     void ReadAll(const FieldType& type, void* value);
 
@@ -189,6 +190,7 @@ private:
     void ReadOpen(const FieldType& type, void* value);
 
     Reader _in;
+    int32_t (*_numberOfText)(const std::string& text);
     // For error texts.
     const Field* _field = nullptr;
     std::string _text;
@@ -247,6 +249,12 @@ void ValueReader::Read(const FieldType& type, void* value) {
 }
 
 void ValueReader::ReadInteger(const FieldType& type, void* value) {
+    if (_numberOfText && _in.Next() == Kind::Text) {
+        _in.ReadText(_text);
+        if (!Values::SetInteger(type, value, _numberOfText(_text)))
+            _in.Fail("the text cannot stand for this number");
+        return;
+    }
     Number number = _in.ReadNumber();
     __int128 whole = number.Magnitude;
     if (!number.IsWhole) {

@@ -162,6 +162,14 @@ bool Number::ToFloat(double& value) const {
     return ParseFloat(Text, value);
 }
 
+Error FaultAt(std::string_view text, size_t place, std::string_view what) {
+    std::string_view before = text.substr(0, place);
+    auto line = std::ranges::count(before, '\n') + 1;
+    before.remove_prefix(before.rfind('\n') + 1);
+    auto column = std::ranges::count_if(before, [](char c) { return (c & 0xC0) != 0x80; }) + 1;
+    return Error("Line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + std::string(what));
+}
+
 Reader::Reader(std::string_view text, const ReadOptions& options) : _options(options) {
     if (text.size() > options.MostBytes)
         throw Error("The text has " + std::to_string(text.size()) + " bytes, more than the " +
@@ -177,12 +185,7 @@ void Reader::Fail(std::string_view what) const {
 }
 
 void Reader::FailAt(const char* place, std::string_view what) const {
-    auto line = std::count(_start, place, '\n') + 1;
-    const char* lineStart = place;
-    while (lineStart != _start && lineStart[-1] != '\n')
-        --lineStart;
-    auto column = std::count_if(lineStart, place, [](char c) { return (c & 0xC0) != 0x80; }) + 1;
-    throw Error("Line " + std::to_string(line) + ", column " + std::to_string(column) + ": " + std::string(what));
+    throw FaultAt({_start, _end}, static_cast<size_t>(place - _start), what);
 }
 
 void Reader::SkipBlanks() {

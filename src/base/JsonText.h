@@ -31,7 +31,12 @@ struct ReadOptions {
     int MostDepth = 200;
     // What follows the first value is ignored instead of refused.
     bool IgnoreRest = false;
+    // Lets a text stand where a whole number belongs; none refuses it.
+    int32_t (*NumberOfText)(const std::string& text) = nullptr;
 };
+
+// A fault at that byte of the text: "Line 3, column 5: expected a value".
+Error FaultAt(std::string_view text, size_t place, std::string_view what);
 
 enum class Kind : uint8_t { Null, Bool, Number, Text, List, Object };
 
@@ -78,6 +83,10 @@ public:
 
     // After the last value.
     void End();
+
+    // In bytes: where the value begins that `Next` was asked for, and where the last one ended.
+    size_t ValuePlace() const { return static_cast<size_t>(_value - _start); }
+    size_t EndPlace() const { return static_cast<size_t>(_at - _start); }
 
     // Reports a fault in the value that was read last or comes next.
     [[noreturn]] void Fail(std::string_view what) const;

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "base/Log.h"
+#include "base/MurmurHash3.h"
 
 DESCRIBE(CardFxLookupData) {
     FIELD(Hashes);
@@ -20,6 +21,62 @@ template <class T>
 void RefreshIds(const std::vector<Ptr<T>>& records) {
     for (const Ptr<T>& record : records)
         record->ResourceId.RefreshId();
+}
+
+using Visitor = FunctionRef<void(const ClassInfo& info, void* object)>;
+
+void VisitObject(const ClassInfo& info, void* object, Visitor visit);
+
+void VisitObjects(const FieldType& type, void* value, Visitor visit) {
+    switch (type.Kind) {
+        case FieldKind::Record:
+            return VisitObject(type.Class(), value, visit);
+        case FieldKind::Pointer:
+            if (Record* record = type.Pointer->Get(value))
+                VisitObject(record->GetClass(), record, visit);
+            return;
+        case FieldKind::List:
+            for (size_t i = 0; i < type.List->Size(value); i++)
+                VisitObjects(*type.Element, static_cast<char*>(type.List->Data(value)) + i * type.Element->Size, visit);
+            return;
+        case FieldKind::Map:
+            return type.Map->ForEach(value, [&](const void*, const void* entry) {
+                VisitObjects(*type.Element, const_cast<void*>(entry), visit);
+            });
+        default:
+            return;
+    }
+}
+
+void VisitObject(const ClassInfo& info, void* object, Visitor visit) {
+    visit(info, object);
+    for (const Field& field : info.Fields())
+        VisitObjects(*field.Type, field.In(object), visit);
+}
+
+template <class T>
+T* As(const ClassInfo& info, void* object) {
+    return info.Is(T::StaticClass()) ? static_cast<T*>(object) : nullptr;
+}
+
+// An effect is found by its own name, unless several keys shall lead to it.
+template <class T>
+const std::string& NameOfVisual(const T& action) {
+    return action.NameForHashing.empty() ? action.CardFxDefinition : action.NameForHashing;
+}
+
+template <class T>
+void RefreshVisual(T* action) {
+    if (!action)
+        return;
+    const std::string& name = NameOfVisual(*action);
+    action->HashId = name.empty() ? CardFxRelationData::InvalidAssetHash_ : MurmurHash3::Hash(name);
+}
+
+template <class T>
+void AddVisual(const T* action, OrderedMap<int32_t, std::string>& effects) {
+    if (action && !action->CardFxDefinition.empty())
+        effects[MurmurHash3::Hash(NameOfVisual(*action))] = action->CardFxDefinition;
 }
 
 template <class T>
@@ -113,6 +170,30 @@ void ContentPreparation::RefreshCampaignLookupHashes(GameConfiguration& config) 
                 RefreshIds(chapter->ChapterEvents);
         }
     }
+}
+
+void ContentPreparation::RefreshEveryId(const FieldType& type, void* value) {
+    VisitObjects(type, value, [](const ClassInfo& info, void* object) {
+        if (auto* id = As<UniqueResourceId>(info, object); id && !id->UniqueName.empty())
+            id->RefreshId();
+        if (auto* deck = As<InfoBase>(info, object))
+            deck->TypeNameHash = MurmurHash3::Hash(deck->TypeName);
+        if (auto* relation = As<CardFxRelationData>(info, object); relation && !relation->CardFxDefinition.empty())
+            relation->AssetHash = MurmurHash3::Hash(relation->CardFxDefinition);
+        RefreshVisual(As<CardEffectAction>(info, object));
+        RefreshVisual(As<PlayerEffectAction>(info, object));
+    });
+}
+
+OrderedMap<int32_t, std::string> ContentPreparation::FindVisualEffects(const GameConfiguration& config) {
+    OrderedMap<int32_t, std::string> effects;
+    for (const Ptr<CardFxDefinition>& definition : config.CardFxDefinitions)
+        effects[MurmurHash3::Hash(definition->Name)] = definition->Name;
+    VisitObject(config.GetClass(), const_cast<GameConfiguration*>(&config), [&](const ClassInfo& info, void* object) {
+        AddVisual(As<CardEffectAction>(info, object), effects);
+        AddVisual(As<PlayerEffectAction>(info, object), effects);
+    });
+    return effects;
 }
 
 void ContentPreparation::UpdateCampaignProductionChildren(GameConfiguration& config) {

@@ -12,6 +12,12 @@ void RefreshAiOpponentLookupHashes(GameConfiguration& config);
 // With all acts, chapters and events.
 void RefreshCampaignLookupHashes(GameConfiguration& config);
 
+// Takes every id inside the value anew from the name beside it: those of records and decks, and the keys of visual
+// effects. An id without a name stays.
+void RefreshEveryId(const FieldType& type, void* value);
+// From the key of every visual effect that content names to the effect.
+OrderedMap<int32_t, std::string> FindVisualEffects(const GameConfiguration& config);
+
 // Everything in a campaign is released with it.
 void UpdateCampaignProductionChildren(GameConfiguration& config);
 // A chapter is complete with the events that the next one asks for, the last one with those that no other builds on.

@@ -63,6 +63,16 @@ struct GameConfiguration : Record {
     // The load has ended, whatever came of it.
     bool initialized = false;
 
+    // The source form lies below the content folder.
+    static constexpr std::string_view RootAssetPath = "game/";
+    static std::string RootPath();
+
+    // Read the source form on the spot. What is missing or broken leaves its section as it was.
+    void LoadGameConfiguration(const std::string& path);
+    void LoadSourceGameConfiguration();
+    // The shipped form has no rules of cards; a match on this device needs them.
+    void EnsureFullConfigurationLoad();
+
     // Each answers the first match in list order, or none. No id is special.
     Ptr<Card> FindCardById(int32_t id) const;
     Ptr<Card> FindCardByName(std::string_view name) const;
@@ -80,6 +90,7 @@ private:
     template <class Matches>
     Ptr<Card> FindCard(Matches matches) const;
 
+    bool _loadedFromJson = false;
     std::unordered_map<int32_t, Ptr<Card>> _cardsById;
 };
 
