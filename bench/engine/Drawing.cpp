@@ -250,4 +250,38 @@ void IdleScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMillisecond);
 
+constexpr const char* Rules =
+    "<b>Summon:</b> Give another creature in this lane +2/+2 and <color=#9C2A1A>Guard</color>. Draw a card.";
+
+void MeasureText(benchmark::State& state) {
+    Engine::Start({.IsHeadless = true});
+    int number = 0;
+    for (auto _ : state) {
+        TextLayout text;
+        text.SetFormat({.Size = 14});
+        text.SetBox({0, 0, 180, 0});
+        text.SetText(Rules + std::to_string(++number));
+        benchmark::DoNotOptimize(text.LineCount());
+    }
+    Engine::End();
+}
+BENCHMARK(MeasureText)->Unit(benchmark::kMicrosecond);
+
+// From the letters to the copy on the graphics device.
+void DrawNewText(benchmark::State& state) {
+    Engine::Start({.IsHeadless = true, .DrawsInMemory = true});
+    DrawView view = DrawView::OfScreen({Width, Height});
+    int number = 0;
+    for (auto _ : state) {
+        TextLayout text;
+        text.SetFormat({.Size = 14});
+        text.SetBox({100, 100, 180, 0});
+        text.SetText(Rules + std::to_string(++number));
+        DrawList list(view);
+        list.Add(text, Matrix4(), Colour::White, {});
+    }
+    Engine::End();
+}
+BENCHMARK(DrawNewText)->Unit(benchmark::kMicrosecond);
+
 }  // namespace

@@ -31,24 +31,28 @@ cairo_surface_t* MakeSurface(const Picture& picture, const Rect& part) {
 
 }  // namespace
 
-Picture PictureOf(cairo_surface_t* surface, int columnsAPixel) {
+Picture PictureOf(cairo_surface_t* surface, ColumnsAPixel columns) {
     cairo_surface_flush(surface);
-    Picture picture(cairo_image_surface_get_width(surface) / columnsAPixel, cairo_image_surface_get_height(surface));
+    int shift = columns == ColumnsAPixel::Four ? 2 : 0;
+    Picture picture(cairo_image_surface_get_width(surface) >> shift, cairo_image_surface_get_height(surface));
     picture.IsPremultiplied = true;
     const unsigned char* rows = cairo_image_surface_get_data(surface);
     int stride = cairo_image_surface_get_stride(surface);
-    auto columns = static_cast<uint32_t>(columnsAPixel);
+    uint32_t half = shift ? 0x00020002 : 0;
     for (int y = 0; rows && y < picture.Height; ++y) {
         auto* from = reinterpret_cast<const uint32_t*>(rows + ptrdiff_t{stride} * (picture.Height - 1 - y));
         uint8_t* to = picture.At(0, y);
-        for (int x = 0; x < picture.Width; ++x, from += columns, to += 4) {
-            uint32_t sums[4] = {};
-            for (uint32_t i = 0; i < columns; ++i) {
-                for (uint32_t c = 0; c < 4; ++c)
-                    sums[c] += from[i] >> (8 * c) & 0xFF;
+        for (int x = 0; x < picture.Width; ++x, from += ptrdiff_t{1} << shift, to += 4) {
+            // Two sums at a time: red and blue, alpha and green.
+            uint32_t redBlue = half, alphaGreen = half;
+            for (int i = 0; i < 1 << shift; ++i) {
+                redBlue += from[i] & 0x00FF00FF;
+                alphaGreen += from[i] >> 8 & 0x00FF00FF;
             }
-            for (int c = 0; c < 4; ++c)
-                to[c] = static_cast<uint8_t>((sums[c == 3 ? 3 : 2 - c] + columns / 2) / columns);
+            to[0] = static_cast<uint8_t>(redBlue >> (16 + shift));
+            to[1] = static_cast<uint8_t>((alphaGreen & 0xFFFF) >> shift);
+            to[2] = static_cast<uint8_t>((redBlue & 0xFFFF) >> shift);
+            to[3] = static_cast<uint8_t>(alphaGreen >> (16 + shift));
         }
     }
     return picture;

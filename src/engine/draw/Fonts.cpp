@@ -1,5 +1,8 @@
 #include "engine/draw/Fonts.h"
 
+#include <string>
+#include <vector>
+
 #include <fontconfig/fontconfig.h>
 #include <pango/pangocairo.h>
 #include <pango/pangofc-fontmap.h>
@@ -28,24 +31,36 @@ constexpr const char* Rules = R"(<?xml version="1.0"?>
 </fontconfig>
 )";
 
-FcConfig* MakeConfig() {
+// Tests put folders of their own in place of the content that ships, without fonts.
+const std::string shippedContent = Files::ContentFolder();
+
+std::vector<std::string> FindFonts() {
+    auto files = Files::List(Files::Join(Files::ContentFolder(), "fonts"), "*.ttf");
+    return files.empty() ? Files::List(Files::Join(shippedContent, "fonts"), "*.ttf") : files;
+}
+
+FcConfig* MakeConfig(const std::vector<std::string>& files) {
     FcConfig* config = FcConfigCreate();
     FcConfigParseAndLoadFromMemory(config, reinterpret_cast<const FcChar8*>(Rules), FcTrue);
-    std::string folder = Files::Join(Files::ContentFolder(), "fonts");
-    auto files = Files::List(folder, "*.ttf");
     for (const std::string& file : files)
         FcConfigAppFontAddFile(config, reinterpret_cast<const FcChar8*>(file.c_str()));
-    if (files.empty())
-        Log::Error("No fonts in " + folder + "; texts stay empty.");
     return config;
+}
+
+void UseOwnFonts(PangoFontMap* fonts) {
+    auto files = FindFonts();
+    if (files.empty()) {
+        Log::Error("There are no fonts in " + Files::ContentFolder() + "; those of the system are used.");
+        return;
+    }
+    FcConfig* config = MakeConfig(files);
+    pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(fonts), config);
+    FcConfigDestroy(config);
 }
 
 PangoContext* MakeContext() {
     PangoFontMap* fonts = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
-    FcConfig* config = MakeConfig();
-    pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(fonts), config);
-    FcConfigDestroy(config);
-
+    UseOwnFonts(fonts);
     PangoContext* context = pango_font_map_create_context(fonts);
     g_object_unref(fonts);
     pango_context_set_language(context, pango_language_from_string("en"));

@@ -136,7 +136,8 @@ Picture TextImages::Paint(TextState& text, const Strip& strip) const {
 
     // Cairo puts letters on whole columns only. With several columns a pixel they stand where they should.
     Vector2 em = _scale * text.Size();
-    int columns = em.x < 60 ? 4 : 1;
+    ColumnsAPixel columnsAPixel = em.x < 60 ? ColumnsAPixel::Four : ColumnsAPixel::One;
+    int columns = static_cast<int>(columnsAPixel);
     cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(pixels.width) * columns,
                                                           static_cast<int>(pixels.height));
     cairo_t* canvas = cairo_create(surface);
@@ -150,7 +151,7 @@ Picture TextImages::Paint(TextState& text, const Strip& strip) const {
         cairo_restore(canvas);
     }
     cairo_destroy(canvas);
-    Picture picture = PictureOf(surface, columns);
+    Picture picture = PictureOf(surface, columnsAPixel);
     cairo_surface_destroy(surface);
     return picture;
 }

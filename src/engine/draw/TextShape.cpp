@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <set>
+#include <map>
+#include <tuple>
 
 #include <pango/pangocairo.h>
 
@@ -78,19 +79,40 @@ void AddSpan(PangoAttrList* attributes, const TextSpan& span) {
     pango_attr_list_change(attributes, attribute);
 }
 
-void WarnOfUnknownFont(const std::string& family) {
-    static std::set<std::string> known = [] {
-        PangoFontFamily** families = nullptr;
-        int count = 0;
-        pango_font_map_list_families(pango_context_get_font_map(FontContext()), &families, &count);
-        std::set<std::string> names;
-        for (int i = 0; i < count; ++i)
-            names.insert(pango_font_family_get_name(families[i]));
-        g_free(families);
-        return names;
-    }();
-    if (known.insert(family).second)
-        Log::Warning("There is no font " + family + "; another one is shown.");
+bool HasFamily(const std::string& name) {
+    PangoFontFamily** families = nullptr;
+    int count = 0;
+    pango_font_map_list_families(pango_context_get_font_map(FontContext()), &families, &count);
+    bool isKnown = std::any_of(families, families + count,
+                               [&](PangoFontFamily* family) { return name == pango_font_family_get_name(family); });
+    g_free(families);
+    return isKnown;
+}
+
+TextFont MakeFont(const TextFormat& format) {
+    if (!HasFamily(format.Font))
+        Log::Warning("There is no font " + format.Font + "; another one is shown.");
+    TextFont font{.Description = pango_font_description_new()};
+    pango_font_description_set_family(font.Description, format.Font.c_str());
+    pango_font_description_set_absolute_size(font.Description, UnitsInEm);
+    pango_font_description_set_weight(font.Description, format.IsBold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
+    pango_font_description_set_style(font.Description, format.IsItalic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
+
+    PangoFontMetrics* metrics = pango_context_get_metrics(FontContext(), font.Description, nullptr);
+    font.Ascent = ToEms(pango_font_metrics_get_ascent(metrics));
+    font.Descent = ToEms(pango_font_metrics_get_descent(metrics));
+    font.StrikePosition = ToEms(pango_font_metrics_get_strikethrough_position(metrics));
+    font.StrikeThickness = ToEms(pango_font_metrics_get_strikethrough_thickness(metrics));
+    pango_font_metrics_unref(metrics);
+    return font;
+}
+
+// Pango measures a font anew each time; there are only a few.
+const TextFont& FontOf(const TextFormat& format) {
+    static auto& fonts = *new std::map<std::tuple<std::string, bool, bool>, TextFont>;
+    std::tuple key(format.Font, format.IsBold, format.IsItalic);
+    auto found = fonts.find(key);
+    return found != fonts.end() ? found->second : fonts.emplace(key, MakeFont(format)).first->second;
 }
 
 void SetColour(cairo_t* canvas, const Colour& colour) {
@@ -100,22 +122,8 @@ void SetColour(cairo_t* canvas, const Colour& colour) {
 }  // namespace
 
 TextShape::TextShape(MarkedText text, const TextFormat& format)
-    : _text(std::move(text)), _layout(pango_layout_new(FontContext())) {
-    WarnOfUnknownFont(format.Font);
-    PangoFontDescription* font = pango_font_description_new();
-    pango_font_description_set_family(font, format.Font.c_str());
-    pango_font_description_set_absolute_size(font, UnitsInEm);
-    pango_font_description_set_weight(font, format.IsBold ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
-    pango_font_description_set_style(font, format.IsItalic ? PANGO_STYLE_ITALIC : PANGO_STYLE_NORMAL);
-    pango_layout_set_font_description(_layout, font);
-
-    PangoFontMetrics* metrics = pango_context_get_metrics(FontContext(), font, nullptr);
-    _ascent = ToEms(pango_font_metrics_get_ascent(metrics));
-    _descent = ToEms(pango_font_metrics_get_descent(metrics));
-    _strikePosition = ToEms(pango_font_metrics_get_strikethrough_position(metrics));
-    _strikeThickness = ToEms(pango_font_metrics_get_strikethrough_thickness(metrics));
-    pango_font_metrics_unref(metrics);
-    pango_font_description_free(font);
+    : _text(std::move(text)), _layout(pango_layout_new(FontContext())), _font(FontOf(format)) {
+    pango_layout_set_font_description(_layout, _font.Description);
 
     PangoAttrList* attributes = pango_attr_list_new();
     // Figures as high as capitals: card values are read at a glance.
@@ -230,7 +238,7 @@ void TextShape::PaintStrikes(cairo_t* canvas, size_t line, const Colour& colour)
             continue;
         float from = OffsetOf(line, start), to = OffsetOf(line, end);
         SetColour(canvas, span.Colour.value_or(colour));
-        cairo_rectangle(canvas, std::min(from, to), -_strikePosition, std::abs(to - from), _strikeThickness);
+        cairo_rectangle(canvas, std::min(from, to), -_font.StrikePosition, std::abs(to - from), _font.StrikeThickness);
         cairo_fill(canvas);
     }
 }

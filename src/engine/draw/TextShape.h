@@ -9,6 +9,7 @@
 #include "engine/draw/TextLayout.h"
 #include "engine/draw/TextMarkup.h"
 
+using PangoFontDescription = struct _PangoFontDescription;
 using PangoLayout = struct _PangoLayout;
 using cairo_t = struct _cairo;
 
@@ -21,6 +22,15 @@ struct TextEffect {
 
     friend bool operator==(const TextEffect&, const TextEffect&) = default;
     bool IsNone() const { return *this == TextEffect(); }
+};
+
+// A font and its measures in ems. Lives as long as the process.
+struct TextFont {
+    PangoFontDescription* Description = nullptr;
+    float Ascent = 0;
+    float Descent = 0;
+    float StrikePosition = 0;
+    float StrikeThickness = 0;
 };
 
 // The letters of a text and their lines, whatever its size: all lengths are in ems, y upwards from the baseline.
@@ -41,8 +51,8 @@ public:
     void Break(std::optional<float> width, bool breaksWords);
     const std::vector<Line>& Lines() const { return _lines; }
     float Width() const;
-    float Ascent() const { return _ascent; }
-    float Descent() const { return _descent; }
+    float Ascent() const { return _font.Ascent; }
+    float Descent() const { return _font.Descent; }
 
     const std::string& Shown() const { return _text.Shown; }
     // Colours of its own besides the one for the whole text.
@@ -63,8 +73,5 @@ private:
     MarkedText _text;
     PangoLayout* _layout;
     std::vector<Line> _lines;
-    float _ascent = 0;
-    float _descent = 0;
-    float _strikePosition = 0;
-    float _strikeThickness = 0;
+    const TextFont& _font;
 };

@@ -213,6 +213,32 @@ TEST_F(DrawingTest, CardIsOneCallAndAnIdleScreenCostsNothingElse) {
     EXPECT_EQ(idle.BytesUploaded, 0);
 }
 
+TEST_F(DrawingTest, OnlyTheVisiblePartOfALongTextIsDrawn) {
+    std::string terms;
+    for (int line = 0; line < 3000; ++line)
+        terms += "Line " + std::to_string(line) + "\n";
+    TextLayout text;
+    text.SetText(terms);
+    text.SetFormat({.Size = 20});
+    const ClipArea view[] = {{{Vector3(-50, 0), Vector3(-50, 30), Vector3(50, 30), Vector3(50, 0)}}};
+    float scrolled = 0;
+    Sheet sheet([&](DrawList& list) {
+        list.Add(text, Matrix4::FromPose({-50, scrolled}, Quaternion::Identity, Vector3::One), Colour::White,
+                 {.Clip = view});
+    });
+    screen.Step();
+    EXPECT_LE(Drawing::Statistics().TextsDrawn, 1);
+    scrolled = 30000;
+    screen.Step();
+    EXPECT_LE(Drawing::Statistics().TextsDrawn, 2);
+    Picture picture = TestScreen::Take();
+    auto isLit = [&](int from, int to) {
+        return std::any_of(picture.At(0, from), picture.At(0, to), [](uint8_t part) { return part > 0 && part < 255; });
+    };
+    EXPECT_TRUE(isLit(50, 80));
+    EXPECT_FALSE(isLit(0, 49) || isLit(81, 99));
+}
+
 TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
     Card card;
     auto material = Make<Material>("Card/Part");

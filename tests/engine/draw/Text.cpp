@@ -3,6 +3,7 @@
 #include "engine/draw/TextLayout.h"
 #include "engine/draw/TextMarkup.h"
 #include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestContent.h"
 
 namespace {
 
@@ -126,6 +127,12 @@ TEST(TextLayout, CaretAndPointAgree) {
     }
     EXPECT_EQ(layout.Selection(0, 24).size(), static_cast<size_t>(layout.LineCount()));
     EXPECT_EQ(layout.Selection(3, 3).size(), 0u);
+}
+
+TEST(TextLayout, FontsAreThereAlsoForOtherContent) {
+    TestClient client;
+    TestContent content;
+    EXPECT_GT(Lay("Guard", 0).PreferredWidth(), 50);
 }
 
 TEST(TextLayout, TextOfOtherPlayersIsShownPlain) {
