@@ -17,7 +17,7 @@ ENUM(CardSubtype, int32_t, Creature, Avatar, Item, Spell, Shout, Support, Double
      Scalebeast, Ratkin, Skeleton, Spider, Spirit, Treekin, Trap, Troll, Vampire, Thunderbeast, Werewolf, WillOTheWisp,
      Wolf, Wood_Elf, Wraith, All_Creature_Types, Animal, MonsterHunterTarget, Undead, Ongoing, Uses,
      Pool_Ineligible_Exception_Start, TokenFamily91, TokenFamily92, Blood_Magic, TokenFamily94, TokenFamily95,
-     Pool_Ineligible_Exception_End, CardFamily97, CardFamily98, CardFamily99, CardFamily100, CardFamily101,
+     Pool_Ineligible_Exception_End, CliffCreature, CardFamily98, CardFamily99, CardFamily100, CardFamily101,
      CardFamily102, CardFamily103, CardFamily104, CardFamily105, CardFamily106, CardFamily107, CardFamily108,
      CardFamily109, CardFamily110, CardFamily111, CardFamily112, CardFamily113, CardFamily114, CardFamily115,
      CardFamily116, CardFamily117, City_Gates, CardFamily119, CardFamily120, CardFamily121, CardFamily122,

@@ -61,8 +61,7 @@ void HistoryLog::StartEvent(const HistoryEvent& event) {
     header->set_effect_trigger_type(static_cast<int32_t>(event.TriggerType));
     header->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(event.SanitizeRule));
     header->set_mechanic_type(static_cast<int32_t>(event.MechanicType));
-    if (event.ActingLaneType == static_cast<int32_t>(CardLaneType::Mania) ||
-        event.ActingLaneType == static_cast<int32_t>(CardLaneType::Dementia)) {
+    if (event.IsShownAtLane()) {
         header->set_use_acting_lane(true);
         header->set_acting_lane_index(event.ActingLaneIndex);
         header->set_acting_lane_type(event.ActingLaneType);

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "config/CardLaneType.h"
 #include "config/GameZone.h"
 #include "config/UIGameMechanicTypes.h"
 #include "config/effects/EffectTriggerType.h"
@@ -35,6 +36,12 @@ struct HistoryEvent {
     UIGameMechanicTypes MechanicType = UIGameMechanicTypes::Invalid;
     int32_t ActingLaneIndex = -1;
     int32_t ActingLaneType = -1;
+
+    // Most lanes act for nobody; these are shown as the source of what their player sets off.
+    bool IsShownAtLane() const {
+        return ActingLaneType == static_cast<int32_t>(CardLaneType::Mania) ||
+               ActingLaneType == static_cast<int32_t>(CardLaneType::Dementia);
+    }
 };
 
 // Everything that happened in a match, in the order in which the clients show it: events that may hold events, and

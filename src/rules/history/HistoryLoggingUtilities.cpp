@@ -2,6 +2,7 @@
 
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/state/ServerCard.h"
 
 namespace HistoryLoggingUtilities {
 
@@ -13,6 +14,16 @@ void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, C
     item->set_ignored_by_client_log(ignoredByClientLog);
     for (const ServerCard* target : targets)
         AddFullCard(*item, *target, cardCatalog);
+    log->AddInstant(std::move(item));
+}
+
+void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const ServerCard& dyingCard,
+                  const ServerCard* actingCard) {
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LOG_CARD_DEATH, 0);
+    item->set_actor_card_net_uid(actingCard ? actingCard->NetUid.Id : CardNetUid::InvalidCardNetUid_);
+    AddMinimalCard(*item, dyingCard, cardCatalog);
     log->AddInstant(std::move(item));
 }
 

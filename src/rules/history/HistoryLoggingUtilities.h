@@ -5,10 +5,14 @@
 class HistoryLog;
 class ServerCardCatalog;
 
+// Nothing without a log.
 namespace HistoryLoggingUtilities {
 
-// Brings the clients' copies of the cards up to date without showing anything. Nothing without a log.
+// Brings the clients' copies of the cards up to date without showing anything.
 void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targets,
                         bool ignoredByClientLog);
+// A card begins to die. The acting card may be none.
+void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const ServerCard& dyingCard,
+                  const ServerCard* actingCard);
 
 }  // namespace HistoryLoggingUtilities

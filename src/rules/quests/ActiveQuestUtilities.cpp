@@ -1,19 +1,91 @@
 #include "rules/quests/ActiveQuestUtilities.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "config/MatchMode.h"
+#include "rules/state/PlayerState.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace ActiveQuestUtilities {
 
+namespace {
+
+template <class Count>
+void ForEachQuest(std::vector<ActiveQuest>& quests, QuestGoalType goalType, PlayerUniqueId owner, Count count) {
+    for (ActiveQuest& quest : quests) {
+        if (quest.Owner == owner && quest.Quest->Goal.Type == goalType)
+            count(quest);
+    }
+}
+
+bool AreRequirementsMet(const QuestGoal& goal, const CardConditionalArguments& cards,
+                        const PlayerConditionalArguments& players) {
+    // Nobody hears of these tests.
+    PlayerConditionalLog silent;
+    return std::ranges::all_of(goal.CardRequirements,
+                               [&](const auto& test) { return test->IsRequirementMet(cards, players, {}); }) &&
+           std::ranges::all_of(goal.PlayerRequirements,
+                               [&](const auto& test) { return test->IsRequirementMet(silent, players, cards, {}); });
+}
+
+bool Contains(const auto& list, const auto& value) {
+    return std::ranges::find(list, value) != list.end();
+}
+
+bool IsMatchValid(const QuestGoal& goal, MatchMode matchMode, MatchType matchType) {
+    if (goal.ValidMatchConditions.empty())
+        return true;
+    auto condition = std::ranges::find(goal.ValidMatchConditions, matchMode, &ValidMatchConditions::ValidMatchMode);
+    return condition != goal.ValidMatchConditions.end() &&
+           (condition->ValidMatchTypes.empty() || Contains(condition->ValidMatchTypes, matchType));
+}
+
+bool IsDeckValid(const QuestGoal& goal, const PlayerState& player, int32_t questCreatedTime) {
+    const std::vector<CardSubtype>& colors = player.StartingDeckColors;
+    auto isInDeck = [&](CardSubtype color) { return Contains(colors, color); };
+    return !(goal.WithAllPremiums && Contains(player.StartingDeckPremiums, false)) &&
+           colors.size() >= goal.DeckAttributes.size() && std::ranges::all_of(goal.DeckAttributes, isInDeck) &&
+           !(goal.WithThreeAttributes && colors.size() < 3) &&
+           !(goal.WithNewDeck && questCreatedTime >= player.DeckModifiedTime);
+}
+
+}  // namespace
+
 void ExecuteCardQuestEvent(QuestGoalType goalType, const TriggerGameState& gameState, ServerCard* actingCard,
                            ServerCard* targetCard, int32_t increment) {
-    NotBuilt("ActiveQuestUtilities.ExecuteCardQuestEvent");
+    if (!gameState.ActiveQuests || gameState.ActiveQuests->empty())
+        return;
+    PlayerState* player = gameState.FindOwner(actingCard);
+    if (!player || player->CheatDisableQuests)
+        return;
+    const CardConditionalArguments cards{
+        .CardCatalog = gameState.CardCatalog, .SelfCard = actingCard, .EventTargetCard = targetCard};
+    auto players = ServerEffectUtilities::MakePlayerArguments(gameState, actingCard, targetCard);
+    ForEachQuest(*gameState.ActiveQuests, goalType, player->NetId, [&](ActiveQuest& quest) {
+        if (AreRequirementsMet(quest.Quest->Goal, cards, players))
+            quest.IncrementValue(increment);
+    });
 }
 
 void ExecuteDeckQuestEvent(QuestGoalType goalType, std::vector<ActiveQuest>& activeQuests,
                            ServerCardCatalog& cardCatalog, PlayerSpan players, PlayerUniqueId playerId,
                            ServerCard* playerAvatar, MatchMode matchMode, MatchType matchType, int32_t scenarioId,
                            int32_t increment) {
-    NotBuilt("ActiveQuestUtilities.ExecuteDeckQuestEvent");
+    const TriggerGameState seats{.Players = players};
+    PlayerState* player = seats.FindPlayer(playerId);
+    if (!player || player->CheatDisableQuests)
+        return;
+    const CardConditionalArguments cardArguments{.CardCatalog = &cardCatalog, .SelfCard = playerAvatar};
+    const PlayerConditionalArguments playerArguments{
+        .CardCatalog = &cardCatalog, .SelfPlayerState = player, .OpponentPlayerState = seats.FindOtherPlayer(playerId)};
+    ForEachQuest(activeQuests, goalType, playerId, [&](ActiveQuest& quest) {
+        const QuestGoal& goal = quest.Quest->Goal;
+        bool isScenarioValid =
+            goal.ValidScenarios.empty() || Contains(goal.ValidScenarios, UniqueResourceReference{scenarioId});
+        if (isScenarioValid && IsDeckValid(goal, *player, quest.CreatedTime) &&
+            IsMatchValid(goal, matchMode, matchType) && AreRequirementsMet(goal, cardArguments, playerArguments))
+            quest.IncrementValue(increment);
+    });
 }
 
 }  // namespace ActiveQuestUtilities

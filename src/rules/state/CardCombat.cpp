@@ -1,97 +1,251 @@
-#include "rules/state/ServerCard.h"
+#include <algorithm>
 
-#include "rules/NotBuilt.h"
+#include "rules/effects/cards/DamageActions.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+namespace {
+
+constexpr int32_t MostHealth = 999;
+
+bool Has(const ServerCard& card, AttributeType name) {
+    return card.QueryAttribute(name).Value > 0;
+}
+
+bool IsEnemy(const ServerCard& card, const ServerCard& other) {
+    return card.OwnerNetId != other.OwnerNetId;
+}
+
+bool IsWoundedAgainst(const ServerCard& attacker) {
+    return Has(attacker, AttributeType::Wounded) && attacker.CurrentGameZoneType != GameZoneType::Deathrattle;
+}
+
+bool IsSafeFromEnemyKind(const ServerCard& card, const ServerCard& other) {
+    return IsEnemy(card, other) &&
+           ((Has(card, AttributeType::ImmuneToEnemyDragons) && other.HasSubtype(CardSubtype::Dragon)) ||
+            (Has(card, AttributeType::ImmuneToEnemyCliffCreatures) && other.HasSubtype(CardSubtype::CliffCreature)));
+}
+
+// Damage to its targets is all that the effect does.
+bool IsSingleDamage(const std::vector<Ptr<Effect>>& effects) {
+    return effects.size() == 1 && effects[0]->CardActions.size() == 1 && effects[0]->PlayerActions.empty() &&
+           dynamic_cast<const CardActions::Damage*>(effects[0]->CardActions[0].Action.Get());
+}
+
+bool IsSafeFromEffects(const ServerCard& card, const ServerCard& other, const std::vector<Ptr<Effect>>& effects,
+                       bool isDamageOnlySpell) {
+    bool isSingleDamage = IsSingleDamage(effects);
+    bool isDamage = isDamageOnlySpell || isSingleDamage;
+    return (isDamage && Has(card, AttributeType::Immune)) ||
+           (isDamage && Has(card, AttributeType::ImmuneToActionDamage) && other.HasSubtype(CardSubtype::Spell)) ||
+           (isSingleDamage && Has(card, AttributeType::ImmuneToSupportDamage) &&
+            other.HasSubtype(CardSubtype::Support));
+}
+
+void CountHealthChange(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& card, int32_t change,
+                       bool combatDamage) {
+    auto count = [&](QuestGoalType goal, int32_t amount) {
+        ActiveQuestUtilities::ExecuteCardQuestEvent(goal, gameState, actingCard, &card, amount);
+    };
+    if (change > 0) {
+        count(QuestGoalType::HealValue, change);
+        count(QuestGoalType::HealCount, 1);
+        PlayerState* owner = card.HasSubtype(CardSubtype::Avatar) ? gameState.FindOwner(&card) : nullptr;
+        if (owner)
+            owner->AddToMatchStat(PlayerMatchStatType::HealthRecovered, change);
+    } else if (change < 0) {
+        count(QuestGoalType::DamageValue, -change);
+        if (!combatDamage)
+            count(QuestGoalType::NonCombatDamageValue, -change);
+    }
+}
+
+}  // namespace
 
 int32_t ServerCard::ModifyCurrentHealth(int32_t modification, ServerCard* actingCard, const TriggerGameState& gameState,
                                         bool allowHealingOnDying, bool allowOverkill, bool combatDamage) {
-    return NotBuilt<int32_t>("ServerCard.ModifyCurrentHealth");
+    bool isHeal = modification > 0;
+    if (IsDying() && !allowOverkill && !(isHeal && allowHealingOnDying))
+        return 0;
+
+    int32_t newHealth = CurrentHealth + modification;
+    if (newHealth < CurrentHealth)
+        LastDamagedByCard = actingCard;
+    bool isAvatar = HasSubtype(CardSubtype::Avatar);
+    CardAttributeQueryResult maxHealth = QueryAttribute(AttributeType::MaxHealth);
+    if (!isAvatar)
+        newHealth = std::max(newHealth, 0);
+    if (maxHealth.HasAttribute)
+        newHealth = std::min(newHealth, maxHealth.Value);
+    newHealth = std::min(newHealth, MostHealth);
+
+    if (isHeal && Has(*this, AttributeType::NoHealing)) {
+        if (newHealth > CurrentHealth)
+            FireHealingBlockedTrigger(gameState);
+        return 0;
+    }
+    if (newHealth == 0 && !isAvatar && !Has(*this, AttributeType::Immortal)) {
+        KilledByCard = actingCard;
+        HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
+    }
+    int32_t change = newHealth - CurrentHealth;
+    CurrentHealth = newHealth;
+    if (!IsDying()) {
+        KilledByCard = nullptr;
+        if (HasSubtype(CardSubtype::Creature) && maxHealth.HasAttribute)
+            SetAttribute(AttributeType::Wounded, CurrentHealth < maxHealth.Value || HasHealthDebuff);
+    }
+    if (actingCard)
+        CountHealthChange(gameState, actingCard, *this, change, combatDamage);
+    return change;
 }
 
 void ServerCard::SetAvatarHealthPreGame(int32_t newHealth) {
-    NotBuilt("ServerCard.SetAvatarHealthPreGame");
+    if (HasSubtype(CardSubtype::Avatar))
+        CurrentHealth = newHealth;
 }
 
 void ServerCard::FireHealingBlockedTrigger(const TriggerGameState& gameState) {
-    NotBuilt("ServerCard.FireHealingBlockedTrigger");
+    // Effects that answer may end the auras.
+    CardList blockers;
+    for (const Ptr<EnchantmentInstance>& instance : AuraEnchantments) {
+        bool isBlocking = std::ranges::any_of(instance->Enchantment->AttributeModifications, [](const auto& change) {
+            return change.AttributeName == AttributeType::NoHealing && change.Value > 0;
+        });
+        ServerCard* source = isBlocking ? gameState.CardCatalog->FindDynamicCard(instance->SourceId) : nullptr;
+        if (source)
+            blockers.push_back(source);
+    }
+    for (ServerCard* blocker : blockers) {
+        ServerEffectUtilities::TriggerEffectEvent(
+            gameState, {EffectTriggerType::WhenCardHealingIsBlocked, blocker, this, gameState.Players});
+    }
 }
 
 bool ServerCard::Kill(HistoryLog* log, const ServerCardCatalog& cardCatalog, ServerCard* actingCard) {
-    return NotBuilt<bool>("ServerCard.Kill");
+    if (IsDying() || Has(*this, AttributeType::Immortal) || Has(*this, AttributeType::Indestructible))
+        return false;
+    MarkedForDeath = true;
+    KilledByCard = actingCard;
+    HistoryLoggingUtilities::LogCardDeath(log, cardCatalog, *this, actingCard);
+    return true;
 }
 
 bool ServerCard::IsDyingFromHealthLoss() const {
-    return NotBuilt<bool>("ServerCard.IsDyingFromHealthLoss");
+    return CurrentHealth <= 0 && (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar)) &&
+           !Has(*this, AttributeType::Immortal);
 }
 
 bool ServerCard::ShouldBeDiscarded(const ServerCardCatalog& cardCatalog) const {
-    return NotBuilt<bool>("ServerCard.ShouldBeDiscarded");
+    if (CurrentGameZoneType != GameZoneType::Board)
+        return false;
+    if (IsDying())
+        return true;
+    if (HasSubtype(CardSubtype::Item)) {
+        const ServerCard* bearer = cardCatalog.FindServerCard(ItemTarget);
+        if (!bearer || bearer->CurrentGameZoneType != GameZoneType::Board)
+            return true;
+    }
+    int32_t allowedUses = QueryAttribute(AttributeType::TotalUsesAllowed).Value;
+    return allowedUses >= 1 && TotalAbilityUse >= allowedUses && !Has(*this, AttributeType::UnlimitedUses);
 }
 
 bool ServerCard::IsSleeping() const {
-    return NotBuilt<bool>("ServerCard.IsSleeping");
+    return NumTurns == 0 && HasSubtype(CardSubtype::Creature) && !Has(*this, AttributeType::Charge);
 }
 
 bool ServerCard::CardMeetsBasicAttackCriteria(bool ignoreSleeping) const {
-    return NotBuilt<bool>("ServerCard.CardMeetsBasicAttackCriteria");
+    return (ignoreSleeping || !IsSleeping()) && !Has(*this, AttributeType::Freeze) &&
+           !Has(*this, AttributeType::CannotAttack) && Has(*this, AttributeType::Attack) &&
+           (HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar));
 }
 
 bool ServerCard::CanCardAttack(bool ignoreSleeping) const {
-    return NotBuilt<bool>("ServerCard.CanCardAttack");
+    return !HasConsumedAllActionsForThisTurn() && CardMeetsBasicAttackCriteria(ignoreSleeping);
 }
 
 bool ServerCard::HasConsumedAllActionsForThisTurn() const {
-    return NotBuilt<bool>("ServerCard.HasConsumedAllActionsForThisTurn");
+    return ActionCountThisTurn >= QueryAttribute(AttributeType::NumAttacksPerTurn).Value;
 }
 
 bool ServerCard::CanCardCounterAttack() const {
-    return NotBuilt<bool>("ServerCard.CanCardCounterAttack");
+    return !Has(*this, AttributeType::CannotCounterattack);
 }
 
 bool ServerCard::HasPotentialActivatedAbility() const {
-    return NotBuilt<bool>("ServerCard.HasPotentialActivatedAbility");
+    return ActivatedAbility && ActivatedAbility->IsValidAbility() && CurrentGameZoneType == GameZoneType::Board;
 }
 
 bool ServerCard::HasConsumedAllAbilityUsesForThisTurn() const {
-    return NotBuilt<bool>("ServerCard.HasConsumedAllAbilityUsesForThisTurn");
+    return !HasPotentialActivatedAbility() ||
+           AbilityUseCountThisTurn >= QueryAttribute(AttributeType::AbilityUsesPerTurn).Value;
 }
 
 void ServerCard::IncrementAbilityUseCount() {
-    NotBuilt("ServerCard.IncrementAbilityUseCount");
+    AbilityUseCountThisTurn++;
+    if (!Has(*this, AttributeType::UnlimitedUses))
+        TotalAbilityUse++;
 }
 
 bool ServerCard::CanBeExplicitlyTargetedByCard(const ServerCard& opponentCard, const std::vector<Ptr<Effect>>* effects,
                                                bool isDamageOnlySpell) const {
-    return NotBuilt<bool>("ServerCard.CanBeExplicitlyTargetedByCard");
+    if (IsEnemy(*this, opponentCard) && Has(*this, AttributeType::ImmuneToEnemyActionTargeting) &&
+        opponentCard.HasSubtype(CardSubtype::Spell))
+        return false;
+    if (effects && IsSafeFromEffects(*this, opponentCard, *effects, isDamageOnlySpell))
+        return false;
+    return !IsSafeFromEnemyKind(*this, opponentCard) &&
+           !(IsEnemy(*this, opponentCard) && Has(*this, AttributeType::ImmuneToWounded) &&
+             IsWoundedAgainst(opponentCard));
 }
 
 bool ServerCard::CanTakeDamageFromCard(const ServerCard* actingCard, bool actingCardWoundedState) const {
-    return NotBuilt<bool>("ServerCard.CanTakeDamageFromCard");
+    if (!actingCard)
+        return true;
+    bool isSafeFromWounded = actingCardWoundedState && IsEnemy(*this, *actingCard) &&
+                             Has(*this, AttributeType::ImmuneToWounded) &&
+                             actingCard->CurrentGameZoneType != GameZoneType::Deathrattle;
+    return !Has(*this, AttributeType::Immune) && !isSafeFromWounded && !IsSafeFromEnemyKind(*this, *actingCard) &&
+           !(Has(*this, AttributeType::ImmuneToActionDamage) && actingCard->HasSubtype(CardSubtype::Spell)) &&
+           !(Has(*this, AttributeType::ImmuneToSupportDamage) && actingCard->HasSubtype(CardSubtype::Support));
 }
 
 bool ServerCard::ProtectedByCover() const {
-    return NotBuilt<bool>("ServerCard.ProtectedByCover");
+    return Has(*this, AttributeType::Cover) && !MustBeAttackedFirst();
 }
 
 bool ServerCard::CanBeExplicitlyTargetedByOpponentAttack(const ServerCard* attackingCard) const {
-    return NotBuilt<bool>("ServerCard.CanBeExplicitlyTargetedByOpponentAttack");
+    if (ProtectedByCover() || Has(*this, AttributeType::Untouchable) ||
+        !(HasSubtype(CardSubtype::Creature) || HasSubtype(CardSubtype::Avatar)))
+        return false;
+    if (!attackingCard)
+        return true;
+    bool areBothInFog =
+        Has(*this, AttributeType::AmuletOfOrrithFog) && Has(*attackingCard, AttributeType::AmuletOfOrrithFog);
+    return !areBothInFog && !IsSafeFromEnemyKind(*this, *attackingCard) &&
+           !(Has(*this, AttributeType::ImmuneToWounded) && IsWoundedAgainst(*attackingCard)) &&
+           !(Has(*attackingCard, AttributeType::CanOnlyAttackCreatures) && !HasSubtype(CardSubtype::Creature));
 }
 
 bool ServerCard::CanIgnoreMustBeAttackedFirst() const {
-    return NotBuilt<bool>("ServerCard.CanIgnoreMustBeAttackedFirst");
+    return Has(*this, AttributeType::IgnoreTaunt);
 }
 
 bool ServerCard::CanIgnoreEnemyKeywords(const ServerCard* otherCard) const {
-    return NotBuilt<bool>("ServerCard.CanIgnoreEnemyKeywords");
+    return otherCard && IsEnemy(*this, *otherCard) && Has(*this, AttributeType::ImmuneToEnemyKeywords);
 }
 
 bool ServerCard::CanBeAttackedFromAnyLane() const {
-    return NotBuilt<bool>("ServerCard.CanBeAttackedFromAnyLane");
+    return Has(*this, AttributeType::CanBeAttackedFromAnyLane);
 }
 
 bool ServerCard::MustBeAttackedFirst() const {
-    return NotBuilt<bool>("ServerCard.MustBeAttackedFirst");
+    return Has(*this, AttributeType::Taunt);
 }
 
 bool ServerCard::GuardsBothLanes() const {
-    return NotBuilt<bool>("ServerCard.GuardsBothLanes");
+    return Has(*this, AttributeType::GuardsBothLanes);
 }

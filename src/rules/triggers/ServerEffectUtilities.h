@@ -13,6 +13,11 @@ enum BoardLaneTarget : int;
 // Raises events, finds the effects that answer them, and runs effects.
 namespace ServerEffectUtilities {
 
+// The players as an effect of `selfCard` sees them. Each may be none.
+PlayerConditionalArguments MakePlayerArguments(const TriggerGameState& gameState, const ServerCard* selfCard,
+                                               const ServerCard* eventTargetCard = nullptr,
+                                               PlayerState* inciterPlayer = nullptr);
+
 // ---- Events: TriggerEvents.cpp ----
 
 // Offers the event to lanes, the scenario and all cards in play, in this order.
@@ -27,6 +32,8 @@ void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& m
 // An effect that may answer an event.
 struct EffectCandidate {
     const ::TriggeredEffect* TriggeredEffect;
+    // Its place among the effects of its source.
+    int32_t EffectIndex = 0;
     // -1 unless a lane brings it.
     int32_t ActingLaneIndex = -1;
     int32_t ActingLaneType = -1;

@@ -1,16 +1,6 @@
 #include "rules/triggers/TriggerEvent.h"
 
-#include <algorithm>
-
-#include "rules/state/PlayerState.h"
-#include "rules/state/ServerCard.h"
-
-static PlayerState* FindOwner(const ServerCard* card, PlayerSpan players) {
-    if (!card)
-        return nullptr;
-    auto owner = std::ranges::find(players, card->OwnerNetId, &PlayerState::NetId);
-    return owner == players.end() ? nullptr : *owner;
-}
+#include "rules/triggers/TriggerGameState.h"
 
 TriggerEvent::TriggerEvent(EffectTriggerType type, ServerCard* inciter, PlayerSpan players)
     : TriggerEvent(type, inciter, nullptr, players) {}

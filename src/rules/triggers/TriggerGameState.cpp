@@ -3,6 +3,14 @@
 #include <algorithm>
 
 #include "rules/state/PlayerState.h"
+#include "rules/state/ServerCard.h"
+
+PlayerState* FindOwner(const ServerCard* card, PlayerSpan players) {
+    if (!card)
+        return nullptr;
+    auto owner = std::ranges::find(players, card->OwnerNetId, &PlayerState::NetId);
+    return owner == players.end() ? nullptr : *owner;
+}
 
 PlayerState* TriggerGameState::FindPlayer(PlayerUniqueId id) const {
     auto found = std::ranges::find(Players, id, &PlayerState::NetId);

@@ -19,6 +19,9 @@ struct RunningEffect {
     const RunningEffect* Outer;
 };
 
+// Whose card it is. None without a card.
+PlayerState* FindOwner(const ServerCard* card, PlayerSpan players);
+
 // The match, as handed to everything that may change it. Copies speak of the same match.
 struct TriggerGameState {
     // None: nothing is written.
@@ -39,4 +42,5 @@ struct TriggerGameState {
     PlayerState* FindPlayer(PlayerUniqueId id) const;
     // The first player with another id.
     PlayerState* FindOtherPlayer(PlayerUniqueId id) const;
+    PlayerState* FindOwner(const ServerCard* card) const { return ::FindOwner(card, Players); }
 };
