@@ -23,10 +23,16 @@ Colour operator*(const Colour& a, const Colour& b) {
     return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
 }
 
+int OrderOf(const DrawStyle& style) {
+    if (style.Order != 0)
+        return style.Order;
+    return style.Material ? style.Material->Order() : Material::TransparentOrder;
+}
+
 // A style as the batches want it: what to bind, and what goes into each vertex.
 class Ink {
 public:
-    explicit Ink(const DrawStyle& style) : _isAdditive(style.IsAdditive) {
+    explicit Ink(const DrawStyle& style) : Order(OrderOf(style)), _isAdditive(style.IsAdditive) {
         const Material* material = style.Material;
         if (!material) {
             UsePicture(style.Texture);
@@ -36,15 +42,13 @@ public:
             _isAdditive |= material->GetShader().IsAdditive;
             State = {style.Texture, material, style.Properties};
         }
-        Order = style.Order ? style.Order : material ? material->Order() : Material::TransparentOrder;
     }
     // A picture that is in the atlas already.
     Ink(const AtlasPlace& place, const DrawStyle& style)
-        : Order(style.Order      ? style.Order
-                : style.Material ? style.Material->Order()
-                                 : Material::TransparentOrder),
+        : Order(OrderOf(style)),
           _part(place.Part),
-          _page{static_cast<uint8_t>(place.Page), 255, 0, 0} {}
+          _page{static_cast<uint8_t>(place.Page), 255, 0, 0},
+          _isAdditive(style.IsAdditive) {}
 
     DrawVertex Vertex(const Vector3& position, Vector2 point, const Colour& colour) const {
         Colour tint = colour * _tint;
@@ -240,12 +244,14 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
         return;
 
     TextEffect effect = EffectOf(style.Material);
-    Colour colour =
-        TextImages::HasOwnColours(shape, effect) ? Colour::White.WithAlpha(state.Format.Colour.a) : state.Format.Colour;
+    bool isPainted = TextImages::HasOwnColours(shape, effect);
+    Colour colour = tint * (isPainted ? Colour::White.WithAlpha(state.Format.Colour.a) : state.Format.Colour);
+    if (style.Material && style.Material->HasProperty("_Color"))
+        colour = colour * style.Material->Colour("_Color");
     auto& strips = state.Images.StripsFor(state, pixelsPerUnit, effect);
     bool mustAlign = state.Images.MustAlign(pixelsPerUnit, _view.OnScreen(place.TransformPoint({})));
     for (auto& strip : strips) {
-        DrawQuad quad{CornersOf(place, strip.Place), {0, 0, 1, 1}, colour * tint};
+        DrawQuad quad{CornersOf(place, strip.Place), {0, 0, 1, 1}, colour};
         if (!_view.MaySee(quad.Corners) || IsClippedAway(quad.Corners, style.Clip))
             continue;
         const AtlasPlace* atlasPlace = Atlas::Find(strip.Slot);

@@ -114,12 +114,12 @@ void Drawing::DrawCamera(Camera& camera) {
     (*Camera::OnBeforeDraw)(camera);
     if (!Window::IsOpen())
         return;
-    BindTargetOf(camera);
-    Clear(camera);
     DrawView view = DrawView::Of(camera);
     DrawList list(view);
     Collect(list);
     DrawSingleMeshes(list);
+    BindTargetOf(camera);
+    Clear(camera);
     list.Flush(camera.Clear() == CameraClear::Nothing);
     auto effects = camera.GetComponent<PostProcessing>();
     if (effects && effects->IsEnabled() && !camera.Target())
