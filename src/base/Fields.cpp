@@ -134,6 +134,6 @@ const ClassInfo* ClassInfo::Find(std::string_view name) {
     return found == byName.end() ? nullptr : found->second;
 }
 
-std::span<const ClassInfo* const> ClassInfo::All() {
+const std::vector<const ClassInfo*>& ClassInfo::All() {
     return TheRegistry().All;
 }

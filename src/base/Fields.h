@@ -2,7 +2,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -79,8 +78,8 @@ public:
     uint32_t Size() const { return _size; }
 
     // In order of declaration, those of the bases first.
-    std::span<const Field> Fields() const { return _fields; }
-    std::span<const ClassOperation> Operations() const { return _operations; }
+    const std::vector<Field>& Fields() const { return _fields; }
+    const std::vector<ClassOperation>& Operations() const { return _operations; }
     const Field* FindField(std::string_view name) const;
     // That of a derived class hides one of its base.
     const ClassOperation* FindOperation(std::string_view name) const;
@@ -93,7 +92,7 @@ public:
 
     // Stored names may carry the namespace "QUVRA." in front.
     static const ClassInfo* Find(std::string_view name);
-    static std::span<const ClassInfo* const> All();
+    static const std::vector<const ClassInfo*>& All();
 
 private:
     explicit ClassInfo(const Setup& setup);

@@ -392,7 +392,7 @@ void ValueReader::ReadObject(const FieldType& type, void* value) {
         _in.Fail("the class " + info->Name() + " cannot stand here");
 
     // Most texts hold the fields in the order of the table.
-    auto fields = info->Fields();
+    const auto& fields = info->Fields();
     size_t expected = 0;
     for (; hasKey; hasKey = _in.NextKey()) {
         std::string_view key = _in.Key();
