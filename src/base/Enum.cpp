@@ -35,11 +35,13 @@ std::optional<int64_t> ParseNumber(std::string_view text) {
     return static_cast<int64_t>(negative ? 0 - value : value);
 }
 
-bool SameText(std::string_view a, std::string_view b, bool ignoreCase) {
-    if (!ignoreCase)
-        return a == b;
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+// Names are ASCII; the standard function would go by the player's language.
+char ToLower(char letter) {
+    return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + ('a' - 'A')) : letter;
+}
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    return std::ranges::equal(a, b, {}, ToLower, ToLower);
 }
 
 }  // namespace
@@ -53,8 +55,8 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view declaration) : _name(
             return self(self, text.substr(0, place)) << self(self, text.substr(place + 2));
         if (auto number = ParseNumber(text))
             return *number;
-        if (auto earlier = Find(text))
-            return *earlier;
+        if (auto earlier = std::ranges::find(_members, text, &Member::Name); earlier != _members.end())
+            return earlier->Value;
         std::fprintf(stderr, "Enumeration %.*s: cannot read the value \"%.*s\"\n", static_cast<int>(name.size()),
                      name.data(), static_cast<int>(text.size()), text.data());
         std::abort();
@@ -78,6 +80,8 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view declaration) : _name(
     std::sort(_byValue.begin(), _byValue.end(), [&](uint32_t a, uint32_t b) {
         return std::pair(_members[a].Value, a) < std::pair(_members[b].Value, b);
     });
+    _byName = _byValue;
+    std::ranges::sort(_byName, {}, [&](uint32_t member) { return _members[member].Name; });
 }
 
 const EnumInfo::Member* EnumInfo::FindMember(int64_t value) const {
@@ -92,9 +96,11 @@ std::string EnumInfo::NameOf(int64_t value) const {
 }
 
 std::optional<int64_t> EnumInfo::Find(std::string_view name, bool ignoreCase) const {
-    for (const Member& member : _members) {
-        if (SameText(member.Name, name, ignoreCase))
-            return member.Value;
+    if (ignoreCase) {
+        auto found = std::ranges::find_if(_members, [&](const Member& m) { return EqualIgnoringCase(m.Name, name); });
+        return found == _members.end() ? std::nullopt : std::optional(found->Value);
     }
-    return std::nullopt;
+    auto found = std::ranges::lower_bound(_byName, name, {}, [&](uint32_t member) { return _members[member].Name; });
+    bool isFound = found != _byName.end() && _members[*found].Name == name;
+    return isFound ? std::optional(_members[*found].Value) : std::nullopt;
 }

@@ -32,6 +32,7 @@ private:
     std::string_view _name;
     std::vector<Member> _members;
     std::vector<uint32_t> _byValue;
+    std::vector<uint32_t> _byName;
 };
 
 // Declares an enumeration whose members are known by name at run time:
