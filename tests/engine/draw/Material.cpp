@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/MeshFile.h"
 #include "engine/draw/MeshRenderer.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
@@ -65,6 +68,39 @@ TEST(Renderer, ChangesOfItsOwnMaterialReachNobodyElse) {
     EXPECT_EQ(premium->Float("_Brightness"), 1);
     card->SetOwnMaterial(own);
     EXPECT_EQ(card->OwnMaterial(), own);
+}
+
+TEST(Renderer, IsAuthoredInTemplates) {
+    TestClient client;
+    TestContent content;
+    content.Write("meshes/Plate.yaml", "{shape: RoundedRectangle, size: [2, 3], radius: 0.2}");
+    content.Write("materials/Front.yaml", "shader: Card/Front");
+    content.Write("templates/Stage.yaml", R"(
+Stage:
+  components: {MeshRenderer: {mesh: Plate, materials: [Front], castsShadows: true, colour: "#FF0000"}}
+  children:
+    Eye:
+      components: {Camera: {layers: [UI, 3DUI], clear: DepthOnly, orthographic: true}}
+)");
+    auto stage = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Stage"));
+    auto plate = stage->GetComponent<MeshRenderer>();
+    EXPECT_EQ(plate->WorldBounds().Extents, Vector3(1, 1.5f, 0));
+    EXPECT_EQ(plate->SharedMaterial()->ShaderName(), "Card/Front");
+    EXPECT_TRUE(plate->CastsShadows());
+    EXPECT_EQ(plate->Colour(), (Colour{1, 0, 0}));
+    auto camera = stage->GetComponentInChildren<Camera>();
+    EXPECT_EQ(camera->LayerMask(), Layers::MaskOf({Layers::UI, Layers::UI3D}));
+    EXPECT_EQ(camera->Clear(), CameraClear::DepthOnly);
+}
+
+TEST(Mesh, IsReadFromObj) {
+    Ptr<Mesh> mesh = ReadObj("v 0 0 0\nv 1 0 0\nv 1 1 -2\nv 0 1 0\nvt 0 0\nvt 1 1\nf 1/1 2/2 3/2 4/1\nf -4 -3 -2\n");
+    EXPECT_EQ(mesh->Triangles().size(), 9u);
+    EXPECT_EQ(mesh->Vertices().size(), 7u);
+    EXPECT_EQ(mesh->Vertices()[2].Position, Vector3(1, 1, 2));
+    EXPECT_EQ(mesh->Vertices()[2].TexturePoint, (Vector2{1, 1}));
+    for (const char* broken : {"", "v 0 0 0", "f 1 2 3", "v 0 0 0\nf 1 2 9", "v 0 0 0\nf 0 0 0", "v 0 0 0\nf 1/5 1 1"})
+        EXPECT_THROW(ReadObj(broken), std::runtime_error) << broken;
 }
 
 TEST(Renderer, BoundsFollowTheObject) {

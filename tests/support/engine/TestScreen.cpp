@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -30,6 +31,8 @@ TestScreen::TestScreen(int width, int height) : TestClient({.Width = width, .Hei
 }
 
 TestScreen::~TestScreen() {
+    if (Window::IsOpen())
+        EXPECT_EQ(glGetError(), static_cast<GLenum>(GL_NO_ERROR));
     Window::Close();
 }
 
