@@ -50,36 +50,6 @@ bool IsSuccess(int status) {
     return status >= 200 && status < 300;
 }
 
-// Blanks and letters of other languages are common in names of files.
-std::string Escape(std::string_view url) {
-    std::string escaped;
-    for (char character : url) {
-        auto code = static_cast<unsigned char>(character);
-        if (code > ' ' && code < 127)
-            escaped += character;
-        else
-            (escaped += '%') += {"0123456789ABCDEF"[code >> 4], "0123456789ABCDEF"[code & 15]};
-    }
-    return escaped;
-}
-
-std::string PartOf(CURLU* url, CURLUPart part) {
-    char* text = nullptr;
-    if (curl_url_get(url, part, &text, CURLU_DEFAULT_PORT) != CURLUE_OK)
-        return {};
-    std::string copy = Text::ToLower(text);
-    curl_free(text);
-    return copy;
-}
-
-// Scheme, host and port.
-std::string OriginOf(const std::string& url) {
-    std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
-    curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);
-    return PartOf(parts.get(), CURLUPART_SCHEME) + "://" + PartOf(parts.get(), CURLUPART_HOST) + ":" +
-           PartOf(parts.get(), CURLUPART_PORT);
-}
-
 }  // namespace
 
 HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
@@ -88,7 +58,9 @@ HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
       _handle(curl_easy_init(), &curl_easy_cleanup),
       _headers(nullptr, &curl_slist_free_all),
       _method(_call.Method),
-      _url(Escape(_call.Url)) {
+      _url(Url::Parse(_call.Url)) {
+    if (!_url)
+        throw std::invalid_argument("this is no address");
     Prepare();
 }
 
@@ -98,7 +70,7 @@ void HttpTransfer::Prepare() {
     CURL* handle = _handle.get();
     curl_easy_reset(handle);
     curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
-    curl_easy_setopt(handle, CURLOPT_URL, _url.c_str());
+    curl_easy_setopt(handle, CURLOPT_URL, _url->Text.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
     // Signals belong to the whole process.
@@ -209,11 +181,11 @@ bool HttpTransfer::TakeBody(std::string_view bytes) {
 bool HttpTransfer::FollowRedirect(CURLcode result) {
     char* target = nullptr;
     curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &target);
-    if (result != CURLE_OK || !target || ++_redirects > MostRedirects)
+    auto url = target ? Url::Parse(target) : std::nullopt;
+    if (result != CURLE_OK || !url || ++_redirects > MostRedirects)
         return false;
 
-    std::string url = target;
-    _hasLeftHost |= OriginOf(url) != OriginOf(_url);
+    _hasLeftHost |= url->Origin() != _url->Origin();
     _url = std::move(url);
     int status = Status();
     if (status == 303 || (status < 303 && _method == "POST"))

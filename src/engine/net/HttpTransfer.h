@@ -3,11 +3,14 @@
 #include <chrono>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 
 #include <curl/curl.h>
 
 #include "engine/net/HttpRequest.h"
+#include "engine/net/Url.h"
 
 class DownloadFile;
 
@@ -42,7 +45,7 @@ private:
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _headers;
 
     std::string _method;
-    std::string _url;
+    std::optional<Url> _url;
     bool _hasLeftHost = false;
     int _redirects = 0;
 

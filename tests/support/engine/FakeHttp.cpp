@@ -9,6 +9,7 @@
 #include "base/Files.h"
 #include "engine/FrameSystem.h"
 #include "engine/GameTime.h"
+#include "engine/net/Url.h"
 
 FakeHttp* FakeHttp::_running = nullptr;
 const FrameSystem FakeHttp::_answers(FrameStep::SceneChange, &FakeHttp::AnswerDue);
@@ -59,9 +60,7 @@ std::vector<ServerRequest> FakeHttp::RequestsTo(std::string_view path) const {
 void FakeHttp::Send(const Ptr<HttpRequest>& request) {
     const HttpCall& call = request->Call();
     ServerRequest asked{.Method = call.Method, .Headers = call.Headers, .Body = call.Body};
-    size_t host = call.Url.find("://");
-    size_t path = call.Url.find('/', host == std::string::npos ? 0 : host + 3);
-    asked.SetTarget(path == std::string::npos ? "/" : std::string_view(call.Url).substr(path));
+    asked.SetTarget(Url::Parse(call.Url).value().Target);
 
     Requests.push_back(asked);
     ServerReply reply = Handlers.Answer(asked);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <filesystem>
+#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -52,6 +53,17 @@ void TestClient::Run(double seconds) {
     auto frames = std::llround(std::ceil(seconds / FrameTime - 1e-6));
     for (long long i = 0; i < frames; i++)
         Step();
+}
+
+bool TestClient::RunUntil(const std::function<bool()>& isSo) {
+    // About as fast as real time, so that neither side gives up the other.
+    for (int i = 0; i < 10'000; i++) {
+        if (isSo())
+            return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Step(0.001);
+    }
+    return false;
 }
 
 void TestClient::SetClocksForward(double seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <mutex>
 #include <string>
@@ -24,6 +25,9 @@ public:
     void Step(double seconds = FrameTime);
     // Frame after frame, until so much time has passed.
     void Run(double seconds);
+    // Frame after frame, while something outside the client, such as a server on loopback, does its part. False when
+    // that takes more than 10 seconds.
+    bool RunUntil(const std::function<bool()>& isSo);
     // All clocks, dates too, without a frame.
     void SetClocksForward(double seconds);
 

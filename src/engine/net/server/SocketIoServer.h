@@ -1,9 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <map>
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,32 +10,46 @@
 #include "base/JsonValue.h"
 #include "engine/net/server/HttpServer.h"
 
-// Pushes events to connected clients, on the port of an HttpServer and on its thread. Speaks both revisions of the
-// protocol; the client chooses.
+struct SocketIoPacket;
+
+// Pushes events to connected clients, on the port and thread of an HttpServer.
 class SocketIoServer final : private SocketHandler {
 public:
-    explicit SocketIoServer(HttpServer& server, std::string path = "/socket.io/");
+    // Speaks the revision of the protocol that the client asks for, or always 3, as older servers do.
+    enum class Revisions : uint8_t { Both, Only3 };
+    explicit SocketIoServer(HttpServer& server, Revisions revisions = Revisions::Both);
     // Stops the server first.
     ~SocketIoServer() override;
 
-    // Clients are numbered from 1; a number is not given twice.
-    std::function<void(int client)> OnConnect;
-    std::function<void(int client)> OnDisconnect;
-    std::function<void(int client, const std::string& event, const JsonValue::List& arguments)> OnEvent;
+    // Clients are numbered from 1; no number is given twice.
+    std::function<void(int client)> OnConnect = [](int) {};
+    std::function<void(int client)> OnDisconnect = [](int) {};
+    std::function<void(int client, const std::string& event, const std::string& text)> OnEvent = [](auto&&...) {};
 
-    // False when that client has gone.
-    bool Emit(int client, std::string_view event, const std::vector<std::string>& texts);
-    void EmitToAll(std::string_view event, const std::vector<std::string>& texts);
+    // Nothing happens when that client has gone.
+    void Emit(int client, std::string_view event, std::initializer_list<std::string_view> texts);
+    void EmitToAll(std::string_view event, std::initializer_list<std::string_view> texts);
     void Disconnect(int client);
-    std::vector<int> Clients() const;
 
 private:
-    struct Client;
+    struct Client {
+        ServerSocket* Socket;
+        int Revision;
+        bool IsConnected = false;
+        int PingsWithoutAnswer = 0;
 
-    void Opened(const std::shared_ptr<ServerSocket>& socket) override;
+        void Send(const SocketIoPacket& packet) const;
+    };
+
+    void Opened(ServerSocket& socket) override;
     void Received(ServerSocket& socket, const std::string& text) override;
     void Closed(ServerSocket& socket) override;
+    void Connect(int number);
+    void CheckAll();
+    int NumberOf(const ServerSocket& socket) const;
 
     HttpServer& _server;
+    const Revisions _revisions;
     std::map<int, Client> _clients;
+    int _lastClient = 0;
 };

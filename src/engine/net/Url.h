@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+// The parts of an address on the web. "ws" and "wss" read as "http" and "https".
+struct Url {
+    std::string Scheme;
+    std::string Host;
+    std::string Port;
+    // With the query; at least "/".
+    std::string Target;
+    // All of it. Characters that addresses may not hold are escaped.
+    std::string Text;
+
+    // None when something is missing.
+    static std::optional<Url> Parse(const std::string& text);
+
+    // Whoever answers for one address of an origin answers for all of them.
+    std::string Origin() const { return Scheme + "://" + Host + ":" + Port; }
+};

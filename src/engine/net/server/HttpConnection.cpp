@@ -1,0 +1,125 @@
+#include "engine/net/server/HttpConnection.h"
+
+#include <utility>
+
+#include <boost/asio/write.hpp>
+#include <boost/beast/websocket/rfc6455.hpp>
+
+#include "base/Files.h"
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+using boost::system::error_code;
+
+static constexpr size_t ReadAtOnce = 64 << 10;
+
+static ServerRequest ToRequest(const HttpConnection::Message& message) {
+    ServerRequest request{.Method = std::string(message.method_string()), .Body = message.body()};
+    request.SetTarget({message.target().data(), message.target().size()});
+    for (const auto& field : message)
+        request.Headers.push_back({std::string(field.name_string()), std::string(field.value())});
+    return request;
+}
+
+static std::string ToText(const ServerReply& reply, bool isLast) {
+    std::string text = "HTTP/1.1 " + std::to_string(reply.Status) + " " +
+                       std::string(http::obsolete_reason(static_cast<http::status>(reply.Status))) +
+                       "\r\ncontent-length: " + std::to_string(reply.Body.size()) +
+                       "\r\nconnection: " + (isLast ? "close" : "keep-alive") + "\r\n";
+    if (!reply.Body.empty())
+        text += "content-type: " + reply.ContentType + "\r\n";
+    for (const auto& [name, value] : reply.Headers)
+        text += name + ": " + value + "\r\n";
+    return text + "\r\n" + reply.Body;
+}
+
+HttpConnection::HttpConnection(asio::ip::tcp::socket socket, const HttpServerOptions& options, const Owner& owner)
+    : _socket(std::move(socket)), _delay(_socket.get_executor()), _options(options), _owner(owner) {}
+
+void HttpConnection::ReadRequest() {
+    AllowSeconds(_options.MostSeconds);
+    _parser.emplace();
+    _parser->eager(true);
+    _parser->body_limit(_options.MostBodyBytes);
+    _parser->header_limit(ReadAtOnce);
+    ReadMore();
+}
+
+void HttpConnection::ReadMore() {
+    // The next request may have come along with the last one.
+    error_code error;
+    if (_received.size() > 0)
+        _received.consume(_parser->put(_received.data(), error));
+    if (_parser->is_done())
+        return Handle();
+    if (error && error != http::error::need_more) {
+        _isLast = true;
+        return Send({.Status = error == http::error::body_limit ? 413 : 400});
+    }
+    _socket.async_read_some(_received.prepare(ReadAtOnce),
+                            [self = shared_from_this()](error_code failure, size_t count) {
+                                if (failure)
+                                    return self->Close();
+                                self->_received.commit(count);
+                                self->ReadMore();
+                            });
+}
+
+void HttpConnection::Handle() {
+    const Message& message = _parser->get();
+    ServerRequest request = ToRequest(message);
+    if (boost::beast::websocket::is_upgrade(message)) {
+        _owner.Upgrade(std::move(_socket), message, std::move(request));
+        return Close();
+    }
+
+    _isAnswering = true;
+    _isLast |= !message.keep_alive();
+    ServerReply reply = _owner.Answer(request);
+    AllowSeconds(reply.Delay + _options.MostSeconds);
+    if (reply.Delay <= 0)
+        return Send(reply);
+    _delay.expires_after(std::chrono::milliseconds(static_cast<int64_t>(reply.Delay * 1000)));
+    _delay.async_wait([self = shared_from_this(), reply = std::move(reply)](error_code failure) {
+        if (!failure)
+            self->Send(reply);
+    });
+}
+
+void HttpConnection::Send(const ServerReply& reply) {
+    if (reply.Status == 0)
+        return Close();
+    if (reply.File.empty()) {
+        _answer = ToText(reply, _isLast);
+    } else {
+        ServerReply complete = reply;
+        auto content = Files::Read(reply.File);
+        complete.Status = content ? reply.Status : 404;
+        complete.Body = content.value_or("");
+        _answer = ToText(complete, _isLast);
+    }
+    asio::async_write(_socket, asio::buffer(_answer), [self = shared_from_this()](error_code failure, size_t) {
+        self->_isAnswering = false;
+        if (failure || self->_isLast)
+            self->Close();
+        else
+            self->ReadRequest();
+    });
+}
+
+void HttpConnection::Finish() {
+    _isLast = true;
+    if (!_isAnswering)
+        Close();
+}
+
+void HttpConnection::Close() {
+    error_code ignored;
+    _socket.close(ignored);
+    _delay.cancel();
+    _owner.Ended(*this);
+}
+
+void HttpConnection::AllowSeconds(double seconds) {
+    _mustEndBy = std::chrono::steady_clock::now() + std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+}

@@ -1,0 +1,79 @@
+#include "engine/net/server/HttpServer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/net/HttpRequest.h"
+#include "tests/engine/net/RawServer.h"
+#include "tests/support/engine/TestClient.h"
+
+namespace {
+
+TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
+    TestClient client;
+    HttpServer server({.MostBodyBytes = 100, .MostSeconds = 0.5});
+    server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
+    server.Handlers.Add("GET", "/broken", [](const ServerRequest&) -> ServerReply { throw std::runtime_error("oh"); });
+    server.Handlers.Add("GET", "/closed", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
+    server.Start();
+
+    struct {
+        std::string Request;
+        const char* Answer;
+    } cases[] = {
+        {"GET / HTTP/1.0\r\n\r\n", "HTTP/1.1 200 OK"},
+        {"GET / HTTP/1.1\r\n\r\nGET /x HTTP/1.0\r\n\r\n", "HTTP/1.1 200 OK"},
+        {"GET /broken HTTP/1.0\r\n\r\n", "HTTP/1.1 500 "},
+        {"GET /closed HTTP/1.0\r\n\r\n", ""},
+        {"GET /%zz%4 HTTP/1.0\r\n\r\n", "HTTP/1.1 404 "},
+        {"POST / HTTP/1.0\r\ncontent-length: 1000\r\n\r\n", "HTTP/1.1 413 "},
+        {"GET / HTTP/1.1\r\nx: " + std::string(100'000, 'x'), "HTTP/1.1 400 "},
+        {"\x16\x03\x01 nonsense\r\n\r\n", "HTTP/1.1 400 "},
+        {"GET / HT", ""},
+        {"", ""},
+    };
+    for (auto& [request, answer] : cases)
+        EXPECT_TRUE(RawServer::Ask(server.Port(), request).starts_with(answer)) << request.substr(0, 50);
+    EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"std::runtime_error: oh"});
+
+    auto request = HttpRequest::Send({.Url = server.Url()});
+    EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
+    EXPECT_EQ(request->Body(), "fine");
+}
+
+TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
+    TestClient client;
+    HttpServer server;
+    int asked = 0, repeated = 0;
+    server.Handlers.Add("GET", "/", [&](const ServerRequest&) {
+        asked++;
+        return ServerReply{.Body = "late", .Delay = 0.3};
+    });
+    server.Every(0.01, [&] { repeated++; });
+    server.Start();
+    int port = server.Port();
+
+    auto request = HttpRequest::Send({.Url = server.Url()});
+    auto hasAsked = [&] {
+        bool has = false;
+        server.Run([&] { has = asked > 0 && repeated > 1; });
+        return has;
+    };
+    EXPECT_TRUE(client.RunUntil(hasAsked));
+    server.Stop();
+    EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
+    EXPECT_EQ(request->Body(), "late");
+
+    request = HttpRequest::Send({.Url = server.Url()});
+    EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
+    EXPECT_FALSE(request->IsSuccess());
+
+    server.Start();
+    EXPECT_EQ(server.Port(), port);
+    request = HttpRequest::Send({.Url = server.Url()});
+    EXPECT_TRUE(client.RunUntil([&] { return request->IsDone(); }));
+    EXPECT_TRUE(request->IsSuccess());
+    HttpServer second({.Port = port});
+    EXPECT_ANY_THROW(second.Start());
+}
+
+}  // namespace

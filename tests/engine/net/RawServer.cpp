@@ -1,0 +1,71 @@
+#include "tests/engine/net/RawServer.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <utility>
+
+static sockaddr_in Loopback(int port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    return address;
+}
+
+RawServer::RawServer(std::string text, Then then) : _text(std::move(text)), _then(then) {
+    _listener = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address = Loopback(0);
+    socklen_t size = sizeof address;
+    bind(_listener, reinterpret_cast<sockaddr*>(&address), size);
+    listen(_listener, 10);
+    getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size);
+    _port = ntohs(address.sin_port);
+    _thread = std::thread([this] { Serve(); });
+}
+
+RawServer::~RawServer() {
+    _isEnding = true;
+    shutdown(_listener, SHUT_RDWR);
+    _thread.join();
+    close(_listener);
+    for (int client : _silent)
+        close(client);
+}
+
+void RawServer::Serve() {
+    for (;;) {
+        int client = accept(_listener, nullptr, nullptr);
+        if (client < 0)
+            return;
+        Answer(client);
+        if (_then == Then::BeSilent)
+            _silent.push_back(client);
+        else
+            close(client);
+    }
+}
+
+void RawServer::Answer(int client) const {
+    char request[4096];
+    recv(client, request, sizeof request, 0);
+    do {
+        if (send(client, _text.data(), _text.size(), MSG_NOSIGNAL) < 0)
+            return;
+    } while (_then == Then::RepeatForEver && !_isEnding);
+}
+
+std::string RawServer::Ask(int port, const std::string& bytes) {
+    int server = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address = Loopback(port);
+    connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    send(server, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+    shutdown(server, SHUT_WR);
+    std::string answer;
+    char part[4096];
+    for (ssize_t count; (count = recv(server, part, sizeof part, 0)) > 0;)
+        answer.append(part, static_cast<size_t>(count));
+    close(server);
+    return answer;
+}
