@@ -58,6 +58,7 @@ HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
       _handle(curl_easy_init(), &curl_easy_cleanup),
       _headers(nullptr, &curl_slist_free_all),
       _method(_call.Method),
+      _sendsBody(!_call.Body.empty()),
       _url(Url::Parse(_call.Url)) {
     if (!_url)
         throw std::invalid_argument("this is no address");
@@ -67,54 +68,32 @@ HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
 HttpTransfer::~HttpTransfer() = default;
 
 void HttpTransfer::Prepare() {
-    CURL* handle = _handle.get();
-    curl_easy_reset(handle);
-    curl_easy_setopt(handle, CURLOPT_PRIVATE, this);
-    curl_easy_setopt(handle, CURLOPT_URL, _url->Text.c_str());
-    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_reset(_handle.get());
+    Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_URL, _url->Text.c_str());
+    Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // All kinds of compression that the library knows.
+    Set(CURLOPT_ACCEPT_ENCODING, "");
     // Signals belong to the whole process.
-    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_NOSIGNAL, 1L);
     // A name that is slow to be found must not hold up the other requests when this one is given up.
-    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);
+    Set(CURLOPT_QUICK_EXIT, 1L);
     if (const char* certificates = std::getenv("SSL_CERT_FILE"); certificates && *certificates)
-        curl_easy_setopt(handle, CURLOPT_CAINFO, certificates);
-
-    if (_method == "HEAD")
-        curl_easy_setopt(handle, CURLOPT_NOBODY, 1L);
-    else
-        curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, _method.c_str());
-    if (_method == "POST" || !_call.Body.empty()) {
-        curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_call.Body.size()));
-        curl_easy_setopt(handle, CURLOPT_POSTFIELDS, _call.Body.data());
-    }
+        Set(CURLOPT_CAINFO, certificates);
+    PrepareBody();
     PrepareHeaders();
+    PrepareLimits();
+    PrepareAnswer();
+}
 
-    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, SecondsToConnect);
-    if (_call.Timeout > 0) {
-        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(SecondsLeft() * 1000)));
-    } else {
-        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
-        curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
+void HttpTransfer::PrepareBody() {
+    if (_method == "HEAD")
+        return Set(CURLOPT_NOBODY, 1L);
+    if (_method == "POST" || _sendsBody) {
+        Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(_call.Body.size()));
+        Set(CURLOPT_POSTFIELDS, _call.Body.data());
     }
-
-    using Take = size_t (*)(char*, size_t, size_t, HttpTransfer*);
-    curl_easy_setopt(handle, CURLOPT_HEADERDATA, this);
-    curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, Take([](char* line, size_t, size_t size, HttpTransfer* transfer) {
-                         return transfer->TakeHeader({line, size}) ? size : 0;
-                     }));
-    curl_easy_setopt(handle, CURLOPT_WRITEDATA, this);
-    curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Take([](char* bytes, size_t, size_t size, HttpTransfer* transfer) {
-                         return transfer->TakeBody({bytes, size}) ? size : 0;
-                     }));
-    using Report = int (*)(HttpTransfer*, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
-    curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
-    curl_easy_setopt(handle, CURLOPT_XFERINFODATA, this);
-    curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION,
-                     Report([](HttpTransfer* transfer, curl_off_t expected, curl_off_t received, auto, auto) {
-                         HttpTransport::ReportProgress(*transfer->_request, received, expected);
-                         return 0;
-                     }));
+    Set(CURLOPT_CUSTOMREQUEST, _method.c_str());
 }
 
 void HttpTransfer::PrepareHeaders() {
@@ -130,11 +109,39 @@ void HttpTransfer::PrepareHeaders() {
     if (FindHeader(_call.Headers, "content-type").empty())
         add("content-type:");
     add("expect:");
-    curl_easy_setopt(_handle.get(), CURLOPT_HTTPHEADER, _headers.get());
+    Set(CURLOPT_HTTPHEADER, _headers.get());
 }
 
-double HttpTransfer::SecondsLeft() const {
-    return _call.Timeout - std::chrono::duration<double>(std::chrono::steady_clock::now() - _begun).count();
+void HttpTransfer::PrepareLimits() {
+    Set(CURLOPT_CONNECTTIMEOUT, SecondsToConnect);
+    if (_call.Timeout <= 0) {
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+        Set(CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
+        return;
+    }
+    std::chrono::duration<double> passed = std::chrono::steady_clock::now() - _begun;
+    Set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>((_call.Timeout - passed.count()) * 1000)));
+}
+
+void HttpTransfer::PrepareAnswer() {
+    using Take = size_t (*)(char*, size_t, size_t, HttpTransfer*);
+    Set(CURLOPT_HEADERDATA, this);
+    Set(CURLOPT_HEADERFUNCTION, Take([](char* line, size_t, size_t size, HttpTransfer* transfer) {
+            return transfer->TakeHeader({line, size}) ? size : 0;
+        }));
+    Set(CURLOPT_WRITEDATA, this);
+    Set(CURLOPT_WRITEFUNCTION, Take([](char* bytes, size_t, size_t size, HttpTransfer* transfer) {
+            return transfer->TakeBody({bytes, size}) ? size : 0;
+        }));
+
+    using Report = int (*)(HttpTransfer*, curl_off_t, curl_off_t, curl_off_t, curl_off_t);
+    Set(CURLOPT_NOPROGRESS, 0L);
+    Set(CURLOPT_XFERINFODATA, this);
+    Set(CURLOPT_XFERINFOFUNCTION,
+        Report([](HttpTransfer* transfer, curl_off_t expected, curl_off_t received, auto, auto) {
+            HttpTransport::ReportProgress(*transfer->_request, received, expected);
+            return 0;
+        }));
 }
 
 int HttpTransfer::Status() const {
@@ -188,8 +195,10 @@ bool HttpTransfer::FollowRedirect(CURLcode result) {
     _hasLeftHost |= url->Origin() != _url->Origin();
     _url = std::move(url);
     int status = Status();
-    if (status == 303 || (status < 303 && _method == "POST"))
+    if (status == 303 || (status < 303 && _method == "POST")) {
         _method = "GET";
+        _sendsBody = false;
+    }
     _answer = {};
     _bodyBytes = 0;
     Prepare();

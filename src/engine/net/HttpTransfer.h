@@ -31,8 +31,14 @@ public:
 
 private:
     void Prepare();
+    void PrepareBody();
     void PrepareHeaders();
-    double SecondsLeft() const;
+    void PrepareLimits();
+    void PrepareAnswer();
+    template <class Value>
+    void Set(CURLoption option, Value value) {
+        curl_easy_setopt(_handle.get(), option, value);
+    }
     int Status() const;
     bool TakeHeader(std::string_view line);
     bool TakeBody(std::string_view bytes);
@@ -44,7 +50,9 @@ private:
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> _handle;
     std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> _headers;
 
+    // These change with redirects.
     std::string _method;
+    bool _sendsBody;
     std::optional<Url> _url;
     bool _hasLeftHost = false;
     int _redirects = 0;

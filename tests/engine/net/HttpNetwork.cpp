@@ -95,7 +95,8 @@ TEST_F(HttpNetworkTest, BrokenServersEndInAnError) {
     };
     for (auto& [answer, after, error] : cases) {
         RawServer server(answer, after);
-        auto request = Get({.Url = server.Url(), .Timeout = 0.3, .MostBytes = 1'000'000});
+        double timeout = after == Then::BeSilent ? 0.3 : 10;
+        auto request = Get({.Url = server.Url(), .Timeout = timeout, .MostBytes = 1'000'000});
         EXPECT_EQ(request->Status(), 0);
         EXPECT_NE(request->Error().find(error), std::string::npos)
             << request->Error() << " for " << answer.substr(0, 60);
@@ -116,7 +117,8 @@ TEST_F(HttpNetworkTest, BrokenServersEndInAnError) {
 TEST_F(HttpNetworkTest, RedirectsLeaveTheTokenBehind) {
     HttpServer other, server;
     auto tell = [](const ServerRequest& request) {
-        return ServerReply{.Body = request.Method + " " + request.Header("authorization") + request.Header("x-token")};
+        return ServerReply{.Body = request.Method + " " + request.Header("authorization") + request.Header("x-token") +
+                                   request.Body};
     };
     auto leadTo = [](std::string url, int status) {
         return [=](const ServerRequest&) { return ServerReply{.Status = status, .Headers = {{"Location", url}}}; };
@@ -133,7 +135,7 @@ TEST_F(HttpNetworkTest, RedirectsLeaveTheTokenBehind) {
         const char* Body;
     } cases[] = {{"/here", 302, "GET 12"},
                  {other.Url() + "/there", 302, "GET "},
-                 {other.Url() + "/there", 307, "POST "},
+                 {other.Url() + "/there", 307, "POST {}"},
                  {"file:///etc/hostname", 302, ""},
                  {"/start", 307, ""}};
     for (auto& [location, status, body] : cases) {

@@ -10,7 +10,7 @@ namespace {
 
 TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
     TestClient client;
-    HttpServer server({.MostBodyBytes = 100, .MostSeconds = 0.5});
+    HttpServer server({.MostBodyBytes = 100, .MostSeconds = 0.3});
     server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
     server.Handlers.Add("GET", "/broken", [](const ServerRequest&) -> ServerReply { throw std::runtime_error("oh"); });
     server.Handlers.Add("GET", "/closed", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
@@ -20,8 +20,8 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
         std::string Request;
         const char* Answer;
     } cases[] = {
-        {"GET / HTTP/1.0\r\n\r\n", "HTTP/1.1 200 OK"},
-        {"GET / HTTP/1.1\r\n\r\nGET /x HTTP/1.0\r\n\r\n", "HTTP/1.1 200 OK"},
+        {"GET / HTTP/1.0\r\n\r\n", "HTTP/1.1 200 "},
+        {"GET / HTTP/1.1\r\n\r\nGET /x HTTP/1.0\r\n\r\n", "HTTP/1.1 200 "},
         {"GET /broken HTTP/1.0\r\n\r\n", "HTTP/1.1 500 "},
         {"GET /closed HTTP/1.0\r\n\r\n", ""},
         {"GET /%zz%4 HTTP/1.0\r\n\r\n", "HTTP/1.1 404 "},
@@ -31,8 +31,10 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
         {"GET / HT", ""},
         {"", ""},
     };
-    for (auto& [request, answer] : cases)
-        EXPECT_TRUE(RawServer::Ask(server.Port(), request).starts_with(answer)) << request.substr(0, 50);
+    for (auto& [request, beginning] : cases) {
+        std::string answer = RawServer::Ask(server.Port(), request);
+        EXPECT_EQ(answer.substr(0, 13), beginning) << request.substr(0, 50);
+    }
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"std::runtime_error: oh"});
 
     auto request = HttpRequest::Send({.Url = server.Url()});

@@ -1,27 +1,14 @@
 #include "tests/engine/net/RawServer.h"
 
-#include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <utility>
 
-static sockaddr_in Loopback(int port) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(port));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    return address;
-}
+#include "tests/engine/net/Loopback.h"
 
 RawServer::RawServer(std::string text, Then then) : _text(std::move(text)), _then(then) {
-    _listener = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address = Loopback(0);
-    socklen_t size = sizeof address;
-    bind(_listener, reinterpret_cast<sockaddr*>(&address), size);
-    listen(_listener, 10);
-    getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size);
-    _port = ntohs(address.sin_port);
+    _listener = Loopback::Listen(_port);
     _thread = std::thread([this] { Serve(); });
 }
 
@@ -57,11 +44,8 @@ void RawServer::Answer(int client) const {
 }
 
 std::string RawServer::Ask(int port, const std::string& bytes) {
-    int server = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address = Loopback(port);
-    connect(server, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    int server = Loopback::Connect(port);
     send(server, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-    shutdown(server, SHUT_WR);
     std::string answer;
     char part[4096];
     for (ssize_t count; (count = recv(server, part, sizeof part, 0)) > 0;)

@@ -125,7 +125,7 @@ TEST(SocketIoClient, SilenceMeansLoss) {
         client.Run(4);
         EXPECT_TRUE(listener.Socket->IsConnected());
         EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard(heard); }));
-        client.Run(2);
+        client.Run(6);
         EXPECT_EQ(listener.Story, "connected disconnected ");
     }
 

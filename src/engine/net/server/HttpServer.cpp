@@ -1,5 +1,6 @@
 #include "engine/net/server/HttpServer.h"
 
+#include <algorithm>
 #include <future>
 #include <list>
 #include <set>
@@ -36,7 +37,7 @@ public:
                           _connections.erase(connection.shared_from_this());
                           EndWhenAlone();
                       }};
-        Every(1, [this] { EndLateConnections(); });
+        Every(std::min(1.0, options.MostSeconds), [this] { EndLateConnections(); });
     }
 
     int Port() const { return _options.Port; }
