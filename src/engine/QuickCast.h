@@ -18,11 +18,13 @@ To* QuickCast(From& object) {
             ptrdiff_t Offset = 0;
         };
         constexpr ptrdiff_t None = PTRDIFF_MIN;
-        static std::array<Answer, 64> answers;
+        static std::array<Answer, 256> answers;
 
         // Objects of one class share their virtual table.
         const void* itsClass = *reinterpret_cast<const void* const*>(&object);
-        Answer& answer = answers[reinterpret_cast<uintptr_t>(itsClass) / 16 % answers.size()];
+        // The upper bits of the product mix all of the address, so that few classes share a place.
+        uint64_t mixed = reinterpret_cast<uintptr_t>(itsClass) * 0x9E3779B97F4A7C15;
+        Answer& answer = answers[mixed >> 56];
         char* start = reinterpret_cast<char*>(&object);
         if (answer.Class != itsClass) {
             To* found = dynamic_cast<To*>(&object);
