@@ -60,7 +60,7 @@ int32_t ListCardLane::FindEmptySlot(CardInsertionType insertionType, RandomInteg
         case CardInsertionType::Random:
             return generator.GenerateInRange(0, FindCardCount());
         case CardInsertionType::RandomTop5:
-            return generator.GenerateInRange(0, 4);
+            return generator.GenerateInRange(0, std::min(FindCardCount(), 4));
     }
     return -1;
 }
@@ -154,7 +154,7 @@ int32_t SlottedCardLane::FindEmptySlot(CardInsertionType insertionType, RandomIn
         case CardInsertionType::Random:
             return empty[generator.GenerateInRange(0, last)];
         case CardInsertionType::RandomTop5:
-            return empty[std::min(generator.GenerateInRange(0, 4), last)];
+            return empty[generator.GenerateInRange(0, std::min(last, 4))];
     }
     return -1;
 }

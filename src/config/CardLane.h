@@ -34,7 +34,6 @@ struct ICardLane : Record {
     virtual bool IsLaneFull() const = 0;
     virtual int32_t FindCardIndex(CardInstanceId id) const = 0;
     virtual bool IsSlotFree(int32_t index) const = 0;
-    // A position drawn among the top five may lie past the cards.
     virtual int32_t FindEmptySlot(CardInsertionType insertionType, RandomIntegerGenerator& generator) const = 0;
 
     // Becomes an empty lane like `definition`; one of another kind gives nothing.

@@ -61,7 +61,7 @@ CardInstanceId GameZone::GetCard(int32_t laneIndex, CardInsertionType relativePo
         case CardInsertionType::Random:
             return lane->GetCard(generator.GenerateInRange(0, count - 1));
         case CardInsertionType::RandomTop5:
-            return lane->GetCard(generator.GenerateInRange(0, 4));
+            return lane->GetCard(generator.GenerateInRange(0, std::min(count - 1, 4)));
     }
     return CardInstanceId::GetInvalid();
 }

@@ -49,13 +49,24 @@ TEST(CardLane, SlotsKeepTheirHoles) {
     EXPECT_EQ(lane->GetCurrentLength(), 4);
     EXPECT_EQ(Numbers(lane->GetCards()), (std::vector{1, 2}));
     EXPECT_EQ(lane->FindEmptySlot(CardInsertionType::Bottom, generator), 0);
-    for (int i = 0; i < 20; i++)
-        EXPECT_TRUE(lane->IsSlotFree(lane->FindEmptySlot(CardInsertionType::RandomTop5, generator)));
 
     EXPECT_FALSE(lane->RepositionCard(CardInstanceId(1), 3));
     EXPECT_TRUE(lane->RepositionCard(CardInstanceId(1), 0));
     EXPECT_TRUE(lane->RemoveCard(CardInstanceId(1)));
     EXPECT_EQ(lane->FindCardIndex(CardInstanceId(2)), 3);
+}
+
+TEST(CardLane, TopFiveOfAShortLaneAreItsOwnPlaces) {
+    RandomIntegerGenerator generator(1);
+    GameZone zone;
+    zone.LaneList = {Make<InfiniteCardLane>(), LaneWithHoles()};
+    zone.LaneList[0]->InsertCard(CardInstanceId(7), 0);
+    for (int i = 0; i < 20; i++) {
+        EXPECT_EQ(zone.GetCard(0, CardInsertionType::RandomTop5, generator), CardInstanceId(7));
+        for (int lane : {0, 1})
+            EXPECT_TRUE(
+                zone.IsPositionFree(zone.FindInsertionPosition(lane, CardInsertionType::RandomTop5, generator)));
+    }
 }
 
 TEST(GameZone, StartsWithEmptyLanesLikeItsDefinition) {

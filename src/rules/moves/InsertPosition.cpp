@@ -1,6 +1,8 @@
 #include "rules/moves/InsertPosition.h"
 
-#include "rules/NotBuilt.h"
+#include "base/Log.h"
+#include "rules/effects/ConditionalArguments.h"
+#include "rules/state/ServerCardCatalog.h"
 
 DESCRIBE(InsertPosition) {
     FIELD(Type);
@@ -12,13 +14,77 @@ DESCRIBE(InsertPosition) {
     FIELD(UseOtherLaneIfFull);
 }
 
+static int32_t OtherLane(int32_t lane) {
+    return lane == 0 ? 1 : 0;
+}
+
+static std::string SelfName(const CardConditionalArguments& arguments) {
+    return arguments.SelfCard ? arguments.SelfCard->GetCardName() : "lane";
+}
+
 GameZone::Position InsertPosition::EvaluateValue(const CardConditionalArguments& cardArguments,
                                                  PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
                                                  const LaneIdentifier& laneDecision,
                                                  RandomIntegerGenerator& randomGenerator) const {
-    return NotBuilt<GameZone::Position>("InsertPosition.EvaluateValue");
+    const ServerCardCatalog& catalog = *cardArguments.CardCatalog;
+    int32_t lane = 0;
+    switch (Type) {
+        case LaneChoiceType::Constant:
+            lane = static_cast<int32_t>(Lane);
+            break;
+        case LaneChoiceType::Relative:
+            lane = FindRelativeLane(cardArguments);
+            break;
+        case LaneChoiceType::Selected:
+            lane = FindSelectedLane(cardArguments, laneDecision);
+            break;
+        case LaneChoiceType::ByType:
+            lane = FindLaneByType(catalog, ownerNetworkId);
+            break;
+        default:
+            if (zoneName == GameZoneName::CreatureBoard)
+                lane = randomGenerator.GenerateInRange(0, 1);
+    }
+
+    bool mayDodge = UseOtherLaneIfFull || Type == LaneChoiceType::Random;
+    if (mayDodge && zoneName == GameZoneName::CreatureBoard && (lane == 0 || lane == 1)) {
+        BoardLaneMask open = catalog.GatherOpenCreatureBoardLanesMask(ownerNetworkId);
+        if (!BoardLaneMaskUtilities::IsLaneSet(open, lane) && BoardLaneMaskUtilities::IsLaneSet(open, OtherLane(lane)))
+            lane = OtherLane(lane);
+    }
+    return catalog.FindInsertionPosition(ownerNetworkId, zoneName, lane, InsertionType);
+}
+
+int32_t InsertPosition::FindRelativeLane(const CardConditionalArguments& cardArguments) const {
+    if (const ServerCard* reference = GetReferenceServerCard(cardArguments))
+        return Comparison == PositionComparison::OtherLane ? OtherLane(reference->BoardLaneIndex)
+                                                           : reference->BoardLaneIndex;
+    Log::Error("No relative card found for insertion. Self Card " + SelfName(cardArguments) + ", Role " +
+               ToString(Lhs));
+    return -1;
+}
+
+int32_t InsertPosition::FindSelectedLane(const CardConditionalArguments& cardArguments,
+                                         const LaneIdentifier& laneDecision) const {
+    int32_t lane = laneDecision.LaneIndex;
+    if (lane != 0 && lane != 1) {
+        Log::Warning("Invalid lane index in decision? Self Card " + SelfName(cardArguments) + ", Lane " +
+                     std::to_string(lane));
+        lane = 0;
+    }
+    return Comparison == PositionComparison::OtherLane ? OtherLane(lane) : lane;
+}
+
+int32_t InsertPosition::FindLaneByType(const ServerCardCatalog& catalog, PlayerUniqueId ownerNetworkId) const {
+    for (int32_t lane : {0, 1}) {
+        if (catalog.QueryCreatureBoardLaneType(ownerNetworkId, lane) == LaneType ||
+            catalog.QueryCreatureBoardExtraLaneType(ownerNetworkId, lane) == LaneType)
+            return lane;
+    }
+    Log::Error("No lane type found: " + ToString(LaneType));
+    return 0;
 }
 
 ServerCard* InsertPosition::GetReferenceServerCard(const CardConditionalArguments& cardArguments) const {
-    return NotBuilt<ServerCard*>("InsertPosition.GetReferenceServerCard");
+    return Type == LaneChoiceType::Relative ? cardArguments.GetEventRoleCard(Lhs) : nullptr;
 }

@@ -4,6 +4,7 @@
 #include "config/effects/Roles.h"
 
 class ServerCard;
+class ServerCardCatalog;
 struct CardConditionalArguments;
 
 ENUM(LaneIndexEnum, int32_t, Left, Right);
@@ -29,4 +30,9 @@ struct InsertPosition {
                                      RandomIntegerGenerator& randomGenerator) const;
     // None unless the place is relative to a card.
     ServerCard* GetReferenceServerCard(const CardConditionalArguments& cardArguments) const;
+
+private:
+    int32_t FindRelativeLane(const CardConditionalArguments& cardArguments) const;
+    int32_t FindSelectedLane(const CardConditionalArguments& cardArguments, const LaneIdentifier& laneDecision) const;
+    int32_t FindLaneByType(const ServerCardCatalog& catalog, PlayerUniqueId ownerNetworkId) const;
 };

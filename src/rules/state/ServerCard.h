@@ -322,8 +322,17 @@ private:
     void LimitAttributes();
     bool RemoveBlockedFreezes();
     void UpdateWounded();
-    EnchantmentList CullEnchantmentList(const TriggerGameState& gameState, CullEnchantmentReason cullReason,
-                                        EnchantmentList& list);
+
+    void AddWithoutSource(const EnchantmentAttributeModification& modification);
+    void ChangeHealthAtOnce(const EnchantmentInstance& instance);
+    // The acting card may slay it.
+    void BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard);
+    void DropItems(const TriggerGameState& gameState, const ServerCard* actingCard);
+    // Counts the turns of those that last for a number of turns.
+    static bool IsExpired(EnchantmentInstance& instance, CullEnchantmentReason reason,
+                          const TriggerGameState& gameState);
+    void AddItemEnchantmentsToTarget(ServerCard& target, const EnchantmentList& newEnchantments,
+                                     const std::vector<AttributeType>& keywords) const;
 
     std::array<int32_t, NumAttributes> _attributes{};
     std::array<bool, NumAttributes> _validAttributes{};

@@ -365,7 +365,7 @@ BoardLaneMask ServerCardCatalog::GatherOpenCreatureBoardLanesMask(PlayerUniqueId
                        [](const ICardLane& lane) { return !lane.IsLaneFull(); });
 }
 
-const ICardLane* ServerCardCatalog::FindCreatureLane(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const {
+ICardLane* ServerCardCatalog::FindCreatureLane(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const {
     const GameZone* board = FindGameZone(ownerNetworkId, GameZoneName::CreatureBoard);
     return board && laneIndex >= 0 && laneIndex < std::ssize(board->LaneList) ? board->LaneList[laneIndex].Get()
                                                                               : nullptr;

@@ -259,7 +259,7 @@ private:
     GameZone* FindDynamicZone(PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
     // The first card for which `stops` answers true.
     ServerCard* WalkZone(const GameZone& zone, FunctionRef<bool(ServerCard& card)> stops) const;
-    const ICardLane* FindCreatureLane(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const;
+    ICardLane* FindCreatureLane(PlayerUniqueId ownerNetworkId, int32_t laneIndex) const;
     std::string DescribeBoard() const;
 
     ServerCard* CreateCardInPurgatory(int32_t cardId, PlayerUniqueId ownerNetworkId, int32_t creatorCardId,
@@ -291,6 +291,13 @@ private:
     void TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone, GameZone& toZone,
                             PlayerState& owner, GameZone::Position position, MoveOperationType operationType);
     void ReleaseItem(const TriggerGameState& gameState, ServerCard& item);
+
+    // ---- LaneSwaps.cpp ----
+
+    class ParkingLane;
+    void Rescue(const TriggerGameState& gameState, ServerCard& card, GameZone& zone);
+    void ReportChangedLane(const PlayerZones& player, int32_t laneIndex,
+                           std::vector<CcgRpc::HistoryLane>& changed) const;
 
     RandomIntegerGenerator& _randomGenerator;
     // Cards point into it.

@@ -5,6 +5,8 @@
 #include "base/ClassWide.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "tests/support/rules/Outline.h"
 
 static Ptr<GameConfiguration> UseTestConfiguration() {
     return GameManager::Instance().Config = MakeTestConfiguration();
@@ -14,6 +16,8 @@ TestMatch::TestMatch() : Configuration(UseTestConfiguration()), Cards(Generator)
     Seat(Me, 1, "Hero");
     Seat(Opponent, 2, "Rival");
     Me.IsMyTurn = true;
+    Log.StartEvent({.Type = CcgRpc::EVENT_PLAY_CARD});
+    History();
 }
 
 TestMatch::~TestMatch() {
@@ -64,6 +68,19 @@ ServerCard& TestMatch::Put(std::string_view name, const PlayerState& owner, Game
     return *card;
 }
 
+void TestMatch::Enchant(ServerCard& card, std::vector<EnchantmentAttributeModification> modifications) {
+    auto enchantment = Make<Enchantment>();
+    enchantment->AttributeModifications = std::move(modifications);
+    card.AddEnchantment(State(), Make<EnchantmentInstance>(enchantment, 1, 0, &card), nullptr);
+    card.RecalculateEnchantmentsWithTriggers(State(), nullptr);
+}
+
+GameZoneOperationResult TestMatch::Move(ServerCard& card, GameZoneType type, int32_t lane) {
+    return Cards.MoveCard(State(), {card.OwnerNetId, card.CurrentGameZoneType}, {card.OwnerNetId, type},
+                          card.InstanceId, lane, CardInsertionType::Bottom,
+                          ServerCardCatalog::MoveOperationType::Untyped);
+}
+
 std::string TestMatch::Board(const PlayerState& owner) {
     std::vector<std::string> lanes;
     for (int32_t i = 0; i < Cards.FindLaneCount(GameZoneName::CreatureBoard, owner.NetId); i++) {
@@ -83,4 +100,15 @@ std::string TestMatch::Names(const PlayerState& owner, GameZoneName zone) {
     for (const ServerCard* card : Cards.GatherCardsInZone(owner.NetId, zone))
         names.push_back(card->GetCardName());
     return Text::Join(names, ", ");
+}
+
+std::string TestMatch::History() {
+    CcgRpc::HistoryQueue history = Log.GetCompleteHistoryQueue(_observer);
+    int32_t count = history.queue_size();
+    history.mutable_queue()->DeleteSubrange(0, std::min(_itemsRead, count));
+    _itemsRead = count;
+    return Outline(history, [&](int netUid) {
+        const ServerCard* card = Cards.FindServerCard(CardNetUid(netUid));
+        return card ? card->GetCardName() : std::to_string(netUid);
+    });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "match/protocol/PlayerServiceClient.h"
 #include "rules/effects/ConditionalArguments.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/quests/ActiveQuest.h"
@@ -20,7 +21,8 @@
 //     EXPECT_EQ(match.Board(), "Wolf 3/2 | -");
 //     EXPECT_EQ(match.Board(match.Opponent), "Bear 4/5 | -");
 //
-// It is the first player's turn. Both have a hero, 12 magica, and room for 10 cards in their hands.
+// It is the first player's turn. Both have a hero, 12 magica, and room for 10 cards in their hands. An event of the
+// history is open.
 class TestMatch {
 public:
     TestMatch();
@@ -38,12 +40,19 @@ public:
     Card& Define(const TestCard& card) { return AddTestCard(*Configuration, card); }
     int32_t IdOf(std::string_view name) const;
 
+    // Without a source, for good.
+    void Enchant(ServerCard& card, std::vector<EnchantmentAttributeModification> modifications);
+    // To the bottom of its owner's zone of that type.
+    GameZoneOperationResult Move(ServerCard& card, GameZoneType type, int32_t lane = 0);
+
     // "Wolf 3/2, Bear 4/5 | Rat 1/1": the creatures of both lanes with their attack and health. "-" is an empty lane.
     std::string Board() { return Board(Me); }
     std::string Board(const PlayerState& owner);
     // "Wolf, Spark"
     std::string Names(GameZoneName zone) { return Names(Me, zone); }
     std::string Names(const PlayerState& owner, GameZoneName zone);
+    // What was written since the last call, as "BUFF:Wolf TRIGGER( HEAL:Hero )".
+    std::string History();
     ServerCard& Hero(const PlayerState& owner) { return *Cards.FindAvatar(owner.NetId); }
 
     Ptr<GameConfiguration> Configuration;
@@ -59,4 +68,7 @@ private:
     void Seat(PlayerState& player, int32_t id, std::string_view avatar);
 
     PlayerState* _players[2] = {&Me, &Opponent};
+    // Hears of everything that anybody hears of.
+    PlayerServiceClient _observer{{.PlayerUid = 1, .IsObserver = true, .IsDualObserver = true}};
+    int32_t _itemsRead = 0;
 };
