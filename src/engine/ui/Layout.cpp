@@ -118,20 +118,10 @@ std::vector<Ref<SceneObject>> TakeRoots() {
     return ordered;
 }
 
-void RebuildDirty() {
-    for (int round = 0; round < MostRounds && !state->Dirty.empty(); round++) {
-        for (const Ref<SceneObject>& root : TakeRoots()) {
-            if (root)
-                Rebuild(*root);
-        }
-    }
-    state->Dirty.clear();
-}
-
 const FrameSystem layout(FrameStep::Layout, [] {
     for (Canvas* canvas : Canvas::All())
         canvas->Fit();
-    RebuildDirty();
+    Layout::Settle();
 });
 
 }  // namespace
@@ -141,6 +131,18 @@ void Layout::RebuildNow(Rectangle& rectangle) {
     Rebuild(rectangle.Object());
     if (rectangle.Size() != size)
         MarkDirty(rectangle.Object());
+}
+
+void Layout::Settle() {
+    if (state->IsRebuilding)
+        return;
+    for (int round = 0; round < MostRounds && !state->Dirty.empty(); round++) {
+        for (const Ref<SceneObject>& root : TakeRoots()) {
+            if (root)
+                Rebuild(*root);
+        }
+    }
+    state->Dirty.clear();
 }
 
 void Layout::MarkDirty(const SceneObject& object) {

@@ -7,6 +7,8 @@ namespace Layout {
 
 // Sizes of `rectangle` and all below it are right on return, texts included.
 void RebuildNow(Rectangle& rectangle);
+// Does now what would be done at the end of the frame.
+void Settle();
 // What an object wants or what its group does has changed.
 void MarkDirty(const SceneObject& object);
 // Tells the same of a rectangle that got another size.

@@ -36,7 +36,7 @@ const Rectangle* Rectangle::ParentRectangle() const {
     return parent ? dynamic_cast<const Rectangle*>(&parent->Transform()) : nullptr;
 }
 
-void Rectangle::Place(bool all) {
+void Rectangle::Place(bool allBelow) {
     const Rectangle* parent = ParentRectangle();
     Vector2 room = parent ? parent->_size : Vector2();
     Vector2 corner = parent ? -room.ScaledBy(parent->_pivot) : Vector2();
@@ -48,11 +48,12 @@ void Rectangle::Place(bool all) {
         MarkMoved();
     }
     Vector2 size = room.ScaledBy(anchors) + _sizeDelta;
-    bool isResized = size != _size;
+    bool isResized = size != _size, hasOtherCorners = isResized || _pivot != _placedPivot;
     _size = size;
+    _placedPivot = _pivot;
     if (isResized)
         Layout::Resized(*this);
-    if (isResized || all)
+    if (hasOtherCorners || allBelow)
         Transform::ParentChanged();
 }
 
@@ -66,7 +67,7 @@ void Rectangle::ChildrenChanged() {
 }
 
 void Rectangle::FieldsWritten() {
-    Place(true);
+    Place();
     MarkMoved();
 }
 
@@ -75,15 +76,14 @@ void Rectangle::SetAnchors(Vector2 min, Vector2 max) {
         return;
     _anchorMin = min;
     _anchorMax = max;
-    Place(false);
+    Place();
 }
 
 void Rectangle::SetPivot(Vector2 pivot) {
     if (pivot == _pivot)
         return;
     _pivot = pivot;
-    // Children hang on corners, which have moved from the pivot.
-    Place(true);
+    Place();
 }
 
 void Rectangle::SetAnchoredPosition3D(const Vector3& position) {
@@ -97,7 +97,7 @@ void Rectangle::SetSizeDelta(Vector2 delta) {
     if (delta == _sizeDelta)
         return;
     _sizeDelta = delta;
-    Place(false);
+    Place();
 }
 
 Vector2 Rectangle::OffsetMin() const {
@@ -129,7 +129,7 @@ void Rectangle::SetInsetAndSize(RectangleEdge edge, float inset, float size) {
     float pivot = Part(_pivot, axis);
     Part(_anchorMin, axis) = Part(_anchorMax, axis) = isFarEdge ? 1 : 0;
     Part(_sizeDelta, axis) = size;
-    Place(false);
+    Place();
 
     Vector2 position = AnchoredPosition();
     Part(position, axis) = isFarEdge ? -inset - size * (1 - pivot) : inset + size * pivot;

@@ -69,8 +69,8 @@ private:
     void FieldsWritten() override;
 
     const Rectangle* ParentRectangle() const;
-    // Works out size and origin anew, and those of the children where they depend on it or `all` is set.
-    void Place(bool all);
+    // Works out size and origin anew, and those of the children when they depend on what has changed.
+    void Place(bool allBelow = false);
 
     Vector2 _anchorMin{0.5f, 0.5f};
     Vector2 _anchorMax{0.5f, 0.5f};
@@ -78,4 +78,6 @@ private:
     Vector2 _sizeDelta{100, 100};
 
     Vector2 _size{100, 100};
+    // On which the children were placed.
+    Vector2 _placedPivot{0.5f, 0.5f};
 };

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/GameTime.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/Pointer.h"
 
 DESCRIBE(ScrollView) {
     FIELD_AS("content", _content);
@@ -102,6 +104,8 @@ Vector2 ScrollView::NormalizedPosition() const {
 void ScrollView::SetNormalizedPosition(Vector2 position) {
     if (!_content)
         return;
+    // New rows count already.
+    Layout::Settle();
     for (Axis axis : Axes) {
         Span span = SpanAlong(axis);
         if (Moves(axis))
@@ -113,6 +117,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
 void ScrollView::Reveal(const ::Rectangle& part) {
     if (!_content)
         return;
+    Layout::Settle();
     Rect view = Viewport().Area();
     auto corners = part.WorldCorners();
     auto low = static_cast<Vector2>(Viewport().ToLocal(corners[0]));
@@ -129,21 +134,28 @@ void ScrollView::Reveal(const ::Rectangle& part) {
 // --- How it is moved ---
 
 void ScrollView::OnPrepareDrag(PointerEvent&) {
-    _velocity = _wheel = {};
+    if (!_isDragged)
+        _velocity = _wheel = {};
 }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
-    auto grip = Viewport().ScreenToLocal(event.PressPosition, event.PressCamera.Get());
-    if (event.Button != MouseButton::Left || !_content || !grip || !IsActiveAndEnabled())
+    if (_isDragged || event.Button != MouseButton::Left || !_content || !IsActiveAndEnabled())
+        return;
+    // Without the distance that a drag waits for, the content starts smoothly.
+    Vector2 way = event.Position - event.PressPosition;
+    float waited = std::min(Pointer::DragDistance / std::max(way.Length(), 1.f), 1.f);
+    auto grip = Viewport().ScreenToLocal(event.PressPosition + way * waited, event.PressCamera.Get());
+    if (!grip)
         return;
     _isDragged = true;
+    _finger = event.Finger;
     _grip = *grip;
     _contentAtGrip = _lastContent = _content->AnchoredPosition();
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
     auto point = Viewport().ScreenToLocal(event.Position, event.PressCamera.Get());
-    if (!_isDragged || !_content || !point)
+    if (!_isDragged || event.Finger != _finger || !_content || !point)
         return;
     Vector2 wanted = _contentAtGrip + *point - _grip, now = _content->AnchoredPosition();
     for (Axis axis : Axes) {
@@ -157,7 +169,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
 }
 
 void ScrollView::OnEndDrag(PointerEvent& event) {
-    if (event.Button == MouseButton::Left)
+    if (event.Button == MouseButton::Left && event.Finger == _finger)
         _isDragged = false;
 }
 

@@ -85,6 +85,7 @@ private:
 
     Vector2 _velocity;
     bool _isDragged = false;
+    int _finger = 0;
     // Where the drag took the content, and where that was then.
     Vector2 _grip;
     Vector2 _contentAtGrip;

@@ -218,4 +218,41 @@ TEST_F(PointerTest, APressElsewhereClearsTheSelection) {
     EXPECT_EQ(Selection::Current(), nullptr);
 }
 
+// --- Events of the game's own ---
+
+UI_EVENT_HANDLER(PageHandler, OnPage, UiEvent);
+
+class Book : public Component, public PageHandler {
+    DESCRIBED(Book, Component)
+
+public:
+    bool IsTorn = false;
+
+private:
+    void OnPage(UiEvent& event) override {
+        if (IsTorn)
+            throw std::runtime_error("torn");
+        Write(*this, "page");
+        event.Use();
+    }
+};
+DESCRIBE(Book) {}
+
+TEST_F(PointerTest, EventsRiseToTheFirstThatHandlesThem) {
+    auto outer = client.Add<Book>("outer"), inner = client.Add<Book>("inner", &outer->Object());
+    auto page = client.Add<Rectangle>("page", &inner->Object());
+    auto send = [&] {
+        UiEvent event;
+        UiEvents::SendUp(Ref<SceneObject>(&page->Object()), &PageHandler::OnPage, event);
+        return event.IsUsed();
+    };
+    EXPECT_TRUE(send());
+    inner->SetEnabled(false);
+    EXPECT_TRUE(send());
+    EXPECT_EQ(Take(), (Story{"inner page", "outer page"}));
+    outer->IsTorn = true;
+    EXPECT_FALSE(send());
+    EXPECT_EQ(client.TakeErrors().size(), 1);
+}
+
 }  // namespace

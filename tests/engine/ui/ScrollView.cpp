@@ -5,6 +5,8 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ContentFitter.h"
+#include "engine/ui/VerticalGroup.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
 
@@ -41,10 +43,14 @@ List:
 TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(view->VerticalPosition(), 1);
     client.Touch(middle, TouchPhase::Began);
-    client.Touch(middle + Vector2{5, 20}, TouchPhase::Moved);
-    EXPECT_FLOAT_EQ(Scrolled(), 20);
-    EXPECT_EQ(view->Content()->AnchoredPosition().x, 0);
+    client.Touch(middle + Vector2{0, 20}, TouchPhase::Moved);
+    EXPECT_FLOAT_EQ(Scrolled(), 10) << "less the distance that makes it a drag";
     client.Touch(middle + Vector2{5, 40}, TouchPhase::Moved);
+    EXPECT_FLOAT_EQ(Scrolled(), 30);
+    EXPECT_EQ(view->Content()->AnchoredPosition().x, 0);
+    client.Touch(middle - Vector2{0, 40}, TouchPhase::Began, 1);
+    client.Touch(middle + Vector2{0, 40}, TouchPhase::Moved, 1);
+    EXPECT_FLOAT_EQ(Scrolled(), 30) << "one finger at a time";
     EXPECT_GT(view->Velocity().y, 100);
     client.Touch(middle + Vector2{5, 40}, TouchPhase::Ended);
     float atRelease = Scrolled();
@@ -107,6 +113,15 @@ TEST_F(ScrollViewTest, ScrollbarAndViewMoveEachOther) {
     EXPECT_FALSE(bar->Object().IsActive());
     EXPECT_EQ(view->VerticalPosition(), 1);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
+}
+
+TEST_F(ScrollViewTest, ScrollsToRowsThatHaveJustCome) {
+    view->Content()->Object().AddComponent<VerticalGroup>();
+    view->Content()->Object().AddComponent<ContentFitter>()->SetFit(ContentFit::Free, ContentFit::Preferred);
+    for (int i = 0; i < 5; i++)
+        client.Add<Rectangle>("Row", &view->Content()->Object());
+    view->SetVerticalPosition(0);
+    EXPECT_EQ(Scrolled(), 400);
 }
 
 TEST_F(ScrollViewTest, RevealsRows) {
