@@ -1,19 +1,82 @@
 #include "rules/effects/DiscardUtilities.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/host/Simulation.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace DiscardUtilities {
 
+namespace {
+
+struct Discard {
+    ServerCard* Card;
+    GameZoneType From;
+};
+
+bool MoveToDiscard(const TriggerGameState& gameState, ServerCard& card) {
+    // A match ends with its avatar; until then, much depends on it being there.
+    if (card.HasSubtype(CardSubtype::Avatar) || card.CurrentGameZoneType == GameZoneType::Deathrattle)
+        return false;
+    gameState.CardCatalog->MoveToDeathrattle(gameState, &card, ServerCardCatalog::MoveOperationType::Untyped);
+    return card.CurrentGameZoneType == GameZoneType::Deathrattle;
+}
+
+void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>& discards, int32_t assetHash) {
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
+    for (const Discard& discard : discards) {
+        // From elsewhere, one of the players sees it for the first time.
+        if (discard.From == GameZoneType::Board)
+            AddMinimalCard(*item, *discard.Card, *gameState.CardCatalog);
+        else
+            AddFullCard(*item, *discard.Card, *gameState.CardCatalog);
+    }
+    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);
+    gameState.Log->AddInstant(std::move(item));
+}
+
+void AnnounceDiscard(const TriggerGameState& gameState, const Discard& discard) {
+    auto event = [&](EffectTriggerType type) {
+        return TriggerEvent(type, discard.Card, discard.Card, gameState.Players);
+    };
+    if (discard.From == GameZoneType::Hand || discard.From == GameZoneType::Deck) {
+        ServerEffectUtilities::TriggerEffectEvent(gameState, event(EffectTriggerType::WhenCardDiscarded));
+    } else if (discard.From == GameZoneType::Board && !discard.Card->HasSubtype(CardSubtype::Spell)) {
+        ServerEffectUtilities::TriggerEffectEvent(gameState, event(EffectTriggerType::WhenCardDies));
+        ServerEffectUtilities::TriggerDirectEffectEvent(gameState, event(EffectTriggerType::LastGaspTrigger));
+    }
+}
+
+}  // namespace
+
 int32_t FindPlayerHandSize(const std::vector<PlayerAttribute>& playerAttributes) {
-    return NotBuilt<int32_t>("DiscardUtilities.FindPlayerHandSize");
+    auto handSize = std::ranges::find(playerAttributes, AttributeType::HandSize, &PlayerAttribute::Name);
+    return handSize == playerAttributes.end() ? 0 : handSize->Value;
 }
 
 int32_t CalculateRequiredDiscardCount(const Simulation& simulation, const PlayerState& player) {
-    return NotBuilt<int32_t>("DiscardUtilities.CalculateRequiredDiscardCount");
+    int32_t count = simulation.CardCatalog->FindCardCount(GameZoneName::Hand, player.NetId);
+    return std::max(0, count - FindPlayerHandSize(player.Attributes));
 }
 
 void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t assetHash, bool isFullHandDiscard) {
-    NotBuilt("DiscardUtilities.DiscardCards");
+    std::vector<Discard> moved;
+    for (ServerCard* card : discards) {
+        GameZoneType from = card->CurrentGameZoneType;
+        if (MoveToDiscard(gameState, *card))
+            moved.push_back({card, from});
+    }
+    if (moved.empty())
+        return;
+    if (isFullHandDiscard && assetHash == -1)
+        assetHash = moved.front().Card->FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard);
+    if (gameState.Log)
+        ShowDiscards(gameState, moved, assetHash);
+    for (const Discard& discard : moved)
+        AnnounceDiscard(gameState, discard);
 }
 
 }  // namespace DiscardUtilities

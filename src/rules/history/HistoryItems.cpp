@@ -1,5 +1,7 @@
 #include "rules/history/HistoryItems.h"
 
+#include <algorithm>
+
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/state/ServerCard.h"
 
@@ -17,4 +19,12 @@ CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& ca
 CcgRpc::HistoryCard& AddMinimalCard(CcgRpc::HistoryItem& item, const ServerCard& card,
                                     const ServerCardCatalog& catalog) {
     return *item.add_affected_cards_array() = card.HistoryCreate_MinimalCard(catalog);
+}
+
+void ShowHealth(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog) {
+    auto& cards = *item.mutable_affected_cards_array();
+    auto listed = std::ranges::find(cards, card.NetUid.Id, &CcgRpc::HistoryCard::card_net_uid);
+    CcgRpc::HistoryCard& record = listed == cards.end() ? AddMinimalCard(item, card, catalog) : *listed;
+    record.set_current_health(card.CurrentHealth);
+    record.set_use_current_health(true);
 }

@@ -25,3 +25,5 @@ HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, int32_t assetHash = -1);
 CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog);
 CcgRpc::HistoryCard& AddMinimalCard(CcgRpc::HistoryItem& item, const ServerCard& card,
                                     const ServerCardCatalog& catalog);
+// Tells the card's health. A card that the item lists already is brought up to date.
+void ShowHealth(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog);

@@ -1,6 +1,21 @@
 #include "rules/effects/cards/DamageActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/HealthAndRemovalActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using ServerEffectUtilities::TriggerDirectEffectEvent;
+using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace CardActions {
 
@@ -24,65 +39,389 @@ DESCRIBE(Drain) {
     FIELD(DrainFromSelector);
 }
 
+namespace {
+
+bool Has(const ServerCard& card, AttributeType name) {
+    return card.QueryAttribute(name).Value > 0;
+}
+
+bool IsWounded(const ServerCard* card) {
+    return card && Has(*card, AttributeType::Wounded);
+}
+
+HistoryItemPtr NewDamageItem(const ServerCard* actingCard, int32_t assetHash) {
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, assetHash);
+    if (actingCard)
+        item->set_actor_card_net_uid(actingCard->NetUid.Id);
+    return item;
+}
+
+void AddToLog(const TriggerGameState& gameState, const HistoryItemPtr& item) {
+    if (gameState.Log)
+        gameState.Log->AddInstant(item);
+}
+
+// Links may lead the damage on; a loop of them ends at the first card that it reaches twice.
+ServerCard& FindDamageTaker(const ServerCardCatalog& catalog, ServerCard& target) {
+    ServerCard* taker = &target;
+    CardList spared;
+    while (std::ranges::find(spared, taker) == spared.end()) {
+        CardNetUid next = taker->GetFirstLinkedCard(LinkType::DamageRedirection, LinkedCard::LinkRole::Target);
+        if (!next.IsValid())
+            break;
+        ServerCard* linked = catalog.FindServerCard(next);
+        if (!linked) {
+            Log::Error(Format("Damage Redirection failed when trying to find links for {0}", taker->GetCardName()));
+            break;
+        }
+        spared.push_back(taker);
+        taker = linked;
+    }
+    return *taker;
+}
+
+// By what the target is, not the card that takes the damage for it.
+int32_t ScaleDamage(int32_t amount, const ServerCard& target, const ServerCard* actingCard) {
+    CardAttributeQueryResult percent = target.QueryAttribute(AttributeType::PercentDamageTaken);
+    if (percent.HasAttribute)
+        amount = static_cast<int32_t>((int64_t{amount} * percent.Value + 50) / 100);
+    bool isDoubled = actingCard && Has(target, AttributeType::DoubleDamageFromRatkins) &&
+                     actingCard->HasSubtype(CardSubtype::Ratkin);
+    return isDoubled ? amount * 2 : amount;
+}
+
+// One hit on the card that takes it.
+struct Strike {
+    const TriggerGameState& GameState;
+    ServerCard* ActingCard;
+    ServerCard& Taker;
+    const Damage::Hit& Hit;
+    // May be none.
+    CcgRpc::HistoryItem* Item;
+    int32_t Amount = 0;
+    int32_t HealthLost = 0;
+    // What the taker did not absorb.
+    int32_t Excess = 0;
+
+    void BreakWard() const;
+    void TakeHealth(bool allowOverkill);
+    void Kill() const;
+    void RaiseEvents() const;
+    void Remember() const;
+    void BreakThroughAndDrain() const;
+
+    bool IsBlockedByWard() const {
+        return Has(Taker, AttributeType::Ward) && !(ActingCard && ActingCard->CanIgnoreEnemyKeywords(&Taker));
+    }
+
+private:
+    bool IsEnemy() const { return ActingCard && ActingCard->OwnerNetId != Taker.OwnerNetId; }
+    bool BreaksThrough() const {
+        return Hit.ApplyBreakthroughDamage && Excess > 0 && IsEnemy() &&
+               Has(*ActingCard, AttributeType::Breakthrough) && Taker.HasSubtype(CardSubtype::Creature);
+    }
+    void HealOwner(ServerCard* drainedCard, int32_t amount) const;
+};
+
+void Strike::BreakWard() const {
+    Ptr<Enchantment> broken = EnchantmentUtilities::CreateKeywordEnchantment(
+        AttributeType::Ward, EnchantmentAttributeModificationType::Set, 0);
+    int32_t sourceCardId = ActingCard ? ActingCard->CardId : UniqueResourceId::InvalidResourceId_;
+    CardInstanceId sourceId = ActingCard ? ActingCard->InstanceId : CardInstanceId::GetInvalid();
+    Taker.AddEnchantment(GameState, Make<EnchantmentInstance>(broken, 1, sourceCardId, sourceId, &Taker), ActingCard);
+    Taker.RecalculateEnchantmentsWithTriggers(GameState, ActingCard);
+    Taker.LogExpiredEnchantments(GameState);
+    if (Item)
+        ShowHealth(*Item, Taker, *GameState.CardCatalog);
+    if (ActingCard)
+        TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardBreaksWard, ActingCard, &Taker, GameState.Players});
+    TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardWardIsBroken, &Taker, ActingCard, GameState.Players});
+    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::WardDamagePreventCount, GameState, &Taker, ActingCard,
+                                                1);
+}
+
+void Strike::TakeHealth(bool allowOverkill) {
+    HealthLost = -Taker.ModifyCurrentHealth(-Amount, ActingCard, GameState, false, allowOverkill, Hit.IsCombatDamage);
+    Excess = Taker.CanIgnoreEnemyKeywords(ActingCard) ? 0 : std::max(0, Amount - HealthLost);
+    if (HealthLost > 0 && Item)
+        ShowHealth(*Item, Taker, *GameState.CardCatalog);
+}
+
+// Some cards die of a hit that they would survive by their health.
+void Strike::Kill() const {
+    bool isLethal = ActingCard && Has(*ActingCard, AttributeType::Deathtouch) &&
+                    Taker.HasSubtype(CardSubtype::Creature) && !Has(Taker, AttributeType::ImmuneToLethal) &&
+                    !Taker.CanIgnoreEnemyKeywords(ActingCard);
+    bool isFatalLoss = Taker.QueryAttribute(RareAttributeType::NervousGiantCondition).Value == HealthLost;
+    if (HealthLost > 0 && (isLethal || isFatalLoss))
+        Taker.Kill(GameState.Log, *GameState.CardCatalog, ActingCard);
+}
+
+void Strike::RaiseEvents() const {
+    const PlayerSpan players = GameState.Players;
+    if (ActingCard && ActingCard != &Taker && Taker.IsDying() && Taker.HasSubtype(CardSubtype::Creature) &&
+        IsActiveThisTurn(GameState, *ActingCard, AttributeType::SlayOnBothTurns))
+        TriggerDirectEffectEvent(GameState, {EffectTriggerType::Slay, ActingCard, &Taker, players});
+    if (HealthLost > 0 && IsEnemy() && Taker.HasSubtype(CardSubtype::Avatar))
+        TriggerDirectEffectEvent(GameState, {EffectTriggerType::Pilfer, ActingCard, nullptr, players, HealthLost});
+    TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardDealsDamage, ActingCard, &Taker, players, Amount});
+    // What breaks through counts for the avatar.
+    TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardTakesDamage, &Taker, ActingCard, players,
+                                   BreaksThrough() ? HealthLost : Amount});
+}
+
+void Strike::Remember() const {
+    if (HealthLost <= 0 || !ActingCard)
+        return;
+    if (ActingCard->CurrentGameZoneName == GameZoneName::CreatureBoard)
+        Taker.AddToJournal(ActingCard->CurrentLaneIndex == 0 ? CardJournal::WasDamagedFromLeftLane
+                                                             : CardJournal::WasDamagedFromRightLane);
+    if (Taker.CurrentGameZoneName == GameZoneName::AvatarBoard &&
+        (Taker.CurrentHealth > 0 || Has(Taker, AttributeType::Immortal)))
+        ActingCard->AddToJournal(IsEnemy() ? CardJournal::DamagedOpponent : CardJournal::DamagedOwner);
+}
+
+void Strike::BreakThroughAndDrain() const {
+    ServerCard* drainedCard = &Taker;
+    int32_t amount = Taker.CanIgnoreEnemyKeywords(ActingCard) ? 0 : Amount;
+    bool hasHurt = HealthLost > 0;
+    if (BreaksThrough()) {
+        if (Fight::DealBreakthroughDamage(GameState, *ActingCard, Taker, Excess, Hit.AttackerWoundedState)) {
+            drainedCard = GameState.CardCatalog->FindAvatar(Taker.OwnerNetId);
+            hasHurt = true;
+        } else {
+            amount -= Excess;
+        }
+    }
+    if (hasHurt)
+        HealOwner(drainedCard, amount);
+}
+
+void Strike::HealOwner(ServerCard* drainedCard, int32_t amount) const {
+    using enum GameZoneType;
+    if (!ActingCard || !Hit.CanDrain || !Has(*ActingCard, AttributeType::Drain) ||
+        !IsActiveThisTurn(GameState, *ActingCard, AttributeType::DrainOnBothTurns) ||
+        (ActingCard->CurrentGameZoneType != Board && ActingCard->CurrentGameZoneType != Deathrattle))
+        return;
+    if (ServerCard* avatar = GameState.CardCatalog->FindAvatar(ActingCard->OwnerNetId))
+        Drain::StaticExecute(GameState, ActingCard, drainedCard, OneCard(avatar), amount,
+                             ActingCard->FindOverrideOrDefaultAssetHash(CardFxAction::Drain), true);
+}
+
+}  // namespace
+
+bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns) {
+    const PlayerState* owner = gameState.FindOwner(&card);
+    return (owner && owner->IsMyTurn) || Has(card, onBothTurns);
+}
+
+// ---- Damage ----
+
 void Damage::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Damage.Execute");
+    const CardConditionalArguments& cards = actionArguments.CardArguments;
+    const TriggerConditionalArguments& trigger = actionArguments.TriggerArguments;
+    int32_t amount = EvaluateValue(HealthLoss, actionArguments);
+    int32_t assetHash = actionArguments.AssetHash;
+
+    ServerCard* actingCard = cards.GetEventRoleCard(DamageSource);
+    if (!actingCard && cards.SelfCard) {
+        Log::Error(Format("Card {0} trying to do damage, but no valid DamageSource {1}. Falling back to self.",
+                          cards.SelfCard->CardId, DamageSource));
+        actingCard = cards.SelfCard;
+    }
+    if (UseItemWielderAsDamageSource && cards.SelfCard && cards.SelfCard->ItemTarget.IsValid()) {
+        actingCard = actionArguments.TriggerGameState.CardCatalog->FindItemBearer(*cards.SelfCard);
+        if (actingCard && assetHash == -1)
+            assetHash = actingCard->FindOverrideOrDefaultAssetHash(CardFxAction::Damage);
+    }
+    StaticExecute(actionArguments.TriggerGameState, actingCard, actionArguments.ValidTargetList, amount, assetHash,
+                  SeparateLogMessages, trigger.ActingLaneIndex, trigger.ActingLaneType);
 }
 
 void Damage::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                            int32_t healthLoss, int32_t assetHash, bool separateLogMessages, int32_t actingLaneIndex,
                            int32_t actingLaneType) {
-    NotBuilt("CardActions.Damage.StaticExecute");
+    HistoryItemPtr item;
+    for (ServerCard* target : targets) {
+        if (!item || separateLogMessages) {
+            item = NewDamageItem(actingCard, assetHash);
+            item->set_use_acting_lane(actingLaneIndex >= 0);
+            item->set_acting_lane_index(actingLaneIndex);
+            item->set_acting_lane_type(actingLaneType);
+            AddToLog(gameState, item);
+        }
+        StaticExecuteSingleTarget(
+            gameState, actingCard, *target, healthLoss, item.get(),
+            {.AttackerWoundedState = IsWounded(actingCard), .ApplyBreakthroughDamage = true, .CanDrain = true});
+    }
 }
 
 DamageResult Damage::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard* actingCard,
                                                ServerCard& target, int32_t healthLoss, CcgRpc::HistoryItem* damageItem,
                                                const Hit& hit) {
-    return NotBuilt<DamageResult>("CardActions.Damage.StaticExecuteSingleTarget");
+    // What breaks through hurts an avatar that is down already.
+    bool allowOverkill = hit.IsBreakthroughDamage && target.HasSubtype(CardSubtype::Avatar);
+    if (healthLoss <= 0 || (target.IsDying() && !allowOverkill) ||
+        !target.CanTakeDamageFromCard(actingCard, hit.AttackerWoundedState))
+        return {};
+
+    Strike strike{gameState, actingCard, FindDamageTaker(*gameState.CardCatalog, target), hit, damageItem};
+    strike.Taker.CullExpiredEnchantments(CullEnchantmentReason::OnIncomingDamage, gameState);
+    if (strike.IsBlockedByWard()) {
+        strike.BreakWard();
+        return {};
+    }
+    strike.Amount = ScaleDamage(healthLoss, target, actingCard);
+    strike.TakeHealth(allowOverkill);
+    strike.Kill();
+    strike.RaiseEvents();
+    strike.Remember();
+    strike.BreakThroughAndDrain();
+    return {.DidDamage = strike.HealthLost > 0, .BreakthroughDamageAvailable = strike.Excess};
 }
 
 void DistributeDamageRandomly::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.DistributeDamageRandomly.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* actingCard = actionArguments.CardArguments.SelfCard;
+    HistoryItemPtr item = NewDamageItem(nullptr, actionArguments.AssetHash);
+    AddToLog(gameState, item);
+
+    CardList living = actionArguments.ValidTargetList;
+    for (int32_t points = EvaluateValue(TotalDamage, actionArguments); points > 0; points--) {
+        std::erase_if(living, [](const ServerCard* target) { return target->IsDying(); });
+        if (living.empty())
+            return;
+        int32_t drawn = gameState.RandomGenerator->GenerateInRange(0, static_cast<int32_t>(living.size()) - 1);
+        Damage::StaticExecuteSingleTarget(
+            gameState, actingCard, *living[static_cast<size_t>(drawn)], 1, item.get(),
+            {.AttackerWoundedState = IsWounded(actingCard), .ApplyBreakthroughDamage = true, .CanDrain = true});
+    }
 }
 
+// ---- Fight ----
+
 void Fight::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Fight.Execute");
+    CardList instigators = CardConditionals::EvaluateSelectorsOnServerCardList(
+        InciterSelectors, actionArguments.TriggerGameState.CardCatalog->GatherCardList(), actionArguments);
+    if (instigators.empty())
+        return;
+    if (instigators.size() > 1) {
+        const ServerCard* self = actionArguments.CardArguments.SelfCard;
+        Log::Error(Format("{0} found {1} fight instigators {2} and {3} at least", self ? self->GetCardName() : "lane",
+                          instigators.size(), instigators[0]->GetCardName(), instigators[1]->GetCardName()));
+    }
+    StaticExecute(actionArguments.TriggerGameState, *instigators.front(), actionArguments.ValidTargetList,
+                  actionArguments.AssetHash);
 }
 
 void Fight::StaticExecute(const TriggerGameState& gameState, ServerCard& instigatorCard, CardSpan recipients,
                           int32_t assetHash) {
-    NotBuilt("CardActions.Fight.StaticExecute");
+    for (ServerCard* defender : recipients) {
+        if (gameState.Log && assetHash != -1) {
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FIGHT, assetHash);
+            item->set_actor_card_net_uid(instigatorCard.NetUid.Id);
+            item->set_target_card_net_uid(defender->NetUid.Id);
+            gameState.Log->AddInstant(std::move(item));
+        }
+        bool attackerIsFirst = Has(instigatorCard, AttributeType::FirstStrike);
+        bool defenderIsFirst = Has(*defender, AttributeType::FirstStrike);
+        bool defenderIsWounded = IsWounded(defender);
+        if (defenderIsFirst && !attackerIsFirst) {
+            if (defender->CanCardCounterAttack())
+                CounterAttack(gameState, *defender, instigatorCard, defenderIsWounded);
+            if (!instigatorCard.IsDying())
+                Attack(gameState, instigatorCard, *defender);
+        } else {
+            Attack(gameState, instigatorCard, *defender);
+            if (defender->CanCardCounterAttack() && !(attackerIsFirst && defender->IsDying()))
+                CounterAttack(gameState, *defender, instigatorCard, defenderIsWounded);
+        }
+        instigatorCard.CullExpiredEnchantments(CullEnchantmentReason::EndOfFight, gameState);
+        defender->CullExpiredEnchantments(CullEnchantmentReason::EndOfFight, gameState);
+    }
 }
 
 void Fight::Attack(const TriggerGameState& gameState, ServerCard& attackingCard, ServerCard& defendingCard) {
-    NotBuilt("CardActions.Fight.Attack");
+    if (int32_t power = CalculateFightPower(attackingCard, defendingCard))
+        ApplyFightDamage(gameState, attackingCard, defendingCard, power, true, IsWounded(&attackingCard));
 }
 
 void Fight::CounterAttack(const TriggerGameState& gameState, ServerCard& defendingCard, ServerCard& attackingCard,
                           bool defenderIsWounded) {
-    NotBuilt("CardActions.Fight.CounterAttack");
+    if (int32_t power = CalculateFightPower(defendingCard, attackingCard))
+        ApplyFightDamage(gameState, defendingCard, attackingCard, power, false, defenderIsWounded);
 }
 
 int32_t Fight::ApplyFightDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
                                 int32_t fightPower, bool applyBreakthroughDamage, bool attackerWoundedState) {
-    return NotBuilt<int32_t>("CardActions.Fight.ApplyFightDamage");
+    HistoryItemPtr item = NewDamageItem(&instigator, instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Damage));
+    AddToLog(gameState, item);
+    return Damage::StaticExecuteSingleTarget(gameState, &instigator, target, fightPower, item.get(),
+                                             {.AttackerWoundedState = attackerWoundedState,
+                                              .ApplyBreakthroughDamage = applyBreakthroughDamage,
+                                              .CanDrain = true,
+                                              .IsCombatDamage = true})
+        .BreakthroughDamageAvailable;
 }
 
 bool Fight::DealBreakthroughDamage(const TriggerGameState& gameState, ServerCard& instigator, ServerCard& target,
                                    int32_t fightPower, bool attackerWoundedState) {
-    return NotBuilt<bool>("CardActions.Fight.DealBreakthroughDamage");
+    ServerCard* avatar = gameState.CardCatalog->FindAvatar(target.OwnerNetId);
+    if (!avatar)
+        return false;
+    HistoryItemPtr item =
+        NewDamageItem(&instigator, instigator.FindOverrideOrDefaultAssetHash(CardFxAction::Breakthrough));
+    item->set_mechanic_type(static_cast<int32_t>(UIGameMechanicTypes::Breakthrough));
+    AddToLog(gameState, item);
+    return Damage::StaticExecuteSingleTarget(
+               gameState, &instigator, *avatar, fightPower, item.get(),
+               {.AttackerWoundedState = attackerWoundedState, .IsBreakthroughDamage = true, .IsCombatDamage = true})
+        .DidDamage;
 }
 
-int32_t Fight::CalculateFightPower(const ServerCard& instigator, const ServerCard& target) {
-    return NotBuilt<int32_t>("CardActions.Fight.CalculateFightPower");
+int32_t Fight::CalculateFightPower(const ServerCard& instigator, const ServerCard&) {
+    return std::max(0, instigator.QueryAttribute(AttributeType::Attack).Value);
 }
+
+// ---- Drain ----
 
 void Drain::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Drain.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    int32_t amount = std::max(0, EvaluateValue(HealthGain, actionArguments));
+    ServerCard* damagedCard = actionArguments.CardArguments.EventTargetCard;
+    if (!DrainFromSelector.empty()) {
+        ServerCard* selected = CardConditionals::FindFirstSelected(
+            DrainFromSelector, gameState.CardCatalog->GatherCardList(), actionArguments);
+        if (selected)
+            damagedCard = selected;
+    }
+    StaticExecute(gameState, actionArguments.CardArguments.SelfCard, damagedCard, actionArguments.ValidTargetList,
+                  amount, actionArguments.AssetHash, false);
 }
 
 void Drain::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard* damagedCard,
                           CardSpan targets, int32_t healthGain, int32_t assetHash, bool allowHealingOnDying) {
-    NotBuilt("CardActions.Drain.StaticExecute");
+    for (ServerCard* target : targets) {
+        int32_t increase = target->ModifyCurrentHealth(Heal::ScaleFor(*target, healthGain), actingCard, gameState,
+                                                       allowHealingOnDying, false, false);
+        if (increase < 1)
+            continue;
+        if (gameState.Log) {
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DRAIN, assetHash);
+            if (actingCard)
+                item->set_actor_card_net_uid(actingCard->NetUid.Id);
+            if (damagedCard)
+                item->set_target_card_net_uid(damagedCard->NetUid.Id);
+            item->set_drain_target_card_net_uid(target->NetUid.Id);
+            item->set_mechanic_type(static_cast<int32_t>(UIGameMechanicTypes::Drain));
+            ShowHealth(*item, *target, *gameState.CardCatalog);
+            gameState.Log->AddInstant(std::move(item));
+        }
+        ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::HealFromDrainValue, gameState, target, target,
+                                                    increase);
+        for (EffectTriggerType type : {EffectTriggerType::WhenCardIsHealed, EffectTriggerType::WhenCardDrains})
+            TriggerEffectEvent(gameState, {type, actingCard, target, gameState.Players, increase});
+    }
 }
 
 }  // namespace CardActions

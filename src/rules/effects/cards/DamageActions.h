@@ -12,6 +12,9 @@ struct DamageResult {
 
 namespace CardActions {
 
+// Slay and drain count on their owner's turn only, unless the card has the attribute.
+bool IsActiveThisTurn(const TriggerGameState& gameState, const ServerCard& card, AttributeType onBothTurns);
+
 struct Damage : ICardAction {
     DESCRIBED(Damage, ICardAction)
 

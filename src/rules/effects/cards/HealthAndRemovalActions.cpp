@@ -1,6 +1,22 @@
 #include "rules/effects/cards/HealthAndRemovalActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/DiscardUtilities.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/DamageActions.h"
+#include "rules/effects/cards/KeywordActions.h"
+#include "rules/effects/tests/CardRelationTests.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace CardActions {
 
@@ -40,94 +56,361 @@ DESCRIBE(Cover) {
 
 DESCRIBE(RemoveCover) {}
 
+// Changes each card that `change` accepts, then shows those cards as they are now.
+template <class Change>
+static void ChangeAndShow(const TriggerGameState& gameState, CardSpan targets, CcgRpc::HistoryType type,
+                          int32_t assetHash, Change change) {
+    HistoryItemPtr item = NewHistoryItem(type, assetHash);
+    for (ServerCard* target : targets) {
+        if (change(*target) && gameState.Log)
+            AddFullCard(*item, *target, *gameState.CardCatalog);
+    }
+    if (item->affected_cards_array_size() > 0)
+        gameState.Log->AddInstant(std::move(item));
+}
+
+// ---- Heal ----
+
 void Heal::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Heal.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    int32_t amount = std::max(0, EvaluateValue(HealthGain, actionArguments));
+    // Without a selector nobody is drained; an empty list would find every card.
+    ServerCard* drainFxCard = DrainFxSelector.empty()
+                                  ? nullptr
+                                  : CardConditionals::FindFirstSelected(
+                                        DrainFxSelector, gameState.CardCatalog->GatherCardList(), actionArguments);
+    StaticExecute(gameState, actionArguments.CardArguments.SelfCard, actionArguments.ValidTargetList, amount,
+                  actionArguments.AssetHash, FullHeal, HealToAVDValue, drainFxCard);
+}
+
+static int32_t FindMissingHealth(const ServerCard& target, int32_t healthGain, bool fullHeal,
+                                 bool healToAbsoluteValue) {
+    if (!fullHeal)
+        return healToAbsoluteValue ? healthGain - target.CurrentHealth : healthGain;
+    // More than is missing does no harm.
+    if (CardAttributeQueryResult maxHealth = target.QueryAttribute(AttributeType::MaxHealth); maxHealth.HasAttribute)
+        return maxHealth.Value;
+    CardAttributeQueryResult startingHealth = target.QueryAttribute(AttributeType::StartingHealth);
+    return startingHealth.HasAttribute ? startingHealth.Value - target.CurrentHealth : healthGain;
 }
 
 void Heal::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                          int32_t healthGain, int32_t assetHash, bool fullHeal, bool healToAbsoluteValue,
                          ServerCard* drainFxCard) {
-    NotBuilt("CardActions.Heal.StaticExecute");
+    for (ServerCard* target : targets) {
+        int32_t healing = std::max(0, FindMissingHealth(*target, healthGain, fullHeal, healToAbsoluteValue));
+        int32_t increase =
+            target->ModifyCurrentHealth(ScaleFor(*target, healing), actingCard, gameState, false, false, false);
+        if (increase < 1)
+            continue;
+        if (gameState.Log) {
+            HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_HEAL, assetHash);
+            for (const ServerCard* shown : targets)
+                ShowHealth(*item, *shown, *gameState.CardCatalog);
+            if (drainFxCard) {
+                item->set_target_card_net_uid(drainFxCard->NetUid.Id);
+                item->set_drain_target_card_net_uid(targets.back()->NetUid.Id);
+            }
+            gameState.Log->AddInstant(std::move(item));
+        }
+        ServerEffectUtilities::TriggerEffectEvent(
+            gameState, {EffectTriggerType::WhenCardIsHealed, actingCard, target, gameState.Players, increase});
+    }
 }
 
+int32_t Heal::ScaleFor(const ServerCard& target, int32_t healing) {
+    // No card holds more than ten doublings of anything.
+    return healing << std::clamp(target.QueryAttribute(AttributeType::DoubleHealing).Value, 0, 10);
+}
+
+// ---- Destroy ----
+
 void Destroy::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Destroy.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
+                  actionArguments.CardArguments.SelfCard, actionArguments.AssetHash, Sacrifice);
+}
+
+// False when the card does not die. Otherwise it and its items are to be discarded.
+static bool KillCard(const TriggerGameState& gameState, ServerCard& target, ServerCard* actingCard, bool sacrificed,
+                     CardList& discards) {
+    if (!target.Kill(gameState.Log, *gameState.CardCatalog, actingCard))
+        return false;
+    target.Sacrificed = sacrificed;
+    if (actingCard && actingCard != &target && target.HasSubtype(CardSubtype::Creature) &&
+        target.CurrentGameZoneType == GameZoneType::Board &&
+        IsActiveThisTurn(gameState, *actingCard, AttributeType::SlayOnBothTurns))
+        ServerEffectUtilities::TriggerDirectEffectEvent(
+            gameState, {EffectTriggerType::Slay, actingCard, &target, gameState.Players});
+    discards.push_back(&target);
+    std::ranges::copy(gameState.CardCatalog->GatherItemsOf(target), std::back_inserter(discards));
+    return true;
+}
+
+static void DiscardDestroyed(const TriggerGameState& gameState, const CardList& discards, ServerCard* actingCard,
+                             int32_t assetHash) {
+    if (discards.empty())
+        return;
+    const std::string& name = discards.front()->GetCardName();
+    try {
+        DiscardUtilities::DiscardCards(gameState, discards, assetHash, false);
+        for (ServerCard* card : discards)
+            ServerEffectUtilities::TriggerEffectEvent(
+                gameState, {EffectTriggerType::WhenDestroyIsFinished, actingCard, card, gameState.Players});
+    } catch (...) {
+        Log::Error(actingCard ? Format("CardAction.Destroy Discard failed with Self {0} Target {1}",
+                                       actingCard->GetCardName(), name)
+                              : Format("CardAction.Destroy Discard failed with Lane, Target {0}", name));
+        throw;
+    }
+}
+
+static bool IsPublic(const ServerCard& card, const ServerCardCatalog& catalog) {
+    const GameZone* zone = catalog.FindGameZone(card.OwnerNetId, card.CurrentGameZoneName);
+    return zone && zone->Visibility == GameZone::VisibilityRule::Public;
 }
 
 void Destroy::StaticExecute(const TriggerGameState& gameState, CardSpan targets, ServerCard* actingCard,
                             int32_t assetHash, bool sacrificed) {
-    NotBuilt("CardActions.Destroy.StaticExecute");
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    HistoryItemPtr item = NewHistoryItem(
+        CcgRpc::ACTION_PRE_DESTROY, ServerCard::FindOverrideOrDefaultAssetHash(actingCard, CardFxAction::PreDestroy));
+    // An item acts by the hand of its bearer.
+    const ServerCard* bearer = actingCard ? catalog.FindDynamicCard(actingCard->ItemTarget) : nullptr;
+    if (const ServerCard* actor = bearer ? bearer : actingCard)
+        item->set_actor_card_net_uid(actor->NetUid.Id);
+
+    CardList discards;
+    for (ServerCard* target : targets) {
+        if (!KillCard(gameState, *target, actingCard, sacrificed, discards) || !gameState.Log)
+            continue;
+        if (IsPublic(*target, catalog)) {
+            AddMinimalCard(*item, *target, catalog);
+        } else {
+            AddFullCard(*item, *target, catalog);
+            item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
+        }
+    }
+    if (item->affected_cards_array_size() > 0)
+        gameState.Log->AddInstant(std::move(item));
+    DiscardDestroyed(gameState, discards, actingCard, assetHash);
 }
 
 void Destroy::StaticExecuteSingleTarget(const TriggerGameState& gameState, ServerCard& targetCard,
                                         ServerCard* actingCard, int32_t assetHash, bool sacrificed) {
-    NotBuilt("CardActions.Destroy.StaticExecuteSingleTarget");
+    CardList discards;
+    KillCard(gameState, targetCard, actingCard, sacrificed, discards);
+    DiscardDestroyed(gameState, discards, actingCard, assetHash);
+}
+
+// ---- Devour ----
+
+// One of those that gain most. When none gains anything, all are alike.
+static ServerCard* ChooseHeir(const CardList& dragons, const std::vector<AttributeType>& keywords,
+                              RandomIntegerGenerator& generator) {
+    CardList best;
+    size_t most = 0;
+    for (ServerCard* dragon : dragons) {
+        size_t gain = EnchantmentUtilities::GetPossibleNewKeywordsFromList(*dragon, keywords).size();
+        if (gain > most)
+            best.clear();
+        if (gain >= most)
+            best.push_back(dragon);
+        most = std::max(most, gain);
+    }
+    return best[static_cast<size_t>(generator.GenerateInRange(0, static_cast<int32_t>(best.size()) - 1))];
 }
 
 void Devour::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Devour.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    auto isDragon = [](const ServerCard& card) { return card.HasSubtype(CardSubtype::Dragon); };
+    CardList dragons =
+        self ? gameState.CardCatalog->GatherCardsInZone(isDragon, self->OwnerNetId, GameZoneName::Hand) : CardList();
+    auto isVictim = Make<CardConditionals::CardRoleType>();
+    isVictim->Role = CardRole::DecisionTarget;
+
+    for (ServerCard* victim : actionArguments.ValidTargetList) {
+        std::vector<AttributeType> keywords = EnchantmentUtilities::GetKeywordsOnCard(*victim);
+        if (dragons.empty() || keywords.empty())
+            continue;
+        CardActionArguments bequest = actionArguments;
+        bequest.ValidTargetList = {ChooseHeir(dragons, keywords, *gameState.RandomGenerator)};
+        bequest.CardArguments = {.CardCatalog = gameState.CardCatalog,
+                                 .SelfCard = self,
+                                 .InciterCard = self,
+                                 .EventTargetCard = victim,
+                                 .DecisionTargetCard = victim};
+        bequest.AssetHash = -1;
+        bequest.UsingDefaultFx = true;
+        CopyKeyword::StaticExecute(keywords, bequest, {isVictim}, {}, false, actionArguments.AssetHash, false);
+    }
+    Destroy::StaticExecute(gameState, actionArguments.ValidTargetList, self, -1, false);
 }
 
+// ---- Banish ----
+
 void Banish::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Banish.Execute");
+    StaticExecute(actionArguments.ValidTargetList, {}, VisualizeHiddenCards, actionArguments.TriggerGameState,
+                  actionArguments.CardArguments, actionArguments.PlayerArguments, actionArguments.AssetHash,
+                  SkipClientMoveFx, IgnoreInClientLog, CcgRpc::ACTION_BANISH);
+}
+
+// False, with a log line, when the card stays.
+static bool MoveToBanishedZone(const TriggerGameState& gameState, ServerCard& target,
+                               const InsertPosition& insertPosition, const CardConditionalArguments& cardArguments) {
+    GameZone::Position position =
+        insertPosition.EvaluateValue(cardArguments, target.OwnerNetId, target.FindGameZoneName(GameZoneType::Purgatory),
+                                     cardArguments.LaneDecision, *gameState.RandomGenerator);
+    GameZoneOperationResult result = gameState.CardCatalog->MoveCard(
+        gameState, {target.OwnerNetId, target.CurrentGameZoneType}, {target.OwnerNetId, GameZoneType::Purgatory},
+        target.InstanceId, position, ServerCardCatalog::MoveOperationType::Untyped);
+    if (result == GameZoneOperationResult::Succeeded)
+        return true;
+    const ServerCard* self = cardArguments.SelfCard;
+    Log::Error(Format("{0} failed to banish target {1}", self ? self->GetCardName() : "lane", target.GetCardName()));
+    return false;
+}
+
+static void AnnounceConsumed(const TriggerGameState& gameState, ServerCard* consumer, const CardList& consumed) {
+    for (ServerCard* card : consumed) {
+        ServerEffectUtilities::TriggerEffectEvent(
+            gameState, {EffectTriggerType::WhenCardConsumes, consumer, card, gameState.Players});
+        ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::ConsumeCount, gameState, consumer, card, 1);
+    }
 }
 
 void Banish::StaticExecute(CardSpan validTargets, const InsertPosition& insertPosition, bool visualizeHiddenCards,
                            const TriggerGameState& gameState, const CardConditionalArguments& cardArguments,
                            const PlayerConditionalArguments& playerArguments, int32_t assetHash, bool skipClientMoveFx,
                            bool ignoreInClientLog, CcgRpc::HistoryType historyType) {
-    NotBuilt("CardActions.Banish.StaticExecute");
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    ServerCard* self = cardArguments.SelfCard;
+    HistoryItemPtr banishItem = NewHistoryItem(historyType, assetHash);
+    HistoryItemPtr moveItem = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS);
+    banishItem->set_ignored_by_client_log(ignoreInClientLog);
+    moveItem->set_ignored_by_client_log(ignoreInClientLog);
+    if (visualizeHiddenCards)
+        banishItem->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
+    if (playerArguments.SelfPlayerState)
+        banishItem->set_acting_player_instance_id(playerArguments.SelfPlayerState->NetId.Id);
+    if (self) {
+        banishItem->set_actor_card_net_uid(self->NetUid.Id);
+        moveItem->set_actor_card_net_uid(self->NetUid.Id);
+        if (!skipClientMoveFx)
+            moveItem->set_asset_hash(self->FindOverrideOrDefaultAssetHash(CardFxAction::ActionMoveCard));
+    }
+
+    CardList banished;
+    for (ServerCard* target : validTargets) {
+        if (!MoveToBanishedZone(gameState, *target, insertPosition, cardArguments))
+            continue;
+        banished.push_back(target);
+        if (gameState.Log) {
+            CcgRpc::HistoryCard& card = visualizeHiddenCards ? AddFullCard(*banishItem, *target, catalog)
+                                                             : AddMinimalCard(*banishItem, *target, catalog);
+            card.set_card_id(target->CardId);
+            *moveItem->add_affected_cards_array() = card;
+        }
+        for (ServerCard* item : catalog.GatherItemsOf(*target)) {
+            catalog.MoveToDeathrattle(gameState, item, ServerCardCatalog::MoveOperationType::Untyped);
+            if (gameState.Log)
+                AddFullCard(*moveItem, *item, catalog);
+        }
+    }
+    if (gameState.Log && !banished.empty()) {
+        gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, catalog, *moveItem);
+        gameState.Log->AddInstant(std::move(banishItem));
+        gameState.Log->AddInstant(std::move(moveItem));
+    }
+    if (historyType == CcgRpc::ACTION_CONSUME)
+        AnnounceConsumed(gameState, self, banished);
 }
 
 void Consume::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Consume.Execute");
+    Banish::StaticExecute(actionArguments.ValidTargetList, {}, true, actionArguments.TriggerGameState,
+                          actionArguments.CardArguments, actionArguments.PlayerArguments, actionArguments.AssetHash,
+                          false, false, CcgRpc::ACTION_CONSUME);
 }
 
+// ---- Freeze, Silence ----
+
 void Freeze::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Freeze.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
+                  actionArguments.ValidTargetList, Type, actionArguments.AssetHash, PermanentFreeze);
 }
 
 void Freeze::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                            FreezeType freezeType, int32_t assetHash, bool isPermanent) {
-    NotBuilt("CardActions.Freeze.StaticExecute");
+    ChangeAndShow(gameState, targets, CcgRpc::ACTION_FREEZE, assetHash, [&](ServerCard& target) {
+        if (!CanFreeze(target, isPermanent))
+            return false;
+        target.Freeze(isPermanent, gameState, actingCard, freezeType);
+        return true;
+    });
 }
 
 bool Freeze::CanFreeze(const ServerCard& targetCard, bool isPermanent) {
-    return NotBuilt<bool>("CardActions.Freeze.CanFreeze");
+    return targetCard.QueryAttribute(AttributeType::ImmuneToFreeze).Value <= 0 &&
+           (isPermanent || targetCard.QueryAttribute(AttributeType::Freeze).Value <= 0);
 }
 
 void Silence::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Silence.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
+                  actionArguments.ValidTargetList, actionArguments.PlayerArguments.SelfPlayerState,
+                  actionArguments.AssetHash);
 }
 
 void Silence::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                             PlayerState* currentPlayer, int32_t assetHash) {
-    NotBuilt("CardActions.Silence.StaticExecute");
+    ChangeAndShow(gameState, targets, CcgRpc::ACTION_SILENCE, assetHash, [&](ServerCard& target) {
+        if (target.QueryAttribute(AttributeType::ImmuneToSilence).Value > 0)
+            return false;
+        target.Silence(gameState, actingCard);
+        return true;
+    });
+    EnchantmentUtilities::RecalculateAuras(gameState, currentPlayer);
 }
 
+// ---- Ward, Cover ----
+
 void Ward::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Ward.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
+                  actionArguments.ValidTargetList);
 }
 
 void Ward::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets) {
-    NotBuilt("CardActions.Ward.StaticExecute");
+    for (ServerCard* target : targets)
+        target->AddWard(gameState, actingCard);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, targets, false);
 }
 
 void Cover::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Cover.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard,
+                  actionArguments.ValidTargetList, !MultipleTurns, actionArguments.AssetHash);
 }
 
 void Cover::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                           bool expireAtStartOfTurn, int32_t assetHash) {
-    NotBuilt("CardActions.Cover.StaticExecute");
+    for (ServerCard* target : targets)
+        target->AddCover(expireAtStartOfTurn, gameState, actingCard, false);
+    if (!gameState.Log || targets.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_COVER, assetHash);
+    for (const ServerCard* target : targets) {
+        if (target->ProtectedByCover())
+            AddMinimalCard(*item, *target, *gameState.CardCatalog);
+    }
+    gameState.Log->AddInstant(std::move(item));
 }
 
 void RemoveCover::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.RemoveCover.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList);
 }
 
 void RemoveCover::StaticExecute(const TriggerGameState& gameState, CardSpan targets) {
-    NotBuilt("CardActions.RemoveCover.StaticExecute");
+    for (ServerCard* target : targets)
+        target->RemoveCover(gameState);
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, targets, false);
 }
 
 }  // namespace CardActions

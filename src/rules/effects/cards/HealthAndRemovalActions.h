@@ -22,6 +22,8 @@ struct Heal : ICardAction {
     static void StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard, CardSpan targets,
                               int32_t healthGain, int32_t assetHash, bool fullHeal, bool healToAbsoluteValue,
                               ServerCard* drainFxCard);
+    // Some cards are healed by a multiple.
+    static int32_t ScaleFor(const ServerCard& target, int32_t healing);
 };
 
 struct Destroy : ICardAction {

@@ -1,6 +1,11 @@
 #include "rules/effects/cards/PresentationActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Selectors.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/state/ServerCardCatalog.h"
 
 namespace CardActions {
 
@@ -31,46 +36,153 @@ DESCRIBE(SetRevealedState) {
 
 DESCRIBE(ProcessDiscards) {}
 
+static void SetActor(CcgRpc::HistoryItem& item, const ServerCard* card) {
+    if (card)
+        item.set_actor_card_net_uid(card->NetUid.Id);
+}
+
+// Says something about one card and nothing else.
+static void AddNote(HistoryLog* log, CcgRpc::HistoryType type, const ServerCard* card,
+                    UIGameMechanicTypes mechanicType = UIGameMechanicTypes::Generic) {
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(type);
+    SetActor(*item, card);
+    item->set_mechanic_type(static_cast<int32_t>(mechanicType));
+    log->AddInstant(std::move(item));
+}
+
 void TriggerIconFx::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.TriggerIconFx.Execute");
+    StaticExecute(actionArguments.TriggerGameState.Log, actionArguments.CardArguments.SelfCard, Type);
 }
 
 void TriggerIconFx::StaticExecute(HistoryLog* log, const ServerCard* serverCard, UIGameMechanicTypes mechanicType) {
-    NotBuilt("CardActions.TriggerIconFx.StaticExecute");
-}
-
-void PlayCustomFx::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.PlayCustomFx.Execute");
+    AddNote(log, CcgRpc::ACTION_MECHANICS_ICON_SUCCESS, serverCard, mechanicType);
 }
 
 void PlaySuccessVO::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.PlaySuccessVO.Execute");
+    AddNote(actionArguments.TriggerGameState.Log, CcgRpc::ACTION_SUCCESS_VO, actionArguments.CardArguments.SelfCard);
 }
 
 void PlayFailureVO::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.PlayFailureVO.Execute");
+    AddNote(actionArguments.TriggerGameState.Log, CcgRpc::ACTION_FAILURE_VO, actionArguments.CardArguments.SelfCard);
+}
+
+// ---- PlayCustomFx ----
+
+void PlayCustomFx::Execute(const CardActionArguments& actionArguments) const {
+    HistoryLog* log = actionArguments.TriggerGameState.Log;
+    if (!log)
+        return;
+    const ServerCardCatalog& catalog = *actionArguments.TriggerGameState.CardCatalog;
+    const TriggerConditionalArguments& trigger = actionArguments.TriggerArguments;
+    const ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const ServerCard* source = UseSelectorAsSource ? CardConditionals::FindFirstSelected(
+                                                         Selector, catalog.GatherDynamicCardList(), actionArguments)
+                                                   : self;
+    auto sanitizeRule = static_cast<CcgRpc::SanitizeRule>(SanitizeRule);
+    bool showsHidden = SanitizeRule >= ::SanitizeRule::ShowHiddenInfoToAll;
+
+    // Those who may see the cards must know where the effect comes from.
+    if (showsHidden && source) {
+        HistoryItemPtr refresh = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
+        refresh->set_sanitize_rule(sanitizeRule);
+        AddFullCard(*refresh, *source, catalog);
+        log->AddInstant(std::move(refresh));
+    }
+    HistoryItemPtr item =
+        NewHistoryItem(IgnoreWhenOnlyEvent ? CcgRpc::ACTION_POSSIBLE_CUSTOM_FX : CcgRpc::ACTION_PLAY_CUSTOM_FX,
+                       actionArguments.AssetHash);
+    item->set_use_acting_lane(trigger.ActingLaneIndex >= 0);
+    item->set_acting_lane_index(trigger.ActingLaneIndex);
+    item->set_acting_lane_type(trigger.ActingLaneType);
+    item->set_sanitize_rule(sanitizeRule);
+    if (self)
+        item->set_acting_player_instance_id(self->OwnerNetId.Id);
+    SetActor(*item, source);
+    for (const ServerCard* target : actionArguments.ValidTargetList) {
+        if (showsHidden)
+            AddFullCard(*item, *target, catalog);
+        else
+            AddMinimalCard(*item, *target, catalog);
+    }
+    log->AddInstant(std::move(item));
+}
+
+// ---- SetLogMessageSourceCard ----
+
+static bool HasAction(const TriggeredEffect& triggered, const ICardAction& action) {
+    return std::ranges::any_of(triggered.EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
+        return std::ranges::any_of(effect->CardActions,
+                                   [&](const CardEffectAction& entry) { return entry.Action.Get() == &action; });
+    });
 }
 
 void SetLogMessageSourceCard::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.SetLogMessageSourceCard.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCard* self = actionArguments.CardArguments.SelfCard;
+    if (!self)
+        return;
+    auto grantsThis = [&](const Ptr<EnchantmentInstance>& instance) {
+        return std::ranges::any_of(instance->Enchantment->GrantedEffects,
+                                   [&](const Ptr<TriggeredEffect>& effect) { return HasAction(*effect, *this); });
+    };
+    auto granting = std::ranges::find_if(self->Enchantments, grantsThis);
+    if (granting == self->Enchantments.end())
+        return;
+    if (const ServerCard* source = gameState.CardCatalog->FindDynamicCard((*granting)->SourceId))
+        AddNote(gameState.Log, CcgRpc::ACTION_SET_LOG_SOURCE_CARD, source);
 }
 
+// ---- SetPremiumState, SetRevealedState ----
+
 void SetPremiumState::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.SetPremiumState.Execute");
+    StaticExecute(actionArguments.TriggerGameState.Log, *actionArguments.TriggerGameState.CardCatalog,
+                  actionArguments.ValidTargetList, actionArguments.CardArguments.SelfCard, actionArguments.AssetHash,
+                  Premium);
 }
 
 void SetPremiumState::StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
                                     ServerCard* actingCard, int32_t assetHash, bool premiumState) {
-    NotBuilt("CardActions.SetPremiumState.StaticExecute");
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_CHANGE_PREMIUM, assetHash);
+    SetActor(*item, actingCard);
+    for (ServerCard* target : targetCards) {
+        if (std::exchange(target->Premium, premiumState) != premiumState)
+            AddFullCard(*item, *target, cardCatalog);
+    }
+    if (item->affected_cards_array_size() > 0)
+        log->AddInstant(std::move(item));
 }
 
 void SetRevealedState::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.SetRevealedState.Execute");
+    StaticExecute(actionArguments.TriggerGameState.Log, *actionArguments.TriggerGameState.CardCatalog,
+                  actionArguments.ValidTargetList, actionArguments.CardArguments.SelfCard, actionArguments.AssetHash,
+                  Reveal);
 }
 
 void SetRevealedState::StaticExecute(HistoryLog* log, const ServerCardCatalog& cardCatalog, CardSpan targetCards,
                                      ServerCard* actingCard, int32_t assetHash, bool revealState) {
-    NotBuilt("CardActions.SetRevealedState.StaticExecute");
+    if (!log || targetCards.empty() || ServerCard::DisableRevealTech_)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_REVEAL_HIDDEN, assetHash);
+    SetActor(*item, actingCard);
+    auto change = [&](ServerCard& card) {
+        if (std::exchange(card.IsRevealed, revealState) != revealState)
+            AddFullCard(*item, card, cardCatalog);
+    };
+    for (ServerCard* target : targetCards) {
+        change(*target);
+        if (!revealState)
+            continue;
+        // Who knows one half of a double card knows the other.
+        for (CardNetUid half : target->GetLinkedCards(LinkType::SharedDoubleCard, LinkedCard::LinkRole::Source)) {
+            if (ServerCard* card = cardCatalog.FindDynamicCard(half))
+                change(*card);
+        }
+    }
+    log->AddInstant(std::move(item));
 }
 
 }  // namespace CardActions

@@ -1,6 +1,6 @@
 #include "rules/effects/tests/TriggerTests.h"
 
-#include "rules/NotBuilt.h"
+#include "rules/state/EnchantmentUtilities.h"
 
 namespace TriggerConditionals {
 
@@ -21,19 +21,19 @@ DESCRIBE(TriggerValue) {
 }
 
 bool TriggerAttribute::Evaluate(const TriggerConditionalArguments& arguments) const {
-    return NotBuilt<bool>("TriggerConditionals.TriggerAttribute.Evaluate");
+    return arguments.TriggerAttribute == AttributeType;
 }
 
 bool TriggerAttributeIsKeyword::Evaluate(const TriggerConditionalArguments& arguments) const {
-    return NotBuilt<bool>("TriggerConditionals.TriggerAttributeIsKeyword.Evaluate");
+    return EnchantmentUtilities::IsKeywordEnchantment(arguments.TriggerAttribute);
 }
 
 bool TriggerHuntValue::Evaluate(const TriggerConditionalArguments& arguments) const {
-    return NotBuilt<bool>("TriggerConditionals.TriggerHuntValue.Evaluate");
+    return Answers(Test, arguments.TriggerValue == static_cast<int32_t>(Type));
 }
 
 bool TriggerValue::Evaluate(const TriggerConditionalArguments& arguments) const {
-    return NotBuilt<bool>("TriggerConditionals.TriggerValue.Evaluate");
+    return Compare(arguments.TriggerValue, Is, Value);
 }
 
 }  // namespace TriggerConditionals
