@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/motion/Timeline.h"
+
+// Plays a timeline. At its end it stops by itself: then it does not play, its time reads 0, and everything stays as it
+// was last shown. It also stops when it is disabled or its object becomes inactive.
+class Director : public Component {
+    DESCRIBED(Director, Component)
+
+public:
+    // May be none.
+    const Asset<::Timeline>& Timeline() const { return _timeline; }
+    void SetTimeline(Asset<::Timeline> timeline);
+
+    // From the beginning, or on from where it was paused.
+    void Play();
+    void Pause();
+    void Resume();
+    void Stop();
+    // Not while paused.
+    bool IsPlaying() const;
+
+    float Time() const;
+    // Shown in the same frame when it is set before the frame's step for timelines.
+    void SetTime(float time);
+    // Shows the present time at once. While it is stopped, only poses are shown; nothing is started.
+    void Evaluate();
+
+    // What a track acts on; none when it acts on nothing.
+    Ref<SceneObject> BindingOf(const TimelineTrack& track) const;
+    void Bind(const TimelineTrack& track, Ref<SceneObject> object);
+
+protected:
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    Asset<::Timeline> _timeline;
+    bool _playsWhenActivated = false;
+    bool _loops = false;
+
+    std::unordered_map<const TimelineTrack*, Ref<SceneObject>> _bindings;
+};
