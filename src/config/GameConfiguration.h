@@ -63,9 +63,14 @@ struct GameConfiguration : Record {
     // The load has ended, whatever came of it.
     bool initialized = false;
 
-    // The source form lies below the content folder.
+    // The source form lies below the content folder, and so does what is made of it.
     static constexpr std::string_view RootAssetPath = "game/";
+    static constexpr std::string_view DerivedAssetPath = "AppBase/GameConfiguration/";
+    static constexpr std::string_view BinaryAssetPath = "AppBase/GameConfiguration/bin/";
+    static constexpr std::string_view LittleEndian_GameConfiguration_ = "little_endian_game_configuration";
     static std::string RootPath();
+    static std::string DerivedPath();
+    static std::string BinaryDataPath();
 
     // Read the source form on the spot. What is missing or broken leaves its section as it was.
     void LoadGameConfiguration(const std::string& path);

@@ -2,10 +2,21 @@
 
 #include "base/ClassWide.h"
 #include "base/Log.h"
+#include "config/GameConfigurationLoad.h"
 
 GameManager& GameManager::Instance() {
     static ClassWide<GameManager> instance;
     return *instance;
+}
+
+std::unique_ptr<GameConfigurationLoad> GameManager::Initialize() {
+    Config = Make<GameConfiguration>();
+    return std::make_unique<GameConfigurationLoad>(Config);
+}
+
+void GameManager::InitializeForSim() {
+    Config = Make<GameConfiguration>();
+    Config->LoadSourceGameConfiguration();
 }
 
 Ptr<Card> GameManager::GetCard(int32_t id) const {

@@ -1,11 +1,22 @@
 #pragma once
 
+#include <memory>
+
 #include "config/GameConfiguration.h"
+
+class GameConfigurationLoad;
 
 // Holds the live configuration and answers what the client asks of it.
 class GameManager {
 public:
     static GameManager& Instance();
+
+    // Begins with empty content. The caller drives the load to its end.
+    std::unique_ptr<GameConfigurationLoad> Initialize();
+    // Reads the source form on the spot.
+    void InitializeForSim();
+    // False when a load that has ended came to nothing.
+    bool HasCards() const { return Config && !Config->CardCollection.empty(); }
 
     Ptr<Card> GetCard(int32_t id) const;
     Ptr<Card> GetCard(std::string_view name) const;

@@ -137,6 +137,14 @@ std::string GameConfiguration::RootPath() {
     return Files::Join(Files::ContentFolder(), RootAssetPath);
 }
 
+std::string GameConfiguration::DerivedPath() {
+    return Files::Join(Files::ContentFolder(), DerivedAssetPath);
+}
+
+std::string GameConfiguration::BinaryDataPath() {
+    return Files::Join(Files::ContentFolder(), BinaryAssetPath);
+}
+
 void GameConfiguration::LoadGameConfiguration(const std::string& path) {
     Log::Info("Loading game config from " + path);
     _loadedFromJson = true;

@@ -1,8 +1,16 @@
-// build_content [--check] [FOLDER]: finds mistakes in the game's content and brings its ids up to date.
+// build_content [--check] [--release] [FOLDER [ASSET]]: makes the asset that the client loads from the game's content.
+// Finds mistakes first, and brings ids in the content up to date.
+//     --check    only finds mistakes
+//     --release  leaves out what is not released
+#include <filesystem>
 #include <iostream>
 
+#include "base/Files.h"
 #include "base/Text.h"
+#include "config/ContentPreparation.h"
 #include "config/authoring/ContentSource.h"
+#include "config/binary/BinaryReader.h"
+#include "config/binary/BinaryWriter.h"
 
 namespace {
 
@@ -20,24 +28,53 @@ void PrintSummary(const GameConfiguration& content) {
               << " decks of players\n";
 }
 
-}  // namespace
+std::string UsualAsset() {
+    return GameConfiguration::BinaryDataPath() + std::string(GameConfiguration::LittleEndian_GameConfiguration_) +
+           ".bytes";
+}
 
-int main(int count, char** arguments) {
-    std::vector<std::string> words(arguments + 1, arguments + count);
-    bool isCheckOnly = std::erase(words, "--check") > 0;
-    if (words.size() > 1 || (!words.empty() && words[0].starts_with('-')))
-        return Fail("build_content [--check] [FOLDER]");
+void WriteAsset(const GameConfiguration& content, const std::string& path) {
+    std::string bytes = WriteBinaryForm(content);
+    if (WriteBinaryForm(*ReadBinaryForm<GameConfiguration>(bytes)) != bytes)
+        throw std::runtime_error("the client would not read what was written");
+    Files::MakeFolders(std::filesystem::path(path).parent_path());
+    if (!Files::Write(path, bytes))
+        throw std::runtime_error(path + " cannot be written");
+    std::cout << path << ": " << bytes.size() << " bytes\n";
+}
 
-    ContentSource source(words.empty() ? GameConfiguration::RootPath() : words[0]);
+int Build(const std::string& folder, const std::string& asset, bool isCheckOnly, bool isRelease) {
+    ContentSource source(folder);
     for (const std::string& finding : source.Findings)
         std::cerr << finding << '\n';
     if (!source.Findings.empty())
         return Fail(std::to_string(source.Findings.size()) + " mistakes");
     if (!source.MissingFiles.empty())
         std::cout << "Not there yet: " << Text::Join(source.MissingFiles, ", ") << '\n';
-    if (!isCheckOnly) {
-        for (const std::string& path : source.Update())
-            std::cout << "Brought up to date: " << path << '\n';
-    }
     PrintSummary(*source.Content);
+    if (isCheckOnly)
+        return 0;
+
+    for (const std::string& path : source.Update())
+        std::cout << "Brought up to date: " << path << '\n';
+    if (isRelease)
+        ContentPreparation::GenerateProductionConfiguration(*source.Content);
+    WriteAsset(*source.Content, asset);
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    std::vector<std::string> words(arguments + 1, arguments + count);
+    bool isCheckOnly = std::erase(words, "--check") > 0;
+    bool isRelease = std::erase(words, "--release") > 0;
+    if (words.size() > 2 || (!words.empty() && words[0].starts_with('-')))
+        return Fail("build_content [--check] [--release] [FOLDER [ASSET]]");
+    try {
+        return Build(!words.empty() ? words[0] : GameConfiguration::RootPath(),
+                     words.size() > 1 ? words[1] : UsualAsset(), isCheckOnly, isRelease);
+    } catch (const std::exception& exception) {
+        return Fail(exception.what());
+    }
 }

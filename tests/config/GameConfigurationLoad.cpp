@@ -1,0 +1,147 @@
+#include "config/GameConfigurationLoad.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "base/ClassWide.h"
+#include "config/GameManager.h"
+#include "config/binary/BinaryWriter.h"
+#include "tests/support/config/TestSource.h"
+
+namespace {
+
+// Knows one asset, which takes some frames to arrive.
+class TestAssets : public GameConfigAssets {
+public:
+    std::string Requested;
+    bool IsKnown = true;
+    std::shared_ptr<const std::string> Bytes;
+    int Frames = 3;
+
+    std::shared_ptr<GameConfigAsset> Load(const std::string& path, const std::string& extension) override {
+        Requested = path + "." + extension;
+        return IsKnown ? std::make_shared<Asset>(*this) : nullptr;
+    }
+
+private:
+    struct Asset : GameConfigAsset {
+        explicit Asset(TestAssets& assets) : Assets(assets) {}
+        bool IsDone() const override { return --Assets.Frames <= 0; }
+        std::shared_ptr<const std::string> Bytes() const override { return Assets.Bytes; }
+
+        TestAssets& Assets;
+    };
+};
+
+class GameConfigurationLoadTest : public testing::Test {
+protected:
+    ~GameConfigurationLoadTest() override { ClassWideBase::ResetAll(); }
+
+    void LoadAll(GameConfigurationLoad& load) {
+        while (!load.Update())
+            std::this_thread::yield();
+    }
+
+    static std::shared_ptr<const std::string> OneCard() {
+        auto card = Make<Card>();
+        card->ResourceId.Id = 7;
+        card->Name = "Fox";
+        auto set = Make<CardSet>();
+        set->Cards = {card};
+        GameConfiguration content;
+        content.CardCollection = {set};
+        return std::make_shared<std::string>(WriteBinaryForm(content));
+    }
+
+    TestSource _source;
+    TestAssets _assets;
+    GameManager& _manager = GameManager::Instance();
+};
+
+}  // namespace
+
+TEST_F(GameConfigurationLoadTest, ContentArrivesAtOnceAndWhole) {
+    _assets.Bytes = OneCard();
+    auto load = _manager.Initialize();
+    EXPECT_EQ(_assets.Requested, "AppBase/GameConfiguration/bin/little_endian_game_configuration.bytes");
+    EXPECT_FALSE(load->Update());
+    EXPECT_FALSE(_manager.Config->initialized);
+    EXPECT_FALSE(_manager.HasCards());
+    EXPECT_TRUE(_manager.GetLane(CardLaneType::Default));
+
+    LoadAll(*load);
+    EXPECT_TRUE(_manager.Config->initialized);
+    EXPECT_TRUE(_manager.HasCards());
+    EXPECT_EQ(_manager.GetCard(7), _manager.GetCard("Fox"));
+    EXPECT_FALSE(_manager.GetLane(CardLaneType::Default));
+
+    _source.Write("CardCollection/Core.json", R"({"Cards": [{"ResourceId": {"Id": 7}, "Auras": [{}]}]})");
+    _manager.Config->EnsureFullConfigurationLoad();
+    EXPECT_EQ(_manager.GetCard(7)->Auras.size(), 1);
+}
+
+TEST_F(GameConfigurationLoadTest, FailedLoadEndsWithoutCards) {
+    struct {
+        bool IsKnown;
+        std::shared_ptr<const std::string> Bytes;
+        std::string Error;
+    } cases[] = {
+        {false, nullptr, "FAILED TO LOAD GAME CONFIG ASSET: little_endian_game_configuration"},
+        {true, nullptr, ""},
+        {true, std::make_shared<std::string>("no content"), "exception: "},
+        {true, std::make_shared<std::string>(WriteBinaryForm(CardSet())), "exception: "},
+    };
+    for (auto& [isKnown, bytes, error] : cases) {
+        _source.Errors.clear();
+        _assets.IsKnown = isKnown;
+        _assets.Bytes = bytes;
+        LoadAll(*_manager.Initialize());
+        EXPECT_TRUE(_manager.Config->initialized);
+        EXPECT_FALSE(_manager.HasCards());
+        ASSERT_EQ(_source.Errors.size(), error.empty() ? 0 : 1);
+        if (!error.empty())
+            EXPECT_TRUE(_source.Errors[0].starts_with(error)) << _source.Errors[0];
+    }
+}
+
+TEST_F(GameConfigurationLoadTest, RefusesDevicesOfTheOtherByteOrder) {
+    auto config = Make<GameConfiguration>();
+    GameConfigurationLoad load(config, std::endian::big);
+    LoadAll(load);
+    EXPECT_TRUE(load.IsDeviceRefused());
+    EXPECT_TRUE(config->initialized);
+    EXPECT_EQ(_assets.Requested, "");
+    EXPECT_EQ(_source.Errors,
+              (std::vector<std::string>{"GameConfig Load Failed: Big Endian devices are not supported."}));
+}
+
+TEST_F(GameConfigurationLoadTest, MayBeDroppedWhileTheThreadReads) {
+    _assets.Frames = 0;
+    _assets.Bytes = OneCard();
+    for (int i = 0; i < 20; i++) {
+        auto load = _manager.Initialize();
+        load->Update();
+        load = nullptr;
+        EXPECT_FALSE(_manager.Config->initialized);
+    }
+}
+
+TEST(WaitOnLoads, EndsOneFrameAfterTheLastLoader) {
+    struct Loader : IGameConfigAssetLoader {
+        Loader(int frames, std::string& story) : Frames(frames), Story(story) {}
+        bool Update() override {
+            Story += std::to_string(Frames);
+            return --Frames == 0;
+        }
+        int Frames;
+        std::string& Story;
+    };
+    std::string story;
+    WaitOnLoads waiter;
+    for (int frames : {3, 1, 2})
+        waiter.Add(std::make_unique<Loader>(frames, story));
+    while (waiter.MoveNext())
+        story += ' ';
+    EXPECT_EQ(story, "312 21 1 ");
+}
