@@ -1,5 +1,10 @@
 #include "config/binary/BinaryRecords.h"
 
+bool IsArray(BinaryRecord record) {
+    return record == BinaryRecord::Array ||
+           (record >= BinaryRecord::PrimitiveArray && record <= BinaryRecord::TextArray);
+}
+
 bool IsPrimitive(const FieldType& type) {
     return type.Kind == FieldKind::Bool || type.Kind == FieldKind::Integer || type.Kind == FieldKind::Float;
 }

@@ -59,6 +59,8 @@ enum class BinaryPrimitive : uint8_t {
     UInt64 = 16,
 };
 
+bool IsArray(BinaryRecord record);
+
 // Numbers and flags, which stand in a record as they are. Anything else is a record of its own.
 bool IsPrimitive(const FieldType& type);
 BinaryPrimitive PrimitiveOf(const FieldType& type);

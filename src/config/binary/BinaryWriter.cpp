@@ -1,6 +1,7 @@
 #include "config/binary/BinaryWriter.h"
 
-#include <cstring>
+#include <deque>
+#include <functional>
 #include <stdexcept>
 #include <unordered_map>
 
@@ -34,6 +35,19 @@ std::string NameOfCollection(std::string_view collection, std::initializer_list<
     return name += "]";
 }
 
+// In the platform's order, which its readers rely on: those of a class stand before those of its base.
+std::vector<const Field*> FieldsOf(const ClassInfo& info) {
+    std::vector<const Field*> fields;
+    for (const ClassInfo* own = &info; own; own = own->Base()) {
+        size_t first = own->Base() ? own->Base()->Fields().size() : 0;
+        for (const Field& field : own->Fields().subspan(first)) {
+            if (!(field.Flags & NotBinary))
+                fields.push_back(&field);
+        }
+    }
+    return fields;
+}
+
 // All instances of one class share its description, which the first one brings.
 struct ClassDescription {
     std::string Name;
@@ -52,6 +66,8 @@ private:
     }
     void PutText(std::string_view text);
     int32_t NewId() { return ++_lastId; }
+    // Objects and arrays stand by themselves, one after another; only texts and plain values stand inside others.
+    void Refer(int32_t id, std::function<void()> write);
 
     template <class Describe>
     void BeginObject(const void* classKey, int32_t id, Describe describe);
@@ -60,8 +76,11 @@ private:
     void WriteRecord(const Record* record);
     void WriteEnumeration(const FieldType& type, const void* value);
     void WriteList(const FieldType& type, const void* list);
-    void WriteArray(const FieldType& type, const void* list);
+    void WriteArray(const FieldType& type, const void* list, int32_t id);
+    void BeginArray(BinaryRecord record, int32_t id, int32_t size);
     void WriteMap(const FieldType& type, const void* map);
+    void WriteMapObject(const FieldType& type, const void* map, int32_t id);
+    void WritePairs(const FieldType& type, const void* map, const std::string& className, int32_t id);
 
     std::string _out;
     int32_t _lastId = 0;
@@ -69,6 +88,7 @@ private:
     // The first object of each class.
     std::unordered_map<const void*, int32_t> _described;
     std::unordered_map<const Record*, int32_t> _written;
+    std::deque<std::function<void()>> _later;
 };
 
 std::string Writer::Write(const Record& root) {
@@ -81,6 +101,8 @@ std::string Writer::Write(const Record& root) {
     Put(_library);
     PutText(LibraryName);
     WriteObject(root.GetClass(), &root, id);
+    for (; !_later.empty(); _later.pop_front())
+        _later.front()();
     Put(BinaryRecord::End);
     return std::move(_out);
 }
@@ -91,6 +113,13 @@ void Writer::PutText(std::string_view text) {
         Put(static_cast<uint8_t>(length | 0x80));
     Put(static_cast<uint8_t>(length));
     _out += text;
+}
+
+void Writer::Refer(int32_t id, std::function<void()> write) {
+    Put(BinaryRecord::Reference);
+    Put(id);
+    if (write)
+        _later.push_back(std::move(write));
 }
 
 template <class Describe>
@@ -114,18 +143,15 @@ void Writer::BeginObject(const void* classKey, int32_t id, Describe describe) {
 }
 
 void Writer::WriteObject(const ClassInfo& info, const void* object, int32_t id) {
+    std::vector<const Field*> fields = FieldsOf(info);
     BeginObject(&info, id, [&] {
         ClassDescription description{StoredClassName(info)};
-        for (const Field& field : info.Fields()) {
-            if (!(field.Flags & NotBinary))
-                description.Members.push_back(field.Name);
-        }
+        for (const Field* field : fields)
+            description.Members.push_back(field->Name);
         return description;
     });
-    for (const Field& field : info.Fields()) {
-        if (!(field.Flags & NotBinary))
-            WriteValue(*field.Type, field.In(object));
-    }
+    for (const Field* field : fields)
+        WriteValue(*field->Type, field->In(object));
 }
 
 void Writer::WriteValue(const FieldType& type, const void* value) {
@@ -146,8 +172,10 @@ void Writer::WriteValue(const FieldType& type, const void* value) {
         }
         case FieldKind::Enumeration:
             return WriteEnumeration(type, value);
-        case FieldKind::Record:
-            return WriteObject(type.Class(), value, NewId());
+        case FieldKind::Record: {
+            int32_t id = NewId();
+            return Refer(id, [=, this, &type] { WriteObject(type.Class(), value, id); });
+        }
         case FieldKind::Pointer:
             return WriteRecord(type.Pointer->Get(value));
         case FieldKind::List:
@@ -162,18 +190,18 @@ void Writer::WriteValue(const FieldType& type, const void* value) {
 void Writer::WriteRecord(const Record* record) {
     if (!record)
         return Put(BinaryRecord::None);
-    auto [written, isNew] = _written.try_emplace(record, _lastId + 1);
-    if (isNew)
-        return WriteObject(record->GetClass(), record, NewId());
-    Put(BinaryRecord::Reference);
-    Put(written->second);
+    auto [known, isNew] = _written.try_emplace(record, _lastId + 1);
+    if (!isNew)
+        return Refer(known->second, nullptr);
+    int32_t id = NewId();
+    Refer(id, [=, this] { WriteObject(record->GetClass(), record, id); });
 }
 
-// The platform knows enumerations as classes with one member.
+// The platform knows enumerations as classes with one member, and plain values have negative numbers.
 void Writer::WriteEnumeration(const FieldType& type, const void* value) {
     if (type.Size != sizeof(int32_t))
         throw std::logic_error("Enumerations of content have 32 bits");
-    BeginObject(&type.Enumeration(), NewId(),
+    BeginObject(&type.Enumeration(), -NewId(),
                 [&] { return ClassDescription{NameOf(type), {BinaryNames::EnumerationValue}}; });
     _out.append(static_cast<const char*>(value), type.Size);
 }
@@ -182,38 +210,35 @@ void Writer::WriteList(const FieldType& type, const void* list) {
     auto size = static_cast<int32_t>(type.List->Size(list));
     if (size == 0)
         return Put(BinaryRecord::None);
+    int32_t id = NewId();
     // Only a list of fixed length is an array of its own.
     if (type.Size != sizeof(std::vector<char>))
-        return WriteArray(type, list);
-    BeginObject(&type, NewId(), [&] {
-        return ClassDescription{
-            NameOfCollection(BinaryNames::List, {type.Element}), {"_items", "_size", "_version"}, true};
+        return Refer(id, [=, this, &type] { WriteArray(type, list, id); });
+    Refer(id, [=, this, &type] {
+        BeginObject(&type, id, [&] {
+            return ClassDescription{
+                NameOfCollection(BinaryNames::List, {type.Element}), {"_items", "_size", "_version"}, true};
+        });
+        int32_t items = NewId();
+        Refer(items, [=, this, &type] { WriteArray(type, list, items); });
+        Put(size);
+        Put(int32_t{0});
     });
-    WriteArray(type, list);
-    Put(size);
-    Put(int32_t{0});
 }
 
-void Writer::WriteArray(const FieldType& type, const void* list) {
+void Writer::WriteArray(const FieldType& type, const void* list, int32_t id) {
     const FieldType& element = *type.Element;
     auto size = static_cast<int32_t>(type.List->Size(list));
     const char* entry = static_cast<const char*>(type.List->Data(const_cast<void*>(list)));
     if (IsPrimitive(element)) {
-        Put(BinaryRecord::PrimitiveArray);
-        Put(NewId());
-        Put(size);
+        BeginArray(BinaryRecord::PrimitiveArray, id, size);
         Put(PrimitiveOf(element));
         _out.append(entry, static_cast<size_t>(size) * element.Size);
         return;
     }
-    Put(element.Kind == FieldKind::Text ? BinaryRecord::TextArray : BinaryRecord::Array);
-    Put(NewId());
-    if (element.Kind != FieldKind::Text) {
-        Put(uint8_t{0});  // it has one dimension
-        Put(int32_t{1});
-    }
-    Put(size);
-    if (element.Kind != FieldKind::Text) {
+    bool isOfTexts = element.Kind == FieldKind::Text;
+    BeginArray(isOfTexts ? BinaryRecord::TextArray : BinaryRecord::Array, id, size);
+    if (!isOfTexts) {
         Put(BinaryType::Class);
         PutText(NameOf(element));
         Put(_library);
@@ -222,14 +247,29 @@ void Writer::WriteArray(const FieldType& type, const void* list) {
         WriteValue(element, entry);
 }
 
+void Writer::BeginArray(BinaryRecord record, int32_t id, int32_t size) {
+    Put(record);
+    Put(id);
+    if (record == BinaryRecord::Array) {
+        Put(uint8_t{0});  // it has one dimension
+        Put(int32_t{1});
+    }
+    Put(size);
+}
+
 void Writer::WriteMap(const FieldType& type, const void* map) {
-    auto size = static_cast<int32_t>(type.Map->Size(map));
-    if (size == 0)
+    if (type.Map->Size(map) == 0)
         return Put(BinaryRecord::None);
-    // The platform lets this class choose its members, so their types are recorded too.
+    int32_t id = NewId();
+    Refer(id, [=, this, &type] { WriteMapObject(type, map, id); });
+}
+
+// The platform lets this class choose its members, so their types are recorded too.
+void Writer::WriteMapObject(const FieldType& type, const void* map, int32_t id) {
     std::string pair = NameOfCollection(BinaryNames::Pair, {type.Key, type.Element});
+    auto size = static_cast<int32_t>(type.Map->Size(map));
     Put(BinaryRecord::SystemClassWithTypes);
-    Put(NewId());
+    Put(id);
     PutText(NameOfCollection(BinaryNames::Map, {type.Key, type.Element}));
     Put(int32_t{4});
     for (std::string_view member : {"Version", "Comparer", "HashSize", "KeyValuePairs"})
@@ -244,15 +284,16 @@ void Writer::WriteMap(const FieldType& type, const void* map) {
     Put(int32_t{0});
     Put(BinaryRecord::None);
     Put(size);
-    Put(BinaryRecord::Array);
-    Put(NewId());
-    Put(uint8_t{0});
-    Put(int32_t{1});
-    Put(size);
+    int32_t pairs = NewId();
+    Refer(pairs, [=, this, &type] { WritePairs(type, map, pair, pairs); });
+}
+
+void Writer::WritePairs(const FieldType& type, const void* map, const std::string& className, int32_t id) {
+    BeginArray(BinaryRecord::Array, id, static_cast<int32_t>(type.Map->Size(map)));
     Put(BinaryType::SystemClass);
-    PutText(pair);
+    PutText(className);
     type.Map->ForEach(map, [&](const void* key, const void* value) {
-        BeginObject(&type, NewId(), [&] { return ClassDescription{pair, {"key", "value"}, true}; });
+        BeginObject(&type, -NewId(), [&] { return ClassDescription{className, {"key", "value"}, true}; });
         WriteValue(*type.Key, key);
         WriteValue(*type.Element, value);
     });
