@@ -40,9 +40,9 @@ std::vector<const Field*> FieldsOf(const ClassInfo& info) {
     std::vector<const Field*> fields;
     for (const ClassInfo* own = &info; own; own = own->Base()) {
         size_t first = own->Base() ? own->Base()->Fields().size() : 0;
-        for (const Field& field : own->Fields().subspan(first)) {
-            if (!(field.Flags & NotBinary))
-                fields.push_back(&field);
+        for (size_t i = first; i < own->Fields().size(); i++) {
+            if (!(own->Fields()[i].Flags & NotBinary))
+                fields.push_back(&own->Fields()[i]);
         }
     }
     return fields;
