@@ -123,6 +123,8 @@ public:
     void DebugIncAuraStack(CardSpan affectedCards);
     void DebugDecAuraStack() { _totalAuraStackDepth--; }
 
+    // Kept by the recalculation of auras, which would have to search all cards without it.
+    CardList CardsUnderAuras;
     // Never drawn at random.
     std::vector<int32_t> ExcludeCardIds;
     // Drawn in place of every random card; set by a cheat.

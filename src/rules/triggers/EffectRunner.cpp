@@ -9,6 +9,7 @@
 #include "rules/effects/tests/CardRelationTests.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/CustomDisplayCard.h"
+#include "rules/state/EnchantmentUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -189,6 +190,7 @@ void ExecuteEffect(const TriggerGameState& gameState, const Effect& effect, cons
     ExecuteCardEffectActions(gameState, effect.CardActions, arguments.Players, arguments.Cards, run.TriggerArguments);
     ExecutePlayerEffectActions(gameState, effect.PlayerActions, arguments.Players, arguments.Cards,
                                run.TriggerArguments);
+    EnchantmentUtilities::RecalculateAuras(gameState, gameState.FindTurnPlayer());
 }
 
 void ExecuteCardEffectActions(const TriggerGameState& gameState, const std::vector<CardEffectAction>& actionList,

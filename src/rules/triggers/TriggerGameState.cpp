@@ -21,3 +21,8 @@ PlayerState* TriggerGameState::FindOtherPlayer(PlayerUniqueId id) const {
     auto found = std::ranges::find_if(Players, [&](const PlayerState* player) { return player->NetId != id; });
     return found == Players.end() ? nullptr : *found;
 }
+
+PlayerState* TriggerGameState::FindTurnPlayer() const {
+    auto found = std::ranges::find(Players, true, &PlayerState::IsMyTurn);
+    return found == Players.end() ? nullptr : *found;
+}

@@ -43,4 +43,6 @@ struct TriggerGameState {
     // The first player with another id.
     PlayerState* FindOtherPlayer(PlayerUniqueId id) const;
     PlayerState* FindOwner(const ServerCard* card) const { return ::FindOwner(card, Players); }
+    // Whose turn it is. None before the first turn.
+    PlayerState* FindTurnPlayer() const;
 };
