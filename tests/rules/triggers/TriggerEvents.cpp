@@ -1,0 +1,162 @@
+#include <gtest/gtest.h>
+
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+#include "tests/support/rules/TestEffects.h"
+#include "tests/support/rules/TestMatch.h"
+
+using namespace ServerEffectUtilities;
+using enum EffectTriggerType;
+
+namespace {
+
+class TriggerEvents : public testing::Test {
+protected:
+    TestEffect Tell(const std::string& name) {
+        return [this, name](const ActionArguments&) { Story += name + " "; };
+    }
+    Card& DefineCreature(const char* name) { return Match.Define({name, "Creature", 1, 1, 1}); }
+    void Raise(EffectTriggerType type) { TriggerEffectEvent(Match.State(), TriggerEvent(type)); }
+
+    TestMatch Match;
+    std::string Story;
+};
+
+TEST_F(TriggerEvents, LanesAnswerFirstThenTheScenarioThenCardsAsTheyCame) {
+    for (const char* name : {"Younger", "Older"})
+        Answer(DefineCreature(name), WhenGameStarts, Tell(name));
+    Match.Put("Older", Match.Opponent);
+    Match.Put("Younger");
+
+    auto scenario = Make<Scenario>();
+    scenario->ResourceId.Id = 5;
+    scenario->TriggeredEffects = {MakeAnswer(WhenGameStarts, Tell("Scenario"))};
+    Match.Configuration->Scenarios = {scenario};
+    Match.Configuration->LaneTriggers.resize(static_cast<size_t>(CardLaneType::Count));
+    for (CardLaneType type : {CardLaneType::Default, CardLaneType::Stealth, CardLaneType::Zoo}) {
+        auto lane = Make<LaneTrigger>();
+        lane->Triggers = {{.Trigger = MakeAnswer(WhenGameStarts, Tell(ToString(type)))}};
+        Match.Configuration->LaneTriggers[static_cast<size_t>(type)] = lane;
+    }
+    Match.Cards.SetCreatureCardLaneTypes(0, CardLaneType::Default, CardLaneType::Zoo);
+
+    TriggerGameState state = Match.State();
+    state.SelectedScenarioHash = 5;
+    TriggerEffectEvent(state, TriggerEvent(WhenGameStarts));
+    EXPECT_EQ(Story, "Default Zoo Stealth Scenario Older Younger ");
+}
+
+TEST_F(TriggerEvents, CardsThatArriveMeanwhileAreNotAsked) {
+    Answer(DefineCreature("Caller"), WhenGameStarts, [&](const ActionArguments&) {
+        Story += "Caller ";
+        Match.Put("Called");
+    });
+    Answer(DefineCreature("Called"), WhenGameStarts, Tell("Called"));
+    Match.Put("Caller");
+    Raise(WhenGameStarts);
+    EXPECT_EQ(Story, "Caller ");
+    Raise(WhenGameStarts);
+    EXPECT_EQ(Story, "Caller Caller Called ");
+}
+
+TEST_F(TriggerEvents, EffectsDoNotAnswerThemselvesUnlessTheyMay) {
+    bool shouldRaise = true;
+    TriggeredEffect& echo = Answer(DefineCreature("Echo"), WhenManaChanges, [&](const ActionArguments& arguments) {
+        Story += "x";
+        if (shouldRaise)
+            TriggerEffectEvent(arguments.TriggerGameState, TriggerEvent(WhenManaChanges));
+    });
+    Match.Put("Echo");
+    Raise(WhenManaChanges);
+    EXPECT_EQ(Story, "x");
+
+    // A chain without end is cut off, and does no harm to what follows.
+    echo.AllowReentrancy = true;
+    for (int attempt = 0; attempt < 3; ++attempt) {
+        Story.clear();
+        EXPECT_ANY_THROW(Raise(WhenManaChanges));
+        EXPECT_EQ(Story, "xxxxxx");
+    }
+    shouldRaise = false;
+    EXPECT_NO_THROW(Raise(WhenManaChanges));
+}
+
+TEST_F(TriggerEvents, EffectsWaitInTheirQueues) {
+    Card& planner = DefineCreature("Planner");
+    auto answer = [&](const char* name, TriggerSortOrder order) -> TriggeredEffect& {
+        TriggeredEffect& effect = Answer(planner, WhenGameStarts, Tell(name));
+        effect.SortOrder = order;
+        return effect;
+    };
+    using enum TriggerSortOrder;
+    answer("Kill", StealDiscardKill_Discard_HandToDeck);
+    answer("Area", NonTriggered).AreaEffect = true;
+    answer("Last", NonTriggered);
+    answer("Rule", GameRules_MarkForDeath);
+    answer("Now", Instant);
+    answer("Soon", EndOfActiveQueue);
+    answer("After", Instant).AfterRuneBreaks = true;
+    Match.Put("Planner", Match.Opponent);
+    Match.Put("Planner");
+
+    Raise(WhenGameStarts);
+    EXPECT_EQ(Story, "Now Now ");
+    EXPECT_EQ(Match.Queues.Active.size(), 2u);
+    EXPECT_EQ(Match.Queues.After.size(), 2u);
+
+    Story.clear();
+    auto runsFirst = [](const TriggerContext& a, const TriggerContext& b) {
+        return TriggerContext::SortComparison(a, b) < 0;
+    };
+    std::ranges::sort(Match.Queues.Pending, runsFirst);
+    for (const TriggerContext& context : Match.Queues.Pending)
+        TestAndExecuteTriggeredEffectFromQueue(Match.State(), context, nullptr);
+    EXPECT_EQ(Story, "Rule Rule Kill Kill Last Last Area Area ");
+}
+
+TEST_F(TriggerEvents, DirectEventsAskOneCard) {
+    Answer(DefineCreature("Herald"), Summon, Tell("Herald"));
+    Answer(DefineCreature("Squire"), Summon, Tell("Squire"));
+    ServerCard& herald = Match.Put("Herald");
+    ServerCard& squire = Match.Put("Squire");
+    TriggerEvent event(Summon, &herald, Match.State().Players);
+    EXPECT_TRUE(TriggerDirectEffectEvent(Match.State(), event));
+    EXPECT_TRUE(TriggerDirectEffectEventFromCard(Match.State(), event, &squire));
+    EXPECT_EQ(Story, "Herald Squire ");
+    EXPECT_FALSE(TriggerDirectEffectEvent(Match.State(), TriggerEvent(Summon)));
+    EXPECT_FALSE(TriggerDirectEffectEvent(Match.State(), {Summon, &Match.Put("Wolf"), Match.State().Players}));
+}
+
+// A creature's summon kills another one, whose last gasp hurts the hero.
+TEST_F(TriggerEvents, HistoryNestsWhatLeadsToWhat) {
+    auto strike = [](const ActionArguments& arguments, ServerCard& target, int32_t damage) {
+        const TriggerGameState& state = arguments.TriggerGameState;
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE);
+        state.Log->AddInstant(item);
+        target.ModifyCurrentHealth(-damage, arguments.CardArguments.SelfCard, state, false, false, false);
+        AddMinimalCard(*item, target, *state.CardCatalog);
+        if (target.ShouldBeDiscarded(*state.CardCatalog)) {
+            state.CardCatalog->MoveToDeathrattle(state, &target, ServerCardCatalog::MoveOperationType::Untyped);
+            TriggerDirectEffectEvent(state, {LastGaspTrigger, &target, state.Players});
+        }
+    };
+    ServerCard* victim = nullptr;
+    Answer(DefineCreature("Assassin"), Summon,
+           [&](const ActionArguments& arguments) { strike(arguments, *victim, 3); });
+    Answer(DefineCreature("Martyr"), LastGaspTrigger,
+           [&](const ActionArguments& arguments) { strike(arguments, Match.Hero(Match.Me), 2); });
+    Answer(DefineCreature("Onlooker"), Summon, [](const ActionArguments&) {});
+    victim = &Match.Put("Martyr", Match.Opponent);
+    Match.Put("Onlooker");
+    ServerCard& assassin = Match.Put("Assassin");
+    Match.History();
+
+    TriggerDirectEffectEvent(Match.State(), {Summon, &assassin, Match.State().Players});
+    EXPECT_EQ(Match.History(),
+              "TRIGGER( DAMAGE:Martyr LOG_CARD_DEATH:Martyr ADD_TO_DISCARD:Martyr TRIGGER( DAMAGE:Hero ) )");
+    EXPECT_EQ(Match.Board(Match.Opponent), "- | -");
+    EXPECT_EQ(Match.Hero(Match.Me).CurrentHealth, 28);
+}
+
+}  // namespace
