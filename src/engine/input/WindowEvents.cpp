@@ -113,6 +113,8 @@ int FingerOf(SDL_FingerID id, bool isLifted) {
 void TakeWindowEvent(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_FOCUS_GAINED:
+            // New windows expect text. A field that has the focus begins again by itself.
+            SDL_StopTextInput();
             return InputEvents::SetFocus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return InputEvents::SetFocus(false);

@@ -5,9 +5,7 @@
 #include <numbers>
 #include <vector>
 
-#include "engine/SceneObject.h"
 #include "engine/draw/Mesh.h"
-#include "engine/ui/Layout.h"
 
 DESCRIBE(Image) {
     FIELD_AS("sprite", _sprite);
@@ -169,15 +167,6 @@ private:
     Rect _visible;
 };
 
-void Image::SetSprite(Asset<::Sprite> sprite) {
-    if (_sprite == sprite)
-        return;
-    bool isResized = !_sprite || !sprite || _sprite->Size() != sprite->Size();
-    _sprite = std::move(sprite);
-    if (isResized)
-        Layout::MarkDirty(Object());
-}
-
 void Image::SetFillAmount(float amount) {
     _fillAmount = std::clamp(amount, 0.f, 1.f);
 }
@@ -185,14 +174,6 @@ void Image::SetFillAmount(float amount) {
 void Image::SetNativeSize() {
     if (_sprite)
         Rectangle().SetSize(SizeOf(*_sprite));
-}
-
-// Pictures with a border or tiles fit any size.
-LayoutSize Image::SizeAlong(Axis axis) {
-    if (!_sprite || _kind == ImageKind::Tiled || HasBorder(*_sprite))
-        return {};
-    Vector2 size = SizeOf(*_sprite);
-    return {0, axis == Axis::Horizontal ? size.x : size.y};
 }
 
 Rect Image::PictureArea() const {

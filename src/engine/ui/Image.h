@@ -2,7 +2,6 @@
 
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutSizes.h"
 
 // Stretched: a sprite with a border keeps its edges. Tiled: it is repeated at its own size.
 ENUM(ImageKind, uint8_t, Stretched, Tiled);
@@ -10,12 +9,12 @@ ENUM(ImageKind, uint8_t, Stretched, Tiled);
 ENUM(ImageFill, uint8_t, FromLeft, FromRight, FromBelow, FromAbove, Around, AroundBackwards);
 
 // A sprite in a rectangle. Without one it is a plain area of its colour or material.
-class Image : public Graphic, public LayoutSizes {
+class Image : public Graphic {
     DESCRIBED(Image, Graphic)
 
 public:
     const Asset<::Sprite>& Sprite() const { return _sprite; }
-    void SetSprite(Asset<::Sprite> sprite);
+    void SetSprite(Asset<::Sprite> sprite) { _sprite = std::move(sprite); }
     ImageKind Kind() const { return _kind; }
     void SetKind(ImageKind kind) { _kind = kind; }
     // The sprite keeps its proportions inside the rectangle.
@@ -29,8 +28,6 @@ public:
 
     // Makes the rectangle as large as the sprite.
     void SetNativeSize();
-
-    LayoutSize SizeAlong(Axis axis) override;
 
 protected:
     void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override;

@@ -1,0 +1,83 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "engine/input/InputEvents.h"
+#include "tests/support/engine/TestScreen.h"
+
+namespace {
+
+// What the window system would send.
+struct WindowEventsTest : testing::Test {
+    SDL_Event Make(Uint32 type) const {
+        SDL_Event event = {};
+        event.type = type;
+        event.window.windowID = SDL_GetWindowID(SDL_GL_GetCurrentWindow());
+        return event;
+    }
+    void Send(SDL_Event event) {
+        SDL_PushEvent(&event);
+        screen.Step();
+    }
+    void SendKey(Uint32 type, SDL_Scancode place, SDL_Keycode letter) {
+        SDL_Event event = Make(type);
+        event.key.keysym.scancode = place;
+        event.key.keysym.sym = letter;
+        Send(event);
+    }
+
+    TestScreen screen{200, 100};
+};
+
+TEST_F(WindowEventsTest, MouseAndFingersCountFromTheLowerLeft) {
+    SDL_Event motion = Make(SDL_MOUSEMOTION);
+    motion.motion.x = 50;
+    motion.motion.y = 10;
+    Send(motion);
+    EXPECT_EQ(Mouse::Position(), (Vector2{50, 90}));
+
+    SDL_Event press = Make(SDL_MOUSEBUTTONDOWN);
+    press.button.button = SDL_BUTTON_RIGHT;
+    Send(press);
+    EXPECT_TRUE(Mouse::IsHeld(MouseButton::Right));
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.which = SDL_TOUCH_MOUSEID;
+    Send(press);
+    EXPECT_FALSE(Mouse::IsHeld(MouseButton::Left)) << "a touch in disguise";
+
+    SDL_Event finger = Make(SDL_FINGERDOWN);
+    finger.tfinger.fingerId = 77;
+    finger.tfinger.x = 0.25f;
+    finger.tfinger.y = 0.1f;
+    Send(finger);
+    ASSERT_EQ(Touches::Count(), 1);
+    EXPECT_EQ(Touches::All()[0].Finger, 0);
+    EXPECT_EQ(Touches::All()[0].Position, (Vector2{50, 90}));
+}
+
+TEST_F(WindowEventsTest, KeysAreNamedByLetterOrPlace) {
+    SendKey(SDL_KEYDOWN, SDL_SCANCODE_Q, SDLK_a);
+    EXPECT_TRUE(Keyboard::IsHeld(Key::A)) << "as printed on a French keyboard";
+    SendKey(SDL_KEYUP, SDL_SCANCODE_Q, SDLK_a);
+    EXPECT_TRUE(Keyboard::WentUp(Key::A));
+    SendKey(SDL_KEYDOWN, SDL_SCANCODE_Q, 0x439);
+    EXPECT_TRUE(Keyboard::IsHeld(Key::Q)) << "where letters are Cyrillic";
+    SendKey(SDL_KEYDOWN, SDL_SCANCODE_KP_0, SDLK_KP_0);
+    EXPECT_TRUE(Keyboard::IsHeld(Key::Keypad0));
+    SendKey(SDL_KEYDOWN, SDL_SCANCODE_F12, SDLK_F12);
+    EXPECT_TRUE(Keyboard::IsHeld(Key::F12));
+}
+
+TEST_F(WindowEventsTest, TheClientFollowsItsWindow) {
+    SDL_Event window = Make(SDL_WINDOWEVENT);
+    window.window.event = SDL_WINDOWEVENT_MINIMIZED;
+    Send(window);
+    EXPECT_TRUE(Engine::IsPaused());
+    window.window.event = SDL_WINDOWEVENT_RESTORED;
+    Send(window);
+    EXPECT_FALSE(Engine::IsPaused());
+    Send(Make(SDL_QUIT));
+    EXPECT_TRUE(Engine::HasEnded());
+}
+
+}  // namespace
