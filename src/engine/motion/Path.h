@@ -42,12 +42,10 @@ class PathFollower : public Component {
 public:
     void SetPath(Ref<Path> path) { _path = path; }
     float Place() const { return _place; }
-    void SetPlace(float place);
+    void SetPlace(float place) { _place = place; }
 
 private:
-    void LateFrame() override { Follow(); }
-    void FieldsWritten() override { Follow(); }
-    void Follow();
+    void LateFrame() override;
 
     Ref<Path> _path;
     float _place = 0;

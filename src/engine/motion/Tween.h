@@ -48,6 +48,9 @@ struct TweenOptions {
 // What the functions answer names the tween. It is cheap to copy and may outlive the tween.
 class Tween {
 public:
+    // Names none.
+    Tween() = default;
+
     static Tween Scale(Transform& target, const Vector3& to, TweenOptions<Vector3> options);
     static Tween LocalPosition(Transform& target, const Vector3& to, TweenOptions<Vector3> options);
     static Tween Position(Transform& target, const Vector3& to, TweenOptions<Vector3> options);
@@ -63,7 +66,8 @@ public:
     // Of a material that nobody else uses: a renderer's own, or an image's copy.
     static Tween MaterialFloat(Asset<Material> target, const PropertyName& name, float to, TweenOptions<float> options);
 
-    // Along a path, from its start (0) to its end (1) or the other way, perhaps facing where it goes.
+    // Along a path, whose start is 0 and whose end is 1, perhaps facing where it goes. Without `From` it comes from the
+    // other end.
     static Tween AlongPath(Transform& target, const Path& path, float to, bool facesAhead, TweenOptions<float> options);
     // Any number, from 0 unless told otherwise. It ends with `owner`, whose other tweens it leaves alone.
     static Tween Value(Component& owner, float to, std::function<void(float)> onStep, TweenOptions<float> options);
@@ -87,10 +91,7 @@ public:
     static void FinishAll(const SceneObject& target);
 
 private:
-    friend class Tweens;
-    struct Motion;
-
-    explicit Tween(Ptr<Motion> motion);
+    explicit Tween(Ptr<Record> motion) : _motion(std::move(motion)) {}
 
     Ptr<Record> _motion;
 };

@@ -1,0 +1,385 @@
+#include "engine/motion/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+#include <vector>
+
+#include "base/ClassWide.h"
+#include "base/Random.h"
+#include "engine/FrameSystem.h"
+#include "engine/GameTime.h"
+#include "engine/Guarded.h"
+#include "engine/SceneObject.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/motion/Path.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Graphic.h"
+
+namespace {
+
+// Tweens that move the same value of one target take each other's place. Each float of a material is one of its own.
+enum class Moved : int { Place, Turn, Scale, Size, Colour, Alpha, FreeValue, MaterialFloat };
+
+// What a tween acts on: one of the two.
+struct Target {
+    Ref<Component> Part = {};
+    Asset<Material> Surface = {};
+
+    // A material that only the tween still knows has no user any more.
+    bool IsThere() const { return Surface ? Surface->Uses() > 1 : static_cast<bool>(Part); }
+    bool BelongsTo(const SceneObject& object) const;
+    friend bool operator==(const Target&, const Target&) = default;
+};
+
+bool Target::BelongsTo(const SceneObject& object) const {
+    if (!Surface)
+        return Part && &Part->Object() == &object;
+    for (const auto& renderer : object.GetComponents<Renderer>()) {
+        if (std::ranges::find(renderer->SharedMaterials(), Surface) != renderer->SharedMaterials().end())
+            return true;
+    }
+    auto graphics = object.GetComponents<Graphic>();
+    return std::ranges::any_of(graphics, [&](const auto& graphic) { return graphic->Material() == Surface; });
+}
+
+// A tween on its way. Handles may keep it after it is over.
+class Motion : public Record {
+public:
+    bool IsWaiting() const { return _phase == Phase::Waiting; }
+    bool IsRunning() const { return _phase == Phase::Running; }
+    bool IsOver() const { return _phase == Phase::Over; }
+    const Target& On() const { return _target; }
+
+    void Start();
+    void Advance();
+    void Stop() { End(false); }
+    void Finish() { _mustFinish = true; }
+
+protected:
+    template <class T>
+    Motion(Moved moved, Target target, TweenOptions<T>& options)
+        : _moved(moved),
+          _target(std::move(target)),
+          _hasStart(options.From.has_value()),
+          _goesBackAndForth(options.GoesBackAndForth && options.Seconds > 0),
+          _seconds(options.Seconds),
+          _beginsAt(GameTime::ExactNow() + options.Delay),
+          _curve(std::move(options.Curve)),
+          _onBegin(std::move(options.OnBegin)),
+          _onEnd(std::move(options.OnEnd)) {}
+
+private:
+    enum class Phase : uint8_t { Waiting, Running, Over };
+
+    virtual void ReadStart() = 0;
+    // 0 = at the start, 1 = at the goal; may lie beyond both.
+    virtual void Show(float place) = 0;
+    virtual void Leave() {}
+
+    bool SharesTargetWith(const Motion& other) const {
+        return _moved != Moved::FreeValue && other._moved != Moved::FreeValue && _target == other._target;
+    }
+    void Begin();
+    void End(bool isDone);
+
+    Moved _moved;
+    Phase _phase = Phase::Waiting;
+    Target _target;
+    bool _hasStart;
+    bool _mustFinish = false;
+    bool _goesBackAndForth;
+    float _seconds;
+    double _beginsAt;
+    Curve _curve;
+    std::function<void()> _onBegin, _onEnd;
+};
+
+// All that are not over, in order of their start.
+ClassWide<std::vector<Ptr<Motion>>> motions;
+
+template <class Choose, class Act>
+void ForEach(Choose isMeant, Act act) {
+    // Callbacks may start more while this runs; what is over is forgotten in the next step.
+    for (size_t i = 0; i < motions->size(); i++) {
+        Motion& motion = *(*motions)[i];
+        if (!motion.IsOver() && isMeant(motion))
+            act(motion);
+    }
+}
+
+void Motion::Start() {
+    if (_hasStart)
+        ForEach([&](const Motion& other) { return SharesTargetWith(other); }, [](Motion& other) { other.Stop(); });
+    motions->push_back(Ptr<Motion>(this));
+    if (GameTime::ExactNow() >= _beginsAt)
+        Begin();
+}
+
+void Motion::Begin() {
+    auto isReplaced = [&](const Motion& other) {
+        return other.IsRunning() && other._moved == _moved && SharesTargetWith(other);
+    };
+    ForEach(isReplaced, [](Motion& other) { other.Stop(); });
+    _phase = Phase::Running;
+    if (auto onBegin = std::exchange(_onBegin, nullptr))
+        Guarded({}, onBegin);
+    if (!IsRunning() || !_target.IsThere())
+        return;
+    if (_hasStart)
+        Show(_curve.At(0));
+    else
+        ReadStart();
+}
+
+void Motion::Advance() {
+    // Frames rarely add up to a duration exactly; what is due but for rounding happens now.
+    constexpr double Rounding = 1e-6;
+    double time = GameTime::ExactNow() - _beginsAt;
+    if (!_target.IsThere())
+        return End(false);
+    if (IsWaiting() && (_mustFinish || time >= -Rounding))
+        Begin();
+    if (!IsRunning() || !_target.IsThere())
+        return;
+
+    if (_mustFinish || (!_goesBackAndForth && time >= _seconds - Rounding)) {
+        Show(_curve.At(1));
+        return End(true);
+    }
+    double place = std::fmod(std::max(time, 0.0) / _seconds, 2);
+    Show(_curve.At(static_cast<float>(place <= 1 ? place : 2 - place)));
+}
+
+void Motion::End(bool isDone) {
+    if (IsRunning() && _target.IsThere())
+        Leave();
+    _phase = Phase::Over;
+    // What the callbacks hold is let go of, also when a handle outlives the tween.
+    _onBegin = nullptr;
+    auto onEnd = std::exchange(_onEnd, nullptr);
+    if (isDone && onEnd)
+        Guarded({}, onEnd);
+}
+
+void AdvanceAll() {
+    // Those that callbacks start get their turn in the next frame.
+    size_t count = motions->size();
+    for (size_t i = 0; i < count; i++) {
+        Motion& motion = *(*motions)[i];
+        if (!motion.IsOver())
+            motion.Advance();
+    }
+    std::erase_if(*motions, [](const Ptr<Motion>& motion) { return motion->IsOver(); });
+}
+
+const FrameSystem advancesTweens(FrameStep::Tweens, AdvanceAll);
+const FrameSystem forgetsTweens(FrameStep::End, [] { motions->clear(); });
+
+template <class T>
+T Between(const T& a, const T& b, float t) {
+    return t == 1 ? b : a + (b - a) * t;
+}
+Colour Between(const Colour& a, const Colour& b, float t) {
+    return {std::lerp(a.r, b.r, t), std::lerp(a.g, b.g, t), std::lerp(a.b, b.b, t), std::lerp(a.a, b.a, t)};
+}
+Quaternion Between(const Quaternion& a, const Quaternion& b, float t) {
+    // Beyond its goal it turns on about the same axis.
+    return t <= 1 ? Slerp(a, b, t) : b * Slerp(Quaternion::Identity, a.Inverse() * b, t - 1);
+}
+
+template <class T, class Read, class Write>
+class ValueMotion final : public Motion {
+public:
+    ValueMotion(Moved moved, Target target, const T& to, TweenOptions<T>& options, Read read, Write write)
+        : Motion(moved, std::move(target), options),
+          _from(options.From.value_or(to)),
+          _to(to),
+          _read(std::move(read)),
+          _write(std::move(write)) {}
+
+private:
+    void ReadStart() override { _from = _read(); }
+    void Show(float place) override { _write(Between(_from, _to, place)); }
+
+    T _from, _to;
+    Read _read;
+    Write _write;
+};
+
+template <class T, class Read, class Write>
+Ptr<Record> Move(Moved moved, Target target, const T& to, TweenOptions<T>& options, Read read, Write write) {
+    auto motion =
+        Make<ValueMotion<T, Read, Write>>(moved, std::move(target), to, options, std::move(read), std::move(write));
+    motion->Start();
+    return motion;
+}
+
+class ShakeMotion final : public Motion {
+public:
+    ShakeMotion(Transform& target, const Vector3& strength, TweenOptions<Vector3> options)
+        : Motion(Moved::Place, {&target}, options), _shaken(target), _strength(strength) {
+        for (float* phase : {&_phases.x, &_phases.y, &_phases.z})
+            *phase = Random::Between(0, 2 * std::numbers::pi_v<float>);
+        _turns = options.Seconds * TurnsPerSecond * 2 * std::numbers::pi_v<float>;
+    }
+
+private:
+    static constexpr float TurnsPerSecond = 11;
+
+    void ReadStart() override { _rest = _shaken.LocalPosition(); }
+    void Leave() override { _shaken.SetLocalPosition(_rest); }
+    void Show(float place) override {
+        // Each axis has its own beat, so that the way never looks like a line.
+        Vector3 swing(std::sin(place * _turns + _phases.x), std::sin(place * _turns * 1.3f + _phases.y),
+                      std::sin(place * _turns * 0.8f + _phases.z));
+        _shaken.SetLocalPosition(_rest + _strength.ScaledBy(swing) * (1 - place));
+    }
+
+    Transform& _shaken;
+    Vector3 _strength, _rest, _phases;
+    float _turns;
+};
+
+Motion* MotionOf(const Ptr<Record>& handle) {
+    return static_cast<Motion*>(handle.Get());
+}
+
+}  // namespace
+
+Tween Tween::Scale(Transform& target, const Vector3& to, TweenOptions<Vector3> options) {
+    return Tween(Move(
+        Moved::Scale, {&target}, to, options, [&] { return target.LocalScale(); },
+        [&](const Vector3& scale) { target.SetLocalScale(scale); }));
+}
+
+Tween Tween::LocalPosition(Transform& target, const Vector3& to, TweenOptions<Vector3> options) {
+    return Tween(Move(
+        Moved::Place, {&target}, to, options, [&] { return target.LocalPosition(); },
+        [&](const Vector3& position) { target.SetLocalPosition(position); }));
+}
+
+Tween Tween::Position(Transform& target, const Vector3& to, TweenOptions<Vector3> options) {
+    return Tween(Move(
+        Moved::Place, {&target}, to, options, [&] { return target.Position(); },
+        [&](const Vector3& position) { target.SetPosition(position); }));
+}
+
+Tween Tween::LocalRotation(Transform& target, const Quaternion& to, TweenOptions<Quaternion> options) {
+    return Tween(Move(
+        Moved::Turn, {&target}, to, options, [&] { return target.LocalRotation(); },
+        [&](const Quaternion& rotation) { target.SetLocalRotation(rotation); }));
+}
+
+Tween Tween::Rotation(Transform& target, const Quaternion& to, TweenOptions<Quaternion> options) {
+    return Tween(Move(
+        Moved::Turn, {&target}, to, options, [&] { return target.Rotation(); },
+        [&](const Quaternion& rotation) { target.SetRotation(rotation); }));
+}
+
+Tween Tween::AnchoredPosition(Rectangle& target, Vector2 to, TweenOptions<Vector2> options) {
+    return Tween(Move(
+        Moved::Place, {&target}, to, options, [&] { return target.AnchoredPosition(); },
+        [&](Vector2 position) { target.SetAnchoredPosition(position); }));
+}
+
+Tween Tween::SizeDelta(Rectangle& target, Vector2 to, TweenOptions<Vector2> options) {
+    return Tween(Move(
+        Moved::Size, {&target}, to, options, [&] { return target.SizeDelta(); },
+        [&](Vector2 size) { target.SetSizeDelta(size); }));
+}
+
+Tween Tween::Alpha(CanvasGroup& target, float to, TweenOptions<float> options) {
+    return Tween(Move(
+        Moved::Alpha, {&target}, to, options, [&] { return target.Alpha(); },
+        [&](float alpha) { target.SetAlpha(alpha); }));
+}
+
+template <class T>
+static Ptr<Record> MoveColour(T& target, const Colour& to, TweenOptions<Colour>& options) {
+    return Move(
+        Moved::Colour, {&target}, to, options, [&] { return target.Colour(); },
+        [&](const Colour& colour) { target.SetColour(colour); });
+}
+
+Tween Tween::Colour(Graphic& target, const ::Colour& to, TweenOptions<::Colour> options) {
+    return Tween(MoveColour(target, to, options));
+}
+Tween Tween::Colour(SpriteRenderer& target, const ::Colour& to, TweenOptions<::Colour> options) {
+    return Tween(MoveColour(target, to, options));
+}
+Tween Tween::Colour(MeshRenderer& target, const ::Colour& to, TweenOptions<::Colour> options) {
+    return Tween(MoveColour(target, to, options));
+}
+
+Tween Tween::MaterialFloat(Asset<Material> target, const PropertyName& name, float to, TweenOptions<float> options) {
+    Material& material = *target;
+    auto moved = static_cast<Moved>(static_cast<int>(Moved::MaterialFloat) + name.Id());
+    return Tween(Move(
+        moved, {.Surface = std::move(target)}, to, options, [&material, name] { return material.Float(name); },
+        [&material, name](float value) { material.SetFloat(name, value); }));
+}
+
+Tween Tween::AlongPath(Transform& target, const Path& path, float to, bool facesAhead, TweenOptions<float> options) {
+    float from = options.From.value_or(to > 0 ? 0 : 1);
+    return Tween(Move(
+        Moved::Place, {&target}, to, options, [from] { return from; },
+        [&target, path = Ref(&path), facesAhead, isForward = to >= from](float place) {
+            if (!path)
+                return;
+            target.SetPosition(path->PositionAt(place));
+            Vector3 ahead = path->DirectionAt(place) * (isForward ? 1.f : -1.f);
+            if (facesAhead && ahead != Vector3::Zero)
+                target.SetRotation(Quaternion::LookRotation(ahead));
+        }));
+}
+
+Tween Tween::Value(Component& owner, float to, std::function<void(float)> onStep, TweenOptions<float> options) {
+    return Tween(Move(
+        Moved::FreeValue, {&owner}, to, options, [] { return 0.f; },
+        [onStep = std::move(onStep)](float value) { Guarded({}, [&] { onStep(value); }); }));
+}
+
+Tween Tween::Shake(Transform& target, const Vector3& strength, float seconds, std::function<void()> onEnd) {
+    auto motion =
+        Make<ShakeMotion>(target, strength, TweenOptions<Vector3>{.Seconds = seconds, .OnEnd = std::move(onEnd)});
+    motion->Start();
+    return Tween(motion);
+}
+
+bool Tween::IsWaiting() const {
+    return _motion && MotionOf(_motion)->IsWaiting();
+}
+bool Tween::IsRunning() const {
+    return _motion && MotionOf(_motion)->IsRunning();
+}
+void Tween::Stop() const {
+    if (_motion)
+        MotionOf(_motion)->Stop();
+}
+void Tween::Finish() const {
+    if (_motion)
+        MotionOf(_motion)->Finish();
+}
+
+static auto IsOn(const Component& target) {
+    return [&](const Motion& motion) { return motion.On().Part.Get() == &target; };
+}
+static auto BelongsTo(const SceneObject& target) {
+    return [&](const Motion& motion) { return motion.On().BelongsTo(target); };
+}
+
+void Tween::StopAll(const Component& target) {
+    ForEach(IsOn(target), [](Motion& motion) { motion.Stop(); });
+}
+void Tween::StopAll(const SceneObject& target) {
+    ForEach(BelongsTo(target), [](Motion& motion) { motion.Stop(); });
+}
+void Tween::FinishAll(const Component& target) {
+    ForEach(IsOn(target), [](Motion& motion) { motion.Finish(); });
+}
+void Tween::FinishAll(const SceneObject& target) {
+    ForEach(BelongsTo(target), [](Motion& motion) { motion.Finish(); });
+}
