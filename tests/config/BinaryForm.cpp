@@ -191,6 +191,8 @@ TEST(BinaryForm, RefusesDamagedContent) {
         {Name("QUVRA.Quest"), Name("QUVRA.Guest"), "there is no class QUVRA.Guest"},
         {Name("QUVRA.Quest"), Name("QUVRA.TitleData"), "TitleData has no field QuestRank"},
         {Name("flames"), '\x7F' + std::string("flames"), "ends too early"},
+        {Name("QUVRA.Quest") + Names({"QuestRank", "QuestType"}), Name("QUVRA.Quest") + Names({"value__"}),
+         "expected a Quest"},
         {Name("QUVRA.GameConfiguration"), Name("QUVRA.CardFxLookupData"), "CardFxLookupData has no field Quests"},
     };
     for (auto& [right, wrong, fault] : cases) {

@@ -54,7 +54,7 @@ TEST(ContentSource, NamesMustBeGivenOnceAndBeThere) {
     ASSERT_EQ(twice.size(), 1);
     EXPECT_NE(twice[0].find(R"(the id of Card "wolf" is taken by "wolf" in )"), std::string::npos);
     EXPECT_TRUE(twice[0].ends_with("/CardCollection/Core.json, line 3"));
-    EXPECT_EQ(FindingsIn(R"({"Definition": "Creature"})").size(), 1);
+    EXPECT_EQ(FindingsIn(R"({"Definition": "Creature"}, {"ResourceId": {"UniqueName": "bear"}})").size(), 2);
 }
 
 TEST(ContentSource, BringsTheFilesUpToDateAndLeavesTheRestAsWritten) {
@@ -75,7 +75,10 @@ TEST(ContentSource, BringsTheFilesUpToDateAndLeavesTheRestAsWritten) {
 }])");
     auto hash = [](std::string_view name) { return std::to_string(MurmurHash3::Hash(name)); };
 
-    EXPECT_EQ(ContentSource(source.Folder()).Update().size(), 4);
+    auto changes = ContentSource(source.Folder()).FindChanges();
+    EXPECT_EQ(changes.size(), 4);
+    for (auto& [path, text] : changes)
+        source.Write(path.substr(source.Folder().size()), text);
     EXPECT_EQ(source.Read("game_properties.json"), R"({"GameStartActions": [{"HashId": -1}, {"HashId": )" +
                                                        hash("flames") + R"(,  "CardFxDefinition": "flames"}]})");
     EXPECT_EQ(source.Read("campaigns.json"), R"([{
@@ -96,5 +99,5 @@ TEST(ContentSource, BringsTheFilesUpToDateAndLeavesTheRestAsWritten) {
     "Production": true
   }]
 }])");
-    EXPECT_TRUE(ContentSource(source.Folder()).Update().empty());
+    EXPECT_TRUE(ContentSource(source.Folder()).FindChanges().empty());
 }

@@ -33,13 +33,17 @@ std::string UsualAsset() {
            ".bytes";
 }
 
+void Write(const std::string& path, const std::string& content) {
+    if (!Files::Write(path, content))
+        throw std::runtime_error(path + " cannot be written");
+}
+
 void WriteAsset(const GameConfiguration& content, const std::string& path) {
     std::string bytes = WriteBinaryForm(content);
     if (WriteBinaryForm(*ReadBinaryForm<GameConfiguration>(bytes)) != bytes)
         throw std::runtime_error("the client would not read what was written");
     Files::MakeFolders(std::filesystem::path(path).parent_path());
-    if (!Files::Write(path, bytes))
-        throw std::runtime_error(path + " cannot be written");
+    Write(path, bytes);
     std::cout << path << ": " << bytes.size() << " bytes\n";
 }
 
@@ -52,11 +56,13 @@ int Build(const std::string& folder, const std::string& asset, bool isCheckOnly,
     if (!source.MissingFiles.empty())
         std::cout << "Not there yet: " << Text::Join(source.MissingFiles, ", ") << '\n';
     PrintSummary(*source.Content);
+    for (const ContentSource::Change& change : source.FindChanges()) {
+        if (!isCheckOnly)
+            Write(change.Path, change.Text);
+        std::cout << (isCheckOnly ? "Not up to date: " : "Brought up to date: ") << change.Path << '\n';
+    }
     if (isCheckOnly)
         return 0;
-
-    for (const std::string& path : source.Update())
-        std::cout << "Brought up to date: " << path << '\n';
     if (isRelease)
         ContentPreparation::GenerateProductionConfiguration(*source.Content);
     WriteAsset(*source.Content, asset);

@@ -5,7 +5,7 @@
 
 #include "base/StableSort.h"
 #include "base/Text.h"
-#include "config/ResourceIds.h"
+#include "config/Card.h"
 
 namespace {
 
@@ -221,6 +221,8 @@ void ContentCheck::CheckObject(const SourceNode& node, const ClassInfo& declared
     if (!info)
         return;
     Define(node, *info);
+    if (info == &Card::StaticClass() && !node.Find("Definition"))
+        Add(node, "Card needs a Definition");
     std::vector<std::string_view> seen;
     for (const SourceNode::Member& member : node.Members) {
         if (std::ranges::find(seen, member.Name) != seen.end())

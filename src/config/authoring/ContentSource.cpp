@@ -144,24 +144,17 @@ void ContentSource::PutTogether() {
     Content->IndexCards();
 }
 
-std::vector<std::string> ContentSource::Update() const {
-    std::vector<std::string> changed;
-    auto write = [&](const std::string& path, std::string_view text) {
-        if (!Files::Write(path, text))
-            throw std::runtime_error(path + " cannot be written");
-        changed.push_back(path);
-    };
+std::vector<ContentSource::Change> ContentSource::FindChanges() const {
+    std::vector<Change> changes;
     for (const File& file : _files) {
         Comparison comparison(file.Text);
         comparison.Compare(file.Root, *file.Section->Type, file.Before.get(), file.After.get());
         if (!comparison.Changes.IsEmpty())
-            write(file.Path, comparison.Changes.Apply());
+            changes.push_back({file.Path, comparison.Changes.Apply()});
     }
-
     auto effects = CardFxLookupData::ConvertFxHashLookups(Content->CardFxDefinitionLookups);
-    std::string path = Files::Join(_folder, VisualEffectsFile);
-    std::string text = Json::Write(effects, {.Indented = true}) + "\n";
-    if (Files::Read(path).value_or("") != text)
-        write(path, text);
-    return changed;
+    Change table{Files::Join(_folder, VisualEffectsFile), Json::Write(effects, {.Indented = true}) + "\n"};
+    if (Files::Read(table.Path) != table.Text)
+        changes.push_back(std::move(table));
+    return changes;
 }

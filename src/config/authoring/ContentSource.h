@@ -17,8 +17,12 @@ public:
     std::vector<std::string> MissingFiles;
     Ptr<GameConfiguration> Content = Make<GameConfiguration>();
 
-    // Writes what follows from the rest into the files, and answers which have changed.
-    std::vector<std::string> Update() const;
+    // Files that are not up to date, as they should be. Everything that authors wrote stays as it is.
+    struct Change {
+        std::string Path;
+        std::string Text;
+    };
+    std::vector<Change> FindChanges() const;
 
 private:
     struct File {

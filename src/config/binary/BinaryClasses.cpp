@@ -36,18 +36,12 @@ std::vector<MemberName> TakeNames(BinaryCursor& cursor, BinaryRecord record) {
 
 // The parts of "Pair`2[[System.Int32, mscorlib],[System.String, mscorlib]]".
 uint32_t SizeOfPart(std::string_view className, size_t place) {
-    constexpr std::pair<std::string_view, uint32_t> Numbers[] = {
-        {"System.Boolean", 1}, {"System.Byte", 1},   {"System.SByte", 1},  {"System.Int16", 2},
-        {"System.UInt16", 2},  {"System.Int32", 4},  {"System.UInt32", 4}, {"System.Int64", 8},
-        {"System.UInt64", 8},  {"System.Single", 4}, {"System.Double", 8}};
     std::string_view mark = place == 0 ? "[[" : "],[";
     size_t start = className.find(mark);
     if (start == std::string_view::npos)
         return 0;
     className.remove_prefix(start + mark.size());
-    std::string_view name = className.substr(0, className.find_first_of(",]"));
-    auto found = std::ranges::find(Numbers, name, &std::pair<std::string_view, uint32_t>::first);
-    return found == std::end(Numbers) ? 0 : found->second;
+    return static_cast<uint32_t>(SizeOfPrimitive(className.substr(0, className.find_first_of(",]"))));
 }
 
 // Nothing for a member that the class does not know.
@@ -108,8 +102,10 @@ BinaryClass Describe(BinaryCursor& cursor, BinaryRecord record) {
 
     std::string ourName = className;
     std::ranges::replace(ourName, '+', '.');
-    BinaryClass result{.Info = ClassInfo::Find(ourName)};
-    result.Is = ShapeOf(result.Info, className, names);
+    const ClassInfo* info = ClassInfo::Find(ourName);
+    BinaryClass result{.Is = ShapeOf(info, className, names)};
+    if (result.Is == Content)
+        result.Info = info;
     for (const MemberName& name : names) {
         auto member = result.Is == Content ? MemberOfContent(*result.Info, name.Name)
                                            : MemberOfCollection(result.Is, className, name.Name);

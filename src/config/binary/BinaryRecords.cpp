@@ -1,5 +1,26 @@
 #include "config/binary/BinaryRecords.h"
 
+#include <algorithm>
+
+namespace {
+
+struct Row {
+    BinaryPrimitive Kind;
+    size_t Size;
+    std::string_view Name;
+};
+
+constexpr Row Primitives[] = {
+    {BinaryPrimitive::Bool, 1, "System.Boolean"},  {BinaryPrimitive::Byte, 1, "System.Byte"},
+    {BinaryPrimitive::SByte, 1, "System.SByte"},   {BinaryPrimitive::Int16, 2, "System.Int16"},
+    {BinaryPrimitive::UInt16, 2, "System.UInt16"}, {BinaryPrimitive::Int32, 4, "System.Int32"},
+    {BinaryPrimitive::UInt32, 4, "System.UInt32"}, {BinaryPrimitive::Int64, 8, "System.Int64"},
+    {BinaryPrimitive::UInt64, 8, "System.UInt64"}, {BinaryPrimitive::Single, 4, "System.Single"},
+    {BinaryPrimitive::Double, 8, "System.Double"},
+};
+
+}  // namespace
+
 bool IsArray(BinaryRecord record) {
     return record == BinaryRecord::Array ||
            (record >= BinaryRecord::PrimitiveArray && record <= BinaryRecord::TextArray);
@@ -27,24 +48,15 @@ BinaryPrimitive PrimitiveOf(const FieldType& type) {
 }
 
 size_t SizeOf(BinaryPrimitive primitive) {
-    switch (primitive) {
-        case BinaryPrimitive::Bool:
-        case BinaryPrimitive::Byte:
-        case BinaryPrimitive::SByte:
-            return 1;
-        case BinaryPrimitive::Int16:
-        case BinaryPrimitive::UInt16:
-            return 2;
-        case BinaryPrimitive::Int32:
-        case BinaryPrimitive::UInt32:
-        case BinaryPrimitive::Single:
-            return 4;
-        case BinaryPrimitive::Int64:
-        case BinaryPrimitive::UInt64:
-        case BinaryPrimitive::Double:
-        case BinaryPrimitive::TimeSpan:
-        case BinaryPrimitive::DateTime:
-            return 8;
-    }
-    return 0;
+    auto found = std::ranges::find(Primitives, primitive, &Row::Kind);
+    return found == std::end(Primitives) ? 0 : found->Size;
+}
+
+size_t SizeOfPrimitive(std::string_view name) {
+    auto found = std::ranges::find(Primitives, name, &Row::Name);
+    return found == std::end(Primitives) ? 0 : found->Size;
+}
+
+std::string_view NameOf(BinaryPrimitive primitive) {
+    return std::ranges::find(Primitives, primitive, &Row::Kind)->Name;
 }

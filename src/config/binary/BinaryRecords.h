@@ -52,8 +52,6 @@ enum class BinaryPrimitive : uint8_t {
     Int64 = 9,
     SByte = 10,
     Single = 11,
-    TimeSpan = 12,
-    DateTime = 13,
     UInt16 = 14,
     UInt32 = 15,
     UInt64 = 16,
@@ -66,6 +64,9 @@ bool IsPrimitive(const FieldType& type);
 BinaryPrimitive PrimitiveOf(const FieldType& type);
 // In bytes; 0 for what content does not use.
 size_t SizeOf(BinaryPrimitive primitive);
+size_t SizeOfPrimitive(std::string_view name);
+// "System.Int32".
+std::string_view NameOf(BinaryPrimitive primitive);
 
 // How the platform records what is no class of content.
 namespace BinaryNames {

@@ -13,11 +13,8 @@ namespace {
 constexpr std::string_view LibraryName = "Content";
 
 std::string NameOf(const FieldType& type) {
-    constexpr std::string_view Primitives[] = {"",       "Boolean", "Byte",   "",       "",      "",
-                                               "Double", "Int16",   "Int32",  "Int64",  "SByte", "Single",
-                                               "",       "",        "UInt16", "UInt32", "UInt64"};
     if (IsPrimitive(type))
-        return "System." + std::string(Primitives[static_cast<size_t>(PrimitiveOf(type))]);
+        return std::string(NameOf(PrimitiveOf(type)));
     if (type.Kind == FieldKind::Text)
         return "System.String";
     if (type.Kind == FieldKind::Enumeration)
