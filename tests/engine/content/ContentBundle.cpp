@@ -1,5 +1,7 @@
 #include "engine/content/ContentBundle.h"
 
+#include <random>
+
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
