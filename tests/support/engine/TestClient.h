@@ -10,6 +10,8 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/input/InputEvents.h"
 
 // The client as tests see it: without window, sound or network, one frame after another. Clocks only move with it.
@@ -67,6 +69,13 @@ public:
 
     // A canvas without a camera: one unit is one pixel.
     SceneObject* Canvas();
+
+    // A window, from the template that is named like its class.
+    template <class T>
+    Ref<T> Open() {
+        auto window = AssetCache::Load<ObjectTemplate>(T::StaticClass().Name());
+        return SceneObject::Copy(window, Canvas())->template GetComponent<T>();
+    }
 
     // A component on an active object of its own.
     template <class T>

@@ -27,3 +27,8 @@ void TestContent::Write(std::string_view path, std::string_view text) {
     Files::MakeFolders(std::filesystem::path(file).parent_path());
     Files::Write(file, text);
 }
+
+void TestContent::AddReal(std::string_view folder) {
+    std::filesystem::copy(Files::Join(_before, folder), Files::Join(_folder, folder),
+                          std::filesystem::copy_options::recursive);
+}
