@@ -1,6 +1,9 @@
+#include <filesystem>
+
 #include <benchmark/benchmark.h>
 
 #include "base/Files.h"
+#include "base/Random.h"
 #include "engine/Engine.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/BundleFile.h"
@@ -8,50 +11,19 @@
 
 namespace {
 
-class Widget : public Component {
-    DESCRIBED(Widget, Component)
-
-public:
-    Colour _colour;
-    Vector2 _size;
-    float _speed = 1;
-    std::string _text;
-    Ref<Widget> _next;
-
-private:
-    void Created() override {}
-    void EachFrame() override {}
-};
-DESCRIBE(Widget) {
-    FIELD(_colour);
-    FIELD(_size);
-    FIELD(_speed);
-    FIELD(_text);
-    FIELD(_next);
-}
-
-class Picture : public Widget {
-    DESCRIBED(Picture, Widget)
-};
-DESCRIBE(Picture) {}
-
-class Caption : public Widget {
-    DESCRIBED(Caption, Widget)
-};
-DESCRIBE(Caption) {}
-
-// A window of 100 objects, each with three components that have text, colour, size and a reference.
+// A window of 100 objects, each with three components beside its rectangle.
 std::string Window() {
-    constexpr const char* Components =
-        "{Widget: {_next: /Window/Row 0, _text: quest.title}, Picture: {_next: ., _colour: \"#FF8000\"}, Caption: "
-        "{_size: [1, 2]}}";
-    std::string text = std::string("Window:\n  components: ") + Components + "\n  children:\n";
+    constexpr const char* Object =
+        "rect: {size: [200, 50]}, components: {Image: {colour: \"#FF8000\"}, Button: {targetGraphic: .}, "
+        "LayoutElement: {preferredWidth: 200}}";
+    std::string text = std::string("Window: {") + Object + ", children: {\n";
     for (int row = 0; row < 9; row++) {
-        text += "    Row " + std::to_string(row) + ":\n      components: " + Components + "\n      children:\n";
+        text += "  Row " + std::to_string(row) + ": {" + Object + ", children: {\n";
         for (int cell = 0; cell < 10; cell++)
-            text += "        Cell " + std::to_string(cell) + ": {components: " + Components + "}\n";
+            text += "    Cell " + std::to_string(cell) + ": {" + Object + "},\n";
+        text += "  }},\n";
     }
-    return text;
+    return text + "}}";
 }
 
 class WindowBench : public benchmark::Fixture {
@@ -78,7 +50,7 @@ protected:
         }
     }
 
-    std::string _folder = Files::Join(Files::CacheFolder(), "bench-content");
+    std::string _folder = std::filesystem::temp_directory_path() / ("bench-" + Random::Guid());
 };
 
 BENCHMARK_DEFINE_F(WindowBench, Copy)(benchmark::State& state) {
