@@ -109,7 +109,28 @@ TEST_F(Auras, LanesEnchantTheirCreatures) {
     EXPECT_EQ(Update(), "- | Bear 7/5, Wolf 6/2");
 }
 
-// Charge for the strong makes a creature weak, which takes the charge away, and so on.
+TEST_F(Auras, WorkInAHandWhenTheySaySo) {
+    Aura& thrift = Define("Thrift", {{Add, ManaCost, -1}});
+    auto isMe = Make<TestSelector>();
+    isMe->Selects = [](const ServerCard& card, const CardConditionalArguments& arguments) {
+        return &card == arguments.SelfCard;
+    };
+    thrift.EnchantmentsToApply[0].Selectors = {isMe};
+    ServerCard& card = Match.Put("Thrift", GameZoneName::Hand);
+    Update();
+    EXPECT_EQ(card.QueryAttribute(ManaCost).Value, 1);
+
+    auto isInHand = Make<CardRequirements::ZoneRequirement>();
+    isInHand->Conditional.ZoneTypeMask.Bits = GameZoneType::Hand;
+    thrift.CardRequirements = {isInHand};
+    Update();
+    EXPECT_EQ(card.QueryAttribute(ManaCost).Value, 0);
+    Match.Move(card, GameZoneType::Board);
+    Update();
+    EXPECT_EQ(card.QueryAttribute(ManaCost).Value, 1);
+}
+
+// It makes the wolf too strong for itself, which makes the wolf weak enough for it again.
 TEST_F(Auras, ThatSwitchEachOtherEndAllTheSame) {
     Aura& paradox = Define("Paradox", {{Add, Attack, 2}});
     auto selector = Make<TestSelector>();
