@@ -102,12 +102,16 @@ std::string TestMatch::Names(const PlayerState& owner, GameZoneName zone) {
     return Text::Join(names, ", ");
 }
 
-std::string TestMatch::History() {
+CcgRpc::HistoryQueue TestMatch::NewItems() {
     CcgRpc::HistoryQueue history = Log.GetCompleteHistoryQueue(_observer);
     int32_t count = history.queue_size();
     history.mutable_queue()->DeleteSubrange(0, std::min(_itemsRead, count));
     _itemsRead = count;
-    return Outline(history, [&](int netUid) {
+    return history;
+}
+
+std::string TestMatch::History() {
+    return Outline(NewItems(), [&](int netUid) {
         const ServerCard* card = Cards.FindServerCard(CardNetUid(netUid));
         return card ? card->GetCardName() : std::to_string(netUid);
     });

@@ -53,6 +53,7 @@ public:
     std::string Names(const PlayerState& owner, GameZoneName zone);
     // What was written since the last call, as "BUFF:Wolf TRIGGER( HEAL:Hero )".
     std::string History();
+    CcgRpc::HistoryQueue NewItems();
     ServerCard& Hero(const PlayerState& owner) { return *Cards.FindAvatar(owner.NetId); }
 
     Ptr<GameConfiguration> Configuration;
