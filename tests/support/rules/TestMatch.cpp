@@ -3,9 +3,12 @@
 #include <stdexcept>
 
 #include "base/ClassWide.h"
+#include "base/Json.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/ActionArguments.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/Outline.h"
 
 static Ptr<GameConfiguration> UseTestConfiguration() {
@@ -73,6 +76,17 @@ void TestMatch::Enchant(ServerCard& card, std::vector<EnchantmentAttributeModifi
     enchantment->AttributeModifications = std::move(modifications);
     card.AddEnchantment(State(), Make<EnchantmentInstance>(enchantment, 1, 0, &card), nullptr);
     card.RecalculateEnchantmentsWithTriggers(State(), nullptr);
+}
+
+void TestMatch::Run(ServerCard* self, const CardList& targets, const std::string& action, const std::string& fields) {
+    std::string text = "{'$type': 'CardActions." + action + "'" + (fields.empty() ? "" : ", ") + fields + "}";
+    CardActionArguments arguments;
+    arguments.TriggerGameState = State();
+    arguments.CardArguments = {
+        .CardCatalog = &Cards, .SelfCard = self, .InciterCard = self, .DecisionTargetCard = targets.front()};
+    arguments.PlayerArguments = ServerEffectUtilities::MakePlayerArguments(State(), self);
+    arguments.ValidTargetList = targets;
+    Json::Read<Ptr<ICardAction>>(Text::Replace(text, "'", "\""))->Execute(arguments);
 }
 
 GameZoneOperationResult TestMatch::Move(ServerCard& card, GameZoneType type, int32_t lane) {

@@ -42,6 +42,9 @@ public:
 
     // Without a source, for good.
     void Enchant(ServerCard& card, std::vector<EnchantmentAttributeModification> modifications);
+    // Runs a card action as content writes it, with ' in place of ". The first target is the one that the player chose.
+    //     match.Run(&wolf, {&bear}, "Damage", "'HealthLoss': {'ConstantValue': 3}");
+    void Run(ServerCard* self, const CardList& targets, const std::string& action, const std::string& fields = "");
     // To the bottom of its owner's zone of that type.
     GameZoneOperationResult Move(ServerCard& card, GameZoneType type, int32_t lane = 0);
 
