@@ -146,6 +146,8 @@ void ContentSource::PutTogether() {
 
 std::vector<ContentSource::Change> ContentSource::FindChanges() const {
     std::vector<Change> changes;
+    if (!Findings.empty())
+        return changes;
     for (const File& file : _files) {
         Comparison comparison(file.Text);
         comparison.Compare(file.Root, *file.Section->Type, file.Before.get(), file.After.get());

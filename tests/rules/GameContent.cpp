@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "config/authoring/ContentSource.h"
+#include "config/binary/BinaryReader.h"
+#include "config/binary/BinaryWriter.h"
+
+// What the content tool would say, and whether the client would find every card.
+TEST(GameContent, IsReadyToBeShipped) {
+    if (!Files::FolderExists(GameConfiguration::RootPath()))
+        GTEST_SKIP() << "there is no content yet";
+    ContentSource source(GameConfiguration::RootPath());
+    for (const std::string& finding : source.Findings)
+        ADD_FAILURE() << finding;
+    for (const ContentSource::Change& change : source.FindChanges())
+        ADD_FAILURE() << change.Path << " is not up to date; build_content does that";
+
+    std::string bytes = WriteBinaryForm(*source.Content);
+    auto loaded = ReadBinaryForm<GameConfiguration>(bytes);
+    EXPECT_TRUE(WriteBinaryForm(*loaded) == bytes);
+    loaded->IndexCards();
+    for (const Ptr<CardSet>& set : source.Content->CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            Ptr<Card> found = loaded->FindCardById(card->ResourceId.Id);
+            ASSERT_TRUE(found) << card->Name;
+            EXPECT_EQ(found->Name, card->Name);
+            EXPECT_TRUE(loaded->FindCardByName(card->Name));
+        }
+    }
+}
