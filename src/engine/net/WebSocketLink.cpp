@@ -126,13 +126,16 @@ public:
     }
 
     void Send(std::string text) override {
+        if (_isClosing)
+            return;
         _outbox.push_back(std::move(text));
         if (_isOpen && _outbox.size() == 1)
             WriteNext();
     }
 
     void Close() override {
-        _isClosing = true;
+        if (std::exchange(_isClosing, true))
+            return;
         if (!_isOpen)
             Abandon();
         else if (_outbox.empty())

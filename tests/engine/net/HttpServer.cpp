@@ -44,8 +44,8 @@ TEST(HttpServer, BadRequestsAreRefusedAndHarmNobodyElse) {
 
 TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     TestClient client;
-    HttpServer server;
     int asked = 0, repeated = 0;
+    HttpServer server;
     server.Handlers.Add("GET", "/", [&](const ServerRequest&) {
         asked++;
         return ServerReply{.Body = "late", .Delay = 0.3};

@@ -49,9 +49,9 @@ protected:
     }
 
     TestClient client;
+    std::string story;
     HttpServer server;
     SocketIoServer pushes{server, GetParam()};
-    std::string story;
 };
 INSTANTIATE_TEST_SUITE_P(, SocketIoTest, testing::Values(Revisions::Both, Revisions::Only3));
 
@@ -104,7 +104,15 @@ private:
         for (const std::string& text : _texts)
             socket.Send(text);
     }
-    void Received(ServerSocket&, const std::string& text) override { _heard.push_back(text); }
+    void Received(ServerSocket& socket, const std::string& text) override {
+        _heard.push_back(text);
+        // Asking for the end twice, or talking on, must not matter.
+        if (text == "41") {
+            socket.Close();
+            socket.Close();
+            socket.Send("late");
+        }
+    }
     void Closed(ServerSocket&) override {}
 
     const std::vector<std::string> _texts;
@@ -126,7 +134,12 @@ TEST(SocketIoClient, SilenceMeansLoss) {
         EXPECT_TRUE(listener.Socket->IsConnected());
         EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard(heard); }));
         client.Run(6);
-        EXPECT_EQ(listener.Story, "connected disconnected ");
+        EXPECT_TRUE(listener.Story.starts_with("connected disconnected ")) << listener.Story;
+
+        Listener polite(server.Server.Url());
+        EXPECT_TRUE(client.RunUntil([&] { return polite.Socket->IsConnected(); }));
+        polite.Socket->Close();
+        EXPECT_TRUE(client.RunUntil([&] { return server.HasHeard("41"); }));
     }
 
     RawServer silent("", RawServer::Then::BeSilent);

@@ -37,7 +37,8 @@ struct HttpServerOptions {
     double MostSeconds = 30;
 };
 
-// A small web server on loopback. It has a thread of its own, on which all handlers run, one after another.
+// A small web server on loopback. It has a thread of its own, on which all handlers run, one after another. What they
+// use is declared before the server, so that it is still there when the last of them runs.
 class HttpServer {
 public:
     explicit HttpServer(HttpServerOptions options = {});
@@ -51,7 +52,7 @@ public:
 
     // Throws when the port is taken. After a stop it starts again on the same port.
     void Start();
-    // Answers under way are still sent, for at most 2 seconds. What handlers use must live until then.
+    // Answers under way are still sent, for at most 2 seconds.
     void Stop();
 
     int Port() const;
