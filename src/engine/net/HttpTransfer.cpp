@@ -1,10 +1,10 @@
 #include "engine/net/HttpTransfer.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <stdexcept>
 #include <utility>
 
@@ -12,19 +12,24 @@
 #include "base/Text.h"
 #include "engine/net/HttpTransport.h"
 
-// Takes its name only once it is complete.
+// Takes its name only once it is complete. Of two that write the same file at once, the second one fails.
 class DownloadFile {
 public:
-    explicit DownloadFile(const std::string& path) : _path(path) {
-        static std::atomic<int> last = 0;
-        _unfinished = path + "." + std::to_string(++last) + std::string(Files::UnfinishedEnding);
+    explicit DownloadFile(const std::string& path)
+        : _path(path), _unfinished(path + std::string(Files::UnfinishedEnding)), _isMine(_written.insert(path).second) {
         Files::MakeFolders(std::filesystem::path(path).parent_path());
-        _file.open(_unfinished, std::ios::binary | std::ios::trunc);
+        if (_isMine)
+            _file.open(_unfinished, std::ios::binary | std::ios::trunc);
     }
-    ~DownloadFile() { Files::Delete(_unfinished); }
+    ~DownloadFile() {
+        if (!_isMine)
+            return;
+        Files::Delete(_unfinished);
+        _written.erase(_path);
+    }
 
     bool Write(std::string_view bytes) {
-        return static_cast<bool>(_file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())));
+        return _file.is_open() && _file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
     }
     bool Finish() {
         _file.close();
@@ -32,8 +37,12 @@ public:
     }
 
 private:
+    // Only the network's thread writes.
+    static inline std::set<std::string> _written;
+
     const std::string _path;
-    std::string _unfinished;
+    const std::string _unfinished;
+    const bool _isMine;
     std::ofstream _file;
 };
 

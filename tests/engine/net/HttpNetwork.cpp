@@ -161,7 +161,13 @@ TEST_F(HttpNetworkTest, AFileAppearsOnlyWhenItIsComplete) {
     EXPECT_FALSE(Get({.Url = server.Url() + "/missing", .File = file})->IsSuccess());
     EXPECT_TRUE(std::filesystem::is_empty(folder));
 
+    auto second = HttpRequest::Send({.Url = server.Url() + "/film", .File = file});
     auto request = Get({.Url = server.Url() + "/film", .File = file});
+    EXPECT_TRUE(client.RunUntil([&] { return second->IsDone(); }));
+    EXPECT_TRUE(request->IsSuccess() || second->IsSuccess());
+    EXPECT_EQ(Files::Read(file), film);
+
+    request = Get({.Url = server.Url() + "/film", .File = file});
     EXPECT_TRUE(request->IsSuccess()) << request->Error();
     EXPECT_EQ(request->Body(), "");
     EXPECT_EQ(request->BytesReceived(), 3'000'000);
