@@ -108,6 +108,7 @@ ServerCard* ServerCardCatalog::CreateCardInPurgatory(int32_t cardId, PlayerUniqu
                                                   permanentEnchantments));
     purgatory->InsertCard(id, position);
     RememberNetUid(*_cards.back());
+    _cards.back()->ReportTriggersTo(_triggerListeners);
     return _cards.back().get();
 }
 

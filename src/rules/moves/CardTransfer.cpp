@@ -100,12 +100,17 @@ static void BreakLinks(const TriggerGameState& gameState, ServerCardCatalog& cat
         {LinkBreakReasons::Transformed, isTransformed},
         // A last gasp may still need them.
         {LinkBreakReasons::LeftBoard, !isTransformed && from == Board && to != Board && to != Deathrattle},
-        {LinkBreakReasons::LeftHand, !isTransformed && from == Hand && to != Hand},
         {LinkBreakReasons::SwitchedOwners, ownerChanges},
     };
     for (auto [reason, applies] : reasons) {
         if (applies && !card.LinkedCards.empty())
             card.RemoveLinks(catalog, reason, gameState.Log);
+    }
+    // The halves of a double card belong together in the hand only. Other cards go on watching a card that is played.
+    if (from == Hand && to != Hand && !card.LinkedCards.empty()) {
+        for (LinkedCard::LinkRole role : {LinkedCard::LinkRole::Source, LinkedCard::LinkRole::Target})
+            card.RemoveLinksByType(catalog, LinkType::SharedDoubleCard, role, LinkBreakReasons::LeftHand,
+                                   gameState.Log);
     }
 }
 

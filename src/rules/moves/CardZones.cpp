@@ -54,6 +54,7 @@ void ServerCard::ChangeZone(const GameZone& newZone, CardLaneType newLaneType, C
         OrderOfPlayIndex = cardNetUid.Id;
     }
     ShedOnZoneChange(from, newZone);
+    ReportTriggers();
 
     if (HasSubtype(CardSubtype::Avatar))
         CurrentHealth = healthBefore;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "base/Log.h"
 #include "config/GameManager.h"
@@ -289,6 +290,7 @@ void ServerCard::RecalculateEnchantments() {
     for (const Ptr<EnchantmentInstance>& instance : Enchantments)
         ApplyEnchantmentEffects(*instance, false);
     HasCostDebuff = baseCost < Value(AttributeType::ManaCost);
+    ReportTriggers();
 
     LimitAttributes();
     bool wasFreed = RemoveBlockedFreezes();
@@ -364,6 +366,23 @@ void ServerCard::RecordBaseOverrides() {
         if (number && current.Value != number->Value)
             BaseOverrideAttributes[attribute->Name] = current.Value;
     }
+}
+
+void ServerCard::ReportTriggersTo(TriggerListeners& listeners) {
+    _listeners = &listeners;
+    ReportTriggers();
+}
+
+void ServerCard::ReportTriggers() {
+    if (!_listeners)
+        return;
+    TriggerListeners::Types answered;
+    for (const TriggeredEffect* effect : TriggeredEffects) {
+        auto type = static_cast<size_t>(effect->TriggerType);
+        if (IsInDynamicZone && type < answered.size())
+            answered.set(type);
+    }
+    _listeners->Update(*this, std::exchange(_reportedTriggers, answered), answered);
 }
 
 void ServerCard::ApplyEnchantmentEffects(EnchantmentInstance& instance, bool permanent) {

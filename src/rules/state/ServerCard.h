@@ -13,6 +13,7 @@
 #include "rules/state/CardRecords.h"
 #include "rules/state/EnchantmentInstance.h"
 #include "rules/state/EnchantmentUtilities.h"
+#include "rules/state/TriggerListeners.h"
 
 namespace CcgRpc {
 class CardLink;
@@ -76,6 +77,8 @@ public:
     const Card* GetCard() const { return _card; }
     const CardDefinition* GetDefinition() const { return _definition; }
 
+    // From then on the listeners know which events the card answers.
+    void ReportTriggersTo(TriggerListeners& listeners);
     // Builds everything that follows from the card's content and its enchantments anew.
     void RecalculateEnchantments();
     void ResetInstanceProperties();
@@ -317,6 +320,7 @@ private:
     void RebuildActivatedAbilityFromCard();
     void RebuildSpecialRequirementsFromCard();
     void RecordBaseOverrides();
+    void ReportTriggers();
     void ApplyEnchantmentEffects(EnchantmentInstance& instance, bool permanent);
     void ModifyAttributeFromEnchantment(EnchantmentInstance& instance, bool permanent);
     void LimitAttributes();
@@ -342,4 +346,7 @@ private:
     const Card* _card = nullptr;
     const Card* _originalCard = nullptr;
     std::bitset<static_cast<size_t>(CardSubtype::CountOf)> _printedSubtypes;
+    // None for a card that is only shown.
+    TriggerListeners* _listeners = nullptr;
+    TriggerListeners::Types _reportedTriggers;
 };

@@ -75,6 +75,8 @@ public:
     CardList GatherCardList(Predicate predicate) const;
     CardList GatherCardList() const;
     CardList GatherDynamicCardList() const;
+    // In a dynamic zone, with an effect for such events.
+    CardList GatherCardsThatAnswer(EffectTriggerType type) const { return _triggerListeners.For(type); }
     // On a board, or dying.
     CardList GatherInPlayCardList() const;
     ServerCard* GetFirstMatchingCard(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
@@ -306,6 +308,7 @@ private:
     Ptr<GameConfiguration> _content;
     // By instance id, from 1 on.
     std::vector<std::unique_ptr<ServerCard>> _cards;
+    TriggerListeners _triggerListeners;
     // Who took each net uid; that card may have another by now.
     std::vector<ServerCard*> _cardsByNetUid;
     std::vector<PlayerZones> _zonesPerPlayer;

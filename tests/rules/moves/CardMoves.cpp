@@ -40,6 +40,47 @@ TEST(CardMoves, FlushTakesOutWhatIsNoCard) {
     EXPECT_EQ(zone->FindCardCount(), 0);
 }
 
+// Waits for all that a card may hear of a move.
+static constexpr TestCard Witness = {"Witness", "Support", 0, 0, 0, "", R"({"TriggeredEffects": [
+    {"TriggerType": "BeforeCardLeavesBoard", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardLeavesBoard", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardLeavesCemetery", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardChangesOwnership", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardIsDrawn", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardChangesLane", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardMoveComplete", "SortOrder": "NonTriggered"},
+    {"TriggerType": "WhenCardLeavesDeathrattleForDiscard", "SortOrder": "NonTriggered"}]})"};
+
+static std::string Heard(TestMatch& match) {
+    std::string types;
+    for (const TriggerContext& context : std::exchange(match.Queues.Pending, {}))
+        types += ToString(context.TriggerEvent.Type) + " ";
+    return types;
+}
+
+TEST(CardMoves, OtherCardsHearOfThem) {
+    TestMatch match;
+    match.Define(Witness);
+    match.Put("Witness");
+    ServerCard& wolf = match.Put("Wolf", Deck);
+    EXPECT_EQ(Heard(match), "") << "new cards come without a word";
+    match.Move(wolf, GameZoneType::Hand);
+    EXPECT_EQ(Heard(match), "WhenCardIsDrawn WhenCardMoveComplete ");
+    match.Move(wolf, GameZoneType::Board);
+    EXPECT_EQ(Heard(match), "WhenCardMoveComplete ");
+    match.Move(wolf, GameZoneType::Board, 1);
+    EXPECT_EQ(Heard(match), "WhenCardChangesLane WhenCardMoveComplete ");
+    match.Cards.MoveCard(match.State(), {match.Me.NetId, GameZoneType::Board},
+                         {match.Opponent.NetId, GameZoneType::Board}, wolf.InstanceId, {0, 0}, {});
+    EXPECT_EQ(Heard(match), "WhenCardChangesOwnership WhenCardMoveComplete ");
+    ServerCard* copy = match.Cards.MoveToDeathrattle(match.State(), &wolf, {});
+    EXPECT_EQ(Heard(match), "BeforeCardLeavesBoard WhenCardLeavesBoard WhenCardMoveComplete ");
+    match.Cards.FlushDeathrattleZone(match.State());
+    EXPECT_EQ(Heard(match), "WhenCardLeavesDeathrattleForDiscard ");
+    match.Move(*copy, GameZoneType::Board);
+    EXPECT_EQ(Heard(match), "WhenCardLeavesCemetery WhenCardMoveComplete ");
+}
+
 TEST(CardMoves, NothingChangesWithoutRoom) {
     TestMatch match;
     ServerCard& bear = match.Put("Bear", Hand);
@@ -52,6 +93,17 @@ TEST(CardMoves, NothingChangesWithoutRoom) {
     EXPECT_EQ(match.Cards.MoveCard(match.State(), {}, {match.Me.NetId, GameZoneType::Hand}, CardInstanceId(99), 0,
                                    CardInsertionType::Bottom, {}),
               Failed);
+}
+
+TEST(CardMoves, EffectMayBeFaster) {
+    TestMatch match;
+    ServerCard* wolf = nullptr;
+    match.When(match.Define({"Shy wolf", "Creature", 1, 3, 2}), EffectTriggerType::BeforeCardLeavesBoard, [&] {
+        match.Cards.MoveToPurgatory(match.State(), wolf, ServerCardCatalog::MoveOperationType::TransformCard);
+    });
+    wolf = &match.Put("Shy wolf");
+    EXPECT_EQ(match.Cards.MoveToDeathrattle(match.State(), wolf, {}), nullptr);
+    EXPECT_EQ(match.Names(Deathrattle) + match.Names(Cemetery), "");
 }
 
 TEST(CardMoves, OnlyHiddenCardsBecomeUnknown) {
@@ -198,6 +250,19 @@ TEST(LaneSwaps, CreaturesChangeSides) {
     match.Cards.SwapCreatureCardLanes(match.State(), match.Me.NetId);
     EXPECT_EQ(match.Board(), "Troll 3/7 | Rat 1/1, Wolf 3/2, Bear 4/5");
     EXPECT_EQ(match.Cards.FindLaneCount(CreatureBoard, match.Me.NetId), 2);
+}
+
+TEST(LaneSwaps, CardThatFindsItsNewPlaceTakenStaysOnTheBoard) {
+    TestMatch match;
+    Card& bear = match.Define({"Inviting bear", "Creature", 4, 4, 5});
+    match.When(bear, EffectTriggerType::WhenCardChangesLane, [&] {
+        while (!match.Cards.IsLaneFull(CreatureBoard, 1, match.Me.NetId))
+            match.Put("Rat", CreatureBoard, 1);
+    });
+    match.Put("Wolf");
+    match.Put("Inviting bear", CreatureBoard, 1);
+    match.Cards.SwapCreatureCardLanes(match.State(), match.Me.NetId);
+    EXPECT_EQ(match.Board(), "Inviting bear 4/5, Wolf 3/2 | Rat 1/1, Rat 1/1, Rat 1/1, Rat 1/1");
 }
 
 TEST(LaneSwaps, CardsChangePlacesAndOwners) {

@@ -65,3 +65,16 @@ TEST(ServerCardCatalog, EndlessEffectsAreStoppedAndLeaveNoTrace) {
         EXPECT_THROW(nest(), std::runtime_error);
     }
 }
+
+TEST(ServerCardCatalog, KnowsWhoAnswersAnEvent) {
+    TestMatch match;
+    match.Define({"Crier", "Creature", 1, 1, 1, "", R"({"TriggeredEffects": [{"TriggerType": "WhenCardDies"}]})"});
+    ServerCard& first = match.Put("Crier");
+    ServerCard& second = match.Put("Crier");
+    auto answering = [&] { return match.Cards.GatherCardsThatAnswer(EffectTriggerType::WhenCardDies); };
+    EXPECT_EQ(answering(), (CardList{&first, &second}));
+    first.Silence(match.State(), nullptr);
+    EXPECT_EQ(answering(), (CardList{&second}));
+    match.Move(first, GameZoneType::Hand);
+    EXPECT_EQ(answering(), (CardList{&first, &second}));
+}

@@ -54,6 +54,24 @@ int32_t TestMatch::IdOf(std::string_view name) const {
     return card->ResourceId.Id;
 }
 
+void TestMatch::When(Card& card, EffectTriggerType type, std::function<void()> action) {
+    struct TestAction final : IPlayerAction {
+        std::function<void()> Run;
+
+        const ClassInfo& GetClass() const override { return IPlayerAction::StaticClass(); }
+        CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
+        void Execute(const PlayerActionArguments&) const override { Run(); }
+    };
+    auto run = Make<TestAction>();
+    run->Run = std::move(action);
+    auto effect = Make<Effect>();
+    effect->PlayerActions.push_back({.Action = run});
+    auto triggered = Make<TriggeredEffect>();
+    triggered->TriggerType = type;
+    triggered->EffectGroup.Effects = {effect};
+    card.TriggeredEffects.push_back(triggered);
+}
+
 ServerCard& TestMatch::Put(std::string_view name, GameZoneName zone, int32_t lane) {
     return Put(name, Me, zone, lane);
 }

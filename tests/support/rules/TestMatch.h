@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "match/protocol/PlayerServiceClient.h"
 #include "rules/effects/ConditionalArguments.h"
 #include "rules/history/HistoryLog.h"
@@ -39,6 +41,8 @@ public:
     // A card that only one test knows.
     Card& Define(const TestCard& card) { return AddTestCard(*Configuration, card); }
     int32_t IdOf(std::string_view name) const;
+    // Gives cards made of `card` from now on an effect that runs at once.
+    static void When(Card& card, EffectTriggerType type, std::function<void()> action);
 
     // Without a source, for good.
     void Enchant(ServerCard& card, std::vector<EnchantmentAttributeModification> modifications);

@@ -1,0 +1,27 @@
+#include "rules/state/TriggerListeners.h"
+
+#include <algorithm>
+
+#include "rules/state/ServerCard.h"
+
+void TriggerListeners::Update(ServerCard& card, const Types& before, const Types& now) {
+    if (before == now)
+        return;
+    for (size_t type = 0; type < NumTypes; type++) {
+        if (before[type] == now[type])
+            continue;
+        CardList& cards = _cards[type];
+        auto place = std::ranges::lower_bound(cards, card.InstanceId.Id, {},
+                                              [](const ServerCard* other) { return other->InstanceId.Id; });
+        if (now[type])
+            cards.insert(place, &card);
+        else
+            cards.erase(place);
+    }
+}
+
+const CardList& TriggerListeners::For(EffectTriggerType type) const {
+    static const CardList Nobody;
+    auto index = static_cast<size_t>(type);
+    return index < NumTypes ? _cards[index] : Nobody;
+}
