@@ -5,6 +5,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "base/Files.h"
 #include "engine/Engine.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -49,10 +50,14 @@ Asset<Sprite> MakePicture(int row) {
     return Make<Sprite>(Make<Texture>(std::move(picture)));
 }
 
+// Other benchmarks bring content of their own.
+const std::string shippedContent = Files::ContentFolder();
+
 // A list that fills the screen. Each row is a button with a picture of its own and two texts.
 class LongList {
 public:
     LongList() {
+        Files::SetContentFolder(shippedContent);
         Engine::Start({.IsHeadless = true, .Width = Width, .Height = Height});
         auto camera = SceneObject::Make("CameraUI")->AddComponent<Camera>();
         _canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
@@ -127,6 +132,7 @@ BENCHMARK(ScrollLongList)->Unit(benchmark::kSecond)->Iterations(9);
 // The figure is the time of the client's own code.
 void RestOnAScreen(benchmark::State& state) {
     LongList list;
+    InputEvents::Add({.Kind = InputKind::MouseMoved, .Position = {Width / 2.f, Height / 2.f}});
     list.Collect();
     LongList::Run(2);
     int64_t rebuilds = Layout::RebuildCount();
