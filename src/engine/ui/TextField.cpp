@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Mask.h"
 #include "engine/ui/Selection.h"
+#include "engine/ui/TextFieldMarks.h"
 
 DESCRIBE(TextField) {
     FIELD_AS("text", _text);
@@ -22,45 +23,6 @@ DESCRIBE(TextField) {
     FIELD_AS("caretColour", _caretColour);
     FIELD_AS("selectionColour", _selectionColour);
 }
-
-// Caret and selection, behind the letters.
-class TextFieldMarks : public Graphic {
-    DESCRIBED(TextFieldMarks, Graphic)
-
-public:
-    static constexpr const char* ObjectName = "Marks";
-    Ref<TextField> Field;
-
-protected:
-    void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override {
-        if (!Field || !Field->_hasFocus || !Field->_label)
-            return;
-        const EditedText& edited = Field->_edited;
-        TextLayout& layout = Field->_label->UpToDate();
-        auto add = [&](const Rect& area, const ::Colour& colour) {
-            const Matrix4& place = Field->_label->Rectangle().WorldMatrix();
-            Vector2 low = area.Min(), high = area.Max();
-            ::Colour tinted = colour.WithAlpha(colour.a * tint.a);
-            list.Add({{place.TransformPoint({low.x, low.y}), place.TransformPoint({low.x, high.y}),
-                       place.TransformPoint({high.x, high.y}), place.TransformPoint({high.x, low.y})},
-                      {0, 0, 1, 1},
-                      tinted},
-                     style);
-        };
-        constexpr float Thin = 2;
-        int caret = edited.Caret(), composed = static_cast<int>(Field->_composed.size());
-        for (const Rect& part : layout.Selection(edited.Anchor(), caret))
-            add(part, Field->_selectionColour);
-        for (const Rect& part : layout.Selection(caret, caret + composed))
-            add({part.x, part.y, part.width, Thin}, Field->_caretColour);
-        bool isLit = std::fmod(GameTime::RealSinceStart() - Field->_lastAction, 1.0) < 0.5;
-        if (isLit && !Field->_isReadOnly) {
-            Rect place = layout.CaretAt(caret + composed);
-            add({place.x - Thin / 2, place.y, Thin, place.height}, Field->_caretColour);
-        }
-    }
-};
-DESCRIBE(TextFieldMarks) {}
 
 void TextField::Created() {
     if (!_label)

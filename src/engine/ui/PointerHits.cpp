@@ -1,0 +1,75 @@
+#include "engine/ui/Pointer.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/StableSort.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/GraphicWalk.h"
+
+namespace {
+
+using Corners = std::array<Vector3, 4>;
+
+// Where a ray meets the plane of a rectangle in the world; none when it never does.
+std::optional<Vector3> MeetPlane(const Ray& ray, const Corners& corners, bool isBothWays) {
+    Vector3 normal = Cross(corners[1] - corners[0], corners[3] - corners[0]);
+    float approach = Dot(ray.Direction, normal);
+    if (approach == 0)
+        return std::nullopt;
+    float distance = Dot(corners[0] - ray.Origin, normal) / approach;
+    return distance >= 0 || isBothWays ? std::optional(ray.At(distance)) : std::nullopt;
+}
+
+bool Contains(const Corners& corners, const Vector3& point) {
+    Vector3 up = corners[1] - corners[0], right = corners[3] - corners[0], offset = point - corners[0];
+    float x = Dot(offset, right), y = Dot(offset, up);
+    return x >= 0 && y >= 0 && x < Dot(right, right) && y < Dot(up, up);
+}
+
+bool IsLetThrough(const SceneObject& object, Vector2 screen, const Camera* camera) {
+    for (Ref<const SceneObject> above = &object; above; above = above->Parent()) {
+        bool accepts = true;
+        above->ForEachEnabled<HitFilter>([&](HitFilter& filter) { accepts &= filter.AcceptsHit(screen, camera); });
+        if (!accepts)
+            return true;
+    }
+    return false;
+}
+
+Ref<SceneObject> HitOn(Canvas& canvas, Vector2 screen) {
+    const Camera* camera = canvas.Camera().Get();
+    Ray ray = camera ? camera->ScreenToRay(screen) : Ray{Vector3(screen), Vector3::Forward};
+    std::vector<SceneObject*> hits;
+    ForEachGraphic(canvas.Object(), [&](Graphic& graphic, const GraphicSurroundings& around) {
+        if (!graphic.IsPointerTarget() || !around.Groups.BlocksPointer)
+            return;
+        Corners corners = graphic.Rectangle().WorldCorners();
+        auto point = MeetPlane(ray, corners, !camera);
+        if (point && Contains(corners, *point) &&
+            std::all_of(around.Clip.begin(), around.Clip.end(),
+                        [&](const ClipArea& area) { return Contains(area.Corners, *point); }))
+            hits.push_back(&graphic.Object());
+    });
+    auto hit = std::find_if(hits.rbegin(), hits.rend(),
+                            [&](SceneObject* object) { return !IsLetThrough(*object, screen, camera); });
+    return hit == hits.rend() ? nullptr : *hit;
+}
+
+}  // namespace
+
+Pointer::Hit Pointer::HitAt(Vector2 screen) {
+    // The last drawn first.
+    std::vector<Canvas*> canvases(Canvas::All().rbegin(), Canvas::All().rend());
+    auto order = [](Canvas* canvas) { return canvas->Camera() ? canvas->Camera()->Order() : 0; };
+    StableSort(canvases, [&](Canvas* a, Canvas* b) {
+        return order(a) != order(b) ? order(a) > order(b) : a->Distance() < b->Distance();
+    });
+    for (Canvas* canvas : canvases) {
+        if (Ref<SceneObject> object = HitOn(*canvas, screen))
+            return {object, canvas->Camera()};
+    }
+    return {};
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/UiEvents.h"
+
+// One button of the mouse or one finger: what follows from a press until its release.
+class PointerPress {
+public:
+    // The events tell where the pointer is now.
+    void Begin(const PointerEvent& pointer);
+    void Move(const PointerEvent& pointer);
+    void End(const PointerEvent& pointer, bool isCancelled);
+
+    // Held on this object, and something else is dragged.
+    bool PreventsClickOn(const SceneObject& object) const {
+        return _isHeld && !_mayClick && _event.Pressed.Get() == &object;
+    }
+
+private:
+    void Follow(const PointerEvent& pointer);
+    // Each handler's event starts unused; answers what became of it.
+    template <class Handler>
+    PointerEvent Send(const Ref<SceneObject>& object, void (Handler::*handle)(PointerEvent&)) const {
+        PointerEvent event = _event;
+        UiEvents::Send(object, handle, event);
+        return event;
+    }
+    int CountClick();
+
+    PointerEvent _event;
+    Ref<SceneObject> _clickHandler;
+    bool _isHeld = false;
+    bool _isDragging = false;
+    bool _mayClick = false;
+
+    double _lastPress = -1;
+    Ref<SceneObject> _lastHandler;
+};
