@@ -64,6 +64,7 @@ private:
     friend class Lifecycle;
     friend class ObjectBuilder;
     friend class ObjectCopier;
+    friend class AnimatedValue;
     friend struct StartedRoutine;
 
     SceneObject* _object = nullptr;

@@ -5,6 +5,8 @@
 
 #include "base/Fields.h"
 
+class SceneObject;
+
 // The way of one value over time. `Field` is a described field, or a part of one: "position.y", "colour.a". Without a
 // component it is one of the transform, or `active` for the object itself; with one it may be `enabled`, too, or a
 // value of its material: "material._alpha". Rotations are three angles in degrees.
@@ -38,6 +40,8 @@ struct AnimationEvent {
     int64_t Number = 0;
     // Empty for an event that passes a number.
     std::string Text;
+
+    void Send(const SceneObject& to) const;
 };
 
 // A movement of an object and what lies below it.
@@ -52,4 +56,6 @@ public:
 
     // Nothing in it changes with time.
     bool IsStill() const;
+    // Those after one time and up to another, as long as `goesOn`.
+    void SendEvents(const SceneObject& to, double after, double until, FunctionRef<bool()> goesOn) const;
 };

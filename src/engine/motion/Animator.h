@@ -74,11 +74,79 @@ public:
     Routine WaitUntilIn(std::string state, int layer = 0);
     Routine WaitWhileIn(std::string state, int layer = 0);
 
+    // For the frame.
+    static void AdvanceAll();
+
 protected:
     void Enabled() override;
     void Disabled() override;
+    void FieldsWritten() override;
 
 private:
+    struct Shown {
+        // -1 = none.
+        int State = -1;
+        // On the animator's clock.
+        double Since = 0;
+    };
+    struct Layer {
+        Shown Now;
+        // What it is blending over to, since when, and how far it has come.
+        Shown Coming;
+        double BlendsSince = 0;
+        float Blended = 0;
+        // Events up to this time of the clip have been called.
+        double Heard = 0;
+        // Grows with each change of state.
+        uint32_t Turn = 0;
+        // For which turn the behaviours were entered.
+        uint32_t EnteredTurn = 0;
+        std::vector<Ptr<StateBehaviour>> Behaviours;
+    };
+    enum class Trigger : uint8_t { Off, Set, Used };
+
+    const AnimatorController::State* StateOf(int layer) const;
+    template <class Fits>
+    void PlayFirst(int layer, float normalisedTime, std::string_view name, Fits fits);
+    int FindOrLog(int index, std::string_view what, std::string_view name) const;
+
+    // Seconds that have passed for it, at its speed.
+    double Clock() const;
+    void SetClock();
+    void Resume();
+    void Halt();
+    void StartOver();
+    void Enter(int layer, const Shown& next, double heard);
+
+    // Of each frame. False when everything has come to rest.
+    bool Step(bool looksAtTriggers);
+    void StepLayer(int layer, bool looksAtTriggers);
+    // False when the layer stays in its state.
+    bool MoveOn(int layer, bool looksAtTriggers);
+    int UseTrigger(const std::vector<AnimatorController::Way>& ways);
+    void CallEvents(int layer);
+    // False when they were entered before.
+    bool EnterBehaviours(int layer);
+    void LeaveBehaviours(int layer);
+    void Show(int layer);
+    void Show(const AnimatorController::State& state, double time, float weight);
+    void Show(int clip, double time, float weight);
+
     Asset<AnimatorController> _controller;
     float _speed = 1;
+
+    // The controller that all below belongs to. Lists by layer never shrink: what a layer calls may replace it.
+    Asset<AnimatorController> _prepared;
+    std::vector<Layer> _layers;
+    // Layers with something to do; the others cost nothing.
+    std::vector<char> _isAwake;
+    std::vector<Trigger> _triggers;
+    bool _hasNewTrigger = false;
+    std::vector<float> _floats;
+    // By clip; made when it is first shown.
+    std::vector<Ptr<ClipBinding>> _bindings;
+
+    double _clock = 0;
+    double _clockSetAt = 0;
+    bool _isRunning = false;
 };

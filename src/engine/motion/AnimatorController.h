@@ -43,6 +43,9 @@ public:
         std::vector<Ptr<StateBehaviour>> Behaviours;
         // Once its clip has been shown to the end, nothing changes any more.
         bool ComesToRest;
+
+        // The clip's time so many seconds after the state began.
+        double InClip(double seconds) const;
     };
     struct Layer {
         std::string Name;

@@ -1,12 +1,13 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "engine/Component.h"
 #include "engine/motion/AnimatorController.h"
 
-// Plays single clips of a controller by name, without its states.
+class ClipBinding;
+
+// Plays single clips of a controller by name, once, without its states.
 class ClipPlayer : public Component {
     DESCRIBED(ClipPlayer, Component)
 
@@ -15,9 +16,23 @@ public:
     void Play(std::string_view clip);
     // Everything stays where it is.
     void Stop();
-    bool IsPlaying() const;
-    bool IsPlaying(std::string_view clip) const;
+    bool IsPlaying() const { return _playing.Get() != nullptr; }
+    bool IsPlaying(std::string_view clip) const { return _playing && _playing->Name == clip; }
+
+    // For the frame.
+    static void AdvanceAll();
+
+protected:
+    void Disabled() override { Stop(); }
 
 private:
+    // False when the clip is over.
+    bool Step();
+
     Asset<AnimatorController> _clips;
+
+    Ptr<AnimationClip> _playing;
+    Ptr<ClipBinding> _binding;
+    double _since = 0;
+    double _heard = 0;
 };

@@ -1,0 +1,77 @@
+#include "engine/motion/AnimationClip.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "engine/Guarded.h"
+#include "engine/SceneObject.h"
+
+DESCRIBE(AnimationCurve::Key) {
+    FIELD_AS("time", Time);
+    FIELD_AS("value", Value);
+    FIELD_AS("ease", Ease);
+}
+
+DESCRIBE(AnimationCurve) {
+    FIELD_AS("path", Path);
+    FIELD_AS("component", Component);
+    FIELD_AS("field", Field);
+    FIELD_AS("keys", Keys);
+}
+
+DESCRIBE(AnimationEvent) {
+    FIELD_AS("time", Time);
+    FIELD_AS("call", Call);
+    FIELD_AS("number", Number);
+    FIELD_AS("text", Text);
+}
+
+DESCRIBE(AnimationClip) {
+    FIELD_AS("length", Length);
+    FIELD_AS("curves", Curves);
+    FIELD_AS("events", Events);
+}
+
+Vector4 AnimationCurve::At(float time) const {
+    auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
+    if (next == Keys.begin())
+        return Keys.empty() ? Vector4() : Keys.front().Value;
+    const Key& from = *std::prev(next);
+    if (next == Keys.end())
+        return from.Value;
+    float place = next->Ease.At((time - from.Time) / (next->Time - from.Time));
+    auto between = [&](float a, float b) { return a + (b - a) * place; };
+    const Vector4 &a = from.Value, &b = next->Value;
+    return {between(a.x, b.x), between(a.y, b.y), between(a.z, b.z), between(a.w, b.w)};
+}
+
+bool AnimationCurve::IsConstant() const {
+    return std::ranges::all_of(Keys, [&](const Key& key) { return key.Value == Keys.front().Value; });
+}
+
+void AnimationEvent::Send(const SceneObject& to) const {
+    bool isHeard = false;
+    for (const auto& component : to.GetComponents<::Component>()) {
+        const ClassOperation* operation = component ? component->GetClass().FindOperation(Call) : nullptr;
+        if (!operation)
+            continue;
+        isHeard = true;
+        OperationArgument argument{Number, Text};
+        if (operation->Argument && operation->Argument->Kind == FieldKind::Enumeration && !Text.empty())
+            argument.Number = operation->Argument->Enumeration().Find(Text).value_or(Number);
+        Guarded(to.Name(), [&] { operation->Call(dynamic_cast<void*>(component.Get()), argument); });
+    }
+    if (!isHeard)
+        Log::Error("A clip calls " + Call + ", which no component of " + to.Name() + " has.", to.Name());
+}
+
+bool AnimationClip::IsStill() const {
+    return Events.empty() && std::ranges::all_of(Curves, &AnimationCurve::IsConstant);
+}
+
+void AnimationClip::SendEvents(const SceneObject& to, double after, double until, FunctionRef<bool()> goesOn) const {
+    for (const AnimationEvent& event : Events) {
+        if (event.Time > after && event.Time <= until && goesOn())
+            event.Send(to);
+    }
+}

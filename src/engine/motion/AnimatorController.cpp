@@ -1,0 +1,266 @@
+#include "engine/motion/AnimatorController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <set>
+
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "engine/content/AssetReader.h"
+#include "engine/motion/MotionText.h"
+
+DESCRIBE(AnimatorController) {}
+DESCRIBE(StateBehaviour) {}
+
+namespace {
+
+template <class List, class Projection = std::identity>
+int IndexOf(const List& list, std::string_view name, Projection nameOf = {}) {
+    auto found = std::ranges::find_if(list, [&](const auto& entry) { return std::invoke(nameOf, entry) == name; });
+    return found == std::end(list) ? -1 : static_cast<int>(found - std::begin(list));
+}
+
+// A file below content/animators/.
+struct StateFile {
+    DESCRIBED(StateFile)
+
+    std::string clip;
+    // In place of one clip: several, by the value of a float at which each is shown alone.
+    std::map<float, std::string> poses;
+    std::string by;
+    bool loop = false;
+    std::string next;
+    float blend = 0;
+    OrderedMap<std::string, std::string> triggers;
+    std::vector<Ptr<StateBehaviour>> behaviours;
+};
+
+struct LayerFile {
+    DESCRIBED(LayerFile)
+
+    std::string name;
+    std::string entry;
+    OrderedMap<std::string, std::string> triggers;
+    OrderedMap<std::string, StateFile> states;
+};
+
+DESCRIBE(StateFile) {
+    FIELD(clip);
+    FIELD(poses);
+    FIELD(by);
+    FIELD(loop);
+    FIELD(next);
+    FIELD(blend);
+    FIELD(triggers);
+    FIELD(behaviours);
+}
+
+DESCRIBE(LayerFile) {
+    FIELD(name);
+    FIELD(entry);
+    FIELD(triggers);
+    FIELD(states);
+}
+
+}  // namespace
+
+// Turns names into places.
+class ControllerFile {
+    DESCRIBED(ControllerFile)
+
+public:
+    static AssetMaker Decode(AssetFile& file);
+
+private:
+    using Names = OrderedMap<std::string, std::string>;
+
+    Ptr<AnimatorController> Make();
+    void MakeLayer(const LayerFile& file);
+    void MakeState(const LayerFile& layer, const std::string& name, const StateFile& file);
+    std::vector<AnimatorController::Way> WaysOf(const Names& triggers, const LayerFile& layer);
+    void FindCovers();
+    void CheckNeeds(const std::string& path);
+
+    // An empty name is none.
+    int Find(int index, std::string_view name, std::string_view what);
+    void Fail(const std::string& what) { Log::Error(_name + ": " + _place + what); }
+
+    std::vector<std::string> triggers;
+    OrderedMap<std::string, float> floats;
+    std::vector<LayerFile> layers;
+    OrderedMap<std::string, Ptr<AnimationClip>> clips;
+
+    std::string _name;
+    std::string _place;
+    Ptr<AnimatorController> _made;
+};
+
+DESCRIBE(ControllerFile) {
+    FIELD(triggers);
+    FIELD(floats);
+    FIELD(layers);
+    FIELD(clips);
+}
+
+AssetMaker ControllerFile::Decode(AssetFile& file) {
+    auto document = MotionText::Parse(file);
+    if (!document)
+        return {};
+    AssetReader::RequireFields(file, *document, StaticClass());
+    return [document = std::move(*document), name = file.Name, path = file.Path](const NeededAssets& assets) {
+        ControllerFile content;
+        content._name = name;
+        std::vector<std::string> errors;
+        AssetReader(assets, errors).Read(document, content, "controller");
+        for (std::string& error : errors)
+            Log::Error(std::move(error));
+        auto made = content.Make();
+        content.CheckNeeds(path);
+        return made;
+    };
+}
+
+static const AssetLoader loadsControllers(AnimatorController::StaticClass, "animators", {".yaml"},
+                                          &ControllerFile::Decode);
+
+Ptr<AnimatorController> ControllerFile::Make() {
+    _made = ::Make<AnimatorController>();
+    _made->_triggers = triggers;
+    for (const auto& [name, value] : floats)
+        _made->_floats.push_back({name, value});
+    for (const auto& [name, clip] : clips) {
+        clip->Name = name;
+        _made->_clips.push_back(clip);
+    }
+    for (const LayerFile& layer : layers)
+        MakeLayer(layer);
+    FindCovers();
+    return _made;
+}
+
+int ControllerFile::Find(int index, std::string_view name, std::string_view what) {
+    if (index < 0 && !name.empty())
+        Fail("there is no " + std::string(what) + " " + std::string(name));
+    return index;
+}
+
+void ControllerFile::MakeLayer(const LayerFile& file) {
+    _place = file.name + ": ";
+    auto& layer = _made->_layers.emplace_back();
+    layer.Name = file.name;
+    layer.Entry = std::max(
+        0, Find(IndexOf(file.states, file.entry, &std::pair<std::string, StateFile>::first), file.entry, "state"));
+    layer.Ways = WaysOf(file.triggers, file);
+    for (const auto& [name, state] : file.states)
+        MakeState(file, name, state);
+    _place.clear();
+}
+
+std::vector<AnimatorController::Way> ControllerFile::WaysOf(const Names& named, const LayerFile& layer) {
+    std::vector<AnimatorController::Way> ways;
+    for (const auto& [trigger, state] : named) {
+        int index = Find(_made->FindTrigger(trigger), trigger, "trigger");
+        int to = Find(IndexOf(layer.states, state, &std::pair<std::string, StateFile>::first), state, "state");
+        if (index >= 0 && to >= 0)
+            ways.push_back({index, to});
+    }
+    return ways;
+}
+
+void ControllerFile::MakeState(const LayerFile& layer, const std::string& name, const StateFile& file) {
+    _place = layer.name + "." + name + ": ";
+    AnimatorController::State state{};
+    state.Name = name;
+    state.FullName = layer.name + "." + name;
+    state.Hash = MurmurHash3::Hash(state.FullName);
+    state.Loops = file.loop;
+    state.Blend = file.blend;
+    state.Next = Find(IndexOf(layer.states, file.next, &std::pair<std::string, StateFile>::first), file.next, "state");
+    state.Ways = WaysOf(file.triggers, layer);
+    state.Behaviours = file.behaviours;
+    std::erase(state.Behaviours, nullptr);
+    state.Float = Find(_made->FindFloat(file.by), file.by, "float");
+
+    auto poses = file.poses;
+    if (!file.clip.empty())
+        poses = {{0, file.clip}};
+    if (poses.size() > 1 && state.Float < 0)
+        Fail("several poses need a float to choose between them, named by `by`");
+    bool isStill = true;
+    for (const auto& [at, clip] : poses) {
+        int index = Find(_made->FindClip(clip), clip, "clip");
+        if (index < 0)
+            continue;
+        state.Poses.push_back({at, index});
+        state.Length = std::max(state.Length, _made->_clips[index]->Length);
+        isStill &= _made->_clips[index]->IsStill();
+    }
+    state.ComesToRest = state.Next < 0 && state.Behaviours.empty() && (!state.Loops || isStill);
+    _made->_layers.back().States.push_back(std::move(state));
+}
+
+void ControllerFile::FindCovers() {
+    std::set<std::string> below;
+    for (auto& layer : _made->_layers) {
+        std::set<std::string> own;
+        for (const auto& state : layer.States) {
+            for (const auto& pose : state.Poses) {
+                for (const AnimationCurve& curve : _made->_clips[pose.Clip]->Curves)
+                    own.insert(curve.Path + '|' + curve.Component + '|' + curve.Field.substr(0, curve.Field.find('.')));
+            }
+        }
+        layer.Covers = std::ranges::any_of(own, [&](const std::string& value) { return below.contains(value); });
+        below.merge(own);
+    }
+}
+
+void ControllerFile::CheckNeeds(const std::string& path) {
+    for (const AnimatorNeeds* needs : AnimatorNeeds::All()) {
+        if (needs->Controller != path)
+            continue;
+        for (const std::string& state : needs->States) {
+            bool isThere = std::ranges::any_of(_made->_layers, [&](const auto& layer) {
+                return IndexOf(layer.States, state, &AnimatorController::State::Name) >= 0;
+            });
+            if (!isThere)
+                Fail("lacks the state " + state + ", which the game waits for");
+        }
+        for (const std::string& trigger : needs->Triggers) {
+            if (_made->FindTrigger(trigger) < 0)
+                Fail("lacks the trigger " + trigger + ", which the game sets");
+        }
+    }
+}
+
+double AnimatorController::State::InClip(double seconds) const {
+    return Loops && Length > 0 ? std::fmod(seconds, Length) : seconds;
+}
+
+int AnimatorController::FindLayer(std::string_view name) const {
+    return IndexOf(_layers, name, &Layer::Name);
+}
+int AnimatorController::FindTrigger(std::string_view name) const {
+    return IndexOf(_triggers, name);
+}
+int AnimatorController::FindFloat(std::string_view name) const {
+    return IndexOf(_floats, name, &Float::Name);
+}
+int AnimatorController::FindClip(std::string_view name) const {
+    return IndexOf(_clips, name, [](const Ptr<AnimationClip>& clip) -> const std::string& { return clip->Name; });
+}
+
+static std::vector<const AnimatorNeeds*>& AllNeeds() {
+    static std::vector<const AnimatorNeeds*> all;
+    return all;
+}
+
+AnimatorNeeds::AnimatorNeeds(std::string controller, std::initializer_list<std::string> states,
+                             std::initializer_list<std::string> triggers)
+    : Controller(std::move(controller)), States(states), Triggers(triggers) {
+    AllNeeds().push_back(this);
+}
+
+const std::vector<const AnimatorNeeds*>& AnimatorNeeds::All() {
+    return AllNeeds();
+}
