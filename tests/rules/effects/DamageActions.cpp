@@ -104,6 +104,18 @@ TEST(Damage, FollowsLinksToWhomeverTakesIt) {
     EXPECT_EQ(match.Board(), "Wolf 3/0, Bear 4/4 | -") << "the other card is gone";
 }
 
+TEST(Damage, SlaysTheSameCardOnlyOnce) {
+    TestMatch match;
+    EventListener listener(match, {});
+    listener.ListenAt(*match.Configuration->FindCardByName("Troll"), Slay);
+    ServerCard& wolf = match.Put("Wolf");
+    ServerCard& bear = match.Put("Bear");
+    bear.CreateLink(&wolf, false, false, LinkType::DamageRedirection, {}, {});
+    match.Run(&match.Put("Troll"), {&bear, &wolf}, "Damage", "'HealthLoss': {'ConstantValue': 9}");
+    EXPECT_EQ(listener.Heard(), "Slay:Troll,Bear");
+    EXPECT_EQ(match.Board(), "Wolf 3/2, Bear 4/0, Troll 3/7 | -");
+}
+
 TEST(Damage, ShowsAllTargetsAtOnceUnlessToldOtherwise) {
     for (bool separate : {false, true}) {
         TestMatch match;

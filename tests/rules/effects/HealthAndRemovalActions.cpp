@@ -5,6 +5,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/cards/DamageActions.h"
+#include "rules/host/Simulation.h"
 #include "tests/support/rules/TestEffects.h"
 #include "tests/support/rules/TestMatch.h"
 
@@ -130,6 +131,23 @@ TEST(DiscardUtilities, EventsDependOnWhereCardsComeFrom) {
         EXPECT_EQ(listener.Heard(), events) << name << " from " << ToString(from);
         EXPECT_EQ(match.Names(Zone::Cemetery), discarded) << name << " from " << ToString(from);
     }
+}
+
+TEST(DiscardUtilities, CountsWhatAHandCannotHold) {
+    TestMatch match;
+    Simulation simulation;
+    simulation.CardCatalog = std::make_unique<ServerCardCatalog>(match.Generator);
+    simulation.CardCatalog->CreatePlayerGameZones(match.Me.NetId, match.Configuration->Zones, nullptr);
+    TriggerGameState state = match.State();
+    state.CardCatalog = simulation.CardCatalog.get();
+    for (int i = 0; i < 3; i++)
+        state.CardCatalog->CreateCard(state, match.IdOf("Wolf"), false, Zone::Hand, 0, {}, match.Me.NetId, nullptr);
+    for (auto [handSize, excess] : {std::pair(10, 0), {3, 0}, {1, 2}}) {
+        match.Me.SetAttribute(AttributeType::HandSize, handSize);
+        EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(simulation, match.Me), excess);
+    }
+    match.Me.Attributes.clear();
+    EXPECT_EQ(DiscardUtilities::CalculateRequiredDiscardCount(simulation, match.Me), 3);
 }
 
 TEST(DiscardUtilities, FullHandsHaveALookOfTheirOwn) {

@@ -261,12 +261,13 @@ DamageResult Damage::StaticExecuteSingleTarget(const TriggerGameState& gameState
                                                const Hit& hit) {
     // What breaks through hurts an avatar that is down already.
     bool allowOverkill = hit.IsBreakthroughDamage && target.HasSubtype(CardSubtype::Avatar);
-    if (healthLoss <= 0 || (target.IsDying() && !allowOverkill) ||
-        !target.CanTakeDamageFromCard(actingCard, hit.AttackerWoundedState))
+    ServerCard& taker = FindDamageTaker(*gameState.CardCatalog, target);
+    bool isTooLate = (target.IsDying() || taker.IsDying()) && !allowOverkill;
+    if (healthLoss <= 0 || isTooLate || !target.CanTakeDamageFromCard(actingCard, hit.AttackerWoundedState))
         return {};
 
-    Strike strike{gameState, actingCard, FindDamageTaker(*gameState.CardCatalog, target), hit, damageItem};
-    strike.Taker.CullExpiredEnchantments(CullEnchantmentReason::OnIncomingDamage, gameState);
+    Strike strike{gameState, actingCard, taker, hit, damageItem};
+    taker.CullExpiredEnchantments(CullEnchantmentReason::OnIncomingDamage, gameState);
     if (strike.IsBlockedByWard()) {
         strike.BreakWard();
         return {};
