@@ -7,6 +7,7 @@
 #include "tests/support/rules/TestMatch.h"
 
 using enum EffectTriggerType;
+using Zone = GameZoneName;
 
 namespace {
 
@@ -116,6 +117,22 @@ TEST(Damage, SlaysTheSameCardOnlyOnce) {
     EXPECT_EQ(match.Board(), "Wolf 3/2, Bear 4/0, Troll 3/7 | -");
 }
 
+TEST(Damage, IsRemembered) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf", Zone::CreatureBoard, 1);
+    ServerCard& bear = match.Put("Bear", match.Opponent);
+    bear.SetRareAttribute(RareAttributeType::NervousGiantCondition, 2);
+    match.Run(&wolf, {&bear, &match.Hero(match.Me)}, "Damage", "'HealthLoss': {'ConstantValue': 2}");
+    EXPECT_EQ(bear.QueryTurnJournalCount(CardJournal::WasDamagedFromRightLane), 1);
+    EXPECT_EQ(wolf.QueryTurnJournalCount(CardJournal::DamagedOwner), 1);
+    EXPECT_TRUE(bear.MarkedForDeath) << "it dies of just that much";
+
+    match.Run(&match.Put("Wolf"), {&match.Hero(match.Opponent)}, "Damage", "'HealthLoss': {'ConstantValue': 2}");
+    const ServerCard& other = *match.Cards.GatherCardsInZone(match.Me.NetId, Zone::CreatureBoard).front();
+    EXPECT_EQ(other.QueryTurnJournalCount(CardJournal::DamagedOpponent), 1);
+    EXPECT_EQ(match.Hero(match.Opponent).QueryTurnJournalCount(CardJournal::WasDamagedFromLeftLane), 1);
+}
+
 TEST(Damage, ShowsAllTargetsAtOnceUnlessToldOtherwise) {
     for (bool separate : {false, true}) {
         TestMatch match;
@@ -219,6 +236,26 @@ TEST(Fight, StrikesAndIsStruckBack) {
         EXPECT_EQ(match.Board(match.Opponent), theirs) << history;
         EXPECT_EQ(match.History(), history);
     }
+}
+
+TEST(Fight, EndsWhatLastsThatLong) {
+    TestMatch match;
+    ServerCard& bear = match.Put("Bear");
+    ServerCard& troll = match.Put("Troll", match.Opponent);
+    auto strengthen = [&](ServerCard& card, bool Enchantment::* expires) {
+        auto strength = Make<Enchantment>();
+        strength->AttributeModifications = {{EnchantmentAttributeModificationType::Add, AttributeType::Attack, 1}};
+        (*strength).*expires = true;
+        card.AddEnchantmentWithSorting(Make<EnchantmentInstance>(strength, 1, 0, &card));
+        card.RecalculateEnchantments();
+    };
+    for (ServerCard* card : {&bear, &troll})
+        strengthen(*card, &Enchantment::ExpiresAtEndOfFight);
+    // Gone before the Troll strikes back.
+    strengthen(troll, &Enchantment::ExpiresOnIncomingDamage);
+    CardActions::Fight::StaticExecute(match.State(), bear, OneCard(&troll), -1);
+    EXPECT_EQ(match.Board(), "Bear 4/1 | -");
+    EXPECT_EQ(match.Board(match.Opponent), "Troll 3/2 | -");
 }
 
 TEST(Fight, ItemsNameWhoStruck) {

@@ -99,6 +99,17 @@ TEST(Destroy, ShowsHiddenCardsToAll) {
     EXPECT_EQ(item.affected_cards_array(0).card_id(), wolf.CardId);
 }
 
+TEST(Destroy, ItemsActByTheHandOfTheirBearer) {
+    TestMatch match;
+    ServerCard& bear = match.Put("Bear");
+    ServerCard& sword = match.Put("Sword");
+    sword.SetItemTarget(bear, match.Cards);
+    match.Run(&sword, {&match.Put("Wolf")}, "Destroy");
+    const CcgRpc::HistoryQueue history = match.NewItems();
+    EXPECT_EQ(history.queue(1).type(), CcgRpc::ACTION_PRE_DESTROY);
+    EXPECT_EQ(history.queue(1).actor_card_net_uid(), bear.NetUid.Id);
+}
+
 TEST(Destroy, PassesFaultsOn) {
     TestMatch match;
     Answer(*match.Configuration->FindCardByName("Wolf"), WhenCardDies,
@@ -158,6 +169,7 @@ TEST(DiscardUtilities, FullHandsHaveALookOfTheirOwn) {
         const CcgRpc::HistoryQueue history = match.NewItems();
         EXPECT_EQ(history.queue(1).type(), CcgRpc::ACTION_MOVE_CARDS);
         EXPECT_EQ(history.queue(1).asset_hash(), isHandFull ? 5 : -1);
+        EXPECT_TRUE(history.queue(1).affected_cards_array(0).is_full_state()) << "nobody but its owner knew it";
     }
 }
 
@@ -228,6 +240,19 @@ TEST(Protection, ComesAndGoes) {
         EXPECT_EQ(dummy.QueryAttribute(changed).Value, value) << action << " " << keywords;
         EXPECT_EQ(match.History(), history) << action << " " << keywords;
     }
+}
+
+TEST(Silence, EndsAuras) {
+    TestMatch match;
+    match.Define({"Lord", "Creature", 1, 1, 1, "", R"({"Auras": [{"EnchantmentsToApply": [{
+        "Selectors": [{"$type": "CardConditionals.Subtype", "SubtypeName": "Wolf"}],
+        "Enchantment": {"AttributeModifications": [{"AttributeName": "Attack", "Value": 2}]}}]}]})"});
+    ServerCard& lord = match.Put("Lord");
+    match.Put("Wolf");
+    EnchantmentUtilities::RecalculateAuras(match.State(), &match.Me);
+    EXPECT_EQ(match.Board(), "Lord 1/1, Wolf 5/2 | -");
+    match.Run(&match.Put("Bear"), {&lord}, "Silence");
+    EXPECT_EQ(match.Board(), "Lord 1/1, Wolf 3/2, Bear 4/5 | -");
 }
 
 TEST(Protection, CoverLastsUntilTheOwnersNextTurnOrForLong) {
