@@ -70,17 +70,10 @@ GameZoneOperationResult ServerCardCatalog::MoveCardInternal(const TriggerGameSta
     } else {
         if (!toZone->IsPositionFree(position))
             return Rejected;
-        if (isAnnounced && fromZone->ZoneType == GameZoneType::Board && toZone->ZoneType != GameZoneType::Board) {
-            Raise(gameState, EffectTriggerType::BeforeCardLeavesBoard, card);
-            // An effect may have moved the card, or taken its place.
-            if (!fromZone->IsCardInZone(card.InstanceId))
-                return Failed;
-            if (!toZone->IsPositionFree(position))
-                position =
-                    toZone->FindInsertionPosition(position.LaneIndex, CardInsertionType::Bottom, _randomGenerator);
-            if (position == GameZone::Position())
-                return Rejected;
-        }
+        if (isAnnounced)
+            position = AnnounceLeaving(gameState, card, *fromZone, *toZone, position);
+        if (position == GameZone::Position())
+            return Failed;
         TransferCardToZone(gameState, card, *fromZone, *toZone, *owner, position, operationType);
     }
 
@@ -89,6 +82,20 @@ GameZoneOperationResult ServerCardCatalog::MoveCardInternal(const TriggerGameSta
     if (isAnnounced)
         AnnounceMove(gameState, card, fromZone->ZoneType, laneBefore);
     return Succeeded;
+}
+
+// An effect that answers may move the card, or take its place. Answers where the card can go now.
+GameZone::Position ServerCardCatalog::AnnounceLeaving(const TriggerGameState& gameState, ServerCard& card,
+                                                      const GameZone& fromZone, const GameZone& toZone,
+                                                      GameZone::Position position) {
+    if (fromZone.ZoneType != GameZoneType::Board || toZone.ZoneType == GameZoneType::Board)
+        return position;
+    Raise(gameState, EffectTriggerType::BeforeCardLeavesBoard, card);
+    if (!fromZone.IsCardInZone(card.InstanceId))
+        return {};
+    return toZone.IsPositionFree(position)
+               ? position
+               : toZone.FindInsertionPosition(position.LaneIndex, CardInsertionType::Bottom, _randomGenerator);
 }
 
 // One reason after the other, because each link has its own exceptions.

@@ -157,6 +157,9 @@ public:
     std::unique_ptr<ServerCard> CreateFakeComponentCard(const ServerCard& doubleCard, int32_t cardId) const;
 
     // ---- Moving cards: CardMoves.cpp ----
+    //
+    // A move raises its events (leaving, drawn, other lane or owner, complete), and items follow a creature that
+    // changes sides. What the clients see of it is written by the caller, who also raises `WhenCardEntersBoard`.
 
     // Where a card was.
     struct Position {
@@ -292,6 +295,8 @@ private:
     GameZoneOperationResult MoveCardInternal(const TriggerGameState& gameState, ServerCard& card, GameZone* toZone,
                                              PlayerUniqueId ownerNetworkId, GameZone::Position position,
                                              MoveOperationType operationType, bool suppressLaneChangeTriggers);
+    GameZone::Position AnnounceLeaving(const TriggerGameState& gameState, ServerCard& card, const GameZone& fromZone,
+                                       const GameZone& toZone, GameZone::Position position);
     void TransferCardToZone(const TriggerGameState& gameState, ServerCard& card, GameZone& fromZone, GameZone& toZone,
                             PlayerState& owner, GameZone::Position position, MoveOperationType operationType);
     void ReleaseItem(const TriggerGameState& gameState, ServerCard& item);
