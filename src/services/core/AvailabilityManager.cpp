@@ -1,0 +1,27 @@
+#include "services/core/AvailabilityManager.h"
+
+#include <algorithm>
+
+#include "engine/GameTime.h"
+#include "services/core/ServicesManager.h"
+
+bool AvailabilityManager::IsServiceAvailable(ServiceEnum service) const {
+    return _timeAvailable[static_cast<size_t>(service)] <= GameTime::RealSinceStart();
+}
+
+bool AvailabilityManager::CanCall(ServiceEnum service, std::span<const ServiceEnum> requiredServices, bool) {
+    auto isAvailable = [this](ServiceEnum needed) { return IsServiceAvailable(needed); };
+    if (isAvailable(service) && std::ranges::all_of(requiredServices, isAvailable))
+        return true;
+    ServicesManager::Handlers->ServiceUnavailable(service);
+    return false;
+}
+
+void AvailabilityManager::ReportFailedService(ServiceEnum service, RequestedAction action) {
+    if (action == RequestedAction::ReconnectDialog) {
+        ServicesManager::Handlers->Disconnect(service, DisconnectReason::ServicesDown, 0);
+        return;
+    }
+    _timeAvailable[static_cast<size_t>(service)] = GameTime::RealSinceStart();
+    ServicesManager::Handlers->ServiceUnavailable(service);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "services/core/auth/AuthData.h"
+
+// The client of one backend service, as the services root sees it.
+class BackendService : public Component {
+    DESCRIBED(BackendService, Component)
+
+public:
+    // Once, right after the root has added it.
+    virtual void Init() {}
+    // The player has signed on.
+    virtual void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) = 0;
+    // Forgets the session and gives up all requests.
+    virtual void OnRebootApplication() = 0;
+    // Fetches the service's document anew. The callback runs once that is done, whether it worked or not.
+    virtual void Refresh(std::function<void()> callback = {});
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "services/core/HTTPUtils.h"
+#include "services/core/PolledService.h"
+
+// The client of a service that holds one document, which is fetched on demand: one request at a time, and every 3
+// seconds as long as the service lacks its data. After more than 4 failures in a row the player is asked to reconnect.
+//
+//     class Quests : public BaseServicesFetch<QuestsResponse> {
+//         DESCRIBED(Quests, Component)
+//
+template <class TResponse>
+class BaseServicesFetch : public PolledService {
+protected:
+    // Takes the answer, good or bad, and calls `completed` on every path: until then no further fetch starts.
+    virtual void OnResponse(const TResponse& answer, Completed completed) = 0;
+
+    using Callback = std::function<void(const TResponse& answer)>;
+    virtual Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
+                                             const std::string& authToken, Callback callback) {
+        return HTTPUtils::Get(endpointUrl, path, authToken, std::move(callback));
+    }
+
+private:
+    Ptr<HttpRequest> SendFetch(Answered answered) final {
+        return SendHttpRequest(EndPoint(), *GetUrlPath(), AuthToken(), [this, answered](const TResponse& answer) {
+            if (Completed completed = answered(answer.resultCode))
+                OnResponse(answer, std::move(completed));
+        });
+    }
+};

@@ -1,0 +1,21 @@
+#include "services/core/Endpoints.h"
+
+#include "base/Text.h"
+
+std::optional<Endpoints> Endpoints::Make(const std::map<std::string, std::string>& document,
+                                         const std::string& rootUrl) {
+    Endpoints endpoints;
+    for (const EnumInfo::Member& type : DescribeEnum(EndpointType()).Members()) {
+        auto entry = document.find(std::string(type.Name));
+        if (entry == document.end())
+            return std::nullopt;
+        endpoints._urls[static_cast<size_t>(type.Value)] = Text::Replace(entry->second, "{0}", rootUrl);
+    }
+    return endpoints;
+}
+
+std::string Endpoints::RootUrlOf(const std::string& configUrl) {
+    size_t afterScheme = configUrl.starts_with("http://") ? 7 : configUrl.starts_with("https://") ? 8 : 0;
+    size_t port = configUrl.rfind(':');
+    return afterScheme && port != std::string::npos && port >= afterScheme ? configUrl.substr(0, port) : "";
+}

@@ -1,0 +1,96 @@
+#include "services/core/FetchConfig.h"
+
+#include "base/JsonValue.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/GameTime.h"
+#include "engine/device/Device.h"
+#include "engine/net/HttpRequest.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/ServicesManager.h"
+
+namespace {
+
+using Document = std::map<std::string, std::string>;
+
+// None for anything but a JSON object, such as a proxy's error page.
+std::optional<Document> ReadDocument(const HttpRequest& request) {
+    if (!request.IsSuccess())
+        return std::nullopt;
+    try {
+        JsonValue json = JsonValue::Parse(request.Body());
+        if (!json.IsObject())
+            return std::nullopt;
+        Document document;
+        for (auto& [key, value] : json.Members()) {
+            if (value.IsText())
+                document[key] = value.AsText();
+        }
+        return document;
+    } catch (const Json::Error&) {
+        return std::nullopt;
+    }
+}
+
+}  // namespace
+
+DESCRIBE(FetchConfig) {}
+
+void FetchConfig::StartProcess(const std::string& localConfigUrl, const std::string& configUrl,
+                               bool attemptLocalConnect, ExpectedAnswer::Ticket ticket, Callback callback) {
+    Attempt remote{configUrl, ticket, callback};
+    if (Device::Platform() == PlatformKind::Mobile || !attemptLocalConnect || localConfigUrl.empty()) {
+        Log::Info("Trying non-local config url: " + configUrl);
+        StartRoutine(Fetch(remote));
+        return;
+    }
+    Attempt local{localConfigUrl, ticket, [localConfigUrl, callback](const Endpoints& endpoints) {
+                      Log::Info("Connected to local url: " + localConfigUrl);
+                      callback(endpoints);
+                  }};
+    local.GoElsewhere = [this, localConfigUrl, remote] {
+        Log::Info("Failed connection to local url: " + localConfigUrl);
+        Log::Info("Trying non-local config url: " + remote.Url);
+        StartRoutine(Fetch(remote));
+    };
+    StartRoutine(Fetch(local));
+}
+
+Routine FetchConfig::Fetch(Attempt attempt) {
+    auto request = HttpRequest::Send({.Url = attempt.Url});
+    co_await request;
+    if (!attempt.Ticket)
+        co_return;
+
+    auto document = ReadDocument(*request);
+    if (!document) {
+        if (attempt.GoElsewhere)
+            attempt.GoElsewhere();
+        else
+            Report(ResultCode::FailedConfigFetch, attempt);
+    } else if (Text::EqualIgnoringCase((*document)["MaintenanceMode"], "Active")) {
+        co_await ReportMaintenance(attempt);
+    } else if (auto endpoints = Endpoints::Make(*document, Endpoints::RootUrlOf(attempt.Url))) {
+        attempt.Callback(*endpoints);
+    } else {
+        Report(ResultCode::MissingConfigData, attempt);
+    }
+}
+
+// The player should be able to read it.
+Routine FetchConfig::ReportMaintenance(Attempt attempt) {
+    constexpr double LongestWait = 10;
+    double start = GameTime::RealSinceStart();
+    co_await WaitUntil([start] {
+        return HigherFloors::IsLoginTextDataLoadAttemptCompleted() || GameTime::RealSinceStart() - start >= LongestWait;
+    });
+    if (attempt.Ticket)
+        Report(ResultCode::DownForMaintenance, attempt);
+}
+
+void FetchConfig::Report(ResultCode code, const Attempt& attempt) {
+    ServicesManager::Handlers->Error(code, attempt.Url, 3, true, [this, attempt] {
+        if (attempt.Ticket)
+            StartRoutine(Fetch(attempt));
+    });
+}

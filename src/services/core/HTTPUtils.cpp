@@ -1,0 +1,99 @@
+#include "services/core/HTTPUtils.h"
+
+#include <array>
+
+#include "base/Log.h"
+#include "services/core/Analytics.h"
+#include "services/core/ServicesManager.h"
+
+DESCRIBE(HTTPUtils) {}
+
+DESCRIBE(HTTPUtils::BaseResult) {
+    FIELD(resultCode);
+    FIELD(endpoint);
+}
+
+DESCRIBE(HTTPUtils::EmptyBody) {}
+
+static ClassWide<Ref<HTTPUtils>> instance;
+
+void HTTPUtils::Created() {
+    *instance = this;
+}
+
+Ptr<HttpRequest> HTTPUtils::Call(std::string method, std::string body, const std::string& endpointUrl,
+                                 const std::string& path, const Token& authToken, Completion completion) {
+    if (!*instance) {
+        Log::Error("HTTPUtils instance is null for " + endpointUrl + "/" + path);
+        completion({endpointUrl, ResultCode::HTTPInternalError, ""});
+        return nullptr;
+    }
+    HttpCall call{.Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body)};
+    call.Headers = {{"content-type", "application/json; charset=UTF-8"},
+                    {"clientsessionid", Analytics::ClientSessionId()}};
+    if (authToken)
+        call.Headers.push_back({"authorization", "Bearer " + *authToken});
+
+    auto request = HttpRequest::Send(std::move(call));
+    (*instance)->StartRoutine((*instance)->Process(request, endpointUrl, std::move(completion)));
+    return request;
+}
+
+Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion) {
+    co_await request;
+    completion({endpointUrl, FailureOf(*request, endpointUrl), request->Body()});
+}
+
+ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& endpointUrl) {
+    if (request.IsSuccess())
+        return ResultCode::Ok;
+    if (request.Status() == 0) {
+        if (!request.IsAborted())
+            Log::Info("Post exception for " + request.Call().Url + ": " + request.Error());
+        return ResultCode::HTTPError;
+    }
+    if (request.Status() == 401)
+        HandleUnauthorized(request.Body());
+    Log::Info("Failure " + std::to_string(request.Status()) + ": " + endpointUrl);
+    return ResultCodeFromStatus(request.Status());
+}
+
+void HTTPUtils::HandleUnauthorized(const std::string& body) {
+    BaseResult result;
+    try {
+        Json::ReadInto(result, body);
+    } catch (const Json::Error&) {
+        // Proxies answer in their own words.
+    }
+    auto root = ServicesManager::Instance();
+    if (!root)
+        return;
+    if (result.resultCode == ResultCode::LoggedInElsewhere)
+        root->HandleDuplicateLogin();
+    else
+        root->AvailabilityManager.ReportFailedService(ServiceEnum::Count,
+                                                      AvailabilityManager::RequestedAction::ReconnectDialog);
+}
+
+ResultCode HTTPUtils::ResultCodeFromStatus(int status) {
+    // The members from ClientHttpErrorBadRequest on stand for these, in this order.
+    constexpr std::array statuses{400, 401, 402, 403, 404, 405, 406, 407, 408, 409, 410, 411, 412, 413,
+                                  414, 415, 416, 417, 418, 421, 422, 423, 424, 426, 428, 429, 431, 451};
+    auto found = std::ranges::find(statuses, status);
+    if (found == statuses.end())
+        return ResultCode::ClientHttpErrorUnknown;
+    return static_cast<ResultCode>(static_cast<int>(ResultCode::ClientHttpErrorBadRequest) +
+                                   (found - statuses.begin()));
+}
+
+ResultCode HTTPUtils::Read(const Answer& answer, const FieldType& type, void* response) {
+    if (answer.Failure != ResultCode::Ok)
+        return answer.Failure;
+    try {
+        Json::ReadValue(type, response, answer.Text);
+        return ResultCode::Ok;
+    } catch (const Json::Error& error) {
+        Log::Warning("HTTPUtils.InternalCall could not read the answer of " + answer.Endpoint + ": " + error.what());
+        return ResultCode::ClientHttpErrorExceptionDecodingResponse;
+    }
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+
+#include "base/Json.h"
+#include "engine/Component.h"
+#include "engine/net/HttpRequest.h"
+#include "services/core/ResultCode.h"
+
+// Every call of the backend's web API: JSON out, a record back. Nothing throws and every call ends: what went wrong is
+// the record's `resultCode`. The type of the answer is that of the callback's argument:
+//
+//     _request = HTTPUtils::Post(SetSeenRequest{.messageId = id}, EndPoint(), "setSeen", AuthToken(),
+//                                [this, ticket = _answer.Expect()](const HTTPUtils::BaseResult& answer) { ... });
+//
+class HTTPUtils : public Component {
+    DESCRIBED(HTTPUtils, Component)
+
+public:
+    // Base of all answers.
+    struct BaseResult {
+        DESCRIBED(BaseResult)
+
+        ResultCode resultCode = ResultCode::Ok;
+        // The endpoint that was called, for error dialogs.
+        std::string endpoint;
+    };
+    // Of calls without parameters.
+    struct EmptyBody {
+        DESCRIBED(EmptyBody)
+    };
+
+    // An empty token is sent as such; none leaves the header out.
+    using Token = std::optional<std::string>;
+
+    // These answer the request, so that the caller can abort it, or none when nothing could be sent. The callback runs
+    // once in every case, also after an abort.
+    template <class Callback>
+    static Ptr<HttpRequest> Get(const std::string& endpointUrl, const std::string& path, const Token& authToken,
+                                Callback callback) {
+        return Call("GET", {}, endpointUrl, path, authToken, Reading(std::move(callback)));
+    }
+    // The body is a described record, or a text that the caller has prepared.
+    template <class Body, class Callback>
+    static Ptr<HttpRequest> Post(const Body& body, const std::string& endpointUrl, const std::string& path,
+                                 const Token& authToken, Callback callback) {
+        std::string text;
+        if constexpr (std::is_convertible_v<Body, std::string>)
+            text = body;
+        else
+            text = Json::Write(body, BodyForm);
+        return Call("POST", std::move(text), endpointUrl, path, authToken, Reading(std::move(callback)));
+    }
+
+    // How the backend's records are written.
+    static constexpr Json::WriteOptions BodyForm{.EnumerationsAsNumbers = true, .MissingTextAsEmpty = true};
+
+private:
+    struct Answer {
+        const std::string& Endpoint;
+        // Ok: there is a text to read.
+        ResultCode Failure;
+        const std::string& Text;
+    };
+    using Completion = std::function<void(const Answer& answer)>;
+
+    template <class Callback>
+    struct ArgumentOf : ArgumentOf<decltype(&Callback::operator())> {};
+    template <class Owner, class Argument>
+    struct ArgumentOf<void (Owner::*)(Argument) const> {
+        using Type = std::remove_cvref_t<Argument>;
+    };
+    template <class Owner, class Argument>
+    struct ArgumentOf<void (Owner::*)(Argument)> : ArgumentOf<void (Owner::*)(Argument) const> {};
+
+    template <class Callback>
+    static Completion Reading(Callback callback) {
+        using Response = typename ArgumentOf<Callback>::Type;
+        return [callback = std::move(callback)](const Answer& answer) mutable {
+            Response response;
+            if (ResultCode failure = Read(answer, FieldTypeOf<Response>::Value, &response); failure != ResultCode::Ok) {
+                response = Response();
+                response.resultCode = failure;
+            }
+            response.endpoint = answer.Endpoint;
+            callback(response);
+        };
+    }
+    static ResultCode Read(const Answer& answer, const FieldType& type, void* response);
+
+    static Ptr<HttpRequest> Call(std::string method, std::string body, const std::string& endpointUrl,
+                                 const std::string& path, const Token& authToken, Completion completion);
+    Routine Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion);
+    static ResultCode FailureOf(const HttpRequest& request, const std::string& endpointUrl);
+    static void HandleUnauthorized(const std::string& body);
+    static ResultCode ResultCodeFromStatus(int status);
+
+    void Created() override;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "services/core/LanguageCode.h"
+
+// What the services ask of the floors above them. Whoever can answer puts its function here before the client starts:
+//
+//     static const bool answers = (HigherFloors::GetText = &LocalizationManager::TextOf, true);
+//
+struct HigherFloors {
+    // The content that the client ships can be used. Before that the services do nothing.
+    inline static bool (*LocalResourcesAvailable)() = [] { return true; };
+
+    inline static LanguageCode (*GetCurrentLanguageForServices)() = [] { return LanguageCode::en; };
+    // The texts that the player sees before the sign-on were loaded, or cannot be.
+    inline static bool (*IsLoginTextDataLoadAttemptCompleted)() = [] { return true; };
+    inline static std::string (*GetText)(const std::string& key) = [](const std::string& key) { return key; };
+
+    static void (*QuitApplication)();
+};

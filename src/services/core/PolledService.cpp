@@ -1,0 +1,108 @@
+#include "services/core/PolledService.h"
+
+#include <utility>
+
+#include "engine/GameTime.h"
+#include "services/core/ServicesManager.h"
+
+DESCRIBE(PolledService) {}
+
+void PolledService::SetEndpoints(std::string endPoint, std::string authToken, std::string urlPath) {
+    _endPoint = std::move(endPoint);
+    _authToken = std::move(authToken);
+    _urlPath = std::move(urlPath);
+}
+
+void PolledService::Refresh(std::function<void()> callback) {
+    if (_status != StatusType::FetchRequested) {
+        _requestId++;
+        if (_status != StatusType::FetchInFlight)
+            _status = StatusType::FetchRequested;
+    }
+    if (callback)
+        _refreshCallbacksByRequestId[_requestId].push_back(std::move(callback));
+}
+
+PolledService::ResponseStatus PolledService::GetResponseStatus() const {
+    if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight || ShouldAutoRefresh())
+        return ResponseStatus::Waiting;
+    if (_status == StatusType::None)
+        return ResponseStatus::None;
+    return _status == StatusType::FetchSuccessful ? ResponseStatus::Succeeded : ResponseStatus::Failed;
+}
+
+void PolledService::EachFrame() {
+    if (!GetUrlPath())
+        return;
+    RefreshWhenDue();
+    if (_status == StatusType::FetchRequested && !_authToken.empty() && !_answer.IsExpecting())
+        Send();
+}
+
+void PolledService::RefreshWhenDue() {
+    constexpr double SecondsBetweenFetches = 3;
+    constexpr int MostFailures = 4;
+    if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight || !ShouldAutoRefresh() ||
+        GameTime::RealSinceStart() - _lastResponseTime < SecondsBetweenFetches)
+        return;
+    if (_refreshFailCounter <= MostFailures)
+        Refresh();
+    else if (!std::exchange(_failDialogTriggered, true))
+        ServicesManager::Instance()->AvailabilityManager.ReportFailedService(
+            GetServiceEnum(), AvailabilityManager::RequestedAction::ReconnectDialog);
+}
+
+void PolledService::Send() {
+    _status = StatusType::FetchInFlight;
+    _currentRequest = SendFetch([this, id = _requestId, ticket = _answer.Expect()](ResultCode code) -> Completed {
+        if (!ticket)
+            return {};
+        bool isOk = code == ResultCode::Ok;
+        _lastResponseTime = GameTime::RealSinceStart();
+        _status = isOk ? StatusType::FetchSuccessful : StatusType::FetchFailed;
+        _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
+        return [this, id, ticket] {
+            if (ticket)
+                Complete(id);
+        };
+    });
+}
+
+void PolledService::Complete(uint32_t requestId) {
+    _answer.GiveUp();
+    _currentRequest = nullptr;
+    if (requestId != _requestId)
+        _status = StatusType::FetchRequested;
+    auto waiting = _refreshCallbacksByRequestId.extract(requestId);
+    if (waiting) {
+        for (auto& callback : waiting.mapped())
+            callback();
+    }
+}
+
+void PolledService::Abort() {
+    _answer.GiveUp();
+    if (_currentRequest)
+        std::exchange(_currentRequest, nullptr)->Abort();
+    _endPoint.clear();
+    _authToken.clear();
+    _urlPath.reset();
+    _status = StatusType::None;
+    _lastResponseTime = LongAgo;
+
+    // The next fetch has the number 1.
+    _requestId = 0;
+    std::vector<std::function<void()>> waiting;
+    for (auto& [id, callbacks] : std::exchange(_refreshCallbacksByRequestId, {}))
+        std::ranges::move(callbacks, std::back_inserter(waiting));
+    if (!waiting.empty())
+        _refreshCallbacksByRequestId[1] = std::move(waiting);
+}
+
+void PolledService::OnRebootApplication() {
+    _refreshFailCounter = 0;
+    _failDialogTriggered = false;
+    _endPoint.clear();
+    _authToken.clear();
+    _urlPath.reset();
+}

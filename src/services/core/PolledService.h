@@ -1,0 +1,72 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <vector>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "engine/net/HttpRequest.h"
+#include "services/core/AvailabilityManager.h"
+#include "services/core/BackendService.h"
+#include "services/core/ResultCode.h"
+
+// The part of BaseServicesFetch that is the same for all answers.
+class PolledService : public BackendService {
+    DESCRIBED(PolledService, BackendService)
+
+public:
+    NESTED_ENUM(StatusType, int32_t, None, FetchRequested, FetchInFlight, FetchSuccessful, FetchFailed);
+    NESTED_ENUM(ResponseStatus, int32_t, None, Waiting, Succeeded, Failed);
+
+    // All who ask before the next request leaves share it. Their callbacks run in order, once it was answered and the
+    // answer was handled.
+    void Refresh(std::function<void()> callback = {}) override;
+    StatusType Status() const { return _status; }
+    // Waiting also while a service that refreshes by itself lacks its data.
+    ResponseStatus GetResponseStatus() const;
+
+    const std::string& EndPoint() const { return _endPoint; }
+    const std::string& AuthToken() const { return _authToken; }
+
+    virtual ServiceEnum GetServiceEnum() const = 0;
+    // Gives the fetch up and forgets the session. Who waits for it gets the next one.
+    virtual void Abort();
+    // The service still lacks its data: it is asked for every 3 seconds.
+    virtual bool ShouldAutoRefresh() const { return false; }
+    void OnRebootApplication() override;
+
+protected:
+    void SetEndpoints(std::string endPoint, std::string authToken, std::string urlPath);
+    using BackendService::SetEndpoints;
+    // None: the service is not ready to fetch.
+    virtual std::optional<std::string> GetUrlPath() const { return _urlPath; }
+    void EachFrame() override;
+
+    using Completed = std::function<void()>;
+    // Takes note of the answer and tells how the service reports that it is done with it; none when nobody waits for
+    // it any more.
+    using Answered = std::function<Completed(ResultCode code)>;
+    virtual Ptr<HttpRequest> SendFetch(Answered answered) = 0;
+
+private:
+    void RefreshWhenDue();
+    void Send();
+    void Complete(uint32_t requestId);
+
+    StatusType _status = StatusType::None;
+    std::string _authToken;
+    std::string _endPoint;
+    std::optional<std::string> _urlPath;
+    Ptr<HttpRequest> _currentRequest;
+    ExpectedAnswer _answer;
+
+    // The newest fetch that was asked for.
+    uint32_t _requestId = 0;
+    // In real seconds since the start.
+    double _lastResponseTime = LongAgo;
+    static constexpr double LongAgo = -10;
+    int32_t _refreshFailCounter = 0;
+    bool _failDialogTriggered = false;
+    std::map<uint32_t, std::vector<std::function<void()>>> _refreshCallbacksByRequestId;
+};

@@ -1,0 +1,263 @@
+#include "services/core/ServicesManager.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
+#include "engine/draw/Texture.h"
+#include "engine/input/InputEvents.h"
+#include "engine/input/Keyboard.h"
+#include "engine/input/Mouse.h"
+#include "services/core/Analytics.h"
+#include "services/core/FetchConfig.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/ServicePlace.h"
+#include "services/core/SourceControlVersion.h"
+#include "services/core/auth/AuthBase.h"
+
+namespace {
+
+constexpr std::array CreationOrder{
+    ServiceEnum::PubSub,         ServiceEnum::Packages,  ServiceEnum::Rewards,  ServiceEnum::Matching,
+    ServiceEnum::Chat,           ServiceEnum::Inventory, ServiceEnum::Shop,     ServiceEnum::Campaign,
+    ServiceEnum::Profile,        ServiceEnum::Stats,     ServiceEnum::Quests,   ServiceEnum::Crafting,
+    ServiceEnum::DailyRewards,   ServiceEnum::Arena,     ServiceEnum::Events,   ServiceEnum::GenericInventory,
+    ServiceEnum::ServerMessages, ServiceEnum::Friends,   ServiceEnum::Presence, ServiceEnum::ErrorReporting,
+    ServiceEnum::Analytics};
+
+struct SessionRow {
+    ServiceEnum Service;
+    EndpointType Endpoint;
+};
+// In the order in which the services get the session and lose it.
+constexpr SessionRow SessionOrder[] = {
+    {ServiceEnum::PubSub, EndpointType::PubsubAuth},
+    {ServiceEnum::Inventory, EndpointType::Inventory},
+    {ServiceEnum::Packages, EndpointType::Packages},
+    {ServiceEnum::Matching, EndpointType::Matching},
+    {ServiceEnum::Shop, EndpointType::Shop},
+    {ServiceEnum::Campaign, EndpointType::Campaigns},
+    {ServiceEnum::Rewards, EndpointType::Rewards},
+    {ServiceEnum::Profile, EndpointType::Profile},
+    {ServiceEnum::Stats, EndpointType::Stats},
+    {ServiceEnum::Quests, EndpointType::Quests},
+    {ServiceEnum::Crafting, EndpointType::Crafting},
+    {ServiceEnum::DailyRewards, EndpointType::DailyRewards},
+    {ServiceEnum::Arena, EndpointType::Arena},
+    {ServiceEnum::Events, EndpointType::Events},
+    {ServiceEnum::GenericInventory, EndpointType::GenericInventory},
+    {ServiceEnum::ServerMessages, EndpointType::ServerMessages},
+    {ServiceEnum::Friends, EndpointType::Beam},
+    {ServiceEnum::Presence, EndpointType::Beam},
+    {ServiceEnum::Chat, EndpointType::Profile},
+    {ServiceEnum::ErrorReporting, EndpointType::ErrorReporting},
+    {ServiceEnum::Analytics, EndpointType::Analytics},
+};
+
+}  // namespace
+
+DESCRIBE(ServicesManager) {}
+
+ClassWide<ServiceHandlers> ServicesManager::Handlers;
+
+// --- Start ---
+
+void ServicesManager::OnRegistration() {
+    for (ServiceEnum service : CreationOrder) {
+        const ServicePlace* place = ServicePlace::Find(service);
+        if (!place)
+            continue;
+        auto& component = _services[static_cast<size_t>(service)];
+        component = place->Fill(*this);
+        component->Init();
+    }
+}
+
+void ServicesManager::Init(const Ptr<::ServicesSettings>& settings) {
+    _servicesSettings = settings;
+    _currentLanguage = HigherFloors::GetCurrentLanguageForServices();
+    _allowReconnect = true;
+}
+
+void ServicesManager::FirstFrame() {
+    if (!IsProductionEnvironment())
+        LoadAuthDevSettings();
+    Log::Info(Format("Client Version: {0}.{1} {2}", SourceControlVersion::MajorVersion,
+                     SourceControlVersion::BuildCounter, SourceControlVersion::GetVersionString()));
+}
+
+void ServicesManager::LoadAuthDevSettings() {
+    _authDevSettings = AssetCache::Load<::AuthDevSettings>("AuthDevSettings");
+    bool allowsFile = _servicesSettings && _servicesSettings->AllowDevAuthSettingsFileOverride;
+    Log::Info(Format("AllowDevAuthSettingsFileOverride: {0}", allowsFile));
+    if (!allowsFile)
+        return;
+    _authDevSettings = ::AuthDevSettings::CheckForFileOverride(_authDevSettings);
+    if (const auto& settings = _authDevSettings)
+        Log::Info(Format("AuthDevSettings: {0}, {1}, {2}, {3}, {4}, {5}", settings->AuthType, settings->AccountId,
+                         settings->Nickname, settings->ChangelistOverride, settings->Channel, settings->Group));
+    else
+        Log::Info("AuthDevSettings: null");
+}
+
+// --- Each frame ---
+
+void ServicesManager::EachFrame() {
+    if (!_allowReconnect || !HigherFloors::LocalResourcesAvailable())
+        return;
+    if (IsIdleTooLong() && Handlers->Disconnect) {
+        DisconnectAllServices();
+        Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
+    } else if (_connecting.IsExpecting()) {
+        return;
+    } else if (!_endpoints) {
+        FetchConfiguration();
+    } else if (!_authData) {
+        SignOn();
+    } else {
+        Handlers->Progress(ProgressCode::None);
+        RefreshSessionWhenDue();
+    }
+}
+
+bool ServicesManager::IsIdleTooLong() {
+    constexpr double LongestIdleTime = 3600;
+    Vector2 pointer = Mouse::Position();
+    bool isUsed = InputEvents::HasFocus() && (Keyboard::IsAnyHeld() || pointer != _lastIdleMousePos);
+    if (_idleStartTime == 0 || isUsed) {
+        ResetIdleTimer();
+        _lastIdleMousePos = pointer;
+    }
+    return GameTime::RealSinceStart() > _idleStartTime + LongestIdleTime;
+}
+
+void ServicesManager::ResetIdleTimer() {
+    _idleStartTime = GameTime::RealSinceStart();
+}
+
+void ServicesManager::FetchConfiguration() {
+    // What this machine answers could come from anybody on it, and would receive passwords.
+    bool attemptsLocal = _servicesSettings->AttemptLocalConnect && !IsProductionEnvironment();
+    FindOrAdd<FetchConfig>()->StartProcess(_servicesSettings->LocalConfigUrl, _servicesSettings->ConfigUrl(),
+                                           attemptsLocal, _connecting.Expect(), [this](const ::Endpoints& endpoints) {
+                                               _connecting.GiveUp();
+                                               _endpoints = endpoints;
+                                               Analytics->SendEvent(::Analytics::EventType::ConfigDownloaded);
+                                           });
+}
+
+void ServicesManager::SignOn() {}
+
+void ServicesManager::HandleAuthResult(const Ptr<::AuthData>& authData) {
+    SetAuthData(authData);
+    Analytics->SendEvent(::Analytics::EventType::AuthCompleted);
+}
+
+void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
+    _connecting.GiveUp();
+    _sessionRefresh.GiveUp();
+    _sinceSignOn.Start();
+    _authData = authData;
+    for (const SessionRow& row : SessionOrder) {
+        if (const auto& service = Service(row.Service))
+            service->SetEndpoints(Endpoint(row.Endpoint), authData);
+    }
+
+    constexpr int32_t UsualMostFailures = 3;
+    constexpr float UsualPause = 1;
+    _nextRefreshAsUtcTime = DateTime::UtcNow() + TimeSpan::FromSeconds(authData->timeToRefresh);
+    _maxRefreshFailures = authData->maxRefreshFailures < 1 ? UsualMostFailures : authData->maxRefreshFailures;
+    _secondsBetweenRefreshFailures =
+        authData->secondsBetweenRefreshFailures <= 0 ? UsualPause : authData->secondsBetweenRefreshFailures;
+}
+
+// --- The session's refresh ---
+
+void ServicesManager::RefreshSessionWhenDue() {
+    if (DateTime::UtcNow() <= _nextRefreshAsUtcTime)
+        return;
+    // When no answer comes, the next attempt is due then.
+    constexpr double LongestAnswer = 120;
+    _nextRefreshAsUtcTime = DateTime::UtcNow() + TimeSpan::FromSeconds(LongestAnswer);
+    HTTPUtils::Post(AuthBase::RefreshSessionRequest(), Endpoint(EndpointType::Account), "orvoRefreshSession",
+                    _authData->token,
+                    [this, ticket = _sessionRefresh.Expect()](const AuthBase::RefreshSessionResponse& answer) {
+                        if (ticket)
+                            HandleRefresh(answer.resultCode, answer.timeToRefresh, answer.sessionToken);
+                    });
+}
+
+void ServicesManager::HandleRefresh(ResultCode code, double secondsToNext, const std::string& sessionToken) {
+    if (code == ResultCode::Ok) {
+        _authData->sessionToken = sessionToken;
+        _refreshFailureCount = 0;
+    } else {
+        Log::Info("orvoRefreshSession response error: " + ToString(code));
+        if (++_refreshFailureCount == _maxRefreshFailures)
+            return RebootApplication();
+        secondsToNext = _secondsBetweenRefreshFailures;
+    }
+    _nextRefreshAsUtcTime = DateTime::UtcNow() + TimeSpan::FromSeconds(secondsToNext);
+}
+
+// --- Ways out ---
+
+void ServicesManager::RebootApplication() {
+    Scenes::Load("RebootScene");
+}
+
+void ServicesManager::OnRebootApplication() {
+    DisconnectAllServices();
+    _allowReconnect = true;
+    _authData = nullptr;
+}
+
+void ServicesManager::DisconnectAllServices() {
+    _endpoints.reset();
+    _allowReconnect = false;
+    Handlers->Progress(ProgressCode::None);
+    _refreshFailureCount = 0;
+    _connecting.GiveUp();
+    _sessionRefresh.GiveUp();
+    for (const SessionRow& row : SessionOrder) {
+        if (const auto& service = Service(row.Service))
+            service->OnRebootApplication();
+    }
+}
+
+void ServicesManager::HandleDuplicateLogin() {
+    if (!Handlers->Disconnect)
+        return;
+    DisconnectAllServices();
+    Handlers->Disconnect(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
+}
+
+// --- Testers, language, pictures ---
+
+bool ServicesManager::AllowTP() {
+    auto root = Instance();
+    return root && root->_authData && root->_authData->allowTP;
+}
+
+void ServicesManager::SetHideDebugUi(bool hide) {
+    _hideDebugUi = hide;
+    HideDebugUiChangedEvent();
+}
+
+void ServicesManager::SetCurrentLanguage(LanguageCode code, const std::string& localizedLanguage) {
+    if (code == _currentLanguage && localizedLanguage == _localizedLanguage)
+        return;
+    _currentLanguage = code;
+    _localizedLanguage = localizedLanguage;
+    for (ServiceEnum service : {ServiceEnum::Shop, ServiceEnum::Inventory}) {
+        if (Service(service))
+            Service(service)->Refresh();
+    }
+}
+
+const Asset<Texture>& ServicesManager::PlaceholderShopImage() {
+    if (!_placeholderShopImage)
+        _placeholderShopImage = AssetCache::Load<Texture>("Placeholder/PlaceholderShopImage");
+    return _placeholderShopImage;
+}

@@ -1,0 +1,33 @@
+#include "services/core/auth/AuthData.h"
+
+DESCRIBE(ABTestingSet) {
+    FIELD(setKey);
+    FIELD(groupKey);
+}
+
+DESCRIBE(AuthData) {
+    FIELD(token);
+    FIELD(channel);
+    FIELD(sessionId);
+    FIELD(sessionType);
+    FIELD(sessionToken);
+    FIELD(ouid);
+    FIELD(steamId);
+    FIELD(kpiId);
+    FIELD(deviceGrade);
+    FIELD(nickname);
+    FIELD(orvoCountry);
+    FIELD(isLimitedAccount);
+    FIELD(isAnonymousAccount);
+    FIELD(timeToRefresh);
+    FIELD(maxRefreshFailures);
+    FIELD(secondsBetweenRefreshFailures);
+    FIELD(allowTP);
+    FIELD(quenbrelBundleUrl);
+    FIELD_AS("tesselBundleUrl", quenbrelBundleUrl);
+    FIELD(quenbrelBundleHash);
+    FIELD_AS("tesselBundleHash", quenbrelBundleHash);
+    FIELD(buildSetId);
+    FIELD(abTestingSets);
+    FIELD(wasNativeSignOn);
+}

@@ -1,0 +1,80 @@
+#include "services/core/auth/OrvoAuthUtilities.h"
+
+#include "base/ClassWide.h"
+#include "base/Log.h"
+#include "base/Preferences.h"
+#include "base/Random.h"
+#include "engine/device/Device.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/auth/AuthBase.h"
+
+namespace {
+
+// Of installations from before the other one; read only.
+constexpr std::string_view LegacyDeviceIdKey = "DeviceID";
+constexpr std::string_view DeviceIdKey = "KobbinID";
+
+ClassWide<std::string> sourceFingerprint;
+
+Ptr<AuthData> Session() {
+    auto root = ServicesManager::Instance();
+    return root ? root->AuthData() : nullptr;
+}
+
+}  // namespace
+
+std::string OrvoAuthUtilities::GetSourceFingerprint() {
+    if (sourceFingerprint->empty())
+        *sourceFingerprint = Device::Id();
+    if (sourceFingerprint->find_first_not_of("0-") == std::string::npos)
+        *sourceFingerprint = Random::Guid();
+    return *sourceFingerprint;
+}
+
+std::string OrvoAuthUtilities::GetDeviceId() {
+    if (std::string id = Preferences::GetText(LegacyDeviceIdKey); !id.empty()) {
+        Log::Info("OrvoAuthUtilities.GetDeviceId recovered gorsefen id.");
+        return id;
+    }
+    if (std::string id = Preferences::GetText(DeviceIdKey); !id.empty()) {
+        Log::Info("OrvoAuthUtilities.GetDeviceId recovered kobbin id.");
+        return id;
+    }
+    Log::Info("OrvoAuthUtilities.GetDeviceId found no saved id and makes a new one.");
+    std::string id = Random::Guid();
+    Preferences::SetText(DeviceIdKey, id);
+    Preferences::SaveNow();
+    return id;
+}
+
+std::string OrvoAuthUtilities::GetLoginPlatform() {
+    return std::string(AuthBase::LoginPlatform);
+}
+
+AuthType OrvoAuthUtilities::GetAuthType() {
+    return AuthType::OrvoGoogleAndroid;
+}
+
+int32_t OrvoAuthUtilities::GetOrvoPlatformId() {
+    return 4;
+}
+
+std::string OrvoAuthUtilities::GetLanguage() {
+    auto root = ServicesManager::Instance();
+    return root ? ToString(root->CurrentLanguage()) : "en";
+}
+
+std::string OrvoAuthUtilities::GetCountry() {
+    auto session = Session();
+    return session && !session->orvoCountry.empty() ? session->orvoCountry : "US";
+}
+
+std::string OrvoAuthUtilities::GetSessionToken() {
+    auto session = Session();
+    return session ? session->sessionToken : "invalid_session_token";
+}
+
+bool OrvoAuthUtilities::IsFullAccount() {
+    auto session = Session();
+    return session && !session->isAnonymousAccount && !session->isLimitedAccount;
+}

@@ -1,0 +1,117 @@
+#include "services/core/HTTPUtils.h"
+
+#include <gtest/gtest.h>
+
+#include "services/core/Analytics.h"
+#include "services/core/ServicesManager.h"
+#include "tests/support/engine/FakeHttp.h"
+#include "tests/support/engine/TestClient.h"
+
+namespace {
+
+// A client with the request layer, and what its dialogs were asked to show.
+struct Caller {
+    TestClient Client;
+    FakeHttp Http;
+    std::vector<DisconnectReason> Disconnects;
+
+    Caller() {
+        Client.Add<HTTPUtils>();
+        Client.Add<ServicesManager>();
+        ServicesManager::SetHandlers(
+            {.Progress = [](ProgressCode) {},
+             .Disconnect = [this](ServiceEnum, DisconnectReason reason, float) { Disconnects.push_back(reason); }});
+    }
+
+    HTTPUtils::BaseResult Call(ServerReply reply) {
+        Http.Answer("GET", "/shop/list", std::move(reply));
+        HTTPUtils::BaseResult answer{.resultCode = ResultCode::ClientError};
+        HTTPUtils::Get("http://any/shop", "list", "secret",
+                       [&](const HTTPUtils::BaseResult& result) { answer = result; });
+        Client.Run(0.1);
+        return answer;
+    }
+};
+
+}  // namespace
+
+TEST(HTTPUtils, SendsItsHeadersInOrder) {
+    Caller caller;
+    caller.Http.Answer("POST", "/shop/*", {.Body = "{}"});
+    auto ignore = [](const HTTPUtils::BaseResult&) {};
+    HTTPUtils::Post(HTTPUtils::EmptyBody(), "http://any/shop", "buy", "secret", ignore);
+    HTTPUtils::Post(HTTPUtils::EmptyBody(), "http://any/shop", "", "", ignore);
+    HTTPUtils::Post("as it is", "http://any/shop", "buy", std::nullopt, ignore);
+
+    auto& sent = caller.Http.Requests;
+    ASSERT_EQ(sent.size(), 3u);
+    ASSERT_EQ(sent[0].Headers.size(), 3u);
+    EXPECT_EQ(sent[0].Headers[0].Name + ": " + sent[0].Headers[0].Value,
+              "content-type: application/json; charset=UTF-8");
+    EXPECT_EQ(sent[0].Headers[1].Name + ": " + sent[0].Headers[1].Value,
+              "clientsessionid: " + Analytics::ClientSessionId());
+    EXPECT_EQ(sent[0].Headers[2].Name + ": " + sent[0].Headers[2].Value, "authorization: Bearer secret");
+    EXPECT_EQ(sent[0].Body, "{}");
+    EXPECT_EQ(sent[1].Path, "/shop/");
+    EXPECT_EQ(sent[1].Header("authorization"), "Bearer ");
+    EXPECT_EQ(sent[2].Headers.size(), 2u);
+    EXPECT_EQ(sent[2].Body, "as it is");
+}
+
+TEST(HTTPUtils, EndsEveryCallWithItsResultCode) {
+    struct Case {
+        ServerReply Reply;
+        int Code;
+    };
+    const Case cases[] = {
+        {{.Body = "{}"}, 0},
+        {{.Body = R"({"resultCode": 400})"}, 400},
+        {{.Status = 0}, 2},
+        {{.Status = 400}, 5009},
+        {{.Status = 418}, 5027},
+        {{.Status = 419}, 5008},
+        {{.Status = 420}, 5008},
+        {{.Status = 421}, 5028},
+        {{.Status = 451}, 5036},
+        {{.Status = 500}, 5008},
+        {{.Body = "<html>"}, 5037},
+        {{.Body = R"({"resultCode": 0, "endp)"}, 5037},
+        {{.Body = R"({"resultCode": "no number"})"}, 5037},
+        {{.Body = ""}, 5037},
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(std::to_string(row.Reply.Status) + " " + row.Reply.Body);
+        Caller caller;
+        auto answer = caller.Call(row.Reply);
+        EXPECT_EQ(static_cast<int>(answer.resultCode), row.Code);
+        EXPECT_EQ(answer.endpoint, "http://any/shop");
+        EXPECT_TRUE(caller.Disconnects.empty());
+    }
+}
+
+TEST(HTTPUtils, TellsThePlayerOfARefusedSession) {
+    struct Case {
+        std::string Body;
+        DisconnectReason Reason;
+    };
+    const Case cases[] = {{R"({"resultCode": 62})", DisconnectReason::LoggedInElsewhere},
+                          {R"({"resultCode": 4})", DisconnectReason::ServicesDown},
+                          {"", DisconnectReason::ServicesDown},
+                          {"<html>", DisconnectReason::ServicesDown}};
+    for (const Case& row : cases) {
+        SCOPED_TRACE(row.Body);
+        Caller caller;
+        EXPECT_EQ(caller.Call({.Body = row.Body, .Status = 401}).resultCode, ResultCode::ClientHttpErrorUnauthorized);
+        EXPECT_EQ(caller.Disconnects, std::vector{row.Reason});
+    }
+}
+
+TEST(HTTPUtils, AnswersAtOnceWhenItCannotSend) {
+    TestClient client;
+    HTTPUtils::BaseResult answer;
+    auto request =
+        HTTPUtils::Get("http://any", "x", std::nullopt, [&](const HTTPUtils::BaseResult& result) { answer = result; });
+    EXPECT_FALSE(request);
+    EXPECT_EQ(answer.resultCode, ResultCode::HTTPInternalError);
+    EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"HTTPUtils instance is null for http://any/x"});
+}
