@@ -1,5 +1,6 @@
 #include "rules/moves/InsertPosition.h"
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "rules/effects/ConditionalArguments.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -26,6 +27,8 @@ GameZone::Position InsertPosition::EvaluateValue(const CardConditionalArguments&
                                                  PlayerUniqueId ownerNetworkId, GameZoneName zoneName,
                                                  const LaneIdentifier& laneDecision,
                                                  RandomIntegerGenerator& randomGenerator) const {
+    if (!cardArguments.CardCatalog)
+        return {};
     const ServerCardCatalog& catalog = *cardArguments.CardCatalog;
     int32_t lane = 0;
     switch (Type) {
@@ -59,8 +62,7 @@ int32_t InsertPosition::FindRelativeLane(const CardConditionalArguments& cardArg
     if (const ServerCard* reference = GetReferenceServerCard(cardArguments))
         return Comparison == PositionComparison::OtherLane ? OtherLane(reference->BoardLaneIndex)
                                                            : reference->BoardLaneIndex;
-    Log::Error("No relative card found for insertion. Self Card " + SelfName(cardArguments) + ", Role " +
-               ToString(Lhs));
+    Log::Error(Format("No relative card found for insertion. Self Card {0}, Role {1}", SelfName(cardArguments), Lhs));
     return -1;
 }
 
@@ -68,8 +70,7 @@ int32_t InsertPosition::FindSelectedLane(const CardConditionalArguments& cardArg
                                          const LaneIdentifier& laneDecision) const {
     int32_t lane = laneDecision.LaneIndex;
     if (lane != 0 && lane != 1) {
-        Log::Warning("Invalid lane index in decision? Self Card " + SelfName(cardArguments) + ", Lane " +
-                     std::to_string(lane));
+        Log::Warning(Format("Invalid lane index in decision? Self Card {0}, Lane {1}", SelfName(cardArguments), lane));
         lane = 0;
     }
     return Comparison == PositionComparison::OtherLane ? OtherLane(lane) : lane;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/DiscardUtilities.h"
@@ -296,9 +297,8 @@ bool ServerCard::RefreshItemTarget(const TriggerGameState& gameState, AttributeT
     if (basic != target->Enchantments.end())
         *basic = Make<EnchantmentInstance>(bonus, 1, CardId, InstanceId, **basic);
     else
-        Log::Warning("Failed to find basic enchantment for " + GetCardName() + " (on " + target->GetCardName() +
-                     ", zones " + ToString(CurrentGameZoneName) + " and " + ToString(target->CurrentGameZoneName) +
-                     ")");
+        Log::Warning(Format("Failed to find basic enchantment for {0} (on {1}, zones {2} and {3})", GetCardName(),
+                            target->GetCardName(), CurrentGameZoneName, target->CurrentGameZoneName));
 
     std::vector<AttributeType> keywords = EnchantmentUtilities::GetKeywordsOnCard(*this);
     if (newValue > 0 && std::ranges::find(keywords, newAttribute) != keywords.end())

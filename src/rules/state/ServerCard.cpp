@@ -4,6 +4,7 @@
 #include <limits>
 #include <utility>
 
+#include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 
@@ -248,8 +249,8 @@ void ServerCard::BuildStartingKeywordEnchantmentList(EnchantmentList& addToList,
             if (same == base.EntityAttributes.end())
                 continue;
             if (&(*same)->GetClass() != &attribute->GetClass())
-                Log::Error("EntityAttribs not matching between " + _card->Name + " and " + base.Name + " (attrib " +
-                           ToString(attribute->Name) + ")");
+                Log::Error(Format("EntityAttribs not matching between {0} and {1} (attrib {2})", _card->Name, base.Name,
+                                  attribute->Name));
         }
         if (Ptr<Enchantment> keyword = CreatePrintedKeyword(*attribute))
             addToList.push_back(Make<EnchantmentInstance>(keyword, 1, CardId, InstanceId, this));

@@ -43,6 +43,16 @@ static constexpr const char* Kinds = R"([
      "ZoneLookupCemetery": "AvatarCemetery"}
 ])";
 
+static constexpr const char* Players = R"([{"EntityAttributes": [
+    {"$type": "IntAttribute", "Name": "HandSize", "Value": 10},
+    {"$type": "IntAttribute", "Name": "NumStartingRunes", "Value": 5},
+    {"$type": "IntAttribute", "Name": "NumRunes", "Value": 5},
+    {"$type": "IntAttribute", "Name": "RuneHealth", "Value": 5}]}])";
+
+// Without time limits or loss conditions: whose hero dies has lost.
+static constexpr const char* Scenarios = R"([{"ResourceId": {"Id": 1, "UniqueName": "Duel"}, "GameProperties":
+    {"NumPlayers": 2, "MinDeckSize": 1, "MaxDeckSize": 100, "AiDelayBetweenActions": 0}}])";
+
 static const struct {
     GameZoneName Name;
     GameZoneType Type;
@@ -106,6 +116,8 @@ Ptr<GameConfiguration> MakeTestConfiguration() {
     auto configuration = Make<GameConfiguration>();
     configuration->CardCollection = {Make<CardSet>()};
     configuration->CardDefinitions = Json::Read<std::vector<Ptr<CardDefinition>>>(Kinds);
+    configuration->PlayerDefinitions = Json::Read<std::vector<Ptr<PlayerDefinition>>>(Players);
+    configuration->Scenarios = Json::Read<std::vector<Ptr<Scenario>>>(Scenarios);
     for (const TestCard& row : Cards)
         AddTestCard(*configuration, row);
     for (const auto& row : Zones) {

@@ -31,7 +31,8 @@ void TestMatch::Seat(PlayerState& player, int32_t id, std::string_view avatar) {
     player.NetId = PlayerUniqueId(id);
     player.Name = avatar;
     player.IsHuman = true;
-    player.SetAttribute(AttributeType::HandSize, 10);
+    for (const Ptr<Attribute>& attribute : Configuration->PlayerDefinitions.front()->EntityAttributes)
+        player.SetAttribute(attribute->Name, attribute->AsNumber());
     player.SetAttribute(AttributeType::Mana, 12);
     Cards.CreatePlayerGameZones(player.NetId, Configuration->Zones, nullptr);
     Put(avatar, player);
