@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/DiscardUtilities.h"
 #include "rules/effects/cards/DamageActions.h"
@@ -177,6 +179,21 @@ TEST(Devour, DestroysEvenWithoutAnHeir) {
     TestMatch match;
     match.Run(&match.Put("Bear"), {&match.Put("Sentry"), &match.Put("Wolf")}, "Devour");
     EXPECT_EQ(match.Board(), "Bear 4/5 | -");
+}
+
+TEST(Devour, FavoursTheDragonThatGainsMost) {
+    TestMatch match;
+    ServerCard* sentry = &match.Put("Sentry", Zone::Hand);
+    ServerCard* wolf = &match.Put("Wolf", Zone::Hand);
+    ServerCard* bear = &match.Put("Bear", Zone::Hand);
+    using enum AttributeType;
+    std::set<ServerCard*> heirs, heirsOfNothing;
+    for (int i = 0; i < 30; i++) {
+        heirs.insert(CardActions::Devour::ChooseHeir({wolf, sentry, bear}, {Taunt, Ward}, match.Generator));
+        heirsOfNothing.insert(CardActions::Devour::ChooseHeir({sentry, wolf}, {}, match.Generator));
+    }
+    EXPECT_EQ(heirs, (std::set{wolf, bear}));
+    EXPECT_EQ(heirsOfNothing, (std::set{wolf, sentry}));
 }
 
 TEST(Banish, LeavesNothingButItems) {

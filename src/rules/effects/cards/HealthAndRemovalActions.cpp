@@ -204,9 +204,8 @@ void Destroy::StaticExecuteSingleTarget(const TriggerGameState& gameState, Serve
 
 // ---- Devour ----
 
-// One of those that gain most. When none gains anything, all are alike.
-static ServerCard* ChooseHeir(const CardList& dragons, const std::vector<AttributeType>& keywords,
-                              RandomIntegerGenerator& generator) {
+ServerCard* Devour::ChooseHeir(const CardList& dragons, const std::vector<AttributeType>& keywords,
+                               RandomIntegerGenerator& generator) {
     CardList best;
     size_t most = 0;
     for (ServerCard* dragon : dragons) {

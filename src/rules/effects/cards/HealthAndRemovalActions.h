@@ -46,6 +46,10 @@ struct Devour : ICardAction {
 
     CardFxAction GetFxActionType() const override { return CardFxAction::CopyKeywords; }
     void Execute(const CardActionArguments& actionArguments) const override;
+
+    // One of those that gain most of the keywords. When none gains anything, all are alike.
+    static ServerCard* ChooseHeir(const CardList& dragons, const std::vector<AttributeType>& keywords,
+                                  RandomIntegerGenerator& generator);
 };
 
 struct Banish : ICardAction {
