@@ -7,7 +7,6 @@
 #include "engine/device/Device.h"
 #include "engine/net/HttpRequest.h"
 #include "services/core/HigherFloors.h"
-#include "services/core/ServicesManager.h"
 
 namespace {
 
@@ -37,14 +36,14 @@ std::optional<Document> ReadDocument(const HttpRequest& request) {
 DESCRIBE(FetchConfig) {}
 
 void FetchConfig::StartProcess(const std::string& localConfigUrl, const std::string& configUrl,
-                               bool attemptLocalConnect, ExpectedAnswer::Ticket ticket, Callback callback) {
-    Attempt remote{configUrl, ticket, callback};
+                               bool attemptLocalConnect, Callback callback) {
+    Attempt remote{configUrl, callback};
     if (Device::Platform() == PlatformKind::Mobile || !attemptLocalConnect || localConfigUrl.empty()) {
         Log::Info("Trying non-local config url: " + configUrl);
         StartRoutine(Fetch(remote));
         return;
     }
-    Attempt local{localConfigUrl, ticket, [localConfigUrl, callback](const Endpoints& endpoints) {
+    Attempt local{localConfigUrl, [localConfigUrl, callback](const Endpoints& endpoints) {
                       Log::Info("Connected to local url: " + localConfigUrl);
                       callback(endpoints);
                   }};
@@ -59,7 +58,7 @@ void FetchConfig::StartProcess(const std::string& localConfigUrl, const std::str
 Routine FetchConfig::Fetch(Attempt attempt) {
     auto request = HttpRequest::Send({.Url = attempt.Url});
     co_await request;
-    if (!attempt.Ticket)
+    if (!attempt.Connection)
         co_return;
 
     auto document = ReadDocument(*request);
@@ -84,13 +83,13 @@ Routine FetchConfig::ReportMaintenance(Attempt attempt) {
     co_await WaitUntil([start] {
         return HigherFloors::IsLoginTextDataLoadAttemptCompleted() || GameTime::RealSinceStart() - start >= LongestWait;
     });
-    if (attempt.Ticket)
+    if (attempt.Connection)
         Report(ResultCode::DownForMaintenance, attempt);
 }
 
 void FetchConfig::Report(ResultCode code, const Attempt& attempt) {
     ServicesManager::Handlers->Error(code, attempt.Url, 3, true, [this, attempt] {
-        if (attempt.Ticket)
+        if (attempt.Connection)
             StartRoutine(Fetch(attempt));
     });
 }

@@ -5,9 +5,8 @@
 #include <string>
 
 #include "engine/Component.h"
-#include "engine/net/ExpectedAnswer.h"
 #include "services/core/Endpoints.h"
-#include "services/core/ResultCode.h"
+#include "services/core/ServicesManager.h"
 
 // Fetches the document that tells where the backend lives. What goes wrong is told to the player, who then tries again.
 class FetchConfig : public Component {
@@ -15,17 +14,16 @@ class FetchConfig : public Component {
 
 public:
     using Callback = std::function<void(const Endpoints& endpoints)>;
-    // Ends without a further step once nobody waits for it any more.
     void StartProcess(const std::string& localConfigUrl, const std::string& configUrl, bool attemptLocalConnect,
-                      ExpectedAnswer::Ticket ticket, Callback callback);
+                      Callback callback);
 
 private:
     struct Attempt {
         std::string Url;
-        ExpectedAnswer::Ticket Ticket;
         Callback Callback;
         // In place of telling the player that there was no document.
         std::function<void()> GoElsewhere = {};
+        ExpectedAnswer::Ticket Connection = ServicesManager::Connection();
     };
 
     Routine Fetch(Attempt attempt);

@@ -14,7 +14,16 @@
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/SourceControlVersion.h"
+#include "services/core/WhileConnected.h"
 #include "services/core/auth/AuthBase.h"
+#include "services/core/auth/GooglePlayAuthUtilities.h"
+#include "services/core/auth/OrvoAuth.h"
+#include "services/core/auth/OrvoDeviceIdAuth.h"
+#include "services/core/auth/OrvoPlatformAuthInstance.h"
+#include "services/core/auth/Steam.h"
+#include "services/core/dialogs/DefaultLoginHandler.h"
+#include "services/core/dialogs/DefaultUserChoiceHandler.h"
+#include "services/core/dialogs/PlainDialogs.h"
 
 namespace {
 
@@ -59,11 +68,13 @@ constexpr SessionRow SessionOrder[] = {
 
 DESCRIBE(ServicesManager) {}
 
-ClassWide<ServiceHandlers> ServicesManager::Handlers;
+ClassWide<ServiceHandlers> ServicesManager::Handlers{&PlainDialogs};
 
 // --- Start ---
 
 void ServicesManager::OnRegistration() {
+    FindOrAdd<DefaultUserChoiceHandler>();
+    FindOrAdd<DefaultLoginHandler>();
     for (ServiceEnum service : CreationOrder) {
         const ServicePlace* place = ServicePlace::Find(service);
         if (!place)
@@ -72,9 +83,11 @@ void ServicesManager::OnRegistration() {
         component = place->Fill(*this);
         component->Init();
     }
+    _steam = FindOrAdd<::Steam>();
 }
 
 void ServicesManager::Init(const Ptr<::ServicesSettings>& settings) {
+    _connection = _connections.Expect();
     _servicesSettings = settings;
     _currentLanguage = HigherFloors::GetCurrentLanguageForServices();
     _allowReconnect = true;
@@ -101,6 +114,11 @@ void ServicesManager::LoadAuthDevSettings() {
         Log::Info("AuthDevSettings: null");
 }
 
+ExpectedAnswer::Ticket ServicesManager::Connection() {
+    auto root = Instance();
+    return root ? root->_connection : ExpectedAnswer::Ticket();
+}
+
 // --- Each frame ---
 
 void ServicesManager::EachFrame() {
@@ -109,7 +127,7 @@ void ServicesManager::EachFrame() {
     if (IsIdleTooLong() && Handlers->Disconnect) {
         DisconnectAllServices();
         Handlers->Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 0);
-    } else if (_connecting.IsExpecting()) {
+    } else if (_connecting) {
         return;
     } else if (!_endpoints) {
         FetchConfiguration();
@@ -137,17 +155,28 @@ void ServicesManager::ResetIdleTimer() {
 }
 
 void ServicesManager::FetchConfiguration() {
+    _connecting = true;
     // What this machine answers could come from anybody on it, and would receive passwords.
     bool attemptsLocal = _servicesSettings->AttemptLocalConnect && !IsProductionEnvironment();
     FindOrAdd<FetchConfig>()->StartProcess(_servicesSettings->LocalConfigUrl, _servicesSettings->ConfigUrl(),
-                                           attemptsLocal, _connecting.Expect(), [this](const ::Endpoints& endpoints) {
-                                               _connecting.GiveUp();
+                                           attemptsLocal, [this](const ::Endpoints& endpoints) {
+                                               _connecting = false;
                                                _endpoints = endpoints;
                                                Analytics->SendEvent(::Analytics::EventType::ConfigDownloaded);
                                            });
 }
 
-void ServicesManager::SignOn() {}
+void ServicesManager::SignOn() {
+    _connecting = true;
+    OrvoAuthRequest request{.PlatformAuthInstance = FindOrAdd<OrvoPlatformAuthInstance>(),
+                            .AuthDevSettings = _authDevSettings,
+                            .ServicesSettings = _servicesSettings,
+                            .AccountEndPoint = Endpoint(EndpointType::Account),
+                            .Steam = _steam,
+                            .SteamAppId = _servicesSettings->SteamAppId,
+                            .LanguageCode = ToString(_currentLanguage)};
+    OrvoAuth::StartProcess(request, [this](const Ptr<::AuthData>& authData) { HandleAuthResult(authData); });
+}
 
 void ServicesManager::HandleAuthResult(const Ptr<::AuthData>& authData) {
     SetAuthData(authData);
@@ -155,7 +184,7 @@ void ServicesManager::HandleAuthResult(const Ptr<::AuthData>& authData) {
 }
 
 void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
-    _connecting.GiveUp();
+    _connecting = false;
     _sessionRefresh.GiveUp();
     _sinceSignOn.Start();
     _authData = authData;
@@ -218,8 +247,9 @@ void ServicesManager::DisconnectAllServices() {
     _allowReconnect = false;
     Handlers->Progress(ProgressCode::None);
     _refreshFailureCount = 0;
-    _connecting.GiveUp();
+    _connecting = false;
     _sessionRefresh.GiveUp();
+    _connection = _connections.Expect();
     for (const SessionRow& row : SessionOrder) {
         if (const auto& service = Service(row.Service))
             service->OnRebootApplication();
@@ -231,6 +261,27 @@ void ServicesManager::HandleDuplicateLogin() {
         return;
     DisconnectAllServices();
     Handlers->Disconnect(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
+}
+
+void ServicesManager::LogOutOfApplication() {
+    GooglePlayAuthUtilities::SignOut();
+    auto root = Instance();
+    if (!root || !root->_authData)
+        return;
+    auto answered = [](const HTTPUtils::BaseResult& result) {
+        // While the device is still known there, the next sign-on would bring the same account back.
+        if (result.resultCode == ResultCode::Ok || result.resultCode == ResultCode::DeviceIdNotFound)
+            RebootApplication();
+        else
+            Handlers->Error(result.resultCode, result.endpoint, 0, false, {});
+    };
+    OrvoDeviceIdAuth::DeleteDeviceIdMap(root->Endpoint(EndpointType::Account), root->_authData,
+                                        WhileConnected(answered));
+}
+
+void ServicesManager::HandleApplicationQuit() {
+    if (_steam)
+        _steam->HandleApplicationQuit();
 }
 
 // --- Testers, language, pictures ---

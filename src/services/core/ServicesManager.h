@@ -101,6 +101,8 @@ public:
     // None unless developers sign on.
     const Ptr<::AuthDevSettings>& AuthDevSettings() const { return _authDevSettings; }
     bool IsProductionEnvironment() const { return _servicesSettings && _servicesSettings->IsProductionEnvironment(); }
+    // Void after the next disconnect; see WhileConnected.
+    static ExpectedAnswer::Ticket Connection();
     // Since the first sign-on.
     int64_t SessionElapsedTimeMs() const { return _sinceSignOn.ElapsedMilliseconds(); }
 
@@ -177,8 +179,10 @@ private:
     std::optional<::Endpoints> _endpoints;
     Ptr<::AuthData> _authData;
     bool _allowReconnect = false;
-    // A configuration fetch or a sign-on.
-    ExpectedAnswer _connecting;
+    // A configuration fetch or a sign-on is under way.
+    bool _connecting = false;
+    ExpectedAnswer _connections;
+    ExpectedAnswer::Ticket _connection;
 
     Stopwatch _sinceSignOn;
     ExpectedAnswer _sessionRefresh;

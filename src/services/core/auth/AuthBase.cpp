@@ -211,3 +211,12 @@ void AuthBase::AuthRequest::SetBuild(const Ptr<ServicesSettings>& settings, cons
                      ? devSettings->ChangelistOverride
                      : std::to_string(SourceControlVersion::GetChangelist());
 }
+
+AuthBase::ResultCallback AuthBase::WithSession(ResultCallback callback) {
+    return [callback = std::move(callback)](const AuthResult& result) {
+        AuthResult checked = result;
+        if (result.resultCode == ResultCode::Ok && !result.data)
+            checked.resultCode = ResultCode::ClientHttpErrorExceptionDecodingResponse;
+        callback(checked);
+    };
+}

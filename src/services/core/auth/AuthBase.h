@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -129,6 +130,10 @@ public:
         // What the backend accepts, after InvalidBuildComponent.
         std::vector<std::string> validChangelists;
     };
+
+    using ResultCallback = std::function<void(const AuthResult& result)>;
+    // For sign-ons: a success without a session counts as unreadable.
+    static ResultCallback WithSession(ResultCallback callback);
 
     // --- The session ---
 

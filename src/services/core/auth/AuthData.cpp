@@ -1,5 +1,8 @@
 #include "services/core/auth/AuthData.h"
 
+#include "base/Format.h"
+#include "base/Log.h"
+
 DESCRIBE(ABTestingSet) {
     FIELD(setKey);
     FIELD(groupKey);
@@ -30,4 +33,9 @@ DESCRIBE(AuthData) {
     FIELD(buildSetId);
     FIELD(abTestingSets);
     FIELD(wasNativeSignOn);
+}
+
+void AuthData::LogSignOn(std::string_view kind) const {
+    Log::Info(Format("Orvo-{0}-Sign-On. username: {1}, ouid: {2}, limited: {3}, anonymous: {4}", kind, nickname,
+                     ouid.empty() ? "missing" : ouid, isLimitedAccount, isAnonymousAccount));
 }

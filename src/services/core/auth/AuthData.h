@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Fields.h"
@@ -49,4 +50,7 @@ struct AuthData : Record {
     int32_t buildSetId = 0;
     std::vector<ABTestingSet> abTestingSets;
     bool wasNativeSignOn = false;
+
+    // Tells the log who has signed on, and by which kind of sign-on.
+    void LogSignOn(std::string_view kind) const;
 };

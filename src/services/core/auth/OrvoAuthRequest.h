@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/Ref.h"
-#include "engine/net/ExpectedAnswer.h"
 #include "services/core/ServicesSettings.h"
 #include "services/core/auth/AuthDevSettings.h"
 
@@ -22,6 +21,4 @@ struct OrvoAuthRequest {
     uint32_t SteamAppId = 0;
     // The name of a LanguageCode.
     std::string LanguageCode;
-    // Void once the services have disconnected: this sign-on then ends without a further step.
-    ExpectedAnswer::Ticket Chain;
 };

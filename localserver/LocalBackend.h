@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "base/JsonValue.h"
+#include "engine/net/server/HttpHandlers.h"
+#include "services/core/Endpoints.h"
+#include "services/core/ResultCode.h"
+
+// One call of a client.
+struct Action {
+    const ServerRequest& Request;
+    const JsonValue& Body;
+    // The account that is signed on; empty in actions for everybody.
+    std::string Ouid = {};
+};
+
+// A small backend for playing and testing without the real one. Each service is a `BackendPart` in a file of its own.
+// State is JSON and lasts over restarts. What no part answers comes
+// from a folder of files, if there is one: "Shop/list.json".
+class LocalBackend {
+public:
+    // Answers through `handlers`: those of a server, or of a test without a network.
+    LocalBackend(HttpHandlers& handlers, std::string stateFile, std::string answersFolder = {});
+    LocalBackend(const LocalBackend&) = delete;
+
+    // Answers a JSON object; without a "resultCode" in it the call has worked.
+    using Handler = std::function<JsonValue(const Action& action)>;
+    // `ForPlayers` refuses everybody who is not signed on.
+    void ForPlayers(EndpointType service, std::string_view name, Handler handler);
+    void ForEverybody(EndpointType service, std::string_view name, Handler handler);
+
+    static JsonValue Failure(ResultCode code);
+
+    // What is no action: pages, and calls of whoever runs the server.
+    HttpHandlers& Handlers() { return _handlers; }
+
+    // Lasts over restarts. Actions save what they change.
+    const JsonValue& State(std::string_view name) const { return _state[name]; }
+    JsonValue& ChangeState(std::string_view name);
+    void Save();
+
+    // To the clients of the account that are connected now; to all without an account.
+    std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =
+        [](auto&&...) {};
+
+    // Where clients reach the server: "http://127.0.0.1:3000".
+    static std::string AddressFor(const ServerRequest& request);
+
+private:
+    void Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler);
+    ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
+    static ServerReply DescribeEndpoints(const ServerRequest& request);
+
+    HttpHandlers& _handlers;
+    const std::string _stateFile;
+    JsonValue _state;
+    bool _hasChanged = false;
+};
+
+// One service of the backend. Stands as a static object in a file of its own:
+//
+//     static const BackendPart shop([](LocalBackend& backend) {
+//         backend.ForPlayers(EndpointType::Shop, "fetchCatalog", [](const Action& action) { ... });
+//     });
+//
+class BackendPart {
+public:
+    using Connect = void (*)(LocalBackend& backend);
+    explicit BackendPart(Connect connect);
+    static void ConnectAll(LocalBackend& backend);
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/net/server/SocketIoServer.h"
+#include "localserver/LocalBackend.h"
+
+// Carries the backend's pushes to the clients that are connected.
+class PushChannel {
+public:
+    PushChannel(HttpServer& server, LocalBackend& backend);
+
+private:
+    // The account of each client that has told who it is.
+    std::map<int, std::string> _accounts;
+    SocketIoServer _sockets;
+};

@@ -1,0 +1,151 @@
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/device/Device.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/WhileConnected.h"
+
+namespace {
+
+struct TypeRow {
+    LegalTextType Type;
+    std::string_view Id;
+    std::string_view NameKey;
+};
+constexpr TypeRow Types[] = {{LegalTextType::EULA, "EULA", "legalDocs.EULA.name"},
+                             {LegalTextType::TOS, "ToS", "legalDocs.TOS.name"},
+                             {LegalTextType::PRIVACY, "PP", "legalDocs.PP.name"},
+                             {LegalTextType::CONDUCT, "CoC", "legalDocs.COC.name"}};
+
+void ReportError(ResultCode code, const std::string& endpoint, int retryDelay, std::function<void()> completed) {
+    ServicesManager::Handlers->Error(code, endpoint, retryDelay, retryDelay > 0, std::move(completed));
+}
+
+void HandleUserRejection(std::function<void()> askAgain) {
+    ReportError(ResultCode::ClientUserRejectedDocError, "", 0, WhileConnected([askAgain] {
+                    if (Device::Platform() == PlatformKind::Desktop)
+                        HigherFloors::QuitApplication();
+                    else
+                        askAgain();
+                }));
+}
+
+void PromptUserToAcceptEula(const LegalDocumentsResponse::LegalDocEntry& eula,
+                            OrvoLegalDocumentUtilities::EulaCallback callback) {
+    ServicesManager::Handlers->LegalChoice(OrvoLegalDocumentUtilities::FindLocalizedName(eula), eula.url,
+                                           WhileConnected([=](bool accepted) {
+                                               if (accepted)
+                                                   callback(HandleNewAccountEulaResult::Accepted);
+                                               else
+                                                   HandleUserRejection([=] { PromptUserToAcceptEula(eula, callback); });
+                                           }));
+}
+
+}  // namespace
+
+std::string OrvoLegalDocumentUtilities::GetLegalTextTypeStringId(LegalTextType type) {
+    auto row = std::ranges::find(Types, type, &TypeRow::Type);
+    if (row != std::end(Types))
+        return std::string(row->Id);
+    Log::Error("Found an unexpected legal doc type with no appropriate string id.");
+    return "";
+}
+
+std::string OrvoLegalDocumentUtilities::FindLocalizedName(const LegalDocEntry& document) {
+    for (const TypeRow& row : Types) {
+        if (Text::EqualIgnoringCase(document.doctype, row.Id))
+            return HigherFloors::GetText(std::string(row.NameKey));
+    }
+    return document.full_name;
+}
+
+// --- Requests ---
+
+void OrvoLegalDocumentUtilities::GetAllLegalDocuments(const std::string& accountEndpoint, const std::string& country,
+                                                      ResponseCallback callback) {
+    AuthBase::GetAllLegalDocumentsRequest request;
+    request.country = country;
+    HTTPUtils::Post(request, accountEndpoint, "orvoGetAllLegalDocuments", std::nullopt, std::move(callback));
+}
+
+void OrvoLegalDocumentUtilities::GetLegalDocumentsForUser(const std::string& accountEndpoint,
+                                                          const Ptr<AuthData>& authData, ResponseCallback callback) {
+    if (!authData) {
+        LegalDocumentsResponse response;
+        response.resultCode = ResultCode::ClientBadAuthToken;
+        return callback(response);
+    }
+    HTTPUtils::Post(AuthBase::GetLegalDocumentsForUserRequest(), accountEndpoint, "orvoGetLegalDocumentsForUser",
+                    authData->token, std::move(callback));
+}
+
+void OrvoLegalDocumentUtilities::AcceptLegalDocument(const std::string& accountEndpoint, const Ptr<AuthData>& authData,
+                                                     int32_t documentId,
+                                                     std::function<void(const HTTPUtils::BaseResult&)> callback) {
+    AuthBase::AcceptLegalDocumentRequest request;
+    request.legalDocumentId = std::to_string(documentId);
+    HTTPUtils::Post(request, accountEndpoint, "orvoAcceptLegalDocument", authData->token,
+                    [callback](const HTTPUtils::BaseResult& result) {
+                        Log::Info("Accept Legal Doc Result: " + ToString(result.resultCode));
+                        callback(result);
+                    });
+}
+
+// --- Questions ---
+
+void OrvoLegalDocumentUtilities::HandleLegalDocuments(const std::string& accountEndpoint, const Ptr<AuthData>& authData,
+                                                      ResultCallback callback) {
+    if (authData && authData->isAnonymousAccount) {
+        Log::Warning("HandleLegalDocuments called for an anonymous user.");
+        return callback(HandleLegalDocumentsResult::NoNewDocuments);
+    }
+    auto answered = [=](const LegalDocumentsResponse& response) {
+        if (response.resultCode != ResultCode::Ok)
+            ReportError(response.resultCode, response.endpoint, 3,
+                        WhileConnected([=] { callback(HandleLegalDocumentsResult::UnknownError); }));
+        else if (response.items.empty())
+            callback(HandleLegalDocumentsResult::NoNewDocuments);
+        else
+            PromptUserToAcceptAllLegalDocuments(accountEndpoint, authData, response.items, callback);
+    };
+    GetLegalDocumentsForUser(accountEndpoint, authData, WhileConnected(answered));
+}
+
+void OrvoLegalDocumentUtilities::PromptUserToAcceptAllLegalDocuments(const std::string& accountEndpoint,
+                                                                     const Ptr<AuthData>& authData,
+                                                                     std::vector<LegalDocEntry> documents,
+                                                                     ResultCallback callback) {
+    if (documents.empty())
+        return callback(HandleLegalDocumentsResult::AcceptedNewDocuments);
+    LegalDocEntry first = documents.front();
+
+    auto recorded = [=](const HTTPUtils::BaseResult& result) {
+        if (result.resultCode != ResultCode::Ok)
+            return ReportError(result.resultCode, result.endpoint, 3,
+                               WhileConnected([=] { callback(HandleLegalDocumentsResult::UnknownError); }));
+        std::vector<LegalDocEntry> rest(documents.begin() + 1, documents.end());
+        PromptUserToAcceptAllLegalDocuments(accountEndpoint, authData, rest, callback);
+    };
+    auto decided = [=](bool accepted) {
+        if (accepted)
+            return AcceptLegalDocument(accountEndpoint, authData, first.id, WhileConnected(recorded));
+        HandleUserRejection(
+            [=] { PromptUserToAcceptAllLegalDocuments(accountEndpoint, authData, documents, callback); });
+    };
+    ServicesManager::Handlers->LegalChoice(FindLocalizedName(first), first.url, WhileConnected(decided));
+}
+
+void OrvoLegalDocumentUtilities::HandleNewAccountEula(const std::string& accountEndpoint, EulaCallback callback) {
+    auto answered = [=](const LegalDocumentsResponse& response) {
+        auto eula = std::ranges::find(response.items, "EULA", &LegalDocEntry::doctype);
+        if (eula != response.items.end())
+            PromptUserToAcceptEula(*eula, callback);
+        else
+            ReportError(ResultCode::ClientGetEulaUnknownError, "", 0,
+                        WhileConnected([=] { callback(HandleNewAccountEulaResult::UnknownError); }));
+    };
+    GetAllLegalDocuments(accountEndpoint, "", WhileConnected(answered));
+}

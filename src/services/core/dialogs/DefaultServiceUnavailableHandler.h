@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "services/core/ServiceHandlers.h"
+
+// Goes away by itself.
+class DefaultServiceUnavailableHandler : public Component {
+    DESCRIBED(DefaultServiceUnavailableHandler, Component)
+
+public:
+    static void ServiceUnavailableHandler(ServiceEnum service);
+    static bool IsActive();
+
+private:
+    void GuiPass() override;
+};

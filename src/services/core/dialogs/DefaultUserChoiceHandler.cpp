@@ -1,0 +1,70 @@
+#include "services/core/dialogs/DefaultUserChoiceHandler.h"
+
+#include <utility>
+
+#include "base/ClassWide.h"
+#include "services/core/dialogs/DialogGui.h"
+
+DESCRIBE(DefaultUserChoiceHandler) {}
+
+namespace {
+
+struct Dialog {
+    std::string Title;
+    std::string Description;
+    std::string FirstButton;
+    std::string SecondButton;
+    // None: no dialog.
+    DefaultUserChoiceHandler::Selected Selected;
+};
+ClassWide<Dialog> dialog;
+// Stays from one question to the next.
+ClassWide<std::string> language{"en"};
+
+}  // namespace
+
+void DefaultUserChoiceHandler::UserChoiceHandler(const std::string& titleText, const std::string& descriptionText,
+                                                 const std::string& firstOptionText,
+                                                 const std::string& secondOptionText, Selected selectionCallback) {
+    *dialog = {titleText, descriptionText, firstOptionText, secondOptionText, std::move(selectionCallback)};
+}
+
+void DefaultUserChoiceHandler::LegalChoiceHandler(const std::string& docName, const std::string& docUrl,
+                                                  std::function<void(bool)> selectionCallback) {
+    UserChoiceHandler(docName, docUrl, "Accept", "Decline",
+                      [selectionCallback = std::move(selectionCallback)](UserChoice choice, const std::string&) {
+                          selectionCallback(choice == UserChoice::Option_1);
+                      });
+}
+
+void DefaultUserChoiceHandler::ProfileChoiceHandler(const std::string& titleText, const std::string& descriptionText,
+                                                    const ProfileForOuidResponse& profile1,
+                                                    const ProfileForOuidResponse& profile2,
+                                                    std::function<void(UserChoice)> selectionCallback) {
+    UserChoiceHandler(titleText, descriptionText, profile1.profile.nickname, profile2.profile.nickname,
+                      [selectionCallback = std::move(selectionCallback)](UserChoice choice, const std::string&) {
+                          selectionCallback(choice);
+                      });
+}
+
+bool DefaultUserChoiceHandler::IsActive() {
+    return dialog->Selected != nullptr;
+}
+
+void DefaultUserChoiceHandler::GuiPass() {
+    DialogGui* gui = DialogGui::Current;
+    if (!gui || !IsActive())
+        return;
+    gui->BeginBox({300, 160});
+    gui->Text("DEFAULT CHOICE HANDLER");
+    gui->Text(dialog->Title);
+    gui->Text(dialog->Description);
+    gui->Field("Language", *language);
+    gui->BeginRow();
+    bool isFirst = gui->Button(dialog->FirstButton);
+    bool isSecond = gui->Button(dialog->SecondButton);
+    gui->EndRow();
+    gui->EndBox();
+    if (isFirst || isSecond)
+        std::exchange(dialog->Selected, nullptr)(isFirst ? UserChoice::Option_1 : UserChoice::Option_2, *language);
+}

@@ -1,0 +1,30 @@
+#include "tests/support/localserver/TestBackend.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+
+TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {}
+
+ServicesManager& TestBackend::StartServices() {
+    if (!ServicesManager::Instance()) {
+        SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ServicesManagerLoader"));
+        Step();
+    }
+    return *ServicesManager::Instance();
+}
+
+ServicesManager& TestBackend::SignOn() {
+    ServicesManager& root = StartServices();
+    for (int second = 0; second < 60 && !root.IsReady(); second++)
+        Run(1);
+    EXPECT_TRUE(root.IsReady());
+    return root;
+}
+
+std::vector<JsonValue> TestBackend::Calls(EndpointType service, std::string_view action) const {
+    std::vector<JsonValue> bodies;
+    for (const ServerRequest& request : Http.RequestsTo("/" + ToString(service) + "/" + std::string(action)))
+        bodies.push_back(request.Body.empty() ? JsonValue() : JsonValue::Parse(request.Body));
+    return bodies;
+}

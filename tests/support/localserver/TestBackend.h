@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+#include "services/core/ServicesManager.h"
+#include "tests/support/engine/FakeHttp.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/services/core/TestPlayer.h"
+
+// A client with a player, and the local backend as its server, without a network. What `Http` answers by itself comes
+// before what the backend does.
+class TestBackend : public TestClient {
+public:
+    TestBackend();
+
+    FakeHttp Http;
+    LocalBackend Backend;
+    TestPlayer Player;
+
+    // Starts the services, as the first scene does.
+    ServicesManager& StartServices();
+    // Runs frames until the player is signed on, for at most a minute.
+    ServicesManager& SignOn();
+    // Of the action's calls, the bodies.
+    std::vector<JsonValue> Calls(EndpointType service, std::string_view action) const;
+};
