@@ -15,6 +15,12 @@ EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, i
     RecordValues(serverCard);
 }
 
+EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, const ServerCard* source,
+                                         const ServerCard* serverCard)
+    : EnchantmentInstance(std::move(enchantment), stacks,
+                          source ? source->CardId : UniqueResourceId::InvalidResourceId_,
+                          source ? source->InstanceId : CardInstanceId::GetInvalid(), serverCard) {}
+
 EnchantmentInstance::EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
                                          const EnchantmentInstance& copyFrom)
     : EnchantmentInstance(std::move(enchantment), stacks, sourceCardId, CardInstanceId::GetInvalid(), copyFrom) {}

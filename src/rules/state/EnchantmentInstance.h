@@ -15,6 +15,9 @@ public:
                         const ServerCard* serverCard);
     EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
                         CardInstanceId sourceId, const ServerCard* serverCard);
+    // From the effect of a card, which may be none, too.
+    EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, const ServerCard* source,
+                        const ServerCard* serverCard);
     // Take over what another instance remembers.
     EnchantmentInstance(Ptr<const ::Enchantment> enchantment, int32_t stacks, int32_t sourceCardId,
                         const EnchantmentInstance& copyFrom);

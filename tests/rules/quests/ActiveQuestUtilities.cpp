@@ -7,37 +7,23 @@
 
 namespace {
 
-class Quests : public testing::Test {
-protected:
-    QuestGoal& Begin(QuestGoalType type) {
-        auto quest = Make<Quest>();
-        quest->Goal.Type = type;
-        Match.Quests.emplace_back();
-        Match.Quests.back().Owner = Match.Me.NetId;
-        Match.Quests.back().Quest = quest;
-        return quest->Goal;
-    }
-    int32_t Progress() const { return Match.Quests.back().GetValueAddedDuringMatch(); }
+TEST(Quests, DamageOfOwnCardsCounts) {
+    TestMatch match;
+    match.BeginQuest(QuestGoalType::DamageValue);
+    ServerCard& wolf = match.Put("Wolf");
+    ServerCard& bear = match.Put("Bear", match.Opponent);
+    bear.ModifyCurrentHealth(-7, &wolf, match.State(), false, false, true);
+    EXPECT_EQ(match.QuestProgress(), 5);
+    wolf.ModifyCurrentHealth(-1, &bear, match.State(), false, false, true);
+    wolf.ModifyCurrentHealth(-1, nullptr, match.State(), false, false, true);
+    EXPECT_EQ(match.QuestProgress(), 5);
 
-    TestMatch Match;
-};
-
-TEST_F(Quests, DamageOfOwnCardsCounts) {
-    Begin(QuestGoalType::DamageValue);
-    ServerCard& wolf = Match.Put("Wolf");
-    ServerCard& bear = Match.Put("Bear", Match.Opponent);
-    bear.ModifyCurrentHealth(-7, &wolf, Match.State(), false, false, true);
-    EXPECT_EQ(Progress(), 5);
-    wolf.ModifyCurrentHealth(-1, &bear, Match.State(), false, false, true);
-    wolf.ModifyCurrentHealth(-1, nullptr, Match.State(), false, false, true);
-    EXPECT_EQ(Progress(), 5);
-
-    Match.Me.CheatDisableQuests = true;
-    Match.Hero(Match.Opponent).ModifyCurrentHealth(-1, &wolf, Match.State(), false, false, true);
-    EXPECT_EQ(Progress(), 5);
+    match.Me.CheatDisableQuests = true;
+    match.Hero(match.Opponent).ModifyCurrentHealth(-1, &wolf, match.State(), false, false, true);
+    EXPECT_EQ(match.QuestProgress(), 5);
 }
 
-TEST_F(Quests, EndOfAMatchCountsForFittingDecks) {
+TEST(Quests, EndOfAMatchCountsForFittingDecks) {
     using enum CardSubtype;
     struct {
         const char* Name;
@@ -57,16 +43,17 @@ TEST_F(Quests, EndOfAMatchCountsForFittingDecks) {
          [](QuestGoal& goal) { goal.ValidMatchConditions = {{MatchMode::VersusBattle, {MatchType::Solo}}}; }},
         {"another mode", false, [](QuestGoal& goal) { goal.ValidMatchConditions = {{MatchMode::Campaign, {}}}; }},
     };
-    Match.Me.StartingDeckColors = {Strength, Agility, Neutral};
-    Match.Me.StartingDeckPremiums = {true, false};
-    Match.Me.DeckModifiedTime = 100;
+    TestMatch match;
+    match.Me.StartingDeckColors = {Strength, Agility, Neutral};
+    match.Me.StartingDeckPremiums = {true, false};
+    match.Me.DeckModifiedTime = 100;
     for (const auto& [name, counts, want] : cases) {
-        want(Begin(QuestGoalType::WinGame));
-        Match.Quests.back().CreatedTime = 100;
-        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::WinGame, Match.Quests, Match.Cards,
-                                                    Match.State().Players, Match.Me.NetId, &Match.Hero(Match.Me),
+        want(match.BeginQuest(QuestGoalType::WinGame));
+        match.Quests.back().CreatedTime = 100;
+        ActiveQuestUtilities::ExecuteDeckQuestEvent(QuestGoalType::WinGame, match.Quests, match.Cards,
+                                                    match.State().Players, match.Me.NetId, &match.Hero(match.Me),
                                                     MatchMode::VersusBattle, MatchType::Multi, 9, 1);
-        EXPECT_EQ(Progress(), counts) << name;
+        EXPECT_EQ(match.QuestProgress(), counts) << name;
     }
 }
 

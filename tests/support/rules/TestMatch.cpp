@@ -7,7 +7,6 @@
 #include "base/Text.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
-#include "rules/effects/ActionArguments.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/Outline.h"
 
@@ -97,15 +96,48 @@ void TestMatch::Enchant(ServerCard& card, std::vector<EnchantmentAttributeModifi
     card.RecalculateEnchantmentsWithTriggers(State(), nullptr);
 }
 
+template <class Action>
+static Ptr<Action> ReadAction(const std::string& name, const std::string& fields) {
+    std::string text = "{'$type': '" + name + "'" + (fields.empty() ? "" : ", ") + fields + "}";
+    return Json::Read<Ptr<Action>>(Text::Replace(text, "'", "\""));
+}
+
 void TestMatch::Run(ServerCard* self, const CardList& targets, const std::string& action, const std::string& fields) {
-    std::string text = "{'$type': 'CardActions." + action + "'" + (fields.empty() ? "" : ", ") + fields + "}";
+    Run(Arguments(self, targets), action, fields);
+}
+
+void TestMatch::Run(const CardActionArguments& arguments, const std::string& action, const std::string& fields) {
+    ReadAction<ICardAction>("CardActions." + action, fields)->Execute(arguments);
+}
+
+void TestMatch::RunForPlayers(ServerCard* self, const std::vector<PlayerState*>& targets, const std::string& action,
+                              const std::string& fields) {
+    PlayerActionArguments arguments;
+    static_cast<ActionArguments&>(arguments) = Arguments(self, {});
+    arguments.ValidTargetList = targets;
+    ReadAction<IPlayerAction>("PlayerActions." + action, fields)->Execute(arguments);
+}
+
+CardActionArguments TestMatch::Arguments(ServerCard* self, const CardList& targets) {
     CardActionArguments arguments;
     arguments.TriggerGameState = State();
-    arguments.CardArguments = {
-        .CardCatalog = &Cards, .SelfCard = self, .InciterCard = self, .DecisionTargetCard = targets.front()};
-    arguments.PlayerArguments = ServerEffectUtilities::MakePlayerArguments(State(), self);
+    arguments.CardArguments = {.CardCatalog = &Cards,
+                               .SelfCard = self,
+                               .InciterCard = self,
+                               .DecisionTargetCard = targets.empty() ? nullptr : targets.front()};
+    arguments.PlayerArguments =
+        ServerEffectUtilities::MakePlayerArguments(State(), self, nullptr, State().FindOwner(self));
     arguments.ValidTargetList = targets;
-    Json::Read<Ptr<ICardAction>>(Text::Replace(text, "'", "\""))->Execute(arguments);
+    return arguments;
+}
+
+QuestGoal& TestMatch::BeginQuest(QuestGoalType type) {
+    auto quest = Make<Quest>();
+    quest->Goal.Type = type;
+    Quests.emplace_back();
+    Quests.back().Owner = Me.NetId;
+    Quests.back().Quest = quest;
+    return quest->Goal;
 }
 
 GameZoneOperationResult TestMatch::Move(ServerCard& card, GameZoneType type, int32_t lane) {

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "match/protocol/PlayerServiceClient.h"
-#include "rules/effects/ConditionalArguments.h"
+#include "rules/effects/ActionArguments.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/quests/ActiveQuest.h"
 #include "rules/state/CustomDisplayCard.h"
@@ -49,6 +49,15 @@ public:
     // Runs a card action as content writes it, with ' in place of ". The first target is the one that the player chose.
     //     match.Run(&wolf, {&bear}, "Damage", "'HealthLoss': {'ConstantValue': 3}");
     void Run(ServerCard* self, const CardList& targets, const std::string& action, const std::string& fields = "");
+    // For actions that ask for more, such as what set the effect off.
+    CardActionArguments Arguments(ServerCard* self, const CardList& targets);
+    static void Run(const CardActionArguments& arguments, const std::string& action, const std::string& fields = "");
+    // A player action.
+    void RunForPlayers(ServerCard* self, const std::vector<PlayerState*>& targets, const std::string& action,
+                       const std::string& fields = "");
+    // Of the first player. `QuestProgress` tells how far the latest has come.
+    QuestGoal& BeginQuest(QuestGoalType type);
+    int32_t QuestProgress() const { return Quests.back().GetValueAddedDuringMatch(); }
     // To the bottom of its owner's zone of that type.
     GameZoneOperationResult Move(ServerCard& card, GameZoneType type, int32_t lane = 0);
 

@@ -1,6 +1,18 @@
 #include "rules/effects/cards/KeywordActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/Selectors.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+
+using enum EnchantmentAttributeModificationType;
+using EnchantmentUtilities::CreateKeywordEnchantment;
 
 namespace CardActions {
 
@@ -35,16 +47,178 @@ DESCRIBE(RemovePermanentEnchantments) {
     FIELD(SkipLogging);
 }
 
+// ---- Giving ----
+
+static void AddKeyword(const CardActionArguments& arguments, ServerCard& target, AttributeType keyword) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    ServerCard* self = arguments.CardArguments.SelfCard;
+    target.AddEnchantment(
+        gameState,
+        Make<EnchantmentInstance>(CreateKeywordEnchantment(keyword, Set, 1), 1,
+                                  self ? self->CardId : UniqueResourceId::InvalidResourceId_, &target),
+        self);
+    target.RecalculateEnchantmentsWithTriggers(gameState, self);
+}
+
+// False when the card has all keywords that it can have.
+static bool AddRandomKeyword(const CardActionArguments& arguments, ServerCard& target) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    std::vector<AttributeType> pool = EnchantmentUtilities::GetPossibleNewKeywords(target, gameState);
+    if (pool.empty())
+        return false;
+    int32_t drawn = gameState.RandomGenerator->GenerateInRange(0, static_cast<int32_t>(pool.size()) - 1);
+    AddKeyword(arguments, target, pool[static_cast<size_t>(drawn)]);
+    return true;
+}
+
+// Only with a title and a text.
+template <class Action>
+static bool AddHangerTo(const Action& action, const ServerCard* self, ServerCard& target) {
+    if (action.DisplayTitle.RawKey.empty() || action.DisplayText.RawKey.empty())
+        return false;
+    target.AddHanger({action.DisplayTitle, action.DisplayText, true, true, {self ? self->CardId : 0}});
+    return true;
+}
+
 void GiveKeyword::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.GiveKeyword.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    if (!RandomKeyword && !EnchantmentUtilities::IsKeywordEnchantment(KeywordAttrib))
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_GAIN_KEYWORDS, actionArguments.AssetHash);
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        if (!RandomKeyword)
+            AddKeyword(actionArguments, *target, KeywordAttrib);
+        if (!RandomKeyword || AddRandomKeyword(actionArguments, *target))
+            AddHangerTo(*this, actionArguments.CardArguments.SelfCard, *target);
+        if (gameState.Log)
+            AddFullCard(*item, *target, *gameState.CardCatalog);
+    }
+    if (gameState.Log)
+        gameState.Log->AddInstant(std::move(item));
 }
 
 void GiveRandomKeywords::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.GiveRandomKeywords.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_GAIN_KEYWORDS, actionArguments.AssetHash);
+    item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(SanitizeRule));
+    item->set_acting_player_instance_id(self ? self->OwnerNetId.Id : 0);
+
+    const int32_t wanted = EvaluateValue(NumKeywords, actionArguments);
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        int32_t given = 0;
+        while (given < wanted && AddRandomKeyword(actionArguments, *target))
+            given++;
+        if (given > 0 && AddHangerTo(*this, self, *target))
+            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RandomKeywordCount, gameState, self, target,
+                                                        given);
+        // The opponent knows the card, so that there is nothing to hide.
+        if (target->IsRevealed && item->sanitize_rule() == CcgRpc::REMOVE_OPPONENT)
+            item->set_sanitize_rule(CcgRpc::DEFAULT);
+        if (gameState.Log)
+            AddFullCard(*item, *target, *gameState.CardCatalog);
+    }
+    if (gameState.Log)
+        gameState.Log->AddInstant(std::move(item));
 }
 
+// ---- Copying ----
+
+namespace {
+
+struct KeywordToCopy {
+    AttributeType Attribute;
+    // How much the targets get; 1 for a keyword that a card has or has not.
+    int32_t Amount;
+};
+
+int32_t KeywordValue(const ServerCard& card, AttributeType keyword) {
+    return card.QueryAttribute(keyword).Value;
+}
+
+// Amounts add up over all sources. Anything else comes from the first source that has it.
+std::vector<KeywordToCopy> CollectKeywords(std::vector<AttributeType> wanted, const CardList& sources) {
+    std::vector<KeywordToCopy> collected;
+    for (const ServerCard* source : sources) {
+        std::erase_if(wanted, [&](AttributeType keyword) {
+            int32_t value = KeywordValue(*source, keyword);
+            if (value < 1)
+                return false;
+            bool isAmount = EnchantmentUtilities::IsIntegerKeywordEnchantment(keyword);
+            collected.push_back({keyword, isAmount ? value : 1});
+            return !isAmount;
+        });
+    }
+    return collected;
+}
+
+void ReportNothingToCopy(const CardActionArguments& arguments) {
+    using enum CardFxAction;
+    HistoryLog* log = arguments.TriggerGameState.Log;
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::CONDITION_MORE_HEALTH_THAN_OPPONENT_FAILURE);
+    if (const PlayerState* player = arguments.PlayerArguments.SelfPlayerState)
+        item->set_acting_player_instance_id(player->NetId.Id);
+    if (const ServerCard* self = arguments.CardArguments.SelfCard) {
+        item->set_actor_card_net_uid(self->NetUid.Id);
+        item->set_asset_hash(self->FindOverrideOrDefaultAssetHash(ConditionMoreHealthThanOpponentFailure));
+    }
+    log->AddInstant(std::move(item));
+}
+
+void GrantKeywords(const std::vector<KeywordToCopy>& keywords, const CardActionArguments& arguments,
+                   CcgRpc::HistoryItem& gainItem) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    ServerCard* self = arguments.CardArguments.SelfCard;
+    for (ServerCard* target : arguments.ValidTargetList) {
+        for (const KeywordToCopy& keyword : keywords) {
+            bool isAmount = EnchantmentUtilities::IsIntegerKeywordEnchantment(keyword.Attribute);
+            Ptr<Enchantment> grant = CreateKeywordEnchantment(keyword.Attribute, isAmount ? Add : Set, keyword.Amount);
+            target->AddEnchantment(gameState, Make<EnchantmentInstance>(grant, 1, self, target), self);
+        }
+        target->RecalculateEnchantmentsWithTriggers(gameState, self);
+        if (gameState.Log)
+            AddFullCard(gainItem, *target, *gameState.CardCatalog);
+    }
+}
+
+// Shows every source that has one of the keywords, and takes them from it if asked to.
+void ReleaseKeywords(const std::vector<KeywordToCopy>& keywords, const CardActionArguments& arguments,
+                     const CardList& sources, bool remove, CcgRpc::HistoryItem& copyItem) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    ServerCard* self = arguments.CardArguments.SelfCard;
+    for (ServerCard* source : sources) {
+        bool isGiving = false;
+        for (const KeywordToCopy& keyword : keywords) {
+            if (KeywordValue(*source, keyword.Attribute) < 1)
+                continue;
+            isGiving = true;
+            if (remove)
+                source->AddEnchantment(
+                    gameState,
+                    Make<EnchantmentInstance>(CreateKeywordEnchantment(keyword.Attribute, Set, 0), 1, self, source),
+                    self);
+        }
+        if (!isGiving)
+            continue;
+        if (remove)
+            source->RecalculateEnchantmentsWithTriggers(gameState, self);
+        if (gameState.Log)
+            (remove ? AddFullCard : AddMinimalCard)(copyItem, *source, *gameState.CardCatalog);
+    }
+}
+
+}  // namespace
+
 void CopyKeyword::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.CopyKeyword.Execute");
+    StaticExecute({KeywordAttrib}, actionArguments, CopyFromSelectors, CopyFromSorting, RemoveOnCopy,
+                  actionArguments.AssetHash, false);
+}
+
+void CopyAllKeywords::Execute(const CardActionArguments& actionArguments) const {
+    CopyKeyword::StaticExecute(EnchantmentUtilities::GetStandardKeywords(), actionArguments, CopyFromSelectors,
+                               CopyFromSorting, RemoveOnCopy, actionArguments.AssetHash, true);
 }
 
 void CopyKeyword::StaticExecute(const std::vector<AttributeType>& keywordsToCopy,
@@ -52,15 +226,42 @@ void CopyKeyword::StaticExecute(const std::vector<AttributeType>& keywordsToCopy
                                 const std::vector<Ptr<ICardConditionalExpression>>& copyFromSelectors,
                                 const CardListSort& copyFromSorting, bool removeOnCopy, int32_t assetHash,
                                 bool simultaneousFx) {
-    NotBuilt("CardActions.CopyKeyword.StaticExecute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    std::vector<AttributeType> wanted;
+    std::ranges::copy_if(keywordsToCopy, std::back_inserter(wanted), EnchantmentUtilities::IsKeywordEnchantment);
+    if (wanted.empty())
+        return;
+    CardList sources = CardConditionals::EvaluateSelectorsOnServerCardList(
+        copyFromSelectors, gameState.CardCatalog->GatherCardList(), actionArguments);
+    SortList(sources, copyFromSorting, actionArguments);
+    const std::vector<KeywordToCopy> keywords = CollectKeywords(std::move(wanted), sources);
+    if (keywords.empty())
+        return ReportNothingToCopy(actionArguments);
+
+    HistoryItemPtr copyItem =
+        NewHistoryItem(removeOnCopy ? CcgRpc::ACTION_STEAL_KEYWORDS : CcgRpc::ACTION_COPY_KEYWORDS, assetHash);
+    HistoryItemPtr gainItem = NewHistoryItem(
+        simultaneousFx ? CcgRpc::ACTION_GAIN_KEYWORDS_SIMULTANEOUS : CcgRpc::ACTION_GAIN_KEYWORDS,
+        ServerCard::FindOverrideOrDefaultAssetHash(actionArguments.CardArguments.SelfCard, CardFxAction::GainKeyword));
+    GrantKeywords(keywords, actionArguments, *gainItem);
+    ReleaseKeywords(keywords, actionArguments, sources, removeOnCopy, *copyItem);
+    if (gameState.Log) {
+        gameState.Log->AddInstant(std::move(copyItem));
+        gameState.Log->AddInstant(std::move(gainItem));
+    }
 }
 
-void CopyAllKeywords::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.CopyAllKeywords.Execute");
-}
+// ---- RemovePermanentEnchantments ----
 
 void RemovePermanentEnchantments::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.RemovePermanentEnchantments.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        target->PermanentEnchantments.clear();
+        target->RecalculateEnchantments();
+    }
+    if (!SkipLogging)
+        HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog,
+                                                    actionArguments.ValidTargetList, false);
 }
 
 }  // namespace CardActions
