@@ -90,6 +90,7 @@ bool ReadCurve(const ContentNode& node, Curve& curve) {
         {"ease-in", &Curve::EaseIn},
         {"ease-out", &Curve::EaseOut},
         {"ease-in-out", &Curve::EaseInOut},
+        {"ease-out-back", &Curve::EaseOutBack},
         {"strong-ease-out", &Curve::StrongEaseOut},
     };
     for (const auto& [name, named] : Named) {

@@ -17,7 +17,7 @@
 //     quaternion    degrees about x, y, z, or its four numbers
 //     colour        [1, 0.5, 0] or [1, 0.5, 0, 1] or "#FF8000" or "#FF8000FF"
 //     curve         [[0, 0, 1], [1, 1, 0]] with time, value and slope, or linear, ease-in, ease-out, ease-in-out,
-//                   strong-ease-out
+//                   ease-out-back, strong-ease-out
 //     none          null
 class ContentReader {
 public:

@@ -93,24 +93,24 @@ TEST_F(ScenesTest, TheOldOneStaysUntilTheNewOneIsReady) {
     EXPECT_TRUE(SceneObject::Find("a"));
 }
 
-class Director : public Singleton<Director> {
-    DESCRIBED(Director, Component)
+class Narrator : public Singleton<Narrator> {
+    DESCRIBED(Narrator, Component)
 
     void OnRegistration() override { story.push_back("registered " + Name()); }
 };
-DESCRIBE(Director) {}
+DESCRIBE(Narrator) {}
 
 TEST_F(ScenesTest, ASecondSingletonDestroysItsOwnObject) {
-    EXPECT_FALSE(Director::Instance());
-    auto first = client.Add<Director>("first");
-    EXPECT_FALSE(client.Add<Director>("second"));
+    EXPECT_FALSE(Narrator::Instance());
+    auto first = client.Add<Narrator>("first");
+    EXPECT_FALSE(client.Add<Narrator>("second"));
     client.Step();
-    EXPECT_EQ(Director::Instance(), first);
+    EXPECT_EQ(Narrator::Instance(), first);
     EXPECT_FALSE(SceneObject::Find("second"));
     EXPECT_EQ(Take(), Story{"registered first"});
 
     SceneObject::Destroy(&first->Object());
-    EXPECT_FALSE(Director::Instance());
+    EXPECT_FALSE(Narrator::Instance());
 }
 
 TEST_F(ScenesTest, TheEndWaitsForALastRequestButNotLong) {

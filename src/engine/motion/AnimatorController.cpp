@@ -5,9 +5,7 @@
 #include <map>
 #include <set>
 
-#include "base/Log.h"
 #include "base/MurmurHash3.h"
-#include "engine/content/AssetReader.h"
 #include "engine/motion/MotionText.h"
 
 DESCRIBE(AnimatorController) {}
@@ -66,11 +64,11 @@ DESCRIBE(LayerFile) {
 }  // namespace
 
 // Turns names into places.
-class ControllerFile {
-    DESCRIBED(ControllerFile)
+class ControllerFile : public Record {
+    DESCRIBED(ControllerFile, Record)
 
 public:
-    static AssetMaker Decode(AssetFile& file);
+    static Ptr<LoadedAsset> Finish(Ptr<ControllerFile> file, const std::string& path);
 
 private:
     using Names = OrderedMap<std::string, std::string>;
@@ -80,18 +78,18 @@ private:
     void MakeState(const LayerFile& layer, const std::string& name, const StateFile& file);
     std::vector<AnimatorController::Way> WaysOf(const Names& triggers, const LayerFile& layer);
     void FindCovers();
-    void CheckNeeds(const std::string& path);
+    void CheckNeeds();
 
     // An empty name is none.
     int Find(int index, std::string_view name, std::string_view what);
-    void Fail(const std::string& what) { Log::Error(_name + ": " + _place + what); }
+    void Fail(const std::string& what) { Log::Error("animators/" + _path + ": " + _place + what); }
 
     std::vector<std::string> triggers;
     OrderedMap<std::string, float> floats;
     std::vector<LayerFile> layers;
     OrderedMap<std::string, Ptr<AnimationClip>> clips;
 
-    std::string _name;
+    std::string _path;
     std::string _place;
     Ptr<AnimatorController> _made;
 };
@@ -103,26 +101,16 @@ DESCRIBE(ControllerFile) {
     FIELD(clips);
 }
 
-AssetMaker ControllerFile::Decode(AssetFile& file) {
-    auto document = MotionText::Parse(file);
-    if (!document)
-        return {};
-    AssetReader::RequireFields(file, *document, StaticClass());
-    return [document = std::move(*document), name = file.Name, path = file.Path](const NeededAssets& assets) {
-        ControllerFile content;
-        content._name = name;
-        std::vector<std::string> errors;
-        AssetReader(assets, errors).Read(document, content, "controller");
-        for (std::string& error : errors)
-            Log::Error(std::move(error));
-        auto made = content.Make();
-        content.CheckNeeds(path);
-        return made;
-    };
-}
+static const AssetLoader loadsControllers(AnimatorController::StaticClass, "animators", {".yaml"}, [](AssetFile& file) {
+    return MotionText::Decode<ControllerFile>(file, &ControllerFile::Finish);
+});
 
-static const AssetLoader loadsControllers(AnimatorController::StaticClass, "animators", {".yaml"},
-                                          &ControllerFile::Decode);
+Ptr<LoadedAsset> ControllerFile::Finish(Ptr<ControllerFile> file, const std::string& path) {
+    file->_path = path;
+    auto made = file->Make();
+    file->CheckNeeds();
+    return made;
+}
 
 Ptr<AnimatorController> ControllerFile::Make() {
     _made = ::Make<AnimatorController>();
@@ -215,9 +203,9 @@ void ControllerFile::FindCovers() {
     }
 }
 
-void ControllerFile::CheckNeeds(const std::string& path) {
+void ControllerFile::CheckNeeds() {
     for (const AnimatorNeeds* needs : AnimatorNeeds::All()) {
-        if (needs->Controller != path)
+        if (needs->Controller != _path)
             continue;
         for (const std::string& state : needs->States) {
             bool isThere = std::ranges::any_of(_made->_layers, [&](const auto& layer) {

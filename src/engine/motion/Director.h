@@ -35,14 +35,31 @@ public:
     Ref<SceneObject> BindingOf(const TimelineTrack& track) const;
     void Bind(const TimelineTrack& track, Ref<SceneObject> object);
 
+    // For the frame.
+    static void AdvanceAll();
+
 protected:
     void Enabled() override;
-    void Disabled() override;
+    void Disabled() override { Stop(); }
 
 private:
+    // What runs from a play to the stop: a mixer for each track.
+    struct Graph;
+
+    // False when it is over.
+    bool Step();
+    void ShowTracks();
+
     Asset<::Timeline> _timeline;
     bool _playsWhenActivated = false;
     bool _loops = false;
 
     std::unordered_map<const TimelineTrack*, Ref<SceneObject>> _bindings;
+    // None while it is stopped. What a track does may end it.
+    std::shared_ptr<Graph> _graph;
+    bool _isPaused = false;
+    bool _isNew = false;
+    double _time = 0;
+    // On the game's clock.
+    double _timeSetAt = 0;
 };

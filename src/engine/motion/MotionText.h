@@ -1,10 +1,10 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
-#include "base/ContentNode.h"
-
-struct AssetFile;
+#include "base/Log.h"
+#include "engine/content/AssetReader.h"
 
 // Authored motion is short to write. This brings it into the form of the records that it fills:
 //
@@ -15,7 +15,24 @@ struct AssetFile;
 // A clip without a length ends with its last key or event.
 namespace MotionText {
 
-// May be called from any thread. None when the file cannot be read at all.
+// On a worker. None when the file cannot be read at all.
 std::optional<ContentNode> Parse(AssetFile& file);
+
+// For an AssetLoader: the file holds the fields of a T, of which `finish` makes the asset.
+template <class T>
+AssetMaker Decode(AssetFile& file, Ptr<LoadedAsset> (*finish)(Ptr<T> content, const std::string& path)) {
+    auto document = Parse(file);
+    if (!document)
+        return {};
+    AssetReader::RequireFields(file, *document, T::StaticClass());
+    return [document = std::move(*document), path = file.Path, finish](const NeededAssets& assets) {
+        auto content = Make<T>();
+        std::vector<std::string> errors;
+        AssetReader(assets, errors).ReadFields(document, T::StaticClass(), content.Get(), path);
+        for (std::string& error : errors)
+            Log::Error(std::move(error));
+        return finish(content, path);
+    };
+}
 
 }  // namespace MotionText

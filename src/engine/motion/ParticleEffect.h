@@ -2,15 +2,17 @@
 
 #include <cstdint>
 #include <map>
+#include <vector>
 
 #include "engine/Asset.h"
 #include "engine/draw/Sprite.h"
 
-// Where particles appear and which way they go: from the middle outwards, upwards within an angle, or along y.
-ENUM(ParticleShape, uint8_t, Point, Sphere, Disc, Ring, Cone, Box);
+// Where particles appear, and which way they go: away from the middle, or for a cone and a box upwards.
+ENUM(ParticleShape, uint8_t, Sphere, Disc, Ring, Cone, Box);
 
-// How a particle system looks. Written where it is used; all copies share it. Pairs are the least and the most, from
-// which each particle gets its own value. Maps tell how a value goes on over the life of a particle, from 0 to 1.
+// How a particle system looks. Content writes it where it is used; all copies share it, so nobody changes it. Pairs are
+// the least and the most, between which each particle gets its own value. Maps tell how a value goes on over the life
+// of a particle, from 0 to 1.
 class ParticleEffect : public LoadedAsset {
     DESCRIBED(ParticleEffect, LoadedAsset)
 
@@ -23,33 +25,46 @@ public:
     std::map<float, int> Bursts;
     int Most = 1000;
 
-    ParticleShape Shape = ParticleShape::Point;
-    // Half the extents of the shape.
+    ParticleShape Shape = ParticleShape::Sphere;
+    // From the middle to the edge.
     Vector3 Extents;
-    // How far a cone opens, in degrees from its axis.
+    // Between the axis of a cone and its side, in degrees.
     float Angle = 25;
 
     Vector2 Life{1, 1};
     Vector2 Speed{1, 1};
     Vector2 Size{1, 1};
     std::map<float, float> SizeOverLife;
-    Colour Tint;
-    std::map<float, Colour> TintOverLife;
+    ::Colour Colour;
+    std::map<float, ::Colour> ColourOverLife;
     // Degrees, and degrees a second.
     Vector2 Rotation;
     Vector2 Spin;
-    // What pulls on them, in units a second squared, and how much of their speed they lose in a second.
+    // What pulls on them, in units a second squared, and which part of their speed they lose in a second.
     Vector3 Gravity;
     float Drag = 0;
-    // Seconds of its way that a particle is drawn long; it then points where it goes.
+    // A particle points where it goes, and is drawn as long as its way in so many seconds.
     float Stretch = 0;
+    // They lie on the ground instead of facing the camera.
+    bool LiesFlat = false;
 
-    Asset<::Sprite> Sprite;
-    // Columns and rows of a sprite that holds several pictures, shown one after another.
+    Asset<::Sprite> Picture;
+    // Columns and rows of a picture that holds several, shown one after another from the upper left.
     Vector2 Sheet{1, 1};
     bool IsAdditive = false;
+    // Higher ones are drawn later; UI has 3000. 0 = that of the material.
+    int Order = 0;
     // They stay behind when the system moves.
     bool IsInWorld = true;
-    // The same look each time; 0 = another one.
+    // Looks the same each time; 0 = always a little different.
     uint32_t Seed = 0;
+
+    // The maps, read off at a time of life.
+    float SizeAt(float life) const;
+    const ::Colour& ColourAt(float life) const;
+
+private:
+    // Read off once for many particles.
+    mutable std::vector<float> _sizes;
+    mutable std::vector<::Colour> _colours;
 };

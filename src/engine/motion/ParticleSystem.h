@@ -6,8 +6,8 @@
 #include "engine/motion/ParticleEffect.h"
 
 // Many small pictures that come, move and go: sparks, smoke, glitter. Most calls also go to the systems below its
-// object, so that one effect may consist of several. Starts when its object is activated, unless content says
-// otherwise.
+// object, so that one effect may consist of several. It starts when its object is activated, unless content says
+// otherwise, and is cleared when that becomes inactive.
 class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
 
@@ -20,30 +20,73 @@ public:
     void Clear(bool withChildren = true);
     // Some are there, or more will come.
     bool IsAlive(bool withChildren = true) const;
-    bool IsEmitting() const;
-    int ParticleCount() const;
+    bool IsEmitting() const { return _isEmitting; }
+    int ParticleCount() const { return static_cast<int>(_particles.size()); }
 
     // Since it began; stays at the duration when it does not loop.
-    float Time() const;
-    float Duration() const;
+    float Time() const { return _time; }
+    float Duration() const { return _effect ? _effect->Duration : 0; }
     bool Loops() const { return _loops; }
     void SetLoops(bool loops) { _loops = loops; }
     float SimulationSpeed() const { return _simulationSpeed; }
     void SetSimulationSpeed(float speed) { _simulationSpeed = speed; }
 
+    // Multiplies the colours of the effect.
+    const ::Colour& Colour() const { return _colour; }
+    void SetColour(const ::Colour& colour) { _colour = colour; }
+
     const Ptr<ParticleEffect>& Effect() const { return _effect; }
+    // It starts with the next Play.
     void SetEffect(Ptr<ParticleEffect> effect);
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;
+
+    // For the frame.
+    static void AdvanceAll();
 
 protected:
     void Enabled() override;
     void Disabled() override;
 
 private:
+    struct Particle {
+        // In the world, or in the space of the system.
+        Vector3 Position;
+        Vector3 Velocity;
+        float Age;
+        float Life;
+        float Size;
+        float Angle;
+        float Spin;
+    };
+
+    template <class Act>
+    void ForTree(bool withChildren, Act act) const;
+
+    // False when nothing is left to do.
+    bool Step();
+    void Simulate(float seconds);
+    // Up to so many seconds before the end of the frame.
+    void Emit(float seconds, float before);
+    void AddParticle(float age, float before);
+    Particle MakeParticle();
+    float Chance(Vector2 range);
+    Vector3 AnyDirection();
+
     Ptr<ParticleEffect> _effect;
     bool _playsWhenActivated = true;
     bool _loops = false;
     float _simulationSpeed = 1;
+    ::Colour _colour;
+
+    std::vector<Particle> _particles;
+    bool _isEmitting = false;
+    float _time = 0;
+    // Parts of a particle that are due by the rate.
+    float _due = 0;
+    uint32_t _chance = 1;
+    // Where it was in the last frame, and how fast it has moved since.
+    Vector3 _place;
+    Vector3 _movement;
 };

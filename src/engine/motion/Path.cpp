@@ -80,6 +80,11 @@ Vector3 Path::DirectionAt(float place) const {
     return (PositionAt(from + 2 * Near) - PositionAt(from)).Normalized();
 }
 
+void PathFollower::Created() {
+    if (!_path)
+        _path = Object().GetComponentInParents<Path>(true);
+}
+
 // Each frame, because the anchors may move, too.
 void PathFollower::LateFrame() {
     if (!_path)

@@ -35,7 +35,8 @@ private:
     mutable std::vector<Step> _steps;
 };
 
-// Keeps its object on a path. Timelines and clips move it by the field `place`.
+// Keeps its object on a path: the nearest one above it unless another is set. Timelines and clips move it by the field
+// `place`.
 class PathFollower : public Component {
     DESCRIBED(PathFollower, Component)
 
@@ -45,6 +46,7 @@ public:
     void SetPlace(float place) { _place = place; }
 
 private:
+    void Created() override;
     void LateFrame() override;
 
     Ref<Path> _path;

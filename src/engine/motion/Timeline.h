@@ -14,7 +14,7 @@ class TimelineClip : public Record {
 
 public:
     float Start = 0;
-    float Length = 0;
+    float Length = 1;
     float End() const { return Start + Length; }
 };
 

@@ -1,0 +1,325 @@
+#include "engine/motion/ParticleSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+#include "base/Random.h"
+#include "engine/FrameSystem.h"
+#include "engine/GameTime.h"
+#include "engine/SceneObject.h"
+#include "engine/draw/BoundsOf.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Mesh.h"
+#include "engine/motion/RunningList.h"
+
+DESCRIBE(ParticleSystem) {
+    FIELD_AS("effect", _effect);
+    FIELD_AS("playsWhenActivated", _playsWhenActivated);
+    FIELD_AS("loops", _loops);
+    FIELD_AS("simulationSpeed", _simulationSpeed);
+    FIELD_AS("colour", _colour);
+}
+
+namespace {
+
+constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
+
+RunningList<ParticleSystem> running;
+const FrameSystem advancesParticles(FrameStep::Particles, &ParticleSystem::AdvanceAll);
+
+Colour operator*(const Colour& a, const Colour& b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
+
+}  // namespace
+
+void ParticleSystem::AdvanceAll() {
+    running.Run([](ParticleSystem& system) { return system.Step(); });
+}
+
+void ParticleSystem::SetEffect(Ptr<ParticleEffect> effect) {
+    _effect = std::move(effect);
+    _isEmitting = false;
+    _particles.clear();
+    running.Remove(*this);
+}
+
+template <class Act>
+void ParticleSystem::ForTree(bool withChildren, Act act) const {
+    if (!withChildren)
+        return act(const_cast<ParticleSystem&>(*this));
+    for (const auto& system : Object().GetComponentsInChildren<ParticleSystem>()) {
+        if (system)
+            act(*system);
+    }
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    ForTree(withChildren, [](ParticleSystem& system) {
+        if (!system._effect || !system.IsActiveAndEnabled())
+            return;
+        system._isEmitting = true;
+        system._time = system._due = 0;
+        uint32_t seed = system._effect->Seed;
+        system._place = system.Transform().Position();
+        system._chance = seed ? seed : static_cast<uint32_t>(Random::Below(std::numeric_limits<int>::max())) + 1;
+        running.Add(system);
+    });
+}
+
+void ParticleSystem::StopEmitting(bool withChildren) {
+    ForTree(withChildren, [](ParticleSystem& system) { system._isEmitting = false; });
+}
+
+void ParticleSystem::Clear(bool withChildren) {
+    ForTree(withChildren, [](ParticleSystem& system) { system._particles.clear(); });
+}
+
+bool ParticleSystem::IsAlive(bool withChildren) const {
+    bool isAlive = false;
+    ForTree(withChildren,
+            [&](const ParticleSystem& system) { isAlive |= system._isEmitting || !system._particles.empty(); });
+    return isAlive;
+}
+
+void ParticleSystem::Enabled() {
+    Renderer::Enabled();
+    if (_playsWhenActivated)
+        Play(false);
+}
+
+void ParticleSystem::Disabled() {
+    Renderer::Disabled();
+    running.Remove(*this);
+    _isEmitting = false;
+    _particles.clear();
+}
+
+// --- Coming, moving and going ---
+
+bool ParticleSystem::Step() {
+    // Long frames are made of short steps, or the ways would have corners.
+    constexpr float LongestStep = 1 / 30.f;
+    constexpr float MostSteps = 100;
+    float seconds = GameTime::Delta() * _simulationSpeed;
+    Vector3 before = std::exchange(_place, Transform().Position());
+    _movement = _effect->IsInWorld && seconds > 0 ? (_place - before) / seconds : Vector3::Zero;
+
+    float steps = std::clamp(std::ceil(seconds / LongestStep), 1.f, MostSteps);
+    for (float i = 1; i <= steps; i++) {
+        Simulate(seconds / steps);
+        Emit(seconds / steps, seconds * (1 - i / steps));
+    }
+    return IsAlive(false);
+}
+
+void ParticleSystem::Simulate(float seconds) {
+    float kept = std::max(0.f, 1 - _effect->Drag * seconds);
+    Vector3 pull = _effect->Gravity * seconds;
+    for (Particle& particle : _particles) {
+        particle.Age += seconds;
+        particle.Velocity = (particle.Velocity + pull) * kept;
+        particle.Position += particle.Velocity * seconds;
+        particle.Angle += particle.Spin * seconds;
+    }
+    std::erase_if(_particles, [](const Particle& particle) { return particle.Age >= particle.Life; });
+}
+
+void ParticleSystem::Emit(float seconds, float before) {
+    if (!_isEmitting)
+        return;
+    float duration = _effect->Duration, from = _time;
+    _time += seconds;
+    float until = _loops ? _time : std::min(_time, duration);
+    _due += _effect->Rate * (until - from);
+    float count = std::floor(_due);
+    _due -= count;
+    for (float i = 0; i < count; i++)
+        AddParticle(seconds * i / count, before);
+    for (auto [time, burst] : _effect->Bursts) {
+        bool isDue = (time >= from && time < until) || (_loops && time < _time - duration);
+        for (int i = 0; i < burst && isDue; i++)
+            AddParticle(0, before);
+    }
+    if (_time < duration)
+        return;
+    _isEmitting = _loops;
+    _time = _loops && duration > 0 ? std::fmod(_time, duration) : duration;
+}
+
+void ParticleSystem::AddParticle(float age, float before) {
+    if (ParticleCount() >= _effect->Most)
+        return;
+    Particle particle = MakeParticle();
+    particle.Age = age;
+    // Along the way of the system, which only shows where it is at the end of the frame.
+    particle.Position += particle.Velocity * age - _movement * (age + before);
+    _particles.push_back(particle);
+}
+
+// In the range, both ends included.
+float ParticleSystem::Chance(Vector2 range) {
+    // Tens of thousands of numbers a second are wanted, and nothing depends on them.
+    uint32_t mixed = _chance += 0x9E3779B9;
+    mixed = (mixed ^ (mixed >> 16)) * 0x85EBCA6B;
+    mixed = (mixed ^ (mixed >> 13)) * 0xC2B2AE35;
+    return range.x + (range.y - range.x) * static_cast<float>((mixed ^ (mixed >> 16)) >> 8) / 0xFFFFFF;
+}
+
+Vector3 ParticleSystem::AnyDirection() {
+    float y = Chance({-1, 1}), angle = Chance({0, FullTurn}), around = std::sqrt(1 - y * y);
+    return {std::cos(angle) * around, y, std::sin(angle) * around};
+}
+
+ParticleSystem::Particle ParticleSystem::MakeParticle() {
+    const ParticleEffect& effect = *_effect;
+    Vector3 place, direction = Vector3::Up;
+    switch (effect.Shape) {
+        case ParticleShape::Sphere:
+            direction = AnyDirection();
+            place = direction * std::cbrt(Chance({0, 1}));
+            break;
+        case ParticleShape::Disc:
+        case ParticleShape::Ring:
+        case ParticleShape::Cone: {
+            float angle = Chance({0, FullTurn});
+            Vector3 outwards(std::cos(angle), 0, std::sin(angle));
+            float reach = effect.Shape == ParticleShape::Ring ? 1 : std::sqrt(Chance({0, 1}));
+            place = outwards * reach;
+            direction = outwards;
+            if (effect.Shape == ParticleShape::Cone) {
+                float lean = reach * effect.Angle * FullTurn / 360;
+                direction = outwards * std::sin(lean) + Vector3::Up * std::cos(lean);
+            }
+            break;
+        }
+        case ParticleShape::Box:
+            place = {Chance({-1, 1}), Chance({-1, 1}), Chance({-1, 1})};
+            break;
+    }
+
+    Particle particle{place.ScaledBy(effect.Extents),
+                      direction * Chance(effect.Speed),
+                      0,
+                      Chance(effect.Life),
+                      Chance(effect.Size),
+                      Chance(effect.Rotation) * FullTurn / 360,
+                      Chance(effect.Spin) * FullTurn / 360};
+    if (effect.IsInWorld) {
+        const Matrix4& world = Transform().WorldMatrix();
+        particle.Position = world.TransformPoint(particle.Position);
+        particle.Velocity = world.TransformDirection(particle.Velocity);
+        particle.Size *= Transform().WorldScale().x;
+    }
+    return particle;
+}
+
+// --- Drawing ---
+
+Bounds ParticleSystem::WorldBounds() const {
+    std::vector<Vector3> points;
+    float largest = 0;
+    for (const Particle& particle : _particles) {
+        points.push_back(particle.Position);
+        largest = std::max(largest, particle.Size);
+    }
+    if (points.empty())
+        return {Transform().Position(), {}};
+    Bounds bounds = BoundsOf(points);
+    bounds.Extents += Vector3::One * (largest / 2);
+    return _effect->IsInWorld ? bounds : BoundsOf(bounds, Transform().WorldMatrix());
+}
+
+// Turns particles into the corners of their pictures, as one camera sees them.
+class ParticlePainter {
+public:
+    ParticlePainter(const DrawList& list, const ParticleEffect& effect, const Transform& place, const Colour& tint)
+        : _effect(effect), _tint(effect.Colour * tint) {
+        if (!effect.IsInWorld) {
+            _toWorld = place.WorldMatrix();
+            _scale = place.WorldScale().x;
+        }
+        if (effect.LiesFlat) {
+            _right = place.Right();
+            _up = place.Forward();
+        } else if (const Camera* camera = list.ForCamera()) {
+            _right = camera->Transform().Right();
+            _up = camera->Transform().Up();
+        }
+        if (effect.Picture)
+            _points = effect.Picture->TexturePoints();
+        _columns = std::max(1, static_cast<int>(effect.Sheet.x));
+        _rows = std::max(1, static_cast<int>(effect.Sheet.y));
+        _points.width /= static_cast<float>(_columns);
+        _points.height /= static_cast<float>(_rows);
+    }
+
+    template <class Particle>
+    void Add(const Particle& particle) {
+        float life = particle.Age / particle.Life;
+        float half = particle.Size * _effect.SizeAt(life) * _scale / 2;
+        Colour tint = _tint * _effect.ColourAt(life);
+        if (half <= 0 || tint.a <= 0)
+            return;
+
+        Vector3 middle = _toWorld.TransformPoint(particle.Position), up, right;
+        if (_effect.Stretch > 0) {
+            // Only the part of its way that the viewer sees makes it longer.
+            Vector3 way = _toWorld.TransformDirection(particle.Velocity);
+            Vector2 seen{Dot(way, _right), Dot(way, _up)};
+            float length = seen.Length();
+            Vector2 along = length > 0 ? seen / length : Vector2{0, 1};
+            up = (_right * along.x + _up * along.y) * (half + length * _effect.Stretch / 2);
+            right = (_right * along.y - _up * along.x) * half;
+        } else {
+            float sine = std::sin(particle.Angle), cosine = std::cos(particle.Angle);
+            up = (_up * cosine - _right * sine) * half;
+            right = (_right * cosine + _up * sine) * half;
+        }
+
+        int frames = _columns * _rows;
+        int frame = std::min(static_cast<int>(life * static_cast<float>(frames)), frames - 1);
+        float u = _points.x + static_cast<float>(frame % _columns) * _points.width;
+        float v = _points.y + static_cast<float>(_rows - 1 - frame / _columns) * _points.height;
+        auto first = static_cast<uint16_t>(Vertices.size());
+        Vertices.push_back({middle - right - up, {u, v}, tint});
+        Vertices.push_back({middle - right + up, {u, v + _points.height}, tint});
+        Vertices.push_back({middle + right + up, {u + _points.width, v + _points.height}, tint});
+        Vertices.push_back({middle + right - up, {u + _points.width, v}, tint});
+        for (int corner : {0, 1, 2, 0, 2, 3})
+            Triangles.push_back(static_cast<uint16_t>(first + corner));
+    }
+
+    // As many as a list of triangles can name.
+    static constexpr size_t Most = 16000;
+    std::vector<MeshVertex> Vertices;
+    std::vector<uint16_t> Triangles;
+
+private:
+    const ParticleEffect& _effect;
+    Colour _tint;
+    Matrix4 _toWorld;
+    float _scale = 1;
+    Vector3 _right = Vector3::Right, _up = Vector3::Up;
+    Rect _points{0, 0, 1, 1};
+    int _columns, _rows;
+};
+
+void ParticleSystem::Draw(DrawList& list) {
+    if (_particles.empty() || !list.Shows(Object().Layer()))
+        return;
+    ParticlePainter painter(list, *_effect, Transform(), _colour);
+    size_t count = std::min(_particles.size(), ParticlePainter::Most);
+    painter.Vertices.reserve(count * 4);
+    painter.Triangles.reserve(count * 6);
+    for (size_t i = 0; i < count; i++)
+        painter.Add(_particles[i]);
+
+    DrawStyle style = StyleFor(list);
+    style.Texture = _effect->Picture ? _effect->Picture->Texture().Get() : nullptr;
+    style.IsAdditive = _effect->IsAdditive;
+    style.Order = _effect->Order;
+    list.Add(painter.Vertices, painter.Triangles, style);
+}

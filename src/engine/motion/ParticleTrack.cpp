@@ -1,0 +1,56 @@
+#include "engine/motion/ParticleTrack.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/motion/Director.h"
+#include "engine/motion/ParticleSystem.h"
+
+DESCRIBE(ParticleTrack) {
+    FIELD_AS("clips", _clips);
+}
+
+namespace {
+
+class ParticleMixer final : public TrackMixer {
+public:
+    explicit ParticleMixer(Ref<SceneObject> object) : _object(object) {}
+
+    void GraphStart() override {
+        ForSystems([](ParticleSystem& system) {
+            system.StopEmitting(false);
+            system.Clear(false);
+        });
+    }
+    void GraphStop() override {
+        ForSystems([](ParticleSystem& system) { system.StopEmitting(false); });
+    }
+    void ProcessFrame(const std::vector<float>& weights) override {
+        auto inside = std::ranges::find_if(weights, [](float weight) { return weight > 0; });
+        int clip = inside == weights.end() ? -1 : static_cast<int>(inside - weights.begin());
+        if (std::exchange(_clip, clip) == clip)
+            return;
+        ForSystems([&](ParticleSystem& system) { clip < 0 ? system.StopEmitting(false) : system.Play(false); });
+    }
+
+private:
+    template <class Act>
+    void ForSystems(Act act) {
+        if (!_object)
+            return;
+        for (const auto& system : _object->GetComponentsInChildren<ParticleSystem>()) {
+            if (system)
+                act(*system);
+        }
+    }
+
+    Ref<SceneObject> _object;
+    // The one that plays; -1 = none.
+    int _clip = -1;
+};
+
+}  // namespace
+
+std::unique_ptr<TrackMixer> ParticleTrack::CreateTrackMixer(Director& director) const {
+    return std::make_unique<ParticleMixer>(director.BindingOf(*this));
+}

@@ -1,0 +1,39 @@
+#include "engine/motion/Timeline.h"
+
+#include <algorithm>
+
+#include "engine/motion/MotionText.h"
+
+DESCRIBE(TimelineClip) {
+    FIELD_AS("start", Start);
+    FIELD_AS("length", Length);
+}
+
+DESCRIBE(TimelineTrack) {
+    FIELD_AS("name", _name);
+    FIELD_AS("object", _object);
+}
+
+DESCRIBE(Timeline) {
+    FIELD_AS("length", _length);
+    FIELD_AS("tracks", _tracks);
+}
+
+static const AssetLoader loadsTimelines(Timeline::StaticClass, "timelines", {".yaml"}, [](AssetFile& file) {
+    return MotionText::Decode<Timeline>(
+        file, [](Ptr<Timeline> timeline, const std::string&) -> Ptr<LoadedAsset> { return timeline; });
+});
+
+float TimelineTrack::End() const {
+    float end = 0;
+    for (size_t i = 0; i < ClipCount(); i++)
+        end = std::max(end, Clip(i).End());
+    return end;
+}
+
+float Timeline::Length() const {
+    float length = _length;
+    for (const auto& track : _tracks)
+        length = std::max(length, track->End());
+    return length;
+}

@@ -1,0 +1,149 @@
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <functional>
+#include <numbers>
+
+#include "base/Files.h"
+#include "engine/draw/Picture.h"
+
+// Paints the pictures that particles are made of, below content/pictures/effects/. They are white, so that effects can
+// give them any colour.
+
+namespace {
+
+float Smooth(float t) {
+    t = std::clamp(t, 0.f, 1.f);
+    return t * t * (3 - 2 * t);
+}
+
+// The same for the same point, and like chance.
+float Chance(int x, int y, int z) {
+    uint32_t mixed = static_cast<uint32_t>(x) * 374761393 + static_cast<uint32_t>(y) * 668265263 +
+                     static_cast<uint32_t>(z) * 2147483647;
+    mixed = (mixed ^ (mixed >> 13)) * 1274126177;
+    return static_cast<float>((mixed ^ (mixed >> 16)) & 0xFFFF) / 0xFFFF;
+}
+
+float Noise(float x, float y, float z) {
+    float left = std::floor(x), below = std::floor(y), front = std::floor(z);
+    float u = Smooth(x - left), v = Smooth(y - below), w = Smooth(z - front);
+    auto at = [&](int i, int j, int k) {
+        return Chance(static_cast<int>(left) + i, static_cast<int>(below) + j, static_cast<int>(front) + k);
+    };
+    auto side = [&](int k) {
+        return std::lerp(std::lerp(at(0, 0, k), at(1, 0, k), u), std::lerp(at(0, 1, k), at(1, 1, k), u), v);
+    };
+    return std::lerp(side(0), side(1), w);
+}
+
+// Large shapes with smaller ones on them.
+float Clouds(float x, float y, float z) {
+    float sum = 0, share = 0.5f;
+    for (int i = 0; i < 5; i++, share /= 2, x *= 2, y *= 2, z *= 1.6f)
+        sum += Noise(x + 17 * static_cast<float>(i), y, z) * share;
+    return sum;
+}
+
+// x and y go from -1 to 1; what they answer is how opaque the white is there.
+float Glow(float x, float y) {
+    float left = std::max(0.f, 1 - std::hypot(x, y));
+    return left * left * (0.35f + 0.65f * left);
+}
+
+// Hot in the middle, with a tail.
+float Spark(float x, float y) {
+    float width = 0.34f * std::sqrt(std::max(0.f, 1 - std::abs(y))) * (0.45f + 0.55f * (y + 1) / 2);
+    return width <= 0 ? 0 : Smooth(1.25f - std::abs(x) / width) * Smooth((1 - std::abs(y)) * 2);
+}
+
+// A soft point with four thin rays.
+float Star(float x, float y) {
+    auto ray = [](float along, float across) {
+        float width = 0.05f * std::max(0.f, 1 - std::abs(along));
+        return width <= 0 ? 0 : std::exp(-across * across / (width * width)) * (1 - std::abs(along));
+    };
+    float halo = Glow(x * 1.3f, y * 1.3f), core = Glow(x * 4, y * 4);
+    return std::min(1.f, ray(x, y) + ray(y, x) + 0.45f * halo + 2 * core);
+}
+
+// A wave that is sharp in front and fades behind.
+float Ring(float x, float y) {
+    float radius = std::hypot(x, y);
+    float front = Smooth((0.98f - radius) / 0.05f), behind = std::max(0.f, (radius - 0.35f) / 0.6f);
+    return front * std::pow(behind, 5.f);
+}
+
+struct Puff {
+    float Opacity;
+    float Light;
+};
+
+// `age` from 0 to 1: a thick ball that frays and thins out, with light from above.
+Puff Smoke(float x, float y, float age) {
+    auto thickness = [age](float px, float py) {
+        float clouds = Clouds(px * 1.7f + 5, py * 1.7f + 9 - age, age * 1.5f);
+        float edge = 1 - std::hypot(px, py) * (1.35f - 0.35f * age);
+        return edge * 1.9f - 0.15f + (clouds - 0.5f) * (1.2f + age * 2.2f);
+    };
+    float here = thickness(x, y), towardsLight = thickness(x - 0.05f, y + 0.1f);
+    float light = std::clamp(0.86f + (here - towardsLight) * 0.8f, 0.62f, 1.f);
+    return {Smooth(here) * Smooth((1 - std::hypot(x, y)) * 4) * (1 - 0.35f * age), light};
+}
+
+using Shape = std::function<Puff(float x, float y)>;
+
+uint8_t ToByte(float part) {
+    return static_cast<uint8_t>(std::lround(255 * std::clamp(part, 0.f, 1.f)));
+}
+
+void Paint(Picture& picture, int left, int bottom, int size, const Shape& shape) {
+    constexpr int Fineness = 3;
+    for (int y = 0; y < size; y++) {
+        for (int x = 0; x < size; x++) {
+            Puff sum{};
+            for (int i = 0; i < Fineness * Fineness; i++) {
+                float inX = (static_cast<float>(i % Fineness) + 0.5f) / Fineness;
+                float inY = (static_cast<float>(i / Fineness) + 0.5f) / Fineness;
+                float half = static_cast<float>(size) / 2;
+                Puff puff = shape((static_cast<float>(x) + inX) / half - 1, (static_cast<float>(y) + inY) / half - 1);
+                sum.Opacity += puff.Opacity / (Fineness * Fineness);
+                sum.Light += puff.Light / (Fineness * Fineness);
+            }
+            uint8_t* pixel = picture.At(left + x, bottom + y);
+            std::fill_n(pixel, 3, ToByte(sum.Light));
+            pixel[3] = ToByte(sum.Opacity);
+        }
+    }
+}
+
+void Write(const char* name, const Picture& picture) {
+    std::string folder = Files::Join(Files::ContentFolder(), "pictures/effects");
+    Files::MakeFolders(folder);
+    std::string file = Files::Join(folder, std::string(name) + ".png");
+    if (!Files::Write(file, picture.EncodePng()))
+        std::fprintf(stderr, "%s cannot be written\n", file.c_str());
+}
+
+}  // namespace
+
+int main() {
+    constexpr int Size = 128;
+    const std::pair<const char*, float (*)(float, float)> shapes[] = {
+        {"Glow", Glow}, {"Spark", Spark}, {"Star", Star}, {"Ring", Ring}};
+    for (auto [name, shape] : shapes) {
+        Picture picture(Size, Size);
+        Paint(picture, 0, 0, Size, [shape](float x, float y) { return Puff{shape(x, y), 1}; });
+        Write(name, picture);
+    }
+
+    // 64 moments, from the upper left.
+    constexpr int Columns = 8, Part = 64;
+    Picture smoke(Columns * Part, Columns * Part);
+    for (int i = 0; i < Columns * Columns; i++) {
+        float age = static_cast<float>(i) / (Columns * Columns - 1);
+        Paint(smoke, i % Columns * Part, (Columns - 1 - i / Columns) * Part, Part,
+              [age](float x, float y) { return Smoke(x, y, age); });
+    }
+    Write("Smoke", smoke);
+}
