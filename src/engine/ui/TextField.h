@@ -1,13 +1,10 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
-#include "engine/ui/EditedText.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
-
-struct InputEvent;
+#include "engine/ui/TextEditor.h"
 
 // One line or several that the player writes. While it has focus the keyboard belongs to it.
 class TextField : public Selectable,
@@ -30,17 +27,15 @@ public:
     void SetTextSilently(const std::string& text) { Change(text, false); }
 
     // In characters; 0 = none.
-    int CharacterLimit() const { return _characterLimit; }
+    int CharacterLimit() const { return _editor.CharacterLimit; }
     void SetCharacterLimit(int limit);
-    // Gets the text so far, the place and the character that comes in; answers what is put there, 0 = nothing.
-    using Filter = std::function<char32_t(const std::string& text, int place, char32_t character)>;
-    void SetFilter(Filter filter) { _filter = std::move(filter); }
+    void SetFilter(TextEditor::Filter filter) { _editor.Accepts = std::move(filter); }
     // Can be selected and copied, not changed.
-    bool IsReadOnly() const { return _isReadOnly; }
-    void SetReadOnly(bool readOnly) { _isReadOnly = readOnly; }
-    bool IsMultiLine() const { return _isMultiLine; }
+    bool IsReadOnly() const { return _editor.IsReadOnly; }
+    void SetReadOnly(bool readOnly) { _editor.IsReadOnly = readOnly; }
+    bool IsMultiLine() const { return _editor.IsMultiLine; }
     // Shows dots and is never copied.
-    bool IsSecret() const { return _isSecret; }
+    bool IsSecret() const { return _editor.IsSecret; }
     void SetSecret(bool secret);
     Ref<Graphic> Placeholder() const { return _placeholder; }
 
@@ -50,9 +45,9 @@ public:
     void Unfocus();
 
     // Caret and selection.
-    const EditedText& Edited() const { return _edited; }
+    const EditedText& Edited() const { return _editor.Edited; }
     void SelectText(int from, int to);
-    void SelectAllText() { SelectText(0, _edited.Length()); }
+    void SelectAllText() { SelectText(0, Edited().Length()); }
 
     void OnSelect(UiEvent& event) override;
     void OnDeselect(UiEvent& event) override;
@@ -76,18 +71,6 @@ private:
     void BeginEdit();
     void EndEdit();
 
-    // Keys.
-    void TakeKey(const InputEvent& event);
-    bool TakeShortcut(const InputEvent& event);
-    static constexpr int NoPlace = -2;
-    int PlaceFor(const InputEvent& event);
-    enum class LineEnd : uint8_t { None, First, Last };
-    int PlaceInLine(int linesBelow, LineEnd end = LineEnd::None);
-    void Delete(int upTo);
-    void Submit();
-    void Copy() const;
-
-    void Write(std::u32string_view characters);
     void TakeOver();
     void Show();
     void KeepCaretVisible();
@@ -95,21 +78,13 @@ private:
     Rect OnScreen(const Rect& inLabel) const;
 
     std::string _text;
-    int _characterLimit = 0;
-    bool _isReadOnly = false;
-    bool _isMultiLine = false;
-    bool _isSecret = false;
     Ref<Label> _label;
     Ref<Graphic> _placeholder;
     Colour _caretColour;
     Colour _selectionColour{0.4f, 0.6f, 1, 0.5f};
 
-    Filter _filter;
-    EditedText _edited;
-    // What an input method has not finished yet. It stands at the caret.
-    std::u32string _composed;
+    TextEditor _editor;
     bool _hasFocus = false;
     bool _wantsFocus = false;
-    double _lastAction = 0;
     Vector2 _labelPlace;
 };
