@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cstring>
+#include <functional>
 #include <memory>
 #include <utility>
 
 #include "engine/Guarded.h"
 #include "engine/Routines.h"
+#include "engine/gui/GuiTree.h"
 
 namespace {
 
@@ -45,7 +47,7 @@ public:
                 for (; i < count; i++) {
                     component = _components[i];
                     if (component)
-                        (component->*Callback)();
+                        std::invoke(Callback, *component);
                 }
             } catch (...) {
                 Log::CurrentException(component->Name());
@@ -128,9 +130,15 @@ struct Lifecycle::FrameCallbacks {
         }
     }
 
-    template <Which I>
+    template <Which I, auto Callback = All[I]>
     static void Run() {
-        world.Lists[I].Run<All[I]>([](Component& component, uint32_t place) { component._places[I] = place; });
+        world.Lists[I].Run<Callback>([](Component& component, uint32_t place) { component._places[I] = place; });
+    }
+
+    // Controls are told apart by the component that asks for them.
+    static void CallGuiPass(Component& component) {
+        GuiTree::Current().Begin(component.Id());
+        component.GuiPass();
     }
 };
 
@@ -144,7 +152,7 @@ void Lifecycle::RunLateFrame() {
     FrameCallbacks::Run<FrameCallbacks::Late>();
 }
 void Lifecycle::RunGuiPass() {
-    FrameCallbacks::Run<FrameCallbacks::Gui>();
+    FrameCallbacks::Run<FrameCallbacks::Gui, &FrameCallbacks::CallGuiPass>();
 }
 
 void Lifecycle::RunFirstFrames() {

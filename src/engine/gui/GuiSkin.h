@@ -33,12 +33,16 @@ class GuiSkin final : public LoadedAsset {
     DESCRIBED(GuiSkin, LoadedAsset)
 
 public:
+    using Styles = std::map<std::string, GuiStyle, std::less<>>;
+    GuiSkin() = default;
+    explicit GuiSkin(Styles styles) : _styles(std::move(styles)) {}
+
     // "box", "window", "separator", "label", "button", "toggle", "textField", "textArea", "intValueField",
-    // "selectionGrid". Any other name is a plain style that shows only text.
+    // "selectionGrid", "scroll". Any other name is a plain style that shows only text.
     GuiStyle& Style(std::string_view name);
 
     static const Asset<GuiSkin>& Default();
 
 private:
-    std::map<std::string, GuiStyle, std::less<>> _styles;
+    Styles _styles;
 };

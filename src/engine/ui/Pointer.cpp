@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/ClassWide.h"
+#include "engine/gui/GuiInput.h"
 #include "engine/input/InputEvents.h"
 #include "engine/ui/PointerPress.h"
 
@@ -146,7 +147,7 @@ void SendMouse(const InputEvent& event) {
 }  // namespace
 
 bool Pointer::IsOverUi(int finger) {
-    return FollowerOf(finger).IsOverUi();
+    return FollowerOf(finger).IsOverUi() || GuiInput::Current().IsUnder(finger);
 }
 
 bool Pointer::MayClick(const SceneObject& object) {

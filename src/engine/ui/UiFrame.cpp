@@ -1,4 +1,5 @@
 #include "engine/FrameSystem.h"
+#include "engine/gui/GuiInput.h"
 #include "engine/input/InputEvents.h"
 #include "engine/input/MouseOnColliders.h"
 #include "engine/ui/Canvas.h"
@@ -8,6 +9,7 @@
 // Each stands on what the one before it found out.
 static const FrameSystem handlesInput(FrameStep::Input, [] {
     InputEvents::Take();
+    GuiInput::Current().TakeEvents();
     // The screen may have changed, and callbacks of this frame ask for sizes.
     for (Canvas* canvas : Canvas::All())
         canvas->Fit();

@@ -1,0 +1,63 @@
+#include "engine/gui/GuiSkin.h"
+
+#include "base/ClassWide.h"
+#include "base/ContentReader.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/content/ContentSource.h"
+
+DESCRIBE(GuiStyle) {
+    FIELD_AS("font", Font);
+    FIELD_AS("fontSize", FontSize);
+    FIELD_AS("bold", IsBold);
+    FIELD_AS("alignment", Alignment);
+    FIELD_AS("textColour", TextColour);
+    FIELD_AS("background", Background);
+    FIELD_AS("border", Border);
+    FIELD_AS("highlighted", Highlighted);
+    FIELD_AS("pressed", Pressed);
+    FIELD_AS("padding", Padding);
+}
+
+DESCRIBE(GuiSkin) {}
+
+namespace {
+
+constexpr const char *Folder = "skins", *Extension = ".yaml", *DefaultName = "Default";
+
+void ReadStyles(const std::string& text, const std::string& file, GuiSkin::Styles& styles,
+                std::vector<std::string>& errors) {
+    auto content = ContentNode::Parse(text, file, errors);
+    if (!content)
+        return;
+    for (const ContentNode& style : content->Entries)
+        ContentReader(errors).Read(style, styles[style.Key], style.Key);
+}
+
+const AssetLoader loadsSkins(GuiSkin::StaticClass, Folder, {Extension}, [](AssetFile& file) {
+    GuiSkin::Styles styles;
+    if (file.Path != DefaultName) {
+        // Its own mistakes are told when it is loaded itself.
+        std::vector<std::string> known;
+        if (auto text = ContentSource::Shipped()->Read(Folder, DefaultName, Extension))
+            ReadStyles(*text, DefaultName, styles, known);
+    }
+    ReadStyles(file.Bytes, file.Name, styles, file.Errors);
+    return [styles](const NeededAssets&) { return Make<GuiSkin>(styles); };
+});
+
+}  // namespace
+
+GuiStyle& GuiSkin::Style(std::string_view name) {
+    auto found = _styles.find(name);
+    return found != _styles.end() ? found->second : _styles[std::string(name)];
+}
+
+const Asset<GuiSkin>& GuiSkin::Default() {
+    static ClassWide<Asset<GuiSkin>> skin;
+    if (!*skin)
+        *skin = AssetCache::Load<GuiSkin>(DefaultName);
+    if (!*skin)
+        *skin = Make<GuiSkin>();
+    return *skin;
+}
