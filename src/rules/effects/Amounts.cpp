@@ -44,11 +44,12 @@ static int32_t NumStartingDeckColors(const PlayerState* player) {
 }
 
 static CardList SelectInPlay(const CardSelectorList& selectors, const TestArguments& arguments) {
-    const ServerCardCatalog* catalog = arguments.Cards.CardCatalog;
-    if (!catalog)
+    if (!arguments.Cards.CardCatalog)
         return {};
-    return CardConditionals::EvaluateSelectorsOnServerCardList(selectors, catalog->GatherDynamicCardList(),
-                                                               arguments.Cards, arguments.Players, arguments.Trigger);
+    CardList cards =
+        CardConditionals::SelectFromMatch(selectors, arguments.Cards, arguments.Players, arguments.Trigger);
+    std::erase_if(cards, [](const ServerCard* card) { return !card->IsInDynamicZone; });
+    return cards;
 }
 
 // At least 0.
@@ -112,11 +113,10 @@ static int32_t Scale(const Data& data, int64_t base) {
 
 static int64_t CountJournalEvents(const ActionValueData& data, const TestArguments& arguments) {
     const PlayerState* player = arguments.Players.GetEventRolePlayerState(data.PlayerRole);
-    const ServerCardCatalog* catalog = arguments.Cards.CardCatalog;
-    if (!player || !catalog)
+    if (!player || !arguments.Cards.CardCatalog)
         return 0;
-    CardList pool = CardConditionals::EvaluateSelectorsOnServerCardList(
-        data.Selectors, catalog->GatherCardList(), arguments.Cards, arguments.Players, arguments.Trigger);
+    CardList pool =
+        CardConditionals::SelectFromMatch(data.Selectors, arguments.Cards, arguments.Players, arguments.Trigger);
     PlayerUniqueId counted = data.AllPlayers ? PlayerUniqueId::GetInvalid() : player->NetId;
     int64_t count = 0;
     for (const ServerCard* card : pool)

@@ -6,15 +6,16 @@
 #include "config/GameManager.h"
 #include "config/ListShuffle.h"
 #include "rules/effects/Amounts.h"
+#include "rules/effects/tests/CardRelationTests.h"
 #include "rules/effects/tests/CardStateTests.h"
 #include "rules/effects/tests/CollectionTests.h"
 #include "rules/state/ServerCardCatalog.h"
 
-// Most cards of a long match are out of the game, and a test of the zone is the quickest to tell.
-static const ICardConditionalExpression* FindZoneTest(const CardSelectorList& selectors) {
+template <class Test>
+static const Test* FindTest(const CardSelectorList& selectors) {
     for (const Ptr<ICardConditionalExpression>& selector : selectors) {
-        if (&selector->GetClass() == &CardConditionals::Zone::StaticClass())
-            return selector.Get();
+        if (&selector->GetClass() == &Test::StaticClass())
+            return static_cast<const Test*>(selector.Get());
     }
     return nullptr;
 }
@@ -23,7 +24,8 @@ CardList CardConditionals::EvaluateSelectorsOnServerCardList(const CardSelectorL
                                                              const CardConditionalArguments& cardArguments,
                                                              const PlayerConditionalArguments& playerArguments,
                                                              const TriggerConditionalArguments& triggerArguments) {
-    const ICardConditionalExpression* zoneTest = FindZoneTest(selectors);
+    // Most cards of a long match are out of the game, and a test of the zone is the quickest to tell.
+    const ICardConditionalExpression* zoneTest = FindTest<Zone>(selectors);
     auto passes = [&](const ICardConditionalExpression& selector, ServerCard* card) {
         return selector.Evaluate(card, cardArguments, playerArguments, triggerArguments);
     };
@@ -44,6 +46,25 @@ CardList CardConditionals::EvaluateSelectorsOnServerCardList(const CardSelectorL
                                                              const ActionArguments& arguments) {
     return EvaluateSelectorsOnServerCardList(selectors, inputList, arguments.CardArguments, arguments.PlayerArguments,
                                              arguments.TriggerArguments);
+}
+
+CardList CardConditionals::SelectFromMatch(const CardSelectorList& selectors,
+                                           const CardConditionalArguments& cardArguments,
+                                           const PlayerConditionalArguments& playerArguments,
+                                           const TriggerConditionalArguments& triggerArguments) {
+    const ServerCardCatalog& catalog = *cardArguments.CardCatalog;
+    const auto* role = FindTest<CardRoleType>(selectors);
+    const auto* zone = FindTest<Zone>(selectors);
+    CardList candidates;
+    if (role && role->Check == IsOrNot::Is) {
+        if (ServerCard* card = cardArguments.GetEventRoleCard(role->Role))
+            candidates = {card};
+    } else if (zone && zone->Check == IsInOrNot::IsIn) {
+        candidates = catalog.GatherCardsInZones(zone->ZoneTypeMask);
+    } else {
+        candidates = catalog.GatherCardList();
+    }
+    return EvaluateSelectorsOnServerCardList(selectors, candidates, cardArguments, playerArguments, triggerArguments);
 }
 
 ServerCard* CardConditionals::FindFirstSelected(const CardSelectorList& selectors, CardSpan inputList,

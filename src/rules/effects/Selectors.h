@@ -18,6 +18,11 @@ CardList EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, Ca
                                            const TriggerConditionalArguments& triggerArguments);
 CardList EvaluateSelectorsOnServerCardList(const CardSelectorList& selectors, CardSpan inputList,
                                            const ActionArguments& arguments);
+// Among all cards of the match, in order of creation. Looks only where the selectors let a card be, so this is quicker
+// than to hand in every card.
+CardList SelectFromMatch(const CardSelectorList& selectors, const CardConditionalArguments& cardArguments,
+                         const PlayerConditionalArguments& playerArguments,
+                         const TriggerConditionalArguments& triggerArguments);
 // None when no card passes.
 ServerCard* FindFirstSelected(const CardSelectorList& selectors, CardSpan inputList, const ActionArguments& arguments);
 

@@ -109,14 +109,11 @@ void GrantTo(ServerCard& card, const TriggerGameState& gameState, const Grant& g
         NoteOnce(changes.DebuffList, card.InstanceId);
 }
 
-void GrantToSelected(const TriggerGameState& gameState, const Grant& grant, CardSpan candidates, AuraChanges& changes) {
-    auto cardArguments = grant.CardArguments(gameState.CardCatalog);
-    CardList selected = CardConditionals::EvaluateSelectorsOnServerCardList(
-        grant.Enchantment->Selectors, candidates, cardArguments, grant.PlayerArguments, grant.TriggerArguments);
+void GrantToSelected(const TriggerGameState& gameState, const Grant& grant, CardSpan selected, AuraChanges& changes) {
     if (selected.empty())
         return;
-    int32_t stacks = EvaluateValue(grant.Enchantment->StackCount, cardArguments, grant.PlayerArguments,
-                                   grant.TriggerArguments, *gameState.RandomGenerator);
+    int32_t stacks = EvaluateValue(grant.Enchantment->StackCount, grant.CardArguments(gameState.CardCatalog),
+                                   grant.PlayerArguments, grant.TriggerArguments, *gameState.RandomGenerator);
     for (ServerCard* card : selected) {
         if (!IsOutOfGame(*card))
             GrantTo(*card, gameState, grant, stacks, changes);
@@ -246,10 +243,11 @@ bool UpdateAuras(const TriggerGameState& gameState, PlayerState* currentPlayer) 
                 TestLaneAuras(gameState, type, lane, *player, {}, changes);
         }
     }
-    std::vector<Grant> grants = GatherCardAuras(gameState);
-    CardList candidates = grants.empty() ? CardList() : catalog.GatherDynamicCardList();
-    for (const Grant& grant : grants)
-        GrantToSelected(gameState, grant, candidates, changes);
+    for (const Grant& grant : GatherCardAuras(gameState)) {
+        CardList selected = CardConditionals::SelectFromMatch(
+            grant.Enchantment->Selectors, grant.CardArguments(&catalog), grant.PlayerArguments, grant.TriggerArguments);
+        GrantToSelected(gameState, grant, selected, changes);
+    }
     DropEndedAuras(catalog, changes);
 
     if (changes.AffectedCards.empty())
@@ -275,7 +273,10 @@ void TestLaneAuras(const TriggerGameState& triggerGameState, CardLaneType laneTy
                 .TriggerArguments = triggerArguments};
     for (const AuraEnchantment& enchantment : lanes[type]->AuraEnchantments) {
         grant.Enchantment = &enchantment;
-        GrantToSelected(triggerGameState, grant, candidates, changes);
+        CardList selected = CardConditionals::EvaluateSelectorsOnServerCardList(
+            enchantment.Selectors, candidates, grant.CardArguments(triggerGameState.CardCatalog), grant.PlayerArguments,
+            triggerArguments);
+        GrantToSelected(triggerGameState, grant, selected, changes);
     }
 }
 

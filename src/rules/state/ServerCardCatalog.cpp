@@ -11,10 +11,8 @@ static constexpr int32_t MaxEffectDepth = 7;
 static constexpr int32_t MaxAuraDepth = 10;
 
 static constexpr auto AcceptAll = [](const ServerCard&) { return true; };
-
-static bool IsInPlay(GameZoneType type) {
-    return type == GameZoneType::Board || type == GameZoneType::Deathrattle;
-}
+static const GameZoneTypeMask InPlay = {static_cast<GameZoneType>(static_cast<int32_t>(GameZoneType::Board) |
+                                                                  static_cast<int32_t>(GameZoneType::Deathrattle))};
 
 ServerCardCatalog::ServerCardCatalog(RandomIntegerGenerator& randomGenerator)
     : _randomGenerator(randomGenerator), _content(GameManager::Instance().Config) {}
@@ -208,10 +206,14 @@ CardList ServerCardCatalog::GatherDynamicCardList() const {
 }
 
 CardList ServerCardCatalog::GatherInPlayCardList() const {
+    return GatherCardsInZones(InPlay);
+}
+
+CardList ServerCardCatalog::GatherCardsInZones(GameZoneTypeMask types) const {
     CardList cards;
     for (const PlayerZones& player : _zonesPerPlayer) {
         for (const Ptr<GameZone>& zone : player.Zones) {
-            if (IsInPlay(zone->ZoneType)) {
+            if (GameZone::IsTypeInMask(zone->ZoneType, types)) {
                 WalkZone(*zone, [&](ServerCard& card) {
                     cards.push_back(&card);
                     return false;

@@ -79,6 +79,7 @@ public:
     CardList GatherCardsThatAnswer(EffectTriggerType type) const { return _triggerListeners.For(type); }
     // On a board, or dying.
     CardList GatherInPlayCardList() const;
+    CardList GatherCardsInZones(GameZoneTypeMask types) const;
     ServerCard* GetFirstMatchingCard(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
     ServerCard* FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
     // In the zone that `serverCard` would lie in.

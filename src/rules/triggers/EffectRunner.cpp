@@ -6,7 +6,6 @@
 #include "rules/effects/Amounts.h"
 #include "rules/effects/Selectors.h"
 #include "rules/effects/players/CreationActions.h"
-#include "rules/effects/tests/CardRelationTests.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/CustomDisplayCard.h"
 #include "rules/state/EnchantmentUtilities.h"
@@ -50,20 +49,6 @@ struct EffectArguments {
 };
 
 // ---- Actions ----
-
-// Cards never leave a match, so an effect that names its target looks at no other.
-CardList SelectTargets(const CardSelectorList& selectors, const ActionArguments& arguments) {
-    for (const Ptr<ICardConditionalExpression>& selector : selectors) {
-        auto role = dynamic_cast<const CardConditionals::CardRoleType*>(selector.Get());
-        if (role && role->Check == IsOrNot::Is) {
-            ServerCard* card = arguments.CardArguments.GetEventRoleCard(role->Role);
-            return CardConditionals::EvaluateSelectorsOnServerCardList(selectors, card ? OneCard(card) : CardSpan(),
-                                                                       arguments);
-        }
-    }
-    return CardConditionals::EvaluateSelectorsOnServerCardList(
-        selectors, arguments.TriggerGameState.CardCatalog->GatherCardList(), arguments);
-}
 
 // Made out of the game, for the action to have something to work on.
 CardList CreateFailureCard(const CardEffectAction& action, const ActionArguments& arguments) {
@@ -202,7 +187,7 @@ void ExecuteCardEffectActions(const TriggerGameState& gameState, const std::vect
         if (!action.Action)
             continue;
         CardList& targets = arguments.ValidTargetList;
-        targets = SelectTargets(action.Selectors, arguments);
+        targets = CardConditionals::SelectFromMatch(action.Selectors, cardArguments, playerArguments, triggerArguments);
         if (targets.empty())
             targets = CreateFailureCard(action, arguments);
         SortList(targets, action.SelectorSort, arguments);

@@ -55,6 +55,8 @@ void OfferToLanes(const TriggerGameState& gameState, const TriggerEvent& trigger
 }
 
 void OfferToScenario(const TriggerGameState& gameState, const TriggerEvent& triggerEvent) {
+    if (gameState.SelectedScenarioHash == UniqueResourceId::InvalidResourceId_)
+        return;
     if (Ptr<Scenario> scenario = GameManager::Instance().FindScenario(gameState.SelectedScenarioHash)) {
         TriggerEffectsListInternal(gameState, triggerEvent,
                                    GatherCandidates(scenario->TriggeredEffects, triggerEvent.Type), nullptr);
@@ -151,7 +153,7 @@ void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& t
     OfferToLanes(gameState, triggerEvent);
     OfferToScenario(gameState, triggerEvent);
     // Cards that come into play meanwhile are not asked, those that leave it are.
-    for (ServerCard* card : gameState.CardCatalog->GatherDynamicCardList())
+    for (ServerCard* card : gameState.CardCatalog->GatherCardsThatAnswer(triggerEvent.Type))
         TriggerEffectsListInternal(gameState, triggerEvent, GatherCandidates(card->TriggeredEffects, triggerEvent.Type),
                                    card);
 }

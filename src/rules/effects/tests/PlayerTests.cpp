@@ -159,8 +159,7 @@ static ServerCardCatalog& Catalog(const TestArguments& arguments) {
 
 // Of both players, wherever they are.
 static CardList SelectCards(const CardSelectorList& selectors, const TestArguments& arguments) {
-    return CardConditionals::EvaluateSelectorsOnServerCardList(selectors, Catalog(arguments).GatherCardList(),
-                                                               arguments.Cards, arguments.Players, arguments.Trigger);
+    return CardConditionals::SelectFromMatch(selectors, arguments.Cards, arguments.Players, arguments.Trigger);
 }
 
 // How a result is shown: in the history, and on the acting card.
