@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <array>
 
 #include "base/Log.h"
+#include "base/StableSort.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Amounts.h"
@@ -18,10 +18,6 @@ namespace {
 
 // Auras that need more rounds to settle switch each other on and off for ever.
 constexpr int MostRounds = 20;
-
-// Where a card may grant auras. Those in a hand have to say that they work there.
-constexpr std::array SourceZones = {GameZoneName::AvatarBoard,  GameZoneName::Board,         GameZoneName::ItemBoard,
-                                    GameZoneName::SupportBoard, GameZoneName::CreatureBoard, GameZoneName::Hand};
 
 // An enchantment that an aura grants now.
 struct Grant {
@@ -120,6 +116,7 @@ void GrantToSelected(const TriggerGameState& gameState, const Grant& grant, Card
     }
 }
 
+// Away from the board, an aura has to say that it works there.
 bool WorksWhereItIs(const Aura& aura, const ServerCard& source) {
     auto namesZone = [](const Ptr<ICardRequirement>& requirement) {
         return requirement->LhsCard() == CardRole::Self &&
@@ -144,29 +141,18 @@ void GatherFromCard(const TriggerGameState& gameState, ServerCard& source, std::
 
 // In the order in which they are applied.
 std::vector<Grant> GatherCardAuras(const TriggerGameState& gameState) {
-    CardList sources;
-    for (const PlayerState* player : gameState.Players) {
-        for (GameZoneName zone : SourceZones) {
-            auto grantsAuras = [](const ServerCard& card) { return !card.Auras.empty(); };
-            std::ranges::copy(gameState.CardCatalog->GatherCardsInZone(grantsAuras, player->NetId, zone),
-                              std::back_inserter(sources));
-        }
-    }
-    std::ranges::sort(sources, {}, [](const ServerCard* card) { return card->InstanceId.Id; });
-
     // The tests are no news for the players.
     TriggerGameState silent = gameState;
     silent.Log = nullptr;
-    std::vector<Grant> all, ordered;
-    for (ServerCard* source : sources)
-        GatherFromCard(silent, *source, all);
-    for (int turn : {0, 1, 2}) {
-        std::ranges::copy_if(all, std::back_inserter(ordered), [&](const Grant& grant) {
-            const Enchantment& enchantment = *grant.Enchantment->Enchantment;
-            return turn == (enchantment.DeferApplicationLast ? 2 : enchantment.DeferApplication ? 1 : 0);
-        });
-    }
-    return ordered;
+    std::vector<Grant> grants;
+    for (ServerCard* source : gameState.CardCatalog->GatherCardsWithAuras())
+        GatherFromCard(silent, *source, grants);
+    auto turnOf = [](const Grant& grant) {
+        const Enchantment& enchantment = *grant.Enchantment->Enchantment;
+        return enchantment.DeferApplicationLast ? 2 : enchantment.DeferApplication ? 1 : 0;
+    };
+    StableSort(grants, [&](const Grant& a, const Grant& b) { return turnOf(a) < turnOf(b); });
+    return grants;
 }
 
 AuraChanges RememberAuras(ServerCardCatalog& catalog) {

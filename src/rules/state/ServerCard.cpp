@@ -380,9 +380,10 @@ void ServerCard::ReportTriggers() {
     TriggerListeners::Types answered;
     for (const TriggeredEffect* effect : TriggeredEffects) {
         auto type = static_cast<size_t>(effect->TriggerType);
-        if (IsInDynamicZone && type < answered.size())
+        if (IsInDynamicZone && type < TriggerListeners::GrantsAuras)
             answered.set(type);
     }
+    answered[TriggerListeners::GrantsAuras] = IsInDynamicZone && !Auras.empty();
     _listeners->Update(*this, std::exchange(_reportedTriggers, answered), answered);
 }
 

@@ -77,6 +77,7 @@ public:
     CardList GatherDynamicCardList() const;
     // In a dynamic zone, with an effect for such events.
     CardList GatherCardsThatAnswer(EffectTriggerType type) const { return _triggerListeners.For(type); }
+    CardList GatherCardsWithAuras() const { return _triggerListeners.WithAuras(); }
     // On a board, or dying.
     CardList GatherInPlayCardList() const;
     CardList GatherCardsInZones(GameZoneTypeMask types) const;
