@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "base/Format.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/DiscardUtilities.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/TestEffects.h"
 #include "tests/support/rules/TestMatch.h"
@@ -128,35 +130,32 @@ TEST_F(TriggerEvents, DirectEventsAskOneCard) {
     EXPECT_FALSE(TriggerDirectEffectEvent(Match.State(), {Summon, &Match.Put("Wolf"), Match.State().Players}));
 }
 
-// A creature's summon kills another one, whose last gasp hurts the hero.
+// With the actions of content: a creature's summon kills another one, whose last gasp hurts that creature.
 TEST_F(TriggerEvents, HistoryNestsWhatLeadsToWhat) {
-    auto strike = [](const ActionArguments& arguments, ServerCard& target, int32_t damage) {
-        const TriggerGameState& state = arguments.TriggerGameState;
-        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE);
-        state.Log->AddInstant(item);
-        target.ModifyCurrentHealth(-damage, arguments.CardArguments.SelfCard, state, false, false, false);
-        AddMinimalCard(*item, target, *state.CardCatalog);
-        if (target.ShouldBeDiscarded(*state.CardCatalog)) {
-            state.CardCatalog->MoveToDeathrattle(state, &target, ServerCardCatalog::MoveOperationType::Untyped);
-            TriggerDirectEffectEvent(state, {LastGaspTrigger, &target, state.Players});
-        }
+    auto strikes = [](const char* trigger, int damage) {
+        return Format(
+            R"({{"TriggeredEffects": [{{"TriggerType": "{0}", "EffectGroup": {{"Effects": [{{"CardActions": [{{
+            "Selectors": [{{"$type": "CardConditionals.Zone", "ZoneTypeMask": {{"List": ["Board"]}}}},
+                          {{"$type": "CardConditionals.Subtype"}}, {{"$type": "CardConditionals.Relationship"}}],
+            "Action": {{"$type": "CardActions.Damage", "HealthLoss": {{"ConstantValue": {1}}}}}}}]}}]}}}}]}})",
+            trigger, damage);
     };
-    ServerCard* victim = nullptr;
-    Answer(DefineCreature("Assassin"), Summon,
-           [&](const ActionArguments& arguments) { strike(arguments, *victim, 3); });
-    Answer(DefineCreature("Martyr"), LastGaspTrigger,
-           [&](const ActionArguments& arguments) { strike(arguments, Match.Hero(Match.Me), 2); });
-    Answer(DefineCreature("Onlooker"), Summon, [](const ActionArguments&) {});
-    victim = &Match.Put("Martyr", Match.Opponent);
-    Match.Put("Onlooker");
-    ServerCard& assassin = Match.Put("Assassin");
+    Match.Define({"Assassin", "Creature", 3, 2, 5, "", strikes("Summon", 3)});
+    Match.Define({"Martyr", "Creature", 2, 1, 2, "", strikes("LastGaspTrigger", 1)});
+    Match.Put("Martyr", Match.Opponent);
+    ServerCard& assassin = Match.Put("Assassin", GameZoneName::Hand);
+    Match.Move(assassin, GameZoneType::Board);
     Match.History();
 
-    TriggerDirectEffectEvent(Match.State(), {Summon, &assassin, Match.State().Players});
-    EXPECT_EQ(Match.History(),
-              "TRIGGER( DAMAGE:Martyr LOG_CARD_DEATH:Martyr ADD_TO_DISCARD:Martyr TRIGGER( DAMAGE:Hero ) )");
+    const TriggerGameState state = Match.State();
+    TriggerDirectEffectEvent(state, {Summon, &assassin, state.Players});
+    EXPECT_EQ(Match.History(), "TRIGGER( DAMAGE:Martyr LOG_CARD_DEATH:Martyr )");
+    CardList dying = Match.Cards.GatherInPlayCardList();
+    std::erase_if(dying, [&](const ServerCard* card) { return !card->ShouldBeDiscarded(Match.Cards); });
+    DiscardUtilities::DiscardCards(state, dying, -1, false);
+    EXPECT_EQ(Match.History(), "ADD_TO_DISCARD:Martyr MOVE_CARDS:Martyr TRIGGER( DAMAGE:Assassin )");
+    EXPECT_EQ(Match.Board(), "Assassin 2/4 | -");
     EXPECT_EQ(Match.Board(Match.Opponent), "- | -");
-    EXPECT_EQ(Match.Hero(Match.Me).CurrentHealth, 28);
 }
 
 }  // namespace
