@@ -118,8 +118,9 @@ Ptr<AnimatorController> ControllerFile::Make() {
     for (const auto& [name, value] : floats)
         _made->_floats.push_back({name, value});
     for (const auto& [name, clip] : clips) {
-        clip->Name = name;
-        _made->_clips.push_back(clip);
+        // One that could not be read is empty.
+        _made->_clips.push_back(clip ? clip : ::Make<AnimationClip>());
+        _made->_clips.back()->Name = name;
     }
     for (const LayerFile& layer : layers)
         MakeLayer(layer);

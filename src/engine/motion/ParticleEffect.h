@@ -52,7 +52,7 @@ public:
     // Columns and rows of a picture that holds several, shown one after another from the upper left.
     Vector2 Sheet{1, 1};
     bool IsAdditive = false;
-    // Higher ones are drawn later; UI has 3000. 0 = that of the material.
+    // Higher ones are drawn later. 0 = that of the material, or over the canvas on which it lies.
     int Order = 0;
     // They stay behind when the system moves.
     bool IsInWorld = true;

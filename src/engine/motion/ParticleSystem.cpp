@@ -13,6 +13,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
 #include "engine/motion/RunningList.h"
+#include "engine/ui/Canvas.h"
 
 DESCRIBE(ParticleSystem) {
     FIELD_AS("effect", _effect);
@@ -117,7 +118,7 @@ bool ParticleSystem::Step() {
 
 void ParticleSystem::Simulate(float seconds) {
     float kept = std::max(0.f, 1 - _effect->Drag * seconds);
-    Vector3 pull = _effect->Gravity * seconds;
+    Vector3 pull = _effect->Gravity * (_effect->IsInWorld ? Transform().WorldScale().x : 1) * seconds;
     for (Particle& particle : _particles) {
         particle.Age += seconds;
         particle.Velocity = (particle.Velocity + pull) * kept;
@@ -320,6 +321,8 @@ void ParticleSystem::Draw(DrawList& list) {
     DrawStyle style = StyleFor(list);
     style.Texture = _effect->Picture ? _effect->Picture->Texture().Get() : nullptr;
     style.IsAdditive = _effect->IsAdditive;
-    style.Order = _effect->Order;
+    // Its middle may be farther away than that of the canvas on which it lies.
+    constexpr int OverCanvas = Material::TransparentOrder + 1;
+    style.Order = _effect->Order != 0 || !Canvas::Of(Object()) ? _effect->Order : OverCanvas;
     list.Add(painter.Vertices, painter.Triangles, style);
 }

@@ -20,9 +20,15 @@ DESCRIBE(Timeline) {
 }
 
 static const AssetLoader loadsTimelines(Timeline::StaticClass, "timelines", {".yaml"}, [](AssetFile& file) {
-    return MotionText::Decode<Timeline>(
-        file, [](Ptr<Timeline> timeline, const std::string&) -> Ptr<LoadedAsset> { return timeline; });
+    return MotionText::Decode<Timeline>(file, &Timeline::Finish);
 });
+
+Ptr<LoadedAsset> Timeline::Finish(Ptr<Timeline> timeline, const std::string&) {
+    std::erase(timeline->_tracks, nullptr);
+    for (const auto& track : timeline->_tracks)
+        track->DropMissingClips();
+    return timeline;
+}
 
 float TimelineTrack::End() const {
     float end = 0;

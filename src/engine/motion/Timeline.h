@@ -49,6 +49,10 @@ public:
     virtual std::unique_ptr<TrackMixer> CreateTrackMixer(Director& director) const = 0;
 
 private:
+    friend class Timeline;
+    // Those that could not be read.
+    virtual void DropMissingClips() = 0;
+
     std::string _name;
     std::string _object;
 };
@@ -69,6 +73,9 @@ public:
 
 protected:
     std::vector<Ptr<T>> _clips;
+
+private:
+    void DropMissingClips() override { std::erase(_clips, nullptr); }
 };
 
 // What happens when, on several tracks; played by a Director. Lies in `content/timelines/`.
@@ -89,6 +96,9 @@ public:
         }
         return found;
     }
+
+    // For its loader.
+    static Ptr<LoadedAsset> Finish(Ptr<Timeline> timeline, const std::string& path);
 
 private:
     float _length = 0;

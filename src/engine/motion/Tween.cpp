@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <memory>
 #include <numbers>
 #include <utility>
 #include <vector>
@@ -26,10 +27,10 @@ enum class Moved : int { Place, Turn, Scale, Size, Colour, Alpha, FreeValue, Mat
 // What a tween acts on: one of the two.
 struct Target {
     Ref<Component> Part = {};
-    Asset<Material> Surface = {};
+    // All tweens of a material hold it together, so that they can tell when nobody else does any more.
+    std::shared_ptr<const Asset<Material>> Surface = {};
 
-    // A material that only the tween still knows has no user any more.
-    bool IsThere() const { return Surface ? Surface->Uses() > 1 : static_cast<bool>(Part); }
+    bool IsThere() const { return Surface ? (*Surface)->Uses() > 1 : static_cast<bool>(Part); }
     bool BelongsTo(const SceneObject& object) const;
     friend bool operator==(const Target&, const Target&) = default;
 };
@@ -38,11 +39,11 @@ bool Target::BelongsTo(const SceneObject& object) const {
     if (!Surface)
         return Part && &Part->Object() == &object;
     for (const auto& renderer : object.GetComponents<Renderer>()) {
-        if (std::ranges::find(renderer->SharedMaterials(), Surface) != renderer->SharedMaterials().end())
+        if (std::ranges::find(renderer->SharedMaterials(), *Surface) != renderer->SharedMaterials().end())
             return true;
     }
     auto graphics = object.GetComponents<Graphic>();
-    return std::ranges::any_of(graphics, [&](const auto& graphic) { return graphic->Material() == Surface; });
+    return std::ranges::any_of(graphics, [&](const auto& graphic) { return graphic->Material() == *Surface; });
 }
 
 // A tween on its way. Handles may keep it after it is over.
@@ -110,6 +111,15 @@ void ForEach(Choose isMeant, Act act) {
     }
 }
 
+std::shared_ptr<const Asset<Material>> Hold(Asset<Material> material) {
+    for (const auto& motion : *motions) {
+        const auto& held = motion->On().Surface;
+        if (held && *held == material)
+            return held;
+    }
+    return std::make_shared<const Asset<Material>>(std::move(material));
+}
+
 void Motion::Start() {
     if (_hasStart)
         ForEach([&](const Motion& other) { return SharesTargetWith(other); }, [](Motion& other) { other.Stop(); });
@@ -157,7 +167,8 @@ void Motion::End(bool isDone) {
     if (IsRunning() && _target.IsThere())
         Leave();
     _phase = Phase::Over;
-    // What the callbacks hold is let go of, also when a handle outlives the tween.
+    // Nothing is held any longer, also when a handle outlives the tween.
+    _target = {};
     _onBegin = nullptr;
     auto onEnd = std::exchange(_onEnd, nullptr);
     if (isDone && onEnd)
@@ -318,7 +329,7 @@ Tween Tween::MaterialFloat(Asset<Material> target, const PropertyName& name, flo
     Material& material = *target;
     auto moved = static_cast<Moved>(static_cast<int>(Moved::MaterialFloat) + name.Id());
     return Tween(Move(
-        moved, {.Surface = std::move(target)}, to, options, [&material, name] { return material.Float(name); },
+        moved, {.Surface = Hold(std::move(target))}, to, options, [&material, name] { return material.Float(name); },
         [&material, name](float value) { material.SetFloat(name, value); }));
 }
 

@@ -171,6 +171,18 @@ TEST_F(DirectorTest, TracksTellWhatTheyMoveAndUntilWhen) {
     EXPECT_EQ(X(), 0);
 }
 
+TEST_F(DirectorTest, PlaysWhatCouldBeRead) {
+    content.Write("timelines/Torn.yaml", R"(
+tracks:
+  - {class: SmellTrack, clips: [{}]}
+  - {class: SpeechTrack, clips: [loud, {Text: here}]}
+)");
+    director->SetTimeline(AssetCache::Load<Timeline>("Torn"));
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
+    Play();
+    EXPECT_EQ(story, "( here ");
+}
+
 TEST_F(DirectorTest, EndsWithItsObject) {
     Play();
     client.Step(0.5);

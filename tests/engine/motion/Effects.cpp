@@ -7,6 +7,8 @@
 #include "engine/motion/Director.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Path.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "tests/support/engine/TestScreen.h"
 
 namespace {
@@ -53,6 +55,26 @@ TEST(Effects, LookGood) {
     table.PutEffect("GlowBurst", 3);
     screen.Run(0.15);
     screen.ExpectLooksLike("Effects");
+}
+
+// Also where the canvas is nearer to the camera than they are.
+TEST(Effects, LieOverTheirCanvas) {
+    TestScreen screen(400, 100);
+    auto canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
+    canvas->SetCamera(screen.Add<Camera>());
+    auto panel = SceneObject::Make("panel", &canvas->Object())->AddComponent<Image>();
+    panel->Rectangle().Fill();
+    panel->SetColour(Colour::Black);
+    auto light = SceneObject::Make("light", &panel->Object())->AddComponent<ParticleSystem>();
+    light->Transform().SetLocalPosition({150, 0, 0});
+    auto effect = Make<ParticleEffect>();
+    effect->Bursts = {{0, 1}};
+    effect->Speed = {0, 0};
+    effect->Size = {40, 40};
+    light->SetEffect(effect);
+    light->Play();
+    screen.Step();
+    EXPECT_EQ(screen.Take().At(350, 50)[0], 255);
 }
 
 TEST(Effects, ATimelineMovesPlaysParticlesAndEnds) {

@@ -155,15 +155,17 @@ TEST_F(TweenTest, GoesOnWhileInactiveAndEndsWithItsTarget) {
     Tween tween = Tween::LocalPosition(place, {1, 0, 0}, {.Seconds = 1, .OnEnd = [&] { hasEnded = true; }});
     auto sprite = SceneObject::Make("sprite")->AddComponent<SpriteRenderer>();
     sprite->SetSharedMaterial(Make<Material>());
-    Tween pulse =
-        Tween::MaterialFloat(sprite->OwnMaterial(), "_Brightness", 0, {.Seconds = 1, .GoesBackAndForth = true});
+    auto pulse = [&](const char* name) {
+        return Tween::MaterialFloat(sprite->OwnMaterial(), name, 0, {.Seconds = 1, .GoesBackAndForth = true});
+    };
+    Tween light = pulse("_Brightness"), colour = pulse("_Desaturation");
     StepBy(0.5);
     EXPECT_FLOAT_EQ(X(), 0.5f);
     SceneObject::Destroy(object);
     SceneObject::Destroy(&sprite->Object());
     StepBy(1);
     StepBy(1);
-    EXPECT_FALSE(tween.IsRunning() || pulse.IsRunning() || hasEnded);
+    EXPECT_FALSE(tween.IsRunning() || light.IsRunning() || colour.IsRunning() || hasEnded);
 }
 
 TEST_F(TweenTest, MayGoBackAndForthOrStartAgainFromItsEnd) {
