@@ -28,6 +28,14 @@ std::optional<int> NumbersOf(const FieldType& type) {
     }
 }
 
+std::optional<AnimatedField> FindDescribed(const ClassInfo& info, std::string_view field) {
+    auto place = Values::Find(info, field);
+    auto numbers = place ? NumbersOf(*place->Type) : std::nullopt;
+    if (!numbers)
+        return std::nullopt;
+    return AnimatedField{.Numbers = *numbers, .Component = &info, .Place = *place};
+}
+
 std::optional<AnimatedField> FindInTransform(std::string_view field) {
     using Kind = AnimatedField::Kind;
     if (field == "active")
@@ -46,7 +54,8 @@ std::optional<AnimatedField> FindInTransform(std::string_view field) {
                 return AnimatedField{.What = kind, .Part = part};
         }
     }
-    return std::nullopt;
+    // One part of a rotation alone would be a number of its quaternion.
+    return field.starts_with("rotation") ? std::nullopt : FindDescribed(Rectangle::StaticClass(), field);
 }
 
 Vector3 Towards(const Vector3& present, const Vector4& value, int part, float weight) {
@@ -71,25 +80,17 @@ Asset<Material> MaterialOf(Component& component) {
 }  // namespace
 
 std::optional<AnimatedField> AnimatedField::Find(std::string_view component, std::string_view field) {
-    const ClassInfo* info = component.empty() ? &Rectangle::StaticClass() : ClassInfo::Find(component);
-    if (component.empty()) {
-        if (auto found = FindInTransform(field))
-            return found;
-    } else if (!info || !info->Is(Component::StaticClass())) {
+    if (component.empty())
+        return FindInTransform(field);
+    const ClassInfo* info = ClassInfo::Find(component);
+    if (!info || !info->Is(Component::StaticClass()))
         return std::nullopt;
-    } else if (field == "enabled") {
+    if (field == "enabled")
         return AnimatedField{.What = Kind::Enabled, .Component = info};
-    } else if (field.starts_with(MaterialPrefix)) {
-        bool hasMaterial = info->Is(Renderer::StaticClass()) || info->Is(Graphic::StaticClass());
-        return hasMaterial
-                   ? std::optional(AnimatedField{.What = Kind::MaterialProperty, .Numbers = 0, .Component = info})
-                   : std::nullopt;
-    }
-    auto place = Values::Find(*info, field);
-    auto numbers = place ? NumbersOf(*place->Type) : std::nullopt;
-    if (!numbers)
-        return std::nullopt;
-    return AnimatedField{.Numbers = *numbers, .Component = info, .Place = *place};
+    bool hasMaterial = info->Is(Renderer::StaticClass()) || info->Is(Graphic::StaticClass());
+    if (hasMaterial && field.starts_with(MaterialPrefix))
+        return AnimatedField{.What = Kind::MaterialProperty, .Numbers = 0, .Component = info};
+    return FindDescribed(*info, field);
 }
 
 std::optional<AnimatedValue> AnimatedValue::Find(SceneObject& root, const AnimationCurve& curve) {

@@ -370,34 +370,36 @@ int Animator::UseTrigger(const std::vector<AnimatorController::Way>& ways) {
     return -1;
 }
 
+Animator::Shown Animator::FindNext(int index, const AnimatorController::State& state, bool looksAtTriggers) {
+    int byTrigger = looksAtTriggers ? UseTrigger(state.Ways) : -1;
+    if (looksAtTriggers && byTrigger < 0)
+        byTrigger = UseTrigger(_prepared->Layers()[index].Ways);
+    if (byTrigger >= 0)
+        return {byTrigger, Clock()};
+    double end = _layers[index].Now.Since + state.Length;
+    if (state.Next < 0 || Clock() < end - Rounding)
+        return {};
+    // What the next state does not move stays where this one has brought it.
+    Show(state, state.Length, 1);
+    return {state.Next, end};
+}
+
 bool Animator::MoveOn(int index, bool looksAtTriggers) {
     const auto* state = StateOf(index);
     if (!state)
         return false;
-    Layer& layer = _layers[index];
-    uint32_t turn = layer.Turn;
-    double now = Clock();
-    if (layer.Coming.State < 0) {
-        Shown next{-1, now};
-        if (looksAtTriggers)
-            next.State = UseTrigger(state->Ways);
-        if (looksAtTriggers && next.State < 0)
-            next.State = UseTrigger(_prepared->Layers()[index].Ways);
-        double end = layer.Now.Since + state->Length;
-        if (next.State < 0 && state->Next >= 0 && now >= end - Rounding) {
-            // What the next state does not move stays where this one has brought it.
-            Show(*state, state->Length, 1);
-            next = {state->Next, end};
-        }
-        if (next.State < 0 || layer.Turn != turn)
+    if (_layers[index].Coming.State < 0) {
+        uint32_t turn = _layers[index].Turn;
+        Shown next = FindNext(index, *state, looksAtTriggers);
+        if (next.State < 0 || _layers[index].Turn != turn)
             return false;
-        layer.Coming = next;
-        layer.BlendsSince = next.Since;
-        layer.Blended = 0;
+        _layers[index].Coming = next;
+        _layers[index].BlendsSince = next.Since;
+        _layers[index].Blended = 0;
     }
-    if (now < layer.BlendsSince + state->Blend - Rounding)
+    if (Clock() < _layers[index].BlendsSince + state->Blend - Rounding)
         return false;
-    Enter(index, layer.Coming, BeforeStart);
+    Enter(index, _layers[index].Coming, BeforeStart);
     return true;
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -123,6 +122,8 @@ private:
     void StepLayer(int layer, bool looksAtTriggers);
     // False when the layer stays in its state.
     bool MoveOn(int layer, bool looksAtTriggers);
+    // Where a trigger or the end of its clip leads it.
+    Shown FindNext(int layer, const AnimatorController::State& state, bool looksAtTriggers);
     int UseTrigger(const std::vector<AnimatorController::Way>& ways);
     void CallEvents(int layer);
     // False when they were entered before.

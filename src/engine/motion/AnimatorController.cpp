@@ -76,12 +76,15 @@ private:
     Ptr<AnimatorController> Make();
     void MakeLayer(const LayerFile& file);
     void MakeState(const LayerFile& layer, const std::string& name, const StateFile& file);
+    // False when any of them changes with time.
+    bool AddPoses(AnimatorController::State& state, const StateFile& file);
     std::vector<AnimatorController::Way> WaysOf(const Names& triggers, const LayerFile& layer);
     void FindCovers();
     void CheckNeeds();
 
     // An empty name is none.
     int Find(int index, std::string_view name, std::string_view what);
+    int FindState(const LayerFile& layer, const std::string& name);
     void Fail(const std::string& what) { Log::Error("animators/" + _path + ": " + _place + what); }
 
     std::vector<std::string> triggers;
@@ -134,12 +137,15 @@ int ControllerFile::Find(int index, std::string_view name, std::string_view what
     return index;
 }
 
+int ControllerFile::FindState(const LayerFile& layer, const std::string& name) {
+    return Find(IndexOf(layer.states, name, &std::pair<std::string, StateFile>::first), name, "state");
+}
+
 void ControllerFile::MakeLayer(const LayerFile& file) {
     _place = file.name + ": ";
     auto& layer = _made->_layers.emplace_back();
     layer.Name = file.name;
-    layer.Entry = std::max(
-        0, Find(IndexOf(file.states, file.entry, &std::pair<std::string, StateFile>::first), file.entry, "state"));
+    layer.Entry = std::max(0, FindState(file, file.entry));
     layer.Ways = WaysOf(file.triggers, file);
     for (const auto& [name, state] : file.states)
         MakeState(file, name, state);
@@ -150,7 +156,7 @@ std::vector<AnimatorController::Way> ControllerFile::WaysOf(const Names& named, 
     std::vector<AnimatorController::Way> ways;
     for (const auto& [trigger, state] : named) {
         int index = Find(_made->FindTrigger(trigger), trigger, "trigger");
-        int to = Find(IndexOf(layer.states, state, &std::pair<std::string, StateFile>::first), state, "state");
+        int to = FindState(layer, state);
         if (index >= 0 && to >= 0)
             ways.push_back({index, to});
     }
@@ -163,14 +169,19 @@ void ControllerFile::MakeState(const LayerFile& layer, const std::string& name, 
     state.Name = name;
     state.FullName = layer.name + "." + name;
     state.Hash = MurmurHash3::Hash(state.FullName);
-    state.Loops = file.loop;
     state.Blend = file.blend;
-    state.Next = Find(IndexOf(layer.states, file.next, &std::pair<std::string, StateFile>::first), file.next, "state");
+    state.Next = FindState(layer, file.next);
+    state.Loops = file.loop && state.Next < 0;
     state.Ways = WaysOf(file.triggers, layer);
     state.Behaviours = file.behaviours;
     std::erase(state.Behaviours, nullptr);
     state.Float = Find(_made->FindFloat(file.by), file.by, "float");
+    bool isStill = AddPoses(state, file);
+    state.ComesToRest = state.Next < 0 && state.Behaviours.empty() && (!state.Loops || isStill);
+    _made->_layers.back().States.push_back(std::move(state));
+}
 
+bool ControllerFile::AddPoses(AnimatorController::State& state, const StateFile& file) {
     auto poses = file.poses;
     if (!file.clip.empty())
         poses = {{0, file.clip}};
@@ -185,8 +196,7 @@ void ControllerFile::MakeState(const LayerFile& layer, const std::string& name, 
         state.Length = std::max(state.Length, _made->_clips[index]->Length);
         isStill &= _made->_clips[index]->IsStill();
     }
-    state.ComesToRest = state.Next < 0 && state.Behaviours.empty() && (!state.Loops || isStill);
-    _made->_layers.back().States.push_back(std::move(state));
+    return isStill;
 }
 
 void ControllerFile::FindCovers() {

@@ -76,7 +76,7 @@ private:
                     ResolveEvent(event, lastTime);
             }
         }
-        if (map.Find("curves") && !map.Find("length"))
+        if ((map.Find("curves") || map.Find("events")) && !map.Find("length"))
             map.Entries.push_back(lastTime);
     }
 
@@ -88,7 +88,7 @@ private:
         if (!field || keys == curve.Entries.end() || keys->Entries.empty()) {
             Fail(curve, place,
                  field               ? "has no keys"
-                 : component.empty() ? "there is no such value of an object; name its component"
+                 : component.empty() ? "objects have no such value; that of a component needs its name"
                                      : "there is no such value that can be animated");
             curve.Entries.clear();
             return;

@@ -389,16 +389,17 @@ clips:
     curves:
       - {component: Image, field: colour, keys: [[0, 1]]}
       - {field: colour, keys: [[0, 1]]}
+      - {field: rotation.x, keys: [[0, 1]]}
       - {field: position.x, keys: [[1, 0], [0, 1]]}
       - {field: scale, keys: [1]}
 )");
     EXPECT_TRUE(AssetCache::Load<AnimatorController>("Broken"));
     auto errors = client.TakeErrors();
-    EXPECT_EQ(errors.size(), 9u);
+    EXPECT_EQ(errors.size(), 10u);
     std::string all = Text::Join(errors, "\n");
-    for (const char* expected : {"expected 4 numbers", "name its component", "must grow", "expected a key",
-                                 "Base.Idle: there is no state Missing", "there is no trigger Stop",
-                                 "there is no clip Nowhere", "lacks the state Exit", "lacks the trigger Go"})
+    for (const char* expected :
+         {"expected 4 numbers", "needs its name", "must grow", "expected a key", "Base.Idle: there is no state Missing",
+          "there is no trigger Stop", "there is no clip Nowhere", "lacks the state Exit", "lacks the trigger Go"})
         EXPECT_NE(all.find(expected), std::string::npos) << expected << " is not in\n" << all;
 }
 
