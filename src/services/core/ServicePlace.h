@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "services/core/BackendService.h"
 #include "services/core/ServicesManager.h"
 
 // Puts the client of a backend service into its place at the services root, so that services of later floors get there

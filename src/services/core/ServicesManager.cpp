@@ -12,6 +12,7 @@
 #include "services/core/Analytics.h"
 #include "services/core/FetchConfig.h"
 #include "services/core/HigherFloors.h"
+#include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/SourceControlVersion.h"
 #include "services/core/WhileConnected.h"
@@ -280,6 +281,8 @@ void ServicesManager::LogOutOfApplication() {
 }
 
 void ServicesManager::HandleApplicationQuit() {
+    if (PubSub)
+        PubSub->Abort();
     if (_steam)
         _steam->HandleApplicationQuit();
 }

@@ -1,18 +1,250 @@
 #include <gtest/gtest.h>
 
+#include "base/Preferences.h"
+#include "engine/device/Device.h"
 #include "localserver/Accounts.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/auth/GooglePlayAuthUtilities.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
 
+namespace {
+
+constexpr auto Question = "choice login.question";
+constexpr auto Licence = "document legalDocs.EULA.name";
+
+// A client whose backend knows the player "Mia".
+struct Client : TestBackend {
+    Client() {
+        Mia = Accounts::Add(Backend, "Mia", "Secret12");
+        Player.Credentials = {{"mia", "Secret12"}};
+        AcceptAllBut("");
+    }
+    void AcceptAllBut(const std::string& document) {
+        JsonValue accepted;
+        for (const char* id : {"1", "2", "3", "4"}) {
+            if (id != document)
+                accepted.Set(id, true);
+        }
+        Backend.ChangeState("accounts").Member(Mia).Set("accepted", accepted);
+    }
+    // What was asked of the account service, in order, without "orvo".
+    Texts Asked() const {
+        Texts paths;
+        for (const ServerRequest& request : Http.Requests) {
+            if (request.Path.starts_with("/Account/"))
+                paths.push_back(request.Path.substr(request.Path.starts_with("/Account/orvo") ? 13 : 9));
+        }
+        return paths;
+    }
+
+    std::string Mia;
+};
+
+}  // namespace
+
 TEST(SignOn, NewPlayerAcceptsTheLicenceOnceAndIsKnownFromThenOn) {
-    TestBackend client;
+    Client client;
     std::string ouid = client.SignOn().AuthData()->ouid;
-    EXPECT_EQ(client.Player.Seen, (Texts{"choice login.question", "document legalDocs.EULA.name"}));
-    EXPECT_TRUE(client.SignOn().AuthData()->isAnonymousAccount);
+    EXPECT_EQ(client.Player.Seen, (Texts{Question, Licence}));
+    EXPECT_EQ(client.Asked(), (Texts{"DeviceIdLogin", "GetAllLegalDocuments", "DeviceIdLogin"}));
+    EXPECT_FALSE(client.SignOn().AuthData()->wasNativeSignOn);
 
     client.Player.Seen.clear();
     ServicesManager::Instance()->OnRebootApplication();
     EXPECT_EQ(client.SignOn().AuthData()->ouid, ouid);
     EXPECT_EQ(client.Player.Seen, Texts{});
+}
+
+TEST(SignOn, ExistingPlayerLogsInAndTheDeviceIsRemembered) {
+    Client client;
+    client.Player.Choices = {UserChoice::Cancel, UserChoice::Option_1, UserChoice::Option_2, UserChoice::Option_1,
+                             UserChoice::Option_1};
+    client.Player.Credentials.insert(client.Player.Credentials.begin(), {{"mia", "wrong"}, {"mia", "wrong"}});
+    client.Player.Language = "de";
+    EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
+    std::string failure = "error OrvoAuthInvalidLoginCredentials";
+    std::string again = "choice The user name or the password is not right.";
+    EXPECT_EQ(client.Player.Seen,
+              (Texts{Question, Question, "login", failure, again, "login", failure, again, Question, "login"}));
+
+    client.Player.Seen.clear();
+    ServicesManager::Instance()->OnRebootApplication();
+    EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
+    EXPECT_EQ(client.Player.Seen, Texts{});
+}
+
+TEST(SignOn, SignsOnAgainAfterNewDocuments) {
+    Client client;
+    client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
+    client.AcceptAllBut("3");
+    auto before = std::exchange(HigherFloors::GetText, [](const std::string& key) { return "<" + key + ">"; });
+    client.SignOn();
+    HigherFloors::GetText = before;
+    EXPECT_EQ(client.Player.Seen, Texts{"document <legalDocs.PP.name>"});
+    EXPECT_EQ(client.Asked(), (Texts{"DeviceIdLogin", "GetLegalDocumentsForUser", "AcceptLegalDocument",
+                                     "DeviceIdLogin", "GetLegalDocumentsForUser"}));
+}
+
+TEST(SignOn, NobodyGetsPastADocument) {
+    bool hasQuit = false;
+    static bool* quit;
+    quit = &hasQuit;
+    auto before = std::exchange(HigherFloors::QuitApplication, [] { *quit = true; });
+    for (bool isPhone : {true, false}) {
+        Client client;
+        Device::SetPlatform(isPhone ? PlatformKind::Mobile : PlatformKind::Desktop);
+        client.Player.AcceptsDocuments = {false, true};
+        client.StartServices();
+        client.Run(2);
+        Device::SetPlatform(PlatformKind::Desktop);
+        Texts seen{Question, Licence, "error ClientUserRejectedDocError"};
+        if (isPhone)
+            seen.push_back(Licence);
+        EXPECT_EQ(client.Player.Seen, seen);
+        EXPECT_EQ(hasQuit, !isPhone);
+        EXPECT_EQ(ServicesManager::Instance()->IsReady(), isPhone);
+    }
+    HigherFloors::QuitApplication = before;
+}
+
+// Whatever the account service answers, the player gets a dialog and a way on.
+TEST(SignOn, GoesOnAfterAnyFailure) {
+    struct Case {
+        const char* Path;
+        ServerReply Reply;
+        Texts Seen;
+        int Errors = 0;
+    };
+    std::string unreadable = "error ClientHttpErrorExceptionDecodingResponse";
+    const Case cases[] = {
+        {"orvoDeviceIdLogin", {.Status = 500}, {"error ClientHttpErrorUnknown", Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Status = 0}, {"error HTTPError", Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Body = R"({"resultCode": 14})"}, {"login"}},
+        {"orvoGetAllLegalDocuments", {.Body = "[]"}, {Question, "error ClientGetEulaUnknownError", Question, Licence}},
+        {"orvoGetAllLegalDocuments",
+         {.Body = R"({"items": [{"doctype": "eula"}]})"},
+         {Question, "error ClientGetEulaUnknownError", Question, Licence}},
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(std::string(row.Path) + " " + std::to_string(row.Reply.Status) + row.Reply.Body);
+        Client client;
+        client.AnswerOnce(std::string("/Account/") + row.Path, row.Reply);
+        client.SignOn();
+        EXPECT_EQ(client.Player.Seen, row.Seen);
+        EXPECT_EQ(client.TakeErrors().size(), static_cast<size_t>(row.Errors));
+    }
+}
+
+// --- With the account of a store ---
+
+namespace {
+
+struct FakeGames final : GooglePlayGames {
+    FakeGames() { Current = this; }
+    ~FakeGames() override { Current = nullptr; }
+
+    void Activate() override {}
+    bool IsAuthenticated() const override { return Codes > 0; }
+    void Authenticate(std::function<void(bool)> callback) override { callback(true); }
+    std::string GetServerAuthCode() override {
+        Codes++;
+        return "code";
+    }
+    void GetAnotherServerAuthCode(std::function<void(const std::string&)> callback) override {
+        callback(GetServerAuthCode());
+    }
+    void SignOut() override {}
+
+    int Codes = 0;
+};
+
+}  // namespace
+
+TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
+    enum class Device : uint8_t { New, Anonymous, Mias };
+    struct Case {
+        const char* What;
+        Device Device;
+        UserChoice Choice;
+        int LinkCode;
+        Texts Seen;
+        Texts Asked;
+        bool WasNative;
+        bool IsTied;
+    };
+    const Case cases[] = {
+        {"new player",
+         Device::New,
+         UserChoice::Option_2,
+         0,
+         {Question, Licence},
+         {"GoogleAndroidLogin", "DeviceIdLogin", "GetAllLegalDocuments", "GoogleAndroidLogin"},
+         true,
+         true},
+        {"existing player",
+         Device::New,
+         UserChoice::Option_1,
+         0,
+         {Question, "login"},
+         {"GoogleAndroidLogin", "DeviceIdLogin", "UsernameAndPasswordLogin", "GetLegalDocumentsForUser",
+          "GoogleAndroidLinkToSession"},
+         true,
+         true},
+        {"guest of this device",
+         Device::Anonymous,
+         UserChoice::Cancel,
+         0,
+         {},
+         {"GoogleAndroidLogin", "DeviceIdLogin"},
+         true,
+         false},
+        {"full account of this device",
+         Device::Mias,
+         UserChoice::Cancel,
+         0,
+         {},
+         {"GoogleAndroidLogin", "DeviceIdLogin", "GetLegalDocumentsForUser", "GoogleAndroidLinkToSession"},
+         true,
+         true},
+        {"refused tie",
+         Device::Mias,
+         UserChoice::Cancel,
+         31,
+         {"error LinkAccountObjectAlreadyExists"},
+         {"GoogleAndroidLogin", "DeviceIdLogin", "GetLegalDocumentsForUser", "GoogleAndroidLinkToSession"},
+         false,
+         false},
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(row.What);
+        Client client;
+        FakeGames games;
+        if (row.Device != Device::New)
+            client.Backend.ChangeState("devices").Set(
+                OrvoAuthUtilities::GetDeviceId(),
+                row.Device == Device::Mias ? client.Mia : Accounts::Add(client.Backend));
+        if (row.LinkCode)
+            client.AnswerOnce("/Account/orvoGoogleAndroidLinkToSession",
+                              {.Body = LocalBackend::Failure(static_cast<ResultCode>(row.LinkCode)).Write()});
+        client.Player.Choices = {row.Choice};
+
+        auto session = client.SignOn().AuthData();
+        EXPECT_EQ(client.Player.Seen, row.Seen);
+        EXPECT_EQ(client.Asked(), row.Asked);
+        EXPECT_EQ(session->wasNativeSignOn, row.WasNative);
+        EXPECT_EQ(client.TakeErrors().size(), row.LinkCode ? 1u : 0u);
+
+        client.Player.Seen.clear();
+        ServicesManager::Instance()->OnRebootApplication();
+        EXPECT_EQ(client.SignOn().AuthData()->ouid, session->ouid);
+        EXPECT_EQ(client.Player.Seen, Texts{});
+        EXPECT_EQ(client.Asked().back() == "GoogleAndroidLogin" || client.Asked().back() == "GetLegalDocumentsForUser",
+                  row.IsTied);
+    }
 }

@@ -1,5 +1,8 @@
 #include "tests/support/localserver/TestBackend.h"
 
+#include <memory>
+#include <utility>
+
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -27,4 +30,13 @@ std::vector<JsonValue> TestBackend::Calls(EndpointType service, std::string_view
     for (const ServerRequest& request : Http.RequestsTo("/" + ToString(service) + "/" + std::string(action)))
         bodies.push_back(request.Body.empty() ? JsonValue() : JsonValue::Parse(request.Body));
     return bodies;
+}
+
+void TestBackend::AnswerOnce(const std::string& path, ServerReply reply) {
+    auto isAnswered = std::make_shared<bool>(false);
+    for (const char* method : {"GET", "POST"}) {
+        Http.Handlers.Add(method, path, [=, usual = Http.Handlers](const ServerRequest& request) {
+            return std::exchange(*isAnswered, true) ? usual.Answer(request) : reply;
+        });
+    }
 }

@@ -18,6 +18,9 @@ public:
     LocalBackend Backend;
     TestPlayer Player;
 
+    // One call goes wrong, or otherwise; then the backend answers as ever.
+    void AnswerOnce(const std::string& path, ServerReply reply);
+
     // Starts the services, as the first scene does.
     ServicesManager& StartServices();
     // Runs frames until the player is signed on, for at most a minute.

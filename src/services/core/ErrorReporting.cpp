@@ -1,0 +1,86 @@
+#include "services/core/ErrorReporting.h"
+
+#include <utility>
+
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<ErrorReporting> place(ServiceEnum::ErrorReporting, &ServicesManager::ErrorReporting);
+
+struct ErrorReporting::ErrorReport {
+    DESCRIBED(ErrorReport)
+
+    std::string report;
+};
+
+// Whoever catches a crash leaves a text file here.
+static std::string CrashFolder() {
+    return Files::Join(Files::PersistentFolder(), "crashes");
+}
+
+DESCRIBE(ErrorReportingFetchResponse) {
+    FIELD(enableReporting);
+}
+
+DESCRIBE(ErrorReporting::ErrorReport) {
+    FIELD(report);
+}
+
+DESCRIBE(ErrorReporting) {}
+
+void ErrorReporting::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "reportingConfig");
+    Refresh();
+}
+
+void ErrorReporting::OnResponse(const ErrorReportingFetchResponse& answer, Completed completed) {
+    completed();
+    if (answer.enableReporting)
+        SendCrashReport();
+}
+
+void ErrorReporting::SendErrorReport(const std::string& report, std::function<void(bool)> callback) {
+    auto answer = [callback = std::move(callback)](bool isDelivered) {
+        if (callback)
+            callback(isDelivered);
+    };
+    if (_report.IsExpecting() || AuthToken().empty())
+        return answer(false);
+    _currentRequest = HTTPUtils::Post(ErrorReport{report}, EndPoint(), "reportError", AuthToken(),
+                                      [this, answer, ticket = _report.Expect()](const HTTPUtils::BaseResult& result) {
+                                          if (ticket) {
+                                              _report.GiveUp();
+                                              _currentRequest = nullptr;
+                                          }
+                                          answer(result.resultCode == ResultCode::Ok);
+                                      });
+}
+
+void ErrorReporting::SendCrashReport() {
+    std::vector<std::string> files = Files::List(CrashFolder());
+    auto report = files.empty() ? std::nullopt : Files::Read(files.back());
+    if (!report)
+        return;
+    Log::Info("Found Crash Report...sending");
+    SendErrorReport(*report, [](bool isDelivered) {
+        if (isDelivered) {
+            Files::DeleteFolder(CrashFolder());
+            Log::Info("Crash Reports removed");
+        }
+        Log::Info(Format("Crash Report send result: {0}", isDelivered));
+    });
+}
+
+void ErrorReporting::Abort() {
+    PolledService::Abort();
+    _report.GiveUp();
+    if (_currentRequest)
+        std::exchange(_currentRequest, nullptr)->Abort();
+}
+
+void ErrorReporting::OnRebootApplication() {
+    PolledService::OnRebootApplication();
+    Abort();
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "engine/net/SocketIoClient.h"
+#include "services/core/BackendService.h"
+
+// Notices by type. The backend sends them over a socket ("matchready", "chatmessage"), and the client's own services
+// announce in the same way that their data is new ("packages_refresh").
+class PubSub : public BackendService {
+    DESCRIBED(PubSub, BackendService)
+
+public:
+    // --- Who listens; stays over reboots ---
+
+    // What the id's keeper holds while it has no handler.
+    static constexpr int32_t InvalidID = -1;
+    using PushCallback = std::function<void(const std::string& type, const std::string& payload)>;
+    static int32_t AddPushHandler(const std::string& type, PushCallback callback);
+    // Also during a delivery: one that is gone is not called any more.
+    static void RemoveHandler(const std::string& type, int32_t id);
+    // In order of adding.
+    static void CallHandlers(const std::string& type, const std::string& payload);
+    static void CreatePushNotification(const std::string& type, const std::string& payload = "{}") {
+        CallHandlers(type, payload);
+    }
+
+    // --- The socket ---
+
+    // There is a session; the socket may still be on its way.
+    bool IsReady() const { return _authData != nullptr; }
+    void SetEndpoints(const std::string& authEndPoint, const Ptr<AuthData>& authData) override;
+    void OnRebootApplication() override { Abort(); }
+    void Abort();
+
+    struct PubSubResponse;
+    struct LoginData;
+
+private:
+    void EachFrame() override;
+    void Destroyed() override { Abort(); }
+    void RequestToken();
+    void Connect(const std::string& token);
+
+    Ptr<AuthData> _authData;
+    std::string _authEndPoint;
+    std::string _connectionEndPoint;
+    ExpectedAnswer _token;
+    Ptr<SocketIoClient> _socket;
+
+    // In real seconds since the start.
+    static constexpr double LongAgo = -10;
+    double _lastResponseTime = LongAgo;
+    int32_t _failCounter = 0;
+    bool _failDialogTriggered = false;
+};

@@ -1,0 +1,153 @@
+#include "services/core/ServerMessages.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Log.h"
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<ServerMessages> place(ServiceEnum::ServerMessages, &ServicesManager::ServerMessages);
+
+struct ServerMessages::SetSeenRequest {
+    DESCRIBED(SetSeenRequest)
+
+    int64_t messageId = 0;
+};
+
+namespace {
+
+// Exactly as the backend writes them; anything else counts as `otherwise`.
+template <class E>
+E ParseName(const std::string& text, std::initializer_list<std::pair<std::string_view, E>> names, E otherwise) {
+    auto found = std::ranges::find(names, text, &std::pair<std::string_view, E>::first);
+    return found == names.end() ? otherwise : found->second;
+}
+
+ServerMessages::BalanceChange Convert(const BalanceChangeRaw& raw) {
+    using enum ServerMessages::BalanceType;
+    ServerMessages::BalanceChange change;
+    for (const BalanceChangeEntryRaw& entry : raw.changes)
+        change.changes.push_back({entry.cardTypeHash, entry.balanceType == "nerf" ? Nerf : Buff, entry.balanceAreas});
+    return change;
+}
+
+ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
+    using Urgency = ServerMessages::Urgency;
+    using Type = ServerMessages::Type;
+    ServerMessages::ServerMessageData data{
+        .id = raw.id,
+        .messageUrgency =
+            ParseName(raw.messageUrgency, {{"poll", Urgency::Poll}, {"push", Urgency::Push}}, Urgency::Disable),
+        .messageType = ParseName(raw.messageType,
+                                 {{"notice", Type::Notice},
+                                  {"disconnect", Type::Disconnect},
+                                  {"exit", Type::Exit},
+                                  {"restart", Type::Restart}},
+                                 Type::Popup),
+        .title = raw.title,
+        .message = raw.message,
+        .url = raw.url,
+        .createdTime = raw.createdTime,
+        .isUserSpecific = raw.isUserSpecific,
+        .subType = raw.subType,
+        .imageKey = raw.imageKey};
+    if (raw.balanceChange)
+        data.balanceChange = Convert(*raw.balanceChange);
+    return data;
+}
+
+}  // namespace
+
+DESCRIBE(BalanceChangeEntryRaw) {
+    FIELD(cardTypeHash);
+    FIELD(balanceType);
+    FIELD(balanceAreas);
+}
+
+DESCRIBE(BalanceChangeRaw) {
+    FIELD(changes);
+}
+
+DESCRIBE(ServerMessageDataRaw) {
+    FIELD(id);
+    FIELD(messageUrgency);
+    FIELD(messageType);
+    FIELD(messageSubType);
+    FIELD(title);
+    FIELD(message);
+    FIELD(url);
+    FIELD(createdTime);
+    FIELD(isUserSpecific);
+    FIELD(subType);
+    FIELD(imageKey);
+    FIELD(balanceChange);
+}
+
+DESCRIBE(ServerMessagesFetchResponse) {
+    FIELD(messages);
+}
+
+DESCRIBE(ServerMessages::SetSeenRequest) {
+    FIELD(messageId);
+}
+
+DESCRIBE(ServerMessages) {}
+
+void ServerMessages::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
+    PubSub::RemoveHandler("servermessage", _pushHandlerId);
+    _pushHandlerId = PubSub::AddPushHandler("servermessage", [self = Ref(this)](auto&&...) {
+        if (self)
+            self->Refresh();
+    });
+    Refresh();
+}
+
+std::optional<std::string> ServerMessages::GetUrlPath() const {
+    return "fetch?lang=" + ToString(ServicesManager::Instance()->CurrentLanguage());
+}
+
+void ServerMessages::OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) {
+    _isReady = true;
+    if (answer.resultCode == ResultCode::Ok) {
+        _messages.clear();
+        for (const ServerMessageDataRaw& raw : answer.messages)
+            _messages.push_back(Convert(raw));
+        PubSub::CreatePushNotification("server_messages_refresh");
+    }
+    completed();
+}
+
+void ServerMessages::SetSeen(int64_t messageId, std::function<void()> callback) {
+    if (_seen.IsExpecting())
+        return callback();
+    auto answered = [this, messageId, callback, ticket = _seen.Expect()](const HTTPUtils::BaseResult& answer) {
+        if (!ticket)
+            return callback();
+        _seen.GiveUp();
+        _currentRequest = nullptr;
+        if (answer.resultCode != ResultCode::Ok)
+            return callback();
+        auto message = std::ranges::find(_messages, messageId, &ServerMessageData::id);
+        if (message != _messages.end())
+            _messages.erase(message);
+        else
+            _messages.clear();
+        Refresh(callback);
+    };
+    _currentRequest = HTTPUtils::Post(SetSeenRequest{messageId}, EndPoint(), "setSeen", AuthToken(), answered);
+}
+
+void ServerMessages::Abort() {
+    PolledService::Abort();
+    _seen.GiveUp();
+    if (!_currentRequest)
+        return;
+    std::exchange(_currentRequest, nullptr)->Abort();
+    _messages.clear();
+}
+
+void ServerMessages::OnRebootApplication() {
+    PolledService::OnRebootApplication();
+    Abort();
+}

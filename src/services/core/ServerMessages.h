@@ -1,0 +1,103 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "services/core/BaseServicesFetch.h"
+#include "services/core/PubSub.h"
+
+struct BalanceChangeEntryRaw {
+    DESCRIBED(BalanceChangeEntryRaw)
+
+    int32_t cardTypeHash = 0;
+    std::string balanceType;
+    std::vector<std::string> balanceAreas;
+};
+
+struct BalanceChangeRaw {
+    DESCRIBED(BalanceChangeRaw)
+
+    std::vector<BalanceChangeEntryRaw> changes;
+};
+
+struct ServerMessageDataRaw {
+    DESCRIBED(ServerMessageDataRaw)
+
+    int64_t id = 0;
+    std::string messageUrgency;
+    std::string messageType;
+    std::string messageSubType;
+    std::string title;
+    std::string message;
+    std::string url;
+    int32_t createdTime = 0;
+    bool isUserSpecific = false;
+    std::string subType;
+    std::string imageKey;
+    std::optional<BalanceChangeRaw> balanceChange;
+};
+
+struct ServerMessagesFetchResponse : HTTPUtils::BaseResult {
+    DESCRIBED(ServerMessagesFetchResponse, HTTPUtils::BaseResult)
+
+    std::vector<ServerMessageDataRaw> messages;
+};
+
+// Notices of the backend to all players or to this one.
+class ServerMessages : public BaseServicesFetch<ServerMessagesFetchResponse> {
+    DESCRIBED(ServerMessages, Component)
+
+public:
+    NESTED_ENUM(Urgency, int32_t, Poll, Push, Disable);
+    NESTED_ENUM(Type, int32_t, Popup, Notice, Disconnect, Exit, Restart);
+    NESTED_ENUM(SubType, int32_t, None, Balance);
+    NESTED_ENUM(BalanceType, int32_t, Nerf, Buff);
+
+    struct BalanceChangeEntry {
+        int32_t cardTypeHash = 0;
+        BalanceType balanceType = BalanceType::Nerf;
+        std::vector<std::string> balanceAreas;
+    };
+    struct BalanceChange {
+        std::vector<BalanceChangeEntry> changes;
+    };
+    struct ServerMessageData {
+        int64_t id = 0;
+        Urgency messageUrgency = Urgency::Disable;
+        Type messageType = Type::Popup;
+        std::string title;
+        std::string message;
+        std::string url;
+        int32_t createdTime = 0;
+        bool isUserSpecific = false;
+        std::string subType;
+        std::string imageKey;
+        std::optional<BalanceChange> balanceChange;
+    };
+
+    // The backend has answered at least once, in whatever way.
+    bool IsReady() const { return _isReady; }
+    // Those that the player has not seen. "server_messages_refresh" tells of new ones.
+    const std::vector<ServerMessageData>& Messages() const { return _messages; }
+    // The callback runs once the list is up to date; at once while another message is being marked.
+    void SetSeen(int64_t messageId, std::function<void()> callback);
+
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    void OnRebootApplication() override;
+    ServiceEnum GetServiceEnum() const override { return ServiceEnum::ServerMessages; }
+    void Abort() override;
+
+    struct SetSeenRequest;
+
+private:
+    std::optional<std::string> GetUrlPath() const override;
+    void OnResponse(const ServerMessagesFetchResponse& answer, Completed completed) override;
+
+    std::vector<ServerMessageData> _messages;
+    int32_t _pushHandlerId = PubSub::InvalidID;
+    bool _isReady = false;
+    Ptr<HttpRequest> _currentRequest;
+    ExpectedAnswer _seen;
+};

@@ -1,0 +1,18 @@
+#include "services/core/AvailabilityManager.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/services/core/TestPlayer.h"
+
+TEST(AvailabilityManager, TellsThePlayerButHoldsNothingBack) {
+    TestClient client;
+    TestPlayer player;
+    AvailabilityManager manager;
+    client.Step();
+    manager.ReportFailedService(ServiceEnum::Shop);
+    manager.ReportFailedService(ServiceEnum::Count, AvailabilityManager::RequestedAction::ReconnectDialog);
+    EXPECT_EQ(player.Seen, (std::vector<std::string>{"unavailable Shop", "disconnect ServicesDown"}));
+    constexpr std::array required{ServiceEnum::Shop, ServiceEnum::Shop};
+    EXPECT_TRUE(manager.CanCall(ServiceEnum::Packages, required));
+}

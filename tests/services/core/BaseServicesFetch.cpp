@@ -1,0 +1,110 @@
+#include "services/core/BaseServicesFetch.h"
+
+#include <gtest/gtest.h>
+
+#include "services/core/ServicesManager.h"
+#include "tests/support/engine/FakeHttp.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/services/core/TestPlayer.h"
+
+using Texts = std::vector<std::string>;
+
+namespace {
+
+class Notes : public BaseServicesFetch<HTTPUtils::BaseResult> {
+    DESCRIBED(Notes, Component)
+
+public:
+    bool NeedsData = false;
+
+    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Quests; }
+    bool ShouldAutoRefresh() const override { return NeedsData; }
+    void SignOn() { PolledService::SetEndpoints("http://any/notes", "token", "list"); }
+    void SetEndpoints(const std::string&, const Ptr<AuthData>&) override {}
+
+private:
+    void OnResponse(const HTTPUtils::BaseResult&, Completed completed) override { completed(); }
+};
+DESCRIBE(Notes) {}
+
+struct Fetching {
+    TestClient Client;
+    FakeHttp Http;
+    TestPlayer Player;
+    Ref<Notes> Service;
+    Texts Done;
+
+    explicit Fetching(ServerReply reply) {
+        Http.Answer("GET", "/notes/list", std::move(reply));
+        Client.Add<HTTPUtils>();
+        Client.Add<ServicesManager>();
+        Service = Client.Add<Notes>();
+        Service->SignOn();
+    }
+    void Refresh(std::string who) {
+        Service->Refresh([this, who] { Done.push_back(who); });
+    }
+};
+
+using Status = PolledService::StatusType;
+using ResponseStatus = PolledService::ResponseStatus;
+
+}  // namespace
+
+TEST(BaseServicesFetch, SharesOneRequestAndSendsAnotherForWhoComesDuringIt) {
+    Fetching test({.Body = "{}", .Delay = 1});
+    test.Refresh("one");
+    test.Refresh("two");
+    EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Waiting);
+    test.Client.Run(0.5);
+    test.Refresh("three");
+    EXPECT_EQ(test.Http.Requests.size(), 1u);
+
+    test.Client.Run(0.6);
+    EXPECT_EQ(test.Done, (Texts{"one", "two"}));
+    EXPECT_EQ(test.Http.Requests.size(), 2u);
+    test.Client.Run(1.1);
+    EXPECT_EQ(test.Done, (Texts{"one", "two", "three"}));
+    EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Succeeded);
+}
+
+TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveFailures) {
+    Fetching test({.Status = 500});
+    test.Service->NeedsData = true;
+    test.Client.Run(60);
+    EXPECT_EQ(test.Http.Requests.size(), 5u);
+    EXPECT_EQ(test.Player.Seen, Texts{"disconnect ServicesDown"});
+    EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Waiting);
+
+    test.Refresh("asked");
+    test.Client.Run(1);
+    EXPECT_EQ(test.Http.Requests.size(), 6u);
+    EXPECT_EQ(test.Done, Texts{"asked"});
+
+    test.Service->OnRebootApplication();
+    test.Service->SignOn();
+    test.Client.Run(60);
+    EXPECT_EQ(test.Http.Requests.size(), 11u);
+    EXPECT_EQ(test.Player.Seen.size(), 2u);
+}
+
+TEST(BaseServicesFetch, AnswersWhoWaitedThroughAnAbortWithTheNextFetch) {
+    Fetching test({.Body = "{}", .Delay = 1});
+    test.Refresh("early");
+    test.Client.Run(0.5);
+    test.Refresh("later");
+    test.Service->Abort();
+    EXPECT_EQ(test.Service->Status(), Status::None);
+    test.Client.Run(2);
+    EXPECT_EQ(test.Service->Status(), Status::None);
+    EXPECT_EQ(test.Http.Requests.size(), 1u);
+    EXPECT_EQ(test.Done, Texts{});
+
+    // Without a session it waits for one.
+    test.Refresh("new");
+    test.Client.Run(1);
+    EXPECT_EQ(test.Http.Requests.size(), 1u);
+    test.Service->SignOn();
+    test.Client.Run(1.1);
+    EXPECT_EQ(test.Done, (Texts{"early", "later", "new"}));
+}

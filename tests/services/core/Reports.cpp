@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "services/core/Analytics.h"
+#include "services/core/ErrorReporting.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using EventType = Analytics::EventType;
+
+TEST(Analytics, SendsOneBatchAtATimeWithAndWithoutASession) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    auto before = client.Calls(EndpointType::Analytics, "clientEventPA");
+    ASSERT_EQ(before.size(), 1u);
+    EXPECT_EQ(before[0].Write(),
+              R"({"platformId":4,"clientVersion":317092,"eventData":"","events":[{"eventType":1,"data":""}]})");
+
+    client.Http.Answer("POST", "/Analytics/clientEvent", {{.Body = "{}", .Delay = 1}, {.Body = R"({"disable":true})"}});
+    client.Run(1);
+    root.Analytics->SendEvent(EventType::WindowEnable, "first");
+    for (const char* data : {"one", "two"})
+        root.Analytics->SendEvent(EventType::WindowEnable, data);
+    client.Run(2);
+    root.Analytics->SendEvent(EventType::WindowEnable, "too late");
+    client.Run(1);
+    auto sent = client.Calls(EndpointType::Analytics, "clientEvent");
+    ASSERT_EQ(sent.size(), 3u);
+    EXPECT_EQ(sent[1]["events"][0]["data"].AsText(), "first");
+    EXPECT_EQ(sent[2]["events"].Size(), 2u);
+    EXPECT_EQ(sent[2]["platformId"].AsInt(), 0);
+}
+
+TEST(Analytics, StopsWhenItHasNowhereToReportTo) {
+    TestBackend client;
+    ServicesManager& root = client.StartServices();
+    root.OnRebootApplication();
+    root.Analytics->SendEvent(EventType::VideoStart);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    root.Analytics->SendEvent(EventType::VideoStart);
+}
+
+TEST(Analytics, KnowsTheGroupsOfThePlayer) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    auto session = Make<AuthData>(*root.AuthData());
+    session->abTestingSets = {{"SkipAvatarOnboarding", "Yes"}};
+    root.SetAuthData(session);
+    EXPECT_EQ(root.Analytics->GetABTestingGroup("SkipAvatarOnboarding"), "Yes");
+    EXPECT_EQ(root.Analytics->GetABTestingGroup("Other"), std::nullopt);
+}
+
+TEST(ErrorReporting, SendsOneReportAtATime) {
+    TestBackend client;
+    ServicesManager& root = client.StartServices();
+    std::vector<bool> delivered;
+    auto send = [&] { root.ErrorReporting->SendErrorReport("It broke.", [&](bool is) { delivered.push_back(is); }); };
+    send();
+    EXPECT_EQ(delivered, std::vector{false});
+
+    client.SignOn();
+    client.Run(1);
+    send();
+    send();
+    client.Run(1);
+    EXPECT_EQ(delivered, (std::vector{false, false, true}));
+    EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError").size(), 1u);
+}
+
+TEST(ErrorReporting, KeepsTheReportOfACrashUntilItHasArrived) {
+    TestBackend client;
+    std::string folder = Files::Join(Files::PersistentFolder(), "crashes");
+    Files::MakeFolders(folder);
+    Files::Write(Files::Join(folder, "1.txt"), "It crashed.");
+    client.Http.Answer("POST", "/ErrorReporting/reportError", {{.Status = 500}, {.Body = "{}"}});
+
+    ServicesManager& root = client.SignOn();
+    client.Run(1);
+    EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError").size(), 1u);
+    EXPECT_TRUE(Files::FolderExists(folder));
+    root.ErrorReporting->Refresh();
+    client.Run(1);
+    EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError")[1]["report"].AsText(), "It crashed.");
+    EXPECT_FALSE(Files::FolderExists(folder));
+}

@@ -1,0 +1,198 @@
+#include "services/core/ServicesManager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Scenes.h"
+#include "engine/input/InputEvents.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/ServicePlace.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Texts = std::vector<std::string>;
+
+namespace {
+
+Texts calls;
+
+}  // namespace
+
+// Stand in for services of a later floor.
+class FakeService : public BackendService {
+    DESCRIBED(FakeService, BackendService)
+
+public:
+    void Init() override { Tell("init"); }
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>&) override { Tell("at " + endPoint); }
+    void OnRebootApplication() override { Tell("reset"); }
+    void Refresh(std::function<void()>) override { Tell("refresh"); }
+
+private:
+    void Tell(const std::string& what) { calls.push_back(GetClass().Name() + " " + what); }
+};
+DESCRIBE(FakeService) {}
+
+class Shop : public FakeService {
+    DESCRIBED(Shop, FakeService)
+};
+DESCRIBE(Shop) {}
+
+class Inventory : public FakeService {
+    DESCRIBED(Inventory, FakeService)
+};
+DESCRIBE(Inventory) {}
+
+namespace {
+
+const ServicePlaceOf<Shop> shop(ServiceEnum::Shop, &ServicesManager::Shop);
+const ServicePlaceOf<Inventory> inventory(ServiceEnum::Inventory, &ServicesManager::Inventory);
+
+class RebootScene : public SceneSource {
+    bool Has(std::string_view name) override { return name == "RebootScene"; }
+    Ptr<AsyncOperation> Prepare(std::string_view) override { return nullptr; }
+    std::vector<SceneObject*> Build(std::string_view) override { return {}; }
+} rebootScene;
+
+constexpr auto Refresh = "/Account/orvoRefreshSession";
+
+}  // namespace
+
+TEST(ServicesManager, HandsTheSessionToItsServicesInOrder) {
+    calls.clear();
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    EXPECT_EQ(calls, (Texts{"Inventory init", "Shop init", "Inventory at http://127.0.0.1:3000/Inventory",
+                            "Shop at http://127.0.0.1:3000/Shop"}));
+    EXPECT_TRUE(root.Shop);
+
+    calls.clear();
+    root.SetCurrentLanguage(LanguageCode::en, "en_US");
+    EXPECT_EQ(calls, Texts{});
+    root.SetCurrentLanguage(LanguageCode::de, "de_DE");
+    EXPECT_EQ(calls, (Texts{"Shop refresh", "Inventory refresh"}));
+
+    calls.clear();
+    root.OnRebootApplication();
+    EXPECT_EQ(calls, (Texts{"Inventory reset", "Shop reset"}));
+}
+
+TEST(ServicesManager, WaitsForTheContentOfTheClient) {
+    TestBackend client;
+    auto before = std::exchange(HigherFloors::LocalResourcesAvailable, [] { return false; });
+    client.StartServices();
+    client.Run(10);
+    EXPECT_TRUE(client.Http.Requests.empty());
+    HigherFloors::LocalResourcesAvailable = before;
+    client.SignOn();
+}
+
+TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    auto session = root.AuthData();
+    std::string token = session->token;
+    client.Http.Answer("POST", Refresh,
+                       {{.Status = 500},
+                        {.Status = 0},
+                        {.Body = R"({"timeToRefresh": 60, "sessionToken": "new"})"},
+                        {.Body = R"({"resultCode": 4})"}});
+    auto refreshes = [&] { return client.Http.RequestsTo(Refresh).size(); };
+
+    client.SetClocksForward(1800);
+    client.Run(1);
+    EXPECT_EQ(refreshes(), 1u);
+    client.Run(22);
+    EXPECT_EQ(refreshes(), 3u);
+    EXPECT_EQ(session->sessionToken, "new");
+    EXPECT_EQ(session->token, token);
+
+    client.Run(75);
+    EXPECT_EQ(refreshes(), 5u);
+    EXPECT_EQ(Scenes::Active(), "");
+    client.Run(12);
+    EXPECT_EQ(refreshes(), 6u);
+    EXPECT_EQ(Scenes::Active(), "RebootScene");
+    root.OnRebootApplication();
+    EXPECT_NE(client.SignOn().AuthData(), session);
+}
+
+TEST(ServicesManager, DropsARefreshThatIsAnsweredAfterAReboot) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    client.Http.Answer("POST", Refresh, {.Body = R"({"sessionToken": "late"})", .Delay = 5});
+    client.SetClocksForward(1801);
+    client.Run(1);
+    root.OnRebootApplication();
+    auto session = client.SignOn().AuthData();
+    client.Run(10);
+    EXPECT_NE(session->sessionToken, "late");
+}
+
+TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
+    TestBackend client;
+    client.SignOn();
+    client.Player.Seen.clear();
+    client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 100000})"});
+
+    client.MoveMouse(Vector2{3, 3});
+    client.SetClocksForward(3599.9);
+    client.Step();
+    EXPECT_EQ(client.Player.Seen, Texts{});
+
+    // Without the player's eyes on the client nothing counts as use.
+    InputEvents::SetFocus(false);
+    client.SetClocksForward(0.1);
+    client.MoveMouse(Vector2{5, 5});
+    EXPECT_EQ(client.Player.Seen, Texts{"disconnect IdleDisconnect"});
+    InputEvents::SetFocus(true);
+
+    size_t requests = client.Http.Requests.size();
+    client.Run(10);
+    EXPECT_EQ(client.Http.Requests.size(), requests);
+}
+
+TEST(ServicesManager, IsMadeOnceAndStaysOverSceneChanges) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    Scenes::Load("RebootScene");
+    client.Run(1);
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ServicesManagerLoader"));
+    client.Step();
+    EXPECT_EQ(SceneObject::FindAll<ServicesManager>(), std::vector{Ref(&root)});
+    EXPECT_TRUE(root.IsReady());
+
+    SceneObject::Destroy(&root.Object());
+    client.Run(0.1);
+    EXPECT_TRUE(ServicesManager::Instance());
+    client.SignOn();
+}
+
+TEST(ServicesManager, LogsOutOnlyWhenTheBackendForgetsTheDevice) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    client.Player.Seen.clear();
+    client.Http.Answer("POST", "/Account/deleteDeviceIdMap", {{.Status = 500}, {.Body = R"({"resultCode": 10})"}});
+
+    ServicesManager::LogOutOfApplication();
+    client.Run(1);
+    EXPECT_EQ(client.Player.Seen, Texts{"error ClientHttpErrorUnknown"});
+    EXPECT_TRUE(root.IsReady());
+    EXPECT_EQ(Scenes::Active(), "");
+
+    ServicesManager::LogOutOfApplication();
+    client.Run(1);
+    EXPECT_EQ(Scenes::Active(), "RebootScene");
+}
+
+// The first sign-on asks on, although the player has pressed "reconnect" meanwhile.
+TEST(ServicesManager, LetsOnlyTheLatestSignOnGoOn) {
+    TestBackend client;
+    client.Http.Answer("POST", "/Account/orvoDeviceIdLogin", {.Body = R"({"resultCode": 10})", .Delay = 5});
+    ServicesManager& root = client.StartServices();
+    client.Run(1);
+    root.OnRebootApplication();
+    client.Run(4.5);
+    EXPECT_EQ(client.Player.Seen, Texts{});
+    client.Run(2);
+    EXPECT_EQ(client.Player.Seen.front(), "choice login.question");
+    EXPECT_EQ(std::ranges::count(client.Player.Seen, "choice login.question"), 1);
+}
