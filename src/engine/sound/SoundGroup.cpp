@@ -1,0 +1,163 @@
+#include "engine/sound/SoundGroup.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/ClassWide.h"
+#include "base/Random.h"
+#include "engine/Transform.h"
+#include "engine/draw/Camera.h"
+#include "engine/sound/Sounds.h"
+
+namespace {
+
+struct State {
+    std::map<std::string, Ptr<SoundGroup>, std::less<>> Groups;
+    std::vector<Ptr<SoundVoice>> Playing;
+    // Whose notice is still to come.
+    std::vector<Ptr<SoundVoice>> Finished;
+};
+ClassWide<State> state;
+
+}  // namespace
+
+// --- Voices ---
+
+const std::string& SoundVoice::GroupName() const {
+    return _group->Name();
+}
+float SoundVoice::FadeInTime() const {
+    return _group->_settings.FadeInTime;
+}
+float SoundVoice::FadeOutTime() const {
+    return _group->_settings.FadeOutTime;
+}
+bool SoundVoice::UsesOwnFades() const {
+    return _group->_settings.UsesOwnFades;
+}
+
+void SoundVoice::Stop() {
+    if (!_sound)
+        return;
+    _sound.reset();
+    Ptr<SoundVoice> self(this);
+    std::erase(state->Playing, self);
+    state->Finished.push_back(self);
+}
+
+float SoundVoice::OwnFade() const {
+    if (!UsesOwnFades())
+        return 1;
+    auto share = [](double passed, float seconds) {
+        return seconds > 0 ? std::clamp(static_cast<float>(passed) / seconds, 0.f, 1.f) : 1;
+    };
+    return std::min(share(_sound->Position(), FadeInTime()), share(_sound->SecondsLeft(), FadeOutTime()));
+}
+
+float SoundVoice::PanTo() const {
+    // Nothing is heard from one side only.
+    constexpr float Widest = 0.6f;
+    Ref<Camera> camera = _follows ? Camera::Main() : nullptr;
+    if (!camera)
+        return 0;
+    float x = camera->WorldToView(_follows->Position()).x;
+    return std::clamp(2 * x - 1, -1.f, 1.f) * Widest;
+}
+
+// --- Groups ---
+
+Ptr<SoundGroup> SoundGroup::Find(std::string_view name) {
+    auto found = state->Groups.find(name);
+    return found == state->Groups.end() ? nullptr : found->second;
+}
+
+const std::vector<Ptr<SoundVoice>>& SoundGroup::PlayingVoices() {
+    return state->Playing;
+}
+
+void SoundGroup::Add(const Settings& settings) {
+    auto& group = state->Groups[settings.Name];
+    if (!group) {
+        group = Make<SoundGroup>();
+        group->_settings = settings;
+        group->_volume.Set(settings.Volume);
+    }
+    group->_loaders++;
+}
+
+void SoundGroup::Remove(const std::string& name) {
+    Ptr<SoundGroup> group = Find(name);
+    if (!group || --group->_loaders > 0)
+        return;
+    state->Groups.erase(name);
+    group->Stop();
+}
+
+int SoundGroup::ActiveVoices() const {
+    return static_cast<int>(std::count_if(state->Playing.begin(), state->Playing.end(),
+                                          [this](const auto& voice) { return voice->_group.Get() == this; }));
+}
+
+Ptr<SoundVoice> SoundGroup::Play(float volume, const Ref<Transform>& follows) {
+    int clips = static_cast<int>(_settings.Clips.size());
+    if (_loaders == 0 || clips == 0 || ActiveVoices() >= TotalVoices())
+        return nullptr;
+    // The same one twice in a row sounds like a machine.
+    if (clips == 1 || _lastClip < 0)
+        _lastClip = Random::Below(clips);
+    else
+        _lastClip = (_lastClip + 1 + Random::Below(clips - 1)) % clips;
+    const Asset<SoundClip>& clip = _settings.Clips[static_cast<size_t>(_lastClip)];
+    if (!clip)
+        return nullptr;
+
+    auto voice = Make<SoundVoice>();
+    voice->_group = Ptr<SoundGroup>(this);
+    voice->_follows = follows;
+    voice->_volume = volume;
+    voice->_lastPlayed = GameTime::RealSinceStart();
+    voice->_sound.emplace(clip->File(), clip->Length());
+    state->Playing.push_back(voice);
+    return voice;
+}
+
+void SoundGroup::Stop() {
+    for (const auto& voice : std::vector(state->Playing)) {
+        if (voice->_group.Get() == this)
+            voice->Stop();
+    }
+}
+
+void SoundGroup::FadeTo(float volume, float seconds, bool stopsAtEnd, bool restoresVolume) {
+    // Not what it happens to be in the middle of another fade.
+    float before = _volumeAfterFade.value_or(_volume.Goal());
+    _volume.Begin(volume, seconds);
+    _stopsAfterFade = stopsAtEnd;
+    _volumeAfterFade = restoresVolume ? std::optional(before) : std::nullopt;
+    if (_volume.IsOver())
+        EndFade();
+}
+
+void SoundGroup::EndFade() {
+    if (std::exchange(_stopsAfterFade, false))
+        Stop();
+    if (auto volume = std::exchange(_volumeAfterFade, std::nullopt))
+        _volume.Set(*volume);
+}
+
+void SoundGroup::AdvanceAll() {
+    for (const auto& [name, group] : state->Groups) {
+        if ((group->_stopsAfterFade || group->_volumeAfterFade) && group->_volume.IsOver())
+            group->EndFade();
+    }
+    for (const auto& voice : std::vector(state->Playing)) {
+        if (voice->_sound && voice->_sound->IsOver())
+            voice->Stop();
+    }
+    for (const auto& voice : std::exchange(state->Finished, {}))
+        voice->OnFinished();
+    for (const auto& voice : state->Playing) {
+        voice->_sound->SetVolume(Sounds::MasterFactor() * voice->_group->Volume() * voice->_volume * voice->OwnFade());
+        voice->_sound->SetPan(voice->PanTo());
+    }
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Event.h"
+#include "engine/sound/PlayingSound.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/VolumeFade.h"
+
+class SoundGroup;
+class Transform;
+
+// One sound of a group while it plays.
+class SoundVoice final : public Record {
+public:
+    // Once, also after a stop, and never inside the call that stops it.
+    Event<> OnFinished;
+
+    const std::string& GroupName() const;
+    // When it began, in seconds of GameTime::RealSinceStart.
+    double LastPlayed() const { return _lastPlayed; }
+    float FadeInTime() const;
+    float FadeOutTime() const;
+    // It fades in and out by itself.
+    bool UsesOwnFades() const;
+    bool IsPlaying() const { return _sound.has_value(); }
+    void Stop();
+
+private:
+    friend class SoundGroup;
+
+    float OwnFade() const;
+    float PanTo() const;
+
+    Ptr<SoundGroup> _group;
+    Ref<Transform> _follows;
+    float _volume = 1;
+    double _lastPlayed = 0;
+    std::optional<PlayingSound> _sound;
+};
+
+// Sounds that are played by one name. Loader objects bring them in: see SoundGroupLoader.
+class SoundGroup final : public Record {
+public:
+    struct Settings {
+        std::string Name;
+        // One of them is heard at a time, by chance.
+        std::vector<Asset<SoundClip>> Clips;
+        // How many sound at once.
+        int Voices = 1;
+        float Volume = 1;
+        float FadeInTime = 0;
+        float FadeOutTime = 0;
+        bool UsesOwnFades = false;
+    };
+
+    // None unless a loader of that name lives.
+    static Ptr<SoundGroup> Find(std::string_view name);
+    // Of all groups, in order of their start.
+    static const std::vector<Ptr<SoundVoice>>& PlayingVoices();
+
+    const std::string& Name() const { return _settings.Name; }
+    int TotalVoices() const { return _settings.Voices; }
+    int ActiveVoices() const;
+    bool IsPlaying() const { return ActiveVoices() > 0; }
+
+    // None when all voices are busy. With `follows` it is heard from where that is on the screen.
+    Ptr<SoundVoice> Play(float volume = 1, const Ref<Transform>& follows = nullptr);
+    void Stop();
+
+    float Volume() const { return _volume.Value(); }
+    // 0 seconds = at once. A fade may end with a stop, and set the volume back to what it was before.
+    void FadeTo(float volume, float seconds, bool stopsAtEnd = false, bool restoresVolume = false);
+
+    // For loaders: with two of one name the group stays until the last is gone.
+    static void Add(const Settings& settings);
+    static void Remove(const std::string& name);
+    // For the frame: fades, ends and notices.
+    static void AdvanceAll();
+
+private:
+    friend class SoundVoice;
+
+    void EndFade();
+
+    Settings _settings;
+    int _loaders = 0;
+    int _lastClip = -1;
+    VolumeFade _volume;
+    bool _stopsAfterFade = false;
+    std::optional<float> _volumeAfterFade;
+};

@@ -1,0 +1,23 @@
+#include "engine/sound/SoundGroupLoader.h"
+
+DESCRIBE(SoundGroupLoader) {
+    FIELD_AS("name", _name);
+    FIELD_AS("otherClips", _otherClips);
+    FIELD_AS("voices", _voices);
+    FIELD_AS("fadeInTime", _fadeInTime);
+    FIELD_AS("fadeOutTime", _fadeOutTime);
+    FIELD_AS("usesOwnFades", _usesOwnFades);
+}
+
+void SoundGroupLoader::FieldsWritten() {
+    // While it is still a template: a copy may be called otherwise.
+    if (_name.empty())
+        _name = Name();
+}
+
+void SoundGroupLoader::Created() {
+    std::vector<Asset<SoundClip>> clips = _otherClips;
+    clips.insert(clips.begin(), _clip);
+    std::erase(clips, nullptr);
+    SoundGroup::Add({_name, std::move(clips), _voices, _volume, _fadeInTime, _fadeOutTime, _usesOwnFades});
+}

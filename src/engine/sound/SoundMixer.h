@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/sound/PlayingSound.h"
+
+using ALCdevice = struct ALCdevice_struct;
+using ALCcontext = struct ALCcontext_struct;
+
+// Mixes sounds for one device. Belongs to the thread that made it.
+class SoundMixer {
+public:
+    // Takes over the device; throws std::runtime_error when it cannot be used. Attributes are those of OpenAL.
+    explicit SoundMixer(ALCdevice* device, const int* attributes = nullptr);
+    SoundMixer(const SoundMixer&) = delete;
+    ~SoundMixer();
+
+    // What is new begins, what is missing stops.
+    void Follow(const std::vector<HeardSound>& sounds);
+    // Keeps some tenths of a second ready.
+    void Feed();
+    bool IsConnected() const;
+
+private:
+    class Voice;
+
+    ALCdevice* _device;
+    ALCcontext* _context;
+    std::map<uint64_t, std::unique_ptr<Voice>> _voices;
+};

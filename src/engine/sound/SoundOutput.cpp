@@ -1,0 +1,116 @@
+#include "engine/sound/SoundOutput.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include <AL/alc.h>
+
+#include "base/Log.h"
+#include "engine/Guarded.h"
+#include "engine/sound/SoundMixer.h"
+
+namespace {
+
+class OutputThread {
+public:
+    OutputThread() : _thread([this] { Run(); }) {}
+    OutputThread(const OutputThread&) = delete;
+    ~OutputThread() {
+        {
+            std::lock_guard lock(_access);
+            _isEnding = true;
+        }
+        _changed.notify_one();
+        _thread.join();
+    }
+
+    void Play(std::vector<HeardSound> sounds) {
+        {
+            std::lock_guard lock(_access);
+            std::swap(_sounds, sounds);
+            _hasNews = true;
+        }
+        _changed.notify_one();
+        // What was heard before is let go of here, without the lock.
+    }
+
+private:
+    void Run() {
+        while (Wait())
+            Guarded("Sound", [&] { PlayOnce(); });
+        _mixer.reset();
+    }
+
+    // Until there is news or a buffer runs low; false at the end.
+    bool Wait() {
+        constexpr auto BufferTime = std::chrono::milliseconds(40);
+        std::unique_lock lock(_access);
+        _changed.wait_for(lock, BufferTime, [this] { return _hasNews || _isEnding; });
+        _hasNews = false;
+        _heard = _sounds;
+        return !_isEnding;
+    }
+
+    void PlayOnce() {
+        if (_mixer && !_mixer->IsConnected()) {
+            Log::Warning("The sound device is gone. Everything runs on without being heard.");
+            _mixer.reset();
+        }
+        if (!_mixer)
+            LookForDevice();
+        if (!_mixer)
+            return;
+        _mixer->Follow(_heard);
+        _mixer->Feed();
+    }
+
+    void LookForDevice() {
+        constexpr auto Pause = std::chrono::seconds(5);
+        auto now = std::chrono::steady_clock::now();
+        if (now < _nextLook)
+            return;
+        _nextLook = now + Pause;
+        if (ALCdevice* device = alcOpenDevice(nullptr))
+            _mixer = std::make_unique<SoundMixer>(device);
+        else if (!std::exchange(_hasMissedDevice, true))
+            Log::Warning("There is no sound device. Everything runs without being heard.");
+    }
+
+    std::mutex _access;
+    std::condition_variable _changed;
+    std::vector<HeardSound> _sounds;
+    bool _hasNews = false;
+    bool _isEnding = false;
+
+    // Of the thread itself.
+    std::vector<HeardSound> _heard;
+    std::unique_ptr<SoundMixer> _mixer;
+    std::chrono::steady_clock::time_point _nextLook;
+    bool _hasMissedDevice = false;
+
+    std::thread _thread;
+};
+
+std::unique_ptr<OutputThread>& Output() {
+    static std::unique_ptr<OutputThread> output;
+    return output;
+}
+
+}  // namespace
+
+void SoundOutput::Start() {
+    Output() = std::make_unique<OutputThread>();
+}
+
+void SoundOutput::End() {
+    Output().reset();
+}
+
+void SoundOutput::PlayFrame() {
+    if (Output())
+        Output()->Play(PlayingSound::All());
+}

@@ -1,0 +1,31 @@
+#include "engine/sound/SoundSource.h"
+
+#include "engine/sound/Sounds.h"
+
+DESCRIBE(SoundSource) {
+    FIELD_AS("clip", _clip);
+    FIELD_AS("volume", _volume);
+    FIELD_AS("loop", _loops);
+    FIELD_AS("playsWhenEnabled", _playsWhenEnabled);
+}
+
+void SoundSource::Enabled() {
+    if (_playsWhenEnabled)
+        Play();
+}
+
+void SoundSource::Play() {
+    Stop();
+    if (!_clip || !IsActiveAndEnabled())
+        return;
+    _sound.emplace(_clip->File(), _clip->Length());
+    _sound->SetLoops(_loops);
+    _sound->SetVolume(Sounds::MasterFactor() * _volume);
+}
+
+void SoundSource::LateFrame() {
+    if (_sound)
+        _sound->SetVolume(Sounds::MasterFactor() * _volume);
+    if (_sound && _sound->IsOver())
+        Stop();
+}
