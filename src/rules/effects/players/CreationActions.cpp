@@ -1,6 +1,36 @@
 #include "rules/effects/players/CreationActions.h"
 
-#include "rules/NotBuilt.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/DiscardUtilities.h"
+#include "rules/effects/References.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+static UniqueResourceId FindShownCard(const ServerCard& card) {
+    return card.IsCardOverridden() ? card.GetCardResourceId() : UniqueResourceId::GetInvalid();
+}
+
+TokenCreation TokenCreation::CopyOf(const ServerCard& card) {
+    return {.TokenCard = GameManager::Instance().GetCard(card.CardId).Get(),
+            .PostCreationOverrideId = FindShownCard(card),
+            .PermanentEnchantments = EnchantmentUtilities::GetPermanentEnchantmentsCopy(&card)};
+}
+
+static Ptr<EnchantmentInstance> MakeBaseStats(int32_t manaCost, int32_t attack, int32_t health, bool expiresOnChange) {
+    using enum EnchantmentAttributeModificationType;
+    auto stats = Make<Enchantment>();
+    stats->PermanentExpiresOnChange = expiresOnChange;
+    stats->AttributeModifications = {{Set, AttributeType::ManaCost, manaCost},
+                                     {Set, AttributeType::Attack, attack},
+                                     {Set, AttributeType::MaxHealth, health}};
+    return Make<EnchantmentInstance>(stats, 1, 0, nullptr);
+}
 
 namespace PlayerActions {
 
@@ -28,32 +58,244 @@ DESCRIBE(CreateCardFromTemplate) {
     FIELD(SanitizeRule);
 }
 
+// ---- Making cards ----
+
+static bool IsHandFull(const TriggerGameState& gameState, PlayerUniqueId playerId) {
+    const PlayerState* player = gameState.FindPlayer(playerId);
+    return player && gameState.CardCatalog->FindCardCount(GameZoneName::Hand, playerId) >= player->FindHandSize();
+}
+
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
                                       bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed) {
-    return NotBuilt<CardList>("PlayerActions.ExecuteCreateTokenAtPosition");
+    const GameZoneName zoneName = creation.TokenCard->FindGameZoneName(creation.GameZoneType);
+    CardList created, overflow;
+    for (int32_t i = 0; i < creation.NumTokensToCreate; i++) {
+        bool isTooMany =
+            obeyHandLimit && zoneName == GameZoneName::Hand && IsHandFull(gameState, creation.NewOwnerNetId);
+        ServerCard* card = gameState.CardCatalog->CreateTokenAtPosition(
+            gameState, creation.Creator, creation.TokenCard->ResourceId.Id, creation.PostCreationOverrideId,
+            creation.IsPremium, zoneName, creation.InsertionPosition, creation.NewOwnerNetId,
+            creation.PermanentEnchantments, transformed);
+        if (!card)
+            continue;
+        created.push_back(card);
+        if (isTooMany)
+            overflow.push_back(card);
+        else if (!ServerCard::DisableRevealTech_)
+            card->IsRevealed = creation.RevealState;
+    }
+    FinishTokenCreation(gameState, created, creation, historyType);
+    DiscardUtilities::DiscardCards(gameState, overflow, -1, true);
+    return created;
 }
 
 void FinishTokenCreation(const TriggerGameState& gameState, CardSpan createdTokens, const TokenCreation& creation,
                          CcgRpc::HistoryType historyType) {
-    NotBuilt("PlayerActions.FinishTokenCreation");
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    for (ServerCard* card : createdTokens) {
+        if (!creation.TokenBuff)
+            break;
+        card->AddEnchantmentWithSorting(Make<EnchantmentInstance>(creation.TokenBuff, 1, 0, card));
+        card->RecalculateEnchantmentsWithTriggers(gameState, nullptr);
+    }
+    if (!creation.GenerateLog || !gameState.Log || createdTokens.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(historyType, creation.AssetHash);
+    item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(creation.SanitizeRule));
+    item->set_acting_player_instance_id(creation.NewOwnerNetId.Id);
+    if (creation.CreateAtCard)
+        item->set_target_card_net_uid(creation.CreateAtCard->NetUid.Id);
+    for (const ServerCard* card : createdTokens)
+        AddFullCard(*item, *card, catalog);
+    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, catalog, *item);
+    gameState.Log->AddInstant(std::move(item));
+}
+
+// ---- CreateToken ----
+
+CardList CreateToken::StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation) {
+    CardList created = ExecuteCreateTokenAtPosition(gameState, creation, true, CcgRpc::ACTION_CREATE_TOKEN, false);
+    if (creation.GameZoneType == GameZoneType::Board) {
+        for (ServerCard* card : created)
+            ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *card);
+    }
+    return created;
+}
+
+// Makes the tokens of one action, one after the other.
+class CreateToken::Maker {
+public:
+    Maker(const CreateToken& action, const PlayerActionArguments& arguments, const Card& tokenCard);
+
+    // As many as are left to make, then more if the action fills lanes.
+    void MakeFor(PlayerUniqueId player);
+
+private:
+    int32_t ChooseLane(PlayerUniqueId player) const;
+    int32_t CountFreePlaces(PlayerUniqueId player, int32_t lane) const;
+    bool MakeOne(PlayerUniqueId player, int32_t lane);
+
+    const CreateToken& _action;
+    const PlayerActionArguments& _arguments;
+    const GameZoneName _zoneName;
+    TokenCreation _creation;
+    // For all players together.
+    int32_t _numLeft;
+};
+
+CreateToken::Maker::Maker(const CreateToken& action, const PlayerActionArguments& arguments, const Card& tokenCard)
+    : _action(action), _arguments(arguments), _zoneName(tokenCard.FindGameZoneName(action.CreateInZoneType)) {
+    ServerCard* self = arguments.CardArguments.SelfCard;
+    if (const ServerCard* source =
+            GetReferenceServerCard(action.CardReference, arguments, arguments.TriggerGameState.CustomUiCards))
+        _creation = TokenCreation::CopyOf(*source);
+    _creation.Creator = self;
+    _creation.TokenCard = &tokenCard;
+    _creation.IsPremium = self && self->Premium;
+    _creation.GameZoneType = action.CreateInZoneType;
+    _creation.TokenBuff = action.TokenBuff;
+    _creation.AssetHash = arguments.AssetHash;
+    _creation.RevealState = action.RevealToken;
+    _creation.CreateAtCard = self;
+    _creation.SanitizeRule = action.SanitizeRule;
+    _numLeft = EvaluateValue(action.NumTokens, arguments);
+    if (_zoneName == GameZoneName::None)
+        Log::Error(Format("CreateToken failed with card {0} in zone {1}.", tokenCard.Name, action.CreateInZoneType));
+}
+
+void CreateToken::Maker::MakeFor(PlayerUniqueId player) {
+    int32_t lane = ChooseLane(player);
+    while (_numLeft > 0) {
+        if (!MakeOne(player, lane))
+            return;
+        if (--_numLeft > 0)
+            lane = ChooseLane(player);
+    }
+    // Counted now: effects that answer may empty the lane again and again.
+    for (int32_t free = _action.FillLane ? CountFreePlaces(player, lane) : 0; free > 0; free--) {
+        if (!MakeOne(player, lane))
+            return;
+    }
+}
+
+int32_t CreateToken::Maker::ChooseLane(PlayerUniqueId player) const {
+    const CardConditionalArguments& cards = _arguments.CardArguments;
+    return _action.InsertPosition
+        .EvaluateValue(cards, player, _zoneName, cards.LaneDecision, *_arguments.TriggerGameState.RandomGenerator)
+        .LaneIndex;
+}
+
+int32_t CreateToken::Maker::CountFreePlaces(PlayerUniqueId player, int32_t lane) const {
+    const GameZone* zone = _arguments.TriggerGameState.CardCatalog->FindGameZone(player, _zoneName);
+    if (!zone || lane < 0)
+        return 0;
+    const ICardLane& cards = *zone->LaneList[static_cast<size_t>(lane)];
+    return cards.GetCapacity() - cards.FindCardCount();
+}
+
+bool CreateToken::Maker::MakeOne(PlayerUniqueId player, int32_t lane) {
+    const TriggerGameState& gameState = _arguments.TriggerGameState;
+    if (lane < 0)
+        return false;
+    _creation.NewOwnerNetId = player;
+    _creation.InsertionPosition =
+        gameState.CardCatalog->FindInsertionPosition(player, _zoneName, lane, _action.InsertPosition.InsertionType);
+    if (_creation.InsertionPosition == GameZone::Position())
+        return false;
+    const CardList created = StaticExecute(gameState, _creation);
+    if (_action.MergeTokenMessages && gameState.Log)
+        gameState.Log->AttemptInstantItemMerge();
+    for (ServerCard* card : created) {
+        for (const RareAttributeDefault& attribute : _action.RareAttributes)
+            card->SetRareAttribute(attribute.Key, attribute.Value);
+    }
+    return !created.empty();
+}
+
+// The card that a reference points at, else the one that acts.
+static ServerCard* FindPlaceCard(const EditorCardReference& reference, const ActionArguments& arguments) {
+    ServerCard* referenced = GetReferenceServerCard(reference, arguments, nullptr);
+    return referenced ? referenced : arguments.CardArguments.SelfCard;
 }
 
 void CreateToken::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CreateToken.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const Card* tokenCard = EvaluateReference(CardReference, actionArguments, gameState.CustomUiCards);
+    if (!tokenCard) {
+        tokenCard = GameManager::Instance().GetCard(FailureCard.BaseCard.Id).Get();
+        if (!tokenCard)
+            return;
+        if (int32_t power = EvaluateValue(FailureCard.Power, actionArguments)) {
+            for (const PlayerState* player : actionArguments.ValidTargetList)
+                CreateCardFromTemplate::StaticExecute(gameState, player->NetId, actionArguments.CardArguments,
+                                                      {.TokenCard = tokenCard,
+                                                       .InZoneType = CreateInZoneType,
+                                                       .InsertPosition = InsertPosition,
+                                                       .ManaCost = power,
+                                                       .Attack = power,
+                                                       .Health = power,
+                                                       .AssetHash = actionArguments.AssetHash,
+                                                       .CreateAtCard = FindPlaceCard(CardReference, actionArguments),
+                                                       .SanitizeRule = SanitizeRule});
+            return;
+        }
+    }
+    Maker maker(*this, actionArguments, *tokenCard);
+    for (const PlayerState* player : actionArguments.ValidTargetList)
+        maker.MakeFor(player->NetId);
 }
 
-CardList CreateToken::StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation) {
-    return NotBuilt<CardList>("PlayerActions.CreateToken.StaticExecute");
-}
+// ---- CreateCardFromTemplate ----
 
 void CreateCardFromTemplate::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CreateCardFromTemplate.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const Card* tokenCard = EvaluateReference(CardReference, actionArguments, gameState.CustomUiCards);
+    if (!tokenCard)
+        return;
+    Template cardTemplate{.TokenCard = tokenCard,
+                          .InZoneType = CreateInZoneType,
+                          .InsertPosition = InsertPosition,
+                          .ManaCost = EvaluateValue(ManaCost, actionArguments),
+                          .Attack = EvaluateValue(Attack, actionArguments),
+                          .Health = EvaluateValue(Health, actionArguments),
+                          .AssetHash = actionArguments.AssetHash,
+                          .CreateAtCard = FindPlaceCard(CardReference, actionArguments),
+                          .SanitizeRule = SanitizeRule};
+    for (const PlayerState* player : actionArguments.ValidTargetList)
+        StaticExecute(gameState, player->NetId, actionArguments.CardArguments, cardTemplate);
 }
 
 ServerCard* CreateCardFromTemplate::StaticExecute(const TriggerGameState& gameState, PlayerUniqueId playerId,
                                                   const CardConditionalArguments& cardArguments,
                                                   const Template& cardTemplate) {
-    return NotBuilt<ServerCard*>("PlayerActions.CreateCardFromTemplate.StaticExecute");
+    const ServerCard* self = cardArguments.SelfCard;
+    const GameZoneName zoneName = cardTemplate.TokenCard->FindGameZoneName(cardTemplate.InZoneType);
+    GameZone::Position position = cardTemplate.InsertPosition.EvaluateValue(
+        cardArguments, playerId, zoneName, cardArguments.LaneDecision, *gameState.RandomGenerator);
+    if (position == GameZone::Position())
+        return nullptr;
+
+    EnchantmentList enchantments = {MakeBaseStats(cardTemplate.ManaCost, cardTemplate.Attack, cardTemplate.Health,
+                                                  cardTemplate.RemoveBaseStatsOnChange)};
+    for (const Ptr<const Enchantment>& extra : cardTemplate.ExtraEnchantments)
+        enchantments.push_back(Make<EnchantmentInstance>(extra, 1, 0, nullptr));
+    ServerCard* card = gameState.CardCatalog->CreateToken(
+        gameState, self, cardTemplate.TokenCard->ResourceId.Id, self && self->Premium, zoneName, position.LaneIndex,
+        cardTemplate.InsertPosition.InsertionType, playerId, enchantments);
+    if (!card)
+        return nullptr;
+    if (cardTemplate.OnCardCreated)
+        cardTemplate.OnCardCreated(*card);
+    FinishTokenCreation(gameState, OneCard(card),
+                        {.NewOwnerNetId = playerId,
+                         .AssetHash = cardTemplate.AssetHash,
+                         .CreateAtCard = cardTemplate.CreateAtCard,
+                         .GenerateLog = cardTemplate.GenerateLog,
+                         .SanitizeRule = cardTemplate.SanitizeRule},
+                        CcgRpc::ACTION_CREATE_TOKEN);
+    if (cardTemplate.InZoneType == GameZoneType::Board)
+        ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, *card);
+    return card;
 }
 
 }  // namespace PlayerActions
@@ -63,7 +305,20 @@ namespace CardTransformUtilities {
 CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, TokenCreation creation,
                                           const ServerCard* copyingCard, const FailureCard* failureCard,
                                           int32_t failurePowerValue) {
-    return NotBuilt<CardList>("CardTransformUtilities.CompleteTransformationAtPosition");
+    creation.Creator = creation.CreateAtCard = nullptr;
+    if (!creation.TokenCard && failureCard) {
+        creation.TokenCard = GameManager::Instance().GetCard(failureCard->BaseCard.Id).Get();
+        if (failurePowerValue != 0)
+            creation.PermanentEnchantments = {
+                MakeBaseStats(failurePowerValue, failurePowerValue, failurePowerValue, false)};
+    } else if (copyingCard) {
+        creation.PermanentEnchantments = EnchantmentUtilities::GetPermanentEnchantmentsCopy(copyingCard);
+        creation.PostCreationOverrideId = FindShownCard(*copyingCard);
+        creation.RevealState = copyingCard->IsRevealed;
+    }
+    if (!creation.TokenCard)
+        return {};
+    return PlayerActions::ExecuteCreateTokenAtPosition(gameState, creation, false, CcgRpc::ACTION_TRANSFORM_CARD, true);
 }
 
 }  // namespace CardTransformUtilities

@@ -29,6 +29,9 @@ struct TokenCreation {
     ServerCard* CreateAtCard = nullptr;
     bool GenerateLog = true;
     ::SanitizeRule SanitizeRule = ::SanitizeRule::Default;
+
+    // The same card once more, with its look and its permanent enchantments.
+    static TokenCreation CopyOf(const ServerCard& card);
 };
 
 namespace PlayerActions {
@@ -60,6 +63,9 @@ struct CreateToken : IPlayerAction {
 
     // Keeps to the hand limit and tells who must know of cards on the board.
     static CardList StaticExecute(const TriggerGameState& gameState, const TokenCreation& creation);
+
+private:
+    class Maker;
 };
 
 struct CreateCardFromTemplate : IPlayerAction {
