@@ -1,0 +1,206 @@
+#include "Canvas.h"
+
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+
+static constexpr Colour Ink = Hex(0x2A1A16);
+static constexpr Colour Warmth = Hex(0xFFE3A8);
+static constexpr Colour Shade = Hex(0x2E1B3A);
+
+static void SetSource(cairo_t* cairo, Colour colour, double alpha = 1) {
+    cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, alpha);
+}
+
+Canvas::Canvas(int size)
+    : _surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, size, size)), _cairo(cairo_create(_surface)) {
+    cairo_scale(_cairo, size / 100.0, -size / 100.0);
+    cairo_translate(_cairo, 0, -100);
+    cairo_set_line_join(_cairo, CAIRO_LINE_JOIN_ROUND);
+    cairo_set_line_cap(_cairo, CAIRO_LINE_CAP_ROUND);
+}
+
+Canvas::Canvas()
+    : _surface(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, nullptr)), _cairo(cairo_create(_surface)) {}
+
+Canvas::Extent Canvas::FindExtent() const {
+    Extent extent{};
+    cairo_recording_surface_ink_extents(_surface, &extent.Left, &extent.Bottom, &extent.Width, &extent.Height);
+    return extent;
+}
+
+Canvas::~Canvas() {
+    cairo_destroy(_cairo);
+    cairo_surface_destroy(_surface);
+}
+
+// ---- Paths ----
+
+void Canvas::Smooth(const double* points, size_t count, bool isClosed) {
+    auto at = [&](ptrdiff_t i) {
+        auto last = static_cast<ptrdiff_t>(count);
+        i = isClosed ? (i + last) % last : std::clamp<ptrdiff_t>(i, 0, last - 1);
+        return std::pair(points[2 * i], points[(2 * i) + 1]);
+    };
+    cairo_move_to(_cairo, points[0], points[1]);
+    for (ptrdiff_t i = 0; i < static_cast<ptrdiff_t>(count) - (isClosed ? 0 : 1); i++) {
+        auto [x0, y0] = at(i - 1);
+        auto [x1, y1] = at(i);
+        auto [x2, y2] = at(i + 1);
+        auto [x3, y3] = at(i + 2);
+        cairo_curve_to(_cairo, x1 + ((x2 - x0) / 6), y1 + ((y2 - y0) / 6), x2 - ((x3 - x1) / 6), y2 - ((y3 - y1) / 6),
+                       x2, y2);
+    }
+    if (isClosed)
+        cairo_close_path(_cairo);
+}
+
+// Two circles and what lies between them.
+void Canvas::Limb(const std::vector<double>& n) {
+    double along = std::atan2(n[4] - n[1], n[3] - n[0]);
+    double distance = std::hypot(n[3] - n[0], n[4] - n[1]);
+    double lean = std::acos(std::clamp((n[2] - n[5]) / std::max(distance, 0.001), -1.0, 1.0));
+    cairo_new_sub_path(_cairo);
+    cairo_arc(_cairo, n[0], n[1], n[2], along + lean, along - lean + (2 * std::numbers::pi));
+    cairo_arc(_cairo, n[3], n[4], n[5], along - lean, along + lean);
+    cairo_close_path(_cairo);
+}
+
+// A line of changing width: x, y and half the width of each point.
+void Canvas::Strip(const std::vector<double>& n) {
+    const size_t count = n.size() / 3;
+    std::vector<double> outline;
+    auto side = [&](size_t i, double sign) {
+        size_t before = i == 0 ? 0 : i - 1;
+        size_t after = std::min(i + 1, count - 1);
+        double dx = n[3 * after] - n[3 * before];
+        double dy = n[(3 * after) + 1] - n[(3 * before) + 1];
+        double scale = sign * n[(3 * i) + 2] / std::max(std::hypot(dx, dy), 0.001);
+        outline.insert(outline.end(), {n[3 * i] - (dy * scale), n[(3 * i) + 1] + (dx * scale)});
+    };
+    for (size_t i = 0; i < count; i++)
+        side(i, 1);
+    for (size_t i = count; i-- > 0;)
+        side(i, -1);
+    Smooth(outline.data(), outline.size() / 2, true);
+}
+
+// ---- Paint ----
+
+void Canvas::FillPaper(Colour colour, double edge) {
+    cairo_path_t* path = cairo_copy_path(_cairo);
+    SetSource(_cairo, colour);
+    cairo_fill_preserve(_cairo);
+
+    // What an equal sheet leaves uncovered when it is moved off the light, and off the shade.
+    auto crescent = [&](double x, double y, Colour tint, double strength) {
+        cairo_save(_cairo);
+        cairo_new_path(_cairo);
+        cairo_append_path(_cairo, path);
+        cairo_clip(_cairo);
+        cairo_append_path(_cairo, path);
+        cairo_translate(_cairo, x, y);
+        cairo_append_path(_cairo, path);
+        cairo_set_fill_rule(_cairo, CAIRO_FILL_RULE_EVEN_ODD);
+        SetSource(_cairo, tint, strength);
+        cairo_fill(_cairo);
+        cairo_restore(_cairo);
+    };
+    crescent(-2.6, 3, Shade, 0.32);
+    crescent(-1.1, 1.3, Shade, 0.18);
+    crescent(1.2, -1.5, Warmth, 0.42);
+
+    cairo_new_path(_cairo);
+    cairo_append_path(_cairo, path);
+    cairo_path_destroy(path);
+    SetSource(_cairo, Mix(colour, Ink, 0.82));
+    cairo_set_line_width(_cairo, 0.9 * edge);
+    cairo_stroke(_cairo);
+}
+
+void Canvas::Glow(double x, double y, double radius, Colour colour, double strength) {
+    cairo_pattern_t* light = cairo_pattern_create_radial(x, y, 0, x, y, radius);
+    for (double part : {0.0, 0.3, 0.6, 1.0})
+        cairo_pattern_add_color_stop_rgba(light, part, colour.r, colour.g, colour.b,
+                                          strength * (1 - part) * (1 - part));
+    cairo_save(_cairo);
+    cairo_set_source(_cairo, light);
+    cairo_new_path(_cairo);
+    cairo_arc(_cairo, x, y, radius, 0, 2 * std::numbers::pi);
+    cairo_fill(_cairo);
+    cairo_restore(_cairo);
+    cairo_pattern_destroy(light);
+}
+
+void Canvas::Paint(const ShapeBook& book, const std::string& shape, const Colours& colours) {
+    for (const ShapePart& part : book.FindShape(shape))
+        PaintPart(book, part, colours);
+}
+
+// "use hammer X Y SCALE ANGLE MIRRORED", all but the name optional.
+void Canvas::Use(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
+    auto number = [&](size_t i, double otherwise) { return i < part.Numbers.size() ? part.Numbers[i] : otherwise; };
+    Colours own = colours;
+    for (const auto& [name, other] : part.Colours) {
+        auto found = colours.find(other);
+        if (found == colours.end())
+            throw std::runtime_error("There is no colour \"" + other + "\"");
+        own[name] = found->second;
+    }
+    cairo_save(_cairo);
+    cairo_translate(_cairo, number(0, 0), number(1, 0));
+    cairo_rotate(_cairo, number(3, 0) * std::numbers::pi / 180);
+    cairo_scale(_cairo, number(4, 0) != 0 ? -number(2, 1) : number(2, 1), number(2, 1));
+    Paint(book, part.Name, own);
+    cairo_restore(_cairo);
+}
+
+void Canvas::PaintPart(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
+    if (part.Kind == "use")
+        return Use(book, part, colours);
+    auto found = colours.find(part.Name);
+    if (found == colours.end())
+        throw std::runtime_error("There is no colour \"" + part.Name + "\"");
+    const Colour colour = found->second;
+    const std::vector<double>& n = part.Numbers;
+    const bool isLight = part.Kind == "glow" || part.Kind == "disc";
+    if (_layer != Layer::Everything && isLight != (_layer == Layer::Lights))
+        return;
+
+    cairo_new_path(_cairo);
+    if (part.Kind == "glow")
+        return Glow(n.at(0), n.at(1), n.at(2), colour, 0.85);
+    if (part.Kind == "line") {
+        Smooth(n.data() + 1, (n.size() - 1) / 2, false);
+        cairo_set_line_width(_cairo, n.at(0));
+        SetSource(_cairo, colour);
+        return cairo_stroke(_cairo);
+    }
+    if (part.Kind == "dot" || part.Kind == "disc") {
+        cairo_arc(_cairo, n.at(0), n.at(1), n.at(2), 0, 2 * std::numbers::pi);
+        SetSource(_cairo, colour);
+        return cairo_fill(_cairo);
+    }
+
+    if (part.Kind == "blob") {
+        Smooth(n.data(), n.size() / 2, true);
+    } else if (part.Kind == "poly") {
+        for (size_t i = 0; i + 1 < n.size(); i += 2)
+            cairo_line_to(_cairo, n[i], n[i + 1]);
+        cairo_close_path(_cairo);
+    } else if (part.Kind == "oval") {
+        cairo_save(_cairo);
+        cairo_translate(_cairo, n.at(0), n.at(1));
+        cairo_rotate(_cairo, n.size() > 4 ? n[4] * std::numbers::pi / 180 : 0);
+        cairo_scale(_cairo, n.at(2), n.at(3));
+        cairo_arc(_cairo, 0, 0, 1, 0, 2 * std::numbers::pi);
+        cairo_restore(_cairo);
+    } else if (part.Kind == "limb") {
+        Limb(n);
+    } else if (part.Kind == "curve") {
+        Strip(n);
+    } else {
+        throw std::runtime_error("Nobody knows how to paint a \"" + part.Kind + "\"");
+    }
+    FillPaper(colour);
+}

@@ -1,0 +1,173 @@
+#include "CardPainter.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "Scenery.h"
+#include "base/Text.h"
+#include "engine/draw/CairoPicture.h"
+
+static std::vector<CardSubtype> AttributesOf(const Card& card) {
+    std::vector<CardSubtype> attributes;
+    for (CardSubtype subtype : card.Subtypes) {
+        if (SubtypeUtils::IsColorSubtype(subtype))
+            attributes.push_back(subtype);
+    }
+    return attributes.empty() ? std::vector{CardSubtype::Neutral} : attributes;
+}
+
+static Colours MixColours(const Scenery::Palette& palette, Chance& chance) {
+    Colours colours = {
+        {"ink", Hex(0x2A1A16)},    {"wood", Hex(0x8A5833)},    {"darkwood", Hex(0x593721)}, {"brass", Hex(0xD9A441)},
+        {"iron", Hex(0x7C8794)},   {"steel", Hex(0xB9C4CC)},   {"bone", Hex(0xEFE3C2)},     {"paper", Hex(0xF3E2B8)},
+        {"stone", Hex(0x9A948A)},  {"leaf", Hex(0x6F9A4B)},    {"moss", Hex(0x5E7A42)},     {"bark", Hex(0x6E5240)},
+        {"flame", Hex(0xFFB638)},  {"ember", Hex(0xF0642D)},   {"light", Hex(0xFFF4CC)},    {"water", Hex(0x4FA3B8)},
+        {"ice", Hex(0xBFE6EE)},    {"night", Hex(0x2B2340)},   {"ghost", Hex(0xCDE3E0)},    {"dark", Hex(0x3A2A33)},
+        {"white", Hex(0xFBF6E6)},  {"rose", Hex(0xE28C86)},    {"honey", Hex(0xE7A93C)},    {"toad", Hex(0x87934A)},
+        {"grey", Hex(0x8E8890)},   {"red", Hex(0xC4452F)},     {"blue", Hex(0x3E7CA6)},     {"green", Hex(0x4B8A55)},
+        {"violet", Hex(0x7F5A9B)}, {"gold", Hex(0xF2C14E)},    {"fox", Hex(0xD9783A)},      {"brown", Hex(0x8B6042)},
+        {"cream", Hex(0xEBD3A6)},  {"accent", palette.Accent},
+    };
+    auto pick = [&](std::initializer_list<uint32_t> choices) {
+        return Hex(choices.begin()[chance.Below(static_cast<int>(choices.size()))]);
+    };
+    colours["skin"] = pick({0xF0C39A, 0xD9A074, 0xB57A50, 0x8F5B3C, 0xF3D0AE});
+    colours["hair"] = pick({0x3C2A22, 0x7A4526, 0xB5652B, 0xD8B26A, 0xCFC8BE, 0x5B5560});
+    colours["cloth"] = pick({0xA8503C, 0x4F7A8C, 0x7C6B3F, 0x6A7F4E, 0x8A5A78, 0xB98445, 0x59607F});
+    colours["coat"] = Mix(palette.Accent, Hex(0x5C3B2A), chance.Between(0.12, 0.38));
+    colours["fur"] = pick({0x9C6B43, 0x7D6A5C, 0xC08A55, 0x6B5346, 0xAFA08C});
+    return colours;
+}
+
+// Where a person, or a thing on its own, carries what: "hammer@right".
+struct Place {
+    std::string_view Name;
+    double X, Y, Scale, Angle;
+};
+static constexpr Place Places[] = {
+    {"right", 27, 30, 0.62, -14},  {"left", -27, 30, 0.62, 14}, {"up", 29, 38, 0.7, -16},
+    {"head", 0, 88, 0.5, 0},       {"back", -16, 48, 0.8, 24},  {"front", 0, 24, 0.62, 0},
+    {"ground", 34, 2, 0.5, 0},     {"aside", -36, 2, 0.5, 0},   {"above", 0, 72, 0.5, 0},
+    {"shoulder", 25, 62, 0.36, 0}, {"small", 0, 18, 0.6, 0},    {"twin", 22, -4, 0.8, 0},
+    {"other", -22, 4, 0.8, 0},     {"over", 0, 60, 0.5, 0},     {"above_ram", -4, 60, 0.44, 0},
+};
+
+void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const {
+    Colours own = colours;
+    for (const std::string& entry : Text::Split(description, ',')) {
+        std::string word(Text::Trim(entry));
+        // "coat=red" changes a colour from here on.
+        if (size_t equals = word.find('='); equals != std::string::npos) {
+            own[word.substr(0, equals)] = colours.at(word.substr(equals + 1));
+            continue;
+        }
+        ShapePart part{.Kind = "use", .Name = word};
+        if (size_t at = word.find('@'); at != std::string::npos) {
+            part.Name = word.substr(0, at);
+            std::string name = word.substr(at + 1);
+            auto place = std::ranges::find(Places, name, &Place::Name);
+            if (place == std::end(Places))
+                throw std::runtime_error("There is no place \"" + name + "\" for " + part.Name);
+            part.Numbers = {place->X, place->Y, place->Scale, place->Angle};
+        }
+        cairo_save(canvas.Cairo());
+        cairo_translate(canvas.Cairo(), part.Numbers.empty() ? 0 : part.Numbers[0],
+                        part.Numbers.empty() ? 0 : part.Numbers[1]);
+        if (!part.Numbers.empty()) {
+            cairo_rotate(canvas.Cairo(), part.Numbers[3] * std::numbers::pi / 180);
+            cairo_scale(canvas.Cairo(), part.Numbers[2], part.Numbers[2]);
+        }
+        canvas.Paint(_book, part.Name, own);
+        cairo_restore(canvas.Cairo());
+    }
+}
+
+// Like a figure of a paper theatre: a pale edge, and a shadow on what stands behind it.
+static void PutOnStage(Canvas& stage, Canvas& figure) {
+    cairo_t* cairo = stage.Cairo();
+    const double unit = cairo_image_surface_get_width(stage.Surface()) / 100.0;
+    auto print = [&](double x, double y, Colour colour, double alpha) {
+        cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, alpha);
+        cairo_mask_surface(cairo, figure.Surface(), x * unit, y * unit);
+    };
+    cairo_save(cairo);
+    cairo_identity_matrix(cairo);
+    for (double distance : {1.6, 2.4, 3.2})
+        print(distance, distance * 1.2, Hex(0x1A0D16), 0.2);
+    for (int step = 0; step < 16; step++) {
+        double angle = step * std::numbers::pi / 8;
+        print(0.85 * std::cos(angle), 0.85 * std::sin(angle), Hex(0xFFF1CF), 1);
+    }
+    cairo_set_source_surface(cairo, figure.Surface(), 0, 0);
+    cairo_paint(cairo);
+    cairo_restore(cairo);
+}
+
+// Fills the picture. Creatures stand on the ground, things lie in the middle.
+CardPainter::Frame CardPainter::FindFrame(const std::string& description, const Colours& colours,
+                                          bool isInTheMiddle) const {
+    constexpr double Width = 88, Height = 86, Ground = 6;
+    Canvas measure;
+    measure.SetLayer(Canvas::Layer::Figure);
+    PaintSubject(measure, description, colours);
+    const Canvas::Extent extent = measure.FindExtent();
+    const double scale = std::min({Width / extent.Width, Height / extent.Height, isInTheMiddle ? 0.92 : 1.15});
+    const double bottom = isInTheMiddle ? 50 - (extent.Height * scale / 2) : Ground;
+    return {50 - ((extent.Left + (extent.Width / 2)) * scale), bottom - (extent.Bottom * scale), scale};
+}
+
+std::string CardPainter::Describe(const Card& card) const {
+    if (auto picture = _book.FindPicture(card.ResourceId.UniqueName))
+        return *picture;
+    for (CardSubtype subtype : card.Subtypes) {
+        if (auto picture = _book.FindPicture(ToString(subtype)))
+            return *picture;
+    }
+    return _book.FindPicture(card.Definition).value_or("scroll");
+}
+
+Picture CardPainter::Paint(const Card& card) const {
+    return Paint(Order{card.ResourceId.UniqueName, Describe(card), card.Definition, AttributesOf(card)});
+}
+
+Picture CardPainter::Paint(const std::string& path) const {
+    std::string description = _book.FindPicture(path).value();
+    size_t comma = description.find(',');
+    auto attribute = ParseEnum<CardSubtype>(description.substr(0, comma));
+    if (!attribute || comma == std::string::npos)
+        throw std::runtime_error(path + " needs an attribute and a subject");
+    return Paint(Order{path, description.substr(comma + 1), "Creature", {*attribute}});
+}
+
+Picture CardPainter::Paint(const Order& order) const {
+    Chance chance(order.Name);
+    const Scenery::Palette& first = Scenery::PaletteOf(order.Attributes.front());
+    const Scenery::Palette& last = Scenery::PaletteOf(order.Attributes.back());
+    const Colours colours = MixColours(last, chance);
+
+    // Painted larger, for smooth edges.
+    Canvas stage(Size * 2);
+    const bool isThing = order.Kind == "Item" || order.Kind == "Support";
+    const bool isDeed = order.Kind == "Action";
+    if (isThing)
+        Scenery::PaintTable(stage, last, chance);
+    else if (isDeed)
+        Scenery::PaintBurst(stage, first, last, chance);
+    else
+        Scenery::PaintLandscape(stage, _book, first, last, colours, chance);
+
+    const Frame frame = FindFrame(order.Description, colours, isThing || isDeed);
+    Canvas figure(Size * 2);
+    for (auto [canvas, layer] : {std::pair(&stage, Canvas::Layer::Lights), {&figure, Canvas::Layer::Figure}}) {
+        cairo_save(canvas->Cairo());
+        cairo_translate(canvas->Cairo(), frame.X, frame.Y);
+        cairo_scale(canvas->Cairo(), frame.Scale, frame.Scale);
+        canvas->SetLayer(layer);
+        PaintSubject(*canvas, order.Description, colours);
+        cairo_restore(canvas->Cairo());
+    }
+    PutOnStage(stage, figure);
+    Scenery::PaintVignette(stage);
+    return PictureOf(stage.Surface(), ColumnsAPixel::One).Halved();
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "Canvas.h"
+#include "config/Card.h"
+#include "engine/draw/Picture.h"
+
+// Colours the picture of a card: a place of its attribute, and in front of it what the book of pictures says.
+class CardPainter {
+public:
+    static constexpr int Size = 512;
+
+    explicit CardPainter(const ShapeBook& book) : _book(book) {}
+
+    Picture Paint(const Card& card) const;
+    // One that the book lists by its path. The first word of its description is the attribute of the place.
+    Picture Paint(const std::string& path) const;
+    // False when nobody described the card itself, only its kind.
+    bool IsDescribed(const Card& card) const { return _book.FindPicture(card.ResourceId.UniqueName).has_value(); }
+
+private:
+    // What a picture follows from, besides the book.
+    struct Order {
+        std::string Name;
+        std::string Description;
+        std::string Kind;
+        std::vector<CardSubtype> Attributes;
+    };
+    Picture Paint(const Order& order) const;
+
+    struct Frame {
+        double X, Y, Scale;
+    };
+    Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
+    std::string Describe(const Card& card) const;
+    void PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const;
+
+    const ShapeBook& _book;
+};

@@ -1,0 +1,148 @@
+#include "IndexedPng.h"
+
+#include <png.h>
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+#include <unordered_map>
+#include <vector>
+
+namespace {
+
+using Rgb = std::array<uint8_t, 3>;
+
+// Pixels of about the same colour.
+struct Sample {
+    Rgb Mean;
+    int Count = 0;
+};
+
+struct Box {
+    size_t Begin, End;
+    int Channel = 0;
+    double Weight = 0;
+};
+
+constexpr int Step = 3;
+
+std::vector<Sample> CountColours(const Picture& picture) {
+    struct Sum {
+        std::array<int64_t, 3> Total{};
+        int Count = 0;
+    };
+    std::unordered_map<uint32_t, Sum> sums;
+    for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
+        const uint8_t* pixel = &picture.Pixels[i];
+        Sum& sum = sums[(pixel[0] >> Step << 16) | (pixel[1] >> Step << 8) | (pixel[2] >> Step)];
+        sum.Count++;
+        for (size_t c = 0; c < 3; c++)
+            sum.Total[c] += pixel[c];
+    }
+    std::vector<Sample> samples;
+    for (const auto& [key, sum] : sums) {
+        auto mean = [&](size_t c) { return static_cast<uint8_t>(sum.Total[c] / sum.Count); };
+        samples.push_back({{mean(0), mean(1), mean(2)}, sum.Count});
+    }
+    // The map has an order of its own.
+    std::ranges::sort(samples, {}, &Sample::Mean);
+    return samples;
+}
+
+// How much a box would gain by being split, and along which channel.
+Box Measure(const std::vector<Sample>& samples, size_t begin, size_t end) {
+    Box box{begin, end};
+    double pixels = 0;
+    std::array<double, 3> sum{}, squares{};
+    for (size_t i = begin; i < end; i++) {
+        const double count = samples[i].Count;
+        pixels += count;
+        for (size_t c = 0; c < 3; c++) {
+            sum[c] += count * samples[i].Mean[c];
+            squares[c] += count * samples[i].Mean[c] * samples[i].Mean[c];
+        }
+    }
+    for (size_t c = 0; c < 3; c++) {
+        double spread = squares[c] - (sum[c] * sum[c] / pixels);
+        if (end - begin > 1 && spread > box.Weight) {
+            box.Weight = spread;
+            box.Channel = static_cast<int>(c);
+        }
+    }
+    return box;
+}
+
+Rgb MeanOf(const std::vector<Sample>& samples, const Box& box) {
+    int64_t pixels = 0;
+    std::array<int64_t, 3> sum{};
+    for (size_t i = box.Begin; i < box.End; i++) {
+        pixels += samples[i].Count;
+        for (size_t c = 0; c < 3; c++)
+            sum[c] += int64_t{samples[i].Count} * samples[i].Mean[c];
+    }
+    auto mean = [&](size_t c) { return static_cast<uint8_t>(sum[c] / pixels); };
+    return {mean(0), mean(1), mean(2)};
+}
+
+std::vector<Rgb> ChooseColours(const Picture& picture, size_t most) {
+    std::vector<Sample> samples = CountColours(picture);
+    std::vector<Box> boxes = {Measure(samples, 0, samples.size())};
+    while (boxes.size() < most) {
+        auto widest = std::ranges::max_element(boxes, {}, &Box::Weight);
+        if (widest->Weight <= 0)
+            break;
+        const Box box = *widest;
+        auto channel = static_cast<size_t>(box.Channel);
+        uint8_t mean = MeanOf(samples, box)[channel];
+        auto first = samples.begin() + static_cast<ptrdiff_t>(box.Begin);
+        auto last = samples.begin() + static_cast<ptrdiff_t>(box.End);
+        auto middle = std::partition(first, last, [&](const Sample& s) { return s.Mean[channel] <= mean; });
+        auto split = static_cast<size_t>(middle - samples.begin());
+        if (split == box.End)
+            split--;
+        *widest = Measure(samples, box.Begin, split);
+        boxes.push_back(Measure(samples, split, box.End));
+    }
+    std::vector<Rgb> colours;
+    for (const Box& box : boxes)
+        colours.push_back(MeanOf(samples, box));
+    return colours;
+}
+
+uint8_t FindNearest(const std::vector<Rgb>& colours, const uint8_t* pixel) {
+    auto distance = [&](const Rgb& colour) {
+        int red = colour[0] - pixel[0], green = colour[1] - pixel[1], blue = colour[2] - pixel[2];
+        return (3 * red * red) + (4 * green * green) + (2 * blue * blue);
+    };
+    return static_cast<uint8_t>(std::ranges::min_element(colours, {}, distance) - colours.begin());
+}
+
+}  // namespace
+
+std::string EncodeIndexedPng(const Picture& picture) {
+    const std::vector<Rgb> colours = ChooseColours(picture, 232);
+    std::unordered_map<uint32_t, uint8_t> known;
+    std::vector<uint8_t> indices;
+    indices.reserve(picture.Pixels.size() / 4);
+    for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
+        const uint8_t* pixel = &picture.Pixels[i];
+        uint32_t key = (pixel[0] << 16) | (pixel[1] << 8) | pixel[2];
+        auto [entry, isNew] = known.try_emplace(key);
+        if (isNew)
+            entry->second = FindNearest(colours, pixel);
+        indices.push_back(entry->second);
+    }
+
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<uint32_t>(picture.Width);
+    image.height = static_cast<uint32_t>(picture.Height);
+    image.format = PNG_FORMAT_RGB_COLORMAP;
+    image.colormap_entries = static_cast<uint32_t>(colours.size());
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image) + 1024;
+    std::string file(size, '\0');
+    if (!png_image_write_to_memory(&image, file.data(), &size, 0, indices.data(), -picture.Width, colours.data()))
+        throw std::runtime_error(image.message);
+    file.resize(size);
+    return file;
+}

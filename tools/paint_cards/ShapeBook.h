@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// One part of a shape, as its line in the book says it: "limb coat -12 0 5 -10 20 6".
+struct ShapePart {
+    // What it is: blob, poly, oval, limb, curve, line, dot, glow, or "use" for another shape.
+    std::string Kind;
+    // A colour, or the name of the shape that is used.
+    std::string Name;
+    std::vector<double> Numbers;
+    // For used shapes: colours that take the place of others.
+    std::map<std::string, std::string> Colours;
+};
+
+// What shapes look like and which shapes make up a picture, from text files.
+class ShapeBook {
+public:
+    // Throws std::runtime_error with the line that it does not understand.
+    void ReadShapes(const std::string& path);
+    void ReadPictures(const std::string& path);
+
+    const std::vector<ShapePart>& FindShape(const std::string& name) const;
+    // None for a name that nobody described.
+    std::optional<std::string> FindPicture(const std::string& name) const;
+    // Those that are no cards: "Lanes/campfire".
+    std::vector<std::string> FindPaths() const;
+
+private:
+    std::map<std::string, std::vector<ShapePart>> _shapes;
+    std::map<std::string, std::string> _pictures;
+};

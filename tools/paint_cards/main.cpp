@@ -1,0 +1,100 @@
+// paint_cards [--all] [--sheet FILE] [NAME...]: paints the pictures of the game that are not there yet, all with --all,
+// or those that are named. --sheet also puts them on one picture, to look at.
+//
+// Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
+// follows from its types.
+#include <iostream>
+
+#include "CardPainter.h"
+#include "IndexedPng.h"
+#include "base/Files.h"
+#include "config/GameConfiguration.h"
+
+namespace {
+
+class Studio {
+public:
+    explicit Studio(std::vector<std::string> words) {
+        _paintsAll = std::erase(words, "--all") > 0;
+        if (auto sheet = std::ranges::find(words, "--sheet"); sheet != words.end() && sheet + 1 != words.end()) {
+            _sheet = sheet[1];
+            words.erase(sheet, sheet + 2);
+        }
+        _names = std::move(words);
+    }
+
+    void PaintAll();
+
+private:
+    template <class Subject>
+    void Paint(const CardPainter& painter, const Subject& subject, const std::string& name, const std::string& image);
+    void WriteSheet() const;
+
+    bool _paintsAll = false;
+    std::string _sheet;
+    std::vector<std::string> _names;
+    std::vector<Picture> _painted;
+    size_t _bytes = 0;
+};
+
+template <class Subject>
+void Studio::Paint(const CardPainter& painter, const Subject& subject, const std::string& name,
+                   const std::string& image) {
+    const std::string path = Files::Join(Files::ContentFolder(), image + ".png");
+    const bool isNamed = std::ranges::find(_names, name) != _names.end();
+    if (!isNamed && (!_names.empty() || (!_paintsAll && Files::Exists(path))))
+        return;
+    _painted.push_back(painter.Paint(subject));
+    std::string file = EncodeIndexedPng(_painted.back());
+    _bytes += file.size();
+    Files::MakeFolders(path.substr(0, path.rfind('/')));
+    if (!Files::Write(path, file))
+        throw std::runtime_error(path + " cannot be written");
+}
+
+void Studio::PaintAll() {
+    const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards");
+    ShapeBook book;
+    book.ReadShapes(Files::Join(folder, "shapes.txt"));
+    book.ReadPictures(Files::Join(folder, "pictures.txt"));
+    CardPainter painter(book);
+    GameConfiguration content;
+    content.LoadSourceGameConfiguration();
+    for (const Ptr<CardSet>& set : content.CardCollection) {
+        for (const Ptr<Card>& card : set->Cards)
+            Paint(painter, *card, card->ResourceId.UniqueName, card->Image);
+    }
+    for (const std::string& path : book.FindPaths())
+        Paint(painter, path, path, "Common000/" + path);
+    std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";
+    if (!_sheet.empty())
+        WriteSheet();
+}
+
+// Small, as players see them in their hands.
+void Studio::WriteSheet() const {
+    constexpr int Columns = 12;
+    const int size = CardPainter::Size / 2;
+    const int rows = (static_cast<int>(_painted.size()) + Columns - 1) / Columns;
+    Picture sheet(Columns * size, std::max(rows, 1) * size);
+    for (size_t i = 0; i < _painted.size(); i++) {
+        Picture small = _painted[i].Halved();
+        int left = static_cast<int>(i % Columns) * size;
+        int bottom = sheet.Height - ((static_cast<int>(i / Columns) + 1) * size);
+        for (int y = 0; y < size; y++)
+            std::copy_n(small.At(0, y), 4 * size, sheet.At(left, bottom + y));
+    }
+    Files::Write(_sheet, sheet.EncodePng());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        Studio({arguments + 1, arguments + count}).PaintAll();
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << '\n';
+        return 1;
+    }
+}
