@@ -1,8 +1,10 @@
 #include "rules/effects/Amounts.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "config/RandomIntegerGenerator.h"
+#include "config/effects/Enchantment.h"
 #include "rules/ai/ServerAiUtils.h"
 #include "rules/effects/Selectors.h"
 #include "rules/state/PlayerState.h"
@@ -156,4 +158,24 @@ int32_t EvaluateValue(const ConditionalValueData& valueData, const TestArguments
     for (const ConditionalValueData& operand : valueData.Values)
         sum += EvaluateValue(operand, arguments);
     return Scale(valueData, sum);
+}
+
+int32_t ModifyCounter(int32_t current, EnchantmentAttributeModificationType modificationType, int32_t value) {
+    using enum EnchantmentAttributeModificationType;
+    auto limit = [](int64_t wide) {
+        using Limits = std::numeric_limits<int32_t>;
+        return static_cast<int32_t>(std::clamp<int64_t>(wide, Limits::min(), Limits::max()));
+    };
+    switch (modificationType) {
+        case Add:
+            return limit(int64_t{current} + value);
+        case Multiply:
+            return limit(int64_t{current} * value);
+        case Max:
+            return std::max(current, value);
+        case Min:
+            return std::min(current, value);
+        default:
+            return value;
+    }
 }

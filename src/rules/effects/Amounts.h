@@ -6,6 +6,7 @@
 #include "rules/effects/tests/TestArguments.h"
 
 class RandomIntegerGenerator;
+enum class EnchantmentAttributeModificationType : int32_t;
 
 // Finds the numbers that content describes. What a method needs and does not find counts as 0.
 
@@ -16,3 +17,6 @@ int32_t EvaluateValue(const ActionValueData& valueData, const CardConditionalArg
 int32_t EvaluateValue(const ActionValueData& valueData, const ActionArguments& arguments);
 
 int32_t EvaluateValue(const ConditionalValueData& valueData, const TestArguments& arguments);
+
+// What becomes of a counter, which may be negative.
+int32_t ModifyCounter(int32_t current, EnchantmentAttributeModificationType modificationType, int32_t value);

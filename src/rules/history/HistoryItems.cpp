@@ -12,6 +12,12 @@ HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, int32_t assetHash) {
     return item;
 }
 
+HistoryItemPtr NewHistoryItem(CcgRpc::HistoryType type, PlayerUniqueId actingPlayer, int32_t assetHash) {
+    HistoryItemPtr item = NewHistoryItem(type, assetHash);
+    item->set_acting_player_instance_id(actingPlayer.Id);
+    return item;
+}
+
 CcgRpc::HistoryCard& AddFullCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog) {
     return *item.add_affected_cards_array() = card.HistoryCreate_FullStateCard(catalog);
 }

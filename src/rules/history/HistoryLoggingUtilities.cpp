@@ -3,6 +3,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/state/ServerCard.h"
+#include "rules/triggers/TriggerGameState.h"
 
 namespace HistoryLoggingUtilities {
 
@@ -25,6 +26,13 @@ void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const S
     item->set_actor_card_net_uid(actingCard ? actingCard->NetUid.Id : CardNetUid::InvalidCardNetUid_);
     AddMinimalCard(*item, dyingCard, cardCatalog);
     log->AddInstant(std::move(item));
+}
+
+void AddMoveItem(const TriggerGameState& gameState, HistoryItemPtr item) {
+    if (!gameState.Log)
+        return;
+    gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);
+    gameState.Log->AddInstant(std::move(item));
 }
 
 }  // namespace HistoryLoggingUtilities

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "rules/history/HistoryItems.h"
 #include "rules/state/MatchLists.h"
 
 class HistoryLog;
 class ServerCardCatalog;
+struct TriggerGameState;
 
 // Nothing without a log.
 namespace HistoryLoggingUtilities {
@@ -14,5 +16,7 @@ void LogFullCardRefresh(HistoryLog* log, const ServerCardCatalog& cardCatalog, C
 // A card begins to die. The acting card may be none.
 void LogCardDeath(HistoryLog* log, const ServerCardCatalog& cardCatalog, const ServerCard& dyingCard,
                   const ServerCard* actingCard);
+// Adds an item about cards that moved, with the decks that have another size now.
+void AddMoveItem(const TriggerGameState& gameState, HistoryItemPtr item);
 
 }  // namespace HistoryLoggingUtilities

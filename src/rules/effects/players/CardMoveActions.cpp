@@ -1,6 +1,23 @@
 #include "rules/effects/players/CardMoveActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+#include <ranges>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/HealthAndRemovalActions.h"
+#include "rules/effects/cards/MoveActions.h"
+#include "rules/effects/cards/StatActions.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/state/CustomDisplayCard.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
 
 namespace PlayerActions {
 
@@ -58,41 +75,240 @@ DESCRIBE(RevealCards) {
     FIELD(DeckSelection);
 }
 
+// ---- Whole zones ----
+
 void MoveCards::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.MoveCards.Execute");
-}
-
-void CustomReturnToHand::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CustomReturnToHand.Execute");
-}
-
-void CustomSummonToBoard::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CustomSummonToBoard.Execute");
-}
-
-void CustomBanishAll::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CustomBanishAll.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    int32_t numCards = EvaluateValue(NumCards, actionArguments);
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        const auto moved = gameState.CardCatalog->MoveCards(
+            gameState, FromZoneName, FromPosition, target->NetId, {target->NetId, ToZoneType}, ToPosition, numCards,
+            *gameState.RandomGenerator, ServerCardCatalog::MoveOperationType::Untyped);
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
+        // The clients look for the player here.
+        item->set_actor_card_net_uid(target->NetId.Id);
+        for (const ServerCardCatalog::MoveCardResult& result : moved)
+            AddFullCard(*item, *result.Card, *gameState.CardCatalog);
+        HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+    }
 }
 
 void ShuffleCardsInZone::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ShuffleCardsInZone.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (const PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(gameState.Log, *gameState.CardCatalog, *target, ZoneName);
 }
 
 void ShuffleCardsInZone::StaticExecute(HistoryLog* log, ServerCardCatalog& cardCatalog, const PlayerState& targetPlayer,
                                        GameZoneName inZone) {
-    NotBuilt("PlayerActions.ShuffleCardsInZone.StaticExecute");
+    cardCatalog.ShuffleCardsInZone(inZone, targetPlayer.NetId);
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SHUFFLE_CARDS);
+    item->set_actor_card_net_uid(targetPlayer.NetId.Id);
+    item->set_game_zone_name(static_cast<int32_t>(inZone));
+    for (const ServerCard* card : cardCatalog.GatherCardsInZone(targetPlayer.NetId, inZone))
+        AddMinimalCard(*item, *card, cardCatalog);
+    log->AddInstant(std::move(item));
 }
 
-void StackDeck::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.StackDeck.Execute");
+static void CopyCard(const PlayerActionArguments& actionArguments, ServerCard& card, PlayerUniqueId receiver) {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const Ptr<Card> definition = GameManager::Instance().GetCard(card.CardId);
+    const GameZone::Position position = catalog.FindInsertionPosition(receiver, card.CurrentGameZoneName,
+                                                                      card.CurrentLaneIndex, CardInsertionType::Bottom);
+    if (!definition || position.LaneIndex == ServerCard::InvalidPositionIndex)
+        return;
+    const int32_t assetHash = actionArguments.AssetHash;
+    const CardList copies = CreateToken::StaticExecute(
+        gameState,
+        {.Creator = self,
+         .TokenCard = definition.Get(),
+         .PostCreationOverrideId = card.IsCardOverridden() ? card.GetCardResourceId() : UniqueResourceId::GetInvalid(),
+         .IsPremium = card.Premium,
+         .GameZoneType = card.CurrentGameZoneType,
+         .InsertionPosition = position,
+         .NewOwnerNetId = receiver,
+         .PermanentEnchantments = EnchantmentUtilities::GetPermanentEnchantmentsCopy(&card),
+         .AssetHash =
+             assetHash != -1 ? assetHash : ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::CreateToken),
+         .CreateAtCard = &card});
+    if (copies.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
+    AddFullCard(*item, *copies.front(), catalog);
+    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
 }
 
 void CopyZoneToOtherPlayer::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CopyZoneToOtherPlayer.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        const PlayerState* receiver = gameState.FindOtherPlayer(target->NetId);
+        if (!receiver)
+            continue;
+        for (ServerCard* card : gameState.CardCatalog->GatherCardsInZone(target->NetId, ZoneToCopy))
+            CopyCard(actionArguments, *card, receiver->NetId);
+    }
 }
 
+// ---- StackDeck ----
+
+// The one for most losses that the player has reached.
+static const StackDeck::StackRule* FindStackRule(const std::vector<StackDeck::StackRule>& rules, int32_t lossStreak) {
+    const StackDeck::StackRule* best = nullptr;
+    for (const StackDeck::StackRule& rule : rules) {
+        if (rule.LossStreak <= lossStreak && (!best || rule.LossStreak > best->LossStreak))
+            best = &rule;
+    }
+    return best;
+}
+
+static CardList FindStackedCards(const TriggerGameState& gameState, const StackDeck::StackRule& rule, CardList deck) {
+    CardList stacked;
+    for (const DeckCardInfo& entry : rule.CardIdOrder) {
+        for (int32_t i = 0; i < entry.Count; i++) {
+            auto card = std::ranges::find(deck, entry.Id, &ServerCard::CardId);
+            if (card == deck.end()) {
+                Log::Error(Format("DeckStacking for {0} is missing an expected card: {1}",
+                                  gameState.SelectedScenarioHash, entry.Id));
+                continue;
+            }
+            stacked.push_back(*card);
+            deck.erase(card);
+        }
+    }
+    return stacked;
+}
+
+void StackDeck::Execute(const PlayerActionArguments& actionArguments) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        const StackRule* rule = FindStackRule(StackRules, target->ScenarioLossStreak);
+        if (!rule)
+            continue;
+        target->AiNoMulligan = true;
+        const CardList stacked =
+            FindStackedCards(gameState, *rule, catalog.GatherCardsInZone(target->NetId, GameZoneName::Deck));
+        ShuffleCardsInZone::StaticExecute(nullptr, catalog, *target, GameZoneName::Deck);
+        const GameZoneId deck{target->NetId, GameZoneType::Deck};
+        for (const ServerCard* card : std::views::reverse(stacked))
+            catalog.MoveCard(gameState, deck, deck, card->InstanceId, GameZone::Position{0, 0},
+                             ServerCardCatalog::MoveOperationType::Untyped, true);
+    }
+}
+
+// ---- RevealCards ----
+
 void RevealCards::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.RevealCards.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    int32_t numCards = std::max(0, EvaluateValue(NumCards, actionArguments));
+    for (const PlayerState* viewer : actionArguments.ValidTargetList) {
+        const PlayerState* owner = DeckSelection == DrawDeck::Self ? viewer : gameState.FindOtherPlayer(viewer->NetId);
+        if (!owner || !gameState.Log)
+            continue;
+        CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
+            CardRevealSelectors, catalog.GatherCardsInZone(owner->NetId, GameZoneName::Deck), actionArguments);
+        cards.resize(std::min(cards.size(), static_cast<size_t>(numCards)));
+        if (cards.empty())
+            continue;
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_REVEAL_CARD, viewer->NetId,
+                                             cards.front()->FindOverrideOrDefaultAssetHash(CardFxAction::Reveal));
+        for (const ServerCard* card : cards)
+            AddFullCard(*item, *card, catalog);
+        gameState.Log->AddInstant(std::move(item));
+    }
+}
+
+// ---- The card that the player chose ----
+
+const CustomDisplayCard* FindChosenOffer(const TriggerGameState& gameState, const std::string& action,
+                                         const char* purpose) {
+    if (!gameState.CustomUiCards) {
+        Log::Error("No customUICards array for " + action + purpose);
+        return nullptr;
+    }
+    if (gameState.CustomUiCards->size() != 1) {
+        Log::Error("Improper use of " + action);
+        return nullptr;
+    }
+    return &gameState.CustomUiCards->front();
+}
+
+static ServerCard* FindChosenCard(const TriggerGameState& gameState, const std::string& action,
+                                  const char* purpose = "") {
+    const CustomDisplayCard* offer = FindChosenOffer(gameState, action, purpose);
+    return offer && offer->HistoryCard
+               ? gameState.CardCatalog->FindDynamicCard(CardNetUid(offer->HistoryCard->card_net_uid()))
+               : nullptr;
+}
+
+// Others that go the same way.
+static CardList FindExtraCards(const CustomReturnToHand& action, const PlayerActionArguments& arguments,
+                               const ServerCard& chosen) {
+    if (action.ExtraCardSelector.empty())
+        return {};
+    CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
+        action.ExtraCardSelector, arguments.TriggerGameState.CardCatalog->GatherDynamicCardList(), arguments);
+    std::erase_if(cards, [&](const ServerCard* card) {
+        return card == &chosen || (action.SameNameAsCustom && card->GetCardName() != chosen.GetCardName());
+    });
+    SortList(cards, action.ExtraCardSort, arguments);
+    return cards;
+}
+
+void CustomReturnToHand::Execute(const PlayerActionArguments& actionArguments) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* chosen = FindChosenCard(gameState, "CustomReturnToHand", " to draw");
+    PlayerState* receiver = actionArguments.PlayerArguments.SelfPlayerState;
+    if (!chosen || !receiver || actionArguments.ValidTargetList.empty())
+        return;
+    CardList cards = FindExtraCards(*this, actionArguments, *chosen);
+    cards.insert(cards.begin(), chosen);
+    for (ServerCard* card : cards) {
+        CardActions::ReturnToHand::StaticExecute(gameState, actionArguments.CardArguments.SelfCard, *card, *receiver,
+                                                 false, false, SkipDrawingToFullHand, actionArguments.AssetHash,
+                                                 VisualizeHiddenCards, RevealCard);
+        for (const RareAttributeDefault& attribute : RareAttributes)
+            card->SetRareAttribute(attribute.Key, attribute.Value);
+    }
+}
+
+void CustomSummonToBoard::Execute(const PlayerActionArguments& actionArguments) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CardConditionalArguments& cards = actionArguments.CardArguments;
+    ServerCard* chosen = FindChosenCard(gameState, "CustomSummonToBoard");
+    if (!chosen || actionArguments.ValidTargetList.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
+    if (!CardActions::ReturnToBoard::StaticExecute(*chosen, actionArguments.ValidTargetList.front()->NetId,
+                                                   InsertPosition, gameState, cards, cards.LaneDecision, *item, false))
+        return;
+    if (UseSummonBuff)
+        CardActions::Buff::StaticExecute(
+            gameState, cards.SelfCard, OneCard(chosen), SummonBuff, CardActions::Buff::EnchantmentType::Normal, false,
+            {.ActingPlayerState = actionArguments.PlayerArguments.InciterPlayerState, .OnlyFxForVisualZones = true});
+    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+}
+
+void CustomBanishAll::Execute(const PlayerActionArguments& actionArguments) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCard* chosen = FindChosenCard(gameState, "CustomBanishAll");
+    if (!chosen)
+        return;
+    CardList namesakes;
+    for (GameZoneName zone : {GameZoneName::Deck, GameZoneName::Cemetery}) {
+        const CardList found = gameState.CardCatalog->GatherCardsInZone(
+            [&](const ServerCard& card) { return card.GetCardName() == chosen->GetCardName(); }, chosen->OwnerNetId,
+            zone);
+        namesakes.insert(namesakes.end(), found.begin(), found.end());
+    }
+    CardActions::Banish::StaticExecute(namesakes, {}, VisualizeHiddenCards, gameState, actionArguments.CardArguments,
+                                       actionArguments.PlayerArguments, actionArguments.AssetHash, SkipClientMoveFx,
+                                       IgnoreInClientLog, CcgRpc::ACTION_BANISH);
 }
 
 }  // namespace PlayerActions

@@ -4,8 +4,14 @@
 #include "rules/effects/ActionArguments.h"
 #include "rules/moves/InsertPosition.h"
 
+struct CustomDisplayCard;
+
 // Move, shuffle and reveal cards. Those named `Custom...` act on the card that the player chose.
 namespace PlayerActions {
+
+// The only offer that a choice left. None, with a log line, when there is no such choice.
+const CustomDisplayCard* FindChosenOffer(const TriggerGameState& gameState, const std::string& action,
+                                         const char* purpose = "");
 
 struct MoveCards : IPlayerAction {
     DESCRIBED(MoveCards, IPlayerAction)

@@ -1,6 +1,24 @@
 #include "rules/effects/players/DrawActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/ServerUserMessage.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/DiscardUtilities.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/MoveActions.h"
+#include "rules/effects/players/CardMoveActions.h"
+#include "rules/effects/players/PlayerStateActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/CustomDisplayCard.h"
+#include "rules/state/PlayerState.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using MoveOperationType = ServerCardCatalog::MoveOperationType;
+using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace PlayerActions {
 
@@ -36,49 +54,217 @@ DESCRIBE(RefreshHand) {
     FIELD(OperationType);
 }
 
+// ---- DrawCards ----
+
+namespace {
+
+// How the clients show the draw: the mulligan has a stage of its own, for exactly three cards.
+CcgRpc::HistoryType FindDrawType(const PlayerState& drawer, int32_t numCards, bool isOwnDeck) {
+    if (drawer.MulliganState == PlayerMulliganState::Mulligan_Redraw)
+        return CcgRpc::ACTION_REDRAW_FOR_MULLIGAN;
+    const bool isOpening = drawer.MulliganState == PlayerMulliganState::Mulligan_Draw && isOwnDeck && numCards == 3;
+    return isOpening ? CcgRpc::ACTION_DRAW_FOR_MULLIGAN : CcgRpc::ACTION_MOVE_CARDS;
+}
+
+// Takes the top one of the cards that can be taken.
+ServerCard* FindNextCard(const ServerCardCatalog& catalog, PlayerUniqueId deckOwner, const CardList& stuck) {
+    auto isFree = [&](const ServerCard& card) { return std::ranges::find(stuck, &card) == stuck.end(); };
+    return catalog.GetFirstMatchingCard(isFree, deckOwner, GameZoneName::Deck);
+}
+
+bool MoveToHand(const TriggerGameState& gameState, const PlayerState& drawer, ServerCard& card,
+                MoveOperationType operationType) {
+    if (gameState.CardCatalog->MoveCard(gameState, {card.OwnerNetId, card.CurrentGameZoneType},
+                                        {drawer.NetId, GameZoneType::Hand}, card.InstanceId, 0,
+                                        CardInsertionType::Bottom, operationType) != GameZoneOperationResult::Succeeded)
+        return false;
+    // The one card of each turn is no extra.
+    if (operationType != MoveOperationType::DefaultDraw &&
+        drawer.MulliganState == PlayerMulliganState::Mulligan_Complete)
+        ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::DrawExtraCard, gameState, &card, &card, 1);
+    return true;
+}
+
+void DiscardFromFullHand(const TriggerGameState& gameState, const PlayerState& drawer, ServerCard* card) {
+    if (gameState.Log) {
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DRAW_HAND_FULL, drawer.NetId,
+                                             card->FindOverrideOrDefaultAssetHash(CardFxAction::DrawHandFull));
+        item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
+        AddFullCard(*item, *card, *gameState.CardCatalog);
+        gameState.Log->AddInstant(std::move(item));
+    }
+    DiscardUtilities::DiscardCards(gameState, OneCard(card), -1, true);
+}
+
+}  // namespace
+
 void DrawCards::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.DrawCards.Execute");
+    int32_t numCards = EvaluateValue(NumCards, actionArguments);
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, *target, numCards, DrawFrom, OperationType, IgnoreDeckingRule,
+                      StopAtHandLimit, actionArguments.AssetHash);
 }
 
 CardList DrawCards::StaticExecute(const TriggerGameState& gameState, PlayerState& player, int32_t numCards,
-                                  DrawDeck deckSelection, ServerCardCatalog::MoveOperationType operationType,
-                                  bool ignoreDeckingRule, bool stopAtHandLimit, int32_t assetHash) {
-    return NotBuilt<CardList>("PlayerActions.DrawCards.StaticExecute");
+                                  DrawDeck deckSelection, MoveOperationType operationType, bool ignoreDeckingRule,
+                                  bool stopAtHandLimit, int32_t assetHash) {
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const PlayerState* deckOwner = deckSelection == DrawDeck::Self ? &player : gameState.FindOtherPlayer(player.NetId);
+    if (!deckOwner)
+        return {};
+    const CcgRpc::HistoryType type = FindDrawType(player, numCards, deckOwner == &player);
+    CardList drawn, stuck;
+    auto logDrawn = [&] { LogDrawnCards(gameState, type, std::exchange(drawn, {}), assetHash); };
+    auto countHand = [&] { return catalog.FindCardCount(GameZoneName::Hand, player.NetId); };
+
+    for (int32_t i = 0; i < numCards && !(stopAtHandLimit && countHand() >= player.FindHandSize()); i++) {
+        // Effects of a drawn card may have changed the deck.
+        ServerCard* card = FindNextCard(catalog, deckOwner->NetId, stuck);
+        if (!card && ignoreDeckingRule)
+            break;
+        if (!card) {
+            logDrawn();
+            DrawOutOfCardsCard(gameState, player);
+        } else if (!MoveToHand(gameState, player, *card, operationType)) {
+            stuck.push_back(card);
+        } else if (card->CurrentGameZoneType == GameZoneType::Hand && countHand() > player.FindHandSize()) {
+            logDrawn();
+            DiscardFromFullHand(gameState, player, card);
+        } else {
+            drawn.push_back(card);
+        }
+    }
+    LogDrawnCards(gameState, type, drawn, assetHash);
+    return drawn;
 }
 
-CardList DrawCards::StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
+CardList DrawCards::StaticExecute(const TriggerGameState& gameState, MoveOperationType operationType,
                                   PlayerState& target, int32_t numCards, int32_t fxAssetHash) {
-    return NotBuilt<CardList>("PlayerActions.DrawCards.StaticExecute");
+    return StaticExecute(gameState, target, numCards, DrawDeck::Self, operationType, false, false, fxAssetHash);
 }
 
-void DrawCards::LogDrawnCards(CcgRpc::HistoryType actionType, HistoryLog* log, PlayerSpan players,
-                              const ServerCardCatalog& cardCatalog, CardSpan drawnCards, int32_t assetHash) {
-    NotBuilt("PlayerActions.DrawCards.LogDrawnCards");
+void DrawCards::LogDrawnCards(const TriggerGameState& gameState, CcgRpc::HistoryType actionType, CardSpan drawnCards,
+                              int32_t assetHash) {
+    if (!gameState.Log || drawnCards.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(actionType, assetHash);
+    for (const ServerCard* card : drawnCards)
+        AddFullCard(*item, *card, *gameState.CardCatalog);
+    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
 }
 
 void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerState& player) {
-    NotBuilt("PlayerActions.DrawCards.DrawOutOfCardsCard");
+    HistoryLog* log = gameState.Log;
+    if (log) {
+        log->StartEvent({.Type = CcgRpc::EVENT_DECK_EMPTY_DRAW, .ActingPlayer = player.NetId});
+        log->AddInstant(NewHistoryItem(CcgRpc::ACTION_DISPLAY_MESSAGE, player.NetId,
+                                       static_cast<int32_t>(ServerUserMessage::Deck_Empty)));
+    }
+    const int32_t runes = player.QueryAttribute(AttributeType::NumRunes).Value;
+    const int32_t floor = runes * player.QueryAttribute(AttributeType::RuneHealth).Value;
+    ServerCard* avatar = gameState.CardCatalog->FindAvatar(player.NetId);
+    const bool isHurt = avatar && avatar->CurrentHealth > floor;
+    if (isHurt && log) {
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE);
+        CcgRpc::HistoryCard& record = AddMinimalCard(*item, *avatar, *gameState.CardCatalog);
+        record.set_current_health(floor);
+        record.set_use_current_health(true);
+        log->AddInstant(std::move(item));
+    }
+    player.SetAttribute(AttributeType::NumRunes, runes - 1);
+    SetAttribute::StaticExecute(log, player, AttributeType::NumRunesLost,
+                                player.QueryAttribute(AttributeType::NumRunesLost).Value + (runes > 0));
+    if (isHurt) {
+        int32_t lost =
+            -avatar->ModifyCurrentHealth(floor - avatar->CurrentHealth, nullptr, gameState, false, false, false);
+        TriggerEffectEvent(gameState,
+                           {EffectTriggerType::WhenCardTakesDamage, avatar, nullptr, gameState.Players, lost});
+    }
+    if (avatar && runes > 0) {
+        for (EffectTriggerType type : {EffectTriggerType::WhenCardBreaksRune, EffectTriggerType::WhenBeastFormChange})
+            TriggerEffectEvent(gameState, {type, avatar, avatar, gameState.Players});
+    }
+    if (log)
+        log->EndEvent();
 }
 
+// ---- DrawAndPlayCard ----
+
+namespace {
+
+template <class Action>
+CardInterruptContext MakeInterrupt(const Action& action, const PlayerActionArguments& arguments,
+                                   const PlayerState& player) {
+    return {.PlayerId = player.NetId,
+            .PlayerArguments = arguments.PlayerArguments,
+            .CardArguments = arguments.CardArguments,
+            .TriggerArguments = arguments.TriggerArguments,
+            .RequireProphecyToPlay = action.RequireProphecyToPlay,
+            .IgnoreManaCostRestrictions = action.IgnoreManaCostRestrictions};
+}
+
+void Queue(const TriggerGameState& gameState, CardInterruptContext interrupt) {
+    // Between turns nothing can wait.
+    if (gameState.TriggerQueues)
+        gameState.TriggerQueues->CardDrawInterrupt.push_back(std::move(interrupt));
+}
+
+}  // namespace
+
 void DrawAndPlayCard::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.DrawAndPlayCard.Execute");
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        CardInterruptContext interrupt = MakeInterrupt(*this, actionArguments, *target);
+        interrupt.Selectors = CardSelectors;
+        interrupt.SelectorSort = SelectorSort;
+        interrupt.AssetHash = actionArguments.AssetHash;
+        Queue(actionArguments.TriggerGameState, std::move(interrupt));
+    }
 }
 
 void DrawAndPlayMultipleCards::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.DrawAndPlayMultipleCards.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        CardList cards = CardConditionals::EvaluateSelectorsOnServerCardList(
+            CardSelectors, gameState.CardCatalog->GatherCardList(), actionArguments);
+        SortList(cards, SelectorSort, actionArguments);
+        for (ServerCard* card : cards) {
+            CardInterruptContext interrupt = MakeInterrupt(*this, actionArguments, *target);
+            interrupt.PlaySpecificCard = true;
+            interrupt.SpecificCard = card;
+            Queue(gameState, std::move(interrupt));
+        }
+    }
 }
 
+// ---- Others ----
+
 void CustomDrawFromDeck::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.CustomDrawFromDeck.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CustomDisplayCard* offer = FindChosenOffer(gameState, "CustomDrawFromDeck", " to draw");
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    if (!offer || !self || actionArguments.ValidTargetList.empty())
+        return;
+    const CardList deck = gameState.CardCatalog->GatherCardsInZone(self->OwnerNetId, GameZoneName::Deck);
+    if (offer->CardOrder < 0 || offer->CardOrder >= std::ssize(deck))
+        return;
+    ServerCard& card = *deck[static_cast<size_t>(offer->CardOrder)];
+    CardActions::ReturnToHand::StaticExecute(gameState, self, card, *actionArguments.ValidTargetList.front(), false,
+                                             false, SkipDrawingToFullHand, actionArguments.AssetHash, false, false);
+    for (const RareAttributeDefault& attribute : DrawnCardDefaults)
+        card.SetRareAttribute(attribute.Key, attribute.Value);
 }
 
 void RefreshHand::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.RefreshHand.Execute");
+    StaticExecute(actionArguments.TriggerGameState, OperationType, actionArguments.ValidTargetList, NumDrawOverride);
 }
 
-void RefreshHand::StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
-                                PlayerSpan targets, int32_t drawOverride) {
-    NotBuilt("PlayerActions.RefreshHand.StaticExecute");
+void RefreshHand::StaticExecute(const TriggerGameState& gameState, MoveOperationType operationType, PlayerSpan targets,
+                                int32_t drawOverride) {
+    for (PlayerState* target : targets) {
+        int32_t wanted = drawOverride > 0 ? drawOverride : target->FindHandSize();
+        int32_t held = gameState.CardCatalog->FindCardCount(GameZoneName::Hand, target->NetId);
+        DrawCards::StaticExecute(gameState, operationType, *target, wanted - held, -1);
+    }
 }
 
 }  // namespace PlayerActions

@@ -29,8 +29,8 @@ struct DrawCards : IPlayerAction {
     // The ordinary draw from the player's own deck.
     static CardList StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
                                   PlayerState& target, int32_t numCards, int32_t fxAssetHash);
-    static void LogDrawnCards(CcgRpc::HistoryType actionType, HistoryLog* log, PlayerSpan players,
-                              const ServerCardCatalog& cardCatalog, CardSpan drawnCards, int32_t assetHash);
+    static void LogDrawnCards(const TriggerGameState& gameState, CcgRpc::HistoryType actionType, CardSpan drawnCards,
+                              int32_t assetHash);
     // What a player pays for a card that is not there.
     static void DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerState& player);
 };

@@ -1,6 +1,15 @@
 #include "rules/effects/players/PlayerStateActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/References.h"
+#include "rules/effects/cards/DamageActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace PlayerActions {
 
@@ -56,85 +65,216 @@ DESCRIBE(HealRunes) {
     FIELD(SetToAVDValue);
 }
 
+namespace {
+
+void LogValue(HistoryLog* log, CcgRpc::HistoryType type, const PlayerState& player, int32_t name, int32_t value) {
+    if (!log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(type, player.NetId);
+    item->set_player_attribute_name(name);
+    item->set_player_attribute_value(value);
+    log->AddInstant(std::move(item));
+}
+
+void AnnounceMana(const TriggerGameState& gameState, CcgRpc::HistoryType type, PlayerState& player) {
+    LogValue(gameState.Log, type, player, static_cast<int32_t>(AttributeType::Mana),
+             player.QueryAttribute(AttributeType::Mana).Value);
+    ServerEffectUtilities::TriggerEffectEvent(gameState, {EffectTriggerType::WhenManaChanges, &player});
+}
+
+// None, with a log line, when it is missing.
+ServerCard* RequireAvatar(const TriggerGameState& gameState, const PlayerState& player, const char* action) {
+    ServerCard* avatar = gameState.CardCatalog->FindAvatar(player.NetId);
+    if (!avatar)
+        Log::Error(std::string("Found no avatar on the avatar board in ") + action);
+    return avatar;
+}
+
+void DamageAvatar(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& avatar, int32_t amount,
+                  int32_t assetHash) {
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DAMAGE, avatar.OwnerNetId, assetHash);
+    if (actingCard)
+        item->set_actor_card_net_uid(actingCard->NetUid.Id);
+    if (gameState.Log)
+        gameState.Log->AddInstant(item);
+    CardActions::Damage::StaticExecuteSingleTarget(
+        gameState, actingCard, avatar, amount, item.get(),
+        {.AttackerWoundedState = actingCard && actingCard->QueryAttribute(AttributeType::Wounded).Value > 0,
+         .ApplyBreakthroughDamage = true,
+         .CanDrain = true});
+}
+
+}  // namespace
+
+// ---- Magica ----
+
 void ModifyMana::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ModifyMana.Execute");
+    int32_t amount = EvaluateValue(Amount, actionArguments);
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, *target, amount);
 }
 
 void ModifyMana::StaticExecute(const TriggerGameState& gameState, PlayerState& targetPlayer, int32_t amount) {
-    NotBuilt("PlayerActions.ModifyMana.StaticExecute");
+    targetPlayer.ModifyAttribute(AttributeType::Mana, amount);
+    AnnounceMana(gameState, CcgRpc::ACTION_MODIFY_MANA, targetPlayer);
 }
 
 void SetMana::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.SetMana.Execute");
+    int32_t value = EvaluateValue(Value, actionArguments);
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, *target, value);
 }
 
 void SetMana::StaticExecute(const TriggerGameState& gameState, PlayerState& targetPlayer, int32_t value) {
-    NotBuilt("PlayerActions.SetMana.StaticExecute");
+    targetPlayer.SetAttribute(AttributeType::Mana, value);
+    AnnounceMana(gameState, CcgRpc::ACTION_SET_MANA, targetPlayer);
 }
 
+void UseRing::Execute(const PlayerActionArguments& actionArguments) const {
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, *target);
+}
+
+bool UseRing::StaticExecute(const TriggerGameState& gameState, PlayerState& player) {
+    const PlayerAttributeQueryResult usesLeft = player.QueryAttribute(AttributeType::RingUsesLeft);
+    for (const PlayerAttributeQueryResult& needed : {player.QueryAttribute(AttributeType::CanUseRing), usesLeft}) {
+        if (needed.HasAttribute && needed.Value < 1)
+            return false;
+    }
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::CanUseRing, 0);
+    SetAttribute::StaticExecute(gameState.Log, player, AttributeType::RingUsesLeft, usesLeft.Value - 1);
+    ModifyMana::StaticExecute(gameState, player, 1);
+    return true;
+}
+
+// ---- Attributes and counters ----
+
 void SetAttribute::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.SetAttribute.Execute");
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState.Log, *target, AttributeName, Value);
 }
 
 void SetAttribute::StaticExecute(HistoryLog* log, PlayerState& targetPlayer, AttributeType attributeName,
                                  int32_t value) {
-    NotBuilt("PlayerActions.SetAttribute.StaticExecute");
+    targetPlayer.SetAttribute(attributeName, value);
+    LogValue(log, CcgRpc::ACTION_SET_PLAYER_ATTRIBUTE, targetPlayer, static_cast<int32_t>(attributeName), value);
 }
 
 void ModifyRareAttribute::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ModifyRareAttribute.Execute");
+    int32_t value = EvaluateValue(Value, actionArguments);
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        int32_t changed = ModifyCounter(target->QueryAttribute(AttributeName).Value, ModificationType, value);
+        target->SetRareAttribute(AttributeName, changed);
+        if (!NoLogForClient)
+            LogValue(actionArguments.TriggerGameState.Log, CcgRpc::ACTION_SET_PLAYER_RARE_ATTRIBUTE, *target,
+                     static_cast<int32_t>(AttributeName), changed);
+    }
 }
 
 void ModifyMatchStat::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ModifyMatchStat.Execute");
+    int32_t value = EvaluateValue(Value, actionArguments);
+    auto index = static_cast<size_t>(StatType);
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        if (index < target->MatchStatValues.size())
+            target->MatchStatValues[index] = ModifyCounter(target->MatchStatValues[index], ModificationType, value);
+    }
 }
 
 void IncrementShoutLevel::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.IncrementShoutLevel.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const Card* shout = EvaluateReference(CardReference, actionArguments, gameState.CustomUiCards);
+    if (!shout || !shout->HasSubtype(CardSubtype::Shout))
+        return;
+    const int32_t cardId = shout->ResourceId.Id;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SET_PLAYER_ACTION_LEVEL, actionArguments.AssetHash);
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        target->IncrementActionLevel(cardId);
+        CcgRpc::HistoryPlayer& record = *item->add_affected_players_array() =
+            HistoryPlayerDiffLogger::HistoryCreate_MinimalPlayer(*target);
+        record.add_action_level_card_ids(cardId);
+        record.add_action_level_values(target->GetActionLevel(cardId));
+    }
+    if (gameState.Log)
+        gameState.Log->AddInstant(std::move(item));
 }
 
+// ---- Lanes ----
+
 void ChangeLaneType::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ChangeLaneType.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (const PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(gameState.Log, *gameState.CardCatalog, *target, OldLaneType, NewLaneType);
 }
 
 void ChangeLaneType::StaticExecute(HistoryLog* log, ServerCardCatalog& cardCatalog, const PlayerState& targetPlayer,
                                    CardLaneType oldLaneType, CardLaneType newLaneType) {
-    NotBuilt("PlayerActions.ChangeLaneType.StaticExecute");
+    const std::vector<CcgRpc::HistoryLane> changed = cardCatalog.ChangeCreatureCardLaneTypes(oldLaneType, newLaneType);
+    if (!log || changed.empty())
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LANE_TYPE_CHANGE, targetPlayer.NetId);
+    item->mutable_affected_lanes_array()->Assign(changed.begin(), changed.end());
+    log->AddInstant(std::move(item));
 }
 
-void UseRing::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.UseRing.Execute");
-}
-
-bool UseRing::StaticExecute(const TriggerGameState& gameState, PlayerState& player) {
-    return NotBuilt<bool>("PlayerActions.UseRing.StaticExecute");
-}
+// ---- Health and runes ----
 
 void DamageAvatarOfPlayer::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.DamageAvatarOfPlayer.Execute");
+    int32_t amount = EvaluateValue(Amount, actionArguments);
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard, *target, amount,
+                      AssetHash);
 }
 
 void DamageAvatarOfPlayer::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard,
                                          PlayerState& targetPlayer, int32_t amount, int32_t assetHash) {
-    NotBuilt("PlayerActions.DamageAvatarOfPlayer.StaticExecute");
+    if (amount < 1)
+        return;
+    if (ServerCard* avatar = RequireAvatar(gameState, targetPlayer, "DamageAvatarOfPlayer"))
+        DamageAvatar(gameState, actingCard, *avatar, amount, assetHash);
 }
 
 void BreakRunesOfPlayer::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.BreakRunesOfPlayer.Execute");
+    int32_t count = EvaluateValue(NumRunes, actionArguments);
+    for (PlayerState* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, actionArguments.CardArguments.SelfCard, *target, count,
+                      AssetHash);
 }
 
 void BreakRunesOfPlayer::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard,
                                        PlayerState& targetPlayer, int32_t amount, int32_t assetHash) {
-    NotBuilt("PlayerActions.BreakRunesOfPlayer.StaticExecute");
+    ServerCard* avatar = amount < 1 ? nullptr : RequireAvatar(gameState, targetPlayer, "BreakRunesOfPlayer");
+    if (!avatar)
+        return;
+    // The host breaks runes by health: this is where the last of them breaks.
+    int32_t lastRune = std::max(0, targetPlayer.QueryAttribute(AttributeType::NumRunes).Value - amount + 1);
+    int32_t threshold = lastRune * targetPlayer.QueryAttribute(AttributeType::RuneHealth).Value;
+    DamageAvatar(gameState, actingCard, *avatar, std::max(0, avatar->CurrentHealth - threshold), assetHash);
 }
 
 void HealRunes::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.HealRunes.Execute");
+    StaticExecute(actionArguments.TriggerGameState, actionArguments.ValidTargetList,
+                  EvaluateValue(HealthGain, actionArguments), SetToAVDValue);
 }
 
 void HealRunes::StaticExecute(const TriggerGameState& gameState, PlayerSpan targets, int32_t healthGain,
                               bool setRunesToAbsoluteValue) {
-    NotBuilt("PlayerActions.HealRunes.StaticExecute");
+    healthGain = std::max(healthGain, 0);
+    for (PlayerState* target : targets) {
+        const PlayerAttributeQueryResult runes = target->QueryAttribute(AttributeType::NumRunes);
+        const PlayerAttributeQueryResult starting = target->QueryAttribute(AttributeType::NumStartingRunes);
+        if (!runes.HasAttribute || !starting.HasAttribute)
+            continue;
+        int32_t healed =
+            setRunesToAbsoluteValue ? healthGain : runes.Value + std::min(starting.Value - runes.Value, healthGain);
+        if (!setRunesToAbsoluteValue && healed <= runes.Value)
+            continue;
+        ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->NetId);
+        if (avatar && avatar->QueryAttribute(AttributeType::NoHealing).Value > 0)
+            return avatar->FireHealingBlockedTrigger(gameState);
+        target->SetAttribute(AttributeType::NumRunes, healed);
+        SetAttribute::StaticExecute(gameState.Log, *target, AttributeType::NumRunesLost,
+                                    std::max(0, starting.Value - healed));
+    }
 }
 
 }  // namespace PlayerActions

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "base/Log.h"
+
+// What the rules write to the log, one line after the other.
+class LogLines {
+public:
+    LogLines() : _listener(Log::AddListener([this](const LogEntry& entry) { _lines += entry.Text + "\n"; })) {}
+    ~LogLines() { Log::RemoveListener(_listener); }
+    LogLines(const LogLines&) = delete;
+
+    // Since the last call.
+    std::string Take() { return std::exchange(_lines, ""); }
+
+private:
+    std::string _lines;
+    int _listener;
+};
