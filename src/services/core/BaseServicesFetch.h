@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Log.h"
 #include "services/core/HTTPUtils.h"
 #include "services/core/PolledService.h"
 
@@ -24,8 +25,15 @@ protected:
 private:
     Ptr<HttpRequest> SendFetch(Answered answered) final {
         return SendHttpRequest(EndPoint(), *GetUrlPath(), AuthToken(), [this, answered](const TResponse& answer) {
-            if (Completed completed = answered(answer.resultCode))
-                OnResponse(answer, std::move(completed));
+            Completed completed = answered(answer.resultCode);
+            if (!completed)
+                return;
+            try {
+                OnResponse(answer, completed);
+            } catch (...) {
+                Log::CurrentException(Name());
+                completed();
+            }
         });
     }
 };

@@ -40,11 +40,12 @@ Ptr<HttpRequest> HTTPUtils::Call(std::string method, std::string body, const std
 }
 
 Routine HTTPUtils::Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion) {
+    ExpectedAnswer::Ticket connection = ServicesManager::Connection();
     co_await request;
-    completion({endpointUrl, FailureOf(*request, endpointUrl), request->Body()});
+    completion({endpointUrl, FailureOf(*request, endpointUrl, bool(connection)), request->Body()});
 }
 
-ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& endpointUrl) {
+ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& endpointUrl, bool isOfThisSession) {
     if (request.IsSuccess())
         return ResultCode::Ok;
     if (request.Status() == 0) {
@@ -52,7 +53,7 @@ ResultCode HTTPUtils::FailureOf(const HttpRequest& request, const std::string& e
             Log::Info("Post exception for " + request.Call().Url + ": " + request.Error());
         return ResultCode::HTTPError;
     }
-    if (request.Status() == 401)
+    if (request.Status() == 401 && isOfThisSession)
         HandleUnauthorized(request.Body());
     Log::Info("Failure " + std::to_string(request.Status()) + ": " + endpointUrl);
     return ResultCodeFromStatus(request.Status());

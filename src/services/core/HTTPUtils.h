@@ -95,7 +95,7 @@ private:
     static Ptr<HttpRequest> Call(std::string method, std::string body, const std::string& endpointUrl,
                                  const std::string& path, const Token& authToken, Completion completion);
     Routine Process(Ptr<HttpRequest> request, std::string endpointUrl, Completion completion);
-    static ResultCode FailureOf(const HttpRequest& request, const std::string& endpointUrl);
+    static ResultCode FailureOf(const HttpRequest& request, const std::string& endpointUrl, bool isOfThisSession);
     static void HandleUnauthorized(const std::string& body);
     static ResultCode ResultCodeFromStatus(int status);
 

@@ -17,17 +17,22 @@ struct Caller {
 
     Caller() {
         Client.Add<HTTPUtils>();
-        Client.Add<ServicesManager>();
+        auto root = Client.Add<ServicesManager>();
+        root->Init(Make<ServicesSettings>());
+        root->SetAllowReconnect(false);
         ServicesManager::SetHandlers(
             {.Progress = [](ProgressCode) {},
              .Disconnect = [this](ServiceEnum, DisconnectReason reason, float) { Disconnects.push_back(reason); }});
     }
 
     HTTPUtils::BaseResult Call(ServerReply reply) {
-        Http.Answer("GET", "/shop/list", std::move(reply));
+        Http.Answer("GET", "/shop/list", reply);
         HTTPUtils::BaseResult answer{.resultCode = ResultCode::ClientError};
         HTTPUtils::Get("http://any/shop", "list", "secret",
                        [&](const HTTPUtils::BaseResult& result) { answer = result; });
+        Client.Run(0.1);
+        if (reply.Delay > 0)
+            Client.Step(reply.Delay);
         Client.Run(0.1);
         return answer;
     }
@@ -67,6 +72,7 @@ TEST(HTTPUtils, EndsEveryCallWithItsResultCode) {
         {{.Body = "{}"}, 0},
         {{.Body = R"({"resultCode": 400})"}, 400},
         {{.Status = 0}, 2},
+        {{.Body = "{}", .Delay = 1000}, 2},
         {{.Status = 400}, 5009},
         {{.Status = 418}, 5027},
         {{.Status = 419}, 5008},

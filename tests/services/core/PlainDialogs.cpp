@@ -66,7 +66,7 @@ TEST(PlainDialogs, ErrorWaitsBeforeItLetsThePlayerTryAgain) {
         Texts expected = rows;
         expected.push_back(button);
         EXPECT_EQ(dialogs.Look("Retry", 0), expected);
-        dialogs.Client.SetClocksForward(1);
+        dialogs.Client.SetClocksForward(1.01);
     }
     EXPECT_EQ(retries, 1);
     EXPECT_EQ(dialogs.Look(), Texts{});

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "services/core/Analytics.h"
 #include "services/core/ErrorReporting.h"
+#include "tests/support/engine/TestContent.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using EventType = Analytics::EventType;
@@ -81,4 +82,22 @@ TEST(ErrorReporting, KeepsTheReportOfACrashUntilItHasArrived) {
     client.Run(1);
     EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError")[1]["report"].AsText(), "It crashed.");
     EXPECT_FALSE(Files::FolderExists(folder));
+}
+
+TEST(Analytics, HearsOfWindows) {
+    TestContent content;
+    content.AddReal("templates");
+    content.AddReal("records");
+    content.Write("templates/Window.yaml", "Window: {components: {AnalyticsUIComponent: {_analyticsData: Store}}}");
+    TestBackend client;
+    client.SignOn();
+    client.Run(1);
+    auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Window"));
+    client.Run(1);
+    window->SetActive(false);
+    client.Run(1);
+    auto sent = client.Calls(EndpointType::Analytics, "clientEvent");
+    ASSERT_EQ(sent.size(), 3u);
+    EXPECT_EQ(sent[1]["events"].Write(), R"([{"eventType":21,"data":"Store"}])");
+    EXPECT_EQ(sent[2]["events"].Write(), R"([{"eventType":22,"data":"Store"}])");
 }

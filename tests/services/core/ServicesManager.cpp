@@ -4,6 +4,7 @@
 
 #include "engine/Scenes.h"
 #include "engine/input/InputEvents.h"
+#include "services/core/Analytics.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicePlace.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -195,4 +196,19 @@ TEST(ServicesManager, LetsOnlyTheLatestSignOnGoOn) {
     client.Run(2);
     EXPECT_EQ(client.Player.Seen.front(), "choice login.question");
     EXPECT_EQ(std::ranges::count(client.Player.Seen, "choice login.question"), 1);
+}
+
+TEST(ServicesManager, MindsNoRefusalOfAnEarlierSession) {
+    TestBackend client;
+    ServicesManager& root = client.SignOn();
+    client.Run(1);
+    client.AnswerOnce("/Analytics/clientEvent", {.Body = R"({"resultCode": 62})", .Status = 401, .Delay = 5});
+    root.Analytics->SendEvent(Analytics::EventType::VideoStart);
+    client.Step();
+    root.OnRebootApplication();
+    client.SignOn();
+    client.Player.Seen.clear();
+    client.Run(6);
+    EXPECT_EQ(client.Player.Seen, Texts{});
+    EXPECT_TRUE(root.Endpoints());
 }
