@@ -61,7 +61,7 @@ int Player::Next() const {
 
 void SetVolumeOf(const Track& track) {
     if (track.Sound)
-        track.Sound->SetVolume(Sounds::MusicFactor() * player->Volume.Value() * track.Fade.Value());
+        track.Sound->SetVolume(Sounds::Music().Factor() * player->Volume.Value() * track.Fade.Value());
 }
 
 void TellFadeEnd() {

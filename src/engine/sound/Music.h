@@ -16,7 +16,7 @@ const std::string& PlaylistName();
 // What plays goes on until a clip of the new one is started. False when there is no such playlist.
 bool ChangePlaylist(std::string_view name);
 
-// Of the player; Sounds::MusicVolume applies besides.
+// Of the player; that of Sounds::Music applies besides.
 float Volume();
 void SetVolume(float volume);
 // `atEnd` is called once, also when another fade takes over, so that nobody waits in vain.

@@ -157,7 +157,8 @@ void SoundGroup::AdvanceAll() {
     for (const auto& voice : std::exchange(state->Finished, {}))
         voice->OnFinished();
     for (const auto& voice : state->Playing) {
-        voice->_sound->SetVolume(Sounds::MasterFactor() * voice->_group->Volume() * voice->_volume * voice->OwnFade());
+        voice->_sound->SetVolume(Sounds::Master().Factor() * voice->_group->Volume() * voice->_volume *
+                                 voice->OwnFade());
         voice->_sound->SetPan(voice->PanTo());
     }
 }

@@ -20,12 +20,12 @@ void SoundSource::Play() {
         return;
     _sound.emplace(_clip->File(), _clip->Length());
     _sound->SetLoops(_loops);
-    _sound->SetVolume(Sounds::MasterFactor() * _volume);
+    _sound->SetVolume(Sounds::Master().Factor() * _volume);
 }
 
 void SoundSource::LateFrame() {
     if (_sound)
-        _sound->SetVolume(Sounds::MasterFactor() * _volume);
+        _sound->SetVolume(Sounds::Master().Factor() * _volume);
     if (_sound && _sound->IsOver())
         Stop();
 }

@@ -9,13 +9,7 @@
 
 namespace {
 
-struct Volumes {
-    float Master = 1;
-    float Music = 1;
-    bool IsMuted = false;
-    bool IsMusicMuted = false;
-};
-ClassWide<Volumes> volumes;
+ClassWide<Sounds::Level> master, music;
 
 const FrameSystem opensOutput(FrameStep::Start, [] {
     if (!Engine::Options().IsHeadless)
@@ -33,37 +27,14 @@ const FrameSystem closesOutput(FrameStep::End, &SoundOutput::End);
 
 }  // namespace
 
-bool Sounds::AreReady() {
-    return !Engine::HasEnded();
+Sounds::Level& Sounds::Master() {
+    return *master;
 }
 
-float Sounds::MasterVolume() {
-    return volumes->Master;
+Sounds::Level& Sounds::Music() {
+    return *music;
 }
-void Sounds::SetMasterVolume(float volume) {
-    volumes->Master = volume;
-}
-bool Sounds::IsMuted() {
-    return volumes->IsMuted;
-}
-void Sounds::SetMuted(bool muted) {
-    volumes->IsMuted = muted;
-}
-float Sounds::MusicVolume() {
-    return volumes->Music;
-}
-void Sounds::SetMusicVolume(float volume) {
-    volumes->Music = volume;
-}
-bool Sounds::IsMusicMuted() {
-    return volumes->IsMusicMuted;
-}
-void Sounds::SetMusicMuted(bool muted) {
-    volumes->IsMusicMuted = muted;
-}
-float Sounds::MasterFactor() {
-    return volumes->IsMuted ? 0 : volumes->Master;
-}
-float Sounds::MusicFactor() {
-    return volumes->IsMusicMuted ? 0 : volumes->Music;
+
+bool Sounds::AreReady() {
+    return !Engine::HasEnded();
 }

@@ -3,22 +3,18 @@
 // What holds for all that is heard.
 namespace Sounds {
 
-// From the client's start to its end. Without a device everything runs silently in its real length.
-bool AreReady();
+struct Level {
+    float Volume = 1;
+    bool IsMuted = false;
+
+    float Factor() const { return IsMuted ? 0 : Volume; }
+};
 
 // Of everything but music, which has its own: who wants one for both multiplies them.
-float MasterVolume();
-void SetMasterVolume(float volume);
-bool IsMuted();
-void SetMuted(bool muted);
+Level& Master();
+Level& Music();
 
-float MusicVolume();
-void SetMusicVolume(float volume);
-bool IsMusicMuted();
-void SetMusicMuted(bool muted);
-
-// With the mute: 0 to 1.
-float MasterFactor();
-float MusicFactor();
+// From the client's start to its end. Without a device everything runs silently in its real length.
+bool AreReady();
 
 }  // namespace Sounds
