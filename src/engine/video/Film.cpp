@@ -1,0 +1,142 @@
+#include "engine/video/Film.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+Film::Film(MediaPlace place)
+    : _sound(std::make_shared<FilmSound>(MediaFile::SoundFormat)),
+      _thread([this, place = std::move(place)] { Run(place); }) {}
+
+Film::~Film() {
+    {
+        std::lock_guard lock(_access);
+        _isEnding = true;
+    }
+    _changed.notify_all();
+    _thread.join();
+}
+
+// --- For the player ---
+
+bool Film::IsReady() const {
+    std::lock_guard lock(_access);
+    return !_movesTo && (!_images.empty() || _hasAllImages);
+}
+
+std::string Film::Fault() const {
+    std::lock_guard lock(_access);
+    return _fault;
+}
+
+std::optional<Picture> Film::TakePicture(double now) {
+    _sound->SetPosition(now);
+    std::lock_guard lock(_access);
+    _changed.notify_all();
+    if (_movesTo)
+        return std::nullopt;
+    std::optional<Picture> seen;
+    while (!_images.empty() && (_images.front().Start <= now || std::exchange(_showsNext, false))) {
+        seen = std::move(_images.front().Picture);
+        _images.pop_front();
+        _showsNext = false;
+    }
+    return seen;
+}
+
+bool Film::IsOver(double now) const {
+    std::lock_guard lock(_access);
+    return !_movesTo && _hasAllImages && _hasAllSound && _images.empty() && now >= _end;
+}
+
+void Film::MoveTo(double seconds) {
+    std::lock_guard lock(_access);
+    _movesTo = std::max(0.0, seconds);
+    _images.clear();
+    _showsNext = true;
+    _changed.notify_all();
+}
+
+void Film::WaitForThread() const {
+    std::unique_lock lock(_access);
+    _changed.notify_all();
+    _changed.wait(lock, [this] { return IsIdle() || !_fault.empty(); });
+}
+
+// --- The thread ---
+
+bool Film::WantsImage() const {
+    constexpr size_t Ahead = 4;
+    return !_hasAllImages && _images.size() < Ahead;
+}
+
+bool Film::WantsSound() const {
+    constexpr double Ahead = 1;
+    return !_hasAllSound && _sound->SecondsAhead() < Ahead;
+}
+
+void Film::Run(MediaPlace place) {
+    std::string fault;
+    try {
+        MediaFile media(std::move(place));
+        DecodeAll(media);
+        return;
+    } catch (const std::exception& error) {
+        fault = error.what();
+    }
+    std::lock_guard lock(_access);
+    _fault = fault;
+    _changed.notify_all();
+}
+
+void Film::DecodeAll(MediaFile& media) {
+    bool hasShown = false;
+    std::unique_lock lock(_access);
+    while (!_isEnding) {
+        if (IsIdle()) {
+            _changed.notify_all();
+            _changed.wait(lock, [this] { return _isEnding || !IsIdle(); });
+            continue;
+        }
+        auto place = _movesTo;
+        bool wantsImage = WantsImage(), wantsSound = WantsSound();
+        lock.unlock();
+
+        std::optional<MediaFile::Image> image;
+        std::optional<MediaFile::Sound> sound;
+        if (place) {
+            media.MoveTo(*place);
+            _sound->Clear();
+        } else {
+            if (wantsImage)
+                image = media.NextImage();
+            if (wantsSound)
+                sound = media.NextSound();
+            hasShown |= image.has_value();
+            if (!hasShown)
+                throw std::runtime_error("The film has no picture that can be decoded");
+        }
+
+        lock.lock();
+        if (place) {
+            // Unless it was moved again meanwhile.
+            if (_movesTo == place)
+                _movesTo.reset();
+            _hasAllImages = _hasAllSound = false;
+            continue;
+        }
+        if (_movesTo)
+            continue;
+        _hasAllImages |= wantsImage && !image;
+        _hasAllSound |= wantsSound && !sound;
+        if (image) {
+            _end = std::max(_end, image->End);
+            _images.push_back(std::move(*image));
+        }
+        if (sound) {
+            _end = std::max(_end, sound->Start + static_cast<double>(sound->Samples.size()) /
+                                                     (MediaFile::SoundFormat.Channels * MediaFile::SoundFormat.Rate));
+            _sound->Add(sound->Start, sound->Samples);
+        }
+    }
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <thread>
+
+#include "engine/video/FilmSound.h"
+#include "engine/video/MediaFile.h"
+
+// A film that a thread of its own decodes, always a little ahead of what is seen.
+class Film {
+public:
+    explicit Film(MediaPlace place);
+    Film(const Film&) = delete;
+    ~Film();
+
+    // Its first picture is there, or that of the moment it was moved to.
+    bool IsReady() const;
+    // Why it does not go on; empty as long as it does.
+    std::string Fault() const;
+
+    // The picture that is seen now, when it is another one than before.
+    std::optional<Picture> TakePicture(double now);
+    // There is nothing more to see or hear.
+    bool IsOver(double now) const;
+    void MoveTo(double seconds);
+
+    const std::shared_ptr<FilmSound>& Sound() const { return _sound; }
+
+    // For tests, whose clock stands still meanwhile: until it is as far as it wants to be.
+    void WaitForThread() const;
+
+private:
+    void Run(MediaPlace place);
+    void DecodeAll(MediaFile& media);
+    bool WantsImage() const;
+    bool WantsSound() const;
+    bool IsIdle() const { return !_movesTo && !WantsImage() && !WantsSound(); }
+
+    const std::shared_ptr<FilmSound> _sound;
+    mutable std::mutex _access;
+    mutable std::condition_variable _changed;
+    std::deque<MediaFile::Image> _images;
+    // The first picture after a start is shown even when its time has not quite come.
+    bool _showsNext = true;
+    bool _hasAllImages = false;
+    bool _hasAllSound = false;
+    double _end = 0;
+    std::optional<double> _movesTo;
+    std::string _fault;
+    bool _isEnding = false;
+    std::thread _thread;
+};
