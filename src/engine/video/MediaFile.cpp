@@ -179,8 +179,10 @@ public:
     const AVFrame* Next() {
         while (true) {
             int result = avcodec_receive_frame(_codec.get(), _frame.get());
-            if (result >= 0)
+            if (result >= 0) {
+                FindTime();
                 return _frame.get();
+            }
             if (result == AVERROR_EOF || _isAtEnd)
                 return nullptr;
             // Also after a damaged part: what follows may be whole again.
@@ -194,18 +196,27 @@ public:
         _isAtEnd = false;
     }
 
-    double Start() const { return _input.Seconds(_frame->best_effort_timestamp, _stream.time_base); }
-    double Duration() const {
-        constexpr double Usual = 1 / 30.0;
-        return _frame->pkt_duration > 0 ? static_cast<double>(_frame->pkt_duration) * av_q2d(_stream.time_base) : Usual;
-    }
+    double Start() const { return _start; }
+    double End() const { return _end; }
 
 private:
+    // Frames of damaged films may have any time, or none; they follow the one before.
+    void FindTime() {
+        constexpr double UsualLength = 1 / 30.0, MostLength = 10, MostSeconds = 24 * 3600;
+        int64_t time = _frame->best_effort_timestamp, length = _frame->pkt_duration;
+        double start = time == AV_NOPTS_VALUE ? _end : _input.Seconds(time, _stream.time_base);
+        _start = start > -MostLength && start < MostSeconds ? start : _end;
+        _end = _start + (length > 0 ? std::min(static_cast<double>(length) * av_q2d(_stream.time_base), MostLength)
+                                    : UsualLength);
+    }
+
     Input& _input;
     const AVStream& _stream;
     Own<AVCodecContext> _codec;
     Own<AVFrame> _frame;
     bool _isAtEnd = false;
+    double _start = 0;
+    double _end = 0;
 };
 
 struct MediaFile::Scaler {
@@ -297,9 +308,8 @@ MediaFile::~MediaFile() = default;
 std::optional<MediaFile::Image> MediaFile::NextImage() {
     constexpr double Tolerance = 1e-3;
     while (const AVFrame* frame = _images->Next()) {
-        double start = _images->Start(), end = start + _images->Duration();
-        if (end > _skipsUntil + Tolerance)
-            return Image{start, end, _scaler->Scale(*frame)};
+        if (_images->End() > _skipsUntil + Tolerance)
+            return Image{_images->Start(), _images->End(), _scaler->Scale(*frame)};
     }
     return std::nullopt;
 }

@@ -1,5 +1,7 @@
 #include "engine/video/VideoPlayer.h"
 
+#include <random>
+
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -20,13 +22,13 @@ protected:
         player->OnError.Add([this](const std::string& text) { story.push_back("error: " + text); });
     }
 
-    // What fills the texture: "red", "green" or "blue".
+    // "red", "green" or "blue" above black.
     std::string Seen() const {
         const Picture& picture = player->Texture()->Pixels();
-        const uint8_t* pixel = picture.At(picture.Width / 2, picture.Height / 2);
+        const uint8_t *above = picture.At(picture.Width / 2, picture.Height - 4), *below = picture.At(0, 4);
         const char* names[] = {"red", "green", "blue"};
-        auto brightest = std::max_element(pixel, pixel + 3);
-        return *brightest > 150 ? names[brightest - pixel] : "black";
+        const uint8_t* brightest = std::max_element(above, above + 3);
+        return *brightest < 150 ? "black" : *std::max_element(below, below + 3) < 50 ? names[brightest - above] : "?";
     }
     Story Take() { return std::exchange(story, {}); }
 
@@ -111,6 +113,20 @@ TEST_F(VideoPlayerTest, PlaysFilesAndTellsWhatIsWrongWithThem) {
     player->Prepare();
     client.Run(0.1);
     EXPECT_EQ(Take(), Story{"error: There is no film in /nowhere/film.mp4"});
+}
+
+TEST_F(VideoPlayerTest, DamagedFilmsComeToAnEndToo) {
+    std::mt19937 chance(1);
+    for (int damages = 1; damages <= 20; damages++) {
+        std::string film = Film();
+        for (int i = 0; i < damages; i++)
+            film[chance() % film.size()] = static_cast<char>(chance());
+        player->SetClip(Make<VideoClip>(std::make_shared<const std::string>(film)));
+        player->Play();
+        for (int i = 0; i < 60 && player->IsPlaying(); i++)
+            client.Step(0.05);
+        EXPECT_FALSE(player->IsPlaying()) << damages;
+    }
 }
 
 TEST_F(VideoPlayerTest, GivesItsSoundToTheOutput) {

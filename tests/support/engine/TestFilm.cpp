@@ -65,9 +65,11 @@ void WriteImages(Track& track, const std::vector<Colour>& colours) {
         float light = 0.299f * colour.r + 0.587f * colour.g + 0.114f * colour.b;
         const float values[] = {16 + 219 * light, 128 + 224 * 0.564f * (colour.b - light),
                                 128 + 224 * 0.713f * (colour.r - light)};
-        for (int plane = 0; plane < 3; plane++)
-            std::fill_n(frame->data[plane], frame->linesize[plane] * (plane ? Height / 2 : Height),
-                        static_cast<uint8_t>(std::lround(values[plane])));
+        for (int plane = 0; plane < 3; plane++) {
+            int half = frame->linesize[plane] * Height / (plane ? 4 : 2);
+            std::fill_n(frame->data[plane], half, static_cast<uint8_t>(std::lround(values[plane])));
+            std::fill_n(frame->data[plane] + half, half, plane ? uint8_t{128} : uint8_t{16});
+        }
         frame->pts = i;
         track.Write(frame);
     }
