@@ -1,5 +1,4 @@
-#include "base/Text.h"
-#include "localserver/LocalBackend.h"
+#include "localserver/LegalDocuments.h"
 
 namespace {
 
@@ -39,16 +38,22 @@ const BackendPart documents([](LocalBackend& backend) {
     }
     backend.ForEverybody(EndpointType::Account, "orvoGetAllLegalDocuments",
                          [](const Action& action) { return List(action, [](const Document&) { return true; }); });
-    // Whoever has accepted the licence agreement before the account was made has accepted all of it.
     backend.ForPlayers(EndpointType::Account, "orvoGetLegalDocumentsForUser", [&backend](const Action& action) {
-        const JsonValue& accepted = backend.State("accounts")[action.Ouid]["accepted"];
-        return List(action, [&](const Document& document) { return !accepted.Has(std::to_string(document.Id)); });
+        return LegalDocuments::WaitingFor(backend, action.Ouid, action);
     });
     backend.ForPlayers(EndpointType::Account, "orvoAcceptLegalDocument", [&backend](const Action& action) {
-        std::string id = action.Body["legalDocumentId"].AsText();
-        backend.ChangeState("accounts").Member(action.Ouid).Member("accepted").Set(id, true);
+        LegalDocuments::Accept(backend, action.Ouid, action.Body["legalDocumentId"].AsText());
         return JsonValue(JsonValue::Object());
     });
 });
 
 }  // namespace
+
+JsonValue LegalDocuments::WaitingFor(const LocalBackend& backend, const std::string& ouid, const Action& action) {
+    const JsonValue& accepted = backend.State("accounts")[ouid]["accepted"];
+    return List(action, [&](const Document& document) { return !accepted.Has(std::to_string(document.Id)); });
+}
+
+void LegalDocuments::Accept(LocalBackend& backend, const std::string& ouid, const std::string& documentId) {
+    backend.ChangeState("accounts").Member(ouid).Member("accepted").Set(documentId, true);
+}

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "services/core/LanguageCode.h"
+#include "services/core/ProfileRecords.h"
 
 // What the services ask of the floors above them. Whoever can answer puts its function here before the client starts:
 //
@@ -16,6 +17,9 @@ struct HigherFloors {
     // The texts that the player sees before the sign-on were loaded, or cannot be.
     inline static bool (*IsLoginTextDataLoadAttemptCompleted)() = [] { return true; };
     inline static std::string (*GetText)(const std::string& key) = [](const std::string& key) { return key; };
+
+    // The signed-on player's, with what is selected in each cosmetic category. Empty until it is loaded.
+    inline static ProfileForOuidResponse (*GetOwnProfile)() = [] { return ProfileForOuidResponse(); };
 
     static void (*QuitApplication)();
 };

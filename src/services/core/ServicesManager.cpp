@@ -17,6 +17,7 @@
 #include "services/core/SourceControlVersion.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/AuthBase.h"
+#include "services/core/auth/DevAuth.h"
 #include "services/core/auth/GooglePlayAuthUtilities.h"
 #include "services/core/auth/OrvoAuth.h"
 #include "services/core/auth/OrvoDeviceIdAuth.h"
@@ -169,6 +170,10 @@ void ServicesManager::FetchConfiguration() {
 
 void ServicesManager::SignOn() {
     _connecting = true;
+    auto completed = [this](const Ptr<::AuthData>& authData) { HandleAuthResult(authData); };
+    if (_authDevSettings && _authDevSettings->AuthType == AuthType::Dev)
+        return FindOrAdd<DevAuth>()->StartProcess(_authDevSettings, _servicesSettings, Endpoint(EndpointType::AuthDev),
+                                                  completed);
     OrvoAuthRequest request{.PlatformAuthInstance = FindOrAdd<OrvoPlatformAuthInstance>(),
                             .AuthDevSettings = _authDevSettings,
                             .ServicesSettings = _servicesSettings,
@@ -176,7 +181,7 @@ void ServicesManager::SignOn() {
                             .Steam = _steam,
                             .SteamAppId = _servicesSettings->SteamAppId,
                             .LanguageCode = ToString(_currentLanguage)};
-    OrvoAuth::StartProcess(request, [this](const Ptr<::AuthData>& authData) { HandleAuthResult(authData); });
+    OrvoAuth::StartProcess(request, completed);
 }
 
 void ServicesManager::HandleAuthResult(const Ptr<::AuthData>& authData) {

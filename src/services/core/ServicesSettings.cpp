@@ -20,6 +20,7 @@ DESCRIBE(ServicesSettings) {
     FIELD_AS("_channelNames", ChannelNames);
     FIELD_AS("_channel", SelectedChannel);
     FIELD_AS("_steamAppId", SteamAppId);
+    FIELD_AS("_accountSiteUrl", AccountSiteUrl);
 }
 
 ServicesSettings::ServicesSettings()

@@ -26,6 +26,8 @@ public:
     std::array<std::string, static_cast<size_t>(Channel::Count) + 1> ChannelNames;
     Channel SelectedChannel = Channel::Live;
     uint32_t SteamAppId = 0;
+    // Where players get help with their accounts.
+    std::string AccountSiteUrl = "https://accounts.invalid";
 
     ServicesSettings();
 

@@ -1,0 +1,71 @@
+#include "services/core/accounts/OrvoAccountUpgrading.h"
+
+#include "base/Log.h"
+#include "services/core/WhileConnected.h"
+#include "services/core/accounts/AccountSteps.h"
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
+
+using namespace OrvoAccountUpgrading;
+
+namespace {
+
+using Callback = std::function<void(AccountUpgradeResult result)>;
+
+void HandleUpgradeSuccess(const Callback& callback) {
+    AccountSteps::RefreshProfileAndPackages([callback] { callback(AccountUpgradeResult::Success); });
+}
+
+// The account has changed with the documents that were accepted.
+void SignOnAgain(const UsernameAndPassword& credentials, const Callback& callback) {
+    auto root = ServicesManager::Instance();
+    OrvoAuthRequest request;
+    request.AuthDevSettings = root->AuthDevSettings();
+    request.ServicesSettings = root->ServicesSettings();
+    request.AccountEndPoint = root->Endpoint(EndpointType::Account);
+    auto answered = [callback](const AuthBase::AuthResult& result) {
+        Log::Info("UpgradeAccount UsernameAndPasswordAuth Result: " + ToString(result.resultCode));
+        if (result.resultCode != ResultCode::Ok)
+            return AccountSteps::ShowError(result.resultCode, result.endpoint,
+                                           [callback] { HandleUpgradeSuccess(callback); });
+        ServicesManager::Instance()->SetAuthData(result.data);
+        HandleUpgradeSuccess(callback);
+    };
+    Subroutine_OrvoUsernameAndPasswordAuth::DoAuth(credentials, request, WhileConnected(answered));
+}
+
+void TakeOver(const Ptr<AuthData>& session, const UsernameAndPassword& credentials, const Callback& callback) {
+    auto root = ServicesManager::Instance();
+    root->SetAuthData(session);
+    auto handled = [=](HandleLegalDocumentsResult result) {
+        Log::Info("UpgradeAccount HandleLegalDocuments Result: " + ToString(result));
+        if (result == HandleLegalDocumentsResult::AcceptedNewDocuments)
+            SignOnAgain(credentials, callback);
+        else
+            HandleUpgradeSuccess(callback);
+    };
+    OrvoLegalDocumentUtilities::HandleLegalDocuments(root->Endpoint(EndpointType::Account), session, handled);
+}
+
+}  // namespace
+
+void OrvoAccountUpgrading::UpgradeAccount(AuthBase::UpgradeAccountRequest registration, Callback callback) {
+    auto root = ServicesManager::Instance();
+    if (!root || !root->IsReady()) {
+        Log::Error("UpgradeAccount invalid ServicesManager");
+        return callback(AccountUpgradeResult::Failure);
+    }
+    Log::Info("UpgradeAccount Entry Point");
+    registration.SetBuild(root->ServicesSettings(), root->AuthDevSettings());
+    UsernameAndPassword credentials{registration.username, registration.password};
+    auto answered = [=](const AuthBase::AuthResult& result) {
+        Log::Info("UpgradeAccount DoUpgrade Result: " + ToString(result.resultCode));
+        if (result.resultCode == ResultCode::Ok)
+            TakeOver(result.data, credentials, callback);
+        else
+            AccountSteps::ShowError(result.resultCode, result.endpoint,
+                                    [callback] { callback(AccountUpgradeResult::Failure); });
+    };
+    HTTPUtils::Post(registration, root->Endpoint(EndpointType::Account), "orvoUpgradeAccount", root->AuthData()->token,
+                    AuthBase::WithSession(WhileConnected(answered)));
+}

@@ -1,0 +1,64 @@
+#include "services/core/auth/OrvoGamecodeAuth.h"
+
+#include "base/Log.h"
+#include "services/core/WhileConnected.h"
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "services/core/auth/OrvoLoginTokenAuth.h"
+#include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
+
+namespace {
+
+using Callback = std::function<void(const Ptr<AuthData>& authData)>;
+
+ENUM(State, int32_t, StartOver_LogingTokenAuth, Phase_0_HandleLegalDocuments, Phase_1_LoginTokenAuth, Complete);
+
+void ProcessPhase(State state, const OrvoAuthRequest& request, const Callback& callback,
+                  const Ptr<AuthData>& completionData) {
+    Log::Info("OrvoGamecodeAuth Phase: " + ToString(state));
+    auto signOnThen = [=](State next) {
+        OrvoLoginTokenAuth::StartProcess(completionData->ouid, request, [=](const Ptr<AuthData>& session) {
+            ProcessPhase(next, request, callback, session);
+        });
+    };
+    switch (state) {
+        case State::StartOver_LogingTokenAuth:
+            return signOnThen(State::Phase_0_HandleLegalDocuments);
+        case State::Phase_0_HandleLegalDocuments: {
+            auto handled = [=](HandleLegalDocumentsResult result) {
+                State next = result == HandleLegalDocumentsResult::AcceptedNewDocuments ? State::Phase_1_LoginTokenAuth
+                             : result == HandleLegalDocumentsResult::NoNewDocuments     ? State::Complete
+                                                                                    : State::StartOver_LogingTokenAuth;
+                ProcessPhase(next, request, callback, completionData);
+            };
+            return OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, completionData, handled);
+        }
+        case State::Phase_1_LoginTokenAuth:
+            return signOnThen(State::Complete);
+        case State::Complete:
+            completionData->LogSignOn("Gamecode");
+            return callback(completionData);
+    }
+}
+
+void DoAuth(const std::string& gamecode, const OrvoAuthRequest& request, AuthBase::ResultCallback callback) {
+    ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
+    AuthBase::AuthOrvoGamecodeRequest body;
+    body.SetBuild(request.ServicesSettings, request.AuthDevSettings);
+    body.gamecode = gamecode;
+    HTTPUtils::Post(body, request.AccountEndPoint, "orvoGamecodeLogin", std::nullopt,
+                    AuthBase::WithSession(std::move(callback)));
+}
+
+}  // namespace
+
+void OrvoGamecodeAuth::StartProcess(const std::string& gamecode, const OrvoAuthRequest& request, Callback callback) {
+    Log::Info("OrvoGamecodeAuth StartProcess");
+    auto answered = [=](const AuthBase::AuthResult& result) {
+        if (result.resultCode == ResultCode::Ok)
+            return ProcessPhase(State::StartOver_LogingTokenAuth, request, callback, result.data);
+        ServicesManager::Handlers->Error(result.resultCode, "", 3, true, WhileConnected([=] {
+                                             OrvoUsernameAndPasswordAuth::StartProcess(request, callback);
+                                         }));
+    };
+    DoAuth(gamecode, request, WhileConnected(answered));
+}

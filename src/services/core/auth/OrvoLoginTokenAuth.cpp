@@ -1,0 +1,64 @@
+#include "services/core/auth/OrvoLoginTokenAuth.h"
+
+#include "base/Log.h"
+#include "services/core/WhileConnected.h"
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
+
+namespace Subroutine_OrvoLoginTokenAuth {
+
+namespace {
+
+using Callback = std::function<void(const Result& result)>;
+
+void DoAuth(const std::string& ouid, const OrvoAuthRequest& request, AuthBase::ResultCallback callback) {
+    ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
+    AuthBase::AuthOrvoLoginTokenRequest body;
+    body.SetBuild(request.ServicesSettings, request.AuthDevSettings);
+    body.ouid = ouid;
+    HTTPUtils::Post(body, request.AccountEndPoint, "orvoLoginTokenLogin", std::nullopt,
+                    AuthBase::WithSession(std::move(callback)));
+}
+
+void AskForPassword(const OrvoAuthRequest& request, const Callback& callback) {
+    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request, [callback](const auto& result) {
+        bool isCancelled = result.Status == Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus::Cancelled;
+        callback({isCancelled ? CompletionStatus::Cancelled : CompletionStatus::Succeeded, result.AuthData});
+    });
+}
+
+}  // namespace
+
+void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request, Callback completionCallback) {
+    Log::Info("OrvoLoginTokenAuth Entry Point");
+    auto answered = [=](const AuthBase::AuthResult& result) {
+        if (result.resultCode != ResultCode::Ok)
+            return ServicesManager::Handlers->Error(result.resultCode, result.endpoint, 0, false, WhileConnected([=] {
+                                                        AskForPassword(request, completionCallback);
+                                                    }));
+        Log::Info("OrvoLoginTokenAuth Phase: Phase_0_HandleLegalDocuments");
+        OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
+            if (documents != HandleLegalDocumentsResult::NoNewDocuments)
+                return EntryPoint(ouid, request, completionCallback);
+            Log::Info("OrvoLoginTokenAuth Phase: Complete");
+            result.data->LogSignOn("LoginToken");
+            completionCallback({CompletionStatus::Succeeded, result.data});
+        });
+    };
+    DoAuth(ouid, request, WhileConnected(answered));
+}
+
+}  // namespace Subroutine_OrvoLoginTokenAuth
+
+void OrvoLoginTokenAuth::StartProcess(const std::string& ouid, const OrvoAuthRequest& request,
+                                      std::function<void(const Ptr<AuthData>&)> callback) {
+    using namespace Subroutine_OrvoLoginTokenAuth;
+    Log::Info("OrvoLoginTokenAuth.StartProcess");
+    EntryPoint(ouid, request, [=](const Result& result) {
+        if (result.Status == CompletionStatus::Succeeded)
+            return callback(result.AuthData);
+        ServicesManager::Handlers->Error(ResultCode::ClientLoginCancelled, "", 3, true, WhileConnected([=] {
+                                             OrvoUsernameAndPasswordAuth::StartProcess(request, callback);
+                                         }));
+    });
+}

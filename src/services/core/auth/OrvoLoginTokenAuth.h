@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "services/core/auth/AuthBase.h"
+#include "services/core/auth/OrvoAuthRequest.h"
+
+// Signs on as a known account, without its password. When that fails, the player is asked for name and password.
+namespace OrvoLoginTokenAuth {
+
+void StartProcess(const std::string& ouid, const OrvoAuthRequest& request,
+                  std::function<void(const Ptr<AuthData>& authData)> callback);
+
+}  // namespace OrvoLoginTokenAuth
+
+// One such sign-on, with the legal documents that wait for the account.
+namespace Subroutine_OrvoLoginTokenAuth {
+
+ENUM(CompletionStatus, int32_t, Succeeded, Cancelled);
+struct Result {
+    CompletionStatus Status = CompletionStatus::Cancelled;
+    // Only with Succeeded.
+    Ptr<::AuthData> AuthData = {};
+};
+void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
+                std::function<void(const Result& result)> completionCallback);
+
+}  // namespace Subroutine_OrvoLoginTokenAuth

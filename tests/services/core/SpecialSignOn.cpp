@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "localserver/Accounts.h"
+#include "services/core/auth/DevAuth.h"
+#include "services/core/auth/OrvoGamecodeAuth.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Texts = std::vector<std::string>;
+
+TEST(DevAuth, SignsOnWithTheSettingsOfTheFile) {
+    TestBackend client;
+    client.Backend.ChangeState("developerSecret") = "open sesame";
+    Files::Write(Files::Join(Files::PersistentFolder(), "AuthDevSettings.json"),
+                 R"({"DevAuthSecret": "open sesame", "AccountId": "7", "Nickname": "Dev", "Channel": "dev"})");
+    client.AnswerOnce("/AuthDev/", {.Body = R"({"resultCode": 19, "validChangelists": ["317092", "312400"]})"});
+    ServicesManager& root = client.SignOn();
+    EXPECT_EQ(root.AuthData()->nickname, "Dev");
+    EXPECT_EQ(client.Player.Seen, Texts{"error InvalidBuildComponent"});
+    EXPECT_EQ(client.TakeErrors(), Texts{"Auth failed with InvalidBuildComponent. Valid changelists: 317092, 312400. "
+                                         "Override in AuthDevSettings?"});
+    EXPECT_FALSE(client.HasLogged("open sesame"));
+    EXPECT_EQ(client.Calls(EndpointType::AuthDev, "").back()["channel"].AsText(), "dev");
+    client.Step();
+    EXPECT_FALSE(root.GetComponent<DevAuth>());
+}
+
+TEST(OrvoGamecodeAuth, SignsOnAsTheAccountOfTheCode) {
+    struct Case {
+        const char* What;
+        const char* Gamecode;
+        const char* FailsAt;
+        int Documents;
+        Texts Seen;
+        int TokenLogins;
+    };
+    const Case cases[] = {
+        {"nothing to accept", "abc", "", 0, {}, 1},
+        {"a new document", "abc", "", 1, {"document legalDocs.EULA.name"}, 2},
+        {"wrong code", "no", "", 0, {"error OrvoAuthInvalidLoginCredentials", "login"}, 0},
+        {"refused token", "abc", "/Account/orvoLoginTokenLogin", 0, {"error ClientHttpErrorUnknown", "login"}, 1},
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(row.What);
+        TestBackend client;
+        std::string mia = Accounts::Add(client.Backend, "Mia", "Secret12");
+        client.Backend.ChangeState("gamecodes").Set("abc", mia);
+        for (int id = 1 + row.Documents; id <= 4; id++)
+            client.Backend.ChangeState("accounts").Member(mia).Member("accepted").Set(std::to_string(id), true);
+        client.Player.Credentials = {{"Mia", "Secret12"}};
+        ServicesManager& root = client.SignOn();
+        client.Player.Seen.clear();
+        if (*row.FailsAt)
+            client.AnswerOnce(row.FailsAt, {.Status = 500});
+
+        OrvoAuthRequest request;
+        request.AccountEndPoint = root.Endpoint(EndpointType::Account);
+        Ptr<AuthData> session;
+        OrvoGamecodeAuth::StartProcess(row.Gamecode, request, [&](const Ptr<AuthData>& data) { session = data; });
+        client.Run(1);
+        ASSERT_TRUE(session);
+        EXPECT_EQ(session->ouid, mia);
+        EXPECT_EQ(client.Player.Seen, row.Seen);
+        EXPECT_EQ(client.Calls(EndpointType::Account, "orvoLoginTokenLogin").size(),
+                  static_cast<size_t>(row.TokenLogins));
+    }
+}
