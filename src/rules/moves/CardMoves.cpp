@@ -34,6 +34,12 @@ GameZoneOperationResult ServerCardCatalog::MoveCard(const TriggerGameState& game
     return MoveToLane(gameState, *card, toZoneId, laneIndex, insertionType, operationType);
 }
 
+bool ServerCardCatalog::TryMoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
+                                    GameZone::Position position) {
+    return MoveCardInternal(gameState, card, FindGameZone(toZoneId, card), toZoneId.OwnerUniqueId, position,
+                            MoveOperationType::Untyped, false) == Succeeded;
+}
+
 GameZoneOperationResult ServerCardCatalog::MoveToLane(const TriggerGameState& gameState, ServerCard& card,
                                                       GameZoneId toZoneId, int32_t laneIndex,
                                                       CardInsertionType insertionType,

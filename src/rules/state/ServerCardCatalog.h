@@ -183,6 +183,9 @@ public:
     GameZoneOperationResult MoveCard(const TriggerGameState& gameState, GameZoneId fromZoneId, GameZoneId toZoneId,
                                      CardInstanceId cardInstanceId, int32_t laneIndex, CardInsertionType insertionType,
                                      MoveOperationType operationType);
+    // From wherever it is. True when it lies there.
+    bool TryMoveCard(const TriggerGameState& gameState, ServerCard& card, GameZoneId toZoneId,
+                     GameZone::Position position);
     // Answers the cards that moved.
     std::vector<MoveCardResult> MoveCards(const TriggerGameState& gameState, GameZoneName fromZoneName,
                                           CardInsertionType fromPosition, PlayerUniqueId fromOwnerNetworkId,

@@ -1,6 +1,23 @@
 #include "rules/effects/cards/MoveActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/DiscardUtilities.h"
+#include "rules/effects/References.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using HistoryLoggingUtilities::AddMoveItem;
 
 namespace CardActions {
 
@@ -63,75 +80,401 @@ DESCRIBE(CreateTokenRelativeToCardOnCreatureBoard) {
 
 DESCRIBE(SplitDoubleCard) {}
 
+namespace {
+
+HistoryItemPtr NewMoveItem(const CardActionArguments& arguments, CcgRpc::HistoryType type = CcgRpc::ACTION_MOVE_CARDS) {
+    HistoryItemPtr item = NewHistoryItem(type, arguments.AssetHash);
+    if (const ServerCard* self = arguments.CardArguments.SelfCard)
+        item->set_actor_card_net_uid(self->NetUid.Id);
+    return item;
+}
+
+// A minimal record that says which card it is.
+void AddNamedCard(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog) {
+    AddMinimalCard(item, card, catalog).set_card_id(card.CardId);
+}
+
+// True when it lies at the place that `insertPosition` means.
+bool MoveTo(const CardActionArguments& arguments, ServerCard& card, GameZoneId toZone,
+            const InsertPosition& insertPosition) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    const CardConditionalArguments& cards = arguments.CardArguments;
+    return gameState.CardCatalog->TryMoveCard(
+        gameState, card, toZone,
+        insertPosition.EvaluateValue(cards, toZone.OwnerUniqueId, card.FindGameZoneName(toZone.GameZoneType),
+                                     cards.LaneDecision, *gameState.RandomGenerator));
+}
+
+void CountQuest(QuestGoalType goal, const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& card) {
+    ActiveQuestUtilities::ExecuteCardQuestEvent(goal, gameState, actingCard, &card, 1);
+}
+
+}  // namespace
+
+// ---- Between lanes, and to the view ----
+
 void MoveToView::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.MoveToView.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    HistoryItemPtr item = NewMoveItem(actionArguments);
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        if (MoveTo(actionArguments, *target, {target->OwnerNetId, GameZoneType::View}, InsertPosition) && gameState.Log)
+            AddFullCard(*item, *target, *gameState.CardCatalog).set_card_id(target->CardId);
+    }
+    AddMoveItem(gameState, std::move(item));
 }
 
 void ChangeLane::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ChangeLane.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const InsertPosition otherLane{.Type = InsertPosition::LaneChoiceType::Relative,
+                                   .Comparison = InsertPosition::PositionComparison::OtherLane};
+    HistoryItemPtr item = NewMoveItem(actionArguments);
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        GameZone::Position position =
+            otherLane.EvaluateValue({.CardCatalog = &catalog, .SelfCard = target}, target->OwnerNetId,
+                                    target->CurrentGameZoneName, {}, *gameState.RandomGenerator);
+        if (!catalog.TryMoveCard(gameState, *target, {target->OwnerNetId, target->CurrentGameZoneType}, position))
+            continue;
+        if (gameState.Log)
+            AddNamedCard(*item, *target, catalog);
+        if (target->CurrentGameZoneName == GameZoneName::CreatureBoard)
+            CountQuest(QuestGoalType::ChangeLaneCount, gameState, actionArguments.CardArguments.SelfCard, *target);
+    }
+    if (gameState.Log)
+        gameState.Log->AddInstant(std::move(item));
+}
+
+void SwapPositions::Execute(const CardActionArguments& actionArguments) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const CardList& targets = actionArguments.ValidTargetList;
+    const CardList partners = CardConditionals::EvaluateSelectorsOnServerCardList(
+        SwapWithSelector, catalog.GatherCardList(), actionArguments);
+    HistoryItemPtr item = NewMoveItem(actionArguments);
+    for (size_t i = 0; i < std::min(targets.size(), partners.size()); i++) {
+        ServerCard& target = *targets[i];
+        ServerCard& partner = *partners[i];
+        const bool isOtherLane = target.CurrentLaneIndex != partner.CurrentLaneIndex;
+        if (&target == &partner || ServerCardCatalog::SwapCreatureCardPositions(gameState, target, partner) !=
+                                       GameZoneOperationResult::Succeeded)
+            continue;
+        for (ServerCard* card : {&target, &partner}) {
+            if (gameState.Log)
+                AddNamedCard(*item, *card, catalog);
+            if (isOtherLane && target.CurrentGameZoneName == GameZoneName::CreatureBoard)
+                CountQuest(QuestGoalType::ChangeLaneCount, gameState, actionArguments.CardArguments.SelfCard, *card);
+        }
+    }
+    if (item->affected_cards_array_size() > 0)
+        gameState.Log->AddInstant(std::move(item));
+}
+
+// ---- To a hand or a discard pile ----
+
+// None when there is no such card or no room for it.
+static ServerCard* MakeCopy(const TriggerGameState& gameState, ServerCard* actingCard, ServerCard& card,
+                            GameZoneId toZone, GameZone::Position position, bool reveal) {
+    TokenCreation copy = TokenCreation::CopyOf(card);
+    copy.Creator = actingCard;
+    copy.IsPremium = card.Premium || (actingCard && actingCard->Premium);
+    copy.GameZoneType = toZone.GameZoneType;
+    copy.InsertionPosition = position;
+    copy.NewOwnerNetId = toZone.OwnerUniqueId;
+    copy.AssetHash = ServerCard::FindOverrideOrDefaultAssetHash(actingCard, CardFxAction::CreateToken);
+    copy.RevealState = reveal;
+    copy.CreateAtCard = &card;
+    // Whoever asks for the copy sees to the hand limit.
+    CardList created =
+        PlayerActions::ExecuteCreateTokenAtPosition(gameState, copy, false, CcgRpc::ACTION_CREATE_TOKEN, false);
+    return created.empty() ? nullptr : created.front();
+}
+
+static void ShowArrival(const TriggerGameState& gameState, const ServerCard& card, int32_t assetHash,
+                        bool visualizeHiddenCards) {
+    if (!gameState.Log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
+    if (visualizeHiddenCards)
+        item->set_sanitize_rule(CcgRpc::SHOW_HIDDEN_INFO_TO_ALL);
+    AddFullCard(*item, card, *gameState.CardCatalog);
+    AddMoveItem(gameState, std::move(item));
+}
+
+template <class Action>
+static void ReturnAllToHand(const Action& action, const CardActionArguments& arguments, bool toOwner) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    for (ServerCard* target : arguments.ValidTargetList) {
+        PlayerState* player =
+            toOwner ? gameState.FindPlayer(target->OwnerNetId) : gameState.FindOtherPlayer(target->OwnerNetId);
+        if (player)
+            ReturnToHand::StaticExecute(gameState, arguments.CardArguments.SelfCard, *target, *player,
+                                        action.DrawCopies, action.AllowOverHandLimit, action.SkipDrawingToFullHand,
+                                        arguments.AssetHash, action.VisualizeHiddenCards, action.RevealCard);
+    }
 }
 
 void ReturnToHand::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToHand.Execute");
+    ReturnAllToHand(*this, actionArguments, true);
+}
+
+void ReturnToHandNewOwner::Execute(const CardActionArguments& actionArguments) const {
+    ReturnAllToHand(*this, actionArguments, false);
 }
 
 ServerCard* ReturnToHand::StaticExecute(const TriggerGameState& gameState, ServerCard* actingCard,
                                         ServerCard& targetCard, PlayerState& toPlayer, bool drawCopy,
                                         bool allowOverHandLimit, bool skipDrawTofullHand, int32_t assetHash,
                                         bool visualizeHiddenCards, bool revealCards) {
-    return NotBuilt<ServerCard*>("CardActions.ReturnToHand.StaticExecute");
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const GameZoneId hand{toPlayer.NetId, GameZoneType::Hand};
+    const int32_t handSize = toPlayer.FindHandSize();
+    if (!allowOverHandLimit && skipDrawTofullHand &&
+        catalog.FindCardCount(GameZoneName::Hand, toPlayer.NetId) >= handSize)
+        return nullptr;
+    const bool reveal = revealCards && !ServerCard::DisableRevealTech_;
+    const GameZone::Position position =
+        catalog.FindInsertionPosition(toPlayer.NetId, GameZoneName::Hand, 0, CardInsertionType::Bottom);
+
+    ServerCard* returned = &targetCard;
+    if (drawCopy) {
+        returned = MakeCopy(gameState, actingCard, targetCard, hand, position, reveal);
+        if (!returned)
+            return nullptr;
+    } else {
+        const bool isUnsummoned = targetCard.CurrentGameZoneName == GameZoneName::CreatureBoard;
+        if (!catalog.TryMoveCard(gameState, targetCard, hand, position))
+            return nullptr;
+        targetCard.IsRevealed = reveal;
+        if (isUnsummoned)
+            CountQuest(QuestGoalType::UnsummonCount, gameState, actingCard, targetCard);
+    }
+    ShowArrival(gameState, *returned, assetHash, visualizeHiddenCards);
+    if (allowOverHandLimit || catalog.FindCardCount(GameZoneName::Hand, toPlayer.NetId) <= handSize)
+        return returned;
+    DiscardUtilities::DiscardCards(gameState, OneCard(returned), -1, true);
+    return nullptr;
 }
 
-void ReturnToHandNewOwner::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToHandNewOwner.Execute");
+void ReturnToDiscardNewOwner::Execute(const CardActionArguments& actionArguments) const {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        const PlayerState* player = gameState.FindOtherPlayer(target->OwnerNetId);
+        if (!player)
+            continue;
+        const GameZoneId discard{player->NetId, GameZoneType::Cemetery};
+        const GameZone::Position position =
+            catalog.FindInsertionPosition(player->NetId, GameZoneName::Cemetery, 0, CardInsertionType::Bottom);
+        const ServerCard* discarded = target;
+        if (CreateCopies)
+            discarded = MakeCopy(gameState, actionArguments.CardArguments.SelfCard, *target, discard, position, false);
+        else if (!catalog.TryMoveCard(gameState, *target, discard, position))
+            continue;
+        if (discarded)
+            ShowArrival(gameState, *discarded, actionArguments.AssetHash, VisualizeHiddenCards);
+    }
+}
+
+// ---- To a deck ----
+
+void ReturnToDeck::Execute(const CardActionArguments& actionArguments) const {
+    StaticExecute(actionArguments, InsertPosition, HideFromClient, CcgRpc::ACTION_MOVE_CARDS, nullptr);
+}
+
+void ReturnToDeck::StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition,
+                                 bool hideFromClient, CcgRpc::HistoryType actionType, PlayerState* toPlayer) {
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const bool isShown = gameState.Log && !hideFromClient;
+    HistoryItemPtr item = NewMoveItem(actionArguments, actionType);
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        const GameZoneId deck{toPlayer ? toPlayer->NetId : target->OwnerNetId, GameZoneType::Deck};
+        if (MoveTo(actionArguments, *target, deck, insertPosition) && isShown)
+            AddNamedCard(*item, *target, *gameState.CardCatalog);
+    }
+    if (isShown)
+        AddMoveItem(gameState, std::move(item));
+}
+
+void ReturnToDeckNewOwner::Execute(const CardActionArguments& actionArguments) const {
+    if (actionArguments.ValidTargetList.empty())
+        return;
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    if (PlayerState* player = gameState.FindOtherPlayer(actionArguments.ValidTargetList.front()->OwnerNetId))
+        ReturnToDeck::StaticExecute(actionArguments, InsertPosition, HideFromClient, CcgRpc::ACTION_MOVE_CARDS, player);
+}
+
+// ---- To the board ----
+
+// Where a card comes from decides what its arrival on the board means.
+struct CardOrigin {
+    explicit CardOrigin(const ServerCard& card)
+        : ZoneType(card.CurrentGameZoneType),
+          IsOnBoard(card.CurrentGameZoneName == card.FindGameZoneName(GameZoneType::Board)) {}
+
+    void AnnounceArrival(const TriggerGameState& gameState, ServerCard* inciter, ServerCard& card) const {
+        if (!IsOnBoard)
+            ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, card);
+        if (ZoneType == GameZoneType::Cemetery)
+            CountQuest(QuestGoalType::ResurrectionCount, gameState, inciter, card);
+    }
+
+    GameZoneType ZoneType;
+    bool IsOnBoard;
+};
+
+// Each half of a double card finds a place of its own.
+static CardList SplitIfDouble(const TriggerGameState& gameState, ServerCard& card) {
+    return card.HasSubtype(CardSubtype::Double) ? SplitDoubleCard::StaticExecute(gameState, card, nullptr)
+                                                : CardList{&card};
 }
 
 void ReturnToBoard::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToBoard.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CardConditionalArguments& cards = actionArguments.CardArguments;
+    HistoryItemPtr item = NewMoveItem(actionArguments);
+    bool anyReturned = false;
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        for (ServerCard* card : SplitIfDouble(gameState, *target))
+            anyReturned |= StaticExecute(*card, card->OwnerNetId, InsertPosition, gameState, cards, cards.LaneDecision,
+                                         *item, DontMoveToFullBoard);
+    }
+    if (anyReturned)
+        AddMoveItem(gameState, std::move(item));
+}
+
+static GameZone::VisibilityRule FindVisibility(const ServerCardCatalog& catalog, const ServerCard& card) {
+    const GameZone* zone = catalog.FindGameZone(card.OwnerNetId, card.CurrentGameZoneName);
+    return zone ? zone->Visibility : GameZone::VisibilityRule::Hidden;
 }
 
 bool ReturnToBoard::StaticExecute(ServerCard& validTarget, PlayerUniqueId toPlayerId,
                                   const ::InsertPosition& insertPosition, const TriggerGameState& gameState,
                                   const CardConditionalArguments& cardArguments, const LaneIdentifier& laneDecision,
-                                  CcgRpc::HistoryItem& item, bool dontMoveToFullBoard) {
-    return NotBuilt<bool>("CardActions.ReturnToBoard.StaticExecute");
+                                  CcgRpc::HistoryItem& item, bool) {
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const CardOrigin origin(validTarget);
+    const GameZone::VisibilityRule visibilityBefore = FindVisibility(catalog, validTarget);
+    GameZone::Position position =
+        insertPosition.EvaluateValue(cardArguments, toPlayerId, validTarget.FindGameZoneName(GameZoneType::Board),
+                                     laneDecision, *gameState.RandomGenerator);
+    if (!catalog.TryMoveCard(gameState, validTarget, {toPlayerId, GameZoneType::Board}, position))
+        return false;
+    if (gameState.Log) {
+        bool isNews = GameZone::DidVisibilityIncrease(visibilityBefore, FindVisibility(catalog, validTarget));
+        (isNews ? AddFullCard : AddMinimalCard)(item, validTarget, catalog);
+    }
+    origin.AnnounceArrival(gameState, cardArguments.InciterCard, validTarget);
+    return true;
 }
 
 void ReturnToBoardNewOwner::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToBoardNewOwner.Execute");
-}
-
-void ReturnToDeck::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToDeck.Execute");
-}
-
-void ReturnToDeck::StaticExecute(const CardActionArguments& actionArguments, const ::InsertPosition& insertPosition,
-                                 bool hideFromClient, CcgRpc::HistoryType actionType, PlayerState* toPlayer) {
-    NotBuilt("CardActions.ReturnToDeck.StaticExecute");
-}
-
-void ReturnToDeckNewOwner::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToDeckNewOwner.Execute");
-}
-
-void ReturnToDiscardNewOwner::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ReturnToDiscardNewOwner.Execute");
-}
-
-void SwapPositions::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.SwapPositions.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const PlayerState* player = actionArguments.PlayerArguments.GetEventRolePlayerState(NewOwner);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, actionArguments.AssetHash);
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        for (ServerCard* card : SplitIfDouble(gameState, *target)) {
+            const CardOrigin origin(*card);
+            const bool isStolen = origin.IsOnBoard && player && player->NetId != card->OwnerNetId;
+            if (!player || !MoveTo(actionArguments, *card, {player->NetId, GameZoneType::Board}, InsertPosition))
+                continue;
+            if (gameState.Log) {
+                AddFullCard(*item, *card, catalog);
+                for (const ServerCard* equipped : isStolen ? catalog.GatherItemsOf(*card) : CardList())
+                    AddFullCard(*item, *equipped, catalog);
+            }
+            origin.AnnounceArrival(gameState, actionArguments.CardArguments.InciterCard, *card);
+        }
+    }
+    AddMoveItem(gameState, std::move(item));
 }
 
 void CreateTokenRelativeToCardOnCreatureBoard::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.CreateTokenRelativeToCardOnCreatureBoard.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const Card* tokenCard = EvaluateReference(CardReference, actionArguments, gameState.CustomUiCards);
+    if (!tokenCard)
+        return;
+    for (const ServerCard* target : actionArguments.ValidTargetList) {
+        if (target->CurrentGameZoneName != GameZoneName::CreatureBoard)
+            continue;
+        int32_t lane = target->CurrentLaneIndex;
+        if (Lane == InsertPosition::PositionComparison::OtherLane)
+            lane = lane == 0 ? 1 : 0;
+        GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
+            target->OwnerNetId, tokenCard->FindGameZoneName(GameZoneType::Board), lane, CardInsertionType::Bottom);
+        if (position == GameZone::Position())
+            return;
+        PlayerActions::CreateToken::StaticExecute(gameState, {.Creator = self,
+                                                              .TokenCard = tokenCard,
+                                                              .IsPremium = self && self->Premium,
+                                                              .InsertionPosition = position,
+                                                              .NewOwnerNetId = target->OwnerNetId,
+                                                              .AssetHash = actionArguments.AssetHash});
+    }
 }
 
+// ---- Double cards ----
+
 void SplitDoubleCard::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.SplitDoubleCard.Execute");
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        StaticExecute(actionArguments.TriggerGameState, *target, actionArguments.TriggerGameState.Log);
+}
+
+// With what the double card hands on to it.
+static ServerCard* MakeHalf(const TriggerGameState& gameState, const ServerCard& doubleCard, const Card& half) {
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    GameZone::Position position = catalog.FindInsertionPosition(doubleCard.OwnerNetId, doubleCard.CurrentGameZoneName,
+                                                                doubleCard.CurrentLaneIndex, CardInsertionType::Bottom);
+    ServerCard* card = catalog.CreateCardAtPosition(gameState, half.ResourceId.Id, doubleCard.Premium,
+                                                    doubleCard.CurrentGameZoneName, position, doubleCard.OwnerNetId,
+                                                    UniqueResourceId::GetInvalid(), nullptr, {}, true);
+    if (!card)
+        return nullptr;
+    card->IsRevealed = doubleCard.IsRevealed;
+    const EnchantmentList& auras = doubleCard.AuraEnchantments;
+    for (const Ptr<EnchantmentInstance>& instance : doubleCard.Enchantments) {
+        if (std::ranges::find(auras, instance) == auras.end() &&
+            EnchantmentUtilities::ShouldDistributeOnSplit(*instance->Enchantment, half))
+            card->AddEnchantment(
+                gameState,
+                Make<EnchantmentInstance>(instance->Enchantment, instance->Stacks, instance->SourceCardId, card),
+                nullptr);
+    }
+    card->RecalculateEnchantmentsWithTriggers(gameState, card);
+    return card;
 }
 
 CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, ServerCard& targetCard, HistoryLog* log) {
-    return NotBuilt<CardList>("CardActions.SplitDoubleCard.StaticExecute");
+    if (!targetCard.HasSubtype(CardSubtype::Double)) {
+        Log::Error(Format("Invalid card target in SplitDoubleCard: {0}, {1}, {2}", targetCard.GetCardName(), false,
+                          targetCard.CurrentGameZoneType));
+        return {};
+    }
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SPLIT_DOUBLE_CARD);
+    item->set_actor_card_net_uid(targetCard.NetUid.Id);
+    CardList halves;
+    for (const UniqueResourceReference& reference : targetCard.GetCard()->DoubleCardReferences) {
+        Ptr<Card> half = GameManager::Instance().GetCard(reference.resourceId);
+        ServerCard* card = half ? MakeHalf(gameState, targetCard, *half) : nullptr;
+        if (!card)
+            continue;
+        halves.push_back(card);
+        if (log)
+            AddFullCard(*item, *card, *gameState.CardCatalog);
+    }
+    for (ServerCard* half : halves) {
+        for (ServerCard* other : halves) {
+            if (half != other)
+                half->CreateLink(other, true, true, LinkType::SharedDoubleCard, LinkBreakExceptions::Transformed,
+                                 LinkBreakExceptions::Transformed);
+        }
+    }
+    gameState.CardCatalog->MoveToPurgatory(gameState, &targetCard,
+                                           ServerCardCatalog::MoveOperationType::DoubleCardSplit);
+    if (log)
+        log->AddInstant(std::move(item));
+    return halves;
 }
 
 }  // namespace CardActions
