@@ -1,6 +1,21 @@
 #include "rules/effects/cards/MechanicActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/cards/PresentationActions.h"
+#include "rules/effects/cards/StatActions.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/effects/players/MatchFlowActions.h"
+#include "rules/effects/players/PlayerStateActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using ServerEffectUtilities::TriggerEffectEvent;
 
 namespace CardActions {
 
@@ -29,32 +44,161 @@ DESCRIBE(PellwynOrthesaResolve) {
 
 DESCRIBE(KestrithSpymasterSummon) {}
 
+// ---- Rally ----
+
 void PrepareRally::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.PrepareRally.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    if (!self)
+        return;
+    auto isCreature = [](const ServerCard& card) { return card.HasSubtype(CardSubtype::Creature); };
+    const auto creatures = static_cast<int32_t>(
+        gameState.CardCatalog->GatherCardsInZone(isCreature, self->OwnerNetId, GameZoneName::Hand).size());
+    for (size_t i = 0; i < actionArguments.ValidTargetList.size(); i++)
+        TriggerEffectEvent(gameState,
+                           {EffectTriggerType::WhenCardPreparesRally, self, nullptr, gameState.Players, creatures});
 }
 
 void Rally::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Rally.Execute");
+    using enum EnchantmentAttributeModificationType;
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const CardList& targets = actionArguments.ValidTargetList;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const int32_t times = self ? self->QueryAttribute(AttributeType::Rally).Value +
+                                     self->QueryAttribute(AttributeType::BonusRallyAmount).Value
+                               : 0;
+    if (times < 1)
+        return;
+    TriggerIconFx::StaticExecute(gameState.Log, self, UIGameMechanicTypes::Rally);
+
+    auto strength = Make<Enchantment>();
+    strength->DisplayTitle = RallyHangerTitle;
+    strength->DisplayText = RallyHangerText;
+    strength->AttributeModifications = {{Add, AttributeType::Attack, 1}, {Add, AttributeType::MaxHealth, 1}};
+    const bool isAnyRevealed = std::ranges::any_of(targets, &ServerCard::IsRevealed);
+    const Buff::Display display{
+        .ActingPlayerState = actionArguments.PlayerArguments.InciterPlayerState,
+        .AssetHash = actionArguments.AssetHash,
+        .OnlyFxForVisualZones = actionArguments.UsingDefaultFx,
+        .SanitizeRule = isAnyRevealed ? SanitizeRule::ShowHiddenInfoToAll : SanitizeRule::RemoveOpponent};
+    // All are shown at once, with the last.
+    for (int32_t i = 1; i <= times; i++)
+        Buff::StaticExecute(gameState, self, targets, strength, Buff::EnchantmentType::Normal, i < times, display);
+
+    for (ServerCard* target : targets) {
+        TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardRallies, self, target, gameState.Players});
+        ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::RallyCount, gameState, self, target, 1);
+    }
 }
+
+// ---- Exalt ----
 
 void PayExaltCost::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.PayExaltCost.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    PlayerState* payer = actionArguments.PlayerArguments.SelfPlayerState;
+    for (const ServerCard* target : actionArguments.ValidTargetList) {
+        PlayerState* owner = gameState.FindOwner(target);
+        if (UseRing && !(owner && PlayerActions::UseRing::StaticExecute(gameState, *owner)))
+            return;
+        if (payer)
+            PlayerActions::ModifyMana::StaticExecute(gameState, *payer,
+                                                     -target->QueryAttribute(AttributeType::ExaltCost).Value);
+    }
 }
 
+// ---- Single cards ----
+
 void ForsakenChampionChoose::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.ForsakenChampionChoose.Execute");
+    using enum RareAttributeType;
+    constexpr RareAttributeType Places[] = {ForsakenChampion1, ForsakenChampion2, ForsakenChampion3, ForsakenChampion4};
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    if (!self)
+        return;
+    for (const ServerCard* target : actionArguments.ValidTargetList) {
+        const std::vector<CardSubtype> subtypes = target->GatherCreatureSubtypes();
+        for (size_t i = 0; i < std::min(subtypes.size(), std::size(Places)); i++) {
+            self->SetRareAttribute(Places[i], static_cast<int32_t>(subtypes[i]));
+            self->AddHanger({HangerDisplayTitle,
+                             {SubtypeUtils::GetSubtypeLocalizationKey(subtypes[i])},
+                             true,
+                             true,
+                             {self->CardId}});
+        }
+    }
+    if (!gameState.Log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FORSAKEN_CHAMPION_CHOOSE, actionArguments.AssetHash);
+    AddFullCard(*item, *self, *gameState.CardCatalog);
+    gameState.Log->AddInstant(std::move(item));
 }
 
 void BrumondPickValue::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.BrumondPickValue.Execute");
+    constexpr int32_t HighestValue = 12;
+    constexpr int32_t MostDraws = 12;
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        const ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->OwnerNetId);
+        const CardAttributeQueryResult maxMana =
+            avatar ? avatar->QueryAttribute(AttributeType::MaxMana) : CardAttributeQueryResult();
+        if (!maxMana.HasAttribute)
+            continue;
+        const int32_t current = target->QueryAttribute(RareAttribute).Value;
+        int32_t drawn = current;
+        for (int32_t i = 0; i < MostDraws && drawn == current; i++)
+            drawn = gameState.RandomGenerator->GenerateInRange(0, std::min(HighestValue, maxMana.Value));
+        target->SetRareAttribute(RareAttribute, drawn);
+    }
+    HistoryLoggingUtilities::LogFullCardRefresh(gameState.Log, *gameState.CardCatalog, actionArguments.ValidTargetList,
+                                                true);
 }
 
 void PellwynOrthesaResolve::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.PellwynOrthesaResolve.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    // Between turns nothing can wait.
+    if (!gameState.TriggerQueues)
+        return;
+    std::vector<TriggerContext>& pending = gameState.TriggerQueues->Pending;
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        pending.push_back({.TriggeredEffect = TriggeredEffect.Get(),
+                           .EffectOwner = target,
+                           .TriggerEvent = {TriggeredEffect->TriggerType, target, gameState.Players},
+                           .QueueAddCounter = static_cast<int32_t>(pending.size())});
 }
 
 void KestrithSpymasterSummon::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.KestrithSpymasterSummon.Execute");
+    // Stands in for creatures that cost more than any card does.
+    constexpr int32_t DearestCreatureId = -1859921962;
+    constexpr int32_t DearestCost = 13;
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    RandomIntegerGenerator& generator = *gameState.RandomGenerator;
+    const CardConditionalArguments& cards = actionArguments.CardArguments;
+    ServerCard* self = cards.SelfCard;
+    const ServerCard* avatar = self ? gameState.CardCatalog->FindAvatar(self->OwnerNetId) : nullptr;
+    if (!avatar)
+        return;
+    const InsertPosition place{.Type = InsertPosition::LaneChoiceType::Relative, .UseOtherLaneIfFull = true};
+    const GameZone::Position position =
+        place.EvaluateValue(cards, self->OwnerNetId, GameZoneName::CreatureBoard, cards.LaneDecision, generator);
+    if (position == GameZone::Position())
+        return;
+
+    int32_t cost = generator.GenerateInRange(1, avatar->QueryAttribute(AttributeType::MaxMana).Value);
+    if (cost == 1)
+        cost = generator.GenerateInRange(0, 1);
+    if (cost < DearestCost) {
+        PlayerActions::SummonOfCost(actionArguments, cost, CardSubtype::Creature, position, self);
+        return;
+    }
+    if (Ptr<Card> creature = GameManager::Instance().GetCard(DearestCreatureId))
+        PlayerActions::CreateCardFromTemplate::StaticExecute(gameState, self->OwnerNetId, cards,
+                                                             {.TokenCard = creature.Get(),
+                                                              .InsertPosition = place,
+                                                              .ManaCost = cost,
+                                                              .Attack = cost,
+                                                              .Health = cost,
+                                                              .AssetHash = actionArguments.AssetHash,
+                                                              .CreateAtCard = self});
 }
 
 }  // namespace CardActions

@@ -71,36 +71,40 @@ void PlayFailureVO::Execute(const CardActionArguments& actionArguments) const {
 // ---- PlayCustomFx ----
 
 void PlayCustomFx::Execute(const CardActionArguments& actionArguments) const {
+    const ServerCardCatalog& catalog = *actionArguments.TriggerGameState.CardCatalog;
+    const ServerCard* source = UseSelectorAsSource ? CardConditionals::FindFirstSelected(
+                                                         Selector, catalog.GatherDynamicCardList(), actionArguments)
+                                                   : actionArguments.CardArguments.SelfCard;
+    StaticExecute(actionArguments, source, actionArguments.ValidTargetList, SanitizeRule, IgnoreWhenOnlyEvent);
+}
+
+void PlayCustomFx::StaticExecute(const ActionArguments& actionArguments, const ServerCard* source, CardSpan targets,
+                                 ::SanitizeRule sanitizeRule, bool ignoreWhenOnlyEvent) {
     HistoryLog* log = actionArguments.TriggerGameState.Log;
     if (!log)
         return;
     const ServerCardCatalog& catalog = *actionArguments.TriggerGameState.CardCatalog;
     const TriggerConditionalArguments& trigger = actionArguments.TriggerArguments;
-    const ServerCard* self = actionArguments.CardArguments.SelfCard;
-    const ServerCard* source = UseSelectorAsSource ? CardConditionals::FindFirstSelected(
-                                                         Selector, catalog.GatherDynamicCardList(), actionArguments)
-                                                   : self;
-    auto sanitizeRule = static_cast<CcgRpc::SanitizeRule>(SanitizeRule);
-    bool showsHidden = SanitizeRule >= ::SanitizeRule::ShowHiddenInfoToAll;
+    bool showsHidden = sanitizeRule >= ::SanitizeRule::ShowHiddenInfoToAll;
 
     // Those who may see the cards must know where the effect comes from.
     if (showsHidden && source) {
         HistoryItemPtr refresh = NewHistoryItem(CcgRpc::ACTION_FULL_CARD_REFRESH);
-        refresh->set_sanitize_rule(sanitizeRule);
+        refresh->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(sanitizeRule));
         AddFullCard(*refresh, *source, catalog);
         log->AddInstant(std::move(refresh));
     }
     HistoryItemPtr item =
-        NewHistoryItem(IgnoreWhenOnlyEvent ? CcgRpc::ACTION_POSSIBLE_CUSTOM_FX : CcgRpc::ACTION_PLAY_CUSTOM_FX,
+        NewHistoryItem(ignoreWhenOnlyEvent ? CcgRpc::ACTION_POSSIBLE_CUSTOM_FX : CcgRpc::ACTION_PLAY_CUSTOM_FX,
                        actionArguments.AssetHash);
     item->set_use_acting_lane(trigger.ActingLaneIndex >= 0);
     item->set_acting_lane_index(trigger.ActingLaneIndex);
     item->set_acting_lane_type(trigger.ActingLaneType);
-    item->set_sanitize_rule(sanitizeRule);
-    if (self)
+    item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(sanitizeRule));
+    if (const ServerCard* self = actionArguments.CardArguments.SelfCard)
         item->set_acting_player_instance_id(self->OwnerNetId.Id);
     SetActor(*item, source);
-    for (const ServerCard* target : actionArguments.ValidTargetList) {
+    for (const ServerCard* target : targets) {
         if (showsHidden)
             AddFullCard(*item, *target, catalog);
         else

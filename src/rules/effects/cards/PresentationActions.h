@@ -28,6 +28,10 @@ struct PlayCustomFx : ICardAction {
 
     CardFxAction GetFxActionType() const override { return CardFxAction::Invalid; }
     void Execute(const CardActionArguments& actionArguments) const override;
+
+    // The source may be none.
+    static void StaticExecute(const ActionArguments& actionArguments, const ServerCard* source, CardSpan targets,
+                              ::SanitizeRule sanitizeRule, bool ignoreWhenOnlyEvent);
 };
 
 struct PlaySuccessVO : ICardAction {

@@ -5,7 +5,6 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Amounts.h"
 #include "rules/effects/Selectors.h"
@@ -114,31 +113,25 @@ void ShuffleCardsInZone::StaticExecute(HistoryLog* log, ServerCardCatalog& cardC
 
 static void CopyCard(const PlayerActionArguments& actionArguments, ServerCard& card, PlayerUniqueId receiver) {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
-    const ServerCardCatalog& catalog = *gameState.CardCatalog;
     ServerCard* self = actionArguments.CardArguments.SelfCard;
-    const Ptr<Card> definition = GameManager::Instance().GetCard(card.CardId);
-    const GameZone::Position position = catalog.FindInsertionPosition(receiver, card.CurrentGameZoneName,
-                                                                      card.CurrentLaneIndex, CardInsertionType::Bottom);
-    if (!definition || position.LaneIndex == ServerCard::InvalidPositionIndex)
-        return;
     const int32_t assetHash = actionArguments.AssetHash;
-    const CardList copies = CreateToken::StaticExecute(
-        gameState,
-        {.Creator = self,
-         .TokenCard = definition.Get(),
-         .PostCreationOverrideId = card.IsCardOverridden() ? card.GetCardResourceId() : UniqueResourceId::GetInvalid(),
-         .IsPremium = card.Premium,
-         .GameZoneType = card.CurrentGameZoneType,
-         .InsertionPosition = position,
-         .NewOwnerNetId = receiver,
-         .PermanentEnchantments = EnchantmentUtilities::GetPermanentEnchantmentsCopy(&card),
-         .AssetHash =
-             assetHash != -1 ? assetHash : ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::CreateToken),
-         .CreateAtCard = &card});
+    TokenCreation copy = TokenCreation::CopyOf(card);
+    copy.Creator = self;
+    copy.IsPremium = card.Premium;
+    copy.GameZoneType = card.CurrentGameZoneType;
+    copy.InsertionPosition = gameState.CardCatalog->FindInsertionPosition(
+        receiver, card.CurrentGameZoneName, card.CurrentLaneIndex, CardInsertionType::Bottom);
+    copy.NewOwnerNetId = receiver;
+    copy.AssetHash =
+        assetHash != -1 ? assetHash : ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::CreateToken);
+    copy.CreateAtCard = &card;
+    if (!copy.TokenCard || copy.InsertionPosition == GameZone::Position())
+        return;
+    const CardList copies = CreateToken::StaticExecute(gameState, copy);
     if (copies.empty())
         return;
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, assetHash);
-    AddFullCard(*item, *copies.front(), catalog);
+    AddFullCard(*item, *copies.front(), *gameState.CardCatalog);
     HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
 }
 

@@ -171,7 +171,8 @@ void DrawCards::DrawOutOfCardsCard(const TriggerGameState& gameState, PlayerStat
         record.set_use_current_health(true);
         log->AddInstant(std::move(item));
     }
-    player.SetAttribute(AttributeType::NumRunes, runes - 1);
+    if (runes > 0)
+        player.SetAttribute(AttributeType::NumRunes, runes - 1);
     SetAttribute::StaticExecute(log, player, AttributeType::NumRunesLost,
                                 player.QueryAttribute(AttributeType::NumRunesLost).Value + (runes > 0));
     if (isHurt) {

@@ -1,6 +1,23 @@
 #include "rules/effects/players/MatchFlowActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/References.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/PresentationActions.h"
+#include "rules/effects/players/CardMoveActions.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/effects/tests/CollectionTests.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace PlayerActions {
 
@@ -44,40 +61,303 @@ DESCRIBE(ShowDialogue) {
     FIELD(AllowDuplicate);
 }
 
+// Shows the acting card.
+static HistoryItemPtr NewActionItem(CcgRpc::HistoryType type, const PlayerActionArguments& arguments) {
+    HistoryItemPtr item = NewHistoryItem(type, arguments.AssetHash);
+    if (const ServerCard* self = arguments.CardArguments.SelfCard)
+        item->set_actor_card_net_uid(self->NetUid.Id);
+    return item;
+}
+
+static void AddToLog(const TriggerGameState& gameState, HistoryItemPtr item) {
+    if (gameState.Log)
+        gameState.Log->AddInstant(std::move(item));
+}
+
+// ---- The end of the match ----
+
+// Some effects keep a player from losing.
+static bool IsLossPrevented(const TriggerGameState& gameState, const PlayerState& loser) {
+    if (loser.QueryAttribute(RareAttributeType::BlockMatchEnd).Value < 1)
+        return false;
+    const PlayerState* other = gameState.FindOtherPlayer(loser.NetId);
+    ServerEffectUtilities::TriggerEffectEvent(
+        gameState, {EffectTriggerType::WhenMatchEndIsPrevented, gameState.CardCatalog->FindAvatar(loser.NetId),
+                    other ? gameState.CardCatalog->FindAvatar(other->NetId) : nullptr, gameState.Players});
+    return true;
+}
+
 void WinGame::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.WinGame.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (const PlayerState* winner : actionArguments.ValidTargetList) {
+        if (winner->ForceLoss)
+            continue;
+        for (PlayerState* player : gameState.Players) {
+            if (player == winner)
+                continue;
+            if (IsLossPrevented(gameState, *player))
+                return;
+            player->ForceLoss = true;
+        }
+        AddToLog(gameState, NewActionItem(CcgRpc::ACTION_SPECIAL_GAME_END, actionArguments));
+    }
 }
 
 void LoseGame::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.LoseGame.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (PlayerState* loser : actionArguments.ValidTargetList) {
+        if (loser->ForceLoss)
+            continue;
+        if (IsLossPrevented(gameState, *loser))
+            return;
+        loser->ForceLoss = true;
+        AddToLog(gameState, NewActionItem(CcgRpc::ACTION_SPECIAL_GAME_END, actionArguments));
+    }
+}
+
+// ---- Who a player is ----
+
+static void IntroduceAgain(const PlayerActionArguments& arguments, const PlayerState& player) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    HistoryItemPtr item = NewActionItem(CcgRpc::ACTION_CHANGE_PLAYER_INFO, arguments);
+    *item->add_match_intro_players() = player.HistoryCreate_FullPlayerDescription(*gameState.CardCatalog);
+    HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
+}
+
+static const PresetDeck* FindPresetDeck(const CustomDeck& deck, DeckDifficulty difficulty) {
+    auto preset = std::ranges::find(deck.Decks, difficulty, &PresetDeck::Difficulty);
+    if (preset != deck.Decks.end())
+        return &*preset;
+    Log::Warning("Failed to find difficulty " + ToString(difficulty));
+    return deck.Decks.empty() ? nullptr : &deck.Decks.front();
+}
+
+static void ReplaceDeck(const TriggerGameState& gameState, PlayerState& player, const CustomDeck& deck,
+                        DeckDifficulty difficulty) {
+    ServerCardCatalog& catalog = *gameState.CardCatalog;
+    player.DeckDisplayColors = deck.Colors;
+    for (ServerCard* card : catalog.GatherCardsInZone(player.NetId, GameZoneName::Deck))
+        catalog.MoveToPurgatory(gameState, card, ServerCardCatalog::MoveOperationType::Untyped);
+    const PresetDeck* preset = FindPresetDeck(deck, difficulty);
+    for (const DeckCardInfo& entry : preset ? preset->Cards : std::vector<DeckCardInfo>()) {
+        if (Ptr<Card> card = GameManager::Instance().GetCard(entry.Id))
+            CreateToken::StaticExecute(gameState, {.TokenCard = card.Get(),
+                                                   .GameZoneType = GameZoneType::Deck,
+                                                   .InsertionPosition = catalog.FindInsertionPosition(
+                                                       player.NetId, GameZoneName::Deck, 0, CardInsertionType::Bottom),
+                                                   .NewOwnerNetId = player.NetId,
+                                                   .NumTokensToCreate = entry.Count,
+                                                   .GenerateLog = false});
+    }
+    ShuffleCardsInZone::StaticExecute(nullptr, catalog, player, GameZoneName::Deck);
 }
 
 void ChangePlayerInfo::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ChangePlayerInfo.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        if (AvatarInfoId != UniqueResourceReference()) {
+            target->AiOpponentReference = AvatarInfoId;
+            target->VoAvatarOverride.clear();
+        }
+        if (NewDeckId != UniqueResourceReference()) {
+            if (Ptr<CustomDeck> deck = FindById(GameManager::Instance().Config->CustomDecks, NewDeckId.resourceId))
+                ReplaceDeck(gameState, *target, *deck, Difficulty);
+            else
+                Log::Warning("Failed to find deck id " + std::to_string(NewDeckId.resourceId));
+        }
+        ServerCard* avatar = gameState.CardCatalog->FindAvatar(target->NetId);
+        if (SetNewHp && avatar)
+            avatar->ModifyCurrentHealth(EvaluateValue(NewHp, actionArguments) - avatar->CurrentHealth, nullptr,
+                                        gameState, false, false, false);
+        IntroduceAgain(actionArguments, *target);
+    }
+}
+
+static std::string FindAvatarName(const UniqueResourceReference& avatar) {
+    Ptr<AiOpponent> found = FindById(GameManager::Instance().Config->AiOpponents, avatar.resourceId);
+    return found ? found->ResourceId.UniqueName : "";
+}
+
+static std::string FindAvatarName(const PlayerState& player) {
+    std::string name = FindAvatarName(player.AiOpponentReference);
+    const std::string* owned = name.empty() ? player.AccountInventory.Find("avatar") : nullptr;
+    return owned ? *owned : name;
 }
 
 void RandomizePlayerAvatar::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.RandomizePlayerAvatar.Execute");
+    if (Avatars.empty())
+        return;
+    RandomIntegerGenerator& generator = *actionArguments.TriggerGameState.RandomGenerator;
+    const auto last = static_cast<int32_t>(Avatars.size()) - 1;
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        const std::string previous = FindAvatarName(*target);
+        int32_t drawn = generator.GenerateInRange(0, last);
+        if (last > 0 && FindAvatarName(Avatars[static_cast<size_t>(drawn)]) == previous) {
+            int32_t other = generator.GenerateInRange(0, last - 1);
+            drawn = other < drawn ? other : other + 1;
+        }
+        target->AiOpponentReference = Avatars[static_cast<size_t>(drawn)];
+        // The player goes on speaking with the voice of before.
+        if (target->VoAvatarOverride.empty())
+            target->VoAvatarOverride = previous;
+        IntroduceAgain(actionArguments, *target);
+    }
 }
 
+// ---- Creatures ----
+
+static const Card* DrawOfCost(const ActionArguments& arguments, int32_t manaCost, CardSubtype subtype) {
+    auto cost = Make<CollectionConditionals::AttributeValue>();
+    cost->AttributeName = AttributeType::ManaCost;
+    cost->Is = ComparisonType::EqualTo;
+    cost->ValueData = ConditionalValueData(manaCost);
+    auto family = Make<CollectionConditionals::Subtype>();
+    family->SubtypeName = subtype;
+    EditorCardReference reference;
+    reference.ReferenceStyle = EditorCardReferenceStyle::RandomFromSelector;
+    reference.RandomCreationSelectors = {cost, family};
+    return EvaluateReference(reference, arguments, arguments.TriggerGameState.CustomUiCards);
+}
+
+ServerCard* SummonOfCost(const ActionArguments& arguments, int32_t manaCost, CardSubtype subtype,
+                         GameZone::Position position, ServerCard* createAtCard) {
+    const CardConditionalArguments& cards = arguments.CardArguments;
+    const Card* card = DrawOfCost(arguments, manaCost, subtype);
+    if (!card)
+        return nullptr;
+    int32_t assetHash = arguments.AssetHash;
+    if (assetHash == -1 && cards.InciterCard)
+        assetHash = cards.InciterCard->FindOverrideOrDefaultAssetHash(CardFxAction::CreateToken);
+    const CardList created =
+        CreateToken::StaticExecute(arguments.TriggerGameState, {.Creator = cards.SelfCard,
+                                                                .TokenCard = card,
+                                                                .IsPremium = cards.SelfCard->Premium,
+                                                                .InsertionPosition = position,
+                                                                .NewOwnerNetId = cards.SelfCard->OwnerNetId,
+                                                                .AssetHash = assetHash,
+                                                                .CreateAtCard = createAtCard});
+    return created.empty() ? nullptr : created.front();
+}
+
+namespace {
+
+// The magica of one `ForcesOfDestruction`, spent on creatures for the owner of the acting card.
+struct Forces {
+    const PlayerActionArguments& Arguments;
+    // For which there are creatures, the lowest first.
+    std::vector<int32_t> Costs;
+
+    // False when some of it cannot be spent.
+    bool Spend(int32_t mana) const;
+
+private:
+    int32_t ChooseCost(int32_t mana) const;
+    bool SummonFor(int32_t cost) const;
+};
+
+bool Forces::Spend(int32_t mana) const {
+    while (mana > 0) {
+        int32_t cost = ChooseCost(mana);
+        if (cost < 1 || !SummonFor(cost))
+            return false;
+        mana -= cost;
+    }
+    return true;
+}
+
+// 0 for none.
+int32_t Forces::ChooseCost(int32_t mana) const {
+    const int32_t freePlaces = Arguments.TriggerGameState.CardCatalog->GetEmptySlotsInZone(
+        GameZoneName::CreatureBoard, Arguments.CardArguments.SelfCard->OwnerNetId);
+    if (freePlaces < 1)
+        return 0;
+    auto dearer = std::ranges::upper_bound(Costs, mana);
+    if (dearer == Costs.begin())
+        return 0;
+    // It takes the best one.
+    if (freePlaces == 1)
+        return dearer[-1];
+    int32_t drawn = Arguments.TriggerGameState.RandomGenerator->GenerateInRange(1, mana);
+    return std::ranges::binary_search(Costs, drawn) ? drawn : Costs.front();
+}
+
+bool Forces::SummonFor(int32_t cost) const {
+    const CardConditionalArguments& cards = Arguments.CardArguments;
+    const InsertPosition place{.Type = InsertPosition::LaneChoiceType::Selected, .UseOtherLaneIfFull = true};
+    const GameZone::Position position =
+        place.EvaluateValue(cards, cards.SelfCard->OwnerNetId, GameZoneName::CreatureBoard, cards.LaneDecision,
+                            *Arguments.TriggerGameState.RandomGenerator);
+    return position != GameZone::Position() &&
+           SummonOfCost(Arguments, cost, CardSubtype::Fiend, position, nullptr) != nullptr;
+}
+
+}  // namespace
+
 void ForcesOfDestruction::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ForcesOfDestruction.Execute");
+    if (!actionArguments.CardArguments.LaneDecision.IsValid())
+        return Log::Error("Forces of Destruction action couldn't find a selected lane.");
+    if (!actionArguments.CardArguments.SelfCard)
+        return Log::Error("Forces of Destruction action has no acting card.");
+    Forces forces{actionArguments, {}};
+    for (int32_t cost = 1; cost <= ManaSpend; cost++) {
+        if (DrawOfCost(actionArguments, cost, CardSubtype::Fiend))
+            forces.Costs.push_back(cost);
+    }
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        if (!forces.Spend(ManaSpend))
+            Log::Warning("Forces of Destruction action has unspent mana and no space for Player " + target->Name);
+    }
 }
 
 void VizozIrov::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.VizozIrov.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        HistoryItemPtr item = NewActionItem(CcgRpc::ACTION_GRAND_BALL, actionArguments);
+        ServerCardCatalog::SwapCreatureCardLanes(gameState, target->NetId);
+        for (ServerCard* card : gameState.CardCatalog->GatherCardsInZone(target->NetId, GameZoneName::CreatureBoard)) {
+            AddMinimalCard(*item, *card, *gameState.CardCatalog).set_card_id(card->CardId);
+            ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::ChangeLaneCount, gameState,
+                                                        actionArguments.CardArguments.SelfCard, card, 1);
+        }
+        AddToLog(gameState, std::move(item));
+    }
 }
 
+// ---- What is only shown ----
+
 void PlayCustomFx::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.PlayCustomFx.Execute");
+    if (!actionArguments.TriggerGameState.Log)
+        return;
+    const CardList cards = actionArguments.TriggerGameState.CardCatalog->GatherDynamicCardList();
+    const ServerCard* source = UseSelectorAsSource
+                                   ? CardConditionals::FindFirstSelected(SourceSelector, cards, actionArguments)
+                                   : actionArguments.CardArguments.SelfCard;
+    CardActions::PlayCustomFx::StaticExecute(
+        actionArguments, source,
+        CardConditionals::EvaluateSelectorsOnServerCardList(TargetSelector, cards, actionArguments), SanitizeRule,
+        IgnoreWhenOnlyEvent);
 }
 
 void ToggleDoinkers::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ToggleDoinkers.Execute");
+    for (const PlayerState* target : actionArguments.ValidTargetList) {
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DOINKER, target->NetId);
+        item->mutable_doinker_information()->set_doinker_id_show(DoinkerIdShow.resourceId);
+        item->mutable_doinker_information()->set_doinker_id_hide(DoinkerIdHide.resourceId);
+        AddToLog(actionArguments.TriggerGameState, std::move(item));
+    }
 }
 
 void ShowDialogue::Execute(const PlayerActionArguments& actionArguments) const {
-    NotBuilt("PlayerActions.ShowDialogue.Execute");
+    const int32_t dialogue = DialogueId.resourceId;
+    for (PlayerState* target : actionArguments.ValidTargetList) {
+        std::vector<int32_t>& shown = target->ShownDialogues;
+        if (!AllowDuplicate && std::ranges::find(shown, dialogue) != shown.end())
+            continue;
+        shown.push_back(dialogue);
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DIALOGUE, target->NetId);
+        item->set_dialogue_id(dialogue);
+        AddToLog(actionArguments.TriggerGameState, std::move(item));
+    }
 }
 
 }  // namespace PlayerActions

@@ -1,11 +1,17 @@
 #pragma once
 
 #include "config/Deck.h"
+#include "config/GameZone.h"
 #include "config/effects/TriggeredEffect.h"
 #include "rules/effects/ActionArguments.h"
 
 // End the match, change who a player is, and show things to the players.
 namespace PlayerActions {
+
+// A new creature for the owner of the acting card, drawn from all of that cost and subtype. None when there is none, or
+// no room for it. It may be shown to come from a card.
+ServerCard* SummonOfCost(const ActionArguments& arguments, int32_t manaCost, CardSubtype subtype,
+                         GameZone::Position position, ServerCard* createAtCard);
 
 struct WinGame : IPlayerAction {
     DESCRIBED(WinGame, IPlayerAction)
