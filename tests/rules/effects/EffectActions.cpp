@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Registries.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/TestMatch.h"
 
@@ -44,4 +45,75 @@ TEST(EffectActions, RunOnWhatTheirSelectorsFind) {
         EXPECT_EQ(Text::Join(names, ", "), targets) << entry;
         EXPECT_EQ(item.asset_hash(), assetHash) << entry;
     }
+}
+
+// Everything that players own, with the health of their cards.
+static std::string Describe(TestMatch& match) {
+    std::string text;
+    for (const ServerCard* card : match.Cards.GatherCardList())
+        text += card->GetCardName() + " " + std::to_string(card->OwnerNetId.Id) + ToString(card->CurrentGameZoneName) +
+                std::to_string(card->CurrentLaneIndex) + " " + std::to_string(card->CurrentHealth) + "\n";
+    for (const PlayerState* player : {&match.Me, &match.Opponent}) {
+        for (const PlayerAttribute& attribute : player->Attributes)
+            text += ToString(attribute.Name) + " " + std::to_string(attribute.Value) + "\n";
+    }
+    return text;
+}
+
+// With small numbers in place of none, and the Rat in place of no card.
+template <class Interface>
+static Ptr<Interface> Furnish(const Ptr<const Interface>& action) {
+    std::string text = Json::Write(Ptr<Interface>(const_cast<Interface*>(action.Get())));
+    for (const char* field : {"\"ConstantValue\":", "\"CardIdReference\":"})
+        text = Text::Replace(text, field + std::string("0"), field + std::string("3"));
+    return Json::Read<Ptr<Interface>>(text);
+}
+
+// What the action makes of a board with cards everywhere.
+template <class Interface, class Arguments>
+static std::string RunInTheMiddleOfAMatch(const Interface& action, bool hasHistory, bool hasSelf,
+                                          void (*choose)(TestMatch& match, Arguments& arguments)) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf");
+    for (GameZoneName zone :
+         {GameZoneName::CreatureBoard, GameZoneName::Hand, GameZoneName::Deck, GameZoneName::Cemetery}) {
+        for (const PlayerState* player : {&match.Me, &match.Opponent}) {
+            match.Put("Bear", *player, zone);
+            match.Put("Sentry", *player, zone);
+        }
+    }
+    Arguments arguments;
+    static_cast<ActionArguments&>(arguments) = match.Arguments(hasSelf ? &wolf : nullptr, {});
+    arguments.CardArguments.LaneDecision = {GameZoneName::CreatureBoard, match.Me.NetId, 0};
+    if (!hasHistory)
+        arguments.TriggerGameState.Log = nullptr;
+    choose(match, arguments);
+    action.Execute(arguments);
+    return Describe(match);
+}
+
+// The computer player tries things out without anybody hearing of it, and lanes have effects, too.
+template <class Interface, class Arguments>
+static void ExpectToRunAnywhere(const ClassList<Interface>& actions,
+                                void (*choose)(TestMatch& match, Arguments& arguments)) {
+    for (const Ptr<const Interface>& entry : actions) {
+        SCOPED_TRACE(entry->GetClass().Name());
+        Ptr<Interface> action = Furnish(entry);
+        EXPECT_EQ(RunInTheMiddleOfAMatch(*action, false, true, choose),
+                  RunInTheMiddleOfAMatch(*action, true, true, choose));
+        EXPECT_EQ(RunInTheMiddleOfAMatch(*action, false, false, choose),
+                  RunInTheMiddleOfAMatch(*action, true, false, choose));
+    }
+}
+
+TEST(EffectActions, NeedNeitherAHistoryNorAnActingCard) {
+    ExpectToRunAnywhere<ICardAction, CardActionArguments>(
+        CardActions::StaticClassList(), [](TestMatch& match, CardActionArguments& arguments) {
+            arguments.ValidTargetList =
+                match.Cards.GatherCardsInZone([](const ServerCard&) { return true; }, GameZoneName::CreatureBoard);
+        });
+    ExpectToRunAnywhere<IPlayerAction, PlayerActionArguments>(
+        PlayerActions::StaticClassList(), [](TestMatch& match, PlayerActionArguments& arguments) {
+            arguments.ValidTargetList = {&match.Opponent, &match.Me};
+        });
 }

@@ -135,11 +135,13 @@ static const PresetDeck* FindPresetDeck(const CustomDeck& deck, DeckDifficulty d
 static void ReplaceDeck(const TriggerGameState& gameState, PlayerState& player, const CustomDeck& deck,
                         DeckDifficulty difficulty) {
     ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const PresetDeck* preset = FindPresetDeck(deck, difficulty);
+    if (!preset)
+        return;
     player.DeckDisplayColors = deck.Colors;
     for (ServerCard* card : catalog.GatherCardsInZone(player.NetId, GameZoneName::Deck))
         catalog.MoveToPurgatory(gameState, card, ServerCardCatalog::MoveOperationType::Untyped);
-    const PresetDeck* preset = FindPresetDeck(deck, difficulty);
-    for (const DeckCardInfo& entry : preset ? preset->Cards : std::vector<DeckCardInfo>()) {
+    for (const DeckCardInfo& entry : preset->Cards) {
         if (Ptr<Card> card = GameManager::Instance().GetCard(entry.Id))
             CreateToken::StaticExecute(gameState, {.TokenCard = card.Get(),
                                                    .GameZoneType = GameZoneType::Deck,
@@ -271,14 +273,14 @@ int32_t Forces::ChooseCost(int32_t mana) const {
         GameZoneName::CreatureBoard, Arguments.CardArguments.SelfCard->OwnerNetId);
     if (freePlaces < 1)
         return 0;
+    // The last place takes the best one.
+    int32_t chosen = freePlaces > 1 ? Arguments.TriggerGameState.RandomGenerator->GenerateInRange(1, mana) : mana;
+    if (std::ranges::binary_search(Costs, chosen))
+        return chosen;
     auto dearer = std::ranges::upper_bound(Costs, mana);
     if (dearer == Costs.begin())
         return 0;
-    // It takes the best one.
-    if (freePlaces == 1)
-        return dearer[-1];
-    int32_t drawn = Arguments.TriggerGameState.RandomGenerator->GenerateInRange(1, mana);
-    return std::ranges::binary_search(Costs, drawn) ? drawn : Costs.front();
+    return freePlaces > 1 ? Costs.front() : dearer[-1];
 }
 
 bool Forces::SummonFor(int32_t cost) const {
