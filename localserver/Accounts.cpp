@@ -101,6 +101,7 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
     std::string ouid = Random::Guid();
     JsonValue& account = backend.ChangeState("accounts").Member(ouid);
     account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
+    // Whoever plays here may use the developer panels.
     account.Set("allowTP", true);
     if (!username.empty())
         SetCredentials(backend, ouid, username, password);

@@ -7,10 +7,6 @@ namespace {
 constexpr int SecondsToRefresh = 1800;
 constexpr size_t MostSessions = 8;
 
-bool IsTester(const JsonValue& account) {
-    return account["allowTP"].AsBool();
-}
-
 }  // namespace
 
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
@@ -39,7 +35,7 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     data.Set("timeToRefresh", SecondsToRefresh);
     data.Set("maxRefreshFailures", 3);
     data.Set("secondsBetweenRefreshFailures", 10);
-    data.Set("allowTP", IsTester(account));
+    data.Set("allowTP", account["allowTP"].AsBool());
     JsonValue answer;
     answer.Set("data", data);
     return answer;

@@ -16,9 +16,9 @@ protected:
     // Takes the answer, good or bad, and calls `completed` on every path: until then no further fetch starts.
     virtual void OnResponse(const TResponse& answer, Completed completed) = 0;
 
-    using Callback = std::function<void(const TResponse& answer)>;
+    using AnswerCallback = std::function<void(const TResponse& answer)>;
     virtual Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
-                                             const std::string& authToken, Callback callback) {
+                                             const std::string& authToken, AnswerCallback callback) {
         return HTTPUtils::Get(endpointUrl, path, authToken, std::move(callback));
     }
 

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/Log.h"
+#include "base/Text.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 
@@ -91,6 +92,8 @@ ResultCode HTTPUtils::Read(const Answer& answer, const FieldType& type, void* re
     if (answer.Failure != ResultCode::Ok)
         return answer.Failure;
     try {
+        if (!Text::Trim(answer.Text).starts_with('{'))
+            throw Json::Error("expected an object");
         Json::ReadValue(type, response, answer.Text);
         return ResultCode::Ok;
     } catch (const Json::Error& error) {

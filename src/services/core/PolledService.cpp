@@ -13,7 +13,7 @@ void PolledService::SetEndpoints(std::string endPoint, std::string authToken, st
     _urlPath = std::move(urlPath);
 }
 
-void PolledService::Refresh(std::function<void()> callback) {
+void PolledService::Refresh(Callback callback) {
     if (_status != StatusType::FetchRequested) {
         _requestId++;
         if (_status != StatusType::FetchInFlight)
@@ -73,11 +73,8 @@ void PolledService::Complete(uint32_t requestId) {
     _currentRequest = nullptr;
     if (requestId != _requestId)
         _status = StatusType::FetchRequested;
-    auto waiting = _refreshCallbacksByRequestId.extract(requestId);
-    if (waiting) {
-        for (auto& callback : waiting.mapped())
-            callback();
-    }
+    for (auto& callback : TakeCallbacks(requestId))
+        callback();
 }
 
 void PolledService::Abort() {
@@ -91,12 +88,18 @@ void PolledService::Abort() {
     _lastResponseTime = LongAgo;
 
     // The next fetch has the number 1.
-    _requestId = 0;
-    std::vector<std::function<void()>> waiting;
-    for (auto& [id, callbacks] : std::exchange(_refreshCallbacksByRequestId, {}))
-        std::ranges::move(callbacks, std::back_inserter(waiting));
-    if (!waiting.empty())
+    if (auto waiting = TakeCallbacks(std::exchange(_requestId, 0)); !waiting.empty())
         _refreshCallbacksByRequestId[1] = std::move(waiting);
+}
+
+// Each question during a flight raises the number, so that one fetch may answer several of them.
+std::vector<PolledService::Callback> PolledService::TakeCallbacks(uint32_t upToRequestId) {
+    std::vector<Callback> taken;
+    auto end = _refreshCallbacksByRequestId.upper_bound(upToRequestId);
+    for (auto entry = _refreshCallbacksByRequestId.begin(); entry != end;
+         entry = _refreshCallbacksByRequestId.erase(entry))
+        std::ranges::move(entry->second, std::back_inserter(taken));
+    return taken;
 }
 
 void PolledService::OnRebootApplication() {

@@ -21,7 +21,8 @@ public:
 
     // All who ask before the next request leaves share it. Their callbacks run in order, once it was answered and the
     // answer was handled.
-    void Refresh(std::function<void()> callback = {}) override;
+    using Callback = std::function<void()>;
+    void Refresh(Callback callback = {}) override;
     StatusType Status() const { return _status; }
     // Waiting also while a service that refreshes by itself lacks its data.
     ResponseStatus GetResponseStatus() const;
@@ -53,6 +54,7 @@ private:
     void RefreshWhenDue();
     void Send();
     void Complete(uint32_t requestId);
+    std::vector<Callback> TakeCallbacks(uint32_t upToRequestId);
 
     StatusType _status = StatusType::None;
     std::string _authToken;
@@ -68,5 +70,5 @@ private:
     static constexpr double LongAgo = -10;
     int32_t _refreshFailCounter = 0;
     bool _failDialogTriggered = false;
-    std::map<uint32_t, std::vector<std::function<void()>>> _refreshCallbacksByRequestId;
+    std::map<uint32_t, std::vector<Callback>> _refreshCallbacksByRequestId;
 };

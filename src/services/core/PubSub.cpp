@@ -84,6 +84,9 @@ void PubSub::CallHandlers(const std::string& type, const std::string& payload) {
 // --- The socket ---
 
 void PubSub::SetEndpoints(const std::string& authEndPoint, const Ptr<AuthData>& authData) {
+    // The socket still speaks for the other account.
+    if (_authData && _authData->ouid != authData->ouid)
+        Abort();
     _authEndPoint = authEndPoint;
     _connectionEndPoint = ServicesManager::Instance()->Endpoint(EndpointType::PubsubConnections);
     _authData = authData;

@@ -156,7 +156,6 @@ private:
     void OnRegistration() override;
     void FirstFrame() override;
     void EachFrame() override;
-    void AddServices();
     void LoadAuthDevSettings();
 
     bool IsIdleTooLong();

@@ -58,13 +58,14 @@ TEST(BaseServicesFetch, SharesOneRequestAndSendsAnotherForWhoComesDuringIt) {
     EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Waiting);
     test.Client.Run(0.5);
     test.Refresh("three");
+    test.Refresh("four");
     EXPECT_EQ(test.Http.Requests.size(), 1u);
 
     test.Client.Run(0.6);
     EXPECT_EQ(test.Done, (Texts{"one", "two"}));
     EXPECT_EQ(test.Http.Requests.size(), 2u);
     test.Client.Run(1.1);
-    EXPECT_EQ(test.Done, (Texts{"one", "two", "three"}));
+    EXPECT_EQ(test.Done, (Texts{"one", "two", "three", "four"}));
     EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Succeeded);
 }
 

@@ -84,6 +84,7 @@ TEST(HTTPUtils, EndsEveryCallWithItsResultCode) {
         {{.Body = R"({"resultCode": 0, "endp)"}, 5037},
         {{.Body = R"({"resultCode": "no number"})"}, 5037},
         {{.Body = ""}, 5037},
+        {{.Body = "null"}, 5037},
     };
     for (const Case& row : cases) {
         SCOPED_TRACE(std::to_string(row.Reply.Status) + " " + row.Reply.Body);

@@ -3,7 +3,9 @@
 #include "base/Preferences.h"
 #include "engine/device/Device.h"
 #include "localserver/Accounts.h"
+#include "services/core/Analytics.h"
 #include "services/core/HigherFloors.h"
+#include "services/core/ServerMessages.h"
 #include "services/core/auth/GooglePlayAuthUtilities.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -65,6 +67,7 @@ TEST(SignOn, ExistingPlayerLogsInAndTheDeviceIsRemembered) {
     client.Player.Credentials.insert(client.Player.Credentials.begin(), {{"mia", "wrong"}, {"mia", "wrong"}});
     client.Player.Language = "de";
     EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
+    EXPECT_FALSE(client.HasLogged("Secret12"));
     std::string failure = "error OrvoAuthInvalidLoginCredentials";
     std::string again = "choice The user name or the password is not right.";
     EXPECT_EQ(client.Player.Seen,
@@ -246,5 +249,26 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         EXPECT_EQ(client.Player.Seen, Texts{});
         EXPECT_EQ(client.Asked().back() == "GoogleAndroidLogin" || client.Asked().back() == "GetLegalDocumentsForUser",
                   row.IsTied);
+    }
+}
+
+TEST(SignOn, SurvivesABackendThatTalksNonsense) {
+    for (const char* body : {"<html>", R"({"messages": 5, "authToken": [], "enableReporting": "yes"})", "[{", "null"}) {
+        SCOPED_TRACE(body);
+        Client client;
+        ServicesManager& root = client.SignOn();
+        HttpHandlers usual = client.Http.Handlers;
+        client.Http.Answer("GET", "*", {.Body = body});
+        client.Http.Answer("POST", "*", {.Body = body});
+        root.ServerMessages->Refresh();
+        root.Analytics->SendEvent(Analytics::EventType::VideoStart);
+        client.SetClocksForward(2000);
+        client.Run(30);
+        root.OnRebootApplication();
+        client.Run(5);
+        EXPECT_FALSE(root.IsReady());
+
+        client.Http.Handlers = usual;
+        client.SignOn();
     }
 }
