@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/Math.h"
+#include "config/ContentValues.h"
+
+class Label;
+
+// Between the values of content and those of the engine, and small things for texts.
+namespace ExtensionMethods {
+
+bool CaseInsensitiveContains(std::string_view text, std::string_view value);
+
+inline GenericColor ToGenericColor(const Colour& colour) {
+    return {.a = colour.a, .b = colour.b, .g = colour.g, .r = colour.r};
+}
+inline Colour ToColor(const GenericColor& colour) {
+    return {colour.r, colour.g, colour.b, colour.a};
+}
+inline Vector3 ToVector3(const Float3& value) {
+    return {value.x, value.y, value.z};
+}
+inline Float3 ToFloat3(const Vector3& value) {
+    return {value.x, value.y, value.z};
+}
+
+// Where the label's object shows tags of gamepad actions as pictures, they become pictures.
+void SetTextParseGamepadActions(Label& label, const std::string& text);
+
+}  // namespace ExtensionMethods

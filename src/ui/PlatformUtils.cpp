@@ -1,0 +1,61 @@
+#include "ui/PlatformUtils.h"
+
+#include "base/Files.h"
+#include "engine/device/Browser.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Screen.h"
+
+namespace {
+
+constexpr float SquareMinThreshold = 1.2f;
+constexpr float SquareMaxThreshold = 1.667f;
+constexpr auto StorePage = "market://details?id=client.cards";
+
+}  // namespace
+
+ClassWide<bool> PlatformUtils::IsSwitchPrototypeTest;
+
+bool PlatformUtils::IsMobilePlatform() {
+    return Device::Platform() == PlatformKind::Mobile;
+}
+
+bool PlatformUtils::IsConsolePlatform() {
+    return Device::Platform() == PlatformKind::Console;
+}
+
+bool PlatformUtils::IsGamepadAllowed() {
+    return *IsSwitchPrototypeTest || IsConsolePlatform();
+}
+
+bool PlatformUtils::IsCursorProhibited() {
+    return IsConsolePlatform();
+}
+
+bool PlatformUtils::IsAspectSquarish() {
+    float aspect = static_cast<float>(Screen::Width()) / static_cast<float>(Screen::Height());
+    return aspect > SquareMinThreshold && aspect < SquareMaxThreshold;
+}
+
+bool PlatformUtils::IsMobileLayout() {
+    return *IsSwitchPrototypeTest || (IsMobilePlatform() && !IsAspectSquarish());
+}
+
+bool PlatformUtils::IsUsingCarrierDataNetwork() {
+    return IsMobilePlatform() && Device::Network() != NetworkKind::LocalArea;
+}
+
+std::string PlatformUtils::GetPersistentDataPath() {
+    return Files::PersistentFolder();
+}
+
+std::string PlatformUtils::GetTemporaryCachePath() {
+    return Files::CacheFolder();
+}
+
+bool PlatformUtils::PlatformDownloadsBundles() {
+    return IsMobilePlatform();
+}
+
+void PlatformUtils::OpenMobileStorePage() {
+    Browser::Open(StorePage);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "base/ClassWide.h"
+
+// What kind of device this is, and which layouts and input follow from that.
+namespace PlatformUtils {
+
+// Lets any device look and play like a console.
+extern ClassWide<bool> IsSwitchPrototypeTest;
+
+bool IsMobilePlatform();
+bool IsConsolePlatform();
+bool IsGamepadAllowed();
+bool IsCursorProhibited();
+// Between the shapes of phones and of upright screens; tablets are.
+bool IsAspectSquarish();
+// Phones have layouts of their own; tablets share those of the desktop.
+bool IsMobileLayout();
+// Also true on a mobile device without any connection.
+bool IsUsingCarrierDataNetwork();
+
+std::string GetPersistentDataPath();
+std::string GetTemporaryCachePath();
+
+constexpr bool PlatformAllowsBundleManifest() {
+    return true;
+}
+// Elsewhere the content ships with the client.
+bool PlatformDownloadsBundles();
+constexpr bool PlatformDownloadsVideos() {
+    return false;
+}
+
+void OpenMobileStorePage();
+
+}  // namespace PlatformUtils

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+#include "services/core/PubSub.h"
+
+// Ties handlers of push messages to the life of an object:
+//
+//     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("matchready", ...);
+//
+class PubSubHandlerLifecycleHandler : public Component {
+    DESCRIBED(PubSubHandlerLifecycleHandler, Component)
+
+public:
+    static Ref<PubSubHandlerLifecycleHandler> GetOrCreateComponent(SceneObject& object);
+
+    // Twice for one type makes two handlers.
+    void RegisterHandler(const std::string& type, PubSub::PushCallback callback);
+
+private:
+    struct PubSubHandlerData {
+        std::string Type;
+        int32_t Id;
+    };
+
+    void Destroyed() override;
+
+    std::vector<PubSubHandlerData> _registeredHandlers;
+};

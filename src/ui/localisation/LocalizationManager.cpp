@@ -1,0 +1,216 @@
+#include "ui/localisation/LocalizationManager.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <vector>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/device/Device.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/ServicesManager.h"
+#include "ui/localisation/TextTable.h"
+
+namespace {
+
+// By LocalizedLanguage. The first two letters are the language's code on the device and for the backend.
+constexpr std::array<std::string_view, 10> CultureNames = {"en-US", "de-DE", "es-ES", "es-ES", "fr-FR",
+                                                           "it-IT", "pl-PL", "pt-BR", "ru-RU", "tr-TR"};
+
+struct State {
+    LocalizedLanguage Language = LocalizedLanguage::en_US;
+    // Until the first load has ended.
+    bool IsLoading = true;
+    bool IsLoadingFromUserAction = false;
+    bool HasTriedLoginTable = false;
+    RoutineHandle Load;
+    std::optional<TextTable> MainTable;
+    std::optional<TextTable> LoginTable;
+    std::vector<Ref<ILocalizeTarget>> Targets;
+};
+ClassWide<State> state;
+
+const bool answersServices = [] {
+    HigherFloors::GetText = &LocalizationManager::GetText;
+    HigherFloors::GetCurrentLanguageForServices = &LocalizationManager::GetCurrentLanguageForServices;
+    HigherFloors::IsLoginTextDataLoadAttemptCompleted = &LocalizationManager::IsLoginTextDataLoadAttemptCompleted;
+    return true;
+}();
+
+const std::string* FindText(const std::string& key) {
+    for (const auto* table : {&state->MainTable, &state->LoginTable}) {
+        if (!*table)
+            continue;
+        auto place = (*table)->find(key);
+        if (place != (*table)->end())
+            return &place->second;
+    }
+    if (!state->MainTable && !state->LoginTable)
+        Log::Error("No localization data loaded.");
+    return nullptr;
+}
+
+// Of the current language; `table` is for the log.
+std::string CultureNameOr(std::string_view otherwise, std::string_view table) {
+    std::string name = LocalizationManager::GetCultureName(state->Language);
+    if (!name.empty())
+        return name;
+    Log::Error(Format("LocalizedLanguage({0}) missing from {1}", state->Language, table));
+    return std::string(otherwise);
+}
+
+void LoadLoginTable() {
+    TextTables::Result result = TextTables::ReadLoginTable(state->Language);
+    state->HasTriedLoginTable = true;
+    if (result.Outcome == TextTables::Outcome::Read)
+        state->LoginTable = std::move(result.Table);
+    else if (result.Outcome == TextTables::Outcome::Missing)
+        Log::Error("Could not load login text from Resources: " + TextTables::LoginTablePath(state->Language));
+}
+
+void EndLoad() {
+    state->IsLoading = false;
+    state->IsLoadingFromUserAction = false;
+}
+
+// Answers whether the client starts anew, because the backend's language has changed by the player's choice.
+bool TellServices() {
+    auto services = ServicesManager::Instance();
+    if (!services)
+        return false;
+    LanguageCode code = LocalizationManager::GetCurrentLanguageForServices();
+    bool startsAnew = state->IsLoadingFromUserAction && code != services->CurrentLanguage();
+    if (startsAnew)
+        ServicesManager::RebootApplication();
+    services->SetCurrentLanguage(code, ToString(state->Language));
+    return startsAnew;
+}
+
+Routine LoadMainTable() {
+    Ptr<TextTables::Load> load = TextTables::BeginMainTable(state->Language);
+    co_await load;
+    TextTables::Result result = load->Take();
+    if (result.Outcome == TextTables::Outcome::Broken) {
+        EndLoad();
+        co_return;
+    }
+    if (result.Outcome == TextTables::Outcome::Read)
+        state->MainTable = std::move(result.Table);
+    else
+        Log::Error("Could not load asset bundle data: " + TextTables::MainTablePath(state->Language));
+    if (!TellServices())
+        LocalizationManager::UpdateObjects();
+    EndLoad();
+}
+
+}  // namespace
+
+ClassWide<Event<>> LocalizationManager::OnDebugLanguageChanged;
+
+// --- Texts ---
+
+std::string LocalizationManager::GetText(const std::string& key) {
+    if (key.empty())
+        return key;
+    if (const std::string* text = FindText(key))
+        return *text;
+    if (state->MainTable || state->LoginTable)
+        Log::Error("Key not found: " + key);
+    return key;
+}
+
+bool LocalizationManager::TryGetText(const std::string& key, std::string& text) {
+    const std::string* found = key.empty() ? nullptr : FindText(key);
+    text = found ? *found : "";
+    return found;
+}
+
+// --- The language ---
+
+void LocalizationManager::Initialize(LocalizedLanguage language) {
+    state->Language = language;
+    LoadLoginTable();
+}
+
+void LocalizationManager::SetLanguage(LocalizedLanguage language, bool isUserInitiated) {
+    if (language != state->Language) {
+        state->Language = language;
+        LoadLoginTable();
+        state->IsLoadingFromUserAction = isUserInitiated;
+    }
+    state->Load.Stop();
+    state->IsLoading = true;
+    state->Load = CoroutineHandler::Start(LoadMainTable());
+}
+
+bool LocalizationManager::IsLoading() {
+    return state->IsLoading;
+}
+
+bool LocalizationManager::IsLoginTextDataLoadAttemptCompleted() {
+    return state->HasTriedLoginTable;
+}
+
+void LocalizationManager::ClearData() {
+    if (state->MainTable)
+        state->MainTable->clear();
+}
+
+LocalizedLanguage LocalizationManager::CurrentLanguage() {
+    return state->Language;
+}
+
+std::string LocalizationManager::CurrentLanguageCode() {
+    return CultureNameOr("en", "_languageCodeLookup").substr(0, 2);
+}
+
+std::string LocalizationManager::CurrentCultureName() {
+    return CultureNameOr("en-US", "_cultureNameLookup");
+}
+
+std::string LocalizationManager::GetCultureName(LocalizedLanguage language) {
+    auto index = static_cast<size_t>(language);
+    return std::string(index < CultureNames.size() ? CultureNames[index] : "");
+}
+
+LanguageCode LocalizationManager::GetCurrentLanguageForServices() {
+    return *ParseEnum<LanguageCode>(CultureNameOr("en", "_servicesLanguageCodeLookup").substr(0, 2));
+}
+
+LocalizedLanguage LocalizationManager::GetSystemDefaultLanguage() {
+    std::string code = Device::Language().substr(0, 2);
+    // The Turkish texts are not offered to players yet.
+    for (const EnumInfo::Member& member : DescribeEnum(PlayerFacingLocalizedLangauge()).Members()) {
+        if (member.Name.starts_with(code))
+            return static_cast<LocalizedLanguage>(member.Value);
+    }
+    return LocalizedLanguage::en_US;
+}
+
+void LocalizationManager::ChangeDebugLanguage(int32_t language) {
+    auto chosen = static_cast<LocalizedLanguage>(language);
+    Log::Info(Format("Debug Language {0}", chosen));
+    SetLanguage(chosen, false);
+    (*OnDebugLanguageChanged)();
+}
+
+// --- What shows texts ---
+
+void LocalizationManager::RegisterObject(ILocalizeTarget* target) {
+    if (std::ranges::find(state->Targets, Ref<ILocalizeTarget>(target)) == state->Targets.end())
+        state->Targets.emplace_back(target);
+}
+
+void LocalizationManager::UnRegisterObject(ILocalizeTarget* target) {
+    std::erase(state->Targets, Ref<ILocalizeTarget>(target));
+}
+
+void LocalizationManager::UpdateObjects() {
+    auto targets = state->Targets;
+    for (const Ref<ILocalizeTarget>& target : targets) {
+        if (target)
+            Guarded({}, [&] { target->UpdateValue(); });
+    }
+}

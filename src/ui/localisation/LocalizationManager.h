@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "base/ClassWide.h"
+#include "engine/Event.h"
+#include "services/core/LanguageCode.h"
+#include "services/core/LocalizedLanguage.h"
+
+// What follows the language while it is shown.
+class ILocalizeTarget {
+public:
+    virtual ~ILocalizeTarget() = default;
+    virtual void SetKey(const std::string& key) = 0;
+    // Shows the text of its key anew.
+    virtual void UpdateValue() = 0;
+    virtual void RegisterObject() = 0;
+    virtual void UnRegisterObject() = 0;
+};
+
+// Those that the player can choose from.
+ENUM(PlayerFacingLocalizedLangauge, int32_t, en_US, de_DE, es_ES, es_MX, fr_FR, it_IT, pl_PL, pt_BR, ru_RU);
+
+// All texts that the player sees, by their keys, in the language that was chosen.
+class LocalizationManager {
+public:
+    // --- Texts ---
+
+    // A key without a text is logged and shows itself.
+    static std::string GetText(const std::string& key);
+    // False, and an empty text, for a key without one.
+    static bool TryGetText(const std::string& key, std::string& text);
+
+    // --- The language ---
+
+    // First thing at the start: reads what the player sees before the sign-on.
+    static void Initialize(LocalizedLanguage language);
+    // All visible texts follow within a few frames. When the player wants another language of the backend, the client
+    // starts anew instead. Of several changes the last one wins.
+    static void SetLanguage(LocalizedLanguage language, bool isUserInitiated);
+    // From the start until the first change of language has ended, and during each later one.
+    static bool IsLoading();
+    static bool IsLoginTextDataLoadAttemptCompleted();
+    static void ClearData();
+
+    static LocalizedLanguage CurrentLanguage();
+    // "de"
+    static std::string CurrentLanguageCode();
+    // "de-DE"
+    static std::string CurrentCultureName();
+    // Empty for a language that does not exist.
+    static std::string GetCultureName(LocalizedLanguage language);
+    static LanguageCode GetCurrentLanguageForServices();
+    // That of the device, or English.
+    static LocalizedLanguage GetSystemDefaultLanguage();
+
+    // For developer tools: by number, without a restart.
+    static void ChangeDebugLanguage(int32_t language);
+    static ClassWide<Event<>> OnDebugLanguageChanged;
+
+    // --- What shows texts ---
+
+    static void RegisterObject(ILocalizeTarget* target);
+    static void UnRegisterObject(ILocalizeTarget* target);
+    static void UpdateObjects();
+};

@@ -1,0 +1,70 @@
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "ui/ExtensionMethods.h"
+
+DESCRIBE(LocalizeScrivenTelvo) {
+    FIELD(_ignoreKey);
+    FIELD(_key);
+    FIELD(_keyOverrideText);
+}
+DESCRIBE(LocalizeScriven) {}
+DESCRIBE(LocalizeTextTelvo) {}
+
+void LocalizeScrivenTelvo::Created() {
+    AssignTextReference();
+}
+
+void LocalizeScrivenTelvo::AssignTextReference() {
+    _text = GetComponent<Label>();
+}
+
+void LocalizeScrivenTelvo::FirstFrame() {
+    RegisterObject();
+    UpdateValue();
+}
+
+void LocalizeScrivenTelvo::Destroyed() {
+    UnRegisterObject();
+}
+
+void LocalizeScrivenTelvo::RegisterObject() {
+    LocalizationManager::RegisterObject(this);
+}
+
+void LocalizeScrivenTelvo::UnRegisterObject() {
+    LocalizationManager::UnRegisterObject(this);
+}
+
+void LocalizeScrivenTelvo::SetKey(const std::string& key) {
+    _ignoreKey = false;
+    _keyOverrideText.clear();
+    bool isNew = key != _key;
+    _key = key;
+    if (isNew && !key.empty() && _text)
+        UpdateValue();
+}
+
+void LocalizeScrivenTelvo::SetLocalizedText(const std::string& alreadyLocalizedText) {
+    _ignoreKey = true;
+    _key.clear();
+    _keyOverrideText = alreadyLocalizedText;
+    SetText(alreadyLocalizedText);
+}
+
+std::string LocalizeScrivenTelvo::GetLocalizedText() const {
+    return _text ? _text->Text() : "";
+}
+
+void LocalizeScrivenTelvo::UpdateValue() {
+    if (!_ignoreKey)
+        SetText(LocalizationManager::GetText(_key));
+    else if (!_keyOverrideText.empty())
+        SetText(_keyOverrideText);
+}
+
+void LocalizeScrivenTelvo::SetText(const std::string& text) {
+    if (_text)
+        ExtensionMethods::SetTextParseGamepadActions(*_text, text);
+}

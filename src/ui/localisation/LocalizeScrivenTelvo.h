@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Component.h"
+#include "ui/localisation/LocalizationManager.h"
+
+class Label;
+
+// Lets the label on its object show the text of a key, also when the language changes.
+class LocalizeScrivenTelvo : public Component, public ILocalizeTarget {
+    DESCRIBED(LocalizeScrivenTelvo, Component)
+
+public:
+    const std::string& GetKey() const { return _key; }
+    void SetKey(const std::string& key) override;
+    // A text that needs no translation, such as a name. It stays when the language changes.
+    void SetLocalizedText(const std::string& alreadyLocalizedText);
+    // What the label shows now.
+    std::string GetLocalizedText() const;
+
+    void UpdateValue() override;
+    void RegisterObject() override;
+    void UnRegisterObject() override;
+    // After the label on the object was replaced.
+    void AssignTextReference();
+
+private:
+    void Created() override;
+    void FirstFrame() override;
+    void Destroyed() override;
+    void SetText(const std::string& text);
+
+    Ref<Label> _text;
+    bool _ignoreKey = false;
+    std::string _key;
+    std::string _keyOverrideText;
+};
+
+// Names under which content knows the same thing for labels in the world and for plain ones.
+class LocalizeScriven : public LocalizeScrivenTelvo {
+    DESCRIBED(LocalizeScriven, LocalizeScrivenTelvo)
+};
+class LocalizeTextTelvo : public LocalizeScrivenTelvo {
+    DESCRIBED(LocalizeTextTelvo, LocalizeScrivenTelvo)
+};

@@ -1,0 +1,139 @@
+#include "ui/localisation/LocalizationManager.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Scenes.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestContent.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+using Texts = std::vector<std::string>;
+
+namespace {
+
+class RebootScene : public SceneSource {
+    bool Has(std::string_view name) override { return name == "RebootScene"; }
+    Ptr<AsyncOperation> Prepare(std::string_view) override { return nullptr; }
+    std::vector<SceneObject*> Build(std::string_view) override { return {}; }
+} rebootScene;
+
+class TextsTest : public testing::Test {
+protected:
+    TextsTest() {
+        WriteTexts("en_US", R"({"login": "Sign in", "both": "Hello there"})", R"({"both": "Hello", "end": "End"})");
+        WriteTexts("de_DE", R"({"login": "Anmelden"})", R"({"both": "Hallo", "end": "Ende"})");
+        WriteTexts("es_ES", "{}", R"({"both": "Hola", "end": "Fin"})");
+        WriteTexts("es_MX", "{}", R"({"both": "Qué onda", "end": "Fin"})");
+    }
+
+    void WriteTexts(const std::string& language, std::string_view login, std::string_view main) {
+        content.Write("Localization/Text/" + language + "/data.json", login);
+        content.Write("AppBase/Localization/Text/" + language + "/data.json", main);
+    }
+    void Start(LocalizedLanguage language) {
+        LocalizationManager::Initialize(language);
+        LocalizationManager::SetLanguage(language, false);
+        client.Step();
+    }
+    Ref<LocalizeScrivenTelvo> AddLabel(const std::string& key) {
+        auto label = client.Add<Label>();
+        auto text = label->Object().AddComponent<LocalizeScrivenTelvo>();
+        text->SetKey(key);
+        return text;
+    }
+
+    TestContent content;
+    TestClient client;
+};
+
+}  // namespace
+
+TEST_F(TextsTest, MainTableGoesBeforeThatOfTheSignOn) {
+    EXPECT_EQ(LocalizationManager::GetText("login"), "login");
+    EXPECT_EQ(client.TakeErrors(), Texts{"No localization data loaded."});
+    EXPECT_FALSE(LocalizationManager::IsLoginTextDataLoadAttemptCompleted());
+
+    LocalizationManager::Initialize(LocalizedLanguage::en_US);
+    EXPECT_TRUE(LocalizationManager::IsLoginTextDataLoadAttemptCompleted());
+    EXPECT_TRUE(LocalizationManager::IsLoading());
+    EXPECT_EQ(LocalizationManager::GetText("both"), "Hello there");
+    EXPECT_EQ(LocalizationManager::GetText("end"), "end");
+    EXPECT_EQ(client.TakeErrors(), Texts{"Key not found: end"});
+
+    Start(LocalizedLanguage::en_US);
+    EXPECT_FALSE(LocalizationManager::IsLoading());
+    EXPECT_EQ(LocalizationManager::GetText("both"), "Hello");
+    EXPECT_EQ(LocalizationManager::GetText("login"), "Sign in");
+    EXPECT_EQ(LocalizationManager::GetText(""), "");
+    std::string text = "before";
+    EXPECT_FALSE(LocalizationManager::TryGetText("nowhere", text));
+    EXPECT_EQ(text, "");
+}
+
+TEST_F(TextsTest, VisibleTextsFollowTheLanguage) {
+    Start(LocalizedLanguage::en_US);
+    auto greeting = AddLabel("both");
+    auto name = AddLabel("end");
+    name->SetLocalizedText("Zoë");
+    client.Step();
+    EXPECT_EQ(greeting->GetLocalizedText(), "Hello");
+
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    client.Step();
+    EXPECT_EQ(greeting->GetLocalizedText(), "Hallo");
+    EXPECT_EQ(name->GetLocalizedText(), "Zoë");
+    EXPECT_EQ(LocalizationManager::GetText("login"), "Anmelden");
+
+    name->SetKey("end");
+    EXPECT_EQ(name->GetLocalizedText(), "Ende");
+}
+
+TEST_F(TextsTest, TheBackendsLanguageChangesWithARestart) {
+    auto services = client.Add<ServicesManager>();
+    Start(LocalizedLanguage::es_ES);
+    EXPECT_EQ(services->CurrentLanguage(), LanguageCode::es);
+    auto greeting = AddLabel("both");
+    client.Step();
+
+    // The backend has one Spanish only.
+    LocalizationManager::SetLanguage(LocalizedLanguage::es_MX, true);
+    client.Step();
+    EXPECT_EQ(greeting->GetLocalizedText(), "Qué onda");
+    EXPECT_EQ(services->LocalizedLanguage(), "es_MX");
+
+    greeting->Object().KeepOverSceneChanges();
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    client.Run(1);
+    EXPECT_EQ(Scenes::Active(), "RebootScene");
+    EXPECT_EQ(greeting->GetLocalizedText(), "Qué onda");
+}
+
+TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
+    Start(LocalizedLanguage::en_US);
+    WriteTexts("fr_FR", "{", "[1]");
+    LocalizationManager::SetLanguage(LocalizedLanguage::fr_FR, false);
+    client.Step();
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
+    EXPECT_FALSE(LocalizationManager::IsLoading());
+    EXPECT_EQ(LocalizationManager::GetText("end"), "End");
+
+    LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL, false);
+    client.Step();
+    EXPECT_EQ(client.TakeErrors(), (Texts{"Could not load login text from Resources: Localization/Text/pl_PL/data",
+                                          "Could not load asset bundle data: AppBase/Localization/Text/pl_PL/data"}));
+    EXPECT_EQ(LocalizationManager::GetText("end"), "End");
+}
+
+TEST_F(TextsTest, TheDeviceChoosesTheFirstLanguage) {
+    constexpr std::pair<const char*, LocalizedLanguage> rows[] = {
+        {"es", LocalizedLanguage::es_ES}, {"pt-BR", LocalizedLanguage::pt_BR}, {"tr", LocalizedLanguage::en_US},
+        {"ja", LocalizedLanguage::en_US}, {"ru-RU", LocalizedLanguage::ru_RU}, {"", LocalizedLanguage::en_US}};
+    for (auto [device, language] : rows) {
+        Device::SetLanguage(device);
+        EXPECT_EQ(LocalizationManager::GetSystemDefaultLanguage(), language) << device;
+    }
+    EXPECT_EQ(LocalizationManager::GetCultureName(LocalizedLanguage::es_MX), "es-ES");
+}
