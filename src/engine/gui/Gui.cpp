@@ -82,10 +82,11 @@ Gui::Column::Column(const Options& options) {
 Gui::Scroll::Scroll(Vector2& offset, const Options& options) {
     GuiNode& list = Tree().Add(GuiKind::Scroll, "scroll", options);
     GuiMemory& seen = *list.Memory;
-    Vector2 scrolled = std::exchange(seen.ScrolledBy, {});
-    if (scrolled != Vector2()) {
-        offset = {std::clamp(offset.x + scrolled.x, 0.f, std::max(0.f, seen.Content.x - seen.View.x)),
-                  std::clamp(offset.y + scrolled.y, 0.f, std::max(0.f, seen.Content.y - seen.View.y))};
+    offset += std::exchange(seen.ScrolledBy, {});
+    // What was never seen has no limits yet.
+    if (seen.View.y > 0) {
+        Vector2 most = seen.Content - seen.View;
+        offset = {std::clamp(offset.x, 0.f, std::max(0.f, most.x)), std::clamp(offset.y, 0.f, std::max(0.f, most.y))};
     }
     list.Offset = offset;
     Tree().Open(list);

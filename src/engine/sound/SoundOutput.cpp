@@ -5,7 +5,6 @@
 #include <memory>
 #include <mutex>
 #include <thread>
-#include <utility>
 
 #include <AL/alc.h>
 
@@ -73,11 +72,14 @@ private:
         auto now = std::chrono::steady_clock::now();
         if (now < _nextLook)
             return;
-        _nextLook = now + Pause;
-        if (ALCdevice* device = alcOpenDevice(nullptr))
+        // A machine that never had one does not get one either, and each look makes the system's libraries complain.
+        _nextLook = _hadDevice ? now + Pause : std::chrono::steady_clock::time_point::max();
+        if (ALCdevice* device = alcOpenDevice(nullptr)) {
             _mixer = std::make_unique<SoundMixer>(device);
-        else if (!std::exchange(_hasMissedDevice, true))
+            _hadDevice = true;
+        } else if (!_hadDevice) {
             Log::Warning("There is no sound device. Everything runs without being heard.");
+        }
     }
 
     std::mutex _access;
@@ -90,7 +92,7 @@ private:
     std::vector<HeardSound> _heard;
     std::unique_ptr<SoundMixer> _mixer;
     std::chrono::steady_clock::time_point _nextLook;
-    bool _hasMissedDevice = false;
+    bool _hadDevice = false;
 
     std::thread _thread;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// Plays what the frames ask for, on a thread of its own. Without a device, or when it is lost, nothing is heard, and
-// another one is looked for now and then.
+// Plays what the frames ask for, on a thread of its own. Without a device nothing is heard; when one is lost, another
+// is looked for now and then.
 namespace SoundOutput {
 
 void Start();
