@@ -9,6 +9,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/TextField.h"
 #include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestGui.h"
 
 namespace {
 
@@ -191,18 +192,20 @@ TEST_F(GuiTest, ChoosesInAGridAndSwitches) {
     int tab = -1;
     bool isOn = false;
     Show([&] {
+        Gui::SetScale({1.5f, 2});
         Gui::Area area({0, 0, 300, 200});
         tab = Gui::SelectionGrid(tab, {"a", "b", "c"}, 2);
         isOn = Gui::Toggle(isOn, "Switch");
     });
     EXPECT_EQ(tab, -1);
-    client.Click(At(75, 30));
+    client.Click(TestGui::PlaceOf("c"));
     EXPECT_EQ(tab, 2);
     tab = -1;
-    client.Click(At(75, 30));
+    client.Click(TestGui::PlaceOf("c"));
     EXPECT_EQ(tab, 2);
-    client.Click(At(75, 55));
+    client.Click(TestGui::PlaceOf("Switch"));
     EXPECT_TRUE(isOn);
+    EXPECT_EQ(TestGui::Texts(), (std::vector<std::string>{"[a]", "[b]", "[c]", "Switch"}));
 }
 
 }  // namespace
