@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/Engine.h"
 #include "engine/Scenes.h"
+#include "engine/content/ContentSource.h"
 
 namespace {
 
@@ -15,6 +16,7 @@ struct CommandLine {
     int64_t Frames = std::numeric_limits<int64_t>::max();
     std::string Screenshot;
     std::string DataFolder;
+    std::string Scene = "MainMenu";
 };
 
 template <class Number>
@@ -41,6 +43,10 @@ bool Parse(int argc, char** argv, CommandLine& line) {
         std::string_view value = argv[i];
         if (option == "--data")
             line.DataFolder = value;
+        else if (option == "--content")
+            ContentSource::AlsoLookIn(std::string(value));
+        else if (option == "--scene")
+            line.Scene = value;
         else if (option == "--screenshot")
             line.Screenshot = value;
         else if (!(option == "--frames" && Read(value, line.Frames)) &&
@@ -55,8 +61,10 @@ bool Parse(int argc, char** argv, CommandLine& line) {
 int main(int argc, char** argv) {
     CommandLine line;
     if (!Parse(argc, argv, line)) {
-        std::fputs("Options: [--headless] [--frames N] [--data FOLDER] [--screenshot FILE] [--size WIDTHxHEIGHT]\n",
-                   stderr);
+        std::fputs(
+            "Options: [--headless] [--frames N] [--scene NAME] [--content FOLDER] [--data FOLDER] "
+            "[--screenshot FILE] [--size WIDTHxHEIGHT]\n",
+            stderr);
         return 2;
     }
     if (!line.DataFolder.empty())
@@ -65,7 +73,7 @@ int main(int argc, char** argv) {
 
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
-    Scenes::Load("MainMenu");
+    Scenes::Load(line.Scene);
     Engine::Run(line.Frames);
     if (!line.Screenshot.empty())
         Engine::SaveScreenshot(line.Screenshot);

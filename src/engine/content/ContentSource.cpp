@@ -9,6 +9,12 @@
 
 namespace {
 
+// Looked into after the content folder.
+std::string& OtherFolder() {
+    static std::string folder;
+    return folder;
+}
+
 class ContentFolder final : public ContentSource {
 public:
     explicit ContentFolder(std::string folder) : _folder(std::move(folder)) {
@@ -39,7 +45,8 @@ public:
 
 private:
     std::string FileOf(const std::string& kind, const std::string& path, const std::string& extension) const {
-        return Files::Join(Files::Join(_folder, kind), path + extension);
+        std::string below = Files::Join(kind, path + extension), file = Files::Join(_folder, below);
+        return OtherFolder().empty() || Files::Exists(file) ? file : Files::Join(OtherFolder(), below);
     }
 
     const std::string _folder;
@@ -61,6 +68,10 @@ std::string ContentSource::NameOf(const std::string& kind, const std::string& pa
 
 std::shared_ptr<const ContentSource> ContentSource::OfFolder(const std::string& folder) {
     return std::make_shared<ContentFolder>(folder);
+}
+
+void ContentSource::AlsoLookIn(const std::string& folder) {
+    OtherFolder() = folder;
 }
 
 std::shared_ptr<const ContentSource> ContentSource::Shipped() {

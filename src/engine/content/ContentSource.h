@@ -26,6 +26,8 @@ public:
     static std::shared_ptr<const ContentSource> OfFolder(const std::string& folder);
     // The client's own content.
     static std::shared_ptr<const ContentSource> Shipped();
+    // For what the client's own content lacks, such as scenes to try things out. Before anything is loaded.
+    static void AlsoLookIn(const std::string& folder);
 
     // A bundle of this name in the folder holds files in their packed form and is looked into first.
     static constexpr const char* PackedFiles = "content.bundle";

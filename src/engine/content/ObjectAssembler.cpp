@@ -7,6 +7,7 @@
 #include "base/PackedContent.h"
 #include "engine/content/ContentSource.h"
 #include "engine/content/ObjectKey.h"
+#include "engine/content/Theme.h"
 
 namespace {
 
@@ -102,6 +103,7 @@ ContentNode ObjectAssembler::AssembleRoots(std::string_view bytes, std::string_v
     // Packed files were put together before.
     if (PackedContent::IsPacked(bytes))
         return std::move(*authored);
+    Theme::Apply(*authored, _source, _errors);
     ContentNode roots = EmptyMap(*authored, {});
     if (authored->Kind != ContentKind::Map)
         Fail(*authored, {}, "expected objects with their names");
@@ -123,6 +125,7 @@ ContentNode ObjectAssembler::AssembleObject(const ContentNode& authored, const s
 // --- Templates that others use ---
 
 void ObjectAssembler::ForgetParts() {
+    Theme::Forget();
     std::lock_guard lock(TheParts().Lock);
     TheParts().Parts.clear();
 }

@@ -1,7 +1,5 @@
 #include "engine/ui/Selectable.h"
 
-#include <vector>
-
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selection.h"
@@ -35,6 +33,7 @@ DESCRIBE(Selectable) {
     FIELD_AS("targetGraphic", _targetGraphic);
     FIELD_AS("colours", _colours);
     FIELD_AS("sprites", _sprites);
+    FIELD_AS("captions", _captions);
     FIELD_AS("focusMark", _focusMark);
 }
 
@@ -195,14 +194,15 @@ void Selectable::ShowState(bool immediately) {
                                      {&ColourSet::Disabled, &SpriteSet::Disabled}};
     ControlState before = std::exchange(_shownState, State());
     const Look& look = looks[static_cast<size_t>(_shownState)];
+    float seconds = immediately || _shownState == ControlState::Pressed ? 0 : _colours.FadeSeconds;
+    ShowCaptions(seconds);
     Ref<Graphic> graphic = TargetGraphic();
     if (!graphic)
         return;
     Colour colour = _colours.*look.Colour;
     float strength = _colours.Multiplier;
     colour = {colour.r * strength, colour.g * strength, colour.b * strength, colour.a};
-    immediately |= _shownState == ControlState::Pressed;
-    graphic->CrossFadeColour(colour, immediately ? 0 : _colours.FadeSeconds);
+    graphic->CrossFadeColour(colour, seconds);
 
     auto image = graphic.As<Image>();
     bool hasSprites = _sprites.Highlighted || _sprites.Pressed || _sprites.Disabled;
@@ -212,4 +212,12 @@ void Selectable::ShowState(bool immediately) {
         _ownSprite = image->Sprite();
     const Asset<Sprite>& sprite = look.Sprite ? _sprites.*look.Sprite : _ownSprite;
     image->SetSprite(sprite ? sprite : _ownSprite);
+}
+
+void Selectable::ShowCaptions(float seconds) const {
+    constexpr float Pale = 0.45f;
+    for (const Ref<Graphic>& caption : _captions) {
+        if (caption)
+            caption->CrossFadeAlpha(_shownState == ControlState::Disabled ? Pale : 1, seconds);
+    }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/Image.h"
 #include "engine/ui/UiEvents.h"
 
@@ -93,6 +95,7 @@ protected:
 
 private:
     void ShowState(bool immediately);
+    void ShowCaptions(float seconds) const;
     Ref<Selectable> Nearest(const Vector3& direction) const;
 
     bool _isInteractable = true;
@@ -100,6 +103,8 @@ private:
     Ref<Graphic> _targetGraphic;
     ColourSet _colours;
     SpriteSet _sprites;
+    // Captions and the like that go pale while the control does not answer.
+    std::vector<Ref<Graphic>> _captions;
     // Active while the player has chosen this control by keyboard.
     Ref<SceneObject> _focusMark;
 

@@ -5,7 +5,9 @@
 DESCRIBE(Toggle) {
     FIELD_AS("on", _isOn);
     FIELD_AS("mark", _mark);
+    FIELD_AS("page", _page);
     FIELD_AS("group", _group);
+    FIELD_AS("joinsGroupAbove", _joinsGroupAbove);
 }
 
 void Toggle::Change(bool on, bool tells) {
@@ -17,7 +19,7 @@ void Toggle::Change(bool on, bool tells) {
     _isOn = on;
     if (isInGroup && on)
         _group->WasSwitchedOn(*this, tells);
-    ShowMark(Colours().FadeSeconds);
+    ShowValue(Colours().FadeSeconds);
     if (tells)
         OnValueChanged(_isOn);
 }
@@ -46,14 +48,18 @@ void Toggle::OnSubmit(UiEvent&) {
     Flip();
 }
 
-void Toggle::ShowMark(float seconds) {
+void Toggle::ShowValue(float seconds) {
     if (_mark)
         _mark->CrossFadeAlpha(_isOn ? 1 : 0, seconds);
+    if (_page)
+        _page->SetActive(_isOn);
 }
 
 void Toggle::Enabled() {
     Selectable::Enabled();
-    ShowMark(0);
+    ShowValue(0);
+    if (_joinsGroupAbove && !_group)
+        _group = Object().GetComponentInParents<ToggleGroup>();
     if (_group)
         _group->Join(*this);
 }

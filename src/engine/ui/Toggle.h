@@ -29,10 +29,14 @@ protected:
 private:
     void Change(bool on, bool tells);
     void Flip();
-    void ShowMark(float seconds);
+    void ShowValue(float seconds);
 
     bool _isOn = false;
     // Visible while it is on.
     Ref<Graphic> _mark;
+    // Active while it is on, as behind a tab.
+    Ref<SceneObject> _page;
     Ref<ToggleGroup> _group;
+    // For rows and tabs, which come and go: the nearest group above is theirs.
+    bool _joinsGroupAbove = false;
 };

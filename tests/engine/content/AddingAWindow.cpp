@@ -75,7 +75,8 @@ NoticeBoard:
 
 TEST(NoticeBoard, NoticesComeOneAfterAnother) {
     TestContent content;
-    content.AddReal("templates");
+    for (const char* part : {"templates", "pictures", "materials", "theme.yaml"})
+        content.AddReal(part);
     content.Write("templates/NoticeBoard.yaml", Template);
 
     TestClient client;

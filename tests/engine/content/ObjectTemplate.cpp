@@ -156,6 +156,28 @@ Shop:
     EXPECT_EQ(rows[1]->GetComponent<Words>()->Size, 2);
 }
 
+TEST_F(TemplateTest, TheThemeGivesValuesToAll) {
+    content.Write("theme.yaml", "{title: Shop, dear: [100, 200], large: 40}");
+    content.Write("templates/Heading.yaml", Heading);
+    content.Write("templates/Shop.yaml", R"(
+Shop:
+  components: {Shop: {_prices: $dear}}
+  children:
+    _title: {use: Heading, text: $title, size: $large}
+    Price: {components: {Words: {Key: "$title"}}}
+)");
+    auto object = Copy("Shop");
+    auto shop = object->GetComponent<Shop>();
+    EXPECT_EQ(shop->_prices, (std::vector{100, 200}));
+    EXPECT_EQ(shop->_title->Key, "Shop");
+    EXPECT_EQ(shop->_title->Size, 40);
+    EXPECT_EQ(object->FindChild("Price")->GetComponent<Words>()->Key, "$title");
+
+    content.Write("theme.yaml", "{title: Market, dear: [], large: 1}");
+    AssetCache::UnloadUnused();
+    EXPECT_EQ(Copy("Shop")->GetComponent<Shop>()->_title->Key, "Market");
+}
+
 TEST_F(TemplateTest, EachMistakeIsOneLineAndTheRestLoads) {
     content.Write("templates/Heading.yaml", Heading);
     content.Write("templates/Circle.yaml", "Circle: {use: Circle}");
@@ -176,6 +198,7 @@ TEST_F(TemplateTest, EachMistakeIsOneLineAndTheRestLoads) {
         {"children: {Gone: null}", "Test: there is no Gone to remove"},
         {"children: {Child: }", "Test/Child: expected an object; an empty one is written {}, and null removes one"},
         {"{components: [Shop], children: {_title: {}}}", "Test/_title: has nothing in it that Shop._title can name"},
+        {"components: {Shop: {_prices: $gone}}", "_prices: the theme has no value $gone"},
         {"{parameters: {a: b, b: a}, a: 1}", "Test: the parameter a sets itself"},
         {"{parameters: {a: Gone/Words.Key}, a: 1}", "Test: the parameter a sets Gone/Words.Key, which is not there"},
     };

@@ -1,9 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "engine/content/AssetCache.h"
-#include "engine/content/ObjectTemplate.h"
+#include "engine/Scenes.h"
+#include "engine/content/ContentSource.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -13,74 +12,80 @@
 
 namespace {
 
-// Every basic control in all its states, made of the parts that windows use.
+// The scene in tests/gallery/, with a player before it.
 class Gallery : public testing::Test {
 protected:
     Gallery() {
-        auto camera = screen.Add<Camera>("CameraUI");
-        camera->SetLayerMask(Layers::MaskOf({Layers::UI}));
-        camera->SetBackground({0.1f, 0.09f, 0.12f, 1});
-        canvas = screen.Add<Canvas>("CanvasRoot");
-        canvas->SetCamera(camera);
+        ContentSource::AlsoLookIn("tests/gallery");
+        Scenes::Load("Gallery");
+        screen.Run(0.2);
     }
+    ~Gallery() override { ContentSource::AlsoLookIn(""); }
 
-    // `corner` in pixels from the upper left of the screen.
-    template <class Control>
-    Ref<Control> Add(std::string_view part, Vector2 corner) {
-        auto object = SceneObject::Copy(AssetCache::Load<ObjectTemplate>(part), &canvas->Object());
-        auto& place = dynamic_cast<Rectangle&>(object->Transform());
-        place.SetInsetAndSize(RectangleEdge::Left, corner.x, place.Width());
-        place.SetInsetAndSize(RectangleEdge::Top, corner.y, place.Height());
-        return object->GetComponent<Control>();
+    template <class T>
+    static Ref<T> Find(std::string_view path) {
+        Ref<SceneObject> found = SceneObject::Find("CanvasRoot")->FindChild("Pages")->FindChild(path);
+        return found ? found->GetComponent<T>() : nullptr;
     }
-
-    static void SetText(const Component& control, std::string_view label, std::string text) {
-        control.Object().FindChild(label)->GetComponent<Label>()->SetText(std::move(text));
+    void Open(std::string_view page) {
+        screen.Click(SceneObject::Find("CanvasRoot")->FindChild("Tabs")->FindChild(page));
+        screen.MoveMouse(Vector2{1, 1});
+        screen.Run(0.2);
     }
 
     TestScreen screen{1280, 720};
-    Ref<Canvas> canvas;
 };
 
-TEST_F(Gallery, ShowsAllControls) {
-    std::vector<Ref<Button>> buttons;
-    for (const char* text : {"Normal", "Highlighted", "Pressed", "Disabled"}) {
-        buttons.push_back(Add<Button>("Button", {40, 40 + 80 * static_cast<float>(buttons.size())}));
-        SetText(*buttons.back(), "Caption", text);
-    }
-    buttons[3]->SetInteractable(false);
+TEST_F(Gallery, ControlsAnswerMouseTouchAndKeys) {
+    auto music = Find<Slider>("Controls/Middle/Music/Slider");
+    auto names = Find<Toggle>("Controls/Middle/On");
+    auto locked = Find<Toggle>("Controls/Middle/ToggleOff");
+    auto quality = Find<Dropdown>("Controls/Middle/Quality");
+    auto name = Find<TextField>("Controls/Middle/Name");
+    auto list = Find<ScrollView>("Controls/Right/List");
+    auto play = Find<Button>("Controls/Left/Primary");
+    int timesPlayed = 0;
+    play->OnClick.Add(play.Get(), [&] { timesPlayed++; });
 
-    auto on = Add<Toggle>("Toggle", {340, 40}), off = Add<Toggle>("Toggle", {340, 100});
-    on->SetOn(true);
-    SetText(*on, "Caption", "On");
-    SetText(*off, "Caption", "Off");
-    Add<Slider>("Slider", {340, 160})->SetValue(0.3f);
-    Add<Slider>("Slider", {340, 220})->SetValue(1);
-    SetText(*Add<TextField>("TextField", {340, 280}), "Area/placeholder", "Your name");
-    auto field = Add<TextField>("TextField", {340, 350});
-    field->SetText("selected words");
-    auto dropdown = Add<Dropdown>("Dropdown", {340, 420});
-    dropdown->AddOptions({"Very Low", "Low", "Medium", "High"});
-    dropdown->SetValue(2);
+    screen.Click(music);
+    EXPECT_NEAR(music->Value(), 0.5f, 0.01f);
+    screen.Tap(names);
+    screen.Tap(locked);
+    EXPECT_FALSE(names->IsOn());
+    EXPECT_TRUE(locked->IsOn());
+    screen.Click(play);
+    screen.PressKey(Key::Return);
+    EXPECT_EQ(timesPlayed, 2);
+    screen.Click(name);
+    screen.Type("Zoë");
+    EXPECT_EQ(name->Text(), "Zoë");
+    screen.Turn(list, {0, -1});
+    screen.Run(0.5);
+    EXPECT_LT(list->VerticalPosition(), 1);
 
-    auto list = Add<ScrollView>("ScrollList", {700, 40});
-    for (int i = 1; i <= 20; i++) {
-        auto row = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("BodyText"), &list->Content()->Object());
-        row->GetComponent<Label>()->SetText("Row " + std::to_string(i));
-    }
-
-    screen.Touch(buttons[2], TouchPhase::Began);
-    field->Focus();
-    field->SelectText(0, 8);
-    screen.MoveMouse(buttons[1]);
+    name->SelectText(0, 2);
+    screen.Touch(Find<Button>("Controls/Left/Plain"), TouchPhase::Began);
+    name->Focus();
+    name->SelectText(0, 2);
+    screen.MoveMouse(play);
     screen.Run(0.2);
-    screen.ExpectLooksLike("Controls");
+    screen.ExpectLooksLike("GalleryControls");
 
-    dropdown->Select();
+    quality->Select();
     screen.PressKey(Key::Return);
     screen.PressKey(Key::Up);
     screen.Run(0.2);
-    screen.ExpectLooksLike("ControlsByKeyboard");
+    screen.ExpectLooksLike("GalleryDropdown");
+    screen.PressKey(Key::Return);
+    EXPECT_EQ(quality->Value(), 1);
+}
+
+TEST_F(Gallery, TabsShowTheirPages) {
+    for (const char* page : {"Windows", "Cards", "Texts"}) {
+        Open(page);
+        EXPECT_FALSE(Find<Image>("Controls")->IsActiveAndEnabled());
+        screen.ExpectLooksLike(std::string("Gallery") + page);
+    }
 }
 
 }  // namespace

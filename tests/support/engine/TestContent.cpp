@@ -28,7 +28,7 @@ void TestContent::Write(std::string_view path, std::string_view text) {
     Files::Write(file, text);
 }
 
-void TestContent::AddReal(std::string_view folder) {
-    std::filesystem::copy(Files::Join(_before, folder), Files::Join(_folder, folder),
+void TestContent::AddReal(std::string_view path) {
+    std::filesystem::copy(Files::Join(_before, path), Files::Join(_folder, path),
                           std::filesystem::copy_options::recursive);
 }

@@ -12,8 +12,8 @@ public:
 
     // `path` as in the real folder: "templates/Shop.yaml".
     void Write(std::string_view path, std::string_view text);
-    // Adds the real files below a folder such as "templates".
-    void AddReal(std::string_view folder);
+    // Adds a real file, or all below a folder such as "templates".
+    void AddReal(std::string_view path);
     const std::string& Folder() const { return _folder; }
 
 private:

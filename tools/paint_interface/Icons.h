@@ -1,0 +1,20 @@
+#pragma once
+
+#include <span>
+
+#include "Relief.h"
+
+// Drawn on 64 by 64 units.
+struct Icon {
+    const char* Name;
+    // Words of a path: M, L and C as usual, Z, O x y radius, A x y radius from to (degrees), R x y width height radius.
+    // Before them "fill", "line WIDTH" or "cut", and so on after each ";".
+    const char* Drawing;
+};
+
+std::span<const Icon> AllIcons();
+// Pure shape, without colour.
+Relief::Shape ShapeOf(const Icon& icon);
+const Icon& FindIcon(std::string_view name);
+
+void RoundedRectangle(cairo_t* path, double x, double y, double width, double height, double radius);

@@ -1,0 +1,530 @@
+#include "Parts.h"
+
+#include <cmath>
+
+#include "Icons.h"
+#include "Materials.h"
+
+namespace {
+
+constexpr Colour Shadow = Hex(0x0A0402, 0.75f);
+
+const Material DarkWood = Wood(Hex(0x20130C), Hex(0x46291A));
+const Material RedWood = Wood(Hex(0x3A1E10), Hex(0x764224));
+
+Relief::Shape Box(float x, float y, float width, float height, float radius) {
+    return [=](cairo_t* path) { RoundedRectangle(path, x, y, width, height, radius); };
+}
+
+// Corners are bitten off, as on old labels.
+Relief::Shape Plaque(float x, float y, float width, float height, float bite) {
+    return [=](cairo_t* path) {
+        constexpr double Quarter = 1.5707963;
+        cairo_new_sub_path(path);
+        cairo_arc_negative(path, x, y, bite, Quarter, 0);
+        cairo_arc_negative(path, x + width, y, bite, 2 * Quarter, Quarter);
+        cairo_arc_negative(path, x + width, y + height, bite, 3 * Quarter, 2 * Quarter);
+        cairo_arc_negative(path, x, y + height, bite, 4 * Quarter, 3 * Quarter);
+        cairo_close_path(path);
+    };
+}
+
+Relief::Shape Disc(float x, float y, float radius) {
+    return [=](cairo_t* path) { cairo_arc(path, x, y, radius, 0, 6.2831853); };
+}
+
+// What lies between two shapes.
+Relief::Shape Between(const Relief::Shape& outer, const Relief::Shape& inner) {
+    return [=](cairo_t* path) {
+        outer(path);
+        inner(path);
+        cairo_set_fill_rule(path, CAIRO_FILL_RULE_EVEN_ODD);
+    };
+}
+
+Relief::Shape At(const Relief::Shape& shape, double x, double y, double scale) {
+    return [=](cairo_t* path) {
+        cairo_translate(path, x, y);
+        cairo_scale(path, scale, scale);
+        shape(path);
+    };
+}
+
+// ---- Buttons ----
+
+enum class State { Normal, Lit, Down, Off };
+
+// Light that falls on the upper half of a convex plate.
+void Gleam(Relief& relief, const Relief::Shape& plate, State state) {
+    if (state == State::Down || state == State::Off)
+        relief.Shade(plate, Hex(0x0A0402, state == State::Down ? 0.85f : 0.4f), 7, 5);
+    else
+        relief.Shade(plate, Hex(0xFFDFA0, state == State::Lit ? 0.75f : 0.34f), 6, 4);
+    relief.Shade(plate, Hex(0x0A0402, 0.55f), 6, -4);
+}
+
+Material Faded(const Material& material, State state) {
+    if (state == State::Normal || state == State::Lit)
+        return material;
+    return {[=](float x, float y) {
+                Grain grain = material.At(x, y);
+                float grey = 0.3f * grain.Tint.r + 0.55f * grain.Tint.g + 0.15f * grain.Tint.b;
+                float part = state == State::Off ? 0.75f : 0, dark = state == State::Off ? 0.75f : 0.8f;
+                grain.Tint = Lerp(grain.Tint, {grey, grey, grey, 1}, part);
+                grain.Tint = {grain.Tint.r * dark, grain.Tint.g * dark, grain.Tint.b * dark, 1};
+                return grain;
+            },
+            material.Gloss, material.IsMetal};
+}
+
+void PaintPlate(Relief& relief, const Relief::Shape& outer, const Relief::Shape& inner, const Material& filling,
+                State state) {
+    relief.Blur(outer, Shadow, 3, 2.5f);
+    if (state == State::Lit)
+        relief.Blur(outer, Hex(0xFFC860, 0.9f), 3.5f);
+    relief.Lay(inner, Faded(filling, state));
+    Gleam(relief, inner, state);
+    relief.Lay(Between(outer, inner), Faded(Brass(), state == State::Down ? State::Normal : state), {2.2f, 2.4f});
+}
+
+Picture PaintButton(const Material& filling, State state) {
+    constexpr float Width = 200, Height = 84, Margin = 5, Rim = 4.5f;
+    Relief relief(Width, Height);
+    PaintPlate(relief, Plaque(Margin, Margin, Width - 2 * Margin, Height - 2 * Margin, 11),
+               Plaque(Margin + Rim, Margin + Rim, Width - 2 * (Margin + Rim), Height - 2 * (Margin + Rim), 11), filling,
+               state);
+    return relief.Finish();
+}
+
+template <State state>
+Picture PlainButton() {
+    return PaintButton(RedWood, state);
+}
+
+const Material Gold{[](float x, float y) {
+                        Grain grain = Brass().At(x, y);
+                        float up = 1 - y / 84;
+                        Colour warm = Lerp(Hex(0xB9741C), Hex(0xFFD468), up);
+                        grain.Tint = {warm.r * grain.Tint.r, warm.g * grain.Tint.g, warm.b * grain.Tint.b, 1};
+                        return grain;
+                    },
+                    0.4f};
+
+template <State state>
+Picture PrimaryButton() {
+    return PaintButton(Gold, state);
+}
+
+template <State state>
+Picture RoundButton() {
+    constexpr float Size = 72;
+    Relief relief(Size, Size);
+    PaintPlate(relief, Disc(Size / 2, Size / 2, 31), Disc(Size / 2, Size / 2, 26), RedWood, state);
+    return relief.Finish();
+}
+
+template <bool isOn>
+Picture Tab() {
+    constexpr float Width = 160, Height = 72;
+    Relief relief(Width, Height);
+    auto shape = [](float inset) {
+        return [=](cairo_t* path) {
+            RoundedRectangle(path, 3 + inset, 4 + inset, Width - 6 - 2 * inset, 100, 14 - inset);
+        };
+    };
+    relief.Blur(shape(0), Shadow, 3, 1);
+    relief.Lay(shape(3), isOn ? RedWood : DarkWood);
+    relief.Shade(shape(3), isOn ? Hex(0xFFD890, 0.6f) : Hex(0xFFD890, 0.16f), 8, 5);
+    if (!isOn)
+        relief.Shade(shape(3), Hex(0x0A0402, 0.7f), 12, -38);
+    relief.Lay(Between(shape(0), shape(3)), isOn ? Brass() : Brass(Hex(0x8A7660)), {1.5f, 1.6f});
+    return relief.Finish();
+}
+
+// ---- Surfaces ----
+
+Picture WoodTile() {
+    Relief relief(256, 256);
+    relief.Lay(Box(-9, -9, 300, 300, 0), Wood(Hex(0x1F130C), Hex(0x3E2617), 256));
+    return relief.Finish();
+}
+
+// Falls on windows from above and leaves their corners dark. Stretched over all of them.
+Picture WindowLight() {
+    Relief relief(64, 64);
+    relief.Lay(Box(0, 0, 64, 64, 0), {[](float x, float y) {
+                   float away = std::hypot((x - 32) / 32, (y - 18) / 46);
+                   float lit = 0.17f * std::exp(-3 * away * away), dark = 0.62f * (1 - std::exp(-0.55f * away * away));
+                   return Grain{Lerp(Hex(0x050201), Hex(0xFFB060), lit / (lit + dark)).WithAlpha(lit + dark)};
+               }});
+    return relief.Finish();
+}
+
+// Of windows: a brass rail with plates on its corners, and the shadow that it throws on both sides.
+Picture Frame() {
+    constexpr float Size = 200, Margin = 22, Rail = 13;
+    Relief relief(Size, Size);
+    auto frame = [](float inset, float radius) {
+        return Box(Margin + inset, Margin + inset, Size - 2 * (Margin + inset), Size - 2 * (Margin + inset), radius);
+    };
+    Relief::Shape outer = frame(0, 10), inner = frame(Rail, 3);
+    relief.Blur(Between(frame(-2, 12), frame(6, 4)), Hex(0x000000, 0.9f), 12, 6);
+    relief.Shade(inner, Hex(0x060201, 0.9f), 12, 6);
+    relief.Lay(Between(outer, inner), RedWood, {5, 4});
+    relief.Lay(Between(outer, frame(3.4f, 8)), Brass(), {1.7f, 2});
+    relief.Lay(Between(frame(Rail - 2.6f, 5), inner), Brass(), {1.3f, 1.5f});
+    for (int corner = 0; corner < 4; corner++) {
+        auto turned = [=](const Relief::Shape& shape) {
+            return [=](cairo_t* path) {
+                cairo_translate(path, corner % 2 ? Size : 0, corner / 2 ? Size : 0);
+                cairo_scale(path, corner % 2 ? -1 : 1, corner / 2 ? -1 : 1);
+                shape(path);
+            };
+        };
+        // A leaf over the corner that runs out along both rails.
+        auto leaf = turned([](cairo_t* path) {
+            constexpr double a = Margin - 4, b = Margin + Rail + 5;
+            cairo_move_to(path, a + 7, a);
+            cairo_line_to(path, a + 42, a);
+            cairo_curve_to(path, a + 50, a + 8, a + 44, b - 4, a + 34, b - 5);
+            cairo_curve_to(path, b + 8, b - 5, b + 2, b + 2, b, b);
+            cairo_curve_to(path, b + 2, b + 2, b - 5, b + 8, b - 5, a + 34);
+            cairo_curve_to(path, b - 4, a + 44, a + 8, a + 50, a, a + 42);
+            cairo_line_to(path, a, a + 7);
+            cairo_curve_to(path, a, a + 3, a + 3, a, a + 7, a);
+        });
+        relief.Blur(leaf, Shadow, 3, 2);
+        relief.Lay(leaf, Brass(), {4, 4});
+        auto stud = turned(Disc(Margin + 9, Margin + 9, 6));
+        relief.Blur(stud, Shadow, 1.5f, 1);
+        relief.Lay(stud, Enamel(Hex(0xA3241B)), {6, 4});
+    }
+    return relief.Finish();
+}
+
+Picture Paper() {
+    constexpr float Size = 240, Margin = 10;
+    Relief relief(Size, Size);
+    // The edge is worn, but the same everywhere, so that it can be stretched.
+    auto sheet = Plaque(Margin, Margin, Size - 2 * Margin, Size - 2 * Margin, 9);
+    relief.Blur(sheet, Shadow, 5, 4);
+    relief.Lay(sheet, Parchment(Hex(0xF3E3BE)), {1.5f, 0.8f});
+    relief.Shade(sheet, Hex(0x7A4718, 0.75f), 13);
+    relief.Shade(sheet, Hex(0x4A2508, 0.5f), 3);
+    auto line = [](float inset) {
+        return Plaque(Margin + inset, Margin + inset, Size - 2 * (Margin + inset), Size - 2 * (Margin + inset), 9);
+    };
+    relief.Lay(Between(line(7), line(8)), Flat(Hex(0x6B3F17, 0.6f)));
+    return relief.Finish();
+}
+
+// A hollow in which lists and texts lie.
+Picture Hollow() {
+    Relief relief(64, 64);
+    auto outer = Box(1, 1, 62, 62, 9), inner = Box(3, 3, 58, 58, 7);
+    relief.Lay(inner, Flat(Hex(0x0E0704, 0.72f)));
+    relief.Shade(inner, Hex(0x000000, 0.85f), 5, 4);
+    relief.Lay(Between(outer, inner), Brass(Hex(0xA08560)), {1, -0.9f});
+    return relief.Finish();
+}
+
+Picture Tooltip() {
+    Relief relief(96, 96);
+    auto outer = Box(10, 8, 76, 76, 10), inner = Box(12.5f, 10.5f, 71, 71, 8);
+    relief.Blur(outer, Hex(0, 0.85f), 7, 4);
+    relief.Lay(inner, Flat(Hex(0x1B100A, 0.97f)));
+    relief.Shade(inner, Hex(0xFFD890, 0.14f), 12, 6);
+    relief.Lay(Between(outer, inner), Brass(), {1.2f, 1.2f});
+    return relief.Finish();
+}
+
+template <int light>
+Picture Row() {
+    Relief relief(64, 64);
+    auto outer = Box(2, 2, 60, 60, 8), inner = Box(3.5f, 3.5f, 57, 57, 6.5f);
+    constexpr uint32_t Fill[] = {0x5A3722, 0x7A4C2C, 0xA36A2A};
+    constexpr float Strength[] = {0.45f, 0.7f, 0.8f};
+    relief.Lay(outer, Flat(Hex(Fill[light], Strength[light])));
+    relief.Shade(inner, Hex(0xFFD890, 0.12f + 0.12f * light), 6, 4);
+    if (light)
+        relief.Lay(Between(outer, inner), Flat(Hex(light == 2 ? 0xFFD372 : 0xC79A55, 0.9f)));
+    return relief.Finish();
+}
+
+// ---- Small parts of controls ----
+
+Picture CheckBox() {
+    Relief relief(52, 52);
+    auto outer = Box(3, 3, 46, 46, 9), inner = Box(7.5f, 7.5f, 37, 37, 5);
+    relief.Blur(outer, Shadow, 2, 1.5f);
+    relief.Lay(inner, Flat(Hex(0x140A06)));
+    relief.Shade(inner, Hex(0, 0.9f), 5, 4);
+    relief.Lay(Between(outer, inner), Brass(), {2.2f, 2.2f});
+    return relief.Finish();
+}
+
+Picture CheckMark() {
+    Relief relief(52, 52);
+    auto mark = At(ShapeOf(FindIcon("Check")), 3, 1, 0.74);
+    relief.Blur(mark, Hex(0xFF9A20, 0.8f), 4);
+    relief.Lay(mark, Enamel(Hex(0xFFD25E)), {3, 2.4f});
+    return relief.Finish();
+}
+
+Picture Groove() {
+    Relief relief(40, 20);
+    auto outer = Box(0.5f, 0.5f, 39, 19, 9.5f), inner = Box(3, 3, 34, 14, 7);
+    relief.Lay(inner, Flat(Hex(0x120905)));
+    relief.Shade(inner, Hex(0, 0.9f), 3, 3);
+    relief.Lay(Between(outer, inner), Brass(Hex(0xB89870)), {1.25f, 1.2f});
+    return relief.Finish();
+}
+
+Picture Fill() {
+    Relief relief(28, 14);
+    auto bar = Box(0, 0, 28, 14, 7);
+    relief.Lay(bar, Enamel(Hex(0xF0A52C)), {4, 1.5f});
+    relief.Shade(bar, Hex(0xFFF3B0, 0.8f), 2.5f, 2);
+    relief.Shade(bar, Hex(0x8A3A08, 0.7f), 3, -3);
+    return relief.Finish();
+}
+
+Picture Knob() {
+    Relief relief(52, 52);
+    auto outer = Disc(26, 25, 21);
+    relief.Blur(outer, Shadow, 3, 3);
+    relief.Lay(outer, Brass(), {7, 6});
+    relief.Lay(Disc(26, 25, 10), Enamel(Hex(0xA3241B)), {8, 5});
+    return relief.Finish();
+}
+
+Picture Handle() {
+    Relief relief(18, 48);
+    auto bar = Box(2, 2, 14, 44, 7);
+    relief.Blur(bar, Shadow, 1.5f, 1);
+    relief.Lay(bar, Brass(), {5, 4});
+    return relief.Finish();
+}
+
+Picture Badge() {
+    Relief relief(48, 48);
+    auto outer = Disc(24, 23, 20), inner = Disc(24, 23, 16.5f);
+    relief.Blur(outer, Shadow, 2.5f, 2.5f);
+    relief.Lay(inner, Enamel(Hex(0xB3261C)), {7, 2});
+    relief.Lay(Between(outer, inner), Brass(), {1.75f, 2});
+    return relief.Finish();
+}
+
+Picture FocusRing() {
+    Relief relief(64, 64);
+    auto ring = Between(Box(6, 6, 52, 52, 12), Box(9, 9, 46, 46, 9));
+    relief.Blur(ring, Hex(0xFFB840), 2.5f);
+    relief.Lay(ring, Flat(Hex(0xFFF0C0)));
+    return relief.Finish();
+}
+
+// ---- Ornaments ----
+
+Picture Ribbon() {
+    constexpr float Width = 320, Height = 84;
+    Relief relief(Width, Height);
+    auto tail = [](bool isRight) {
+        return [=](cairo_t* path) {
+            if (isRight) {
+                cairo_translate(path, Width, 0);
+                cairo_scale(path, -1, 1);
+            }
+            cairo_move_to(path, 4, 22);
+            cairo_line_to(path, 66, 22);
+            cairo_line_to(path, 66, 76);
+            cairo_line_to(path, 4, 76);
+            cairo_line_to(path, 22, 49);
+            cairo_close_path(path);
+        };
+    };
+    const Material cloth = Velvet(Hex(0x8E2118)), shaded = Velvet(Hex(0x5C130E));
+    for (bool isRight : {false, true}) {
+        relief.Blur(tail(isRight), Shadow, 3, 3);
+        relief.Lay(tail(isRight), shaded, {1.5f, 1});
+    }
+    auto band = Box(42, 6, Width - 84, 60, 2);
+    relief.Blur(band, Hex(0, 0.85f), 4, 4);
+    relief.Lay(band, cloth, {1.5f, 1});
+    relief.Shade(band, Hex(0xFFB080, 0.25f), 10, 6);
+    relief.Shade(band, Hex(0x200400, 0.6f), 10, -6);
+    for (float y : {11.f, 58.5f})
+        relief.Lay(Box(42, y, Width - 84, 2.6f, 0), Brass(), {1.2f, 1});
+    return relief.Finish();
+}
+
+// Fades out at both ends.
+Picture Line() {
+    constexpr float Width = 200, Height = 8;
+    Relief relief(Width, Height);
+    Material fading{[](float x, float) {
+        float left = std::min(x, Width - x) / 90;
+        return Grain{Hex(0xD9A650).WithAlpha(std::min(left, 1.f)), 0};
+    }};
+    Material under{[](float x, float) {
+        return Grain{Hex(0x080301).WithAlpha(std::min(std::min(x, Width - x) / 90, 1.f) * 0.8f), 0};
+    }};
+    relief.Lay(Box(0, 4.5f, Width, 2, 0), under);
+    relief.Lay(Box(0, 2.5f, Width, 2, 0), fading);
+    return relief.Finish();
+}
+
+Picture Coin() {
+    Relief relief(64, 64);
+    relief.Blur(Disc(32, 32, 27), Shadow, 3, 2.5f);
+    relief.Lay(Disc(32, 32, 27), Enamel(Hex(0xE9A52E)), {5, 4});
+    relief.Lay(Disc(32, 32, 20), Enamel(Hex(0xC97F1B)), {3, -2});
+    relief.Lay(At(ShapeOf(FindIcon("Star")), 15.4, 15, 0.52), Enamel(Hex(0xFFD76E)), {4, 3});
+    return relief.Finish();
+}
+
+Picture Gem(Colour tint) {
+    Relief relief(72, 72);
+    auto stone = [](float inset) {
+        return [=](cairo_t* path) {
+            for (int i = 0; i < 8; i++) {
+                double angle = (i + 0.5) * 0.78539816, radius = 31 - inset;
+                cairo_line_to(path, 36 + radius * std::cos(angle), 35 + radius * std::sin(angle));
+            }
+            cairo_close_path(path);
+        };
+    };
+    relief.Blur(stone(0), Shadow, 3, 3);
+    relief.Lay(stone(0), Brass(), {4, 4});
+    relief.Lay(stone(4.5f), Enamel(tint), {9, 5});
+    relief.Shade(stone(4.5f), Hex(0, 0.45f), 3);
+    return relief.Finish();
+}
+
+Picture CostGem() {
+    return Gem(Hex(0x2A6BB5));
+}
+Picture AttackGem() {
+    return Gem(Hex(0xB98A24));
+}
+Picture HealthGem() {
+    return Gem(Hex(0xB3261C));
+}
+
+Picture CardFrame() {
+    constexpr float Width = 140, Height = 140;
+    Relief relief(Width, Height);
+    auto card = [](float inset, float radius) {
+        return Box(5 + inset, 4 + inset, Width - 10 - 2 * inset, Height - 11 - 2 * inset, radius);
+    };
+    relief.Blur(card(0, 14), Hex(0, 0.8f), 4, 3);
+    relief.Lay(card(0, 14), RedWood, {5, 4});
+    relief.Lay(Between(card(0, 14), card(3, 12)), Brass(), {1.5f, 1.6f});
+    relief.Lay(Between(card(10, 6), card(12, 4)), Brass(), {1, 1.2f});
+    relief.Lay(card(12, 4), Flat(Hex(0x150B07)));
+    return relief.Finish();
+}
+
+constexpr Vector4 All(float width) {
+    return {width, width, width, width};
+}
+
+const Part Parts[] = {
+    {"Wood", All(0), WoodTile},
+    {"Light", All(0), WindowLight},
+    {"Frame", All(72), Frame},
+    {"Paper", All(36), Paper},
+    {"Hollow", All(14), Hollow},
+    {"Tooltip", All(30), Tooltip},
+    {"Row", All(14), Row<0>},
+    {"RowLit", All(14), Row<1>},
+    {"RowOn", All(14), Row<2>},
+    {"Button", All(28), PlainButton<State::Normal>},
+    {"ButtonLit", All(28), PlainButton<State::Lit>},
+    {"ButtonDown", All(28), PlainButton<State::Down>},
+    {"ButtonOff", All(28), PlainButton<State::Off>},
+    {"Primary", All(28), PrimaryButton<State::Normal>},
+    {"PrimaryLit", All(28), PrimaryButton<State::Lit>},
+    {"PrimaryDown", All(28), PrimaryButton<State::Down>},
+    {"PrimaryOff", All(28), PrimaryButton<State::Off>},
+    {"Round", All(0), RoundButton<State::Normal>},
+    {"RoundLit", All(0), RoundButton<State::Lit>},
+    {"RoundDown", All(0), RoundButton<State::Down>},
+    {"RoundOff", All(0), RoundButton<State::Off>},
+    {"Tab", All(20), Tab<false>},
+    {"TabOn", All(20), Tab<true>},
+    {"CheckBox", All(0), CheckBox},
+    {"CheckMark", All(0), CheckMark},
+    {"Groove", {10, 9.5f, 10, 9.5f}, Groove},
+    {"Fill", {7, 6.5f, 7, 6.5f}, Fill},
+    {"Knob", All(0), Knob},
+    {"Handle", {8, 10, 8, 10}, Handle},
+    {"Badge", {23.5f, 0, 23.5f, 0}, Badge},
+    {"Focus", All(24), FocusRing},
+    {"Ribbon", {72, 0, 72, 0}, Ribbon},
+    {"Line", All(0), Line},
+    {"Coin", All(0), Coin},
+    {"Cost", All(0), CostGem},
+    {"Attack", All(0), AttackGem},
+    {"Health", All(0), HealthGem},
+    {"Card", All(30), CardFrame},
+};
+
+}  // namespace
+
+std::span<const Part> AllParts() {
+    return Parts;
+}
+
+Picture PaintIcon(const Icon& icon) {
+    Relief relief(64, 64);
+    auto shape = ShapeOf(icon);
+    relief.Blur(shape, Hex(0x0A0402, 0.7f), 1.8f, 2);
+    relief.Lay(shape, Enamel(Hex(0xF4F0E8)), {2.5f, 1});
+    return relief.Finish();
+}
+
+// A table by candlelight, with an inlay of brass.
+Picture PaintBackground() {
+    constexpr float Width = 960, Height = 540, Board = 108;
+    Relief relief(Width, Height);
+    for (int i = 0; i < 5; i++) {
+        // Each board is cut from another place of the tree.
+        Material wood = Wood(Hex(0x2A180E), Hex(i % 2 ? 0x5E3820 : 0x54311C));
+        auto shifted = [wood, i](float x, float y) { return wood.At(x / 1.6f + 700.f * i, y / 1.6f + 90.f * i); };
+        auto y = static_cast<float>(i) * Board;
+        relief.Lay(Box(-20, y + 0.8f, Width + 40, Board - 1.6f, 2), {shifted, 0.3f}, {2.5f, 1.6f});
+        for (float x : {18.f, Width - 18}) {
+            for (float nail : {16.f, Board - 16}) {
+                relief.Blur(Disc(x, y + nail, 4), Shadow, 1.5f, 1);
+                relief.Lay(Disc(x, y + nail, 4), Brass(Hex(0x9A8468)), {3.5f, 2});
+            }
+        }
+    }
+    auto ring = [](float radius, float width) {
+        return Between(Disc(Width / 2, Height / 2, radius), Disc(Width / 2, Height / 2, radius - width));
+    };
+    auto star = [](float reach, float waist, float turn) -> Relief::Shape {
+        return [=](cairo_t* path) {
+            for (int i = 0; i < 16; i++) {
+                double angle = i * 0.39269908 + turn, radius = i % 2 ? waist : i % 4 ? reach * 0.72 : reach;
+                cairo_line_to(path, Width / 2 + radius * std::sin(angle), Height / 2 - radius * std::cos(angle));
+            }
+            cairo_close_path(path);
+        };
+    };
+    const Material inlay = Brass(Hex(0x8F7452));
+    for (const Relief::Shape& shape : {ring(212, 3), ring(202, 1.5f), ring(120, 2), star(196, 46, 0)}) {
+        relief.Blur(shape, Hex(0x0A0402, 0.5f), 1.5f);
+        relief.Lay(shape, inlay, {1.2f, -0.7f});
+    }
+    relief.Lay(star(188, 40, 0), Wood(Hex(0x22120A), Hex(0x4A2716)), {1.5f, -1});
+    relief.Lay(Disc(Width / 2, Height / 2, 26), inlay, {9, 5});
+    relief.Lay(Disc(Width / 2, Height / 2, 15), Enamel(Hex(0x7E1C14)), {13, 7});
+
+    relief.Lay(Box(0, 0, Width, Height, 0), {[](float x, float y) {
+                   float away = std::hypot((x - Width / 2) / Width, (y - Height * 0.42f) / Height * 0.85f) * 1.75f;
+                   float lit = 0.16f * std::exp(-5 * away * away), dark = 0.95f * (1 - std::exp(-2.2f * away * away));
+                   return Grain{Lerp(Hex(0x080302), Hex(0xFFB050), lit / (lit + dark)).WithAlpha(lit + dark)};
+               }});
+    return relief.Finish();
+}

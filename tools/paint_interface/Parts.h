@@ -1,0 +1,21 @@
+#pragma once
+
+#include <span>
+
+#include "base/Math.h"
+#include "engine/draw/Picture.h"
+
+struct Icon;
+
+struct Part {
+    const char* Name;
+    // Edges that keep their width, in units: left, bottom, right, top.
+    Vector4 Border;
+    Picture (*Paint)();
+};
+
+std::span<const Part> AllParts();
+// Nearly white, so that it takes any colour.
+Picture PaintIcon(const Icon& icon);
+// For behind all menus, without transparency.
+Picture PaintBackground();

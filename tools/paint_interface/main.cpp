@@ -1,0 +1,111 @@
+// paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
+// content/pictures/UI/.
+// --sheet also puts them on one picture, to look at.
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+#include <fmt/format.h>
+#include <jpeglib.h>
+
+#include "Icons.h"
+#include "Materials.h"
+#include "Parts.h"
+#include "base/Files.h"
+
+namespace {
+
+class Sheet {
+public:
+    void Add(const Picture& picture) {
+        constexpr int Gap = 12;
+        if (_x + picture.Width + Gap > _sheet.Width) {
+            _x = 0;
+            _y += _rowHeight + Gap;
+            _rowHeight = 0;
+        }
+        for (int y = 0; y < picture.Height; y++) {
+            for (int x = 0; x < picture.Width; x++) {
+                int toX = _x + x, toY = _sheet.Height - 1 - _y - y;
+                if (toX >= _sheet.Width || toY < 0)
+                    continue;
+                const uint8_t* from = picture.At(x, picture.Height - 1 - y);
+                uint8_t* to = _sheet.At(toX, toY);
+                for (int c = 0; c < 3; c++)
+                    to[c] = static_cast<uint8_t>(from[c] + 92 * (255 - from[3]) / 255);
+                to[3] = 255;
+            }
+        }
+        _x += picture.Width + Gap;
+        _rowHeight = std::max(_rowHeight, picture.Height);
+    }
+    const Picture& Get() const { return _sheet; }
+
+private:
+    Picture _sheet{2400, 2400};
+    int _x = 0, _y = 0, _rowHeight = 0;
+};
+
+void Write(const std::string& path, const std::string& bytes) {
+    std::string file = Files::Join(Files::ContentFolder(), "pictures/UI/" + path);
+    Files::MakeFolders(file.substr(0, file.rfind('/')));
+    if (!Files::Write(file, bytes))
+        throw std::runtime_error(file + " cannot be written");
+}
+
+// Large pictures without transparency take a tenth of a PNG.
+std::string EncodeJpeg(const Picture& picture) {
+    jpeg_compress_struct encoder{};
+    jpeg_error_mgr errors{};
+    encoder.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&encoder);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&encoder, &bytes, &size);
+    encoder.image_width = static_cast<JDIMENSION>(picture.Width);
+    encoder.image_height = static_cast<JDIMENSION>(picture.Height);
+    encoder.input_components = 4;
+    encoder.in_color_space = JCS_EXT_RGBX;
+    jpeg_set_defaults(&encoder);
+    jpeg_set_quality(&encoder, 88, TRUE);
+    jpeg_start_compress(&encoder, TRUE);
+    for (int y = picture.Height - 1; y >= 0; y--) {
+        auto* row = const_cast<uint8_t*>(picture.At(0, y));
+        jpeg_write_scanlines(&encoder, &row, 1);
+    }
+    jpeg_finish_compress(&encoder);
+    std::string file(reinterpret_cast<char*>(bytes), size);
+    jpeg_destroy_compress(&encoder);
+    std::free(bytes);
+    return file;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        Sheet sheet;
+        for (const Part& part : AllParts()) {
+            Picture picture = part.Paint();
+            Write(std::string(part.Name) + ".png", picture.EncodePng());
+            auto pixels = [](float units) { return units * Relief::PixelsPerUnit; };
+            Write(std::string(part.Name) + ".yaml",
+                  fmt::format("border: [{}, {}, {}, {}]\npixelsPerUnit: {}\n", pixels(part.Border.x),
+                              pixels(part.Border.y), pixels(part.Border.z), pixels(part.Border.w),
+                              100 * Relief::PixelsPerUnit));
+            sheet.Add(picture);
+        }
+        for (const Icon& icon : AllIcons()) {
+            Picture picture = PaintIcon(icon);
+            Write(fmt::format("Icons/{}.png", icon.Name), picture.EncodePng());
+            sheet.Add(picture);
+        }
+        Write("Background.jpg", EncodeJpeg(PaintBackground()));
+        if (count == 3 && std::string_view(arguments[1]) == "--sheet")
+            Files::Write(arguments[2], sheet.Get().EncodePng());
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
