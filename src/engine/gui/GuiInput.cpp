@@ -160,7 +160,7 @@ void GuiInput::Press(GuiNode* node, Vector2 screen) {
 
 void GuiInput::Drag(Vector2 screen) {
     Vector2 moved = screen - std::exchange(_lastDrag, screen);
-    GuiNode* node = _buttonsHere.any() || !_fingers.empty() ? Find(_pressed) : nullptr;
+    GuiNode* node = IsHeld() ? Find(_pressed) : nullptr;
     if (!node)
         return;
     if (EditorOf(*node) && _pressCount == 1) {

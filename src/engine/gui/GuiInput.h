@@ -23,7 +23,7 @@ public:
 
     bool WasClicked(const GuiNode& control) const;
     bool IsHovered(const GuiNode& node) const { return node.Id == _hovered; }
-    bool IsPressed(const GuiNode& node) const { return node.Id == _pressed && node.Id == _hovered; }
+    bool IsPressed(const GuiNode& node) const { return IsHeld() && node.Id == _pressed && node.Id == _hovered; }
 
     // Answers the text after what the player has written, and leaves in the node what is shown.
     std::string Edit(GuiNode& field, std::string text, const TextEditor& rules);
@@ -32,6 +32,7 @@ public:
     bool WasReturnPressed() const { return _wasReturnPressed; }
 
 private:
+    bool IsHeld() const { return _buttonsHere.any() || !_fingers.empty(); }
     GuiNode* NodeAt(Vector2 screen) const;
     GuiNode* Find(uint64_t id) const;
 
