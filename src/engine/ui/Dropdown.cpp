@@ -87,7 +87,12 @@ void Dropdown::OnSubmit(UiEvent&) {
         Open();
 }
 
-void Dropdown::OnCancel(UiEvent&) {
+void Dropdown::OnCancel(UiEvent& event) {
+    if (!_list) {
+        UiEvents::SendUp(Object().Parent(), &CancelHandler::OnCancel, event);
+        return;
+    }
+    event.Use();
     Close();
 }
 

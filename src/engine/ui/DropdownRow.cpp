@@ -38,7 +38,8 @@ void DropdownRow::OnSubmit(UiEvent&) {
     Choose();
 }
 
-void DropdownRow::OnCancel(UiEvent&) {
+void DropdownRow::OnCancel(UiEvent& event) {
+    event.Use();
     if (_dropdown)
         _dropdown->Close();
 }

@@ -4,6 +4,7 @@
 
 #include "base/ClassWide.h"
 #include "engine/input/InputEvents.h"
+#include "engine/input/Keyboard.h"
 #include "engine/ui/UiEvents.h"
 
 namespace {
@@ -15,6 +16,7 @@ struct State {
     bool IsChanging = false;
     bool SendsNavigation = true;
     bool IsByKeyboard = false;
+    bool HasUsedEscape = false;
 };
 ClassWide<State> state;
 
@@ -36,6 +38,13 @@ constexpr Arrow Arrows[] = {
     {Key::Down, MoveDirection::Down, {0, -1}},
 };
 
+// Goes up to the window when the control itself has nothing to cancel.
+void SendCancel() {
+    UiEvent event;
+    UiEvents::SendUp(state->Current, &CancelHandler::OnCancel, event);
+    state->HasUsedEscape |= event.IsUsed();
+}
+
 void SendKey(const InputEvent& event) {
     if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
         if (!event.IsRepeat)
@@ -44,7 +53,7 @@ void SendKey(const InputEvent& event) {
     }
     if (event.Key == Key::Escape) {
         if (!event.IsRepeat)
-            SendToCurrent(&CancelHandler::OnCancel);
+            SendCancel();
         return;
     }
     auto arrow = std::find_if(std::begin(Arrows), std::end(Arrows), [&](auto& one) { return one.Key == event.Key; });
@@ -93,10 +102,15 @@ void Selection::SetSendsNavigation(bool sends) {
     state->SendsNavigation = sends;
 }
 
+bool Selection::HasUsedEscape() {
+    return state->HasUsedEscape;
+}
+
 void Selection::SendEvents() {
     const auto& events = InputEvents::OfFrame();
     std::for_each(events.begin(), events.end(), &NoticeDevice);
     bool isUsed = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
+    state->HasUsedEscape = isUsed && Keyboard::WentDown(Key::Escape);
     if (isUsed || !state->SendsNavigation)
         return;
     for (const InputEvent& event : events) {

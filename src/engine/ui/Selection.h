@@ -20,6 +20,9 @@ bool IsByKeyboard();
 bool SendsNavigation();
 void SetSendsNavigation(bool sends);
 
+// Whether a control, or a window around it, used this frame's Escape.
+bool HasUsedEscape();
+
 // For the frame: sends the events that follow from this frame's keys.
 void SendEvents();
 

@@ -1,0 +1,11 @@
+#include "ui/input/EventTriggers.h"
+
+DESCRIBE(SubmitEventTrigger) {}
+DESCRIBE(CancelEventTrigger) {}
+DESCRIBE(SelectEventTrigger) {}
+DESCRIBE(DeselectEventTrigger) {}
+DESCRIBE(MoveEventTrigger) {}
+DESCRIBE(TabLeftEventTrigger) {}
+DESCRIBE(TabRightEventTrigger) {}
+DESCRIBE(PageLeftEventTrigger) {}
+DESCRIBE(PageRightEventTrigger) {}

@@ -1,0 +1,170 @@
+#include "ui/windows/QuorrinWindow.h"
+
+#include <algorithm>
+
+#include "engine/ui/Selection.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/input/TabGroup.h"
+#include "ui/windows/UiGamepadInputProcessor.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(QuorrinWindow) {
+    FIELD(_defaultSelectable);
+    FIELD(_allowedSelectableParents);
+}
+
+void QuorrinWindow::Enabled() {
+    SelectDefault();
+    if (auto manager = WinManager::Instance())
+        manager->OnQuorrinWinEnabled(this);
+}
+
+void QuorrinWindow::Disabled() {
+    _gamepadInputProcessors.clear();
+    _lastValidSelectable = nullptr;
+    if (auto manager = WinManager::Instance())
+        manager->OnQuorrinWinDisabled(this);
+}
+
+// --- Selection ---
+
+void QuorrinWindow::UpdateDefaultSelectable(Ref<SceneObject> selectable, bool selectNow) {
+    _defaultSelectable = selectable;
+    if (selectNow)
+        SelectDefault();
+}
+
+void QuorrinWindow::SelectDefault() {
+    _lastValidSelectable = _defaultSelectable;
+    if (!_defaultSelectable)
+        return;
+    Select(_defaultSelectable);
+    if (!PlatformUtils::IsGamepadAllowed())
+        return;
+    for (AddCompanion add : GamepadCompanions())
+        add(Object());
+}
+
+void QuorrinWindow::SetSelectedGameObject(const Ref<SceneObject>& selectable) {
+    if (!IsValidSelection(selectable))
+        return;
+    if (IsValidSelection(Selection::Current()))
+        _lastValidSelectable = Selection::Current();
+    else if (!IsValidSelection(_lastValidSelectable))
+        _lastValidSelectable = selectable;
+    Select(selectable);
+}
+
+void QuorrinWindow::Select(const Ref<SceneObject>& selectable) {
+    if (!LaterFloors::UseGamepad())
+        return;
+    // So that it hears of it also when it was selected before.
+    Selection::Clear();
+    Selection::Set(selectable);
+}
+
+bool QuorrinWindow::IsValidSelection(const Ref<SceneObject>& selectable) const {
+    return selectable && selectable->IsActive() && IsGameobjectAllowedChild(*selectable);
+}
+
+void QuorrinWindow::AddAllowedSelectableParent(const Ref<SceneObject>& parent) {
+    if (std::ranges::find(_allowedSelectableParents, parent) == _allowedSelectableParents.end())
+        _allowedSelectableParents.push_back(parent);
+}
+
+bool QuorrinWindow::IsGameobjectAllowedChild(const SceneObject& object) const {
+    return object.IsOrLiesUnder(Object()) || std::ranges::any_of(_allowedSelectableParents, [&](const auto& parent) {
+               return parent && object.IsOrLiesUnder(*parent);
+           });
+}
+
+// --- Gamepad processors ---
+
+void QuorrinWindow::RegisterUiGamepadInputProcessor(const Ref<UiGamepadInputProcessor>& processor) {
+    if (std::ranges::find(_gamepadInputProcessors, processor) == _gamepadInputProcessors.end())
+        _gamepadInputProcessors.push_back(processor);
+}
+
+void QuorrinWindow::UnregisterUiGamepadInputProcessor(const Ref<UiGamepadInputProcessor>& processor) {
+    std::erase(_gamepadInputProcessors, processor);
+}
+
+bool QuorrinWindow::TryRegisterUiInputProcessor(const Ref<UiGamepadInputProcessor>& processor) {
+    if (!processor || !IsGameobjectAllowedChild(processor->Object()))
+        return false;
+    RegisterUiGamepadInputProcessor(processor);
+    return true;
+}
+
+bool QuorrinWindow::TryUnRegisterUiInputProcessor(const Ref<UiGamepadInputProcessor>& processor) {
+    if (!processor || !IsGameobjectAllowedChild(processor->Object()))
+        return false;
+    UnregisterUiGamepadInputProcessor(processor);
+    return true;
+}
+
+std::vector<QuorrinWindow::AddCompanion>& QuorrinWindow::GamepadCompanions() {
+    static std::vector<AddCompanion> companions;
+    return companions;
+}
+
+// --- For the window manager ---
+
+void QuorrinWindow::OnWindowFocus() {
+    if (!LaterFloors::UseGamepad())
+        return;
+    for (const auto& processor : std::vector(_gamepadInputProcessors)) {
+        if (processor)
+            processor->OnFocus();
+    }
+}
+
+void QuorrinWindow::UpdateAsFrontWindow() {
+    if (!LaterFloors::UseGamepad())
+        return;
+    for (const auto& processor : std::vector(_gamepadInputProcessors)) {
+        if (processor)
+            processor->ProcessInput();
+    }
+    if (!IsValidSelection(Selection::Current())) {
+        if (IsValidSelection(_lastValidSelectable))
+            Select(_lastValidSelectable);
+        else
+            SelectDefault();
+    }
+    if (IsValidSelection(Selection::Current()))
+        _lastValidSelectable = Selection::Current();
+}
+
+// --- Events ---
+
+void QuorrinWindow::OnCancel(UiEvent& event) {
+    if (CancelHandler)
+        CancelHandler(event);
+    if (!event.IsUsed())
+        UiEvents::SendUp(Object().Parent(), &::CancelHandler::OnCancel, event);
+}
+
+void QuorrinWindow::OnSubmit(UiEvent& event) {
+    if (SubmitHandler)
+        SubmitHandler(event);
+}
+
+void QuorrinWindow::OnTabLeft(UiEvent& event) {
+    if (auto tabs = Object().GetComponentInChildren<TabGroup>()) {
+        event.Use();
+        tabs->ActivatePreviousTab();
+        return;
+    }
+    UiEvents::SendUp(Object().Parent(), &ITabLeftHandler::OnTabLeft, event);
+}
+
+void QuorrinWindow::OnTabRight(UiEvent& event) {
+    if (auto tabs = Object().GetComponentInChildren<TabGroup>()) {
+        event.Use();
+        tabs->ActivateNextTab();
+        return;
+    }
+    UiEvents::SendUp(Object().Parent(), &ITabRightHandler::OnTabRight, event);
+}

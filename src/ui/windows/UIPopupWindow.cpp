@@ -1,0 +1,410 @@
+#include "ui/windows/UIPopupWindow.h"
+
+#include <algorithm>
+
+#include "engine/GameTime.h"
+#include "engine/Guarded.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/VerticalGroup.h"
+#include "ui/ExtensionMethods.h"
+#include "ui/LaterFloors.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/windows/EngineBugBypass.h"
+#include "ui/windows/MobileUiSizer.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(PopupSizerOverrideSettings) {
+    FIELD(_usePopupSizerSettings);
+    FIELD(_genericPopupElementSize);
+}
+
+DESCRIBE(UIPopupWindow) {
+    FIELD(_quorrinWindow);
+    FIELD(_titleText);
+    FIELD(_genericTopBodyText);
+    FIELD(_genericBodyText);
+    FIELD(_titleBackground);
+    FIELD(_genericImage);
+    FIELD(_progressContainer);
+    FIELD(_progressImage);
+    FIELD(_buttonClose);
+    FIELD(_buttonConfirm);
+    FIELD(_buttonTextConfirm);
+    FIELD(_buttonSubTextConfirm);
+    FIELD(_buttonCancel);
+    FIELD(_buttonTextCancel);
+    FIELD(_buttonSubTextCancel);
+    FIELD(_window);
+    FIELD(_contentContainer);
+    FIELD(_loadedContentContainer);
+    FIELD(_genericContentContainer);
+    FIELD(_background);
+    FIELD(_secretLabel);
+}
+
+namespace {
+
+constexpr const char* OpenEventName_ = "ui_modal_open";
+constexpr const char* CloseEventName_ = "ui_modal_close";
+
+// By GenericImageType; the first two have none.
+constexpr const char* PicturePaths[] = {
+    "",
+    "",
+    "ContentPack000/Images/PopupWindow/concede-image-3",
+    "ContentPack009/Images/PopupWindow/DeleteDeck",
+    "ContentPack009/Images/PopupWindow/DownloadRequired",
+    "ContentPack009/Images/PopupWindow/ExitGame",
+    "ContentPack009/Images/PopupWindow/FinishDeck",
+    "ContentPack009/Images/PopupWindow/InvalidDeck",
+    "ContentPack009/Images/PopupWindow/ReplaceQuest",
+    "ContentPack009/Images/PopupWindow/ResignFromArena",
+    "ContentPack009/Images/PopupWindow/SomethingWentWrong",
+    "ContentPack009/Images/PopupWindow/YouHaveAReward",
+    "ContentPack011/Images/PopupWindow/Pelloran",
+};
+
+template <class T>
+void SetActive(const Ref<T>& part, bool isActive) {
+    part->Object().SetActive(isActive);
+}
+
+bool CanPress(const Ref<Button>& button) {
+    return button->Object().IsActive() && button->IsInteractable();
+}
+
+void ShowOptionalText(const Ref<Label>& label, const std::string& text) {
+    if (!label)
+        return;
+    SetActive(label, !text.empty());
+    if (!text.empty())
+        label->SetText(text);
+}
+
+}  // namespace
+
+void UIPopupWindow::Created() {
+    _defaultSprite = _genericImage->Sprite();
+    _fallbackDefaultSelectable = _quorrinWindow->DefaultSelectable();
+    _buttonClose->OnClick.Add(this, &UIPopupWindow::Hide);
+    _buttonConfirm->OnClick.Add(this, &UIPopupWindow::HandleConfirmPressed);
+    _buttonCancel->OnClick.Add(this, &UIPopupWindow::HandleCancelPressed);
+    _background->OnClick.Add(this, &UIPopupWindow::HandleBackgroundPressed);
+    _quorrinWindow->SubmitHandler = [this](UiEvent& event) { HandleSubmit(event); };
+    _quorrinWindow->CancelHandler = [this](UiEvent& event) { HandleCancel(event); };
+}
+
+void UIPopupWindow::Enabled() {
+    LaterFloors::PlayGenericEvent(OpenEventName_);
+}
+
+// --- Showing it ---
+
+void UIPopupWindow::Show(const Message& message) {
+    SetButtonsInteractable(true);
+    AnimationUtils::PlayStandardInAnimation(Object());
+    WinManager::Instance()->SetWindowAsLastSibling(Object());
+
+    SetTitleText(message.TitleText);
+    SetTopBodyText(message.TopBodyText);
+    SetBodyText(message.BodyText);
+    SetActive(_genericImage, true);
+    if (message.ImageResourcePath.empty())
+        SetGenericImage(message.ImageType);
+    else
+        RequestImage(message.ImageResourcePath, "");
+
+    if (!message.ConfirmBtnText.empty())
+        SetConfirmButtonText(message.ConfirmBtnText);
+    if (!message.CancelBtnText.empty())
+        SetCancelButtonText(message.CancelBtnText);
+    SetActive(_buttonConfirm, !message.ConfirmBtnText.empty());
+    SetActive(_buttonCancel, !message.CancelBtnText.empty());
+    SetActive(_buttonClose, message.ShowCloseBtn);
+    _clickingBackgroundTriggersHide = message.ClickingBackgroundTriggersHide;
+    _onConfirmCallback = message.ConfirmCallback;
+    _onCancelCallback = message.CancelCallback;
+    _onHideCallback = message.HideCallback;
+
+    _progressContainer->SetActive(false);
+    SetButtonSubTexts("", "");
+    RestoreBottomPadding();
+    SetActiveContentContainer(nullptr);
+    _quorrinWindow->UpdateDefaultSelectable(_fallbackDefaultSelectable, true);
+}
+
+void UIPopupWindow::AddChildContent(SceneObject& childContent) {
+    childContent.SetParent(&_loadedContentContainer->Object(), Placement::KeepLocal);
+    childContent.SetActive(false);
+}
+
+void UIPopupWindow::Show(const Content& content) {
+    SetButtonsInteractable(true);
+    AnimationUtils::PlayStandardInAnimation(Object());
+    UpdateContent(content);
+}
+
+void UIPopupWindow::ShowFadeInOnly(const Content& content) {
+    SetButtonsInteractable(true);
+    AnimationUtils::PlayFadeInAnimation(Object());
+    UpdateContent(content);
+}
+
+void UIPopupWindow::UpdateContent(const Content& content) {
+    for (const Ref<SceneObject>& child : _loadedContentContainer->Object().Children()) {
+        child->SetActive(child == content.Object);
+        if (child == content.Object)
+            SetActiveContentContainer(child);
+    }
+    SetActive(_buttonClose, content.ShowCloseBtn);
+    SetActive(_buttonConfirm, content.ShowConfirmBtn);
+    SetActive(_buttonCancel, content.ShowCancelBtn);
+    _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
+    _quorrinWindow->UpdateDefaultSelectable(
+        content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable, true);
+}
+
+void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoadedContent) {
+    SetActive(_loadedContentContainer, static_cast<bool>(visibleLoadedContent));
+    SetActive(_genericContentContainer, !visibleLoadedContent);
+
+    auto frameSizer = _window->GetComponent<MobileUiSizer>();
+    if (!frameSizer)
+        return;
+    auto settings = visibleLoadedContent ? visibleLoadedContent->GetComponent<PopupSizerOverrideSettings>() : nullptr;
+    if (visibleLoadedContent && !(settings && settings->UsePopupSizerSettings()))
+        frameSizer->RevertToDefaultScale();
+    else
+        frameSizer->UpdateScale();
+
+    float size = settings ? settings->GenericPopupElementsSize() : 0;
+    for (const auto& sizer : _window->Object().GetComponentsInChildren<MobileUiSizer>(true)) {
+        if (sizer == frameSizer || sizer->Object().IsOrLiesUnder(_loadedContentContainer->Object()))
+            continue;
+        if (size > 0)
+            sizer->Transform().SetLocalScale({size, size, 1});
+        else
+            sizer->UpdateScale();
+    }
+}
+
+void UIPopupWindow::ToggleVisuals(bool isActive) {
+    Object().SetActive(isActive);
+}
+
+// --- The picture ---
+
+void UIPopupWindow::SetGenericImage(GenericImageType type) {
+    _imageRequest.Stop();
+    auto index = static_cast<size_t>(type);
+    if (type == GenericImageType::Pelloran)
+        LaterFloors::PlayFxSfxAudio("crowd_cheer", 0);
+    if (index < std::size(PicturePaths) && *PicturePaths[index])
+        RequestImage(PicturePaths[index], "png");
+    else if (type != GenericImageType::NoImage && _defaultSprite)
+        SetImage(_defaultSprite);
+    else
+        SetActive(_genericImage, false);
+}
+
+void UIPopupWindow::RequestImage(const std::string& path, const std::string& extension) {
+    _imageRequest.Stop();
+    // The dialog's last picture belongs to another question.
+    _genericImage->SetEnabled(false);
+    _imageRequest = WinManager::Instance()->StartRoutine(LoadImage(path, extension));
+}
+
+Routine UIPopupWindow::LoadImage(std::string path, std::string extension) {
+    co_await LaterFloors::RequestImageSprite(
+        path, [this](const Asset<Sprite>& sprite) { SetImage(sprite ? sprite : _defaultSprite); }, extension);
+}
+
+void UIPopupWindow::SetImage(const Asset<Sprite>& sprite) {
+    _genericImage->SetEnabled(sprite != nullptr);
+    if (sprite)
+        EngineBugBypass::Image_SetSprite(*_genericImage, sprite);
+}
+
+// --- Changing it ---
+
+void UIPopupWindow::SetTitleText(const std::string& text) {
+    _titleBackground->SetActive(!text.empty());
+    if (!text.empty())
+        _titleText->SetText(text);
+}
+
+void UIPopupWindow::SetTopBodyText(const std::string& text) {
+    ShowOptionalText(_genericTopBodyText, text);
+}
+
+void UIPopupWindow::SetBodyText(const std::string& text) {
+    _genericBodyText->SetText(text);
+}
+
+void UIPopupWindow::SetConfirmButtonText(const std::string& text) {
+    ExtensionMethods::SetTextParseGamepadActions(*_buttonTextConfirm, text);
+}
+
+void UIPopupWindow::SetCancelButtonText(const std::string& text) {
+    ExtensionMethods::SetTextParseGamepadActions(*_buttonTextCancel, text);
+}
+
+void UIPopupWindow::SetButtonSubTexts(const std::string& confirmBtnSubText, const std::string& cancelBtnSubText) {
+    ShowOptionalText(_buttonSubTextConfirm, confirmBtnSubText);
+    ShowOptionalText(_buttonSubTextCancel, cancelBtnSubText);
+}
+
+void UIPopupWindow::SetSecretText(const std::string& text) {
+    if (!_secretLabel)
+        return;
+    SetActive(_secretLabel, true);
+    _secretLabel->SetText(text);
+}
+
+void UIPopupWindow::SetConfirmButtonEnabled(bool enabled) {
+    _buttonConfirm->SetEnabled(enabled);
+}
+
+void UIPopupWindow::SetConfirmBtnInteractable(bool interactable) {
+    _buttonConfirm->SetInteractable(interactable);
+}
+
+void UIPopupWindow::SetButtonsInteractable(bool interactable) {
+    for (const auto& button : {_buttonClose, _buttonConfirm, _buttonCancel, _background})
+        button->SetInteractable(interactable);
+}
+
+Ref<VerticalGroup> UIPopupWindow::FrameLayout() {
+    auto layout = _window ? _window->GetComponent<VerticalGroup>() : nullptr;
+    if (layout && !_defaultWindowPaddingBottom)
+        _defaultWindowPaddingBottom = layout->Padding().Bottom;
+    return layout;
+}
+
+void UIPopupWindow::SetWindowBottomPadding(int padding) {
+    Ref<VerticalGroup> layout = FrameLayout();
+    if (!layout)
+        return;
+    Padding all = layout->Padding();
+    all.Bottom = padding;
+    layout->SetPadding(all);
+    Layout::RebuildNow(*_window);
+}
+
+void UIPopupWindow::RestoreBottomPadding() {
+    if (Ref<VerticalGroup> layout = FrameLayout(); layout && layout->Padding().Bottom != *_defaultWindowPaddingBottom)
+        SetWindowBottomPadding(*_defaultWindowPaddingBottom);
+}
+
+// --- Progress ---
+
+void UIPopupWindow::SetProgress(float progressPercent) {
+    SetActive(_genericImage, false);
+    _progressContainer->SetActive(true);
+    _progressImage->SetFillAmount(std::clamp(progressPercent, 0.0f, 1.0f));
+}
+
+void UIPopupWindow::StartProgressQuorrin(float duration, Action onEnd) {
+    StopProgressQuorrin();
+    _progressCoroutine = WinManager::Instance()->StartRoutine(CountDown(duration, std::move(onEnd)));
+}
+
+Routine UIPopupWindow::CountDown(float duration, Action onEnd) {
+    double start = GameTime::ExactNow();
+    for (double elapsed = 0; elapsed < duration; elapsed = GameTime::ExactNow() - start) {
+        SetProgress(static_cast<float>(1 - elapsed / duration));
+        co_await EndOfFrame();
+    }
+    if (onEnd)
+        onEnd();
+}
+
+// --- Buttons ---
+
+void UIPopupWindow::HandlePressed(Action action) {
+    if (_hideOnButtonPress) {
+        if (action)
+            _callbacksToFire.push_back(action);
+        Hide();
+    } else if (action) {
+        action();
+    }
+}
+
+void UIPopupWindow::HandleBackgroundPressed() {
+    if (_clickingBackgroundTriggersHide)
+        Hide();
+}
+
+void UIPopupWindow::HandleSubmit(UiEvent& event) {
+    event.Use();
+    if (CanPress(_buttonConfirm))
+        HandleConfirmPressed();
+}
+
+void UIPopupWindow::HandleCancel(UiEvent& event) {
+    event.Use();
+    if (CanPress(_buttonCancel))
+        HandleCancelPressed();
+    else if (CanPress(_buttonClose) || (_clickingBackgroundTriggersHide && _background->IsInteractable()))
+        Hide();
+}
+
+void UIPopupWindow::UpdateButtonNavigation(const Ref<Selectable>& selectUpConfirm,
+                                           const Ref<Selectable>& selectUpCancel) {
+    auto ifActive = [](const Ref<Button>& button) { return button->Object().IsActive() ? button : nullptr; };
+    Ref<Button> confirm = ifActive(_buttonConfirm);
+    Ref<Button> cancel = ifActive(_buttonCancel);
+    if (cancel)
+        cancel->SetNavigation({NavigationMode::Explicit, selectUpCancel, {}, {}, confirm});
+    if (confirm)
+        confirm->SetNavigation({NavigationMode::Explicit, selectUpConfirm, {}, cancel, {}});
+}
+
+Ref<Button> UIPopupWindow::GetLeftMostButton() const {
+    for (const auto& button : {_buttonCancel, _buttonConfirm}) {
+        if (button->Object().IsActive())
+            return button;
+    }
+    return nullptr;
+}
+
+// --- Closing ---
+
+bool UIPopupWindow::IsClosing() const {
+    return _quorrinWindow->AnimState() == QuorrinWindow::AnimationState::FadeOut;
+}
+
+void UIPopupWindow::Hide() {
+    StopProgressQuorrin();
+    _imageRequest.Stop();
+    LaterFloors::PlayGenericEvent(CloseEventName_);
+    if (Action action = _onBeginHideCallback)
+        action();
+    if (_onHideCallback)
+        _callbacksToFire.push_back(_onHideCallback);
+    SetButtonsInteractable(false);
+    AnimationUtils::PlayStandardOutAnimation(
+        Object(), {.Immediate = _hideImmediate, .CompleteCallback = [this] { HandleHidden(); }});
+    if (_secretLabel)
+        SetActive(_secretLabel, false);
+}
+
+void UIPopupWindow::HandleHidden() {
+    _onConfirmCallback = _onCancelCallback = _onBeginHideCallback = _onHideCallback = nullptr;
+    // One that fails must not leave the dialog among the open ones, where it would keep every Escape.
+    for (const Action& action : std::exchange(_callbacksToFire, {}))
+        Guarded(Name(), action);
+    _callbacksToFire.clear();
+    WinManager::Instance()->OnPopupClose(this);
+    ResetForNextTime();
+}
+
+void UIPopupWindow::ResetForNextTime() {
+    _hideOnButtonPress = true;
+    _hideImmediate = false;
+    RestoreBottomPadding();
+    SetButtonSubTexts("", "");
+}

@@ -1,0 +1,192 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+
+class Button;
+class Image;
+class Label;
+class QuorrinWindow;
+class Rectangle;
+class Selectable;
+class Sprite;
+class UiEvent;
+class VerticalGroup;
+
+// On content of a dialog: how large the dialog and its own things are while it is shown.
+class PopupSizerOverrideSettings : public Component {
+    DESCRIBED(PopupSizerOverrideSettings, Component)
+
+public:
+    // The dialog's frame grows on phones as usual.
+    bool UsePopupSizerSettings() const { return _usePopupSizerSettings; }
+    // The scale of buttons and titles; 0 = as usual.
+    float GenericPopupElementsSize() const { return _genericPopupElementSize; }
+
+private:
+    bool _usePopupSizerSettings = false;
+    float _genericPopupElementSize = 0;
+};
+
+// The one dialog that asks, warns and tells; everybody gets it from WinManager::Popup. It shows texts with a picture,
+// or content of the caller. What the player chose happens when the dialog has closed.
+class UIPopupWindow : public Component {
+    DESCRIBED(UIPopupWindow, Component)
+
+public:
+    using Action = std::function<void()>;
+
+    NESTED_ENUM(GenericImageType, int32_t, NoImage, Default, Concede, DeleteDeck, DownloadRequired, ExitGame,
+                FinishDeck, InvalidDeck, ReplaceQuest, ResignFromArena, SomethingWentWrong, RewardAvailable, Pelloran);
+
+    // --- Showing it ---
+
+    // Buttons without text are left out.
+    struct Message {
+        std::string TitleText = {};
+        std::string TopBodyText = {};
+        std::string BodyText = {};
+        GenericImageType ImageType = GenericImageType::Default;
+        // In place of the image type.
+        std::string ImageResourcePath = {};
+        std::string ConfirmBtnText = {};
+        std::string CancelBtnText = {};
+        bool ShowCloseBtn = false;
+        // Escape does the same.
+        bool ClickingBackgroundTriggersHide = false;
+        Action ConfirmCallback = {};
+        Action CancelCallback = {};
+        Action HideCallback = {};
+    };
+    void Show(const Message& message);
+
+    // Content must be added first, and stays for the next time. Title, button texts and actions have setters.
+    struct Content {
+        Ref<SceneObject> Object = {};
+        bool ShowCloseBtn = false;
+        bool ShowConfirmBtn = false;
+        bool ShowCancelBtn = false;
+        bool ClickingBackgroundTriggersHide = false;
+        Ref<SceneObject> DefaultSelectable = {};
+    };
+    void AddChildContent(SceneObject& childContent);
+    void Show(const Content& content);
+    void ShowFadeInOnly(const Content& content);
+    // Of a dialog that is open.
+    void UpdateContent(const Content& content);
+
+    void Hide();
+
+    // --- Changing it ---
+
+    void SetTitleText(const std::string& text);
+    void SetTopBodyText(const std::string& text);
+    void SetBodyText(const std::string& text);
+    void SetConfirmButtonText(const std::string& text);
+    void SetCancelButtonText(const std::string& text);
+    void SetButtonSubTexts(const std::string& confirmBtnSubText, const std::string& cancelBtnSubText);
+    // Such as the number of an error.
+    void SetSecretText(const std::string& text);
+    void SetGenericImage(GenericImageType type);
+
+    void SetConfirmCallback(Action action) { _onConfirmCallback = std::move(action); }
+    void SetCancelCallback(Action action) { _onCancelCallback = std::move(action); }
+    void SetBeginHideCallback(Action action) { _onBeginHideCallback = std::move(action); }
+    void SetHideCallback(Action action) { _onHideCallback = std::move(action); }
+    bool IsConfirmCallbackNull() const { return !_onConfirmCallback; }
+
+    // Until it closes: a press of confirm or cancel acts at once and leaves the dialog open.
+    void SetHideOnButtonPress(bool hides) { _hideOnButtonPress = hides; }
+    void SetHideImmediate(bool isImmediate) { _hideImmediate = isImmediate; }
+    // A disabled button looks as before.
+    void SetConfirmButtonEnabled(bool enabled);
+    void SetConfirmBtnInteractable(bool interactable);
+    void SetWindowBottomPadding(int padding);
+
+    // A bar in place of the picture, 0 to 1.
+    void SetProgress(float progressPercent);
+    // Runs down in so many seconds, also while other dialogs lie in front, and acts at the end.
+    void StartProgressQuorrin(float duration, Action onEnd);
+    void StopProgressQuorrin() { _progressCoroutine.Stop(); }
+
+    // Where the keys lead from its buttons.
+    void UpdateButtonNavigation(const Ref<Selectable>& selectUpConfirm, const Ref<Selectable>& selectUpCancel);
+    Ref<Button> GetLeftMostButton() const;
+
+    // --- For the window manager ---
+
+    bool IsCancellable() const { return _clickingBackgroundTriggersHide; }
+    bool IsClosing() const;
+    void ToggleVisuals(bool isActive);
+
+private:
+    void Created() override;
+    void Enabled() override;
+
+    void SetButtonsInteractable(bool interactable);
+    void ResetForNextTime();
+    void RequestImage(const std::string& path, const std::string& extension);
+    Routine LoadImage(std::string path, std::string extension);
+    void SetImage(const Asset<Sprite>& sprite);
+    Routine CountDown(float duration, Action onEnd);
+
+    // None = the texts and the picture.
+    void SetActiveContentContainer(const Ref<SceneObject>& visibleLoadedContent);
+    // None when the frame arranges nothing.
+    Ref<VerticalGroup> FrameLayout();
+    void RestoreBottomPadding();
+
+    void HandleConfirmPressed() { HandlePressed(_onConfirmCallback); }
+    void HandleCancelPressed() { HandlePressed(_onCancelCallback); }
+    // Takes a copy: the action may set another one.
+    void HandlePressed(Action action);
+    void HandleBackgroundPressed();
+    void HandleSubmit(UiEvent& event);
+    void HandleCancel(UiEvent& event);
+    void HandleHidden();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<Label> _titleText;
+    Ref<Label> _genericTopBodyText;
+    Ref<Label> _genericBodyText;
+    Ref<SceneObject> _titleBackground;
+    Ref<Image> _genericImage;
+    Ref<SceneObject> _progressContainer;
+    Ref<Image> _progressImage;
+    Ref<Button> _buttonClose;
+    Ref<Button> _buttonConfirm;
+    Ref<Label> _buttonTextConfirm;
+    Ref<Label> _buttonSubTextConfirm;
+    Ref<Button> _buttonCancel;
+    Ref<Label> _buttonTextCancel;
+    Ref<Label> _buttonSubTextCancel;
+    Ref<Rectangle> _window;
+    Ref<Rectangle> _contentContainer;
+    Ref<Rectangle> _loadedContentContainer;
+    Ref<Rectangle> _genericContentContainer;
+    Ref<Button> _background;
+    Ref<Label> _secretLabel;
+
+    bool _clickingBackgroundTriggersHide = false;
+    bool _hideOnButtonPress = true;
+    bool _hideImmediate = false;
+    Asset<Sprite> _defaultSprite;
+    // As authored.
+    std::optional<int> _defaultWindowPaddingBottom;
+    Ref<SceneObject> _fallbackDefaultSelectable;
+
+    Action _onConfirmCallback;
+    Action _onCancelCallback;
+    Action _onBeginHideCallback;
+    Action _onHideCallback;
+    // For when the dialog has closed.
+    std::vector<Action> _callbacksToFire;
+
+    // Both run on the window manager, because a dialog is switched off while another one covers it.
+    RoutineHandle _progressCoroutine;
+    RoutineHandle _imageRequest;
+};

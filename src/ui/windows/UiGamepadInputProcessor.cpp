@@ -1,0 +1,35 @@
+#include "ui/windows/UiGamepadInputProcessor.h"
+
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(UiGamepadInputProcessor) {}
+
+namespace {
+
+Ref<QuorrinWindow> FrontWindow() {
+    auto manager = WinManager::Instance();
+    return manager ? manager->GetForegroundWindow() : nullptr;
+}
+
+}  // namespace
+
+void UiGamepadInputProcessor::Enabled() {
+    _isRegistered = false;
+    StartRoutine(Register());
+}
+
+Routine UiGamepadInputProcessor::Register() {
+    while (!_isRegistered) {
+        if (auto window = FrontWindow())
+            _isRegistered = window->TryRegisterUiInputProcessor(this);
+        co_await NextFrame();
+    }
+}
+
+void UiGamepadInputProcessor::Disabled() {
+    if (!std::exchange(_isRegistered, false))
+        return;
+    if (auto window = FrontWindow())
+        window->TryUnRegisterUiInputProcessor(this);
+}

@@ -1,0 +1,85 @@
+#include "ui/windows/UiInputController.h"
+
+#include <algorithm>
+
+#include "engine/input/Keyboard.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Selection.h"
+#include "ui/LaterFloors.h"
+#include "ui/input/EventTriggers.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(UiInputController) {}
+
+UiInputController::EscHandler::~EscHandler() {
+    auto manager = WinManager::Instance();
+    if (auto controller = manager ? manager->GetUiInputController() : nullptr)
+        controller->RemoveEscHandler(*this);
+}
+
+void UiInputController::RegisterUiRoot(SceneObject& rootUi) {
+    rootUi.AddComponent<CancelEventTrigger>()->Handler = [this](UiEvent& event) { HandleOnGamepadCancel(event); };
+    auto forward = [](void (*move)(int), int step) {
+        return [=](UiEvent& event) { HandleOnGamepadMove(event, move, step); };
+    };
+    rootUi.AddComponent<TabLeftEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuTab, -1);
+    rootUi.AddComponent<TabRightEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuTab, 1);
+    rootUi.AddComponent<PageLeftEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuPage, -1);
+    rootUi.AddComponent<PageRightEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuPage, 1);
+}
+
+void UiInputController::EachFrame() {
+    DeselectButton();
+    if (LaterFloors::WentGamepadOptionsDown())
+        OnGamepadOptions();
+    if (Keyboard::WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
+        if (IsEscapeTaken())
+            return;
+        OnOptions();
+    }
+    if (Keyboard::WentDown(Key::Return) && !WinManager::IsInputElementActive())
+        OnEnter();
+}
+
+// Fields and sliders keep the selection; a pressed button shall not answer to Return later.
+void UiInputController::DeselectButton() {
+    if (LaterFloors::UseGamepad())
+        return;
+    Ref<SceneObject> selected = Selection::Current();
+    if (selected != _lastSelectedGameObject && selected && selected->GetComponent<Button>())
+        Selection::Clear();
+    _lastSelectedGameObject = Selection::Current();
+}
+
+bool UiInputController::IsEscapeTaken() {
+    if (WinManager::Instance()->OnEscape([this] { OnOptions(); }))
+        return true;
+    if (LaterFloors::IsConfirmTextboxVisible()) {
+        OnOptions();
+        return true;
+    }
+    return AskEscHandlers();
+}
+
+bool UiInputController::AskEscHandlers() {
+    // One that is asked may close screens, whose handlers then are no longer there.
+    std::vector<EscHandler*> handlers = _escHandlers;
+    return std::any_of(handlers.rbegin(), handlers.rend(), [this](EscHandler* handler) {
+        return std::ranges::find(_escHandlers, handler) != _escHandlers.end() && handler->HandleEscape();
+    });
+}
+
+void UiInputController::HandleOnGamepadCancel(UiEvent& event) {
+    if (!LaterFloors::UseGamepad() || event.IsUsed())
+        return;
+    event.Use();
+    if (!WinManager::Instance()->OnEscape() && !LaterFloors::IsConfirmTextboxVisible())
+        AskEscHandlers();
+}
+
+void UiInputController::HandleOnGamepadMove(UiEvent& event, void (*move)(int step), int step) {
+    if (!LaterFloors::UseGamepad() || event.IsUsed())
+        return;
+    event.Use();
+    move(step);
+}

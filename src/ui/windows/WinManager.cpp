@@ -1,0 +1,472 @@
+#include "ui/windows/WinManager.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/Random.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Screen.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/TextField.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicesManager.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/UiStinger.h"
+
+DESCRIBE(WinManager) {
+    FIELD(_popupWinTemplate);
+    FIELD(_stinger);
+    FIELD(_dynamicUiRoot);
+    FIELD(_disabledForE3);
+    FIELD(_fadeOutPopupText);
+}
+
+namespace {
+
+constexpr const char* LoggedInElsewhere = "logged_in_elsewhere";
+constexpr float NoticeSeconds = 0.6f;
+
+// Also withdrawn when the load is given up.
+class LoadingScreenRequest {
+public:
+    explicit LoadingScreenRequest(std::string requester) : _requester(std::move(requester)) { Send(true); }
+    LoadingScreenRequest(const LoadingScreenRequest&) = delete;
+    ~LoadingScreenRequest() { Send(false); }
+
+private:
+    void Send(bool isActive) const { LaterFloors::SetLoadingWinActive(isActive, _requester, false, false, false, 1); }
+
+    std::string _requester;
+};
+
+void RemoveOne(std::vector<std::string>& names, const std::string& name) {
+    if (auto found = std::ranges::find(names, name); found != names.end())
+        names.erase(found);
+}
+
+void ReportMissing(const std::string& name) {
+    Log::Error("There is no window \"" + name + "\"; nothing is shown.");
+}
+
+void ShowForAMoment(SceneObject& notice, std::function<void()> onGone = {}) {
+    AnimationUtils::PlayStandardInAnimation(notice, {.CompleteCallback = [&notice, onGone] {
+                                                AnimationUtils::PlayStandardOutAnimation(
+                                                    notice, {.CompleteCallback = onGone, .Delay = NoticeSeconds});
+                                            }});
+}
+
+}  // namespace
+
+void WinManager::OnRegistration() {
+    InstallServiceHandlers();
+    _canvasRoot = _dynamicUiRoot->Parent();
+    _uiInputController = GetComponent<UiInputController>();
+    if (_uiInputController)
+        _uiInputController->RegisterUiRoot(*_canvasRoot);
+}
+
+void WinManager::FirstFrame() {
+    Ref<SceneObject> scratch = SceneObject::Make("ScratchTransform", _canvasRoot.Get());
+    ScratchTransform = &Rectangle::Of(scratch->Transform());
+    // Those of the same scene may have woken earlier.
+    for (const auto& window : SceneObject::FindAll<QuorrinWindow>()) {
+        if (std::ranges::find(_visibleQuorrinWindows, window) == _visibleQuorrinWindows.end())
+            OnQuorrinWinEnabled(window);
+    }
+}
+
+void WinManager::EachFrame() {
+    if (auto focused = std::exchange(_newlyFocusedQuorrinWindow, nullptr))
+        focused->OnWindowFocus();
+    if (_foregroundQuorrinWindow)
+        _foregroundQuorrinWindow->UpdateAsFrontWindow();
+
+    auto width = static_cast<float>(Screen::Width());
+    auto height = static_cast<float>(Screen::Height());
+    if (width == _lastScreenWidth && height == _lastScreenHeight)
+        return;
+    _lastScreenWidth = width;
+    _lastScreenHeight = height;
+    OnResize();
+}
+
+void WinManager::Destroyed() {
+    // A second manager was never registered.
+    if (_loginElsewhereHandler == PubSub::InvalidID)
+        return;
+    PubSub::RemoveHandler(LoggedInElsewhere, _loginElsewhereHandler);
+    ServicesManager::SetHandlers(_handlersBefore);
+}
+
+// --- Windows by name ---
+
+void WinManager::ShowWindow(const std::string& name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront) {
+    Ref<SceneObject> window = GetWindow(name);
+    if (!window) {
+        StartRoutine(LoadWin(name, std::move(onCompleteAction), fadeInOnly, isFront));
+        return;
+    }
+    AnimateIn(*window, fadeInOnly);
+    if (isFront)
+        SetWindowAsLastSibling(*window);
+    if (onCompleteAction)
+        onCompleteAction(*window);
+}
+
+Routine WinManager::LoadWin(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront) {
+    if (IsLoading(name)) {
+        // A second press of the same button, or a preload: one window is enough.
+        co_await WaitUntil([this, name] { return !IsLoading(name); });
+        ShowWindow(name, onCompleteAction, fadeInOnly, isFront);
+        co_return;
+    }
+    _windowsInProcessOfBeingLoaded.push_back(name);
+    co_await WaitUntil([] { return LaterFloors::IsLoadingScreenThere(); });
+    LoadingScreenRequest loadingScreen(std::to_string(Id()) + name);
+    auto load = AssetCache::Begin<ObjectTemplate>(name);
+    co_await load;
+    RemoveOne(_windowsInProcessOfBeingLoaded, name);
+    auto original = load->Get<ObjectTemplate>();
+    if (!original) {
+        ReportMissing(name);
+        co_return;
+    }
+
+    Ref<SceneObject> window = SceneObject::Copy(original, isFront ? _canvasRoot.Get() : &GetRoot(name));
+    window->SetName(name);
+    if (isFront)
+        SetWindowAsLastSibling(*window);
+    _wins.push_back(window);
+    window->SetActive(true);
+    AnimateIn(*window, fadeInOnly);
+    if (onCompleteAction)
+        onCompleteAction(*window);
+}
+
+void WinManager::PreloadWin(const std::string& name, WindowAction onCompleteAction) {
+    StartRoutine(PreloadWinCoroutine(name, std::move(onCompleteAction)));
+}
+
+Routine WinManager::PreloadWinCoroutine(std::string name, WindowAction onCompleteAction) {
+    _windowsInProcessOfBeingPreloaded.push_back(name);
+    auto load = AssetCache::Begin<ObjectTemplate>(name);
+    co_await load;
+    RemoveOne(_windowsInProcessOfBeingPreloaded, name);
+    auto original = load->Get<ObjectTemplate>();
+    if (!original) {
+        ReportMissing(name);
+        co_return;
+    }
+    Ref<SceneObject> window = SceneObject::Copy(original, &GetRoot(name));
+    window->SetName(name);
+    _wins.push_back(window);
+    window->SetActive(false);
+    if (onCompleteAction)
+        onCompleteAction(*window);
+}
+
+bool WinManager::IsLoading(const std::string& name) const {
+    auto isAmong = [&](const auto& names) { return std::ranges::find(names, name) != names.end(); };
+    return isAmong(_windowsInProcessOfBeingLoaded) || isAmong(_windowsInProcessOfBeingPreloaded);
+}
+
+void WinManager::AnimateIn(SceneObject& window, bool fadeInOnly) {
+    if (fadeInOnly)
+        AnimationUtils::PlayFadeInAnimation(window);
+    else
+        AnimationUtils::PlayStandardInAnimation(window);
+}
+
+void WinManager::HideWindow(const std::string& name) {
+    if (auto window = GetWindow(name))
+        AnimationUtils::PlayFadeOutAnimation(*window);
+}
+
+void WinManager::HideAndDestroyWindow(const std::string& name) {
+    if (auto window = GetWindow(name))
+        AnimationUtils::PlayFadeOutAnimation(*window, {.CompleteCallback = [this, name] { DestroyWindow(name); }});
+}
+
+void WinManager::DestroyWindow(const std::string& name) {
+    Ref<SceneObject> window = GetWindow(name);
+    std::erase(_wins, window);
+    SceneObject::Destroy(window);
+}
+
+bool WinManager::IsWindowActive(const std::string& name) const {
+    return std::ranges::find(_windowsInProcessOfBeingLoaded, name) != _windowsInProcessOfBeingLoaded.end() ||
+           IsWindowVisible(name);
+}
+
+bool WinManager::IsWindowVisible(const std::string& name) const {
+    Ref<SceneObject> window = GetWindow(name);
+    return window && window->IsActive();
+}
+
+Ref<SceneObject> WinManager::GetWindow(const std::string& name) const {
+    auto found =
+        std::ranges::find_if(_wins, [&](const auto& window) { return window && window->Name().starts_with(name); });
+    return found == _wins.end() ? nullptr : *found;
+}
+
+// --- Their order ---
+
+void WinManager::SetWindowAsFirstSibling(SceneObject& window) {
+    window.SetAsFirstSibling();
+    OrderChanged(window);
+    OnOccluderChange(UiHideOnOcclude::OccluderChangeType::WindowOrderChanged);
+}
+
+void WinManager::SetWindowAsLastSibling(SceneObject& window) {
+    window.SetAsLastSibling();
+    OrderChanged(window);
+    OnOccluderChange(UiHideOnOcclude::OccluderChangeType::WindowOrderChanged);
+}
+
+void WinManager::SetWindowSiblingIndex(SceneObject& window, int siblingIndex) {
+    window.SetSiblingIndex(siblingIndex);
+    OrderChanged(window);
+}
+
+void WinManager::OrderChanged(const SceneObject& window) {
+    if (window.IsActive() && window.GetComponent<QuorrinWindow>())
+        DetermineForegroundQuorrinWindow();
+}
+
+void WinManager::BringToFront(SceneObject& window) {
+    window.SetParent(_canvasRoot.Get(), Placement::KeepWorld);
+    SetWindowAsLastSibling(window);
+}
+
+void WinManager::MoveToFront(SceneObject& window) {
+    window.SetParent(_canvasRoot.Get(), Placement::KeepLocal);
+    SetWindowAsLastSibling(window);
+}
+
+void WinManager::OnQuorrinWinEnabled(const Ref<QuorrinWindow>& window) {
+    _visibleQuorrinWindows.push_back(window);
+    DetermineForegroundQuorrinWindow();
+}
+
+void WinManager::OnQuorrinWinDisabled(const Ref<QuorrinWindow>& window) {
+    // One that is being destroyed reads as none already.
+    std::erase_if(_visibleQuorrinWindows, [&](const auto& visible) { return !visible || visible == window; });
+    DetermineForegroundQuorrinWindow();
+}
+
+void WinManager::DetermineForegroundQuorrinWindow() {
+    // Sibling indices from the canvas, or the scene, down to the window: the greatest is drawn last.
+    auto placeOf = [this](const SceneObject& window) {
+        std::vector<int> place;
+        for (const SceneObject* object = &window; object && object != _canvasRoot.Get();
+             object = object->Parent().Get())
+            place.push_back(object->SiblingIndex());
+        std::ranges::reverse(place);
+        return place;
+    };
+    auto liesOnCanvas = [this](const SceneObject& window) { return _canvasRoot && window.IsOrLiesUnder(*_canvasRoot); };
+
+    Ref<QuorrinWindow> front;
+    for (const auto& window : _visibleQuorrinWindows) {
+        if (!window || window->AnimState() == QuorrinWindow::AnimationState::FadeOut)
+            continue;
+        if (front && liesOnCanvas(front->Object()) != liesOnCanvas(window->Object())) {
+            Log::Warning(
+                Format("WinManager.DetermineForegroundQuorrinWindow() curWin:{0} and foregroundWin:{1} don't "
+                       "have common ancestor.",
+                       window->Name(), front->Name()));
+            continue;
+        }
+        if (!front || placeOf(front->Object()) < placeOf(window->Object()))
+            front = window;
+    }
+    if (front != _foregroundQuorrinWindow)
+        _newlyFocusedQuorrinWindow = front;
+    _foregroundQuorrinWindow = front;
+}
+
+// --- Dialogs ---
+
+Ref<UIPopupWindow> WinManager::Popup() {
+    auto isOpen = [this](const auto& popup) { return std::ranges::find(_popupStack, popup) != _popupStack.end(); };
+    for (const auto& popup : _popupPool) {
+        if (!isOpen(popup)) {
+            _popupStack.push_back(popup);
+            return popup;
+        }
+        popup->ToggleVisuals(false);
+    }
+    const SceneObject& original = _popupWinTemplate->Object();
+    Ref<SceneObject> copy = SceneObject::Copy(original, original.Parent().Get());
+    _popupPool.push_back(copy->GetComponent<UIPopupWindow>());
+    _popupStack.push_back(_popupPool.back());
+    return _popupPool.back();
+}
+
+bool WinManager::IsPopupWinAvailable() {
+    return Instance() && Instance()->_popupWinTemplate;
+}
+
+void WinManager::OnPopupClose(const Ref<UIPopupWindow>& popup) {
+    bool wasOnTop = !_popupStack.empty() && _popupStack.back() == popup;
+    std::erase(_popupStack, popup);
+    if (wasOnTop && !_popupStack.empty())
+        _popupStack.back()->ToggleVisuals(true);
+}
+
+bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisible) {
+    if (_popupStack.empty())
+        return false;
+    Ref<UIPopupWindow> popup = _popupStack.back();
+    if (popup->IsClosing())
+        return true;
+    if (popup->IsCancellable())
+        popup->Hide();
+    else if (onNonCancellablePopupVisible)
+        onNonCancellablePopupVisible();
+    return true;
+}
+
+bool WinManager::IsNavChangeAllowed() const {
+    return _popupStack.empty() && !LaterFloors::IsConfirmTextboxVisible();
+}
+
+bool WinManager::IsInputElementActive() {
+    Ref<SceneObject> selected = Selection::Current();
+    return selected && selected->IsActive() && selected->GetComponent<TextField>();
+}
+
+// --- Notices ---
+
+std::string WinManager::QueueFadeOutPopup(const std::string& text) {
+    std::string guid = Random::Guid();
+    _fadeOutPopupQueue.push_back({guid, text});
+    if (_fadeOutPopupQueue.size() == 1)
+        ShowNextFadeOutPopup();
+    return guid;
+}
+
+void WinManager::ShowNextFadeOutPopup() {
+    _fadeOutPopupText->SetText(_fadeOutPopupQueue.front().text);
+    ShowForAMoment(*_fadeOutPopupText->Object().Parent(), [this] {
+        _fadeOutPopupQueue.pop_front();
+        if (!_fadeOutPopupQueue.empty())
+            ShowNextFadeOutPopup();
+    });
+}
+
+bool WinManager::IsQueued(const std::string& guid) const {
+    return std::ranges::find(_fadeOutPopupQueue, guid, &PopupItem::guid) != _fadeOutPopupQueue.end();
+}
+
+void WinManager::ShowStinger(const std::string& locKey) {
+    if (LocalizationManager::IsLoading())
+        return;
+    LaterFloors::PlayFxSfxAudio("ui_reward", 0);
+    _stinger->Object().SetAsLastSibling();
+    _stinger->Show(locKey);
+}
+
+void WinManager::ShowDemoPopup() {
+    if (!_disabledForE3)
+        return;
+    Tween::StopAll(*_disabledForE3);
+    ShowForAMoment(*_disabledForE3);
+}
+
+void WinManager::OnOccluderChange(UiHideOnOcclude::OccluderChangeType change) {
+    for (const auto& listener : std::vector(_hideOnOccludeArray)) {
+        if (listener)
+            listener->OnOccluderChange(change);
+    }
+}
+
+// --- Services ---
+
+void WinManager::InstallServiceHandlers() {
+    _handlersBefore = *ServicesManager::Handlers;
+    ServiceHandlers handlers = _handlersBefore;
+    handlers.ServiceUnavailable = &ServiceUnavailableHandler;
+    handlers.Disconnect = &DisconnectHandler;
+    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
+        dialog->AddTo(handlers);
+    ServicesManager::SetHandlers(std::move(handlers));
+    _loginElsewhereHandler = PubSub::AddPushHandler(LoggedInElsewhere, &HandleLoginElsewhere);
+}
+
+void WinManager::DestroyFirstTimeLoginWin() {
+    for (const auto& dialog : Object().GetComponentsInChildren<ServiceDialog>(true))
+        dialog->DestroyFirstTimeSignOnWin();
+}
+
+void WinManager::ServiceUnavailableHandler(ServiceEnum) {
+    Instance()->Popup()->Show(
+        {.BodyText = FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""),
+         .ConfirmBtnText = LocalizationManager::GetText("common.dialog.okay")});
+}
+
+namespace {
+
+// The player cannot go on without a restart.
+void ShowDisconnected(const std::string& body, bool offersExit) {
+    UIPopupWindow::Message message{.BodyText = body,
+                                   .ConfirmBtnText = LocalizationManager::GetText("disconnectAlert.reconnect"),
+                                   .ConfirmCallback = &ServicesManager::RebootApplication};
+    if (offersExit && !PlatformUtils::IsMobilePlatform()) {
+        message.CancelBtnText = LocalizationManager::GetText("options.buttons.exit");
+        message.CancelCallback = [] { HigherFloors::QuitApplication(); };
+    }
+    WinManager::Instance()->Popup()->Show(message);
+}
+
+}  // namespace
+
+void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
+    switch (reason) {
+        case DisconnectReason::IdleDisconnect:
+            return ShowIdlePopup();
+        case DisconnectReason::LoggedInElsewhere:
+            return ShowLoginElsewherePopup();
+        default:
+            ShowDisconnected(FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""), false);
+    }
+}
+
+void WinManager::HandleLoginElsewhere(const std::string&, const std::string&) {
+    ShowLoginElsewherePopup();
+}
+
+void WinManager::ShowIdlePopup() {
+    ShowDisconnected(LocalizationManager::GetText("inactivity.message"), true);
+}
+
+void WinManager::ShowLoginElsewherePopup() {
+    ShowDisconnected(LocalizationManager::GetText("kqz.core.pellamServer.disconnectAlert.DuplicateLogin"), true);
+}
+
+// --- Shared things ---
+
+SceneObject& WinManager::GetRoot(const std::string& name) const {
+    std::string holder = name + "Holder";
+    for (const Ref<SceneObject>& child : _canvasRoot->Children()) {
+        if (child->Name() == holder)
+            return *child;
+    }
+    return *_dynamicUiRoot;
+}
+
+Ref<Camera> WinManager::GetUICamera() const {
+    return _canvasRoot->GetComponent<Canvas>()->Camera();
+}

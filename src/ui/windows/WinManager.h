@@ -1,0 +1,169 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Singleton.h"
+#include "services/core/ServiceHandlers.h"
+#include "ui/windows/UiHideOnOcclude.h"
+
+class Camera;
+class Label;
+class QuorrinWindow;
+class Rectangle;
+class UIPopupWindow;
+class UiInputController;
+class UiStinger;
+
+// A component of the UI scene that speaks to the player for the services: it puts its functions into the handlers.
+class ServiceDialog {
+public:
+    virtual ~ServiceDialog() = default;
+    virtual void AddTo(ServiceHandlers& handlers) = 0;
+    // The player has signed on.
+    virtual void DestroyFirstTimeSignOnWin() {}
+};
+
+// Opens and closes all windows, by the names of their templates, and lends the standard dialog to everybody.
+class WinManager : public Singleton<WinManager> {
+    DESCRIBED(WinManager, Component)
+
+public:
+    using WindowAction = std::function<void(SceneObject& window)>;
+
+    // --- Windows by name ---
+
+    // Loads the window when it is needed for the first time. The action gets it as soon as it begins to appear.
+    void ShowWindow(const std::string& name, WindowAction onCompleteAction = {}, bool fadeInOnly = false,
+                    bool isFront = false);
+    // The window is there, but hidden, until it is shown.
+    void PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
+    // For those who wait for the window in a routine of their own.
+    Routine PreloadWinCoroutine(std::string name, WindowAction onCompleteAction);
+    // It stays loaded.
+    void HideWindow(const std::string& name);
+    void HideAndDestroyWindow(const std::string& name);
+    void DestroyWindow(const std::string& name);
+
+    // Also true while it is being loaded.
+    bool IsWindowActive(const std::string& name) const;
+    bool IsWindowVisible(const std::string& name) const;
+    // The first whose name begins so; none when it is not loaded.
+    Ref<SceneObject> GetWindow(const std::string& name) const;
+    void RegisterWin(const Ref<SceneObject>& window) { _wins.push_back(window); }
+
+    // --- Their order ---
+
+    void SetWindowAsFirstSibling(SceneObject& window);
+    void SetWindowAsLastSibling(SceneObject& window);
+    void SetWindowSiblingIndex(SceneObject& window, int siblingIndex);
+    // In front of all others; the first keeps its place on the screen, the second that in its parent.
+    void BringToFront(SceneObject& window);
+    void MoveToFront(SceneObject& window);
+
+    Ref<QuorrinWindow> GetForegroundWindow() const { return _foregroundQuorrinWindow; }
+    int VisibleQuorrinWinCount() const { return static_cast<int>(_visibleQuorrinWindows.size()); }
+    void OnQuorrinWinEnabled(const Ref<QuorrinWindow>& window);
+    void OnQuorrinWinDisabled(const Ref<QuorrinWindow>& window);
+
+    // --- Dialogs ---
+
+    // A free one, in front of those that are open. Show it with one of its operations.
+    Ref<UIPopupWindow> Popup();
+    int PopupCount() const { return static_cast<int>(_popupStack.size()); }
+    static bool IsPopupWinAvailable();
+    void OnPopupClose(const Ref<UIPopupWindow>& popup);
+    // True when a dialog is open: then Escape is for that one only.
+    bool OnEscape(const std::function<void()>& onNonCancellablePopupVisible = {});
+    // Neither a dialog nor the tutorial keeps the player where he is.
+    bool IsNavChangeAllowed() const;
+    // The player is writing.
+    static bool IsInputElementActive();
+
+    // --- Notices ---
+
+    // Shown one after another; answers a name for IsQueued.
+    std::string QueueFadeOutPopup(const std::string& text);
+    // Until it has faded out.
+    bool IsQueued(const std::string& guid) const;
+    void ShowStinger(const std::string& locKey);
+    void ShowDemoPopup();
+
+    // --- What lies behind large windows ---
+
+    void RegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { _hideOnOccludeArray.push_back(listener); }
+    void UnRegisterHideOnOcclude(const Ref<UiHideOnOcclude>& listener) { std::erase(_hideOnOccludeArray, listener); }
+    void OnOccluderChange(UiHideOnOcclude::OccluderChangeType change);
+
+    // --- Services ---
+
+    static void ServiceUnavailableHandler(ServiceEnum service);
+    static void DisconnectHandler(ServiceEnum service, DisconnectReason reason, float secondsToAllowReconnect);
+    static void HandleLoginElsewhere(const std::string& type, const std::string& data);
+    static void ShowIdlePopup();
+    static void ShowLoginElsewherePopup();
+    void DestroyFirstTimeLoginWin();
+
+    // --- Shared things ---
+
+    // Where a window goes: into the holder of its name, if there is one.
+    SceneObject& GetRoot(const std::string& name) const;
+    Ref<SceneObject> GetDynamicUiRoot() const { return _dynamicUiRoot; }
+    Ref<SceneObject> GetCanvasTransform() const { return _canvasRoot; }
+    Ref<Camera> GetUICamera() const;
+    Ref<UiInputController> GetUiInputController() const { return _uiInputController; }
+    // For whoever needs a rectangle for a moment.
+    Ref<Rectangle> ScratchTransform;
+    Event<> OnResize;
+    // The play window asks for it; whoever starts the client knows how.
+    std::function<void()> TriggerSeasonRollover;
+
+private:
+    struct PopupItem {
+        std::string guid;
+        std::string text;
+    };
+
+    void OnRegistration() override;
+    void FirstFrame() override;
+    void EachFrame() override;
+    void Destroyed() override;
+    void InstallServiceHandlers();
+
+    Routine LoadWin(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront);
+    bool IsLoading(const std::string& name) const;
+    static void AnimateIn(SceneObject& window, bool fadeInOnly);
+    void DetermineForegroundQuorrinWindow();
+    void OrderChanged(const SceneObject& window);
+    void ShowNextFadeOutPopup();
+
+    Ref<UIPopupWindow> _popupWinTemplate;
+    Ref<UiStinger> _stinger;
+    Ref<SceneObject> _dynamicUiRoot;
+    Ref<SceneObject> _disabledForE3;
+    Ref<Label> _fadeOutPopupText;
+
+    std::vector<Ref<SceneObject>> _wins;
+    std::vector<std::string> _windowsInProcessOfBeingLoaded;
+    std::vector<std::string> _windowsInProcessOfBeingPreloaded;
+    std::vector<Ref<QuorrinWindow>> _visibleQuorrinWindows;
+    Ref<QuorrinWindow> _foregroundQuorrinWindow;
+    Ref<QuorrinWindow> _newlyFocusedQuorrinWindow;
+
+    // In order of their making; they are never destroyed.
+    std::vector<Ref<UIPopupWindow>> _popupPool;
+    // The open ones; the last lies on top.
+    std::vector<Ref<UIPopupWindow>> _popupStack;
+    std::deque<PopupItem> _fadeOutPopupQueue;
+
+    std::vector<Ref<UiHideOnOcclude>> _hideOnOccludeArray;
+    Ref<UiInputController> _uiInputController;
+    Ref<SceneObject> _canvasRoot;
+    float _lastScreenWidth = 0;
+    float _lastScreenHeight = 0;
+
+    int32_t _loginElsewhereHandler = -1;
+    ServiceHandlers _handlersBefore;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/DateTime.h"
+#include "engine/SceneObject.h"
+
+class Rectangle;
+
+// Small things that many windows need.
+namespace WindowUtils {
+
+// --- Simple dialogs; the text is the title ---
+
+void OpenAlertDialog(const std::string& text, std::function<void()> onAccept);
+void OpenConfirmationDialog(const std::string& text, std::function<void()> onAccept, std::function<void()> onCancel);
+// Closed by the caller only.
+void OpenLoadingDialog(const std::string& text);
+
+// How much time is left: days, or hours, minutes and seconds for the last two.
+std::string GetQuorrinString(TimeSpan timeSpan);
+
+// --- Places ---
+
+// Anchors a rectangle where the main camera sees a point of the world; answers that place as a fraction of the screen.
+Vector2 MoveToWorldSpacePoint(Rectangle& rectTransform, Vector3 worldPosition);
+void MatchRectTransform(const Ref<SceneObject>& source, const Ref<SceneObject>& target);
+// Grows by the amount on each side.
+void InflateRectTransform(const Ref<SceneObject>& object, Vector2 inflateAmount);
+void CenterRectTransform(SceneObject& object);
+// The middle of the screen, as near to the UI's camera as it sees.
+Vector3 GetCenteredWorldPoint();
+// How much the objects from the parent down to the child's own one scale the child.
+Vector3 GetScalingFactorToParent(const SceneObject& child, const SceneObject& parent);
+
+void RemoveChildren(SceneObject& object);
+
+}  // namespace WindowUtils
