@@ -1,0 +1,36 @@
+#include "ui/localisation/LocalizationKeys.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum UIGameMechanicTypes;
+
+// The texts were written at different times, and their keys are spelled accordingly.
+constexpr UIGameMechanicTypes WithSmallDescription[] = {Reanimated, Exalt, Plot, Betray, Rally, Shout, Animal, Undead};
+constexpr UIGameMechanicTypes WithOwnTitle[] = {Veteran, Expertise, Legend,  Change, Mobilize,
+                                                Empower, Consume,   WaxWane, Invade};
+
+bool IsAmong(const auto& mechanics, UIGameMechanicTypes mechanic) {
+    return std::ranges::find(mechanics, mechanic) != std::end(mechanics);
+}
+
+bool HasHelp(UIGameMechanicTypes mechanic) {
+    return mechanic > Generic && mechanic < Additional;
+}
+
+}  // namespace
+
+std::string LocalizationKeys::GetMechanicTitle(UIGameMechanicTypes mechanic) {
+    if (!HasHelp(mechanic))
+        return "";
+    return IsAmong(WithOwnTitle, mechanic) ? ToString(mechanic) + ".title" : "gameterm." + ToString(mechanic);
+}
+
+std::string LocalizationKeys::GetMechanicText(UIGameMechanicTypes mechanic) {
+    if (!HasHelp(mechanic))
+        return "";
+    if (IsAmong(WithOwnTitle, mechanic))
+        return ToString(mechanic) + ".description";
+    return GetMechanicTitle(mechanic) + (IsAmong(WithSmallDescription, mechanic) ? ".description" : ".Description");
+}

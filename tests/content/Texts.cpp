@@ -1,0 +1,69 @@
+#include <algorithm>
+#include <map>
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "base/Json.h"
+#include "ui/localisation/LocalizationKeys.h"
+#include "ui/localisation/TextTable.h"
+
+namespace {
+
+using Texts = std::map<std::string, std::string>;
+
+Texts Read(const std::string& path) {
+    auto text = Files::Read(Files::Join(Files::ContentFolder(), path + ".json"));
+    EXPECT_TRUE(text) << path;
+    return text ? Json::Read<Texts>(*text) : Texts();
+}
+
+// What the client fills in or draws in place of: {0}, <b>, [var:1,power].
+std::vector<std::string> MarksOf(const std::string& text) {
+    std::vector<std::string> marks;
+    for (size_t start = 0; (start = text.find_first_of("{<[", start)) != std::string::npos; start++) {
+        // What stands behind a comma is for translators.
+        size_t end = text.find_first_of("}>],", start);
+        marks.push_back(text.substr(start, end - start));
+    }
+    std::ranges::sort(marks);
+    return marks;
+}
+
+}  // namespace
+
+TEST(Texts, TranslationsKeepWhatIsFilledIn) {
+    for (auto pathOf : {&TextTables::LoginTablePath, &TextTables::MainTablePath}) {
+        Texts english = Read(pathOf(LocalizedLanguage::en_US));
+        for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
+            for (const auto& [key, text] : Read(pathOf(static_cast<LocalizedLanguage>(language.Value)))) {
+                ASSERT_TRUE(english.contains(key)) << language.Name << " has a text that nobody knows: " << key;
+                EXPECT_EQ(MarksOf(text), MarksOf(english[key])) << language.Name << " " << key;
+            }
+        }
+    }
+}
+
+// There the player can't change the language yet, and no other table helps out.
+TEST(Texts, TheSignOnSpeaksEveryLanguage) {
+    Texts english = Read(TextTables::LoginTablePath(LocalizedLanguage::en_US));
+    for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
+        Texts texts = Read(TextTables::LoginTablePath(static_cast<LocalizedLanguage>(language.Value)));
+        for (const auto& [key, text] : english)
+            EXPECT_TRUE(texts.contains(key)) << language.Name << " lacks " << key;
+    }
+}
+
+TEST(Texts, EveryMechanicIsExplained) {
+    Texts english = Read(TextTables::MainTablePath(LocalizedLanguage::en_US));
+    for (const EnumInfo::Member& member : DescribeEnum(UIGameMechanicTypes()).Members()) {
+        auto mechanic = static_cast<UIGameMechanicTypes>(member.Value);
+        std::string title = LocalizationKeys::GetMechanicTitle(mechanic);
+        bool hasHelp = mechanic > UIGameMechanicTypes::Generic && mechanic < UIGameMechanicTypes::Additional;
+        EXPECT_EQ(!title.empty(), hasHelp) << member.Name;
+        if (hasHelp) {
+            EXPECT_TRUE(english.contains(title)) << title;
+            EXPECT_TRUE(english.contains(LocalizationKeys::GetMechanicText(mechanic))) << member.Name;
+        }
+    }
+}
