@@ -88,12 +88,12 @@ bool ServerCard::IsLinkedTo(const ServerCard* card, LinkType linkType, LinkedCar
            });
 }
 
-static CcgRpc::SanitizeRule WhoMustNotSee(const LinkedCard& link) {
-    if (link.HiddenFromOwner && link.HiddenFromOpponent)
-        return CcgRpc::REMOVE_ALL;
-    if (link.HiddenFromOwner)
-        return CcgRpc::REMOVE_FRIENDLY;
-    return link.HiddenFromOpponent ? CcgRpc::REMOVE_OPPONENT : CcgRpc::DEFAULT;
+SanitizeRule LinkedCard::WhoMustNotSee() const {
+    if (HiddenFromOwner && HiddenFromOpponent)
+        return SanitizeRule::RemoveAll;
+    if (HiddenFromOwner)
+        return SanitizeRule::RemoveFriendly;
+    return HiddenFromOpponent ? SanitizeRule::RemoveOpponent : SanitizeRule::Default;
 }
 
 void ServerCard::RemoveLinks(ServerCardCatalog& cardCatalog, LinkBreakReasons reason, HistoryLog* log) {
@@ -128,7 +128,7 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
             item = NewHistoryItem(CcgRpc::ACTION_REMOVE_LINK, FindOverrideOrDefaultAssetHash(CardFxAction::RemoveLink));
             item->set_acting_player_instance_id(link.LinkOwnerNetId.Id);
             item->set_actor_card_net_uid(NetUid.Id);
-            item->set_sanitize_rule(WhoMustNotSee(link));
+            item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(link.WhoMustNotSee()));
         }
         AddMinimalCard(*item, *other, cardCatalog);
     }

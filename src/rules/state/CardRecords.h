@@ -5,6 +5,8 @@
 #include "config/MatchIds.h"
 #include "config/Mechanics.h"
 
+enum class SanitizeRule : int32_t;
+
 // What a card or player holds of an attribute. Without it, the value is 0.
 struct CardAttributeQueryResult {
     int32_t Value = 0;
@@ -36,6 +38,8 @@ struct LinkedCard {
     LinkBreakExceptions BreakExceptions = LinkBreakExceptions::NoExceptions;
 
     bool IsLinkTarget() const { return Role == LinkRole::Target; }
+    // For what the history tells of it.
+    SanitizeRule WhoMustNotSee() const;
     bool BreaksFor(LinkBreakReasons reason) const {
         return (static_cast<int32_t>(BreakExceptions) & static_cast<int32_t>(reason)) == 0;
     }

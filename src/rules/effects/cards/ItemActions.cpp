@@ -1,6 +1,19 @@
 #include "rules/effects/cards/ItemActions.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/References.h"
+#include "rules/effects/Selectors.h"
+#include "rules/effects/cards/StatActions.h"
+#include "rules/effects/players/CreationActions.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace CardActions {
 
@@ -33,44 +46,281 @@ DESCRIBE(UpdateItemEnchants) {
     FIELD(SanitizeRule);
 }
 
+namespace {
+
+void AnnounceEquipped(const TriggerGameState& gameState, ServerCard& item, ServerCard& bearer) {
+    ServerEffectUtilities::TriggerEffectEvent(
+        gameState, {EffectTriggerType::WhenCardIsEquipped, &item, &bearer, gameState.Players});
+    ActiveQuestUtilities::ExecuteCardQuestEvent(QuestGoalType::EquipCount, gameState, &item, &bearer, 1);
+}
+
+// Beside the creature. True when it lies there.
+bool BringToBoardOf(const TriggerGameState& gameState, ServerCard& item, const ServerCard& creature) {
+    if (item.OwnerNetId == creature.OwnerNetId && item.CurrentGameZoneType == GameZoneType::Board)
+        return true;
+    GameZone::Position position = gameState.CardCatalog->FindInsertionPosition(
+        creature.OwnerNetId, item.FindGameZoneName(GameZoneType::Board), 0, CardInsertionType::Bottom);
+    return gameState.CardCatalog->TryMoveCard(gameState, item, {creature.OwnerNetId, GameZoneType::Board}, position);
+}
+
+CardList SelectCreatures(const CardSelectorList& selectors, const ActionArguments& arguments) {
+    return CardConditionals::EvaluateSelectorsOnServerCardList(
+        selectors, arguments.TriggerGameState.CardCatalog->GatherCardList([](const ServerCard& card) {
+            return card.CurrentGameZoneName == GameZoneName::CreatureBoard;
+        }),
+        arguments);
+}
+
+}  // namespace
+
+// ---- Equip, EquipItem ----
+
 void Equip::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.Equip.Execute");
+    if (ServerCard* self = actionArguments.CardArguments.SelfCard)
+        StaticExecute(actionArguments.TriggerGameState, *self, *actionArguments.ValidTargetList.front(),
+                      actionArguments.AssetHash);
 }
 
 void Equip::StaticExecute(const TriggerGameState& gameState, ServerCard& itemCard, ServerCard& target,
                           int32_t assetHash) {
-    NotBuilt("CardActions.Equip.StaticExecute");
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    itemCard.SetItemTarget(target, catalog);
+    target.RecalculateEnchantmentsWithTriggers(gameState, &itemCard);
+    if (gameState.Log) {
+        HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_EQUIP_CARD, assetHash);
+        item->set_actor_card_net_uid(itemCard.NetUid.Id);
+        item->set_target_card_net_uid(target.NetUid.Id);
+        item->set_equip_card_net_uid(target.NetUid.Id);
+        AddFullCard(*item, itemCard, catalog);
+        AddFullCard(*item, target, catalog);
+        gameState.Log->AddInstant(std::move(item));
+    }
+    AnnounceEquipped(gameState, itemCard, target);
 }
 
 void EquipItem::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.EquipItem.Execute");
+    ServerCard* creature = actionArguments.CardArguments.GetEventRoleCard(TargetForItem);
+    if (creature && creature->HasSubtype(CardSubtype::Creature))
+        StaticExecute(actionArguments, *creature, actionArguments.AssetHash, MakeCopy);
 }
 
 void EquipItem::StaticExecute(const CardActionArguments& actionArguments, ServerCard& creatureTarget, int32_t assetHash,
                               bool makeCopy) {
-    NotBuilt("CardActions.EquipItem.StaticExecute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    for (ServerCard* item : actionArguments.ValidTargetList) {
+        if (!item->HasSubtype(CardSubtype::Item)) {
+            Log::Error("Non-Item targeted in EquipItem action (id: " + std::to_string(item->CardId) + ")");
+        } else if (makeCopy) {
+            EquipNewItem::StaticExecute(gameState, self, *GameManager::Instance().GetCard(item->CardId), item->Premium,
+                                        creatureTarget, EnchantmentUtilities::GetPermanentEnchantmentsCopy(item),
+                                        ServerCard::FindOverrideOrDefaultAssetHash(self, CardFxAction::CreateToken),
+                                        gameState.CardCatalog->FindDynamicCard(item->ItemTarget));
+        } else {
+            item->RemoveItemTarget(gameState, self, false);
+            if (BringToBoardOf(gameState, *item, creatureTarget))
+                Equip::StaticExecute(gameState, *item, creatureTarget, assetHash);
+        }
+    }
 }
 
 void EquipItemToSelectedCreature::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.EquipItemToSelectedCreature.Execute");
+    const CardList creatures = SelectCreatures(EquipToCreatureSelectors, actionArguments);
+    if (creatures.empty())
+        return;
+    int32_t last = static_cast<int32_t>(creatures.size()) - 1;
+    int32_t drawn = last == 0 ? 0 : actionArguments.TriggerGameState.RandomGenerator->GenerateInRange(0, last);
+    EquipItem::StaticExecute(actionArguments, *creatures[static_cast<size_t>(drawn)], actionArguments.AssetHash, false);
 }
+
+// ---- EquipNewItem ----
 
 void EquipNewItem::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.EquipNewItem.Execute");
+    using enum EnchantmentAttributeModificationType;
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const Card* itemCard = nullptr;
+    for (ServerCard* target : actionArguments.ValidTargetList) {
+        EnchantmentList enchantments;
+        ServerCard* createAtCard = nullptr;
+        if (!itemCard || EvalPerTarget) {
+            itemCard = EvaluateReference(ItemReference, actionArguments, gameState.CustomUiCards);
+            if (!itemCard)
+                return;
+            if (!itemCard->HasSubtype(CardSubtype::Item))
+                return Log::Error("Trying to create and equip a non-item: " + itemCard->Name);
+            if (const ServerCard* source = GetReferenceServerCard(ItemReference, actionArguments, nullptr)) {
+                enchantments = source->PermanentEnchantments;
+                createAtCard = gameState.CardCatalog->FindDynamicCard(source->ItemTarget);
+            }
+        }
+        if (OverrideItemStats) {
+            auto stats = Make<Enchantment>();
+            stats->AttributeModifications = {
+                {Set, AttributeType::Attack, EvaluateValue(OverridePower, actionArguments)},
+                {Set, AttributeType::MaxHealth, EvaluateValue(OverrideHealth, actionArguments)}};
+            enchantments.push_back(Make<EnchantmentInstance>(stats, 1, 0, nullptr));
+        }
+        ServerCard* created = StaticExecute(gameState, self, *itemCard, self && self->Premium, *target, enchantments,
+                                            actionArguments.AssetHash, createAtCard);
+        for (const RareAttributeDefault& attribute : RareAttributes) {
+            if (created)
+                created->SetRareAttribute(attribute.Key, attribute.Value);
+        }
+    }
 }
 
+// Shown to both players before it goes to the creature.
 ServerCard* EquipNewItem::StaticExecute(const TriggerGameState& gameState, ServerCard* creator, const Card& itemCard,
                                         bool isPremium, ServerCard& targetCard, const EnchantmentList& permEnchants,
                                         int32_t assetHash, ServerCard* createAtCard) {
-    return NotBuilt<ServerCard*>("CardActions.EquipNewItem.StaticExecute");
+    const CardList created =
+        PlayerActions::CreateToken::StaticExecute(gameState, {.Creator = creator,
+                                                              .TokenCard = &itemCard,
+                                                              .IsPremium = isPremium,
+                                                              .GameZoneType = GameZoneType::View,
+                                                              .InsertionPosition = {0, 0},
+                                                              .NewOwnerNetId = targetCard.OwnerNetId,
+                                                              .PermanentEnchantments = permEnchants,
+                                                              .AssetHash = assetHash,
+                                                              .CreateAtCard = createAtCard,
+                                                              .SanitizeRule = SanitizeRule::ShowHiddenInfoToAll});
+    if (created.size() != 1)
+        return nullptr;
+    ServerCard& item = *created.front();
+    gameState.CardCatalog->TryMoveCard(gameState, item, {targetCard.OwnerNetId, GameZoneType::Board}, {0, 0});
+    Equip::StaticExecute(gameState, item, targetCard, targetCard.FindOverrideOrDefaultAssetHash(CardFxAction::Equip));
+    return &item;
+}
+
+// ---- CopyItems ----
+
+// Answers the items that changed hands.
+static CardList StealItems(const CardActionArguments& arguments, const CardList& items, ServerCard& target,
+                           CcgRpc::HistoryItem& copyItem, CcgRpc::HistoryItem& gainItem) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    ServerCard* self = arguments.CardArguments.SelfCard;
+    CardList stolen, robbed;
+    for (ServerCard* item : items) {
+        if (item->ItemTarget == target.InstanceId)
+            continue;
+        ServerCard* bearer = catalog.FindDynamicCard(item->ItemTarget);
+        item->RemoveItemTarget(gameState, self, false);
+        if (bearer && std::ranges::find(robbed, bearer) == robbed.end())
+            robbed.push_back(bearer);
+        if (!BringToBoardOf(gameState, *item, target))
+            continue;
+        item->SetItemTarget(target, catalog);
+        stolen.push_back(item);
+    }
+    target.RecalculateEnchantmentsWithTriggers(gameState, self);
+    if (gameState.Log) {
+        for (const ServerCard* item : stolen)
+            AddFullCard(gainItem, *item, catalog);
+        AddFullCard(gainItem, target, catalog);
+        for (const ServerCard* bearer : robbed)
+            AddFullCard(copyItem, *bearer, catalog);
+    }
+    return stolen;
+}
+
+static void CopyItemsTo(const CardActionArguments& arguments, const CardList& items, ServerCard& target,
+                        CcgRpc::HistoryItem& gainItem) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    ServerCard* inciter = arguments.CardArguments.InciterCard;
+    for (const ServerCard* item : items) {
+        TokenCreation copy = TokenCreation::CopyOf(*item);
+        copy.Creator = arguments.CardArguments.SelfCard;
+        copy.IsPremium = item->Premium;
+        copy.InsertionPosition =
+            catalog.FindInsertionPosition(target.OwnerNetId, GameZoneName::ItemBoard, 0, CardInsertionType::Bottom);
+        copy.NewOwnerNetId = target.OwnerNetId;
+        copy.AssetHash = arguments.AssetHash;
+        if (copy.AssetHash == -1 && inciter)
+            copy.AssetHash = inciter->FindOverrideOrDefaultAssetHash(CardFxAction::CreateToken);
+        copy.CreateAtCard = catalog.FindDynamicCard(item->ItemTarget);
+        for (ServerCard* created : PlayerActions::CreateToken::StaticExecute(gameState, copy))
+            created->SetItemTarget(target, catalog);
+    }
+    target.RecalculateEnchantmentsWithTriggers(gameState, arguments.CardArguments.SelfCard);
+    if (gameState.Log)
+        AddFullCard(gainItem, target, catalog);
+}
+
+static void ShowBearers(const CardList& items, const ServerCardCatalog& catalog, CcgRpc::HistoryItem& copyItem) {
+    CardList shown;
+    for (const ServerCard* item : items) {
+        ServerCard* bearer = catalog.FindDynamicCard(item->ItemTarget);
+        if (!bearer || std::ranges::find(shown, bearer) != shown.end())
+            continue;
+        shown.push_back(bearer);
+        AddMinimalCard(copyItem, *bearer, catalog);
+    }
 }
 
 void CopyItems::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.CopyItems.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    const ServerCard* self = actionArguments.CardArguments.SelfCard;
+    const CardList creatures = SelectCreatures(CopyFromSelectors, actionArguments);
+    const CardList items = catalog.GatherCardList([&](const ServerCard& card) {
+        return card.CurrentGameZoneName == GameZoneName::ItemBoard &&
+               std::ranges::find(creatures, card.ItemTarget, &ServerCard::InstanceId) != creatures.end();
+    });
+    if (items.empty())
+        return;
+
+    HistoryItemPtr copyItem = NewHistoryItem(RemoveOnCopy ? CcgRpc::ACTION_STEAL_ITEMS : CcgRpc::ACTION_COPY_ITEMS,
+                                             actionArguments.AssetHash);
+    HistoryItemPtr gainItem = NewHistoryItem(CcgRpc::ACTION_GAIN_ITEMS);
+    if (self) {
+        copyItem->set_actor_card_net_uid(self->NetUid.Id);
+        gainItem->set_actor_card_net_uid(self->NetUid.Id);
+        gainItem->set_asset_hash(self->FindOverrideOrDefaultAssetHash(CardFxAction::GainItem));
+    }
+    CardSpan targets = actionArguments.ValidTargetList;
+    CardList equipped = items;
+    if (RemoveOnCopy) {
+        targets = targets.first(1);
+        equipped = StealItems(actionArguments, items, *targets.front(), *copyItem, *gainItem);
+    } else {
+        if (gameState.Log)
+            ShowBearers(items, catalog, *copyItem);
+        for (ServerCard* target : targets)
+            CopyItemsTo(actionArguments, items, *target, *gainItem);
+    }
+    if (gameState.Log) {
+        gameState.Log->AddInstant(std::move(copyItem));
+        gameState.Log->AddInstant(std::move(gainItem));
+    }
+    for (ServerCard* target : targets) {
+        for (ServerCard* item : equipped)
+            AnnounceEquipped(gameState, *item, *target);
+    }
 }
 
+// ---- UpdateItemEnchants ----
+
 void UpdateItemEnchants::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.UpdateItemEnchants.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const TriggerConditionalArguments& trigger = actionArguments.TriggerArguments;
+    CardList bearers;
+    bool anyChanged = false;
+    for (ServerCard* item : actionArguments.ValidTargetList) {
+        ServerCard* bearer = gameState.CardCatalog->FindDynamicCard(item->ItemTarget);
+        if (!bearer)
+            continue;
+        bearers.push_back(bearer);
+        anyChanged |= item->RefreshItemTarget(gameState, trigger.TriggerAttribute, trigger.TriggerValue);
+    }
+    if (anyChanged)
+        Buff::LogToHistory(gameState, bearers,
+                           {.ActingPlayerState = actionArguments.PlayerArguments.InciterPlayerState,
+                            .AssetHash = actionArguments.AssetHash,
+                            .OnlyFxForVisualZones = actionArguments.UsingDefaultFx,
+                            .SanitizeRule = SanitizeRule});
 }
 
 }  // namespace CardActions

@@ -1,7 +1,6 @@
 #include "rules/effects/cards/StatActions.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -428,33 +427,11 @@ void DrustaneBuff::Execute(const CardActionArguments& actionArguments) const {
 
 // ---- ModifyRareAttribute ----
 
-static int32_t Combine(EnchantmentAttributeModificationType type, int64_t value, int64_t current) {
-    switch (type) {
-        case Add:
-            value += current;
-            break;
-        case Multiply:
-            value *= current;
-            break;
-        case Max:
-            value = std::max(value, current);
-            break;
-        case Min:
-            value = std::min(value, current);
-            break;
-        case Set:
-        case ModifySet:
-            break;
-    }
-    using Limits = std::numeric_limits<int32_t>;
-    return static_cast<int32_t>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
-}
-
 void ModifyRareAttribute::Execute(const CardActionArguments& actionArguments) const {
     int32_t value = EvaluateValue(Value, actionArguments);
     for (ServerCard* target : actionArguments.ValidTargetList)
         target->SetRareAttribute(AttributeName,
-                                 Combine(ModificationType, value, target->QueryAttribute(AttributeName).Value));
+                                 ModifyCounter(target->QueryAttribute(AttributeName).Value, ModificationType, value));
     if (!NoLogForClient)
         HistoryLoggingUtilities::LogFullCardRefresh(actionArguments.TriggerGameState.Log,
                                                     *actionArguments.TriggerGameState.CardCatalog,

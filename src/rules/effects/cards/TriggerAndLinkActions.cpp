@@ -1,6 +1,11 @@
 #include "rules/effects/cards/TriggerAndLinkActions.h"
 
-#include "rules/NotBuilt.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/effects/Selectors.h"
+#include "rules/history/HistoryLog.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
 namespace CardActions {
 
@@ -53,32 +58,101 @@ DESCRIBE(AddHanger) {
     FIELD(IncludeSelfAsSourceImage);
 }
 
+// ---- Triggers ----
+
+template <class Queue>
+static void AddToQueue(Queue TriggerQueues::* queue, const TriggeredEffect& effect,
+                       const CardActionArguments& arguments) {
+    const TriggerGameState& gameState = arguments.TriggerGameState;
+    // Between turns nothing can wait.
+    if (!gameState.TriggerQueues)
+        return;
+    Queue& waiting = gameState.TriggerQueues->*queue;
+    for (ServerCard* target : arguments.ValidTargetList)
+        waiting.push_back({.TriggeredEffect = &effect,
+                           .EffectOwner = target,
+                           .TriggerEvent = TriggerEvent(effect.TriggerType, target, gameState.Players),
+                           .QueueAddCounter = static_cast<int32_t>(waiting.size())});
+}
+
 void AddTriggerToPendingQueue::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.AddTriggerToPendingQueue.Execute");
+    AddToQueue(&TriggerQueues::Pending, *TriggeredEffect, actionArguments);
 }
 
 void AddTriggerToActiveQueue::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.AddTriggerToActiveQueue.Execute");
+    AddToQueue(&TriggerQueues::Active, *TriggeredEffect, actionArguments);
+}
+
+template <class Action>
+static TriggerEvent MakeEvent(const Action& action, ServerCard* inciter, const CardActionArguments& arguments) {
+    const TriggerConditionalArguments& trigger = arguments.TriggerArguments;
+    TriggerEvent event(action.TriggerType, inciter, arguments.CardArguments.EventTargetCard,
+                       arguments.TriggerGameState.Players, trigger.TriggerValue, trigger.TriggerAttribute);
+    event.TypeFxOverride = action.TriggerTypeFx;
+    return event;
 }
 
 void RunDirectTrigger::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.RunDirectTrigger.Execute");
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        ServerEffectUtilities::TriggerDirectEffectEvent(actionArguments.TriggerGameState,
+                                                        MakeEvent(*this, target, actionArguments));
 }
 
 void RunDirectTriggerOfTarget::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.RunDirectTriggerOfTarget.Execute");
+    const TriggerEvent event = MakeEvent(*this, actionArguments.CardArguments.SelfCard, actionArguments);
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        ServerEffectUtilities::TriggerDirectEffectEventFromCard(actionArguments.TriggerGameState, event, target);
+}
+
+// ---- Links ----
+
+static LinkBreakExceptions Combine(bool silence, bool steal, bool leavingBoard) {
+    using enum LinkBreakExceptions;
+    return static_cast<LinkBreakExceptions>((silence ? static_cast<int32_t>(Silenced) : 0) |
+                                            (steal ? static_cast<int32_t>(SwitchedOwners) : 0) |
+                                            (leavingBoard ? static_cast<int32_t>(LeftBoard) : 0));
 }
 
 void CreateLink::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.CreateLink.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    ServerCard* source = UseSelfAsSource ? actionArguments.CardArguments.SelfCard
+                                         : CardConditionals::FindFirstSelected(
+                                               SourceSelectors, catalog.GatherDynamicCardList(), actionArguments);
+    if (!source)
+        return;
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        source->CreateLink(target, Behavior.HiddenFromOwner, Behavior.HiddenFromOpponent, LinkType,
+                           Combine(Behavior.SourceSilenceException, Behavior.SourceStealException,
+                                   Behavior.SourceLeavingBoardException),
+                           Combine(Behavior.TargetSilenceException, Behavior.TargetStealException,
+                                   Behavior.TargetLeavingBoardException));
+    if (!gameState.Log)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_LINK, actionArguments.AssetHash);
+    item->set_actor_card_net_uid(source->NetUid.Id);
+    item->set_acting_player_instance_id(source->OwnerNetId.Id);
+    item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(source->LinkedCards.back().WhoMustNotSee()));
+    for (const ServerCard* target : actionArguments.ValidTargetList)
+        AddMinimalCard(*item, *target, catalog);
+    gameState.Log->AddInstant(std::move(item));
 }
 
 void RemoveLinksByType::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.RemoveLinksByType.Execute");
+    const TriggerGameState& gameState = actionArguments.TriggerGameState;
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        target->RemoveLinksByType(*gameState.CardCatalog, LinkType, LinkRole, LinkBreakReasons::Editor, gameState.Log);
 }
 
+// ---- AddHanger ----
+
 void AddHanger::Execute(const CardActionArguments& actionArguments) const {
-    NotBuilt("CardActions.AddHanger.Execute");
+    const ServerCard* self = actionArguments.CardArguments.SelfCard;
+    UniqueResourceReference source;
+    if (IncludeSelfAsSourceImage && self)
+        source.resourceId = self->CardId;
+    for (ServerCard* target : actionArguments.ValidTargetList)
+        target->AddHanger({DisplayTitle, DisplayText, RemoveOnDiscard, RemoveOnLeavingBoard, source});
 }
 
 }  // namespace CardActions
