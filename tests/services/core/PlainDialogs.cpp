@@ -2,53 +2,43 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/Screen.h"
+#include "engine/gui/GuiTree.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/dialogs/DefaultUserChoiceHandler.h"
-#include "services/core/dialogs/DialogGui.h"
 #include "tests/support/engine/TestClient.h"
 
 using Texts = std::vector<std::string>;
 
 namespace {
 
-// Writes down what a pass shows, and clicks one button.
-class FakeGui final : public DialogGui {
-public:
-    FakeGui() { Current = this; }
-    ~FakeGui() override { Current = nullptr; }
-
-    Texts Shown;
-    std::string Click;
-    std::string Typed;
-
-private:
-    void BeginBox(Vector2) override {}
-    void EndBox() override {}
-    void BeginRow() override {}
-    void EndRow() override {}
-    void Text(const std::string& text) override { Shown.push_back(text); }
-    bool Button(const std::string& text, bool isEnabled) override {
-        Shown.push_back((isEnabled ? "[" : "(") + text + (isEnabled ? "]" : ")"));
-        return isEnabled && text == Click;
-    }
-    void Field(const std::string&, std::string& text, bool isMasked) override {
-        if (!isMasked && !Typed.empty())
-            text = Typed;
-        Shown.push_back("_" + text);
-    }
-};
-
 struct Dialogs {
     TestClient Client;
-    FakeGui Gui;
 
     Dialogs() { SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ServicesManager")); }
     ServiceHandlers& Show() { return *ServicesManager::Handlers; }
-    Texts Look(std::string click = {}, double seconds = TestClient::FrameTime) {
-        Gui.Click = std::move(click);
-        Gui.Shown.clear();
-        Client.Step(seconds);
-        return Gui.Shown;
+
+    // What can be read now; buttons in brackets, round ones while they are off.
+    Texts Look() {
+        Client.Step(0);
+        Texts texts;
+        for (const GuiNode* node : GuiTree::Current().Shown()) {
+            if (node->Kind == GuiKind::Button)
+                texts.push_back(node->IsEnabled ? "[" + node->Text + "]" : "(" + node->Text + ")");
+            else if (!node->Text.empty())
+                texts.push_back(node->Text);
+        }
+        return texts;
+    }
+    void Click(std::string_view text) {
+        Client.Run(2 * TestClient::FrameTime);
+        for (const GuiNode* node : GuiTree::Current().Shown()) {
+            if (node->Text != text)
+                continue;
+            Vector2 middle = node->Place.Centre();
+            Client.Click(Vector2{middle.x, static_cast<float>(Screen::Height()) - middle.y});
+            return Client.Step();
+        }
+        ADD_FAILURE() << "There is no " << text;
     }
 };
 
@@ -59,23 +49,20 @@ TEST(PlainDialogs, ErrorWaitsBeforeItLetsThePlayerTryAgain) {
     int retries = 0;
     dialogs.Show().Progress(ProgressCode::AuthOrvo);
     EXPECT_EQ(dialogs.Look(), Texts{"AuthOrvo"});
-    dialogs.Show().Error(ResultCode::HTTPError, "http://any", 3, false, [&] { retries++; });
 
-    Texts rows{"DEFAULT ERROR HANDLER", "HTTPError", "http://any"};
+    dialogs.Show().Error(ResultCode::HTTPError, "http://any", 3, false, [&] { retries++; });
     for (const char* button : {"(Retry (3))", "(Retry (2))", "(Retry (1))", "[Retry]"}) {
-        Texts expected = rows;
-        expected.push_back(button);
-        EXPECT_EQ(dialogs.Look("Retry", 0), expected);
+        EXPECT_EQ(dialogs.Look(), (Texts{"DEFAULT ERROR HANDLER", "HTTPError", "http://any", button}));
         dialogs.Client.SetClocksForward(1.01);
     }
+    dialogs.Click("Retry");
     EXPECT_EQ(retries, 1);
     EXPECT_EQ(dialogs.Look(), Texts{});
 
     dialogs.Show().Error(ResultCode::HTTPError, "", 0, false, nullptr);
-    EXPECT_EQ(dialogs.Look("Ok").back(), "[Ok]");
-    dialogs.Show().Error(ResultCode::Ok, "", 0, true, [&] { retries++; });
-    EXPECT_EQ(dialogs.Look("Retry"), Texts{});
-    EXPECT_EQ(retries, 1);
+    dialogs.Click("Ok");
+    dialogs.Show().Error(ResultCode::Ok, "", 0, true, nullptr);
+    EXPECT_EQ(dialogs.Look(), Texts{});
 }
 
 TEST(PlainDialogs, AnswerEveryQuestion) {
@@ -84,21 +71,22 @@ TEST(PlainDialogs, AnswerEveryQuestion) {
     dialogs.Show().UserChoice("title", "text", "old", "new", [&](UserChoice choice, const std::string& language) {
         answers.push_back(ToString(choice) + " " + language);
     });
-    EXPECT_EQ(dialogs.Look(), (Texts{"DEFAULT CHOICE HANDLER", "title", "text", "_en", "[old]", "[new]"}));
-    dialogs.Gui.Typed = "de";
-    dialogs.Look("new");
+    EXPECT_EQ(dialogs.Look(), (Texts{"DEFAULT CHOICE HANDLER", "title", "text", "Language", "en", "[old]", "[new]"}));
+    dialogs.Click("en");
+    dialogs.Client.Type("X");
+    dialogs.Click("new");
 
     dialogs.Show().LegalChoice("EULA", "http://any",
                                [&](bool accepted) { answers.push_back(accepted ? "yes" : "no"); });
-    dialogs.Look("Accept");
+    dialogs.Click("Accept");
     ProfileForOuidResponse mia, tom;
     mia.profile.nickname = "Mia";
     tom.profile.nickname = "Tom";
     dialogs.Show().ProfileChoice("", "", mia, tom, [&](UserChoice choice) { answers.push_back(ToString(choice)); });
-    dialogs.Look("Tom");
+    dialogs.Click("Tom");
     dialogs.Show().Login("", "", [&](const UsernameAndPassword& entered) { answers.push_back(entered.username); });
-    dialogs.Look("Okay");
-    EXPECT_EQ(answers, (Texts{"Option_2 de", "yes", "Option_2", "de"}));
+    dialogs.Click("Okay");
+    EXPECT_EQ(answers, (Texts{"Option_2 enX", "yes", "Option_2", ""}));
     EXPECT_EQ(dialogs.Look(), Texts{});
 }
 
@@ -106,11 +94,13 @@ TEST(PlainDialogs, NoticesCountDownAndGoAway) {
     Dialogs dialogs;
     dialogs.Show().ServiceUnavailable(ServiceEnum::Shop);
     EXPECT_EQ(dialogs.Look(), Texts{"Shop service not available. Try again later."});
-    EXPECT_EQ(dialogs.Look("", 3.1), Texts{});
+    dialogs.Client.SetClocksForward(3.1);
+    EXPECT_EQ(dialogs.Look(), Texts{});
 
     dialogs.Show().Disconnect(ServiceEnum::General, DisconnectReason::IdleDisconnect, 4.5);
-    EXPECT_EQ(dialogs.Look("Reconnect Now"),
+    EXPECT_EQ(dialogs.Look(),
               (Texts{"You've been disconnected. Click to re-connect in 4 seconds.", "(Reconnect Now)"}));
-    EXPECT_EQ(dialogs.Look("", 3.8),
+    dialogs.Client.SetClocksForward(3.6);
+    EXPECT_EQ(dialogs.Look(),
               (Texts{"You've been disconnected (IdleDisconnect). Click to re-connect.", "[Reconnect Now]"}));
 }

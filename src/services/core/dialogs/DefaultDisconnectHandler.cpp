@@ -6,7 +6,7 @@
 #include "base/Format.h"
 #include "engine/GameTime.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/dialogs/DialogGui.h"
+#include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultDisconnectHandler) {}
 
@@ -35,17 +35,15 @@ bool DefaultDisconnectHandler::IsActive() {
 }
 
 void DefaultDisconnectHandler::GuiPass() {
-    DialogGui* gui = DialogGui::Current;
-    if (!gui || !IsActive())
+    if (!IsActive())
         return;
     int left = dialog->SecondsLeft();
-    gui->BeginBox({300, 80});
+    DialogBox box({300, 80});
     if (left > 0)
-        gui->Text(Format("You've been disconnected. Click to re-connect in {0} seconds.", left));
+        box.Text(Format("You've been disconnected. Click to re-connect in {0} seconds.", left));
     else
-        gui->Text(Format("You've been disconnected ({0}). Click to re-connect.", dialog->Reason));
-    bool isClicked = gui->Button("Reconnect Now", left == 0);
-    gui->EndBox();
+        box.Text(Format("You've been disconnected ({0}). Click to re-connect.", dialog->Reason));
+    bool isClicked = box.Button("Reconnect Now", left == 0);
     if (!isClicked)
         return;
     dialog->IsActive = false;

@@ -5,7 +5,7 @@
 #include "base/ClassWide.h"
 #include "base/Log.h"
 #include "engine/GameTime.h"
-#include "services/core/dialogs/DialogGui.h"
+#include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultErrorHandler) {}
 
@@ -43,18 +43,16 @@ bool DefaultErrorHandler::IsActive() {
 }
 
 void DefaultErrorHandler::GuiPass() {
-    DialogGui* gui = DialogGui::Current;
-    if (!gui || !IsActive())
+    if (!IsActive())
         return;
     if (dialog->ShownSince == 0)
         dialog->ShownSince = GameTime::RealSinceStart();
 
-    gui->BeginBox({300, 160});
-    gui->Text("DEFAULT ERROR HANDLER");
-    gui->Text(ToString(dialog->ErrorCode));
-    gui->Text(dialog->Endpoint);
-    bool isClicked = gui->Button(dialog->ButtonText(), dialog->SecondsLeft() <= 0);
-    gui->EndBox();
+    DialogBox box({300, 160});
+    box.Text("DEFAULT ERROR HANDLER");
+    box.Text(ToString(dialog->ErrorCode));
+    box.Text(dialog->Endpoint);
+    bool isClicked = box.Button(dialog->ButtonText(), dialog->SecondsLeft() <= 0);
     if (!isClicked)
         return;
     dialog->ErrorCode = ResultCode::Ok;

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/ClassWide.h"
-#include "services/core/dialogs/DialogGui.h"
+#include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultLoginHandler) {}
 
@@ -31,17 +31,15 @@ bool DefaultLoginHandler::IsActive() {
 }
 
 void DefaultLoginHandler::GuiPass() {
-    DialogGui* gui = DialogGui::Current;
-    if (!gui || !IsActive())
+    if (!IsActive())
         return;
-    gui->BeginBox({300, 160});
-    gui->Text("DEFAULT LOGIN HANDLER");
-    gui->Text(dialog->Title);
-    gui->Text(dialog->Description);
-    gui->Field("Username: ", credentials->username);
-    gui->Field("Password: ", credentials->password, true);
-    bool isClicked = gui->Button("Okay");
-    gui->EndBox();
+    DialogBox box({300, 160});
+    box.Text("DEFAULT LOGIN HANDLER");
+    box.Text(dialog->Title);
+    box.Text(dialog->Description);
+    box.Field("Username: ", credentials->username);
+    box.Field("Password: ", credentials->password, true);
+    bool isClicked = box.Button("Okay");
     if (isClicked)
         std::exchange(dialog->Entered, nullptr)(*credentials);
 }

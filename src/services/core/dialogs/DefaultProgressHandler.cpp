@@ -2,7 +2,7 @@
 
 #include "base/ClassWide.h"
 #include "services/core/dialogs/DefaultErrorHandler.h"
-#include "services/core/dialogs/DialogGui.h"
+#include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultProgressHandler) {}
 
@@ -15,10 +15,8 @@ void DefaultProgressHandler::ProgressHandler(ProgressCode progressCode) {
 void DefaultProgressHandler::GuiPass() {
     if (DefaultErrorHandler::IsActive())
         *progress = ProgressCode::None;
-    DialogGui* gui = DialogGui::Current;
-    if (!gui || *progress == ProgressCode::None)
+    if (*progress == ProgressCode::None)
         return;
-    gui->BeginBox({300, 40});
-    gui->Text(ToString(*progress));
-    gui->EndBox();
+    DialogBox box({300, 40});
+    box.Text(ToString(*progress));
 }

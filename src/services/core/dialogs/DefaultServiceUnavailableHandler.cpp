@@ -2,7 +2,7 @@
 
 #include "base/ClassWide.h"
 #include "engine/GameTime.h"
-#include "services/core/dialogs/DialogGui.h"
+#include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultServiceUnavailableHandler) {}
 
@@ -30,10 +30,8 @@ void DefaultServiceUnavailableHandler::GuiPass() {
     constexpr double SecondsShown = 3;
     if (GameTime::RealSinceStart() - notice->StartTime > SecondsShown)
         notice->IsActive = false;
-    DialogGui* gui = DialogGui::Current;
-    if (!gui || !IsActive())
+    if (!IsActive())
         return;
-    gui->BeginBox({300, 80});
-    gui->Text(ToString(notice->Service) + " service not available. Try again later.");
-    gui->EndBox();
+    DialogBox box({300, 80});
+    box.Text(ToString(notice->Service) + " service not available. Try again later.");
 }

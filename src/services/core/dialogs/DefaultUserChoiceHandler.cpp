@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/ClassWide.h"
-#include "services/core/dialogs/DialogGui.h"
+#include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultUserChoiceHandler) {}
 
@@ -52,19 +52,14 @@ bool DefaultUserChoiceHandler::IsActive() {
 }
 
 void DefaultUserChoiceHandler::GuiPass() {
-    DialogGui* gui = DialogGui::Current;
-    if (!gui || !IsActive())
+    if (!IsActive())
         return;
-    gui->BeginBox({300, 160});
-    gui->Text("DEFAULT CHOICE HANDLER");
-    gui->Text(dialog->Title);
-    gui->Text(dialog->Description);
-    gui->Field("Language", *language);
-    gui->BeginRow();
-    bool isFirst = gui->Button(dialog->FirstButton);
-    bool isSecond = gui->Button(dialog->SecondButton);
-    gui->EndRow();
-    gui->EndBox();
-    if (isFirst || isSecond)
-        std::exchange(dialog->Selected, nullptr)(isFirst ? UserChoice::Option_1 : UserChoice::Option_2, *language);
+    DialogBox box({300, 160});
+    box.Text("DEFAULT CHOICE HANDLER");
+    box.Text(dialog->Title);
+    box.Text(dialog->Description);
+    box.Field("Language", *language);
+    int clicked = box.Buttons(dialog->FirstButton, dialog->SecondButton);
+    if (clicked >= 0)
+        std::exchange(dialog->Selected, nullptr)(clicked == 0 ? UserChoice::Option_1 : UserChoice::Option_2, *language);
 }

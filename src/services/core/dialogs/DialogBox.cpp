@@ -1,0 +1,49 @@
+#include "services/core/dialogs/DialogBox.h"
+
+#include "engine/draw/Screen.h"
+
+// Also covers the screen, so that nothing behind can be pressed.
+static Rect PlaceOf(Vector2 size) {
+    Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    Gui::Box(Rect{0, 0, screen.x, screen.y}, "");
+    Gui::Box(Rect{0, 0, screen.x, screen.y}, "");
+    Vector2 corner = (screen - size) * 0.5f;
+    return {corner.x, corner.y, size.x, size.y};
+}
+
+DialogBox::DialogBox(Vector2 size) : _area(PlaceOf(size), "box") {}
+
+void DialogBox::Text(const std::string& text) {
+    Gui::Row row;
+    Gui::FlexibleSpace();
+    Gui::Label(text, {.ExpandsWidth = false});
+    Gui::FlexibleSpace();
+}
+
+bool DialogBox::Button(const std::string& text, bool isEnabled) {
+    Gui::Row row;
+    Gui::FlexibleSpace();
+    Gui::SetEnabled(isEnabled);
+    bool isClicked = Gui::Button(text, {.ExpandsWidth = false});
+    Gui::SetEnabled(true);
+    Gui::FlexibleSpace();
+    return isClicked;
+}
+
+int DialogBox::Buttons(const std::string& first, const std::string& second) {
+    Gui::Row row;
+    Gui::FlexibleSpace();
+    bool isFirst = Gui::Button(first, {.ExpandsWidth = false});
+    bool isSecond = Gui::Button(second, {.ExpandsWidth = false});
+    Gui::FlexibleSpace();
+    return isFirst ? 0 : isSecond ? 1 : -1;
+}
+
+void DialogBox::Field(const std::string& label, std::string& text, bool isSecret) {
+    constexpr Gui::Options width{.Width = 200};
+    Gui::Row row;
+    Gui::FlexibleSpace();
+    Gui::Label(label, {.ExpandsWidth = false});
+    text = isSecret ? Gui::SecretField(text, width) : Gui::TextField(text, width);
+    Gui::FlexibleSpace();
+}
