@@ -68,6 +68,7 @@ TEST(PlainDialogs, ErrorWaitsBeforeItLetsThePlayerTryAgain) {
 TEST(PlainDialogs, AnswerEveryQuestion) {
     Dialogs dialogs;
     Texts answers;
+    dialogs.Show().Progress(ProgressCode::AuthOrvo);
     dialogs.Show().UserChoice("title", "text", "old", "new", [&](UserChoice choice, const std::string& language) {
         answers.push_back(ToString(choice) + " " + language);
     });
@@ -87,7 +88,7 @@ TEST(PlainDialogs, AnswerEveryQuestion) {
     dialogs.Show().Login("", "", [&](const UsernameAndPassword& entered) { answers.push_back(entered.username); });
     dialogs.Click("Okay");
     EXPECT_EQ(answers, (Texts{"Option_2 enX", "yes", "Option_2", ""}));
-    EXPECT_EQ(dialogs.Look(), Texts{});
+    EXPECT_EQ(dialogs.Look(), Texts{"AuthOrvo"});
 }
 
 TEST(PlainDialogs, NoticesCountDownAndGoAway) {

@@ -2,6 +2,8 @@
 
 #include "base/ClassWide.h"
 #include "services/core/dialogs/DefaultErrorHandler.h"
+#include "services/core/dialogs/DefaultLoginHandler.h"
+#include "services/core/dialogs/DefaultUserChoiceHandler.h"
 #include "services/core/dialogs/DialogBox.h"
 
 DESCRIBE(DefaultProgressHandler) {}
@@ -15,7 +17,9 @@ void DefaultProgressHandler::ProgressHandler(ProgressCode progressCode) {
 void DefaultProgressHandler::GuiPass() {
     if (DefaultErrorHandler::IsActive())
         *progress = ProgressCode::None;
-    if (*progress == ProgressCode::None)
+    // It would cover what the player has to answer.
+    bool isAsked = DefaultUserChoiceHandler::IsActive() || DefaultLoginHandler::IsActive();
+    if (*progress == ProgressCode::None || isAsked)
         return;
     DialogBox box({300, 40});
     box.Text(ToString(*progress));
