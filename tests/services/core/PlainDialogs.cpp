@@ -2,10 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/draw/Screen.h"
-#include "engine/gui/GuiTree.h"
 #include "services/core/ServicesManager.h"
 #include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestGui.h"
 
 using Texts = std::vector<std::string>;
 
@@ -17,28 +16,14 @@ struct Dialogs {
     Dialogs() { SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ServicesManager")); }
     ServiceHandlers& Show() { return *ServicesManager::Handlers; }
 
-    // What can be read now; buttons in brackets, round ones while they are off.
     Texts Look() {
         Client.Step(0);
-        Texts texts;
-        for (const GuiNode* node : GuiTree::Current().Shown()) {
-            if (node->Kind == GuiKind::Button)
-                texts.push_back(node->IsEnabled ? "[" + node->Text + "]" : "(" + node->Text + ")");
-            else if (!node->Text.empty())
-                texts.push_back(node->Text);
-        }
-        return texts;
+        return TestGui::Texts();
     }
     void Click(std::string_view text) {
         Client.Run(2 * TestClient::FrameTime);
-        for (const GuiNode* node : GuiTree::Current().Shown()) {
-            if (node->Text != text)
-                continue;
-            Vector2 middle = node->Place.Centre();
-            Client.Click(Vector2{middle.x, static_cast<float>(Screen::Height()) - middle.y});
-            return Client.Step();
-        }
-        ADD_FAILURE() << "There is no " << text;
+        Client.Click(TestGui::PlaceOf(text));
+        Client.Step();
     }
 };
 
