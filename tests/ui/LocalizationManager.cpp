@@ -91,6 +91,20 @@ TEST_F(TextsTest, VisibleTextsFollowTheLanguage) {
     EXPECT_EQ(name->GetLocalizedText(), "Ende");
 }
 
+TEST_F(TextsTest, TemplatesNameTheKeysOfTheirTexts) {
+    for (const char* part : {"templates", "pictures", "theme.yaml"})
+        content.AddReal(part);
+    content.Write("templates/Farewell.yaml",
+                  "Farewell: {use: Window, titleKey: both, children: {End: {use: Button, key: end}}}");
+    Start(LocalizedLanguage::en_US);
+    auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Farewell"), client.Canvas());
+    client.Step();
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    client.Step();
+    EXPECT_EQ(client.TextOf(window->GetComponent<Component>(), "Title"), "Hallo");
+    EXPECT_EQ(client.TextOf(window->GetComponent<Component>(), "End"), "Ende");
+}
+
 TEST_F(TextsTest, TheBackendsLanguageChangesWithARestart) {
     auto services = client.Add<ServicesManager>();
     Start(LocalizedLanguage::es_ES);

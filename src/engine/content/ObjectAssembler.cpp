@@ -288,6 +288,9 @@ void ObjectAssembler::SetTarget(ContentNode& object, const ContentNode& target, 
         if (rest.starts_with(component.Key + "."))
             return SetField(component, rest.substr(component.Key.size() + 1), std::move(value));
     }
+    // A component that only those need who use the parameter.
+    if (rest.find('.') != std::string_view::npos)
+        return SetField(EntryOf(*place, "components"), rest, std::move(value));
     value.Key = rest;
     ApplyKey(*place, value, path, depth);
 }

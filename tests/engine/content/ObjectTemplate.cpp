@@ -106,7 +106,7 @@ Shop:
 
 constexpr const char* Heading = R"(
 Heading:
-  parameters: {text: Label/Words.Key, size: Label/Words.Size}
+  parameters: {text: Label/Words.Key, size: Label/Words.Size, margin: Shop._margins.Left}
   components: [Press]
   children: {Label: {components: {Words: {Size: 20}}}}
 )";
@@ -118,7 +118,7 @@ Frame:
   parameters: {title: _title/text}
   components: {Shop: {_margins: {Left: 5}, _prices: [1, 2]}}
   children:
-    _title: {use: Heading, size: 30}
+    _title: {use: Heading, size: 30, margin: 8}
     Rows:
       children:
         - Row: {components: {Words: {Key: one}}}
@@ -147,6 +147,7 @@ Shop:
     EXPECT_EQ(shop->_prices, std::vector{3});
     EXPECT_EQ(shop->_title->Key, "shop.title");
     EXPECT_EQ(shop->_title->Size, 30);
+    EXPECT_EQ(object->FindChild("_title")->GetComponent<Shop>()->_margins.Left, 8);
     EXPECT_FALSE(object->FindChild("_title")->GetComponent<Press>());
     EXPECT_FALSE(object->FindChild("Old"));
     EXPECT_TRUE(object->FindChild("New"));
