@@ -1,6 +1,7 @@
 #include "engine/motion/ParticleTrack.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
@@ -45,8 +46,9 @@ private:
     }
 
     Ref<SceneObject> _object;
-    // The one that plays; -1 = none.
-    int _clip = -1;
+    // The one that plays; -1 = none. Unknown at first: systems that are activated together with the director have
+    // started by themselves since the graph did.
+    std::optional<int> _clip;
 };
 
 }  // namespace

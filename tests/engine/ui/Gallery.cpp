@@ -2,6 +2,9 @@
 
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
+#include "engine/motion/Director.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/ScrollView.h"
@@ -86,6 +89,23 @@ TEST_F(Gallery, TabsShowTheirPages) {
         EXPECT_FALSE(Find<Image>("Controls")->IsActiveAndEnabled());
         screen.ExpectLooksLike(std::string("Gallery") + page);
     }
+}
+
+TEST_F(Gallery, SwitchesPlayEffectsTimelinesAndSounds) {
+    Open("Effects");
+    auto press = [&](std::string_view name) { screen.Click(Find<Toggle>("Effects/Left/" + std::string(name))); };
+
+    press("Sparks");
+    EXPECT_TRUE(Find<ParticleSystem>("Effects/Stage/Sparks")->IsAlive());
+    press("Bolt");
+    EXPECT_FALSE(Find<ParticleSystem>("Effects/Stage/Sparks")->IsActiveAndEnabled());
+    EXPECT_TRUE(Find<Director>("Effects/Stage/Bolt")->IsPlaying());
+    screen.Run(0.3);
+    EXPECT_FALSE(Find<ParticleSystem>("Effects/Stage/Bolt/Impact/Burst")->IsAlive());
+    screen.Run(0.4);
+    EXPECT_TRUE(Find<ParticleSystem>("Effects/Stage/Bolt/Impact/Burst")->IsAlive());
+    press("Open");
+    EXPECT_TRUE(Find<SoundSource>("Effects/Sounds/Open")->IsPlaying());
 }
 
 }  // namespace
