@@ -483,6 +483,20 @@ Picture PaintIcon(const Icon& icon) {
     return relief.Finish();
 }
 
+Picture PaintMedallion(const Icon& icon) {
+    constexpr float Size = 200, Middle = Size / 2;
+    Relief relief(Size, Size);
+    auto outer = Disc(Middle, Middle, 90), inner = Disc(Middle, Middle, 80);
+    relief.Blur(outer, Shadow, 5, 4);
+    relief.Lay(inner, Velvet(Hex(0x7A1E1A)));
+    relief.Shade(inner, Hex(0x0A0402, 0.8f), 14, 6);
+    relief.Lay(Between(outer, inner), Brass(), {5, 5});
+    auto shape = At(ShapeOf(icon), Middle - 48, Middle - 48, 1.5);
+    relief.Blur(shape, Shadow, 4, 4);
+    relief.Lay(shape, Gold, {5, 4});
+    return relief.Finish();
+}
+
 // A table by candlelight, with an inlay of brass.
 Picture PaintBackground() {
     constexpr float Width = 960, Height = 540, Board = 108;

@@ -1,5 +1,5 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
-// content/pictures/UI/.
+// content/pictures/UI/, and those of dialogs, below the folders of their content packs.
 // --sheet also puts them on one picture, to look at.
 #include <cstdio>
 #include <cstdlib>
@@ -46,11 +46,34 @@ private:
     int _x = 0, _y = 0, _rowHeight = 0;
 };
 
-void Write(const std::string& path, const std::string& bytes) {
-    std::string file = Files::Join(Files::ContentFolder(), "pictures/UI/" + path);
+struct DialogPicture {
+    const char* Path;
+    const char* Icon;
+};
+constexpr DialogPicture DialogPictures[] = {
+    {"pictures/UI/Dialog", "Info"},
+    {"ContentPack000/Images/PopupWindow/concede-image-3", "Shield"},
+    {"ContentPack009/Images/PopupWindow/DeleteDeck", "Trash"},
+    {"ContentPack009/Images/PopupWindow/DownloadRequired", "Down"},
+    {"ContentPack009/Images/PopupWindow/ExitGame", "Back"},
+    {"ContentPack009/Images/PopupWindow/FinishDeck", "Cards"},
+    {"ContentPack009/Images/PopupWindow/InvalidDeck", "Close"},
+    {"ContentPack009/Images/PopupWindow/ReplaceQuest", "Refresh"},
+    {"ContentPack009/Images/PopupWindow/ResignFromArena", "Sword"},
+    {"ContentPack009/Images/PopupWindow/SomethingWentWrong", "Warning"},
+    {"ContentPack009/Images/PopupWindow/YouHaveAReward", "Gift"},
+    {"ContentPack011/Images/PopupWindow/Pelloran", "Trophy"},
+};
+
+void WriteBelowContent(const std::string& path, const std::string& bytes) {
+    std::string file = Files::Join(Files::ContentFolder(), path);
     Files::MakeFolders(file.substr(0, file.rfind('/')));
     if (!Files::Write(file, bytes))
         throw std::runtime_error(file + " cannot be written");
+}
+
+void Write(const std::string& path, const std::string& bytes) {
+    WriteBelowContent("pictures/UI/" + path, bytes);
 }
 
 // Large pictures without transparency take a tenth of a PNG.
@@ -98,6 +121,11 @@ int main(int count, char** arguments) {
         for (const Icon& icon : AllIcons()) {
             Picture picture = PaintIcon(icon);
             Write(fmt::format("Icons/{}.png", icon.Name), picture.EncodePng());
+            sheet.Add(picture);
+        }
+        for (const DialogPicture& dialog : DialogPictures) {
+            Picture picture = PaintMedallion(FindIcon(dialog.Icon));
+            WriteBelowContent(std::string(dialog.Path) + ".png", picture.EncodePng());
             sheet.Add(picture);
         }
         Write("Background.jpg", EncodeJpeg(PaintBackground()));

@@ -1,0 +1,176 @@
+#include "ui/windows/UIPopupWindow.h"
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Slider.h"
+#include "tests/support/engine/TestScreen.h"
+#include "tests/support/ui/TestWindows.h"
+#include "ui/windows/MobileUiSizer.h"
+
+namespace {
+
+using Story = std::vector<std::string>;
+using ImageType = UIPopupWindow::GenericImageType;
+
+class UIPopupWindowTest : public TestWindows<> {
+protected:
+    std::function<void()> Tell(const char* what) {
+        return [this, what] { story.push_back(what); };
+    }
+    static std::string PictureOf(const Ref<UIPopupWindow>& popup) {
+        Ref<SceneObject> image =
+            popup->Object().FindChild("_window/_contentContainer/_genericContentContainer/_genericImage");
+        auto picture = image->GetComponent<Image>();
+        return image->IsActiveSelf() && picture->IsEnabled() ? picture->Sprite()->Texture()->Name() : "";
+    }
+
+    Story story;
+};
+
+TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
+    Ref<UIPopupWindow> popup = Manager().Popup();
+    popup->SetBeginHideCallback(Tell("begins to hide"));
+    popup->Show({.TitleText = "Leaving?",
+                 .BodyText = "Do you want to quit the game?",
+                 .ConfirmBtnText = "Yes",
+                 .ConfirmCallback = Tell("confirmed"),
+                 .HideCallback = Tell("hidden")});
+    client.Run(0.4);
+    EXPECT_EQ(client.TextOf(popup, "_titleBackground"), "Leaving?");
+    EXPECT_FALSE(Button(popup, "_buttonCancel")->IsActive());
+
+    popup->SetHideOnButtonPress(false);
+    client.Click(Button(popup, "_buttonConfirm"));
+    EXPECT_EQ(story, Story{"confirmed"});
+    popup->SetHideOnButtonPress(true);
+    client.Click(Button(popup, "_buttonConfirm"));
+    client.Click(Button(popup, "_buttonConfirm"));
+    EXPECT_EQ(story, (Story{"confirmed", "begins to hide"}));
+    client.Run(0.4);
+    EXPECT_EQ(story, (Story{"confirmed", "begins to hide", "confirmed", "hidden"}));
+    EXPECT_EQ(Manager().PopupCount(), 0);
+    EXPECT_EQ(Manager().Popup(), popup);
+    EXPECT_TRUE(popup->IsConfirmCallbackNull());
+}
+
+TEST_F(UIPopupWindowTest, FailingActionDoesNotKeepItOpen) {
+    Ref<UIPopupWindow> popup = Manager().Popup();
+    popup->SetHideImmediate(true);
+    popup->Show({.HideCallback = [] { throw std::runtime_error("no such deck"); }});
+    popup->Hide();
+    EXPECT_EQ(Manager().PopupCount(), 0);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(UIPopupWindowTest, NewerOneCoversItUntilItCloses) {
+    auto first = Manager().Popup();
+    first->Show({.BodyText = "first"});
+    auto second = Manager().Popup();
+    second->Show({.BodyText = "second"});
+    EXPECT_FALSE(first->Object().IsActive());
+    auto third = Manager().Popup();
+    third->Show({.BodyText = "third"});
+
+    second->Hide();
+    client.Run(0.4);
+    EXPECT_FALSE(first->Object().IsActive());
+    EXPECT_TRUE(third->Object().IsActive());
+    third->Hide();
+    client.Run(0.4);
+    EXPECT_TRUE(first->Object().IsActive());
+    EXPECT_EQ(Manager().PopupCount(), 1);
+}
+
+TEST_F(UIPopupWindowTest, CountdownAndPictureGoOnWhileCovered) {
+    auto keepSettings = Manager().Popup();
+    keepSettings->Show({.ImageType = ImageType::DeleteDeck});
+    keepSettings->StartProgressQuorrin(1, Tell("too late"));
+    keepSettings->StartProgressQuorrin(2, Tell("reverted"));
+    auto warning = Manager().Popup();
+    warning->Show({.ImageType = ImageType::SomethingWentWrong});
+    client.Run(1.9);
+    EXPECT_EQ(story, Story{});
+    client.Run(0.2);
+    EXPECT_EQ(story, Story{"reverted"});
+    EXPECT_EQ(PictureOf(warning), "ContentPack009/Images/PopupWindow/SomethingWentWrong");
+    warning->Hide();
+    client.Run(0.4);
+
+    keepSettings->StartProgressQuorrin(1, Tell("after closing"));
+    keepSettings->Hide();
+    client.Run(2);
+    EXPECT_EQ(story, Story{"reverted"});
+}
+
+TEST_F(UIPopupWindowTest, ShowsThePictureOfTheLastShow) {
+    auto popup = Manager().Popup();
+    constexpr struct {
+        ImageType Type;
+        const char* Path;
+        const char* Seen;
+    } rows[] = {
+        {ImageType::FinishDeck, "", "ContentPack009/Images/PopupWindow/FinishDeck"},
+        {ImageType::Default, "", "Dialog"},
+        {ImageType::Default, "ContentPack011/Images/PopupWindow/Pelloran",
+         "ContentPack011/Images/PopupWindow/Pelloran"},
+        {static_cast<ImageType>(99), "", "Dialog"},
+        {ImageType::NoImage, "", ""},
+        {ImageType::Default, "nowhere", "Dialog"},
+    };
+    for (const auto& row : rows) {
+        popup->Show({.ImageType = ImageType::DeleteDeck});
+        popup->Show({.ImageType = row.Type, .ImageResourcePath = row.Path});
+        if (*row.Seen)
+            EXPECT_TRUE(client.RunUntil([&] { return PictureOf(popup) == row.Seen; })) << row.Seen;
+        client.Run(0.2);
+        EXPECT_EQ(PictureOf(popup), row.Seen);
+    }
+}
+
+TEST_F(UIPopupWindowTest, ShowsContentOfItsCaller) {
+    auto popup = Manager().Popup();
+    Ref<SceneObject> volume = SceneObject::Make("Volume");
+    volume->AddComponent<Slider>();
+    Ref<SceneObject> other = SceneObject::Make("Other");
+    popup->AddChildContent(*volume);
+    popup->AddChildContent(*other);
+    popup->SetCancelCallback(Tell("cancelled"));
+    popup->Show({.Object = volume, .ShowCancelBtn = true});
+    EXPECT_TRUE(volume->IsActive());
+    popup->UpdateContent({.Object = other, .ShowCancelBtn = true});
+    EXPECT_FALSE(volume->IsActive());
+    popup->UpdateContent({.Object = volume, .ShowCancelBtn = true});
+    client.Run(0.4);
+
+    // Escape on a control in it is a press of cancel, and nothing else.
+    Selection::Set(volume);
+    client.PressKey(Key::Escape);
+    client.Run(0.4);
+    EXPECT_EQ(story, Story{"cancelled"});
+
+    Manager().Popup()->Show(UIPopupWindow::Message{.BodyText = "texts again"});
+    EXPECT_FALSE(volume->IsActive());
+}
+
+// --- To look at ---
+
+class DialogPictures : public TestWindows<TestScreen> {
+protected:
+    DialogPictures() : TestWindows(1280, 720) {}
+};
+
+TEST_F(DialogPictures, MenuWindowAndDialog) {
+    client.Click(Find("Screen/StartMenu/_welcomeButton"));
+    client.MoveMouse(Vector2{1, 1});
+    ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("WelcomeWin"); }));
+    client.Run(0.5);
+    client.ExpectLooksLike("WelcomeWin");
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    client.Click(Find("Screen/StartMenu/_exitButton"));
+    client.MoveMouse(Vector2{1, 1});
+    client.Run(0.5);
+    client.ExpectLooksLike("Dialog");
+}
+
+}  // namespace

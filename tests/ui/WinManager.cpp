@@ -1,0 +1,236 @@
+#include "ui/windows/WinManager.h"
+
+#include <map>
+
+#include "base/ClassWide.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/TextField.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicesManager.h"
+#include "tests/support/ui/TestWindows.h"
+#include "ui/LaterFloors.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiInputController.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+class WinManagerTest : public TestWindows<> {
+protected:
+    Ref<QuorrinWindow> AddWindow(const char* name, SceneObject& parent) {
+        return client.Add<QuorrinWindow>(name, &parent);
+    }
+};
+
+TEST_F(WinManagerTest, WindowsOpenByNameFadeAndStayLoaded) {
+    Names shown;
+    auto note = [&](SceneObject& window) { shown.push_back(window.Name()); };
+    Manager().ShowWindow("WelcomeWin", note);
+    // The second press of an impatient player.
+    Manager().ShowWindow("WelcomeWin", note);
+    EXPECT_TRUE(Manager().IsWindowActive("WelcomeWin"));
+    EXPECT_FALSE(Manager().IsWindowVisible("WelcomeWin"));
+    ASSERT_TRUE(client.RunUntil([&] { return shown.size() == 2; }));
+    EXPECT_EQ(Find("_dynamicUiRoot")->ChildCount(), 1);
+
+    Ref<SceneObject> window = Manager().GetWindow("Welcome");
+    auto itsState = [&] { return window->GetComponent<QuorrinWindow>()->AnimState(); };
+    EXPECT_EQ(itsState(), QuorrinWindow::AnimationState::FadeIn);
+    client.Run(0.4);
+    EXPECT_EQ(itsState(), QuorrinWindow::AnimationState::Idle);
+
+    Manager().HideWindow("WelcomeWin");
+    EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
+    client.Run(0.4);
+    EXPECT_FALSE(Manager().IsWindowVisible("WelcomeWin"));
+    Manager().ShowWindow("WelcomeWin", note);
+    EXPECT_EQ(shown.size(), 3u);
+    EXPECT_EQ(Manager().GetWindow("WelcomeWin"), window);
+
+    Manager().HideAndDestroyWindow("WelcomeWin");
+    client.Run(0.4);
+    EXPECT_FALSE(Manager().GetWindow("WelcomeWin"));
+    EXPECT_FALSE(window);
+}
+
+TEST_F(WinManagerTest, PreloadedWindowWaitsHidden) {
+    Manager().PreloadWin("WelcomeWin");
+    Manager().ShowWindow("WelcomeWin", [](SceneObject& window) { window.SetName("WelcomeWin of the player"); });
+    EXPECT_TRUE(client.RunUntil([&] { return Manager().IsWindowVisible("WelcomeWin of"); }));
+    EXPECT_EQ(Find("_dynamicUiRoot")->ChildCount(), 1);
+}
+
+std::map<std::string, int> loadingScreenRequests;
+
+TEST_F(WinManagerTest, MissingWindowLeavesNothingBehind) {
+    loadingScreenRequests.clear();
+    auto before = std::exchange(LaterFloors::SetLoadingWinActive,
+                                [](bool isActive, const std::string& requester, bool, bool, bool, float) {
+                                    loadingScreenRequests[requester] += isActive ? 1 : -1;
+                                });
+    Manager().ShowWindow("NowhereWin", [](SceneObject&) { ADD_FAILURE(); });
+    EXPECT_TRUE(client.RunUntil([&] { return !Manager().IsWindowActive("NowhereWin"); }));
+    LaterFloors::SetLoadingWinActive = before;
+    EXPECT_EQ(loadingScreenRequests, (std::map<std::string, int>{{std::to_string(Manager().Id()) + "NowhereWin", 0}}));
+    EXPECT_EQ(client.TakeErrors(), Names{"There is no window \"NowhereWin\"; nothing is shown."});
+}
+
+TEST_F(WinManagerTest, FrontWindowIsTheOneDrawnLast) {
+    SceneObject& root = *Find("_dynamicUiRoot");
+    auto shop = AddWindow("Shop", root);
+    auto deck = AddWindow("Deck", root);
+    EXPECT_EQ(Manager().GetForegroundWindow(), deck);
+    auto cardsInShop = AddWindow("Cards", *SceneObject::Make("Page", &shop->Object()));
+    EXPECT_EQ(Manager().GetForegroundWindow(), deck);
+    Manager().SetWindowAsLastSibling(shop->Object());
+    EXPECT_EQ(Manager().GetForegroundWindow(), cardsInShop);
+    Manager().SetWindowSiblingIndex(shop->Object(), 0);
+    EXPECT_EQ(Manager().GetForegroundWindow(), deck);
+
+    // Deeper in the tree, but in front.
+    auto detail = AddWindow("Detail", *SceneObject::Make("Frame", &root));
+    EXPECT_EQ(Manager().GetForegroundWindow(), detail);
+    detail->SetAnimState(QuorrinWindow::AnimationState::FadeOut);
+    deck->Object().SetActive(false);
+    EXPECT_EQ(Manager().GetForegroundWindow(), cardsInShop);
+
+    client.Add<QuorrinWindow>("Elsewhere");
+    EXPECT_TRUE(client.HasLogged("curWin:Elsewhere and foregroundWin:Cards don't have common ancestor."));
+}
+
+TEST_F(WinManagerTest, NoticesFollowEachOther) {
+    std::string first = Manager().QueueFadeOutPopup("Deck saved");
+    std::string second = Manager().QueueFadeOutPopup("Deck copied");
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "Notice"), "Deck saved");
+    client.Run(1.15);
+    EXPECT_TRUE(Manager().IsQueued(first));
+    client.Run(0.1);
+    EXPECT_FALSE(Manager().IsQueued(first));
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "Notice"), "Deck copied");
+    client.Run(1.3);
+    EXPECT_FALSE(Manager().IsQueued(second));
+    EXPECT_FALSE(Find("Notice")->IsActive());
+}
+
+TEST_F(WinManagerTest, ResizeIsToldOnce) {
+    int calls = 0;
+    Manager().OnResize.Add([&] { calls++; });
+    client.Step();
+    EXPECT_EQ(calls, 0);
+    Screen::SetSize(1600, 900);
+    client.Run(0.1);
+    EXPECT_EQ(calls, 1);
+}
+
+TEST_F(WinManagerTest, LostConnectionIsExplained) {
+    constexpr struct {
+        DisconnectReason Reason;
+        const char* Text;
+        bool OffersExit;
+    } rows[] = {
+        {DisconnectReason::IdleDisconnect, "You were away for a while, so we put out the lamp.", true},
+        {DisconnectReason::LoggedInElsewhere, "Your account was opened on another device.", true},
+        {DisconnectReason::ServicesDown, "", false},
+    };
+    for (const auto& row : rows) {
+        ServicesManager::Handlers->Disconnect(ServiceEnum::Friends, row.Reason, 0);
+        Ref<UIPopupWindow> popup = SceneObject::FindAll<UIPopupWindow>().front();
+        if (*row.Text)
+            EXPECT_EQ(client.TextOf(popup, "_genericBodyText"), row.Text);
+        EXPECT_EQ(Button(popup, "_buttonCancel")->IsActive(), row.OffersExit);
+        client.PressKey(Key::Escape);
+        EXPECT_EQ(Manager().PopupCount(), 1) << "There is no way round the restart.";
+        popup->Hide();
+        client.Run(0.4);
+    }
+}
+
+TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
+    Ref<WinManager> before = &Manager();
+    Scenes::Load("MainMenu");
+    ASSERT_TRUE(client.RunUntil([&] { return !before; }));
+    PubSub::CreatePushNotification("logged_in_elsewhere");
+    EXPECT_EQ(Manager().PopupCount(), 1);
+}
+
+// --- Escape ---
+
+class Screens : public UiInputController::EscHandler {
+public:
+    Screens(std::string name, bool takesIt, Names& asked) : _name(std::move(name)), _takesIt(takesIt), _asked(asked) {}
+    bool HandleEscape() override {
+        _asked.push_back(_name);
+        return _takesIt;
+    }
+
+private:
+    std::string _name;
+    bool _takesIt;
+    Names& _asked;
+};
+
+TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
+    Names heard;
+    UiInputController& controller = *Manager().GetUiInputController();
+    controller.OnOptions.Add([&] { heard.push_back("options"); });
+    auto escape = [&] {
+        heard.clear();
+        client.PressKey(Key::Escape);
+        return heard;
+    };
+    EXPECT_EQ(escape(), Names{"options"});
+
+    Screens menu("menu", true, heard);
+    controller.AddEscHandler(menu);
+    {
+        Screens overlay("overlay", false, heard);
+        controller.AddEscHandler(overlay);
+        EXPECT_EQ(escape(), (Names{"overlay", "menu"}));
+    }
+    EXPECT_EQ(escape(), Names{"menu"});
+
+    LaterFloors::IsConfirmTextboxVisible = [] { return true; };
+    EXPECT_EQ(escape(), Names{"options"});
+    LaterFloors::IsConfirmTextboxVisible = [] { return false; };
+
+    Ref<UIPopupWindow> popup = Manager().Popup();
+    popup->Show({.ConfirmBtnText = "OK"});
+    EXPECT_EQ(escape(), Names{"options"});
+    int hides = 0;
+    popup->Show({.ClickingBackgroundTriggersHide = true, .HideCallback = [&] { hides++; }});
+    EXPECT_EQ(escape(), Names{});
+    EXPECT_EQ(escape(), Names{}) << "The dialog is still closing.";
+    client.Run(0.4);
+    EXPECT_EQ(hides, 1);
+    EXPECT_EQ(escape(), Names{"menu"});
+}
+
+TEST_F(WinManagerTest, ControlThatUsesEscapeKeepsIt) {
+    int options = 0, enters = 0;
+    Manager().GetUiInputController()->OnOptions.Add([&] { options++; });
+    Manager().GetUiInputController()->OnEnter.Add([&] { enters++; });
+    auto field = client.Add<TextField>("Chat", Find("_dynamicUiRoot").Get());
+    field->Focus();
+    client.Step();
+    client.PressKey(Key::Return);
+    EXPECT_EQ(enters, 0);
+    field->Focus();
+    client.Step();
+    client.PressKey(Key::Escape);
+    EXPECT_EQ(options, 0);
+    client.PressKey(Key::Escape);
+    EXPECT_EQ(options, 1);
+    field->Unfocus();
+    client.PressKey(Key::Return);
+    EXPECT_EQ(enters, 1);
+}
+
+TEST_F(WinManagerTest, PressedButtonIsNotSelectedAnyMore) {
+    client.Click(Find("Screen/StartMenu/_exitButton"));
+    EXPECT_EQ(Manager().PopupCount(), 1);
+    client.PressKey(Key::Return);
+    EXPECT_EQ(Manager().PopupCount(), 1);
+}
+
+}  // namespace

@@ -1,0 +1,132 @@
+#include "ui/windows/WindowUtils.h"
+
+#include "engine/ui/Rectangle.h"
+#include "tests/support/ui/TestWindows.h"
+#include "ui/LaterFloors.h"
+#include "ui/input/TabGroup.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiGamepadInputProcessor.h"
+#include "ui/windows/UiHideOnOcclude.h"
+
+namespace {
+
+using Story = std::vector<std::string>;
+
+class WindowUtilsTest : public TestWindows<> {};
+
+TEST_F(WindowUtilsTest, RemainingTimeIsReadable) {
+    constexpr double Day = 86400;
+    const std::pair<double, const char*> rows[] = {
+        {59, "00:00:59"}, {2 * Day, "48:00:00"}, {Day + 3601, "25:00:01"}, {2 * Day + 1, "3 days"}};
+    for (const auto& [seconds, text] : rows)
+        EXPECT_EQ(WindowUtils::GetQuorrinString(TimeSpan::FromSeconds(seconds)), text);
+}
+
+TEST_F(WindowUtilsTest, RectanglesGrowOnAllSides) {
+    auto object = SceneObject::Make("Frame", Find("_dynamicUiRoot").Get());
+    auto& rectangle = Rectangle::Of(object->Transform());
+    rectangle.SetPivot({0, 0.5f});
+    WindowUtils::InflateRectTransform(object, {10, 0});
+    EXPECT_EQ(rectangle.SizeDelta(), Vector2(120, 100));
+    EXPECT_EQ(rectangle.AnchoredPosition(), Vector2(-10, 0));
+
+    auto other = SceneObject::Make("Other", Find("_dynamicUiRoot").Get());
+    Rectangle::Of(other->Transform());
+    WindowUtils::MatchRectTransform(object, other);
+    EXPECT_EQ(Rectangle::Of(other->Transform()).SizeDelta(), Vector2(120, 100));
+    WindowUtils::MatchRectTransform(object, nullptr);
+    WindowUtils::InflateRectTransform(SceneObject::Make("Plain"), {1, 1});
+    EXPECT_EQ(client.TakeErrors(), (Story{"Null game objects passed into MatchRectTransform",
+                                          "No RectTransform found on object passed itno InflateRectTransform"}));
+}
+
+TEST_F(WindowUtilsTest, ScaleIsThatOfAllAbove) {
+    auto outer = SceneObject::Make("Outer", Find("_dynamicUiRoot").Get());
+    auto middle = SceneObject::Make("Middle", outer.Get());
+    auto inner = SceneObject::Make("Inner", middle.Get());
+    auto stranger = SceneObject::Make("Stranger");
+    outer->Transform().SetLocalScale({2, 2, 1});
+    middle->Transform().SetLocalScale({3, 3, 1});
+    inner->Transform().SetLocalScale({5, 5, 1});
+    EXPECT_EQ(WindowUtils::GetScalingFactorToParent(*inner, *middle), Vector3(3, 3, 1));
+    EXPECT_EQ(WindowUtils::GetScalingFactorToParent(*inner, *stranger), Vector3(6, 6, 1));
+    EXPECT_EQ(WindowUtils::GetScalingFactorToParent(*inner, *inner), Vector3(1, 1, 1));
+    EXPECT_EQ(WindowUtils::GetScalingFactorToParent(*stranger, *inner), Vector3(1, 1, 1));
+}
+
+TEST_F(WindowUtilsTest, CoveringWindowsHideWhatLiesBehind) {
+    Ref<SceneObject> menu = Find("Screen");
+    auto rune = client.Add<UiHideOnOcclude>("Rune", menu.Get());
+    auto coin = client.Add<UiHideOnOcclude>("Coin", menu.Get());
+    client.Step();
+    coin->Object().SetActive(false);
+
+    auto shop = client.Add<UiOccluder>("Shop", Find("_dynamicUiRoot").Get());
+    EXPECT_FALSE(rune->Object().IsActive());
+    Manager().SetWindowAsLastSibling(*menu);
+    EXPECT_TRUE(rune->Object().IsActive());
+    Manager().SetWindowAsFirstSibling(*menu);
+    EXPECT_FALSE(rune->Object().IsActive());
+    shop->Object().SetActive(false);
+    EXPECT_TRUE(rune->Object().IsActive());
+    EXPECT_FALSE(coin->Object().IsActive()) << "Somebody else has hidden it.";
+}
+
+// --- What only gamepads use ---
+
+class Scrolling : public UiGamepadInputProcessor {
+    DESCRIBED(Scrolling, UiGamepadInputProcessor)
+
+public:
+    void ProcessInput() override { Frames++; }
+    int Frames = 0;
+};
+DESCRIBE(Scrolling) {}
+
+TEST_F(WindowUtilsTest, GamepadDrivesTheFrontWindowOnly) {
+    auto list = client.Add<QuorrinWindow>("List", Find("_dynamicUiRoot").Get());
+    auto scrolling = client.Add<Scrolling>("View", &list->Object());
+    client.Run(0.1);
+    EXPECT_EQ(scrolling->Frames, 0) << "Without a gamepad.";
+
+    LaterFloors::UseGamepad = [] { return true; };
+    client.Step();
+    EXPECT_EQ(scrolling->Frames, 1);
+    client.Add<QuorrinWindow>("Dialog", Find("_dynamicUiRoot").Get());
+    client.Step();
+    EXPECT_EQ(scrolling->Frames, 1);
+    LaterFloors::UseGamepad = [] { return false; };
+}
+
+TEST_F(WindowUtilsTest, EventsGoUpUntilTheyAreUsed) {
+    Story story;
+    auto outer = client.Add<QuorrinWindow>("Outer", Find("_dynamicUiRoot").Get());
+    auto inner = client.Add<QuorrinWindow>("Inner", &outer->Object());
+    outer->CancelHandler = [&](UiEvent& event) {
+        story.push_back("outer");
+        event.Use();
+    };
+    inner->CancelHandler = [&](UiEvent&) { story.push_back("inner"); };
+    outer->SubmitHandler = [&](UiEvent&) { story.push_back("never"); };
+    UiEvent cancel, submit, left;
+    inner->OnCancel(cancel);
+    inner->OnSubmit(submit);
+    EXPECT_EQ(story, (Story{"inner", "outer"}));
+
+    auto tabs = outer->Object().AddComponent<TabGroup>();
+    std::vector<Ref<Toggle>> toggles;
+    for (const char* name : {"Cards", "Decks", "Runes"}) {
+        toggles.push_back(client.Add<Toggle>(name, &outer->Object()));
+        toggles.back()->SetGroup(tabs);
+    }
+    tabs->SetToggles(toggles);
+    toggles[1]->SetOn(true);
+    toggles[0]->SetInteractable(false);
+    inner->OnTabLeft(left);
+    EXPECT_TRUE(left.IsUsed());
+    EXPECT_EQ(tabs->GetActiveIndex(), 2);
+    toggles[2]->SetOn(false);
+    EXPECT_EQ(tabs->GetActiveIndex(), 2) << "One tab is always on.";
+}
+
+}  // namespace
