@@ -75,6 +75,13 @@ TEST_F(UIPopupWindowTest, NewerOneCoversItUntilItCloses) {
     client.Run(0.4);
     EXPECT_FALSE(first->Object().IsActive());
     EXPECT_TRUE(third->Object().IsActive());
+    // The free one is older than the third, but must not open behind it.
+    auto again = Manager().Popup();
+    EXPECT_EQ(again, second);
+    again->Show(UIPopupWindow::Content{});
+    EXPECT_GT(again->Object().SiblingIndex(), third->Object().SiblingIndex());
+    again->Hide();
+    client.Run(0.4);
     third->Hide();
     client.Run(0.4);
     EXPECT_TRUE(first->Object().IsActive());

@@ -113,6 +113,19 @@ TEST_F(WinManagerTest, NoticesFollowEachOther) {
     EXPECT_FALSE(Find("Notice")->IsActive());
 }
 
+TEST_F(WinManagerTest, BannerComesAndGoes) {
+    Manager().ShowStinger("campaign.welcome.title");
+    client.Run(0.1);
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_stinger"), "Welcome to Bellward");
+    Manager().ShowDemoPopup();
+    client.Run(0.5);
+    Manager().ShowDemoPopup();
+    EXPECT_TRUE(Find("_stinger")->IsActive());
+    client.Run(1.3);
+    EXPECT_FALSE(Find("_stinger")->IsActive());
+    EXPECT_FALSE(Find("_disabledForE3")->IsActive());
+}
+
 TEST_F(WinManagerTest, ResizeIsToldOnce) {
     int calls = 0;
     Manager().OnResize.Add([&] { calls++; });

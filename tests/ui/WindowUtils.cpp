@@ -1,9 +1,11 @@
 #include "ui/windows/WindowUtils.h"
 
 #include "engine/ui/Rectangle.h"
+#include "tests/support/engine/TestContent.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/LaterFloors.h"
 #include "ui/input/TabGroup.h"
+#include "ui/windows/ObjectPool.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
 #include "ui/windows/UiHideOnOcclude.h"
@@ -70,6 +72,45 @@ TEST_F(WindowUtilsTest, CoveringWindowsHideWhatLiesBehind) {
     shop->Object().SetActive(false);
     EXPECT_TRUE(rune->Object().IsActive());
     EXPECT_FALSE(coin->Object().IsActive()) << "Somebody else has hidden it.";
+}
+
+TEST_F(WindowUtilsTest, ClickAnywhereClosesHints) {
+    TestContent content;
+    content.Write("templates/Hint.yaml", "Hint: {components: {UiHideOnClick: {_CloseStyle: ClickAnywhere}}}");
+    auto hint = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Hint"), Find("_dynamicUiRoot").Get());
+    client.Run(0.5);
+    EXPECT_TRUE(hint->IsActive());
+    client.Click(Vector2{1, 1});
+    client.Run(0.4);
+    EXPECT_FALSE(hint->IsActive());
+}
+
+TEST_F(WindowUtilsTest, PoolHandsOutWhatIsFree) {
+    TestContent content;
+    content.Write("templates/Coin.yaml", "Coin: {}");
+    content.Write("templates/Coins.yaml", "Coins: {components: {ObjectPool: {Prefab: Coin, InitialSize: 2}}}");
+    auto pool = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Coins"))->GetComponent<ObjectPool>();
+    client.Step();
+    EXPECT_EQ(pool->Object().ChildCount(), 2);
+    pool->GetObject();
+    Ref<SceneObject> second = pool->GetObject();
+    EXPECT_TRUE(pool->GetObject()->IsActive());
+    EXPECT_EQ(pool->Object().ChildCount(), 3);
+    second->SetActive(false);
+    EXPECT_EQ(pool->GetObject(), second);
+}
+
+TEST_F(WindowUtilsTest, WrongOrderOfTheCanvasIsReported) {
+    TestContent content;
+    content.Write(
+        "templates/Canvas.yaml",
+        "Canvas: {components: {WinOrder: {WinOrderArray: [Menu, Shop]}}, children: {Menu: {}, New: {}, Shop: {}}}");
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Canvas"));
+    Story errors = client.TakeErrors();
+    ASSERT_EQ(errors.size(), 3u);
+    EXPECT_TRUE(errors[0].starts_with("Problem Window: New Found unexpectedly."));
+    EXPECT_TRUE(errors[1].starts_with("New has been added to the scene"));
+    EXPECT_TRUE(errors[2].starts_with("Shop Found unexpectedly."));
 }
 
 // --- What only gamepads use ---

@@ -23,7 +23,7 @@ Ref<SceneObject> ObjectPool::MakeInstance() {
 
 Ref<SceneObject> ObjectPool::GetObject() {
     std::erase(instances, nullptr);
-    auto free = std::ranges::find_if(instances, [](const auto& instance) { return !instance->IsActive(); });
+    auto free = std::ranges::find_if(instances, [](const auto& instance) { return !instance->IsActiveSelf(); });
     if (free == instances.end())
         return MakeInstance();
     (*free)->SetActive(true);

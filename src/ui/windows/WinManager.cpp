@@ -300,18 +300,21 @@ void WinManager::DetermineForegroundQuorrinWindow() {
 // --- Dialogs ---
 
 Ref<UIPopupWindow> WinManager::Popup() {
-    auto isOpen = [this](const auto& popup) { return std::ranges::find(_popupStack, popup) != _popupStack.end(); };
+    _popupStack.push_back(TakeFreePopup());
+    // It may have been made before those that are open.
+    _popupStack.back()->Object().SetAsLastSibling();
+    return _popupStack.back();
+}
+
+Ref<UIPopupWindow> WinManager::TakeFreePopup() {
     for (const auto& popup : _popupPool) {
-        if (!isOpen(popup)) {
-            _popupStack.push_back(popup);
+        if (std::ranges::find(_popupStack, popup) == _popupStack.end())
             return popup;
-        }
         popup->ToggleVisuals(false);
     }
     const SceneObject& original = _popupWinTemplate->Object();
     Ref<SceneObject> copy = SceneObject::Copy(original, original.Parent().Get());
     _popupPool.push_back(copy->GetComponent<UIPopupWindow>());
-    _popupStack.push_back(_popupPool.back());
     return _popupPool.back();
 }
 

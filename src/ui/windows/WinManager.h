@@ -137,6 +137,7 @@ private:
     static void AnimateIn(SceneObject& window, bool fadeInOnly);
     void DetermineForegroundQuorrinWindow();
     void OrderChanged(const SceneObject& window);
+    Ref<UIPopupWindow> TakeFreePopup();
     void ShowNextFadeOutPopup();
 
     Ref<UIPopupWindow> _popupWinTemplate;
