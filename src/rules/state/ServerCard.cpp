@@ -137,14 +137,13 @@ GameZoneName ServerCard::FindGameZoneName(GameZoneType zoneType) const {
     return (_definition ? *_definition : Unknown).FindZoneName(zoneType);
 }
 
-// Cards of one colour come first, by colour; those without one come last.
-static int32_t ColorKey(const ServerCard& card) {
+int32_t ServerCard::FindColorRank() const {
     constexpr int32_t NoColor = std::numeric_limits<int32_t>::max();
     constexpr CardSubtype Colors[] = {CardSubtype::Strength, CardSubtype::Intelligence, CardSubtype::Willpower,
                                       CardSubtype::Agility, CardSubtype::Endurance};
     int32_t key = NoColor;
     for (int32_t i = 0; i < std::ssize(Colors); i++) {
-        if (card.HasSubtype(Colors[i]))
+        if (HasSubtype(Colors[i]))
             key = key == NoColor ? i : key * 5 + i;
     }
     return key;
@@ -154,7 +153,7 @@ int32_t ServerCard::DetermineSortOrder(const ServerCard& other) const {
     if (InstanceId == other.InstanceId)
         return 0;
     auto printedCost = [](const Card* card) { return card ? card->GetIntegerAttribute(AttributeType::ManaCost) : 0; };
-    if (int32_t colors = ColorKey(*this) - ColorKey(other))
+    if (int32_t colors = FindColorRank() - other.FindColorRank())
         return colors;
     if (int32_t costs = printedCost(_card) - printedCost(other._card))
         return costs;

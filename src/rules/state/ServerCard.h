@@ -71,6 +71,8 @@ public:
     int32_t GetNumTriggeredEffectsOnDefinition() const;
     bool CanAffordCard(int32_t availableMana) const;
     GameZoneName FindGameZoneName(GameZoneType zoneType) const;
+    // Cards of one colour come first, by colour; those without one come last.
+    int32_t FindColorRank() const;
     // Negative when this card comes first.
     int32_t DetermineSortOrder(const ServerCard& other) const;
     // None for a card without definition.

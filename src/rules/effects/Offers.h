@@ -1,0 +1,22 @@
+#pragma once
+
+#include "rules/effects/ActionArguments.h"
+#include "rules/state/CustomDisplayCard.h"
+
+namespace CcgRpc {
+class HistoryCard;
+}
+
+// The cards that an effect offers in a choice.
+namespace Offers {
+
+// None, with a log line, where no choice can follow.
+std::vector<CustomDisplayCard>* Find(const ActionArguments& arguments, const char* action);
+bool HasCard(const std::vector<CustomDisplayCard>& offers, int32_t cardId);
+// At the next place, which is what choosing it stands for. `behind` is the card of the match that it means, if any.
+CustomDisplayCard& Add(std::vector<CustomDisplayCard>& offers, CcgRpc::HistoryCard card, CardInstanceId behind = {});
+// Under a net uid of its own, so that clients keep it apart from the card it shows.
+CustomDisplayCard& AddPreview(std::vector<CustomDisplayCard>& offers, ServerCardCatalog& catalog,
+                              CcgRpc::HistoryCard card, CardInstanceId behind = {});
+
+}  // namespace Offers

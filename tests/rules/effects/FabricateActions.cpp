@@ -1,0 +1,131 @@
+#include "rules/effects/players/FabricateActions.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Text.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "tests/support/rules/TestMatch.h"
+
+namespace {
+
+std::string Card(const TestMatch& match, const char* name) {
+    return "{'CardIdReference': " + std::to_string(match.IdOf(name)) + "}";
+}
+
+std::string Offers(const TestMatch& match) {
+    std::vector<std::string> names;
+    for (const CustomDisplayCard& offer : match.Offers)
+        names.push_back(match.Configuration->FindCardById(offer.HistoryCard->card_id())->Name);
+    return Text::Join(names, ", ");
+}
+
+TEST(BuildCustomUiCards, OffersWhatTheReferencesName) {
+    const struct {
+        std::vector<const char*> Choices;
+        const char* Fields;
+        const char* Offers;
+    } rows[] = {
+        {{"Wolf", "Bear", "Wolf"}, "", "Wolf, Bear"},
+        {{"Wolf", "Bear", "Wolf"}, "'EnforceUniqueness': false, ", "Wolf, Bear, Wolf"},
+        {{}, "", "Rat"},
+    };
+    for (const auto& [choices, fields, offers] : rows) {
+        TestMatch match;
+        std::vector<std::string> references;
+        for (const char* choice : choices)
+            references.push_back("{'CardReference': " + Card(match, choice) + "}");
+        match.RunForPlayers(nullptr, {&match.Me}, "BuildCustomUiCards",
+                            fields +
+                                ("'RandomizeOrder': false, 'FailureCase': {'BaseCard': {'Id': " +
+                                 std::to_string(match.IdOf("Rat")) + "}}, 'Choices': [") +
+                                Text::Join(references, ", ") + "]");
+        EXPECT_EQ(Offers(match), offers);
+    }
+}
+
+TEST(BuildCustomUiCards, DrawsNoCardTwice) {
+    TestMatch match;
+    const std::string anyAction =
+        "{'CardReference': {'ReferenceStyle': 'RandomFromSelector', 'RandomCreationSelectors': "
+        "[{'$type': 'CollectionConditionals.Subtype', 'SubtypeName': 'Spell'}]}}";
+    match.RunForPlayers(nullptr, {&match.Me}, "BuildCustomUiCards",
+                        "'Choices': [" + Text::Join(std::vector(4, anyAction), ", ") + "]");
+    std::vector<std::string> names = Text::Split(Text::Replace(Offers(match), " ", ""), ',');
+    std::ranges::sort(names);
+    EXPECT_EQ(Text::Join(names, " "), "Ambush Mend Spark Study");
+}
+
+std::string Upgrades(int32_t enchantments, const char* keywords = "'Taunt', 'Ward'") {
+    const std::string enchantment = "{'AttributeModifications': [{'AttributeName': 'Attack', 'Value': 1}]}";
+    return std::string("'KeywordChoices': [") + keywords + "], 'EnchantChoices': [" +
+           Text::Join(std::vector(static_cast<size_t>(enchantments), enchantment), ", ") + "]";
+}
+
+std::string Bases(const TestMatch& match) {
+    return "'LowCardRef': " + Card(match, "Rat") + ", 'MidCardRef': " + Card(match, "Wolf") +
+           ", 'HighCardRef': " + Card(match, "Bear") + ", ";
+}
+
+TEST(Fabricate, MakesTheCardThatWasShown) {
+    for (int32_t seed = 0; seed < 50; seed++) {
+        TestMatch match;
+        match.Generator = RandomIntegerGenerator(seed);
+        match.RunForPlayers(nullptr, {&match.Me}, "Fabricate", Bases(match) + Upgrades(3));
+        ASSERT_EQ(Offers(match), "Rat, Rat, Rat, Rat, Wolf, Wolf, Wolf, Wolf, Bear, Bear, Bear, Bear");
+        int32_t powers[3];
+        for (int32_t level = 0; level < 3; level++)
+            powers[level] = match.Offers[static_cast<size_t>(level) * 4].HistoryCard->current_health();
+        EXPECT_LT(powers[0], powers[1]);
+        EXPECT_LT(powers[1], powers[2]);
+        EXPECT_LT(powers[1], 8) << "one high power at most";
+
+        for (int32_t level = 0; level < 3; level++) {
+            for (int32_t upgrade = 0; upgrade < 3; upgrade++) {
+                const CcgRpc::HistoryCard& offer =
+                    *match.Offers[static_cast<size_t>(level * 4 + 1 + upgrade)].HistoryCard;
+                match.RunForPlayers(nullptr, {&match.Me}, "CompleteFabricate",
+                                    "'CardRef': " + Card(match, "Wolf") +
+                                        ", 'powerChoiceIndex': " + std::to_string(level) +
+                                        ", 'enchantChoiceIndex': " + std::to_string(upgrade) + ", " + Upgrades(3));
+                const ServerCard& made = *match.Cards.GatherCardsInZone(match.Me.NetId, GameZoneName::Hand).back();
+                const int32_t choice = made.QueryAttribute(RareAttributeType::CustomFabricantChoice).Value;
+                EXPECT_EQ(choice, offer.affected_rare_attribute_value(0));
+                EXPECT_EQ(made.QueryAttribute(AttributeType::ManaCost).Value, powers[level]);
+                EXPECT_EQ(made.QueryAttribute(AttributeType::Attack).Value, powers[level] + (choice >= 2));
+                EXPECT_EQ(made.QueryAttribute(AttributeType::Taunt).Value, choice == 0);
+                EXPECT_EQ(made.QueryAttribute(AttributeType::Ward).Value, choice == 1);
+            }
+        }
+    }
+}
+
+TEST(Fabricate, RefusesWhatItCannotRemember) {
+    const struct {
+        std::string Fields;
+        bool IsOffered;
+    } rows[] = {
+        {Upgrades(1), true},
+        {Upgrades(0), false},
+        {Upgrades(30), true},
+        {Upgrades(31), false},
+        {Upgrades(1) + ", 'MaxPower': 31", true},
+        {Upgrades(1) + ", 'MaxPower': 32", false},
+        {Upgrades(1) + ", 'MinPower': 8", true},
+        {Upgrades(1) + ", 'MinPower': 9", false},
+        {Upgrades(1) + ", 'MinPower': 0", false},
+    };
+    for (const auto& [fields, isOffered] : rows) {
+        TestMatch match;
+        match.RunForPlayers(nullptr, {&match.Me}, "Fabricate", Bases(match) + fields);
+        EXPECT_EQ(match.Offers.size(), isOffered ? 12 : 0) << fields;
+        EXPECT_EQ(match.Me.QueryAttribute(RareAttributeType::FabricateRolls).HasAttribute, isOffered) << fields;
+    }
+}
+
+TEST(CompleteFabricate, NeedsARoll) {
+    TestMatch match;
+    match.RunForPlayers(nullptr, {&match.Me}, "CompleteFabricate", "'CardRef': " + Card(match, "Wolf"));
+    EXPECT_EQ(match.Names(GameZoneName::Hand), "");
+}
+
+}  // namespace
