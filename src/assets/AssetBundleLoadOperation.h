@@ -1,0 +1,168 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "assets/BundleRequest.h"
+#include "engine/Event.h"
+#include "engine/Routine.h"
+#include "engine/content/ContentBundle.h"
+
+// What the AssetBundleManager works on. It moves each one on once a frame; everybody else waits for it in a routine or
+// asks IsDone.
+class AssetBundleLoadOperation : public AsyncOperation {
+public:
+    // True while it needs to be called again.
+    virtual bool Update() = 0;
+    // Holds one of the few places for downloads.
+    virtual bool IsDownloading() const { return false; }
+};
+
+// --- Bundles ---
+
+// A bundle that is open for use.
+struct LoadedAssetBundle final : Record {
+    explicit LoadedAssetBundle(Ptr<ContentBundle> bundle) : AssetBundle(std::move(bundle)) {}
+
+    Ptr<ContentBundle> AssetBundle;
+    Event<> unload;
+
+    // What was loaded from it stays.
+    void OnUnload();
+};
+
+class AssetBundleDownloadOperation : public AssetBundleLoadOperation {
+public:
+    explicit AssetBundleDownloadOperation(std::string assetBundleName, bool reportErrors = true)
+        : _assetBundleName(std::move(assetBundleName)), _reportErrors(reportErrors) {}
+
+    const std::string& AssetBundleName() const { return _assetBundleName; }
+    bool ReportErrors() const { return _reportErrors; }
+    bool IsDone() const override { return _done; }
+
+    // Once it is done: a bundle, or an error.
+    const Ptr<LoadedAssetBundle>& AssetBundle() const { return _assetBundle; }
+    const std::string& Error() const { return _error; }
+    int64_t BytesDownloaded() const { return _bytesDownloaded; }
+    virtual std::string GetSourceURL() const = 0;
+
+    bool Update() override;
+    virtual void ReloadAfterTimeout() {}
+
+protected:
+    // Called each frame until it has begun.
+    virtual void AttemptDownloadStart() {}
+    virtual bool IsDownloadDone() = 0;
+    virtual void FinishDownload() = 0;
+
+    const std::string _assetBundleName;
+    const bool _reportErrors;
+    bool _done = false;
+    Ptr<LoadedAssetBundle> _assetBundle;
+    std::string _error;
+    int64_t _bytesDownloaded = 0;
+};
+
+class AssetBundleDownloadFromWebOperation final : public AssetBundleDownloadOperation {
+public:
+    AssetBundleDownloadFromWebOperation(BundleRequest::Order order, bool reportErrors);
+
+    std::string GetSourceURL() const override { return _order.Url; }
+    bool IsDownloading() const override { return _request != nullptr; }
+    // At once, without asking for a place.
+    void ReloadAfterTimeout() override;
+
+private:
+    void AttemptDownloadStart() override;
+    bool IsDownloadDone() override { return _request && _request->IsDone(); }
+    void FinishDownload() override;
+
+    const BundleRequest::Order _order;
+    std::unique_ptr<BundleRequest> _request;
+};
+
+// One that ships with the client.
+class AssetBundleLoadFromLocalOperation final : public AssetBundleDownloadOperation {
+public:
+    explicit AssetBundleLoadFromLocalOperation(std::string assetBundleName);
+
+    std::string GetSourceURL() const override { return "StreamingAssets"; }
+
+private:
+    bool IsDownloadDone() override { return !_opening || _opening->IsDone(); }
+    void FinishDownload() override;
+
+    Ptr<BundleOpening> _opening;
+};
+
+// --- Assets ---
+
+class AssetBundleLoadAssetOperation : public AssetBundleLoadOperation {
+public:
+    // None until it is done, after a failure, and when the asset is of another class.
+    template <class T>
+    Asset<T> GetAsset() const {
+        return Loaded().template As<T>();
+    }
+    // The bundle of which it holds a reference; may be empty.
+    virtual std::string AssetBundleName() const { return {}; }
+
+    // Gives the reference back and forgets the operation. One without a bundle stays.
+    static void Unload(Ptr<AssetBundleLoadAssetOperation>& operation);
+
+protected:
+    virtual Ptr<LoadedAsset> Loaded() const { return {}; }
+};
+
+class AssetBundleLoadAssetOperationFull : public AssetBundleLoadAssetOperation {
+public:
+    AssetBundleLoadAssetOperationFull(std::string bundleName, std::string assetName, const ClassInfo& type)
+        : _bundleName(std::move(bundleName)), _assetName(std::move(assetName)), _type(type) {}
+    // One that failed before it took a reference.
+    static Ptr<AssetBundleLoadAssetOperationFull> Failed(std::string error);
+
+    bool Update() override;
+    // Logs the error of a failed one each time.
+    bool IsDone() const override;
+    std::string AssetBundleName() const override { return _bundleName; }
+
+protected:
+    Ptr<LoadedAsset> Loaded() const override;
+    bool IsLoaded() const { return _request && _request->IsDone(); }
+    bool HasFailed() const { return !_downloadingError.empty(); }
+
+private:
+    const std::string _bundleName;
+    const std::string _assetName;
+    const ClassInfo& _type;
+    std::string _downloadingError;
+    Ptr<AssetLoad> _request;
+};
+
+// Hands the list of all bundles to the manager.
+class AssetBundleLoadManifestOperation final : public AssetBundleLoadAssetOperationFull {
+public:
+    using AssetBundleLoadAssetOperationFull::AssetBundleLoadAssetOperationFull;
+    bool Update() override;
+};
+
+// A file that is in no bundle, such as a film. The result is the file itself, at
+// AssetBundleManager::GetLocalDataFilePath.
+class AssetBundleLoadUnbundledAssetOperation final : public AssetBundleLoadAssetOperation {
+public:
+    AssetBundleLoadUnbundledAssetOperation(const std::string& path, int timeoutInSeconds);
+
+    bool Update() override;
+    bool IsDone() const override { return _done; }
+
+private:
+    void Download();
+    void TakeDownload();
+
+    std::string _path;
+    std::string _downloadPath;
+    std::string _tempPath;
+    const int _timeoutInSeconds;
+    Ptr<HttpRequest> _request;
+    bool _done = false;
+};

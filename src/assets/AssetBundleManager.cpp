@@ -1,0 +1,509 @@
+#include "assets/AssetBundleManager.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "assets/AssetCatalog.h"
+#include "assets/BundlePlatform.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/OrderedMap.h"
+#include "base/Text.h"
+#include "engine/content/TextAsset.h"
+
+namespace {
+
+using BundleStorageMode = BundleVersionInfo::BundleStorageMode;
+
+constexpr int DownloadTimeoutInSeconds = 300;
+constexpr int MaxSimultaneousBundleDownloads = 5;
+constexpr const char* NotInitialized =
+    "Please initialize AssetBundleManifest by calling AssetBundleManager.Initialize()";
+
+int OrUsual(int timeoutInSeconds) {
+    return timeoutInSeconds < 1 ? DownloadTimeoutInSeconds : timeoutInSeconds;
+}
+
+std::string DataFilePath(const std::string& folder, const std::string& asset) {
+    if (Files::IsPathInside(asset))
+        return Files::Join(folder, asset);
+    Log::Error("The file " + asset + " would lie outside of the content folder and is left out.");
+    return {};
+}
+
+}  // namespace
+
+struct AssetBundleManager::State {
+    struct DownloadError {
+        std::string Text;
+        bool IsTold = false;
+    };
+
+    LogMode Mode = LogMode::All;
+    std::string BaseUrl = {};
+    std::vector<OverrideBaseDownloadingURLDelegate> Overrides = {};
+    std::vector<std::string> ActiveVariants = {};
+    Asset<ContentManifest> Manifest = {};
+    int NumDownloading = NotStarted;
+
+    std::unordered_map<std::string, int> RefCounts = {};
+    std::unordered_map<std::string, Ptr<LoadedAssetBundle>> Open = {};
+    std::vector<std::string> InFlight = {};
+    OrderedMap<std::string, DownloadError> Errors = {};
+    // Of each bundle, from its first reference to its last release.
+    std::unordered_map<std::string, std::vector<std::string>> Dependencies = {};
+    // In the order of their start.
+    std::vector<Ptr<AssetBundleLoadOperation>> Running = {};
+
+    std::unordered_map<std::string, BundleStorageMode> StorageModes = {};
+    std::unordered_map<std::string, Ptr<BundleVersionInfo::BundleVersionEntry>> Versions = {};
+
+    void LogInfo(const std::string& text) const {
+        if (Mode == LogMode::All)
+            Log::Info("[AssetBundleManager] " + text);
+    }
+    static void LogError(const std::string& text) { Log::Error("[AssetBundleManager] " + text); }
+
+    std::string BaseUrlFor(const std::string& bundle) const {
+        for (const auto& handler : Overrides) {
+            if (std::string url = handler(bundle); !url.empty())
+                return url;
+        }
+        return BaseUrl;
+    }
+
+    bool IsDependency(const std::string& bundle) const {
+        return std::ranges::any_of(Dependencies, [&](const auto& entry) {
+            return std::ranges::find(entry.second, bundle) != entry.second.end();
+        });
+    }
+};
+
+DESCRIBE(AssetBundleManager) {}
+
+ClassWide<bool> AssetBundleManager::LogBundleDownloads;
+
+AssetBundleManager::State& AssetBundleManager::Current() {
+    // Never freed: open bundles and running loads need the engine when they end.
+    static auto& state = *new ClassWide<State>;
+    return *state;
+}
+
+// --- Start ---
+
+void AssetBundleManager::SetSourceAssetBundleURL(std::string absolutePath) {
+    if (!absolutePath.ends_with('/'))
+        absolutePath += '/';
+    SetBaseDownloadingURL(absolutePath + BundlePlatform::FolderName() + "/");
+}
+
+void AssetBundleManager::SetDevelopmentAssetBundleServer() {
+    auto text = AssetCache::Load<TextAsset>("AssetBundleServerURL");
+    std::string url(text ? Text::Trim(text->Text) : "");
+    if (url.empty())
+        return State::LogError("Development Server URL could not be found.");
+    SetSourceAssetBundleURL(url);
+    Log::Info("Asset Bundle Server URL: " + url);
+}
+
+const std::string& AssetBundleManager::BaseDownloadingURL() {
+    return Current().BaseUrl;
+}
+
+void AssetBundleManager::SetBaseDownloadingURL(std::string url) {
+    Current().BaseUrl = std::move(url);
+}
+
+void AssetBundleManager::AddBaseDownloadingURLOverride(OverrideBaseDownloadingURLDelegate handler) {
+    Current().Overrides.push_back(std::move(handler));
+}
+
+void AssetBundleManager::SetActiveVariants(std::vector<std::string> variants) {
+    Current().ActiveVariants = std::move(variants);
+}
+
+void AssetBundleManager::SetLogMode(LogMode mode) {
+    Current().Mode = mode;
+}
+
+void AssetBundleManager::SetAssetBundleManifestObject(const Asset<ContentManifest>& manifest) {
+    Current().Manifest = manifest;
+}
+
+std::vector<std::string> AssetBundleManager::GetBundleList() {
+    const Asset<ContentManifest>& manifest = Current().Manifest;
+    return manifest ? manifest->AllBundles() : std::vector<std::string>();
+}
+
+Ptr<AssetBundleLoadManifestOperation> AssetBundleManager::Initialize(const std::string& manifestAssetBundleName,
+                                                                     const Ptr<BundleVersionInfo>& versionInfo) {
+    State& state = Current();
+    CloseAll();
+    state.NumDownloading = NotStarted;
+    state.Versions.clear();
+    for (const auto& entry : versionInfo ? versionInfo->_entries : BundleVersionInfo::Entries()) {
+        state.StorageModes.try_emplace(entry->BundleName, entry->StorageMode);
+        state.Versions.try_emplace(entry->BundleName, entry);
+    }
+    state.Mode = LogMode::JustErrors;
+    if (!Instance())
+        SceneObject::Make("AssetBundleManager")->AddComponent<AssetBundleManager>();
+
+    FetchManifest(manifestAssetBundleName);
+    auto operation =
+        Make<AssetBundleLoadManifestOperation>(manifestAssetBundleName, ManifestAsset, ContentManifest::StaticClass());
+    state.Running.push_back(operation);
+    return operation;
+}
+
+void AssetBundleManager::CloseAll() {
+    State& state = Current();
+    std::vector<std::string> names;
+    for (const auto& [name, bundle] : state.Open)
+        names.push_back(name);
+    for (const std::string& name : names)
+        ForceUnloadBundle(name);
+    state.RefCounts.clear();
+    state.Dependencies.clear();
+    state.InFlight.clear();
+    state.Errors.clear();
+}
+
+// --- Each frame ---
+
+void AssetBundleManager::OnRegistration() {
+    Object().KeepOverSceneChanges();
+}
+
+void AssetBundleManager::EachFrame() {
+    auto& running = Current().Running;
+    for (size_t i = 0; i < running.size();) {
+        // One that is started again gets its next step in this frame, too.
+        Ptr<AssetBundleLoadOperation> operation = running[i];
+        if (operation->Update())
+            i++;
+        else if (ProcessFinished(*operation))
+            running.erase(running.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+}
+
+bool AssetBundleManager::ProcessFinished(AssetBundleLoadOperation& operation) {
+    auto* bundle = dynamic_cast<AssetBundleDownloadOperation*>(&operation);
+    return !bundle || ProcessFinishedBundle(*bundle);
+}
+
+bool AssetBundleManager::ProcessFinishedBundle(AssetBundleDownloadOperation& operation) {
+    State& state = Current();
+    const std::string& name = operation.AssetBundleName();
+    const std::string& error = operation.Error();
+    if (state.RefCounts[name] <= 0) {
+        if (operation.AssetBundle())
+            operation.AssetBundle()->OnUnload();
+    } else if (error.empty()) {
+        state.Open[name] = operation.AssetBundle();
+        if (operation.BytesDownloaded() > 0)
+            state.LogInfo(Format("DOWNLOAD SUCCESS: asset bundle {0} from {1} ({2} bytes)", name,
+                                 operation.GetSourceURL(), operation.BytesDownloaded()));
+    } else if (IsTimeout(error)) {
+        State::LogError(Format("Bundle {0} from {1}: Timeout while downloading", name, operation.GetSourceURL()));
+        operation.ReloadAfterTimeout();
+        return false;
+    } else {
+        State::LogError(Format("Failed downloading bundle {0} from {1}: {2}", name, operation.GetSourceURL(), error));
+        if (operation.ReportErrors())
+            state.Errors[name] = {error};
+    }
+    std::erase(state.InFlight, name);
+    return true;
+}
+
+bool AssetBundleManager::IsTimeout(std::string_view error) {
+    return Text::ToLower(error).find("timeout") != std::string::npos;
+}
+
+bool AssetBundleManager::ReserveDownload() {
+    int active = 0;
+    for (const auto& operation : Current().Running) {
+        if (operation->IsDownloading() && ++active == MaxSimultaneousBundleDownloads)
+            return false;
+    }
+    return true;
+}
+
+// --- Loading bundles ---
+
+bool AssetBundleManager::LoadAssetBundle(const std::string& name, int timeoutInSeconds) {
+    State& state = Current();
+    state.LogInfo("Loading Asset Bundle : " + name);
+    if (!state.Manifest) {
+        State::LogError(NotInitialized);
+        return false;
+    }
+    if (AddReference(name))
+        ReferenceDependencies(name);
+    Fetch(name, timeoutInSeconds);
+    if (auto dependencies = state.Dependencies.find(name); dependencies != state.Dependencies.end()) {
+        for (const std::string& dependency : dependencies->second)
+            Fetch(dependency, AssetCatalog::GetDownloadTimeoutValue(dependency));
+    }
+    return true;
+}
+
+bool AssetBundleManager::AddReference(const std::string& name) {
+    int& count = Current().RefCounts[name];
+    if (count < INT32_MAX)
+        count++;
+    return count == 1;
+}
+
+bool AssetBundleManager::RemoveReference(const std::string& name) {
+    int& count = Current().RefCounts[name];
+    if (count > 0)
+        return --count == 0;
+    Log::Warning(Format("{0} bundle ref count decrement failed. RefCount was already zero.", name));
+    return false;
+}
+
+void AssetBundleManager::ReferenceDependencies(const std::string& name) {
+    State& state = Current();
+    std::vector<std::string> dependencies = state.Manifest->AllDependencies(name);
+    if (dependencies.empty())
+        return;
+    for (std::string& dependency : dependencies) {
+        dependency = RemapVariantName(dependency);
+        AddReference(dependency);
+    }
+    state.Dependencies[name] = std::move(dependencies);
+}
+
+bool AssetBundleManager::IsOpenOrInFlight(const std::string& name) {
+    const State& state = Current();
+    return state.Open.contains(name) || std::ranges::find(state.InFlight, name) != state.InFlight.end();
+}
+
+void AssetBundleManager::Fetch(const std::string& name, int timeoutInSeconds) {
+    State& state = Current();
+    if (IsOpenOrInFlight(name))
+        return;
+    state.Errors.erase(name);
+    auto mode = state.StorageModes.find(name);
+    bool isShipped = mode == state.StorageModes.end() || mode->second != BundleStorageMode::DownloadableBundle;
+    Queue(isShipped ? Make<AssetBundleLoadFromLocalOperation>(name)
+                    : MakeDownload(state.BaseUrlFor(name), name, state.Manifest->HashOf(name), timeoutInSeconds));
+}
+
+void AssetBundleManager::FetchManifest(const std::string& name) {
+    AddReference(name);
+    if (BundlePlatform::DownloadsBundles())
+        Queue(MakeDownload(Current().BaseUrlFor(name), name, {}, UsualTimeout));
+    else
+        Queue(Make<AssetBundleLoadFromLocalOperation>(name));
+}
+
+Ptr<AssetBundleDownloadOperation> AssetBundleManager::MakeDownload(const std::string& baseUrl, const std::string& name,
+                                                                   const ContentHash& hash, int timeoutInSeconds) {
+    BundleRequest::Order order{name, baseUrl + name, hash, OrUsual(timeoutInSeconds)};
+    if (auto version = Current().Versions.find(name); version != Current().Versions.end()) {
+        order.Checksum = version->second->CRC;
+        order.FileSize = version->second->FileSize;
+    }
+    return Make<AssetBundleDownloadFromWebOperation>(std::move(order), true);
+}
+
+void AssetBundleManager::Queue(const Ptr<AssetBundleDownloadOperation>& operation) {
+    Current().Running.push_back(operation);
+    Current().InFlight.push_back(operation->AssetBundleName());
+}
+
+std::string AssetBundleManager::RemapVariantName(const std::string& name) {
+    const State& state = Current();
+    auto baseOf = [](const std::string& bundle) { return bundle.substr(0, bundle.find('.')); };
+    const std::string* best = nullptr;
+    std::ptrdiff_t bestPlace = 0;
+    for (const auto& [bundle, about] : state.Manifest->Bundles) {
+        if (!about.IsVariant || baseOf(bundle) != baseOf(name))
+            continue;
+        std::string variant = bundle.substr(std::min(bundle.size(), baseOf(bundle).size() + 1));
+        auto place = std::ranges::find(state.ActiveVariants, variant) - state.ActiveVariants.begin();
+        if (!best || place < bestPlace) {
+            best = &bundle;
+            bestPlace = place;
+        }
+    }
+    if (best && bestPlace == std::ssize(state.ActiveVariants) && state.Mode == LogMode::All)
+        Log::Warning(
+            "[AssetBundleManager] Ambigious asset bundle variant chosen because there was no matching active "
+            "variant: " +
+            *best);
+    return best ? *best : name;
+}
+
+Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(const std::string& assetBundleName,
+                                                                std::string& error) {
+    State& state = Current();
+    auto isReady = [&](const std::string& name) {
+        if (const State::DownloadError* failure = state.Errors.Find(name)) {
+            error = failure->Text;
+            return false;
+        }
+        return state.Open.contains(name);
+    };
+    if (!isReady(assetBundleName))
+        return nullptr;
+    auto dependencies = state.Dependencies.find(assetBundleName);
+    if (dependencies != state.Dependencies.end() && !std::ranges::all_of(dependencies->second, isReady))
+        return nullptr;
+    return state.Open[assetBundleName];
+}
+
+bool AssetBundleManager::IsUnderWay(const std::string& assetBundleName) {
+    const State& state = Current();
+    auto dependencies = state.Dependencies.find(assetBundleName);
+    return IsOpenOrInFlight(assetBundleName) &&
+           (dependencies == state.Dependencies.end() || std::ranges::all_of(dependencies->second, IsOpenOrInFlight));
+}
+
+bool AssetBundleManager::IsAssetBundleDownloaded(const std::string& assetBundleName) {
+    return Current().Open.contains(assetBundleName);
+}
+
+std::string AssetBundleManager::PopError() {
+    for (auto& [name, error] : Current().Errors) {
+        if (!std::exchange(error.IsTold, true))
+            return error.Text;
+    }
+    return {};
+}
+
+// --- Loading assets ---
+
+Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetAsync(const std::string& assetBundleName,
+                                                                      const std::string& assetName,
+                                                                      const ClassInfo& type, int timeoutInSeconds) {
+    State& state = Current();
+    state.LogInfo("Loading " + assetName + " from " + assetBundleName + " bundle");
+    std::string name = state.Manifest ? RemapVariantName(assetBundleName) : assetBundleName;
+    Ptr<AssetBundleLoadAssetOperation> operation =
+        LoadAssetBundle(name, timeoutInSeconds)
+            ? Make<AssetBundleLoadAssetOperationFull>(name, assetName, type)
+            : AssetBundleLoadAssetOperationFull::Failed(assetName + " was asked for before the list of bundles.");
+    state.Running.push_back(operation);
+    return operation;
+}
+
+Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetFromBundleUnmanaged(
+    const std::string& baseUrl, const std::string& bundleName, const Asset<ContentManifest>& manifest,
+    const std::string& assetName, const ClassInfo& assetType, int timeoutInSeconds) {
+    State& state = Current();
+    state.LogInfo("Loading " + assetName + " from " + bundleName + " bundle");
+    if (state.Errors.contains(bundleName))
+        return nullptr;
+    AddReference(bundleName);
+    if (!IsOpenOrInFlight(bundleName)) {
+        ContentHash hash = manifest ? manifest->HashOf(bundleName) : ContentHash();
+        BundleRequest::Order order{bundleName, baseUrl + bundleName, hash, OrUsual(timeoutInSeconds)};
+        Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order), false));
+    }
+    auto operation = Make<AssetBundleLoadAssetOperationFull>(bundleName, assetName, assetType);
+    state.Running.push_back(operation);
+    return operation;
+}
+
+Ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadUnbundledAsset(const std::string& path) {
+    auto operation = Make<AssetBundleLoadUnbundledAssetOperation>(path, DownloadTimeoutInSeconds);
+    Current().Running.push_back(operation);
+    return operation;
+}
+
+std::string AssetBundleManager::GetLocalDataFilePath(const std::string& asset) {
+    return DataFilePath(Files::PersistentFolder(), asset);
+}
+
+std::string AssetBundleManager::GetTempDataFilePath(const std::string& asset) {
+    return DataFilePath(Files::CacheFolder(), asset);
+}
+
+// --- Releasing ---
+
+void AssetBundleManager::UnloadAssetBundle(const std::string& assetBundleName) {
+    State& state = Current();
+    std::string name = state.Manifest ? RemapVariantName(assetBundleName) : assetBundleName;
+    if (!RemoveReference(name))
+        return;
+    Close(name);
+    auto record = state.Dependencies.extract(name);
+    for (const std::string& dependency : record ? record.mapped() : std::vector<std::string>()) {
+        if (RemoveReference(dependency))
+            Close(dependency);
+    }
+}
+
+void AssetBundleManager::Close(const std::string& name) {
+    if (auto bundle = Current().Open.extract(name)) {
+        bundle.mapped()->OnUnload();
+        Current().LogInfo(name + " has been unloaded successfully");
+    }
+}
+
+void AssetBundleManager::ForceUnloadBundle(const std::string& bundleName) {
+    State& state = Current();
+    auto bundle = state.Open.extract(bundleName);
+    if (!bundle)
+        return;
+    if (int count = state.RefCounts[bundleName]; count > 1)
+        Log::Warning(Format("Unloading bundle {0} with ref count of {1}", bundleName, count));
+    Log::Info("Unloading bundle " + bundleName);
+    bundle.mapped()->OnUnload();
+}
+
+// --- Downloads ahead of use ---
+
+Routine AssetBundleManager::ForceDownloadBundles(
+    BundleVersionInfo::Entries outdatedList, int maxSimultaneousDownloads,
+    std::function<void(const std::string& bundleName)> completedBundleCallback) {
+    Current().NumDownloading = static_cast<int>(outdatedList.size());
+    std::vector<std::string> bundlesLoading;
+    for (const auto& entry : outdatedList) {
+        LoadAssetBundle(entry->BundleName, BundleVersionInfo::GetDownloadTimeoutLength(*entry));
+        bundlesLoading.push_back(entry->BundleName);
+        while (std::ssize(bundlesLoading) >= maxSimultaneousDownloads && !bundlesLoading.empty()) {
+            PruneDownloads(bundlesLoading, completedBundleCallback);
+            co_await NextFrame();
+        }
+    }
+    co_await NextFrame();
+    while (!bundlesLoading.empty()) {
+        PruneDownloads(bundlesLoading, completedBundleCallback);
+        co_await NextFrame();
+    }
+}
+
+void AssetBundleManager::PruneDownloads(std::vector<std::string>& bundlesLoading,
+                                        const std::function<void(const std::string&)>& completedBundleCallback) {
+    State& state = Current();
+    std::vector<std::string> bundlesToRemove;
+    for (const std::string& name : bundlesLoading) {
+        std::string error;
+        bool isLoaded = GetLoadedAssetBundle(name, error) != nullptr;
+        if (isLoaded && completedBundleCallback)
+            completedBundleCallback(name);
+        if (isLoaded || !error.empty() || !IsUnderWay(name))
+            bundlesToRemove.push_back(name);
+    }
+    for (const std::string& name : bundlesToRemove) {
+        state.NumDownloading--;
+        std::string error;
+        if (GetLoadedAssetBundle(name, error) && !state.IsDependency(name))
+            UnloadAssetBundle(name);
+        std::erase(bundlesLoading, name);
+    }
+}
+
+void AssetBundleManager::SkipBundleDownload() {
+    Current().NumDownloading = 0;
+}
+
+int AssetBundleManager::NumDownloading() {
+    return Current().NumDownloading;
+}

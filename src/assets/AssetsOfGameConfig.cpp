@@ -1,0 +1,39 @@
+#include "assets/AssetCatalog.h"
+#include "base/Log.h"
+#include "config/GameConfigAssets.h"
+#include "engine/content/TextAsset.h"
+
+namespace {
+
+class PackedAsset final : public GameConfigAsset {
+public:
+    explicit PackedAsset(AssetCatalog::LoadOperation load) : _load(std::move(load)) {}
+    ~PackedAsset() override { AssetBundleLoadAssetOperation::Unload(_load); }
+
+    bool IsDone() const override { return _load->IsDone(); }
+
+    // Another thread reads them, so they are no part of the asset.
+    std::shared_ptr<const std::string> Bytes() const override {
+        auto asset = _load->GetAsset<BytesAsset>();
+        return asset ? std::make_shared<const std::string>(asset->Bytes) : nullptr;
+    }
+
+private:
+    AssetCatalog::LoadOperation _load;
+};
+
+// Lets the game's configuration come from bundles like everything else.
+class PackedAssets final : public GameConfigAssets {
+public:
+    std::shared_ptr<GameConfigAsset> Load(const std::string& path, const std::string& extension) override {
+        if (!AssetCatalog::IsReady()) {
+            Log::Error(path + " was asked for before the catalog of assets was there.");
+            return nullptr;
+        }
+        auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync(path, BytesAsset::StaticClass(), extension);
+        return load ? std::make_shared<PackedAsset>(load) : nullptr;
+    }
+};
+const PackedAssets packedAssets;
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "assets/BundlePlatform.h"
+
+#include "base/Files.h"
+#include "base/Text.h"
+#include "engine/device/Device.h"
+
+namespace {
+
+struct NamedPlatform {
+    RuntimePlatform Platform;
+    const char* Name;
+};
+constexpr NamedPlatform Names[] = {
+    {RuntimePlatform::OSXPlayer, "OSX"},     {RuntimePlatform::WindowsPlayer, "Windows"},
+    {RuntimePlatform::IPhonePlayer, "iOS"},  {RuntimePlatform::Android, "Android"},
+    {RuntimePlatform::WebGLPlayer, "WebGL"}, {RuntimePlatform::PS4, "PS4"},
+    {RuntimePlatform::XboxOne, "XboxOne"},   {RuntimePlatform::Switch, "Switch"},
+    {RuntimePlatform::LinuxPlayer, "Linux"},
+};
+
+}  // namespace
+
+RuntimePlatform BundlePlatform::Running() {
+    switch (Device::Platform()) {
+        case PlatformKind::Mobile:
+            return RuntimePlatform::Android;
+        case PlatformKind::Console:
+            return RuntimePlatform::Switch;
+        default:
+            return RuntimePlatform::LinuxPlayer;
+    }
+}
+
+std::string BundlePlatform::GetPlatformForAssetBundles(RuntimePlatform platform) {
+    for (const auto& [known, name] : Names) {
+        if (known == platform)
+            return name;
+    }
+    return {};
+}
+
+std::string BundlePlatform::GetPlatformName() {
+    return GetPlatformForAssetBundles(Running());
+}
+
+std::string BundlePlatform::FolderName() {
+    return Text::ToLower(GetPlatformName());
+}
+
+RuntimePlatform BundlePlatform::Find(std::string_view name) {
+    for (const auto& [platform, known] : Names) {
+        if (Text::EqualIgnoringCase(known, name))
+            return platform;
+    }
+    return RuntimePlatform::Other;
+}
+
+bool BundlePlatform::DownloadsBundles(RuntimePlatform platform) {
+    return platform == RuntimePlatform::Android || platform == RuntimePlatform::IPhonePlayer;
+}
+
+std::string BundlePlatform::ShippedFolder() {
+    return Files::Join(Files::Join(Files::ContentFolder(), "bundles"), FolderName());
+}

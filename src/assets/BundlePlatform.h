@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "base/Enum.h"
+
+ENUM(RuntimePlatform, uint8_t, OSXPlayer, WindowsPlayer, IPhonePlayer, Android, WebGLPlayer, PS4, XboxOne, Switch,
+     LinuxPlayer, Other);
+
+// Each kind of device has bundles of its own, in a folder that is named after it.
+namespace BundlePlatform {
+
+RuntimePlatform Running();
+// Empty for a platform without bundles.
+std::string GetPlatformForAssetBundles(RuntimePlatform platform);
+std::string GetPlatformName();
+// In lower case: the name of the folder, and of the bundle in it that lists all others.
+std::string FolderName();
+
+// Without regard to case; Other for an unknown name.
+RuntimePlatform Find(std::string_view name);
+
+// Whether the client fetches its bundles. Elsewhere they ship with it.
+bool DownloadsBundles(RuntimePlatform platform = Running());
+// Where those lie that ship with the client.
+std::string ShippedFolder();
+
+}  // namespace BundlePlatform

@@ -1,0 +1,239 @@
+#include "assets/packing/ContentPacker.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <set>
+
+#include "assets/AssetCatalog.h"
+#include "base/Files.h"
+#include "base/PackedContent.h"
+#include "base/Text.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/content/BundleFile.h"
+#include "services/core/LocalizedLanguage.h"
+
+namespace {
+
+// Not loaded by path: packed content itself, fonts, and the sources of the game's configuration.
+const std::set<std::string> FoldersLeftOut = {"bundles", "fonts", "game"};
+
+// Assets that lie in a folder of the game instead of one of their kind.
+const std::map<std::string, std::string> KindsByExtension = {
+    {".png", "pictures"}, {".jpg", "pictures"}, {".tga", "pictures"}, {".yaml", "pictures"},
+    {".json", "texts"},   {".txt", "texts"},    {".csv", "texts"},    {".bytes", "data"},
+    {".ogg", "sounds"},   {".wav", "sounds"},   {".flac", "sounds"},  {".mp4", "videos"},
+};
+
+// What users write instead of the extension of the file.
+const std::map<std::string, std::string> ExtensionsByKind = {
+    {"pictures", ".png"}, {"templates", ".prefab"}, {"materials", ".mat"}, {"records", ".asset"}};
+
+// Never need other assets, and take long to decode.
+const std::set<std::string> KindsWithoutNeeds = {"pictures", "texts", "data", "sounds", "videos"};
+
+const AssetLoader* LoaderFor(const std::string& kind, const std::string& extension) {
+    for (const AssetLoader* loader : AssetLoader::All()) {
+        if (loader->Folder == kind && std::ranges::find(loader->Extensions, extension) != loader->Extensions.end())
+            return loader;
+    }
+    return nullptr;
+}
+
+bool IsKind(const std::string& folder) {
+    return std::ranges::any_of(AssetLoader::All(), [&](const AssetLoader* loader) { return loader->Folder == folder; });
+}
+
+std::string KeyOf(const std::string& kind, std::string_view path) {
+    return kind + "/" + Text::ToLower(path);
+}
+
+std::string FolderOf(const std::string& path) {
+    return std::filesystem::path(path).parent_path();
+}
+
+// Texts of all languages are small and always there; voices come with their language.
+int32_t LanguageOf(const std::string& bundle) {
+    if (bundle.find("text") != std::string::npos)
+        return BundleVersionInfo::EveryLanguage;
+    for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
+        if (bundle.find(Text::ToLower(language.Name)) != std::string::npos)
+            return static_cast<int32_t>(language.Value);
+    }
+    return BundleVersionInfo::EveryLanguage;
+}
+
+}  // namespace
+
+ContentPacker::ContentPacker(std::string contentFolder, RuntimePlatform platform)
+    : _contentFolder(std::move(contentFolder)), _platform(platform), _source(ContentSource::OfFolder(_contentFolder)) {
+    FindFiles();
+    for (const auto& [bundle, files] : _filesByBundle)
+        Pack(bundle, files);
+    PackManifests();
+    AddVersions();
+}
+
+// --- What there is ---
+
+void ContentPacker::FindFiles() {
+    for (const std::string& file : Files::List(_contentFolder)) {
+        std::string source = file.substr(_contentFolder.size() + 1);
+        size_t slash = source.find('/');
+        if (slash != std::string::npos && !FoldersLeftOut.contains(source.substr(0, slash)))
+            AddFile(source);
+    }
+}
+
+void ContentPacker::AddFile(const std::string& source) {
+    size_t slash = source.find('/');
+    File file{source, source.substr(0, slash), source.substr(slash + 1), {}};
+    if (!IsKind(file.Kind)) {
+        auto kind = KindsByExtension.find(Files::ExtensionOf(source));
+        if (kind == KindsByExtension.end()) {
+            Errors.push_back(source + ": nothing in the client reads such a file");
+            return;
+        }
+        file.Kind = kind->second;
+        file.Path = source;
+    }
+    std::string folder = FolderOf(file.Path);
+    file.Bundle = Text::ToLower(folder.empty() ? file.Kind : folder) + ".bundle";
+    if (LoaderFor(file.Kind, Files::ExtensionOf(file.Path)))
+        AddAsset(file);
+    if (file.Kind != "videos")
+        _filesByBundle[file.Bundle].push_back(file);
+}
+
+void ContentPacker::AddAsset(const File& file) {
+    std::string path = Text::ToLower(Files::WithoutExtension(file.Path)), extension = Files::ExtensionOf(file.Path);
+    if (!_assets.emplace(KeyOf(file.Kind, path), file.Bundle).second)
+        Errors.push_back(file.Source + ": there is another file for the same asset");
+    if (auto usual = ExtensionsByKind.find(file.Kind); usual != ExtensionsByKind.end() && extension != ".tga")
+        extension = usual->second;
+
+    // Films have a manifest of their own, which is read before any film is there.
+    bool isLoose = file.Kind == "videos";
+    std::string bundleFolder = Files::WithoutExtension(file.Bundle);
+    std::string manifest = (isLoose ? bundleFolder : bundleFolder.substr(0, bundleFolder.find('/'))) + "/";
+    Ptr<BundleManifest>& list = _fileManifests[manifest + BundleManifest::FileName];
+    if (!list)
+        list = Make<BundleManifest>();
+    BundleManifest::AssetMapping entry{path + extension, isLoose ? "" : file.Bundle};
+    if (isLoose) {
+        std::string& bytes = _output[entry.AssetPath] = Read(file.Source);
+        entry.FileSize = std::ssize(bytes);
+    }
+    list->_entries.push_back(std::move(entry));
+}
+
+std::string ContentPacker::Read(const std::string& source) {
+    auto bytes = Files::Read(Files::Join(_contentFolder, source));
+    if (!bytes)
+        Errors.push_back(source + ": cannot be read");
+    return bytes.value_or("");
+}
+
+// --- Bundles ---
+
+void ContentPacker::Pack(const std::string& bundle, const std::vector<File>& files) {
+    BundleWriter writer;
+    for (const File& file : files)
+        PackFile(writer, file);
+    std::ranges::move(writer.Errors, std::back_inserter(Errors));
+    AddBundle(bundle, writer.Finish(), FindDependencies(bundle, files));
+}
+
+void ContentPacker::PackFile(BundleWriter& writer, const File& file) {
+    if (file.Source == file.Kind + "/" + file.Path)
+        return writer.AddFile(_contentFolder, file.Source);
+    std::string bytes = Read(file.Source);
+    if (Files::ExtensionOf(file.Path) == ".yaml") {
+        if (auto document = ContentNode::Parse(bytes, file.Source, Errors))
+            bytes = PackedContent::Write(*document);
+    }
+    writer.Add(file.Kind, file.Path, std::move(bytes));
+}
+
+std::vector<std::string> ContentPacker::FindDependencies(const std::string& bundle, const std::vector<File>& files) {
+    std::set<std::string> found;
+    for (const File& file : files) {
+        const AssetLoader* loader = LoaderFor(file.Kind, Files::ExtensionOf(file.Path));
+        if (!loader || KindsWithoutNeeds.contains(file.Kind))
+            continue;
+        AssetFile asset{
+            Files::WithoutExtension(file.Path), file.Source, Read(file.Source), loader->Class(), *_source, {}, {}};
+        try {
+            loader->Decode(asset);
+        } catch (const std::exception& error) {
+            Errors.push_back(file.Source + ": " + error.what());
+        }
+        for (const AssetFile::Need& need : asset.Needs) {
+            const AssetLoader* needed = AssetLoader::Find(*need.Class);
+            auto place = needed ? _assets.find(KeyOf(needed->Folder, need.Path)) : _assets.end();
+            if (place != _assets.end() && place->second != bundle)
+                found.insert(place->second);
+        }
+    }
+    return {found.begin(), found.end()};
+}
+
+void ContentPacker::AddBundle(const std::string& name, std::string bytes, std::vector<std::string> dependencies) {
+    _manifest->Bundles[name] = {ContentHash::Of(bytes).ToText(), std::move(dependencies), false};
+    _output[name] = std::move(bytes);
+}
+
+// --- Lists ---
+
+void ContentPacker::PackManifests() {
+    for (const auto& [name, list] : _fileManifests) {
+        BundleWriter writer;
+        writer.AddRecord(BundleManifest::FileName, list);
+        AddBundle(name, writer.Finish(), {});
+    }
+}
+
+void ContentPacker::AddVersions() {
+    using Mode = BundleVersionInfo::BundleStorageMode;
+    for (const auto& [name, bundle] : _manifest->Bundles) {
+        auto entry = Make<BundleVersionInfo::BundleVersionEntry>();
+        entry->BundleName = name;
+        entry->BundleHash = bundle.Hash;
+        entry->CRC = ChecksumOfBundle(_output[name]);
+        entry->LocCode = LanguageOf(name);
+        entry->FileSize = std::ssize(_output[name]);
+        entry->StorageMode =
+            BundlePlatform::DownloadsBundles(_platform) ? Mode::DownloadableBundle : Mode::StreamingAssetsBundle;
+        entry->NumDependencies = static_cast<int32_t>(_manifest->AllDependencies(name).size());
+        _versions->_entries.push_back(entry);
+    }
+    _versions->Sort();
+
+    BundleWriter writer;
+    writer.AddRecord(AssetBundleManager::ManifestAsset, _manifest);
+    _output[Text::ToLower(BundlePlatform::GetPlatformForAssetBundles(_platform))] = writer.Finish();
+}
+
+int64_t ContentPacker::TotalBytes() const {
+    int64_t bytes = 0;
+    for (const auto& [path, content] : _output)
+        bytes += std::ssize(content);
+    return bytes;
+}
+
+void ContentPacker::WriteTo(const std::string& folder) {
+    if (!Errors.empty())
+        return;
+    for (const std::string& old : Files::List(folder)) {
+        if (!_output.contains(old.substr(folder.size() + 1)))
+            Files::Delete(old);
+    }
+    auto write = [&](const std::string& path, const std::string& bytes) {
+        std::string file = Files::Join(folder, path);
+        if (!Files::MakeFolders(FolderOf(file)) || !Files::Write(file, bytes))
+            Errors.push_back(file + ": cannot be written");
+    };
+    for (const auto& [path, bytes] : _output)
+        write(path, bytes);
+    if (Errors.empty() && !_versions->Save(Files::Join(folder, AssetCatalog::GetVersionJsonFilename())))
+        Errors.push_back(folder + ": the list of versions cannot be written");
+}
