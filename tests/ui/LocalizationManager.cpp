@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "engine/Scenes.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
-#include "tests/support/engine/TestClient.h"
-#include "tests/support/engine/TestContent.h"
+#include "tests/support/assets/TestBundles.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 using Texts = std::vector<std::string>;
@@ -45,7 +45,7 @@ protected:
         return text;
     }
 
-    TestContent content;
+    TestBundles content;
     TestClient client;
 };
 
@@ -125,6 +125,26 @@ TEST_F(TextsTest, TheBackendsLanguageChangesWithARestart) {
     EXPECT_EQ(greeting->GetLocalizedText(), "Qué onda");
 }
 
+TEST_F(TextsTest, BundlesBringTheTextsOfTheLastLanguageAskedFor) {
+    content.Pack();
+    Files::DeleteFolder(Files::Join(content.Folder(), "AppBase"));
+    content.StartCatalog(client);
+    Start(LocalizedLanguage::en_US);
+    ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
+    EXPECT_EQ(LocalizationManager::GetText("end"), "End");
+
+    auto greeting = AddLabel("both");
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, true);
+    client.Step();
+    LocalizationManager::SetLanguage(LocalizedLanguage::es_ES, true);
+    while (LocalizationManager::IsLoading()) {
+        EXPECT_NE(greeting->GetLocalizedText(), "Hallo");
+        client.Step();
+    }
+    client.Run(1);
+    EXPECT_EQ(greeting->GetLocalizedText(), "Hola");
+}
+
 TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
     Start(LocalizedLanguage::en_US);
     WriteTexts("fr_FR", "{", "[1]");
@@ -135,9 +155,16 @@ TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
     EXPECT_EQ(LocalizationManager::GetText("end"), "End");
 
     LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL, false);
+    client.Run(1);
+    EXPECT_EQ(client.TakeErrors(), Texts{"Could not load login text from Resources: Localization/Text/pl_PL/data"});
+    EXPECT_TRUE(LocalizationManager::IsLoading());
+
+    client.Add<AssetCatalog>("AssetCatalog");
     client.Step();
-    EXPECT_EQ(client.TakeErrors(), (Texts{"Could not load login text from Resources: Localization/Text/pl_PL/data",
-                                          "Could not load asset bundle data: AppBase/Localization/Text/pl_PL/data"}));
+    EXPECT_EQ(client.TakeErrors(),
+              (Texts{"ASSETLOADING: Bundle hash for appbase/localization/text/pl_pl/data.json is not in the asset map",
+                     "Could not load asset bundle data: AppBase/Localization/Text/pl_PL/data"}));
+    EXPECT_FALSE(LocalizationManager::IsLoading());
     EXPECT_EQ(LocalizationManager::GetText("end"), "End");
 }
 

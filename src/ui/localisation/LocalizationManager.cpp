@@ -25,7 +25,8 @@ struct State {
     bool IsLoading = true;
     bool IsLoadingFromUserAction = false;
     bool HasTriedLoginTable = false;
-    RoutineHandle Load;
+    // Only the last load counts.
+    int32_t Loads = 0;
     std::optional<TextTable> MainTable;
     std::optional<TextTable> LoginTable;
     std::vector<Ref<ILocalizeTarget>> Targets;
@@ -89,17 +90,17 @@ bool TellServices() {
 }
 
 Routine LoadMainTable() {
-    Ptr<TextTables::Load> load = TextTables::BeginMainTable(state->Language);
-    co_await load;
-    TextTables::Result result = load->Take();
-    if (result.Outcome == TextTables::Outcome::Broken) {
+    int32_t load = ++state->Loads;
+    auto result = std::make_shared<TextTables::Result>();
+    co_await TextTables::ReadMainTable(state->Language, result);
+    if (load != state->Loads)
+        co_return;
+    if (result->Outcome == TextTables::Outcome::Broken) {
         EndLoad();
         co_return;
     }
-    if (result.Outcome == TextTables::Outcome::Read)
-        state->MainTable = std::move(result.Table);
-    else
-        Log::Error("Could not load asset bundle data: " + TextTables::MainTablePath(state->Language));
+    if (result->Outcome == TextTables::Outcome::Read)
+        state->MainTable = std::move(result->Table);
     if (!TellServices())
         LocalizationManager::UpdateObjects();
     EndLoad();
@@ -140,9 +141,8 @@ void LocalizationManager::SetLanguage(LocalizedLanguage language, bool isUserIni
         LoadLoginTable();
         state->IsLoadingFromUserAction = isUserInitiated;
     }
-    state->Load.Stop();
     state->IsLoading = true;
-    state->Load = CoroutineHandler::Start(LoadMainTable());
+    CoroutineHandler::Start(LoadMainTable());
 }
 
 bool LocalizationManager::IsLoading() {

@@ -1,51 +1,61 @@
 #include "ui/localisation/TextTable.h"
 
+#include "assets/AssetCatalog.h"
 #include "base/Json.h"
 #include "base/Log.h"
 #include "engine/content/ContentSource.h"
-#include "engine/content/Workers.h"
+#include "engine/content/TextAsset.h"
 
 namespace {
 
-constexpr auto LoginTextRoot = "Localization/Text/";
-constexpr auto TextRoot = "AppBase/Localization/Text/";
+using namespace TextTables;
 
-std::string InFolderOf(LocalizedLanguage language) {
-    return ToString(language) + "/data";
+Result Parse(const std::string& text, const std::string& path) {
+    try {
+        return {Outcome::Read, Json::Read<TextTable>(text)};
+    } catch (const Json::Error& error) {
+        Log::Error(path + ".json: " + error.what() + "; the texts stay as they are");
+        return {Outcome::Broken, {}};
+    }
 }
 
-TextTables::Result ReadTable(const ContentSource& source, const std::string& root, const std::string& path) {
-    using enum TextTables::Outcome;
-    try {
-        auto text = source.Read(root, path, ".json");
-        if (!text)
-            return {Missing, {}};
-        return {Read, Json::Read<TextTable>(*text)};
-    } catch (const std::exception& error) {
-        Log::Error(root + path + ".json: " + error.what() + "; the texts stay as they are");
-        return {Broken, {}};
-    }
+Result ReadShipped(const std::string& path) {
+    size_t folder = path.rfind('/');
+    auto text = ContentSource::Shipped()->Read(path.substr(0, folder), path.substr(folder + 1), ".json");
+    return text ? Parse(*text, path) : Result();
 }
 
 }  // namespace
 
 std::string TextTables::LoginTablePath(LocalizedLanguage language) {
-    return LoginTextRoot + InFolderOf(language);
+    return "Localization/Text/" + ToString(language) + "/data";
 }
 
 std::string TextTables::MainTablePath(LocalizedLanguage language) {
-    return TextRoot + InFolderOf(language);
+    return "AppBase/Localization/Text/" + ToString(language) + "/data";
 }
 
-TextTables::Result TextTables::ReadLoginTable(LocalizedLanguage language) {
-    return ReadTable(*ContentSource::Shipped(), LoginTextRoot, InFolderOf(language));
+Result TextTables::ReadLoginTable(LocalizedLanguage language) {
+    return ReadShipped(LoginTablePath(language));
 }
 
-Ptr<TextTables::Load> TextTables::BeginMainTable(LocalizedLanguage language) {
-    auto load = Make<Load>();
-    Workers::Run([state = load->_state, source = ContentSource::Shipped(), path = InFolderOf(language)] {
-        state->Result = ReadTable(*source, TextRoot, path);
-        state->IsDone = true;
-    });
-    return load;
+Routine TextTables::ReadMainTable(LocalizedLanguage language, std::shared_ptr<Result> result) {
+    std::string path = MainTablePath(language);
+    *result = ReadShipped(path);
+    if (result->Outcome != Outcome::Missing)
+        co_return;
+
+    if (!AssetCatalog::IsReady()) {
+        Log::Info("Localization waiting on AssetCatalog load");
+        co_await WaitUntil(&AssetCatalog::IsReady);
+    }
+    AssetCatalog::LoadOperation load = AssetCatalog::Instance()->LoadAssetFromPathAsync<TextAsset>(path);
+    if (!load) {
+        Log::Error("Could not load asset bundle data: " + path);
+        co_return;
+    }
+    co_await load;
+    if (auto text = load->GetAsset<TextAsset>())
+        *result = Parse(text->Text, path);
+    AssetBundleLoadAssetOperation::Unload(load);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <atomic>
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -8,39 +8,24 @@
 #include "engine/Routine.h"
 #include "services/core/LocalizedLanguage.h"
 
-// The texts of one language by their keys.
+// The texts of one language by their keys. Each language has two tables: a small one for the time before the sign-on,
+// which every client ships, and the main one with all texts, which is content like cards and pictures.
 using TextTable = std::unordered_map<std::string, std::string>;
 
-// Each language has two: a small one for the time before the sign-on, which every client ships, and the main one with
-// all texts, which is content like cards and pictures.
-class TextTables {
-public:
-    enum class Outcome : uint8_t { Missing, Broken, Read };
-    struct Result {
-        Outcome Outcome = Outcome::Missing;
-        TextTable Table;
-    };
+namespace TextTables {
 
-    // A table that is being read on a worker.
-    class Load final : public AsyncOperation {
-    public:
-        bool IsDone() const override { return _state->IsDone; }
-        // Once, when it is done.
-        Result Take() { return std::move(_state->Result); }
-
-    private:
-        friend class TextTables;
-        struct State {
-            std::atomic<bool> IsDone = false;
-            TextTables::Result Result;
-        };
-        std::shared_ptr<State> _state = std::make_shared<State>();
-    };
-
-    static Result ReadLoginTable(LocalizedLanguage language);
-    static Ptr<Load> BeginMainTable(LocalizedLanguage language);
-
-    // Paths without the extension.
-    static std::string LoginTablePath(LocalizedLanguage language);
-    static std::string MainTablePath(LocalizedLanguage language);
+enum class Outcome : uint8_t { Missing, Broken, Read };
+struct Result {
+    Outcome Outcome = Outcome::Missing;
+    TextTable Table;
 };
+
+Result ReadLoginTable(LocalizedLanguage language);
+// Waits for the asset catalog, unless the file itself lies in the client's content.
+Routine ReadMainTable(LocalizedLanguage language, std::shared_ptr<Result> result);
+
+// Without extension.
+std::string LoginTablePath(LocalizedLanguage language);
+std::string MainTablePath(LocalizedLanguage language);
+
+}  // namespace TextTables
