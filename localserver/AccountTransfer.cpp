@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "localserver/Accounts.h"
 #include "localserver/LegalDocuments.h"
+#include "localserver/Relations.h"
 #include "localserver/Sessions.h"
 
 // Links a guest's device to an account with a name.
@@ -58,6 +59,7 @@ void GiveName(LocalBackend& backend, const std::string& from, const std::string&
     for (const char* field : {"username", "nickname", "password", "email", "country", "accepted"})
         accounts.Member(to).Set(field, named[field]);
     accounts.Set(from, JsonValue::Object());
+    Relations(backend).Rename(from, to);
     Redirect(backend, from, to);
 }
 

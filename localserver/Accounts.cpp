@@ -80,8 +80,10 @@ const BackendPart accounts([](LocalBackend& backend) {
     for (const Store& store : Stores)
         ConnectStore(backend, store);
 
-    backend.ForPlayers(EndpointType::Account, "orvoRefreshSession", [](const Action&) {
-        return JsonValue().Set("timeToRefresh", 1800).Set("sessionToken", Random::Guid());
+    backend.ForPlayers(EndpointType::Account, "orvoRefreshSession", [&backend](const Action& action) {
+        // The same one: calls of the social services may be under way with it.
+        std::string token = Sessions::Find(backend, action.Request).SocialToken;
+        return JsonValue().Set("timeToRefresh", 1800).Set("sessionToken", token);
     });
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
         backend.ChangeState("devices").Set(Text(action, "deviceId"), action.Ouid);

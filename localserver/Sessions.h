@@ -8,6 +8,8 @@ struct Session {
     std::string Ouid;
     // Ok, or why this client is not signed on.
     ResultCode Refusal = ResultCode::Ok;
+    // What the social services know the client by.
+    std::string SocialToken = {};
 };
 
 // Which client is signed on with which account. An account is in use on one device at a time.

@@ -25,3 +25,9 @@ std::optional<Url> Url::Parse(const std::string& text) {
         url.Target += "?" + query;
     return url;
 }
+
+std::string Url::Escape(const std::string& value) {
+    std::unique_ptr<char, decltype(&curl_free)> escaped(
+        curl_easy_escape(nullptr, value.data(), static_cast<int>(value.size())), &curl_free);
+    return escaped ? escaped.get() : "";
+}

@@ -15,6 +15,8 @@ struct Url {
 
     // None when something is missing.
     static std::optional<Url> Parse(const std::string& text);
+    // For a value within a query.
+    static std::string Escape(const std::string& value);
 
     // Whoever answers for one address of an origin answers for all of them.
     std::string Origin() const { return Scheme + "://" + Host + ":" + Port; }

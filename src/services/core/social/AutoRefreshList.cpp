@@ -1,0 +1,17 @@
+#include "services/core/social/AutoRefreshList.h"
+
+void RefreshSchedule::ChangeRefreshRate(const RefreshPeriods& periods, Rate rate) {
+    _secondsBetweenRefreshes = rate == Rate::Foreground ? periods.Foreground : periods.Background;
+    _refreshTime = DateTime::UtcNow() + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
+}
+
+bool RefreshSchedule::IsDue() const {
+    DateTime now = DateTime::UtcNow();
+    return now >= _refreshTime && now >= _rateLimitTime;
+}
+
+void RefreshSchedule::Begin(const RefreshPeriods& periods) {
+    DateTime now = DateTime::UtcNow();
+    _refreshTime = now + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
+    _rateLimitTime = now + TimeSpan::FromSeconds(periods.RateLimit);
+}

@@ -1,0 +1,150 @@
+#include "services/core/social/Chat.h"
+
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/ServicePlace.h"
+#include "services/core/social/Friends.h"
+
+static const ServicePlaceOf<Chat> place(ServiceEnum::Chat, &ServicesManager::Chat);
+
+struct IncomingMessage {
+    DESCRIBED(IncomingMessage)
+
+    std::string ouid;
+    std::string message;
+};
+
+DESCRIBE(OutgoingMessage) {
+    FIELD(toOuid);
+    FIELD(message);
+}
+
+DESCRIBE(IncomingMessage) {
+    FIELD(ouid);
+    FIELD(message);
+}
+
+DESCRIBE(Chat) {}
+
+// --- Receiving ---
+
+constexpr auto PushType = "chatmessage";
+
+void Chat::Init() {
+    _pushHandlerId =
+        PubSub::AddPushHandler(PushType, [this](const std::string&, const std::string& payload) { Receive(payload); });
+}
+
+void Chat::Destroyed() {
+    PubSub::RemoveHandler(PushType, _pushHandlerId);
+}
+
+void Chat::Receive(const std::string& payload) {
+    IncomingMessage incoming;
+    try {
+        Json::ReadInto(incoming, payload);
+    } catch (const Json::Error&) {
+        return Log::Warning("A chat message of " + std::to_string(payload.size()) +
+                            " bytes is ignored, because it cannot be read.");
+    }
+    AddToChatHistory(MessageType::Incoming, incoming.ouid, incoming.message);
+}
+
+// --- Histories ---
+
+void Chat::AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text) {
+    if (type == MessageType::Outgoing) {
+        Store({0, type, HigherFloors::GetOwnProfile().profile.nickname, text, friendOuid});
+        _recentChatTimestamps[friendOuid] = GameTime::RealSinceStart();
+        return;
+    }
+    auto* sender = ServicesManager::Instance()->Friends->Find(friendOuid);
+    if (!sender)
+        return Log::Warning("Chat Message: failed to find username for " + friendOuid +
+                            ". MessageType: " + ToString(type));
+    if (sender->blocked)
+        return;
+    Store({0, type, sender->username, text, friendOuid});
+    OnMessageReceived(friendOuid);
+}
+
+void Chat::Store(Message message) {
+    message.Id = ++_nextMessageId;
+    _recent->Add(message);
+    auto& history = _history[message.FriendOuid];
+    if (!history)
+        history = Make<ChatHistory>();
+    history->Add(std::move(message));
+}
+
+Ptr<ChatHistory> Chat::FindChatHistory(const std::string& friendOuid) const {
+    auto found = _history.find(friendOuid);
+    return found == _history.end() ? nullptr : found->second;
+}
+
+std::vector<Ptr<ChatHistory>> Chat::ChatHistories() const {
+    std::vector<Ptr<ChatHistory>> histories;
+    for (auto& [ouid, history] : _history)
+        histories.push_back(history);
+    return histories;
+}
+
+// --- Sending ---
+
+void Chat::SendChatMessage(const OutgoingMessage& message, Sent callback) {
+    if (message.toOuid.empty())
+        return Log::Warning("SendChatMessage called with an invalid toOuid");
+    AddToChatHistory(MessageType::Outgoing, message.toOuid, message.message);
+    _waiting.push_back({message, std::move(callback)});
+    SendNext();
+}
+
+void Chat::SendNext() {
+    if (_sending.IsExpecting() || _waiting.empty())
+        return;
+    Waiting next = std::move(_waiting.front());
+    _waiting.pop_front();
+    auto answered = [this, callback = std::move(next.Callback),
+                     ticket = _sending.Expect()](const HTTPUtils::BaseResult& result) {
+        if (!ticket)
+            return callback(result);
+        _sending.GiveUp();
+        _messageRequest = nullptr;
+        callback(result);
+        SendNext();
+    };
+    _messageRequest = HTTPUtils::Post(next.Message, _endpoint, "sendChatMessage", _authToken, answered);
+}
+
+void Chat::Abort() {
+    _sending.GiveUp();
+    if (_messageRequest)
+        std::exchange(_messageRequest, nullptr)->Abort();
+    HTTPUtils::BaseResult unsent;
+    unsent.resultCode = ResultCode::HTTPError;
+    unsent.endpoint = _endpoint;
+    for (const Waiting& waiting : std::exchange(_waiting, {}))
+        waiting.Callback(unsent);
+}
+
+// --- The session ---
+
+void Chat::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    _endpoint = endPoint;
+    _authToken = authData->token;
+    if (std::exchange(_ouid, authData->ouid) == authData->ouid)
+        return;
+    Abort();
+    _recent = Make<ChatHistory>();
+    _history.clear();
+    _recentChatTimestamps.clear();
+}
+
+void Chat::OnRebootApplication() {
+    Abort();
+    _endpoint.clear();
+    _authToken.clear();
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "services/core/BackendService.h"
+#include "services/core/HTTPUtils.h"
+#include "services/core/PubSub.h"
+#include "services/core/social/ChatHistory.h"
+
+struct OutgoingMessage {
+    DESCRIBED(OutgoingMessage)
+
+    std::string toOuid;
+    std::string message;
+};
+
+// Messages between the player and friends. They are kept for as long as the client runs and the account stays the same.
+class Chat : public BackendService {
+    DESCRIBED(Chat, BackendService)
+
+public:
+    // From the account with this id.
+    Event<const std::string&> OnMessageReceived;
+    // The player has read a history.
+    Event<> OnMessageAcknowledged;
+
+    // The message stands in the histories at once and is sent as soon as those before it are. The callback runs when it
+    // has arrived, or could not be sent.
+    using Sent = std::function<void(const HTTPUtils::BaseResult& result)>;
+    void SendChatMessage(const OutgoingMessage& message, Sent callback);
+
+    // None when no message was exchanged.
+    Ptr<ChatHistory> FindChatHistory(const std::string& friendOuid) const;
+    std::vector<Ptr<ChatHistory>> ChatHistories() const;
+    // Of all friends.
+    const Ptr<ChatHistory>& RecentMessages() const { return _recent; }
+    // The friend's own history keeps it.
+    void RemoveFromRecent(int32_t messageId) { _recent->Remove(messageId); }
+    // When the player has last written to whom, in real seconds since the start.
+    const std::map<std::string, double>& RecentChatTimestamps() const { return _recentChatTimestamps; }
+
+    void Init() override;
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    void OnRebootApplication() override;
+    void Abort();
+
+private:
+    struct Waiting {
+        OutgoingMessage Message;
+        Sent Callback;
+    };
+
+    void Destroyed() override;
+    void Receive(const std::string& payload);
+    void AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text);
+    void Store(Message message);
+    void SendNext();
+
+    int32_t _pushHandlerId = PubSub::InvalidID;
+    std::string _endpoint;
+    std::string _authToken;
+    // Whose messages these are.
+    std::string _ouid;
+
+    std::deque<Waiting> _waiting;
+    Ptr<HttpRequest> _messageRequest;
+    ExpectedAnswer _sending;
+
+    int32_t _nextMessageId = 0;
+    Ptr<ChatHistory> _recent = Make<ChatHistory>();
+    std::map<std::string, Ptr<ChatHistory>> _history;
+    std::map<std::string, double> _recentChatTimestamps;
+};

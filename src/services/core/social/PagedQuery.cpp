@@ -1,0 +1,62 @@
+#include "services/core/social/PagedQuery.h"
+
+#include <utility>
+
+#include "base/Fields.h"
+
+struct NextStartKeysResponse {
+    DESCRIBED(NextStartKeysResponse)
+
+    struct Response {
+        DESCRIBED(Response)
+
+        std::string next_start_keys;
+    };
+    Response response;
+};
+
+DESCRIBE(NextStartKeysResponse::Response) {
+    FIELD(next_start_keys);
+}
+
+DESCRIBE(NextStartKeysResponse) {
+    FIELD(response);
+}
+
+void PagedQuery::IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString,
+                            Callback callback) {
+    if (_answer.IsExpecting()) {
+        Log::Info("Friends Query Rejected. An http request is currently in flight.");
+        return callback(std::nullopt);
+    }
+    RequestPage(queryString, {url, std::min(maximumPageCount, MaximumQueryPageCount_), std::move(callback)});
+}
+
+void PagedQuery::RequestPage(const std::string& queryString, Progress progress) {
+    std::string address = progress.Url + queryString;
+    auto answered = [this, progress = std::move(progress),
+                     ticket = _answer.Expect()](const std::optional<std::string>& text) mutable {
+        if (!ticket)
+            return progress.Answer(std::nullopt);
+        std::string nextStartKeys;
+        if (text) {
+            progress.Texts.push_back(*text);
+            if (--progress.PagesLeft > 0)
+                nextStartKeys = SocialRequest::Read<NextStartKeysResponse>(text)
+                                    .value_or(NextStartKeysResponse())
+                                    .response.next_start_keys;
+        }
+        if (!nextStartKeys.empty())
+            return RequestPage("?start_keys=" + nextStartKeys, std::move(progress));
+        _answer.GiveUp();
+        _openRequest = nullptr;
+        progress.Answer(progress.Texts.empty() ? Pages() : std::move(progress.Texts));
+    };
+    _openRequest = SocialRequest::Send({.Url = address}, std::move(answered));
+}
+
+void PagedQuery::Abort() {
+    _answer.GiveUp();
+    if (_openRequest)
+        std::exchange(_openRequest, nullptr)->Abort();
+}

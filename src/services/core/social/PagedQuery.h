@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "services/core/social/SocialRequest.h"
+
+// Reads a list of the friends service page by page; one at a time.
+class PagedQuery {
+public:
+    static constexpr int MaximumQueryPageCount_ = 20;
+
+    // The texts of the pages that came; none when not even the first did, or while another query runs.
+    using Pages = std::optional<std::vector<std::string>>;
+    using Callback = std::function<void(const Pages& pages)>;
+    void IssueQuery(int maximumPageCount, const std::string& url, const std::string& queryString, Callback callback);
+    // Its callback gets none.
+    void Abort();
+
+private:
+    struct Progress {
+        std::string Url;
+        int PagesLeft;
+        Callback Answer;
+        std::vector<std::string> Texts = {};
+    };
+    void RequestPage(const std::string& queryString, Progress progress);
+
+    ExpectedAnswer _answer;
+    Ptr<HttpRequest> _openRequest;
+};
+
+// All items of the pages that can be read; none when there is not one such page.
+template <class TResponse>
+std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const PagedQuery::Pages& pages) {
+    std::optional<std::vector<typename TResponse::Item>> items;
+    for (const std::string& text : pages.value_or(std::vector<std::string>())) {
+        auto page = SocialRequest::Read<TResponse>(text);
+        if (!page || !page->GetList()) {
+            Log::Warning("A page of the friends service without its list is left out.");
+            continue;
+        }
+        if (!items)
+            items.emplace();
+        std::ranges::move(*page->GetList(), std::back_inserter(*items));
+    }
+    return items;
+}

@@ -1,0 +1,209 @@
+#include "services/core/social/Friends.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/localserver/TwoPlayers.h"
+
+namespace {
+
+constexpr auto FriendsPath = "/Beam/social/v3/friends";
+
+struct Player : TwoPlayers {
+    Player() : Own(*Root->Friends) {}
+
+    size_t QueriesTo(const std::string& path) const { return Http.RequestsTo(FriendsPath + path).size(); }
+    // Answers whether the action worked.
+    bool Do(void (Friends::*action)(const Friends::Ouids&, Friends::ActionCallback)) {
+        std::optional<ActionResponse> answer;
+        (Own.*action)({Ben}, [&](const auto& response) { answer = response; });
+        Run(0.1);
+        return answer && answer->response_list.at(0).code == 0;
+    }
+    void Refresh() {
+        Own.GetFriends();
+        Own.GetFriendsRequests();
+        Own.GetBlocked();
+        Run(6);
+    }
+
+    Friends& Own;
+};
+
+// A page of friends with these names, all online.
+std::string PageOf(const std::vector<std::string>& names, const std::string& nextStartKeys = {}) {
+    JsonValue friends{JsonValue::List()};
+    for (const std::string& name : names) {
+        JsonValue info;
+        info.Set("product_id", "ZAVO").Set("custom_data", R"({"Status": 1})");
+        JsonValue presence;
+        presence.Set("status_info", JsonValue::List{info});
+        friends.Append(JsonValue().Set("ouid", name).Set("username", name).Set("presence", presence));
+    }
+    return JsonValue()
+        .Set("response", JsonValue().Set("friend_list", friends).Set("next_start_keys", nextStartKeys))
+        .Write();
+}
+
+}  // namespace
+
+TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
+    Player player;
+    Friends& friends = player.Own;
+    friends.GetFriendsSearch("be n&", [] {});
+    player.Run(0.1);
+    EXPECT_TRUE(friends.SearchResults().empty());
+    friends.GetFriendsSearch("be", [] {});
+    player.Run(0.1);
+    EXPECT_EQ(friends.SearchResults().at(0).ouid, player.Ben);
+
+    EXPECT_TRUE(player.Do(&Friends::PostFriendsRequests));
+    friends.GetSentFriendsRequests([] {});
+    player.Run(0.1);
+    EXPECT_EQ(friends.SentRequests().at(0).receiver.username, "Ben");
+    EXPECT_TRUE(player.Do(&Friends::PostCancelFriendsRequests));
+    EXPECT_FALSE(player.Do(&Friends::PostAcceptFriendsRequests));
+
+    auto askedByBen = [&] {
+        JsonValue body;
+        body.Set("ouids", JsonValue::List{player.Mia});
+        player.CallAs(player.Ben, EndpointType::Beam, "social/v3/friends/requests", body);
+        player.Refresh();
+        return friends.Requests().size();
+    };
+    EXPECT_EQ(askedByBen(), 1u);
+    EXPECT_EQ(friends.Requests_PeekNotifications()->requester.username, "Ben");
+    friends.Requests_RemoveNotifiction(player.Ben);
+    EXPECT_FALSE(friends.Requests_PeekNotifications());
+    EXPECT_TRUE(player.Do(&Friends::PostRejectFriendsRequests));
+    EXPECT_EQ(askedByBen(), 1u);
+    EXPECT_TRUE(player.Do(&Friends::PostAcceptFriendsRequests));
+    player.Refresh();
+    EXPECT_EQ(friends.Requests().size(), 0u);
+    EXPECT_EQ(friends.Find(player.Ben)->username, "Ben");
+
+    EXPECT_TRUE(player.Do(&Friends::PostBlock));
+    player.Refresh();
+    EXPECT_EQ(friends.Blocked().at(0).username, "Ben");
+    EXPECT_TRUE(friends.Find(player.Ben)->blocked);
+    EXPECT_TRUE(player.Do(&Friends::PostUnblock));
+    EXPECT_TRUE(player.Do(&Friends::PostUnfriend));
+    player.Refresh();
+    EXPECT_TRUE(friends.List().empty());
+}
+
+TEST(Friends, ComingOnlineIsNewsAfterTheFirstLoad) {
+    Player player;
+    Friends& friends = player.Own;
+    player.BecomeFriends();
+    player.SetPresenceOfBen(1);
+    player.Refresh();
+    EXPECT_EQ(friends.Online().size(), 1u);
+    friends.RemoveAllNotifications();
+
+    player.SetPresenceOfBen(0);
+    player.Refresh();
+    EXPECT_EQ(friends.Online().size(), 0u);
+    EXPECT_FALSE(friends.List_PeekNotifications());
+    player.SetPresenceOfBen(5);
+    player.Refresh();
+    EXPECT_EQ(friends.List_PeekNotifications()->username, "Ben");
+    friends.List_RemoveNotifiction(player.Ben);
+    EXPECT_FALSE(friends.List_PeekNotifications());
+
+    // Ben's client is gone without a word.
+    player.Run(61);
+    player.Refresh();
+    EXPECT_EQ(friends.Online().size(), 0u);
+}
+
+TEST(Friends, AreReadPageByPage) {
+    Player player;
+    player.Http.Answer("GET", FriendsPath,
+                       {{.Body = PageOf({"a", "b"}, "k1")}, {.Body = PageOf({"c"}, "k2")}, {.Body = "<html>"}});
+    size_t before = player.QueriesTo("");
+    player.Refresh();
+    auto requests = player.Http.RequestsTo(FriendsPath);
+    ASSERT_EQ(requests.size(), before + 3);
+    EXPECT_EQ(requests[before].Query, "product_id=ZAVO&size=50&language=en&detail=full");
+    EXPECT_EQ(requests[before].Headers.size(), 3u);
+    EXPECT_EQ(requests[before + 1].Query, "start_keys=k1");
+    EXPECT_EQ(requests[before + 2].Query, "start_keys=k2");
+    EXPECT_EQ(player.Own.List().size(), 3u);
+
+    // Without end, and with more news than anybody reads.
+    int page = 0;
+    player.Http.Handlers.Add("GET", FriendsPath, [&](const ServerRequest&) {
+        std::string number = std::to_string(page++);
+        return ServerReply{.Body = PageOf({number + "a", number + "b", number + "c"}, "more")};
+    });
+    player.Refresh();
+    EXPECT_EQ(page, 20);
+    EXPECT_EQ(player.Own.List_PeekNotifications()->ouid, "3b");
+}
+
+TEST(Friends, StayAsTheyAreAfterAFailure) {
+    Player player;
+    player.BecomeFriends();
+    player.Refresh();
+    int32_t id = player.Own.ListDataId();
+    for (ServerReply reply : {ServerReply{.Status = 500}, ServerReply{.Status = 0}, ServerReply{.Body = "[]"},
+                              ServerReply{.Body = R"({"code": 7})"}}) {
+        player.Http.Answer("GET", FriendsPath, reply);
+        player.Refresh();
+        EXPECT_EQ(player.Own.List().size(), 1u);
+        EXPECT_EQ(player.Own.ListDataId(), id);
+    }
+}
+
+TEST(Friends, AreReadMoreOftenWhileSomebodyLooks) {
+    Player player;
+    player.Run(1);
+    auto queriesWithin = [&](double seconds) {
+        size_t before[] = {player.QueriesTo(""), player.QueriesTo("/requests"), player.QueriesTo("/block")};
+        player.Run(seconds);
+        return std::vector{player.QueriesTo("") - before[0], player.QueriesTo("/requests") - before[1],
+                           player.QueriesTo("/block") - before[2]};
+    };
+    EXPECT_EQ(queriesWithin(241), (std::vector<size_t>{3, 1, 0}));
+    player.Own.ChangeRefreshRate(Friends::RefreshRate::Foreground);
+    EXPECT_EQ(queriesWithin(61), (std::vector<size_t>{12, 1, 1}));
+
+    player.Own.GetFriends();
+    player.Run(0.1);
+    player.Own.GetFriends();
+    EXPECT_EQ(queriesWithin(0.8)[0], 0u);
+    EXPECT_EQ(queriesWithin(0.2)[0], 1u);
+}
+
+TEST(Friends, OneActionAtATime) {
+    Player player;
+    player.Http.Answer("POST", std::string(FriendsPath) + "/unfriend", {.Body = "{}", .Delay = 1});
+    std::vector<bool> answers;
+    auto answered = [&](const auto& response) { answers.push_back(response.has_value()); };
+    player.Own.PostUnfriend({player.Ben}, answered);
+    player.Own.PostBlock({player.Ben}, answered);
+    EXPECT_EQ(answers, std::vector{false});
+    player.Run(2);
+    EXPECT_EQ(answers, (std::vector{false, true}));
+
+    // The next session can act at once, and the old caller still hears.
+    player.Own.PostUnfriend({player.Ben}, answered);
+    player.Own.Abort();
+    player.Own.PostBlock({player.Ben}, answered);
+    player.Run(2);
+    EXPECT_EQ(answers, (std::vector{false, true, false, true}));
+}
+
+TEST(Friends, BelongToOneAccount) {
+    Player player;
+    player.BecomeFriends();
+    player.Refresh();
+    EXPECT_EQ(player.Own.List().size(), 1u);
+    player.SwitchTo(player.Mia);
+    EXPECT_EQ(player.Own.List().size(), 1u);
+
+    player.Http.Answer("GET", FriendsPath, {.Status = 500});
+    player.SwitchTo(player.Ben);
+    EXPECT_TRUE(player.Own.List().empty());
+    EXPECT_EQ(player.Own.ListDataId(), 0);
+}

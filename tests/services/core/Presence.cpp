@@ -1,0 +1,130 @@
+#include "services/core/social/Presence.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Device.h"
+#include "tests/support/localserver/TwoPlayers.h"
+
+using Status = Presence::UserPresence;
+
+namespace {
+
+struct Player : TwoPlayers {
+    Player() : Own(*Root->Presence) {}
+
+    // The states that were posted since the last call.
+    std::vector<Status> TakePosts() {
+        auto bodies = Calls(EndpointType::Beam, "presence/v1/presence");
+        std::vector<Status> posts;
+        for (; _taken < bodies.size(); _taken++)
+            posts.push_back(Json::Read<Presence::State>(bodies[_taken]["custom_data"].AsText()).Status);
+        return posts;
+    }
+
+    Presence& Own;
+
+private:
+    size_t _taken = 0;
+};
+
+using Posts = std::vector<Status>;
+constexpr auto Path = "/Beam/presence/v1/presence";
+
+}  // namespace
+
+TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
+    Player player;
+    player.Http.Answer("POST", Path, {.Body = R"({"response": {"time_to_expire": 121}})"});
+    player.Run(1);
+    EXPECT_EQ(player.TakePosts(), Posts{});
+
+    player.Own.SetPresence(Status::online);
+    player.Run(1);
+    EXPECT_EQ(player.TakePosts(), Posts{Status::online});
+    auto headers = player.Http.RequestsTo(Path).back().Headers;
+    EXPECT_EQ(headers.size(), 4u);
+    EXPECT_EQ(headers[0].Value, player.Root->AuthData()->sessionToken);
+
+    player.Own.SetPresence(Status::online);
+    player.Run(58.9);
+    EXPECT_EQ(player.TakePosts(), Posts{});
+    player.Run(0.3);
+    EXPECT_EQ(player.TakePosts(), Posts{Status::online});
+
+    player.Own.SetMatchId("");
+    player.Run(0.1);
+    EXPECT_EQ(player.TakePosts(), Posts{Status::online});
+}
+
+TEST(Presence, WaitsLongerAfterEachFailure) {
+    Player player;
+    player.Http.Answer("POST", Path,
+                       {{.Status = 500},
+                        {.Status = 0},
+                        {.Body = "<html>"},
+                        {.Body = "{}"},
+                        {.Body = R"({"response": {"time_to_expire": 60}})"},
+                        {.Status = 500}});
+    player.Own.SetPresence(Status::online);
+    player.Run(0.1);
+    for (double pause : {5, 10, 20, 40}) {
+        EXPECT_EQ(player.TakePosts().size(), 1u);
+        player.Run(pause - 1);
+        EXPECT_EQ(player.TakePosts(), Posts{}) << pause;
+        player.Run(1.1);
+    }
+    EXPECT_EQ(player.TakePosts().size(), 1u);
+
+    player.Own.SetPresence(Status::idle);
+    player.Run(0.1);
+    player.Own.SetPresence(Status::instore);
+    player.Run(5.1);
+    EXPECT_EQ(player.TakePosts(), (Posts{Status::idle, Status::instore}));
+}
+
+TEST(Presence, GoesOfflineWithTheSession) {
+    Player player;
+    player.Own.SetPresence(Status::online);
+    player.Run(1);
+    player.TakePosts();
+
+    Device::SetPlatform(PlatformKind::Mobile);
+    Engine::SetPaused(true);
+    player.Run(0.1);
+    Engine::SetPaused(false);
+    player.Run(0.1);
+    Device::SetPlatform(PlatformKind::Desktop);
+    EXPECT_EQ(player.TakePosts(), (Posts{Status::offline, Status::online}));
+
+    player.SwitchTo(player.Ben);
+    player.Run(1);
+    EXPECT_EQ(player.TakePosts(), Posts{Status::offline});
+
+    player.Own.SetPresence(Status::online);
+    player.Run(0.1);
+    Engine::Quit();
+    player.Run(1);
+    EXPECT_EQ(player.TakePosts(), (Posts{Status::online, Status::offline}));
+    EXPECT_TRUE(Engine::HasEnded());
+}
+
+TEST(Presence, TellsWhatFriendsMayDo) {
+    Player player;
+    auto of = [](int status) { return Presence::State{.Status = static_cast<Status>(status)}; };
+    EXPECT_TRUE(Presence::IsInAMatch(of(4)) && !Presence::IsInMPMatch(of(4)));
+    EXPECT_TRUE(Presence::IsInAMatch(of(27)) && Presence::IsInMPMatch(of(27)));
+    for (int status : {26, 28})
+        EXPECT_TRUE(Presence::IsObserving(of(status)) && !Presence::IsInAMatch(of(status)));
+    const std::pair<int, const char*> suffixes[] = {
+        {-1, "offline"}, {29, "offline"}, {27, "battling.casual"}, {21, "observingamatch"}, {22, "observingamatch"}};
+    for (auto [status, suffix] : suffixes)
+        EXPECT_EQ(Presence::GetUserPresenceLocKeySuffix(static_cast<Status>(status)), suffix);
+
+    EXPECT_TRUE(Presence::CanBeSentChallenge(of(1)));
+    EXPECT_FALSE(Presence::CanBeSentChallenge({.Status = Status::online, .DoNotDisturb = true}));
+    EXPECT_FALSE(Presence::CanAcceptChallenge(of(12)));
+    for (bool isTester : {true, false}) {
+        player.Root->AuthData()->allowTP = isTester;
+        EXPECT_EQ(Presence::CanAcceptChallenge(of(0)), isTester);
+    }
+}
