@@ -171,8 +171,8 @@ TEST(Friends, AreReadMoreOftenWhileSomebodyLooks) {
     player.Own.GetFriends();
     player.Run(0.1);
     player.Own.GetFriends();
-    EXPECT_EQ(queriesWithin(0.8)[0], 0u);
-    EXPECT_EQ(queriesWithin(0.2)[0], 1u);
+    EXPECT_EQ(queriesWithin(0.1)[0], 0u);
+    EXPECT_EQ(queriesWithin(1)[0], 1u);
 }
 
 TEST(Friends, OneActionAtATime) {

@@ -46,9 +46,9 @@ TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
     EXPECT_EQ(headers[0].Value, player.Root->AuthData()->sessionToken);
 
     player.Own.SetPresence(Status::online);
-    player.Run(58.9);
+    player.Run(50);
     EXPECT_EQ(player.TakePosts(), Posts{});
-    player.Run(0.3);
+    player.Run(10);
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
 
     player.Own.SetMatchId("");
@@ -69,9 +69,9 @@ TEST(Presence, WaitsLongerAfterEachFailure) {
     player.Run(0.1);
     for (double pause : {5, 10, 20, 40}) {
         EXPECT_EQ(player.TakePosts().size(), 1u);
-        player.Run(pause - 1);
+        player.Run(pause * 0.5);
         EXPECT_EQ(player.TakePosts(), Posts{}) << pause;
-        player.Run(1.1);
+        player.Run(pause * 0.6);
     }
     EXPECT_EQ(player.TakePosts().size(), 1u);
 

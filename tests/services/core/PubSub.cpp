@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/Files.h"
-#include "localserver/PushChannel.h"
+#include "tests/support/localserver/RunningBackend.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -49,22 +48,6 @@ TEST(PubSub, AsksFiveTimesForATokenAndThenThePlayer) {
     client.Run(1);
     EXPECT_EQ(client.Http.RequestsTo("/PubsubAuth/").size(), 6u);
 }
-
-namespace {
-
-// The backend in a server of its own, which can go away and come back.
-struct RunningBackend {
-    HttpServer Server;
-    LocalBackend Backend{Server.Handlers, Files::Join(Files::PersistentFolder(), "state.json")};
-    PushChannel Channel{Server, Backend};
-
-    RunningBackend() { Server.Start(); }
-    void Push(std::string type, std::string payload) {
-        Server.Run([&] { Backend.Push("", type, payload); });
-    }
-};
-
-}  // namespace
 
 TEST(PubSub, HearsTheBackendAgainAfterARestart) {
     TestClient client;

@@ -1,0 +1,170 @@
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <thread>
+#include <vector>
+
+#include <gtest/gtest.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "services/core/accounts/OrvoAccountUpgrading.h"
+#include "services/core/social/Chat.h"
+#include "services/core/social/Friends.h"
+#include "services/core/social/Presence.h"
+#include "tests/support/localserver/RunningBackend.h"
+#include "tests/support/localserver/TestBackend.h"
+
+namespace {
+
+// A player who has just got a name, in a client of their own.
+class Player {
+public:
+    Player(const std::string& backend, const std::string& name) {
+        auto settings = Make<ServicesSettings>();
+        settings->LocalConfigUrl = backend + "/config.json";
+        _client.Add<HTTPUtils>();
+        Root = _client.Add<ServicesManager>();
+        Root->Init(settings);
+        Reach("sign-on", [&] { return Root->IsReady(); });
+
+        AuthBase::UpgradeAccountRequest registration;
+        registration.username = name;
+        registration.emailAddress = name + "@home";
+        registration.password = registration.passwordConfirmation = "Secret12";
+        bool isNamed = false;
+        OrvoAccountUpgrading::UpgradeAccount(registration, [&](auto) { isNamed = true; });
+        Reach("name", [&] { return isNamed; });
+        Root->Presence->SetPresence(Presence::UserPresence::online);
+        Root->Friends->ChangeRefreshRate(Friends::RefreshRate::Foreground);
+        Root->Chat->OnMessageReceived.Add([this](const std::string& from) {
+            Heard.push_back(Root->Chat->FindChatHistory(from)->Messages.back().Text);
+        });
+    }
+
+    void Reach(const char* what, const std::function<bool()>& isSo) {
+        bool isReached = _client.RunUntil([&] {
+            // Waiting for the next refresh of a list is all that takes long here.
+            _client.SetClocksForward(0.003);
+            return isSo();
+        });
+        EXPECT_TRUE(isReached) << what;
+    }
+    void WaitForFriend() {
+        Reach("friend online", [&] { return !Root->Friends->Online().empty(); });
+    }
+    void Say(const std::string& text) {
+        Root->Chat->SendChatMessage({Root->Friends->List().at(0).ouid, text}, [this](auto&&) { MessagesSent++; });
+    }
+    bool HasLogged(const std::string& text) const { return _client.HasLogged(text); }
+    bool HasHeard(const std::string& text) const { return std::ranges::find(Heard, text) != Heard.end(); }
+
+    Ref<ServicesManager> Root;
+    std::vector<std::string> Heard;
+    int MessagesSent = 0;
+
+private:
+    TestClient _client;
+    TestPlayer _player;
+};
+
+void PlayMia(Player& mia) {
+    Friends& friends = *mia.Root->Friends;
+    mia.Reach("Ben's name", [&] {
+        friends.GetFriendsSearch("ben", [] {});
+        return !friends.SearchResults().empty();
+    });
+    friends.PostFriendsRequests({friends.SearchResults().at(0).ouid}, [](auto&&) {});
+    mia.WaitForFriend();
+    for (const char* text : {"before", "after"}) {
+        if (text == std::string_view("after"))
+            mia.Reach("outage", [&] { return mia.HasLogged("Disconnected from PubSub"); });
+        int tries = 0;
+        mia.Reach(text, [&] {
+            // What is said while the backend is away is lost.
+            if (tries++ % 100 == 0)
+                mia.Say(text);
+            return mia.HasHeard(std::string(text) + "!");
+        });
+    }
+    int sent = mia.MessagesSent;
+    mia.Say("bye");
+    mia.Reach("end", [&] { return mia.MessagesSent > sent; });
+}
+
+void PlayBen(Player& ben) {
+    Friends& friends = *ben.Root->Friends;
+    ben.Reach("request", [&] {
+        friends.GetFriendsRequests();
+        return !friends.Requests().empty();
+    });
+    friends.PostAcceptFriendsRequests({friends.Requests().at(0).requester.ouid}, [](auto&&) {});
+    ben.WaitForFriend();
+    ben.Root->Chat->OnMessageReceived.Add([&](auto&&) { ben.Say(ben.Heard.back() + "!"); });
+    ben.Reach("end", [&] { return ben.HasHeard("bye"); });
+}
+
+// Each client has a process of its own, because there is one engine in each: this program again, with a role to play.
+constexpr auto Role = "TWO_CLIENTS_ROLE";
+
+pid_t Start(const std::string& name, const std::string& backend) {
+    std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
+    std::string role = std::string(Role) + "=" + name + " " + backend;
+    std::string filter = "--gtest_filter=TwoClients.*", brief = "--gtest_brief=1";
+    char* arguments[] = {program.data(), filter.data(), brief.data(), nullptr};
+    // The others are about this run of the tests.
+    std::vector<char*> environment{role.data()};
+    for (char** variable = environ; *variable; variable++) {
+        if (!std::string_view(*variable).starts_with("GTEST_"))
+            environment.push_back(*variable);
+    }
+    environment.push_back(nullptr);
+    pid_t process = 0;
+    EXPECT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments, environment.data()), 0);
+    return process;
+}
+
+void Play(const std::string& role) {
+    std::string name = role.substr(0, role.find(' '));
+    Player player(role.substr(name.size() + 1), name);
+    name == "Mia" ? PlayMia(player) : PlayBen(player);
+}
+
+}  // namespace
+
+TEST(TwoClients, BecomeFriendsAndChatWhileTheBackendGoesAwayAndComesBack) {
+    if (const char* role = std::getenv(Role))
+        return Play(role);
+    std::string stateFile = Files::Join(std::filesystem::temp_directory_path().string(), "two-clients.json");
+    std::filesystem::remove(stateFile);
+    // The clients start while nobody listens, or they would inherit the port.
+    int port = RunningBackend(stateFile).Server.Port();
+    std::string address = "http://127.0.0.1:" + std::to_string(port);
+    pid_t clients[] = {Start("Mia", address), Start("Ben", address)};
+
+    auto running = std::make_unique<RunningBackend>(stateFile, port);
+    std::atomic<bool> haveTalked = false;
+    running->Server.Run([&] {
+        running->Backend.Push = [&, push = running->Backend.Push](auto& ouid, auto& type, auto& payload) {
+            push(ouid, type, payload);
+            haveTalked = haveTalked || payload.find("before!") != std::string::npos;
+        };
+    });
+    for (int i = 0; i < 600 && !haveTalked; i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(haveTalked);
+    running.reset();
+    running = std::make_unique<RunningBackend>(stateFile, port);
+
+    for (pid_t client : clients) {
+        int status = -1;
+        waitpid(client, &status, 0);
+        EXPECT_EQ(status, 0);
+    }
+    std::filesystem::remove(stateFile);
+}
