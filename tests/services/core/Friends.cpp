@@ -52,6 +52,7 @@ TEST(Friends, AreFoundAskedMadeBlockedAndLost) {
     friends.GetFriendsSearch("be n&", [] {});
     player.Run(0.1);
     EXPECT_TRUE(friends.SearchResults().empty());
+    EXPECT_EQ(player.Http.Requests.back().Query, "search_term=be%20n%26&size=10");
     friends.GetFriendsSearch("be", [] {});
     player.Run(0.1);
     EXPECT_EQ(friends.SearchResults().at(0).ouid, player.Ben);

@@ -39,7 +39,9 @@ std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const Pa
     std::optional<std::vector<typename TResponse::Item>> items;
     for (const std::string& text : pages.value_or(std::vector<std::string>())) {
         auto page = SocialRequest::Read<TResponse>(text);
-        if (!page || !page->GetList()) {
+        if (!page)
+            continue;
+        if (!page->GetList()) {
             Log::Warning("A page of the friends service without its list is left out.");
             continue;
         }
