@@ -43,6 +43,10 @@ void PlayGroup(const std::string& eventName) {
 
 void (*LaterFloors::PlayGenericEvent)(const std::string&) = &PlayGroup;
 void (*LaterFloors::PlayFxSfxAudio)(const std::string&, int) = [](const std::string& name, int) { PlayGroup(name); };
+void (*LaterFloors::StopEvent)(const std::string&) = [](const std::string& name) {
+    if (auto group = SoundGroup::Find(name))
+        group->Stop();
+};
 Routine (*LaterFloors::RequestImageSprite)(std::string, std::function<void(Asset<Sprite>)>, std::string) = &LoadSprite;
 void (*LaterFloors::SetLoadingWinActive)(bool, const std::string&, bool, bool, bool,
                                          float) = [](bool, const std::string&, bool, bool, bool, float) {};

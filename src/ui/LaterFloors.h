@@ -18,6 +18,8 @@ struct LaterFloors {
 
     static void (*PlayGenericEvent)(const std::string& eventName);
     static void (*PlayFxSfxAudio)(const std::string& eventName, int contentPackIndex);
+    // All of its sounds.
+    static void (*StopEvent)(const std::string& eventName);
 
     // --- Pictures ---
 
