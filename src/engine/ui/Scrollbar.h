@@ -1,13 +1,14 @@
 #pragma once
 
-#include "engine/ui/Selectable.h"
-#include "engine/ui/Track.h"
+#include "engine/ui/TrackControl.h"
 
 // Shows and moves the visible part of something longer.
-class Scrollbar : public Selectable, public PrepareDragHandler, public DragHandler {
-    DESCRIBED(Scrollbar, Selectable)
+class Scrollbar : public TrackControl {
+    DESCRIBED(Scrollbar, TrackControl)
 
 public:
+    Scrollbar() : TrackControl(SliderDirection::Up) {}
+
     Event<float> OnValueChanged;
 
     // 0 to 1; a vertical one that points up is 1 at the top.
@@ -18,28 +19,15 @@ public:
     float Size() const { return _size; }
     void SetSize(float size);
 
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPrepareDrag(PointerEvent& event) override;
-    void OnDrag(PointerEvent& event) override;
-    void OnMove(MoveEvent& event) override;
-
 protected:
-    void Enabled() override;
-    void FieldsWritten() override;
+    float HandleStart() const override { return _value * (1 - _size); }
+    float HandleSize() const override { return _size; }
+    void MoveHandleTo(float start) override;
+    void Step(int step) override;
 
 private:
     void Change(float value, bool tells);
-    ::Track Track() const;
-    // Where the handle begins on its track.
-    float Start() const { return _value * (1 - _size); }
-    void Follow(const PointerEvent& event);
-    void ShowValue();
 
     float _value = 0;
     float _size = 0.2f;
-    SliderDirection _direction = SliderDirection::Up;
-    Ref<::Rectangle> _handle;
-
-    // From the handle's start to where it was taken.
-    float _grip = 0;
 };

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/ui/Selectable.h"
-#include "engine/ui/Track.h"
+#include "engine/ui/TrackControl.h"
 
-class Slider : public Selectable, public PrepareDragHandler, public DragHandler {
-    DESCRIBED(Slider, Selectable)
+class Slider : public TrackControl {
+    DESCRIBED(Slider, TrackControl)
 
 public:
+    Slider() : TrackControl(SliderDirection::Right) {}
+
     Event<float> OnValueChanged;
 
     float Value() const { return _value; }
@@ -20,31 +21,21 @@ public:
     // 0 at the minimum, 1 at the maximum; 0 when they are equal.
     float Fraction() const;
 
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPrepareDrag(PointerEvent& event) override;
-    void OnDrag(PointerEvent& event) override;
-    void OnMove(MoveEvent& event) override;
-
 protected:
-    void Enabled() override;
-    void FieldsWritten() override;
+    float HandleStart() const override { return Fraction(); }
+    float HandleSize() const override { return 0; }
+    void MoveHandleTo(float start) override;
+    void Step(int step) override;
+    void ShowValue() override;
+    const Ref<::Rectangle>& MovingPart() const override { return _handle ? _handle : _fill; }
 
 private:
     void Change(float value, bool tells);
-    ::Track Track() const;
-    void Follow(const PointerEvent& event);
-    void ShowValue();
 
     float _minimum = 0;
     float _maximum = 1;
     float _value = 0;
     bool _wholeNumbers = false;
-    SliderDirection _direction = SliderDirection::Right;
     // Grows with the value inside its parent.
     Ref<::Rectangle> _fill;
-    // Moves with the value inside its parent.
-    Ref<::Rectangle> _handle;
-
-    // From the handle's middle to where it was taken.
-    float _grip = 0;
 };

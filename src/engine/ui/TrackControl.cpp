@@ -1,0 +1,82 @@
+#include "engine/ui/TrackControl.h"
+
+#include <utility>
+
+DESCRIBE(TrackControl) {
+    FIELD_AS("direction", _direction);
+    FIELD_AS("handle", _handle);
+}
+
+float TrackControl::PlaceOf(const PointerEvent& event) const {
+    Ref<SceneObject> parent = MovingPart() ? MovingPart()->Object().Parent() : nullptr;
+    auto* track = parent ? dynamic_cast<::Rectangle*>(&parent->Transform()) : nullptr;
+    const ::Rectangle& room = track ? *track : Rectangle();
+    auto point = room.ScreenToLocal(event.Position, event.PressCamera.Get());
+    Rect area = room.Area();
+    float length = IsHorizontal() ? area.width : area.height;
+    if (!point || length <= 0)
+        return 0;
+    float place = (IsHorizontal() ? point->x - area.x : point->y - area.y) / length;
+    return IsReversed() ? 1 - place : place;
+}
+
+void TrackControl::Place(::Rectangle& part, float from, float to) const {
+    if (IsReversed())
+        from = 1 - std::exchange(to, 1 - from);
+    Vector2 min = part.AnchorMin(), max = part.AnchorMax();
+    (IsHorizontal() ? min.x : min.y) = from;
+    (IsHorizontal() ? max.x : max.y) = to;
+    part.SetAnchors(min, max);
+}
+
+int TrackControl::StepOf(MoveDirection direction) const {
+    MoveDirection forwards = IsHorizontal() ? MoveDirection::Right : MoveDirection::Up;
+    MoveDirection backwards = IsHorizontal() ? MoveDirection::Left : MoveDirection::Down;
+    int step = direction == forwards ? 1 : direction == backwards ? -1 : 0;
+    return IsReversed() ? -step : step;
+}
+
+void TrackControl::ShowValue() {
+    if (_handle)
+        Place(*_handle, HandleStart(), HandleStart() + HandleSize());
+}
+
+void TrackControl::OnPointerDown(PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    if (!Takes(event))
+        return;
+    _grip = PlaceOf(event) - HandleStart();
+    bool isOnHandle = (_grip >= 0 && _grip <= HandleSize()) ||
+                      (_handle && _handle->ContainsScreenPoint(event.Position, event.PressCamera.Get()));
+    if (isOnHandle)
+        return;
+    // Elsewhere on the track its middle comes under the pointer.
+    _grip = HandleSize() / 2;
+    OnDrag(event);
+}
+
+void TrackControl::OnPrepareDrag(PointerEvent& event) {
+    event.WaitsForDistance = false;
+}
+
+void TrackControl::OnDrag(PointerEvent& event) {
+    if (Takes(event))
+        MoveHandleTo(PlaceOf(event) - _grip);
+}
+
+void TrackControl::OnMove(MoveEvent& event) {
+    int step = StepOf(event.Direction);
+    if (step == 0 || !IsInteractable())
+        return Selectable::OnMove(event);
+    Step(step);
+    event.Use();
+}
+
+void TrackControl::Enabled() {
+    Selectable::Enabled();
+    ShowValue();
+}
+
+void TrackControl::FieldsWritten() {
+    ShowValue();
+}
