@@ -309,20 +309,25 @@ private:
 };
 
 void ParticleSystem::Draw(DrawList& list) {
+    if (!_particles.empty() && !Canvas::Of(Object()))
+        DrawOn(list, {.Distance = list.DistanceTo(Transform().Position())}, 1);
+}
+
+void ParticleSystem::DrawOn(DrawList& list, DrawStyle style, float alpha) {
     if (_particles.empty() || !list.Shows(Object().Layer()))
         return;
-    ParticlePainter painter(list, *_effect, Transform(), _colour);
+    ParticlePainter painter(list, *_effect, Transform(), _colour.WithAlpha(_colour.a * alpha));
     size_t count = std::min(_particles.size(), ParticlePainter::Most);
     painter.Vertices.reserve(count * 4);
     painter.Triangles.reserve(count * 6);
     for (size_t i = 0; i < count; i++)
         painter.Add(_particles[i]);
 
-    DrawStyle style = StyleFor(list);
+    DrawStyle own = StyleFor(list);
+    style.Material = own.Material;
+    style.Properties = own.Properties;
     style.Texture = _effect->Picture ? _effect->Picture->Texture().Get() : nullptr;
     style.IsAdditive = _effect->IsAdditive;
-    // Its middle may be farther away than that of the canvas on which it lies.
-    constexpr int OverCanvas = Material::TransparentOrder + 1;
-    style.Order = _effect->Order != 0 || !Canvas::Of(Object()) ? _effect->Order : OverCanvas;
+    style.Order = _effect->Order;
     list.Add(painter.Vertices, painter.Triangles, style);
 }

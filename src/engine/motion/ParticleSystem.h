@@ -4,11 +4,12 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/motion/ParticleEffect.h"
+#include "engine/ui/CanvasPart.h"
 
 // Many small pictures that come, move and go: sparks, smoke, glitter. Most calls also go to the systems below its
 // object, so that one effect may consist of several. It starts when its object is activated, unless content says
 // otherwise, and is cleared when that becomes inactive.
-class ParticleSystem : public Renderer {
+class ParticleSystem : public Renderer, public CanvasPart {
     DESCRIBED(ParticleSystem, Renderer)
 
 public:
@@ -41,6 +42,7 @@ public:
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list) override;
+    void DrawOn(DrawList& list, DrawStyle style, float alpha) override;
 
     // For the frame.
     static void AdvanceAll();

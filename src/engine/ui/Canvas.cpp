@@ -1,11 +1,11 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
-#include "engine/draw/Clipping.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/CanvasPart.h"
 #include "engine/ui/CanvasScaler.h"
-#include "engine/ui/Graphic.h"
-#include "engine/ui/GraphicWalk.h"
+#include "engine/ui/CanvasWalk.h"
 
 DESCRIBE(Canvas) {
     FIELD_AS("camera", _camera);
@@ -104,9 +104,10 @@ void Canvas::Disabled() {
 
 void Canvas::Draw(DrawList& list) {
     float distance = list.DistanceTo(Transform().Position());
-    ForEachGraphic(Object(), [&](Graphic& graphic, const GraphicSurroundings& around) {
-        // Most rows of a long list lie outside of their view.
-        if (around.Clip.empty() || !IsClippedAway(graphic.Rectangle().WorldCorners(), around.Clip))
-            graphic.DrawOn(list, {.Clip = around.Clip, .Distance = distance}, around.Groups.Alpha);
+    WalkCanvas(Object(), [&](const SceneObject& object, const CanvasSurroundings& around) {
+        object.ForEachEnabled<CanvasPart>([&](CanvasPart& part) {
+            Guarded(object.Name(),
+                    [&] { part.DrawOn(list, {.Clip = around.Clip, .Distance = distance}, around.Groups.Alpha); });
+        });
     });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
+#include "engine/draw/Clipping.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 
@@ -66,6 +67,9 @@ void Graphic::Draw(DrawList& list) {
 
 void Graphic::DrawOn(DrawList& list, DrawStyle style, float alpha) {
     if (!list.Shows(Object().Layer()))
+        return;
+    // Most rows of a long list lie outside of their view.
+    if (!style.Clip.empty() && IsClippedAway(Rectangle().WorldCorners(), style.Clip))
         return;
     ::Colour tint = CrossFadedColour();
     tint.a *= alpha;

@@ -3,11 +3,12 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Material.h"
+#include "engine/ui/CanvasPart.h"
 #include "engine/ui/Rectangle.h"
 
 // Something visible on a rectangle. This base draws nothing and still catches the pointer; others override `Paint`.
 // On a canvas it is drawn in the canvas's order, elsewhere it stands in the world by itself.
-class Graphic : public Component, public Drawable {
+class Graphic : public Component, public Drawable, public CanvasPart {
     DESCRIBED(Graphic, Component)
 
 public:
@@ -33,8 +34,7 @@ public:
     ::Rectangle& Rectangle() const { return ::Rectangle::Of(*this); }
 
     void Draw(DrawList& list) override;
-    // For what draws it in its place. `alpha` is that of the canvas groups; `style` has clip areas and distance.
-    void DrawOn(DrawList& list, DrawStyle style, float alpha);
+    void DrawOn(DrawList& list, DrawStyle style, float alpha) override;
     // For the rectangle, when it came below another parent.
     void FindCanvas();
 

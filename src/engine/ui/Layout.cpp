@@ -6,6 +6,7 @@
 #include "base/ClassWide.h"
 #include "base/StableSort.h"
 #include "engine/FrameSystem.h"
+#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/LayoutGroup.h"
@@ -49,7 +50,8 @@ bool IsInGroup(const SceneObject& object) {
 // are shown.
 void Measure(const SceneObject& object, Axis axis) {
     ForEachChild(object, [&](SceneObject& child) { Measure(child, axis); });
-    object.ForEachEnabled<LayoutController>([&](LayoutController& controller) { controller.Measure(axis); });
+    object.ForEachEnabled<LayoutController>(
+        [&](LayoutController& controller) { Guarded(object.Name(), [&] { controller.Measure(axis); }); });
 }
 
 void ArrangeOne(const SceneObject& object, Axis axis) {
@@ -60,7 +62,7 @@ void ArrangeOne(const SceneObject& object, Axis axis) {
     for (bool ownSize : {true, false}) {
         object.ForEachEnabled<LayoutController>([&](LayoutController& controller) {
             if (controller.SetsOwnSize() == ownSize)
-                controller.Arrange(axis);
+                Guarded(object.Name(), [&] { controller.Arrange(axis); });
         });
     }
     if (rectangle->Size() != size && IsInGroup(object))

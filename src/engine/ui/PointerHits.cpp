@@ -4,10 +4,11 @@
 #include <vector>
 
 #include "base/StableSort.h"
+#include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasWalk.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/GraphicWalk.h"
 
 namespace {
 
@@ -32,7 +33,8 @@ bool Contains(const Corners& corners, const Vector3& point) {
 bool IsLetThrough(const SceneObject& object, Vector2 screen, const Camera* camera) {
     for (Ref<const SceneObject> above = &object; above; above = above->Parent()) {
         bool accepts = true;
-        above->ForEachEnabled<HitFilter>([&](HitFilter& filter) { accepts &= filter.AcceptsHit(screen, camera); });
+        above->ForEachEnabled<HitFilter>(
+            [&](HitFilter& filter) { Guarded(above->Name(), [&] { accepts &= filter.AcceptsHit(screen, camera); }); });
         if (!accepts)
             return true;
     }
@@ -43,15 +45,20 @@ Ref<SceneObject> HitOn(Canvas& canvas, Vector2 screen) {
     const Camera* camera = canvas.Camera().Get();
     Ray ray = camera ? camera->ScreenToRay(screen) : Ray{Vector3(screen), Vector3::Forward};
     std::vector<SceneObject*> hits;
-    ForEachGraphic(canvas.Object(), [&](Graphic& graphic, const GraphicSurroundings& around) {
-        if (!graphic.IsPointerTarget() || !around.Groups.BlocksPointer)
-            return;
+    auto isHit = [&](const Graphic& graphic, const std::vector<ClipArea>& clip) {
         Corners corners = graphic.Rectangle().WorldCorners();
         auto point = MeetPlane(ray, corners, !camera);
-        if (point && Contains(corners, *point) &&
-            std::all_of(around.Clip.begin(), around.Clip.end(),
-                        [&](const ClipArea& area) { return Contains(area.Corners, *point); }))
-            hits.push_back(&graphic.Object());
+        return point && Contains(corners, *point) && std::all_of(clip.begin(), clip.end(), [&](const ClipArea& area) {
+                   return Contains(area.Corners, *point);
+               });
+    };
+    WalkCanvas(canvas.Object(), [&](const SceneObject& object, const CanvasSurroundings& around) {
+        if (!around.Groups.BlocksPointer)
+            return;
+        object.ForEachEnabled<Graphic>([&](Graphic& graphic) {
+            if (graphic.IsPointerTarget() && isHit(graphic, around.Clip))
+                hits.push_back(&graphic.Object());
+        });
     });
     auto hit = std::find_if(hits.rbegin(), hits.rend(),
                             [&](SceneObject* object) { return !IsLetThrough(*object, screen, camera); });

@@ -8,6 +8,7 @@
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Path.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "tests/support/engine/TestScreen.h"
 
@@ -57,8 +58,7 @@ TEST(Effects, LookGood) {
     screen.ExpectLooksLike("Effects");
 }
 
-// Also where the canvas is nearer to the camera than they are.
-TEST(Effects, LieOverTheirCanvas) {
+TEST(Effects, KeepTheirPlaceInTheTreeOfTheirCanvas) {
     TestScreen screen(400, 100);
     auto canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
     canvas->SetCamera(screen.Add<Camera>());
@@ -75,6 +75,15 @@ TEST(Effects, LieOverTheirCanvas) {
     light->Play();
     screen.Step();
     EXPECT_EQ(screen.Take().At(350, 50)[0], 255);
+
+    auto popup = SceneObject::Make("popup", &canvas->Object())->AddComponent<Image>();
+    popup->Rectangle().Fill();
+    popup->SetColour(Colour::Black);
+    EXPECT_EQ(screen.Take().At(350, 50)[0], 0);
+
+    popup->Object().SetActive(false);
+    panel->Object().AddComponent<CanvasGroup>()->SetAlpha(0);
+    EXPECT_EQ(screen.Take().At(350, 50)[0], 0);
 }
 
 TEST(Effects, ATimelineMovesPlaysParticlesAndEnds) {

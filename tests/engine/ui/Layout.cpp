@@ -1,5 +1,7 @@
 #include "engine/ui/Layout.h"
 
+#include <stdexcept>
+
 #include <gtest/gtest.h>
 
 #include "engine/ui/AspectFitter.h"
@@ -194,6 +196,27 @@ TEST_F(LayoutTest, AspectIsKept) {
         client.Step();
         EXPECT_EQ(fitter->GetComponent<Rectangle>()->Size(), one.Size) << ToString(one.Mode);
     }
+}
+
+class BrokenGroup : public Component, public LayoutController {
+    DESCRIBED(BrokenGroup, Component)
+
+public:
+    void Arrange(Axis) override { throw std::runtime_error("no room"); }
+};
+DESCRIBE(BrokenGroup) {}
+
+TEST_F(LayoutTest, AFaultEndsOnlyItsOwnGroup) {
+    auto broken = client.Add<BrokenGroup>();
+    Rectangle::Of(*broken);
+    Layout::MarkDirty(broken->Object());
+    client.Step();
+    EXPECT_FALSE(client.TakeErrors().empty());
+
+    auto group = AddGroup<VerticalGroup>({100, 200});
+    auto child = AddChild(*group);
+    client.Step();
+    EXPECT_EQ(PlaceOf(child).x, 0);
 }
 
 TEST_F(LayoutTest, RestsWhenNothingChanges) {

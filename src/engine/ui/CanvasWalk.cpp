@@ -1,18 +1,17 @@
-#include "engine/ui/GraphicWalk.h"
+#include "engine/ui/CanvasWalk.h"
 
 #include "engine/SceneObject.h"
-#include "engine/ui/Graphic.h"
 #include "engine/ui/Mask.h"
 
 namespace {
 
-using Visit = FunctionRef<void(Graphic&, const GraphicSurroundings&)>;
+using Visit = FunctionRef<void(const SceneObject&, const CanvasSurroundings&)>;
 
-void Walk(const SceneObject& object, GraphicSurroundings& surroundings, Visit visit) {
+void Walk(const SceneObject& object, CanvasSurroundings& surroundings, Visit visit) {
     CanvasGroup::Sum before = surroundings.Groups;
     size_t clipBefore = surroundings.Clip.size();
     object.ForEachEnabled<CanvasGroup>([&](CanvasGroup& group) { surroundings.Groups = group.Below(before); });
-    object.ForEachEnabled<Graphic>([&](Graphic& graphic) { visit(graphic, surroundings); });
+    visit(object, surroundings);
     object.ForEachEnabled<Mask>([&](Mask& mask) { surroundings.Clip.push_back({mask.Rectangle().WorldCorners()}); });
     for (int i = 0; i < object.ChildCount(); i++) {
         if (Ref<SceneObject> child = object.Child(i); child->IsActiveSelf())
@@ -24,8 +23,8 @@ void Walk(const SceneObject& object, GraphicSurroundings& surroundings, Visit vi
 
 }  // namespace
 
-void ForEachGraphic(const SceneObject& root, Visit visit) {
-    GraphicSurroundings surroundings;
+void WalkCanvas(const SceneObject& root, Visit visit) {
+    CanvasSurroundings surroundings;
     if (root.IsActive())
         Walk(root, surroundings, visit);
 }
