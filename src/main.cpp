@@ -1,11 +1,15 @@
 #include <charconv>
+#include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <limits>
 #include <string_view>
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/ThrownStack.h"
 #include "engine/Engine.h"
+#include "engine/FrameSystem.h"
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
 
@@ -56,6 +60,21 @@ bool Parse(int argc, char** argv, CommandLine& line) {
     return true;
 }
 
+volatile std::sig_atomic_t endIsAsked = 0;
+const FrameSystem endsWhenAsked(FrameStep::Input, [] {
+    if (endIsAsked)
+        Engine::Quit();
+});
+
+// The client still says good-bye to its backend and saves. Asked a second time it ends at once.
+void EndOnSignals() {
+    struct sigaction end = {};
+    end.sa_handler = [](int) { endIsAsked = 1; };
+    end.sa_flags = static_cast<int>(SA_RESETHAND);
+    for (int signal : {SIGINT, SIGTERM, SIGHUP})
+        sigaction(signal, &end, nullptr);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -71,11 +90,13 @@ int main(int argc, char** argv) {
         Files::SetPersistentFolder(line.DataFolder);
     Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));
 
+    EndOnSignals();
+    ReadSymbolsAhead();
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
     Scenes::Load(line.Scene);
     Engine::Run(line.Frames);
-    if (!line.Screenshot.empty())
-        Engine::SaveScreenshot(line.Screenshot);
+    bool succeeds = line.Screenshot.empty() || Engine::SaveScreenshot(line.Screenshot);
     Engine::End();
+    return succeeds ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -11,6 +11,7 @@
 #include <exception>
 #include <mutex>
 #include <string_view>
+#include <thread>
 #include <typeinfo>
 
 // The compiler brings this library, but keeps its header to itself.
@@ -125,6 +126,13 @@ std::string StackOfCurrentException() {
     for (size_t i = 0; i < entry.Depth; i++)
         Describe(stack, entry.Calls[i]);
     return stack;
+}
+
+void ReadSymbolsAhead() {
+    std::thread([] {
+        std::string ignored;
+        Describe(ignored, reinterpret_cast<uintptr_t>(&ReadSymbolsAhead));
+    }).detach();
 }
 
 // Stands in front of the function that the compiler calls for each `throw`: afterwards the stack is gone.

@@ -14,6 +14,7 @@
 #include "engine/Lifecycle.h"
 #include "engine/Routines.h"
 #include "engine/Scenes.h"
+#include "engine/draw/Window.h"
 
 namespace {
 
@@ -79,8 +80,9 @@ void EndWhenDue() {
 }  // namespace
 
 ClassWide<Event<>> Engine::OnBeforeQuit;
-std::function<void(const std::string& file)> Engine::SaveScreenshot = [](const std::string& file) {
+std::function<bool(const std::string& file)> Engine::SaveScreenshot = [](const std::string& file) {
     Log::Error("There is no screenshot in " + file + ", because nothing draws.");
+    return false;
 };
 
 void Engine::Start(const EngineOptions& options) {
@@ -108,7 +110,11 @@ void Engine::Run(int64_t frames) {
     for (int64_t i = 0; i < frames && !HasEnded(); i++) {
         std::this_thread::sleep_until(due);
         auto now = steady_clock::now();
-        due = std::max(due + nanoseconds(1s) / GameTime::TargetFrameRate(), now);
+        auto frame = nanoseconds(1s) / GameTime::TargetFrameRate();
+        // Two clocks at once would make a frame miss the screen now and then. Hidden windows do not wait for it.
+        if (Window::WaitsForScreen(GameTime::TargetFrameRate()))
+            frame = frame * 3 / 4;
+        due = std::max(due + frame, now);
         Step(duration<double>(now - lastFrame).count());
         lastFrame = now;
     }

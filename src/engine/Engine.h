@@ -42,6 +42,7 @@ public:
     static bool IsPaused();
     static void ReportLowMemory();
 
-    // Writes what the last frame showed. What draws puts its own in here in FrameStep::Start.
-    static std::function<void(const std::string& file)> SaveScreenshot;
+    // Writes what the last frame showed; false, with the reason in the log, when that fails. What draws puts its own in
+    // here in FrameStep::Start.
+    static std::function<bool(const std::string& file)> SaveScreenshot;
 };

@@ -78,10 +78,12 @@ void Collect(DrawList& list) {
     }
 }
 
-void SaveScreenshot(const std::string& file) {
+bool SaveScreenshot(const std::string& file) {
     Picture picture = Drawing::Screenshot();
-    if (picture.IsEmpty() || !Files::Write(file, picture.EncodePng()))
-        Log::Error("The screenshot " + file + " could not be written.");
+    if (!picture.IsEmpty() && Files::Write(file, picture.EncodePng()))
+        return true;
+    Log::Error("The screenshot " + file + " could not be written.");
+    return false;
 }
 
 const FrameSystem opensWindow(FrameStep::Start, [] {

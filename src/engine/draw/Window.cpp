@@ -1,5 +1,6 @@
 #include "engine/draw/Window.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include <SDL.h>
@@ -21,6 +22,8 @@ struct State {
     WindowSettings Settings;
     SDL_Window* Window = nullptr;
     SDL_GLContext Device = nullptr;
+    // How many pictures of the screen a frame lasts; 0 = nothing waits for the screen, -1 = not known yet.
+    int SwapInterval = -1;
 };
 
 State& The() {
@@ -52,6 +55,11 @@ Uint32 FlagsFor(const WindowSettings& settings) {
     return flags;
 }
 
+void SetSwapInterval(int pictures) {
+    if (pictures != The().SwapInterval)
+        The().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
+}
+
 }  // namespace
 
 bool Window::Open(const WindowSettings& settings) {
@@ -71,7 +79,7 @@ bool Window::Open(const WindowSettings& settings) {
     }
     GraphicsDevice::Read();
     // Waiting for the screen would only slow down what nobody sees.
-    SDL_GL_SetSwapInterval(settings.IsHidden ? 0 : 1);
+    SetSwapInterval(settings.IsHidden ? 0 : 1);
     return true;
 }
 
@@ -91,6 +99,7 @@ void Window::Close() {
         SDL_DestroyWindow(state.Window);
     state.Device = nullptr;
     state.Window = nullptr;
+    state.SwapInterval = -1;
 }
 
 bool Window::IsOpen() {
@@ -138,6 +147,17 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
 void Window::Present() {
     if (IsOpen())
         SDL_GL_SwapWindow(The().Window);
+}
+
+bool Window::WaitsForScreen(int framesPerSecond) {
+    SDL_DisplayMode screen;
+    if (The().SwapInterval <= 0 || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(The().Window), &screen) != 0)
+        return false;
+    // Screens tell whole numbers: 59 stands for 59.94.
+    int pictures = std::max((screen.refresh_rate + 1) / framesPerSecond, 1);
+    bool fits = screen.refresh_rate > 0 && screen.refresh_rate <= pictures * framesPerSecond + 1;
+    SetSwapInterval(fits ? pictures : 1);
+    return fits;
 }
 
 void Window::RestoreWhenLost() {

@@ -34,6 +34,8 @@ public:
     static void SetResolution(int width, int height, bool fullScreen);
 
     static void Present();
+    // Whether `Present` waits for the screen in a way that this many frames a second appear.
+    static bool WaitsForScreen(int framesPerSecond);
     // After the graphics driver started anew everything on the device is gone: opens the window again.
     static void RestoreWhenLost();
 };
