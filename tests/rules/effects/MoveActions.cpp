@@ -207,6 +207,13 @@ TEST_F(DoubleCards, SplitIntoLinkedHalves) {
         EXPECT_TRUE(halves[0]->IsLinkedTo(halves[1], LinkType::SharedDoubleCard, role));
 }
 
+TEST_F(DoubleCards, StayWholeWithoutTheirHalves) {
+    Match.Define({"Odd", "Creature", 2, 1, 1, "", R"({"Subtypes": ["Double"]})"});
+    ServerCard& odd = Match.Put("Odd", Hand);
+    Match.Run(&odd, {&odd}, "SplitDoubleCard");
+    EXPECT_EQ(Match.Names(Hand), "Odd");
+}
+
 TEST_F(DoubleCards, ReturnToTheBoardHalfByHalf) {
     for (int i = 0; i < 4; i++)
         Match.Put("Rat");

@@ -10,13 +10,10 @@
 #include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/Outline.h"
 
-static Ptr<GameConfiguration> UseTestConfiguration() {
-    return GameManager::Instance().Config = MakeTestConfiguration();
-}
-
-TestMatch::TestMatch() : Configuration(UseTestConfiguration()), Cards(Generator) {
-    Seat(Me, 1, "Hero");
-    Seat(Opponent, 2, "Rival");
+TestMatch::TestMatch(Ptr<GameConfiguration> configuration, std::string_view myAvatar, std::string_view opponentsAvatar)
+    : Configuration(GameManager::Instance().Config = std::move(configuration)), Cards(Generator) {
+    Seat(Me, 1, myAvatar);
+    Seat(Opponent, 2, opponentsAvatar);
     Me.IsMyTurn = true;
     Log.StartEvent({.Type = CcgRpc::EVENT_PLAY_CARD});
     History();

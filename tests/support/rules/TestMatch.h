@@ -27,7 +27,9 @@
 // history is open.
 class TestMatch {
 public:
-    TestMatch();
+    TestMatch() : TestMatch(MakeTestConfiguration(), "Hero", "Rival") {}
+    // With other cards than those of the tests.
+    TestMatch(Ptr<GameConfiguration> configuration, std::string_view myAvatar, std::string_view opponentsAvatar);
     ~TestMatch();
     TestMatch(const TestMatch&) = delete;
 

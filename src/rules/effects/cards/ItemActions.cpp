@@ -65,10 +65,19 @@ bool BringToBoardOf(const TriggerGameState& gameState, ServerCard& item, const S
 
 CardList SelectCreatures(const CardSelectorList& selectors, const ActionArguments& arguments) {
     return CardConditionals::EvaluateSelectorsOnServerCardList(
-        selectors, arguments.TriggerGameState.CardCatalog->GatherCardList([](const ServerCard& card) {
-            return card.CurrentGameZoneName == GameZoneName::CreatureBoard;
-        }),
+        selectors,
+        arguments.TriggerGameState.CardCatalog->GatherCardsInZone([](const ServerCard&) { return true; },
+                                                                  GameZoneName::CreatureBoard),
         arguments);
+}
+
+// In order of creation.
+CardList GatherItemsOf(const CardList& creatures, const ServerCardCatalog& catalog) {
+    CardList items;
+    for (const ServerCard* creature : creatures)
+        std::ranges::copy(catalog.GatherItemsOf(*creature), std::back_inserter(items));
+    std::ranges::sort(items, {}, [](const ServerCard* item) { return item->InstanceId.Id; });
+    return items;
 }
 
 }  // namespace
@@ -264,11 +273,7 @@ void CopyItems::Execute(const CardActionArguments& actionArguments) const {
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     const ServerCardCatalog& catalog = *gameState.CardCatalog;
     const ServerCard* self = actionArguments.CardArguments.SelfCard;
-    const CardList creatures = SelectCreatures(CopyFromSelectors, actionArguments);
-    const CardList items = catalog.GatherCardList([&](const ServerCard& card) {
-        return card.CurrentGameZoneName == GameZoneName::ItemBoard &&
-               std::ranges::find(creatures, card.ItemTarget, &ServerCard::InstanceId) != creatures.end();
-    });
+    const CardList items = GatherItemsOf(SelectCreatures(CopyFromSelectors, actionArguments), catalog);
     if (items.empty())
         return;
 

@@ -463,6 +463,10 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
         if (log)
             AddFullCard(*item, *card, *gameState.CardCatalog);
     }
+    if (halves.empty()) {
+        Log::Error(targetCard.GetCardName() + " has no halves and stays whole");
+        return {};
+    }
     for (ServerCard* half : halves) {
         for (ServerCard* other : halves) {
             if (half != other)

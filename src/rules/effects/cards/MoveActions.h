@@ -59,6 +59,7 @@ struct ReturnToBoard : ICardAction {
     DESCRIBED(ReturnToBoard, ICardAction)
 
     ::InsertPosition InsertPosition;
+    // Stored by content. A full lane takes no card either way.
     bool DontMoveToFullBoard = true;
 
     CardFxAction GetFxActionType() const override { return CardFxAction::ActionMoveCard; }

@@ -67,6 +67,8 @@ static bool IsHandFull(const TriggerGameState& gameState, PlayerUniqueId playerI
 
 CardList ExecuteCreateTokenAtPosition(const TriggerGameState& gameState, const TokenCreation& creation,
                                       bool obeyHandLimit, CcgRpc::HistoryType historyType, bool transformed) {
+    if (!creation.TokenCard)
+        return {};
     const GameZoneName zoneName = creation.TokenCard->FindGameZoneName(creation.GameZoneType);
     CardList created, overflow;
     for (int32_t i = 0; i < creation.NumTokensToCreate; i++) {
@@ -316,8 +318,6 @@ CardList CompleteTransformationAtPosition(const TriggerGameState& gameState, Tok
         creation.PostCreationOverrideId = FindShownCard(*copyingCard);
         creation.RevealState = copyingCard->IsRevealed;
     }
-    if (!creation.TokenCard)
-        return {};
     return PlayerActions::ExecuteCreateTokenAtPosition(gameState, creation, false, CcgRpc::ACTION_TRANSFORM_CARD, true);
 }
 

@@ -12,6 +12,7 @@
 struct TokenCreation {
     // Whose effect creates them; may be none.
     ServerCard* Creator = nullptr;
+    // None makes nothing.
     const Card* TokenCard = nullptr;
     // Shown in place of `TokenCard` unless invalid.
     UniqueResourceId PostCreationOverrideId;
