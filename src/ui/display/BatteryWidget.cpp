@@ -1,0 +1,58 @@
+#include "ui/display/BatteryWidget.h"
+
+#include "base/Format.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/PlatformUtils.h"
+
+DESCRIBE(BatteryWidget) {
+    FIELD(_batteryUi);
+    FIELD(_batteryIcon);
+    FIELD(_chargePctLbl);
+    FIELD(_chargingImg);
+    FIELD(SafeColor);
+    FIELD(WarnColor);
+    FIELD(DangerColor);
+    FIELD(_heartbeatSeconds);
+}
+
+void BatteryWidget::Created() {
+    _batteryUi->SetActive(false);
+}
+
+void BatteryWidget::Enabled() {
+    StartRoutine(WatchBattery());
+}
+
+Routine BatteryWidget::WatchBattery() {
+    while (true) {
+        co_await WaitSeconds(_heartbeatSeconds);
+        ShowBattery();
+    }
+}
+
+void BatteryWidget::ShowBattery() {
+    float level = Device::BatteryLevel();
+    BatteryState state = Device::Battery();
+    bool isPluggedIn =
+        state == BatteryState::Charging || state == BatteryState::Full || state == BatteryState::NotCharging;
+    // Notebooks show it only while they are not plugged in; phones always do.
+    bool onBattery = level > 0 && (PlatformUtils::IsMobilePlatform() || !isPluggedIn);
+    _batteryUi->SetActive(onBattery);
+    if (!onBattery)
+        return;
+    _chargingImg->SetActive(state == BatteryState::Charging);
+    _batteryIcon->SetColour(GetStatusColor(level));
+    _chargePctLbl->SetText(GetChargePercentText(level));
+}
+
+Colour BatteryWidget::GetStatusColor(float level) const {
+    if (level < 0.2f)
+        return DangerColor;
+    return level < 0.5f ? WarnColor : SafeColor;
+}
+
+std::string BatteryWidget::GetChargePercentText(float level) {
+    return Format("{0}%", RoundToInt(level * 100));
+}

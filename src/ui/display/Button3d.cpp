@@ -1,0 +1,110 @@
+#include "ui/display/Button3d.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/Selection.h"
+#include "ui/LaterFloors.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(Button3d) {}
+
+namespace {
+
+template <class... Arguments>
+void Call(const std::function<void(Arguments...)>& callback, Arguments... arguments) {
+    if (callback)
+        callback(arguments...);
+}
+
+}  // namespace
+
+void Button3d::Created() {
+    _collider = GetComponent<Collider>();
+    if (_collider && !_disabledOverride)
+        _collider->SetEnabled(true);
+}
+
+void Button3d::Enabled() {
+    if (Selection::Current() == &Object())
+        Call(onSelectionChange, true);
+}
+
+void Button3d::Disabled() {
+    _isPointerOverObject = false;
+}
+
+void Button3d::SetDisabledOverride(bool isDisabled) {
+    _disabledOverride = isDisabled;
+    GetSelectable()->SetInteractable(!isDisabled);
+    Tween::StopAll(Transform());
+    if (_collider)
+        _collider->SetEnabled(!isDisabled);
+}
+
+Ref<Selectable> Button3d::GetSelectable() {
+    if (!_selectable)
+        _selectable = GetComponent<Selectable>();
+    if (!_selectable)
+        _selectable = Object().AddComponent<Selectable>();
+    return _selectable;
+}
+
+// --- Mouse ---
+
+void Button3d::OnMouseEnter() {
+    if (_disabledOverride || Pointer::IsOverUi())
+        return;
+    _isPointerOverObject = true;
+    Call(onMouseEnter);
+}
+
+// A panel that slides over the object ends the hover, and beside the panel it begins again.
+void Button3d::OnMouseOver() {
+    if (_disabledOverride || _isPointerOverObject != Pointer::IsOverUi())
+        return;
+    if (_isPointerOverObject)
+        OnMouseExit();
+    else
+        OnMouseEnter();
+}
+
+void Button3d::OnMouseExit() {
+    if (_disabledOverride)
+        return;
+    _isPointerOverObject = false;
+    Call(onMouseExit);
+}
+
+void Button3d::OnMouseClick() {
+    if (!_disabledOverride && !Pointer::IsOverUi())
+        Call(onClick);
+}
+
+// --- Gamepad ---
+
+void Button3d::OnSelect(UiEvent&) {
+    Call(onSelectionChange, true);
+}
+
+void Button3d::OnDeselect(UiEvent&) {
+    Call(onSelectionChange, false);
+}
+
+bool Button3d::TakesGamepad() const {
+    return !_disabledOverride && LaterFloors::UseGamepad();
+}
+
+void Button3d::OnSubmit(UiEvent&) {
+    if (TakesGamepad())
+        Call(onGamepadSubmit);
+}
+
+void Button3d::OnCancel(UiEvent& event) {
+    if (!TakesGamepad())
+        return;
+    auto window = WinManager::Instance()->GetForegroundWindow();
+    if (window && window->IsGameobjectAllowedChild(Object()))
+        window->OnCancel(event);
+}

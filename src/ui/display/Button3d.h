@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/input/Collider.h"
+#include "engine/ui/UiEvents.h"
+
+class Selectable;
+
+// Makes an object of the 3D scene a button: it needs a collider. What lies in front of it in the UI keeps the mouse.
+class Button3d : public Component,
+                 public MouseHandler,
+                 public SelectHandler,
+                 public DeselectHandler,
+                 public SubmitHandler,
+                 public CancelHandler {
+    DESCRIBED(Button3d, Component)
+
+public:
+    std::function<void()> onClick;
+    std::function<void()> onMouseEnter;
+    std::function<void()> onMouseExit;
+    std::function<void(bool isSelected)> onSelectionChange;
+    std::function<void()> onGamepadSubmit;
+
+    bool IsDisableOverride() const { return _disabledOverride; }
+    void SetDisabledOverride(bool isDisabled);
+    // Made when it is needed for the first time.
+    Ref<Selectable> GetSelectable();
+
+    void OnMouseEnter() override;
+    void OnMouseOver() override;
+    void OnMouseExit() override;
+    void OnMouseClick() override;
+    void OnSelect(UiEvent& event) override;
+    void OnDeselect(UiEvent& event) override;
+    void OnSubmit(UiEvent& event) override;
+    void OnCancel(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    bool TakesGamepad() const;
+
+    Ref<Collider> _collider;
+    Ref<Selectable> _selectable;
+    bool _isPointerOverObject = false;
+    bool _disabledOverride = false;
+};

@@ -1,0 +1,64 @@
+#include "ui/display/ElementAnimations.h"
+
+#include "engine/GameTime.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Rectangle.h"
+
+DESCRIBE(UiElementAnimation) {
+    FIELD(duration);
+    FIELD(animVector);
+    FIELD(translateDelay);
+    FIELD(scaleVector);
+    FIELD(scaleDelay);
+    FIELD(curve);
+}
+
+void UiElementAnimation::Created() {
+    _destinationPos = Rectangle::Of(*this).AnchoredPosition();
+    _startPos = _destinationPos - animVector;
+    _startScale = Transform().LocalScale();
+}
+
+void UiElementAnimation::Enabled() {
+    Rectangle& rectangle = Rectangle::Of(*this);
+    rectangle.SetAnchoredPosition(_startPos);
+    // Ends what is left of the last time, so it must come before the second tween.
+    Tween::AnchoredPosition(rectangle, _destinationPos,
+                            {.From = _startPos, .Seconds = duration, .Delay = translateDelay, .Curve = curve});
+    if (scaleVector == Vector2())
+        return;
+    // Flat things keep their depth: without one the pointer would miss them.
+    rectangle.SetLocalScale(Vector3(scaleVector, _startScale.z));
+    Tween::Scale(rectangle, _startScale, {.Seconds = duration, .Delay = scaleDelay, .Curve = curve});
+}
+
+DESCRIBE(UiElementPulseScaleAnimation) {
+    FIELD(scale);
+}
+
+void UiElementPulseScaleAnimation::ScaleUp() {
+    Tween::Scale(Transform(), {scale, scale, 1},
+                 {.Seconds = 0.3f, .Curve = Curve::EaseInOut, .OnEnd = [this] { ScaleDown(); }});
+}
+
+void UiElementPulseScaleAnimation::ScaleDown() {
+    Tween::Scale(Transform(), Vector3::One,
+                 {.Seconds = 0.3f, .Curve = Curve::EaseInOut, .OnEnd = [this] { ScaleUp(); }});
+}
+
+void UiElementPulseScaleAnimation::Disabled() {
+    Tween::StopAll(Transform());
+    Transform().SetLocalScale(Vector3::One);
+}
+
+DESCRIBE(UiSpin) {
+    FIELD(degreesPerSecond);
+}
+
+void UiSpin::Enabled() {
+    Transform().SetLocalRotation(Quaternion::Identity);
+}
+
+void UiSpin::EachFrame() {
+    Transform().RotateAboutOwnAxis(Vector3::Forward, GameTime::Delta() * degreesPerSecond);
+}

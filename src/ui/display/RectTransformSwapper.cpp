@@ -1,0 +1,49 @@
+#include "ui/display/RectTransformSwapper.h"
+
+#include "engine/draw/Screen.h"
+
+DESCRIBE(RectTransformSwapper) {
+    FIELD(RectTrans);
+    FIELD(UseAspectRatioRangeForAlt);
+    FIELD(MinAspectRatio);
+    FIELD(MaxAspectRatio);
+}
+
+// Before anybody can ask for the alternate layout.
+void RectTransformSwapper::Created() {
+    TakeDefault();
+    if (!UseAspectRatioRangeForAlt)
+        SetEnabled(false);
+}
+
+void RectTransformSwapper::EachFrame() {
+    if (Screen::Width() == _lastScreenWidth && Screen::Height() == _lastScreenHeight)
+        return;
+    _lastScreenWidth = Screen::Width();
+    _lastScreenHeight = Screen::Height();
+    float aspect = static_cast<float>(_lastScreenWidth) / static_cast<float>(_lastScreenHeight);
+    if (aspect >= MinAspectRatio && aspect <= MaxAspectRatio)
+        SetToAlternate();
+    else
+        SetToDefault();
+}
+
+DESCRIBE(RectTransformPositionSwapper) {
+    FIELD(DefaultAnchoredPosition);
+    FIELD(AlternateAnchoredPosition);
+}
+
+void RectTransformPositionSwapper::TakeDefault() {
+    if (DefaultAnchoredPosition == Vector3::Zero)
+        DefaultAnchoredPosition = Vector3(RectTrans->AnchoredPosition());
+}
+
+DESCRIBE(RectTransformSizeSwapper) {
+    FIELD(DefaultSizeDelta);
+    FIELD(AlternateSizeDelta);
+}
+
+void RectTransformSizeSwapper::TakeDefault() {
+    if (DefaultSizeDelta == Vector2())
+        DefaultSizeDelta = RectTrans->SizeDelta();
+}
