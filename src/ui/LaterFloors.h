@@ -5,6 +5,7 @@
 
 #include "engine/Asset.h"
 #include "engine/Routine.h"
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
 
 class Sprite;
 
@@ -44,4 +45,62 @@ struct LaterFloors {
     // Tabs and pages that no window took: -1 for the previous, 1 for the next one.
     static void (*MoveMainMenuTab)(int step);
     static void (*MoveMainMenuPage)(int step);
+    // Advances the gamepad by a frame; true while the player holds any part of it.
+    inline static bool (*IsGamepadHeld)() = [] { return false; };
+    // Texts show the buttons of the device that the player uses.
+    static void (*ShowInputHardware)(bool isGamepad);
+
+    // --- Cards and decks ---
+
+    struct Decks {
+        // The one that is open has no card and would be deleted; 0 = none.
+        int64_t EmptyDeckId;
+        std::string EmptyDeckName;
+        bool HasUnsavedChanges;
+    };
+    static Decks (*GetDecks)();
+    static void (*DeleteDeck)(int64_t deckId, std::function<void(bool success)> callback);
+    inline static bool (*ExportCollectionToClipboard)() = [] { return false; };
+
+    // --- Matches ---
+
+    inline static bool (*HasIncompleteEventRun)() = [] { return false; };
+    inline static bool (*HasArenaRun)(bool isVersus) = [](bool) { return false; };
+    // The player is at the top of the versus arena, and a resignation would end that.
+    inline static bool (*IsVersusArenaLegend)() = [] { return false; };
+    // None where there is no arena.
+    inline static void (*ResignArena)(const std::string& arenaType,
+                                      std::function<void(bool success)> callback) = nullptr;
+    static void (*SetDisallowSpectators)(bool disallow);
+    static void (*KickSpectators)(const std::string& reason);
+    static void (*PlayerExitGameRequested)();
+    static void (*StopMatch)(bool isNetworkFault);
+    // Empty without a match.
+    inline static std::string (*CurrentGameserverVersion)() = [] { return std::string(); };
+
+    // --- The account ---
+
+    // The player's data is to be erased, or to be kept after all. No call back while the last answer is on its way.
+    using WhenAnswered = std::function<void(bool success)>;
+    static void (*RequestOptOut)(WhenAnswered callback);
+    static void (*RequestOptIn)(WhenAnswered callback);
+    // What a fair does between two visitors.
+    static void (*DoE3Reset)();
+
+    // --- Other windows ---
+
+    // The address of a document, empty when there is none for that country.
+    static void (*GetLegalDocument)(const std::string& country, LegalTextType type,
+                                    std::function<void(const std::string& url)> callback);
+    static void (*ShowLegalText)(const std::string& url, bool showEsrb);
+    static void (*ShowGlossaryWindow)();
+    static void (*HideGlossaryWin)();
+    inline static bool (*IsGlossaryWinVisible)() = [] { return false; };
+
+    // --- Downloads ---
+
+    inline static int (*NumDownloading)() = [] { return 0; };
+    // Each error is handed out once; empty when there is none.
+    inline static std::string (*PopDownloadError)() = [] { return std::string(); };
+    static void (*ShowLoadingProgress)(int current, int maximum);
 };

@@ -17,6 +17,8 @@ struct Facts {
     float DotsPerInch = 96;
     // Of no size = the whole screen.
     Rect SafeArea;
+    // For as long as there is no window.
+    bool IsFullScreen = false;
 };
 ClassWide<Facts> screen;
 
@@ -55,7 +57,7 @@ Rect Screen::SafeArea() {
 }
 
 bool Screen::IsFullScreen() {
-    return Window::IsFullScreen();
+    return Window::IsOpen() ? Window::IsFullScreen() : screen->IsFullScreen;
 }
 
 std::vector<Screen::Resolution> Screen::Resolutions() {
@@ -76,6 +78,7 @@ void Screen::SetResolution(int width, int height, bool fullScreen) {
     if (width <= 0 || height <= 0)
         return;
     Window::SetResolution(width, height, fullScreen);
+    screen->IsFullScreen = fullScreen;
     SetSize(width, height);
 }
 

@@ -1,0 +1,34 @@
+#include "ui/settings/CameraMatrixOverride.h"
+
+#include "engine/SceneObject.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
+
+DESCRIBE(CameraMatrixOverride) {
+    FIELD(mesh);
+}
+
+void CameraMatrixOverride::FirstFrame() {
+    if (auto background = SceneObject::FindByTag("BackgroundCamera"))
+        overrideCamera = background->GetComponent<Camera>();
+    UpdateCameraMatrices(overrideCamera);
+}
+
+void CameraMatrixOverride::Enabled() {
+    Camera::OnBeforeDraw->Add(this, [this](Camera&) { UpdateCameraMatrices(overrideCamera); });
+}
+
+void CameraMatrixOverride::Disabled() {
+    Camera::OnBeforeDraw->RemoveAll(this);
+}
+
+void CameraMatrixOverride::UpdateCameraMatrices(const Ref<Camera>& camera) {
+    if (!mesh)
+        mesh = GetComponent<MeshRenderer>();
+    if (!camera || !mesh)
+        return;
+    camera->ResetAspect();
+    PropertyBlock properties = mesh->Properties();
+    properties.SetMatrix("_CameraVP", camera->ViewProjection());
+    mesh->SetProperties(std::move(properties));
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/draw/ShaderProperties.h"
+
+class Camera;
+class MeshRenderer;
+
+// Lets the material of a mesh know how the camera tagged "BackgroundCamera" sees the world, whichever camera draws it.
+class CameraMatrixOverride : public Component {
+    DESCRIBED(CameraMatrixOverride, Component)
+
+public:
+    void UpdateCameraMatrices(const Ref<Camera>& camera);
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+    void FirstFrame() override;
+
+    // None = that of its object.
+    Ref<MeshRenderer> mesh;
+    Ref<Camera> overrideCamera;
+};

@@ -1,0 +1,64 @@
+#include "ui/settings/Scalability.h"
+
+#include <algorithm>
+
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/ParticleSystem.h"
+#include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(ScabilityEntry) {
+    FIELD(mesh);
+    FIELD(particles);
+    FIELD(drawRequirementLevel);
+    FIELD(mobileDrawRequirementLevel);
+    FIELD(highQualityMaterialLevel);
+    FIELD(highQualityMaterialMobileLevel);
+}
+
+DESCRIBE(Scalability) {
+    FIELD(scalabilityEntries);
+}
+
+namespace {
+
+constexpr const char* HighQualityShaderKeyword_ = "_HIGHQUALITY_ON";
+
+void SetHighQuality(Renderer& renderer, bool isHigh) {
+    if (renderer.SharedMaterial())
+        renderer.OwnMaterial()->SetKeyword(HighQualityShaderKeyword_, isHigh);
+}
+
+}  // namespace
+
+void Scalability::FieldsWritten() {
+    for (ScabilityEntry& entry : scalabilityEntries) {
+        for (auto* level : {&entry.drawRequirementLevel, &entry.mobileDrawRequirementLevel,
+                            &entry.highQualityMaterialLevel, &entry.highQualityMaterialMobileLevel})
+            *level = std::min(*level, SettingsData::VideoQuality::High);
+    }
+}
+
+void Scalability::FirstFrame() {
+    if (auto settings = SettingsManager::Instance())
+        UpdateQualityLevel(settings->GetSettings().Quality);
+}
+
+void Scalability::UpdateQualityLevel(SettingsData::VideoQuality newQuality) {
+    bool isMobile = PlatformUtils::IsMobilePlatform();
+    for (const ScabilityEntry& entry : scalabilityEntries) {
+        bool isVisible = newQuality >= (isMobile ? entry.mobileDrawRequirementLevel : entry.drawRequirementLevel);
+        bool isHigh = newQuality >= (isMobile ? entry.highQualityMaterialMobileLevel : entry.highQualityMaterialLevel);
+        if (entry.mesh) {
+            entry.mesh->SetEnabled(isVisible);
+            SetHighQuality(*entry.mesh, isHigh);
+        }
+        if (entry.particles) {
+            if (!isVisible) {
+                entry.particles->StopEmitting();
+                entry.particles->Clear();
+            }
+            SetHighQuality(*entry.particles, isHigh);
+        }
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "ui/settings/SettingsData.h"
+
+class MeshRenderer;
+class ParticleSystem;
+
+// One thing of a scene, and from which quality on it is drawn and drawn well.
+struct ScabilityEntry {
+    DESCRIBED(ScabilityEntry)
+
+    using VideoQuality = SettingsData::VideoQuality;
+
+    // Either may be missing.
+    Ref<MeshRenderer> mesh;
+    Ref<ParticleSystem> particles;
+    VideoQuality drawRequirementLevel = VideoQuality::VeryLow;
+    VideoQuality mobileDrawRequirementLevel = VideoQuality::VeryLow;
+    VideoQuality highQualityMaterialLevel = VideoQuality::VeryLow;
+    VideoQuality highQualityMaterialMobileLevel = VideoQuality::VeryLow;
+};
+
+// Fits a scene to the quality that the player chose.
+class Scalability : public Component {
+    DESCRIBED(Scalability, Component)
+
+public:
+    // "Auto" shows everything.
+    void UpdateQualityLevel(SettingsData::VideoQuality newQuality);
+
+private:
+    void FirstFrame() override;
+    void FieldsWritten() override;
+
+    std::vector<ScabilityEntry> scalabilityEntries;
+};

@@ -1,0 +1,424 @@
+#include "ui/settings/SettingsManager.h"
+
+#include <algorithm>
+#include <span>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Engine.h"
+#include "engine/draw/QualityLevels.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
+#include "engine/sound/Sounds.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/SourceControlVersion.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/FrameRateCounter.h"
+#include "ui/settings/Scalability.h"
+#include "ui/settings/ScalabilityUtils.h"
+#include "ui/settings/ShadowDisabler.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(SettingsManager) {}
+
+using enum SettingsData::Setting;
+
+namespace {
+
+struct Start {
+    bool HasRun = false;
+    bool IsDeviceLikelyToOutOfMemoryCrash = false;
+};
+ClassWide<Start> start;
+
+SettingsManager::InputType InitialInputType() {
+    if (PlatformUtils::IsMobilePlatform())
+        return SettingsManager::InputType::Touch;
+    return PlatformUtils::IsConsolePlatform() ? SettingsManager::InputType::Gamepad : SettingsManager::InputType::Mouse;
+}
+
+std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
+    return Format(pattern, settings.ResolutionX, settings.ResolutionY, settings.IsFullScreen);
+}
+
+}  // namespace
+
+// --- The start ---
+
+void SettingsManager::OnRegistration() {
+    Object().KeepOverSceneChanges();
+    UserSettings[Setting::DoubleTapConfirm] = Make<UserSettingBool>("DoubleTapToEndTurn", false);
+    if (std::exchange(start->HasRun, true))
+        return;
+    start->IsDeviceLikelyToOutOfMemoryCrash = ScalabilityUtils::IsDeviceLikelyToOutOfMemoryCrash();
+    if (start->IsDeviceLikelyToOutOfMemoryCrash)
+        Log::Info("This is a Low Memory Device that is more likely to out of memory crash.");
+    _currentInputType = InitialInputType();
+    LoadSettings();
+    _settingsBack = _settings;
+    ApplySettings();
+}
+
+bool SettingsManager::IsDeviceLikelyToOutOfMemoryCrash() {
+    return start->IsDeviceLikelyToOutOfMemoryCrash;
+}
+
+// --- All settings together ---
+
+void SettingsManager::LoadSettings() {
+    LoadedVersion = _settings.LoadFromPrefs();
+    // The client's window opens small; its first start fills the screen.
+    if (_settings.IsFullScreen && !Preferences::Has(SettingsData::SettingsNames[1])) {
+        Screen::Resolution largest = Screen::Resolutions().back();
+        _settings.ResolutionX = largest.Width;
+        _settings.ResolutionY = largest.Height;
+    }
+    for (const auto& [name, setting] : UserSettings)
+        setting->LoadFromPrefs(LoadedVersion);
+}
+
+void SettingsManager::SaveSettings() {
+    _settings.WriteToPrefs();
+    for (const auto& [name, setting] : UserSettings)
+        setting->WriteToPrefs();
+}
+
+void SettingsManager::ApplySettings() {
+    ApplyScreen();
+    UpdateBrannicQuality(_settings.Quality);
+    ApplyAudioSettings();
+    *PlatformUtils::IsSwitchPrototypeTest = _settings._isSwitchPrototypeTest;
+}
+
+void SettingsManager::ApplyScreen() const {
+    // Pictures that are drawn in memory have the size that was asked for.
+    if (Engine::Options().DrawsInMemory)
+        return;
+    if (_settings.ResolutionX == Screen::Width() && _settings.ResolutionY == Screen::Height() &&
+        _settings.IsFullScreen == Screen::IsFullScreen())
+        return;
+    Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}", _settings));
+    Screen::SetResolution(_settings.ResolutionX, _settings.ResolutionY, _settings.IsFullScreen);
+}
+
+void SettingsManager::UpdateBrannicQuality(SettingsData::VideoQuality quality) {
+    if (quality >= SettingsData::VideoQuality::Count) {
+        Log::Error(Format("Attempting to set invalid Quality level {0}", quality));
+        return;
+    }
+    bool isMobile = PlatformUtils::IsMobilePlatform();
+    bool followsDevice = isMobile || quality == SettingsData::VideoQuality::Auto;
+    auto level = static_cast<size_t>(followsDevice ? ScalabilityUtils::GetRecommendedVideoQualitySettings() : quality);
+    std::span names = isMobile ? SettingsData::MobileVideoQualityNames : SettingsData::PcVideoQualityNames;
+    if (level >= names.size()) {
+        Log::Error("Failed to transform VideoQuality into a QualitySetting Name");
+        return;
+    }
+    const auto& all = QualityLevels::All();
+    auto found = std::ranges::find(all, names[level], &QualityLevel::Name);
+    if (found == all.end()) {
+        Log::Error(Format("Failed to find QualitySetting: {0}", names[level]));
+        return;
+    }
+    auto index = static_cast<int>(found - all.begin());
+    Log::Info(Format("Set Quality Level ({0}): {1}.", index, found->Name));
+    QualityLevels::Set(index);
+    for (const auto& disabler : SceneObject::FindAll<ShadowDisabler>())
+        disabler->UpdateShadowSetting();
+    for (const auto& scalability : SceneObject::FindAll<Scalability>())
+        scalability->UpdateQualityLevel(quality);
+}
+
+void SettingsManager::ApplyAudioSettings() const {
+    Sounds::Master() = {_settings.MasterVolume, _settings.IsMasterVolumeMuted};
+    Sounds::Music() = {_settings.MusicVolume * _settings.MasterVolume,
+                       _settings.IsMusicMuted || _settings.IsMasterVolumeMuted};
+}
+
+void SettingsManager::Paused(bool isInBackground) {
+    if (!isInBackground)
+        ApplyAudioSettings();
+    else if (!_settings.IsPlaySoundInBackground)
+        Sounds::Master().IsMuted = Sounds::Music().IsMuted = true;
+}
+
+void SettingsManager::BackupSettings() {
+    _settingsBack = _settings;
+    UserSettingsBack.clear();
+    for (const auto& [name, setting] : UserSettings)
+        UserSettingsBack[name] = setting->Copy();
+}
+
+void SettingsManager::RevertSettings() {
+    _settings = _settingsBack;
+    for (const auto& [name, setting] : UserSettingsBack)
+        UserSettings[name] = setting->Copy();
+    UserSettingsBack.clear();
+    ApplySettings();
+}
+
+bool SettingsManager::AreVideoSettingsModified() const {
+    return _settings.ResolutionX != _settingsBack.ResolutionX || _settings.ResolutionY != _settingsBack.ResolutionY ||
+           _settings.IsFullScreen != _settingsBack.IsFullScreen || _settings.Quality != _settingsBack.Quality;
+}
+
+// --- Picture ---
+
+void SettingsManager::SetResolution(const Screen::Resolution& resolution) {
+    _settings.ResolutionX = resolution.Width;
+    _settings.ResolutionY = resolution.Height;
+    Log::Info(WithVideo("SETTING RESOLUTION: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
+}
+
+void SettingsManager::SetIsFullScreen(bool isFullScreen) {
+    _settings.IsFullScreen = isFullScreen;
+    Log::Info(WithVideo("SETTING ISFULLSCREEN: {0} x {1}, fullscreen: {2}, NOT Applying", _settings));
+}
+
+void SettingsManager::SetQuality(SettingsData::VideoQuality quality) {
+    _settings.Quality = quality;
+    Log::Info(Format("SETTING QUALITY: {0}", quality));
+}
+
+// --- Sound ---
+
+void SettingsManager::SetMasterVolume(float volume) {
+    _settings.MasterVolume = volume;
+    ApplyAudioSettings();
+}
+
+void SettingsManager::SetIsMasterVolumeMuted(bool isMuted) {
+    _settings.IsMasterVolumeMuted = isMuted;
+    ApplyAudioSettings();
+}
+
+void SettingsManager::SetMusicVolume(float volume) {
+    _settings.MusicVolume = volume;
+    ApplyAudioSettings();
+}
+
+void SettingsManager::SetIsMusicMuted(bool isMuted) {
+    _settings.IsMusicMuted = isMuted;
+    ApplyAudioSettings();
+}
+
+void SettingsManager::SetIsPlaySoundInBackground(bool plays) {
+    _settings.IsPlaySoundInBackground = plays;
+    Log::Info(Format("SETTING SOUND IN BACKGROUND: {0}", plays));
+}
+
+// --- Others ---
+
+void SettingsManager::SetAllowSpectate(bool allows) {
+    _settings.AllowSpectate = allows;
+    if (ServicesManager::Instance())
+        LaterFloors::SetDisallowSpectators(!allows);
+    if (!allows)
+        LaterFloors::KickSpectators("disallowOn");
+    Log::Info(Format("SETTING ALLOW SPECTATE: {0}", allows));
+}
+
+UserSettingBool& SettingsManager::DoubleTapToEndTurn() {
+    return static_cast<UserSettingBool&>(*UserSettings.at(Setting::DoubleTapConfirm));
+}
+
+UserSettingBool& SettingsManager::ShowExpandedChat() {
+    if (!_showExpandedChat) {
+        _showExpandedChat = Make<UserSettingBool>("ShowExpandedChat", false);
+        _showExpandedChat->LoadFromPrefs(LoadedVersion);
+    }
+    return *_showExpandedChat;
+}
+
+void SettingsManager::SetCurrentLanguage(LocalizedLanguage language) {
+    _settings.CurrentLanguage = language;
+    SaveSettings();
+    LocalizationManager::SetLanguage(language, true);
+    Preferences::SetInt(SettingsData::UserHasSetLanguage, 1);
+}
+
+void SettingsManager::RestoreCurrentLanguage(LocalizedLanguage language) {
+    _settings.CurrentLanguage = language;
+    _settings.WriteToPrefs({CurrentLanguage});
+}
+
+void SettingsManager::SetPlayMode(SettingsData::PlayMode mode) {
+    _settings._playMode = mode;
+    _settings.WriteToPrefs({PlayMode});
+}
+
+void SettingsManager::SetPracticeMode(SettingsData::PracticeMode mode) {
+    _settings._practiceMode = mode;
+    _settings.WriteToPrefs({PracticeMode});
+}
+
+void SettingsManager::SetVersusMode(SettingsData::VersusMode mode) {
+    _settings._versusMode = mode;
+    _settings.WriteToPrefs({VersusMode});
+}
+
+void SettingsManager::SetDontShowRegistrationWarningPrompt(bool dontShow) {
+    _settings._dontShowRegistrationWarningPrompt = dontShow;
+    _settings.WriteToPrefs({DontShowRegistrationWarningPrompt});
+}
+
+void SettingsManager::SetMinimumAssetsInstalled(bool areInstalled) {
+    _settings._minimumAssetsInstalled = areInstalled;
+    _settings.WriteToPrefs({MinimumAssetsInstalled});
+}
+
+void SettingsManager::SetIsSwitchPrototypeTest(bool isTest) {
+    _settings._isSwitchPrototypeTest = isTest;
+    _settings.WriteToPrefs({IsSwitchPrototypeTest});
+    *PlatformUtils::IsSwitchPrototypeTest = isTest;
+}
+
+// --- Quick play ---
+
+void SettingsManager::SetQuickplayData(SettingsData::PlayMode quickplayMode, SettingsData::PracticeMode practiceMode,
+                                       SettingsData::VersusMode versusMode, SettingsData::ArenaMode arenaMode,
+                                       int32_t campaignId, int32_t actId) {
+    _settings._quickplayMode = quickplayMode;
+    _settings._quickplayPracticeMode = practiceMode;
+    _settings._quickplayVersusMode = versusMode;
+    _settings._quickplayArenaMode = arenaMode;
+    _settings._quickplayCampaignId = campaignId;
+    _settings._quickplayCampaignActId = actId;
+    _settings.WriteToPrefs({QuickplayMode, QuickplayPracticeMode, QuickplayVersusMode, QuickplayArenaMode,
+                            QuickplayCampaignId, QuickplayCampaignActId});
+}
+
+SettingsData::PlayMode SettingsManager::GetValidQuickPlayMode() {
+    if (!IsPlayable(_settings._quickplayMode)) {
+        const SettingsData usual;
+        SetQuickplayData(usual._quickplayMode, usual._quickplayPracticeMode, usual._quickplayVersusMode,
+                         usual._quickplayArenaMode, usual._quickplayCampaignId, usual._quickplayCampaignActId);
+    }
+    return _settings._quickplayMode;
+}
+
+bool SettingsManager::IsPlayable(SettingsData::PlayMode quickplayMode) const {
+    auto isChosen = [](auto mode) { return mode != decltype(mode)::None && mode != decltype(mode)::Count; };
+    switch (quickplayMode) {
+        case SettingsData::PlayMode::Practice:
+            return isChosen(_settings._quickplayPracticeMode);
+        case SettingsData::PlayMode::Versus:
+            return isChosen(_settings._versusMode);
+        case SettingsData::PlayMode::Campaign:
+            return true;
+        case SettingsData::PlayMode::Event:
+            return LaterFloors::HasIncompleteEventRun();
+        case SettingsData::PlayMode::Arena:
+            return isChosen(_settings._quickplayArenaMode) &&
+                   LaterFloors::HasArenaRun(_settings._quickplayArenaMode == SettingsData::ArenaMode::Versus);
+        default:
+            return false;
+    }
+}
+
+void SettingsManager::ClearAllLastData() {
+    LastMatchCampaignDesc.Clear();
+    LastRetryMatchRequestData->Clear();
+    LastArenaType = ArenaType::Unknown;
+}
+
+// --- Input ---
+
+void SettingsManager::EachFrame() {
+    // On desktops the player decides.
+    if (PlatformUtils::IsMobilePlatform() && !Screen::IsFullScreen())
+        Screen::SetResolution(Screen::Width(), Screen::Height(), true);
+    DetectInput();
+}
+
+void SettingsManager::DetectInput() {
+    bool isGamepadHeld = LaterFloors::IsGamepadHeld() && PlatformUtils::IsGamepadAllowed();
+    if (Touches::Count() > 0)
+        _currentInputType = InputType::Touch;
+    else if (isGamepadHeld)
+        _currentInputType = InputType::Gamepad;
+    else if (Mouse::IsHeld(MouseButton::Left) || Mouse::IsHeld(MouseButton::Right))
+        _currentInputType = InputType::Mouse;
+    LaterFloors::ShowInputHardware(_currentInputType == InputType::Gamepad);
+}
+
+bool SettingsManager::CanShowTooltips() const {
+    return !UseTouchInput() || Touches::Count() > 0;
+}
+
+// --- The application ---
+
+void SettingsManager::ShowQuitConfirmationPopup() {
+    if (!WinManager::IsPopupWinAvailable()) {
+        Log::Info("Exit Application Immediately: PopupWin Not Available");
+        QuitApplication();
+        return;
+    }
+    std::string message = LocalizationManager::GetText("exitApplication.confirm.message");
+    LaterFloors::Decks decks = CurrentState == "DeckEditorState" ? LaterFloors::GetDecks() : LaterFloors::Decks();
+    if (decks.EmptyDeckId != 0)
+        message = FormatLocalized(LocalizationManager::GetText("deckbuilder.ui.deleteDeck.body"), decks.EmptyDeckName);
+    else if (decks.HasUnsavedChanges)
+        message = LocalizationManager::GetText("logout.confirm.unsavedDeckChangesMessage");
+
+    auto quit = [this, deckId = decks.EmptyDeckId] {
+        Log::Info("User confirmed exit");
+        if (deckId == 0) {
+            QuitApplication();
+            return;
+        }
+        LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), true, false, false, 1);
+        Log::Info(Format("...deleting deck id {0}...", deckId));
+        LaterFloors::DeleteDeck(deckId, [this](bool success) {
+            Log::Info(Format("DeleteDeck callback success:{0}", success));
+            QuitApplication();
+        });
+    };
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->Show({.TitleText = LocalizationManager::GetText("exitApplication.confirm.title"),
+                 .TopBodyText = message,
+                 .ImageType = UIPopupWindow::GenericImageType::ExitGame,
+                 .ConfirmBtnText = LocalizationManager::GetText("common.dialog.ok"),
+                 .CancelBtnText = LocalizationManager::GetText("common.dialog.cancel"),
+                 .ShowCloseBtn = true,
+                 .ClickingBackgroundTriggersHide = true,
+                 .ConfirmCallback = quit,
+                 .CancelCallback = [] { Log::Info("User cancelled exit"); },
+                 .HideCallback = [] { Log::Info("User hid exit"); }});
+    popup->SetHideImmediate(true);
+}
+
+void SettingsManager::QuitApplication() {
+    LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), true, false, false, 1);
+    Log::Info("QuitApplication");
+    Engine::Quit();
+}
+
+void SettingsManager::Quitting() {
+    Log::Info("HandleApplicationQuit");
+    if (auto services = ServicesManager::Instance())
+        services->HandleApplicationQuit();
+}
+
+std::string SettingsManager::GetVersionString() {
+    std::string version = "Version " + SourceControlVersion::GetVersionString();
+    auto services = ServicesManager::Instance();
+    if (!services)
+        return version;
+    if (const auto& developer = services->AuthDevSettings(); developer && !developer->ChangelistOverride.empty())
+        version += " (" + developer->ChangelistOverride + ")";
+    if (!services->IsProductionEnvironment() && services->ServicesSettings()) {
+        version += " " + std::string(ToString(services->ServicesSettings()->CurrentEnvironment));
+        EnableFPSCounter(true);
+    }
+    return version;
+}
+
+void SettingsManager::EnableFPSCounter(bool isEnabled) {
+    SceneObject::Destroy(GetComponent<FrameRateCounter>());
+    if (isEnabled)
+        Object().AddComponent<FrameRateCounter>();
+}

@@ -1,0 +1,144 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/Singleton.h"
+#include "engine/draw/Screen.h"
+#include "ui/settings/LastMatch.h"
+#include "ui/settings/SettingsData.h"
+#include "ui/settings/UserSetting.h"
+
+// Owns the player's settings: loads them at the start, applies them and saves them. Knows which input the player uses,
+// and keeps small facts that screens and matches leave for each other.
+class SettingsManager : public Singleton<SettingsManager> {
+    DESCRIBED(SettingsManager, Component)
+
+public:
+    NESTED_ENUM(InputType, int32_t, Mouse, Touch, Gamepad);
+
+    // --- All settings together ---
+
+    void LoadSettings();
+    void SaveSettings();
+    void ApplySettings();
+    // For a window that may be cancelled.
+    void BackupSettings();
+    void RevertSettings();
+    bool AreVideoSettingsModified() const;
+    SettingsData GetSettings() const { return _settings; }
+    // Of the store when it was loaded.
+    int32_t LoadedVersion = 0;
+
+    // --- Picture: seen with the next ApplySettings ---
+
+    void SetResolution(const Screen::Resolution& resolution);
+    void SetIsFullScreen(bool isFullScreen);
+    void SetQuality(SettingsData::VideoQuality quality);
+
+    // --- Sound: heard at once ---
+
+    void SetMasterVolume(float volume);
+    void SetIsMasterVolumeMuted(bool isMuted);
+    void SetMusicVolume(float volume);
+    void SetIsMusicMuted(bool isMuted);
+    void SetIsPlaySoundInBackground(bool plays);
+
+    // --- Others, which the next save writes ---
+
+    bool AllowSpectate() const { return _settings.AllowSpectate; }
+    // Turning it off also sends away those who watch now.
+    void SetAllowSpectate(bool allows);
+    bool AutoMuteEmotes() const { return _settings.AutoMuteEmotes; }
+    void SetAutoMuteOpponentEmotes(bool mutes) { _settings.AutoMuteEmotes = mutes; }
+    bool ShowSubtitles() const { return _settings.ShowSubtitles; }
+    void SetShowSubtitles(bool shows) { _settings.ShowSubtitles = shows; }
+    bool UseChallengeTurnTimer() const { return _settings.UseChallengeTurnTimer; }
+    void SetUseChallengeTurnTimer(bool uses) { _settings.UseChallengeTurnTimer = uses; }
+    void SetUseTouchInput(bool uses) { _settings.UseTouchInput = uses; }
+    bool DemoMode() const { return _settings.DemoMode; }
+    void SetDemoMode(bool isDemo) { _settings.DemoMode = isDemo; }
+    UserSettingBool& DoubleTapToEndTurn();
+    // Saved on its own.
+    UserSettingBool& ShowExpandedChat();
+
+    // Never stored.
+    bool HasUnsavedDeck() const { return _settings._hasUnsavedDeck; }
+    void SetHasUnsavedDeck(bool has) { _settings._hasUnsavedDeck = has; }
+
+    // --- Written at once ---
+
+    LocalizedLanguage GetCurrentLanguage() const { return _settings.CurrentLanguage; }
+    // By the player's choice; saves all settings.
+    void SetCurrentLanguage(LocalizedLanguage language);
+    // After a failed change: the texts are those of this language again.
+    void RestoreCurrentLanguage(LocalizedLanguage language);
+
+    void SetPlayMode(SettingsData::PlayMode mode);
+    void SetPracticeMode(SettingsData::PracticeMode mode);
+    void SetVersusMode(SettingsData::VersusMode mode);
+    void SetDontShowRegistrationWarningPrompt(bool dontShow);
+    void SetMinimumAssetsInstalled(bool areInstalled);
+    void SetIsSwitchPrototypeTest(bool isTest);
+    void SetQuickplayData(SettingsData::PlayMode quickplayMode, SettingsData::PracticeMode practiceMode,
+                          SettingsData::VersusMode versusMode, SettingsData::ArenaMode arenaMode, int32_t campaignId,
+                          int32_t actId);
+    // What the quick-play button starts. A choice that can no longer be played gives way to the default.
+    SettingsData::PlayMode GetValidQuickPlayMode();
+
+    // --- Input ---
+
+    InputType CurrentInputType() const { return _currentInputType; }
+    bool UseTouchInput() const { return _currentInputType == InputType::Touch; }
+    // Windows and controls are not led by gamepads.
+    static constexpr bool UseGamepad() { return false; }
+    // A finger covers them, unless it is there to see them.
+    bool CanShowTooltips() const;
+
+    // --- The application ---
+
+    // Asks first.
+    void ShowQuitConfirmationPopup();
+    void QuitApplication();
+    // With the backend, outside of production.
+    std::string GetVersionString();
+    void EnableFPSCounter(bool isEnabled);
+    static bool IsDeviceLikelyToOutOfMemoryCrash();
+
+    // --- What screens and matches leave for each other ---
+
+    bool HasGameLoaded = false;
+    bool HasShownQuests = false;
+    SettingsData::EndGameType GameCompletionType = SettingsData::EndGameType::None;
+    MatchCampaignDesc LastMatchCampaignDesc;
+    ArenaType LastArenaType = ArenaType::Unknown;
+    Ptr<RetryMatchRequestData> LastRetryMatchRequestData = Make<RetryMatchRequestData>();
+    RewardsStateOrigin RewardsStateOriginValue = RewardsStateOrigin::Unknown;
+    PlayModeType LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
+    bool DontShowRegistrationWarningPromptNonPersistent = false;
+    // By the name of its class.
+    std::string CurrentState;
+    bool IsFriendsWinOpen = false;
+
+    void ClearAllLastData();
+
+private:
+    void OnRegistration() override;
+    void EachFrame() override;
+    void Paused(bool isInBackground) override;
+    void Quitting() override;
+
+    void ApplyScreen() const;
+    static void UpdateBrannicQuality(SettingsData::VideoQuality quality);
+    void ApplyAudioSettings() const;
+    void DetectInput();
+    bool IsPlayable(SettingsData::PlayMode quickplayMode) const;
+
+    SettingsData _settings;
+    SettingsData _settingsBack;
+    InputType _currentInputType = InputType::Mouse;
+    Ptr<UserSettingBool> _showExpandedChat;
+    std::map<Setting, Ptr<IUserSetting>> UserSettings;
+    // Empty unless a window may be cancelled.
+    std::map<Setting, Ptr<IUserSetting>> UserSettingsBack;
+};

@@ -1,0 +1,11 @@
+#include "ui/settings/ShadowDisabler.h"
+
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/QualityLevels.h"
+
+DESCRIBE(ShadowDisabler) {}
+
+void ShadowDisabler::UpdateShadowSetting() {
+    if (auto mesh = GetComponent<MeshRenderer>())
+        mesh->SetEnabled(QualityLevels::CurrentLevel().HasShadows);
+}

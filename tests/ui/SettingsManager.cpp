@@ -1,0 +1,146 @@
+#include "ui/settings/SettingsManager.h"
+
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/QualityLevels.h"
+#include "engine/sound/Sounds.h"
+#include "tests/support/engine/TestContent.h"
+#include "tests/support/ui/TestWindows.h"
+#include "ui/LaterFloors.h"
+#include "ui/settings/Scalability.h"
+#include "ui/settings/ScalabilityUtils.h"
+#include "ui/settings/ShadowDisabler.h"
+
+namespace {
+
+using Quality = SettingsData::VideoQuality;
+
+SettingsManager& Manager() {
+    return *SettingsManager::Instance();
+}
+
+}  // namespace
+
+TEST(SettingsManager, WhatWasSavedHoldsFromTheStart) {
+    TestClient client;
+    SettingsData saved;
+    saved.ResolutionX = 1600;
+    saved.ResolutionY = 900;
+    saved.IsFullScreen = false;
+    saved.Quality = Quality::Low;
+    saved.MasterVolume = 0.5f;
+    saved.MusicVolume = 0.25f;
+    saved.WriteToPrefs();
+
+    auto manager = client.Add<SettingsManager>();
+    client.Run(0.1);
+    EXPECT_EQ(Screen::Width(), 1600);
+    EXPECT_FALSE(Screen::IsFullScreen());
+    EXPECT_EQ(QualityLevels::CurrentLevel().Name, "Low");
+    EXPECT_FLOAT_EQ(Sounds::Master().Factor(), 0.5f);
+    EXPECT_FLOAT_EQ(Sounds::Music().Factor(), 0.125f);
+
+    Engine::SetPaused(true);
+    EXPECT_EQ(Sounds::Master().Factor(), 0);
+    EXPECT_EQ(Sounds::Music().Factor(), 0);
+    Engine::SetPaused(false);
+    EXPECT_FLOAT_EQ(Sounds::Music().Factor(), 0.125f);
+    manager->SetIsMasterVolumeMuted(true);
+    EXPECT_EQ(Sounds::Music().Factor(), 0);
+}
+
+TEST(SettingsManager, InputFollowsTheDeviceInUse) {
+    TestClient client;
+    client.Add<SettingsManager>();
+    using enum SettingsManager::InputType;
+    EXPECT_EQ(Manager().CurrentInputType(), Mouse);
+    client.Touch(Vector2(10, 10), TouchPhase::Began);
+    EXPECT_EQ(Manager().CurrentInputType(), Touch);
+    EXPECT_TRUE(Manager().CanShowTooltips());
+    client.Touch(Vector2(10, 10), TouchPhase::Ended);
+    client.Step();
+    client.MoveMouse(Vector2(20, 20));
+    EXPECT_EQ(Manager().CurrentInputType(), Touch);
+    EXPECT_FALSE(Manager().CanShowTooltips());
+    client.PressMouse(Vector2(20, 20));
+    EXPECT_EQ(Manager().CurrentInputType(), Mouse);
+
+    auto before = std::exchange(LaterFloors::IsGamepadHeld, [] { return true; });
+    client.ReleaseMouse(Vector2(20, 20));
+    EXPECT_EQ(Manager().CurrentInputType(), Mouse);
+    Manager().SetIsSwitchPrototypeTest(true);
+    client.Step();
+    EXPECT_EQ(Manager().CurrentInputType(), Gamepad);
+    LaterFloors::IsGamepadHeld = before;
+}
+
+TEST(SettingsManager, QuickPlayFallsBackWhenTheChoiceIsGone) {
+    TestClient client;
+    client.Add<SettingsManager>();
+    using enum SettingsData::PlayMode;
+    using Practices = SettingsData::PracticeMode;
+    constexpr struct {
+        SettingsData::PlayMode Chosen;
+        Practices Practice;
+        SettingsData::VersusMode LastVersus;
+        SettingsData::PlayMode Valid;
+    } rows[] = {
+        {Practice, Practices::Expert, SettingsData::VersusMode::None, Practice},
+        {Practice, Practices::None, SettingsData::VersusMode::None, Versus},
+        {Versus, Practices::None, SettingsData::VersusMode::Ranked, Versus},
+        {Campaign, Practices::None, SettingsData::VersusMode::None, Campaign},
+        {Challenge, Practices::None, SettingsData::VersusMode::None, Versus},
+        {Event, Practices::None, SettingsData::VersusMode::None, Versus},
+        {Arena, Practices::None, SettingsData::VersusMode::None, Versus},
+    };
+    for (const auto& row : rows) {
+        Manager().SetVersusMode(row.LastVersus);
+        Manager().SetQuickplayData(row.Chosen, row.Practice, {}, SettingsData::ArenaMode::Solo, 7, 8);
+        EXPECT_EQ(Manager().GetValidQuickPlayMode(), row.Valid) << ToString(row.Chosen);
+        EXPECT_EQ(Preferences::GetInt("QuickplayCampaignId"), row.Chosen == row.Valid ? 7 : 0);
+    }
+}
+
+TEST(Scalability, GraphicsCardsHaveTheirLevel) {
+    constexpr int Intel = 0x8086, Other = 0x10DE;
+    constexpr struct {
+        int Vendor, Device, Megabytes;
+        Quality Recommended;
+    } rows[] = {
+        {Intel, 0x5912, 64, Quality::Medium},  {Intel, 0x1616, 4096, Quality::Low},
+        {Intel, 0x0412, 64, Quality::VeryLow}, {Other, 0x5912, 2048, Quality::High},
+        {Other, 1, 1023, Quality::Medium},     {Other, 1, 512, Quality::Low},
+        {Other, 1, 256, Quality::VeryLow},
+    };
+    for (const auto& row : rows) {
+        GraphicsDevice device{"", row.Vendor, row.Device, row.Megabytes, false};
+        EXPECT_EQ(ScalabilityUtils::GetPCClassVideoQuality(device), row.Recommended) << row.Device;
+    }
+}
+
+TEST(Scalability, ScenesFollowTheQuality) {
+    TestClient client;
+    TestContent content;
+    content.Write("templates/Yard.yaml", R"(
+Yard:
+  components:
+    Scalability:
+      scalabilityEntries: [{mesh: Tree, drawRequirementLevel: Medium, highQualityMaterialLevel: Auto}]
+  children:
+    Tree: {components: {MeshRenderer: {}}}
+    Shadow: {components: {MeshRenderer: {}, ShadowDisabler: {}}}
+)");
+    client.Add<SettingsManager>();
+    auto yard = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Yard"));
+    auto tree = yard->FindChild("Tree")->GetComponent<MeshRenderer>();
+    auto shadow = yard->FindChild("Shadow")->GetComponent<MeshRenderer>();
+    tree->SetSharedMaterial(Make<Material>("Board/Projected"));
+    client.Step();
+    for (Quality quality : {Quality::Low, Quality::Medium, Quality::High}) {
+        Manager().SetQuality(quality);
+        Manager().ApplySettings();
+        EXPECT_EQ(tree->IsEnabled(), quality >= Quality::Medium);
+        EXPECT_EQ(tree->OwnMaterial()->IsKeywordOn("_HIGHQUALITY_ON"), quality == Quality::High);
+        EXPECT_EQ(shadow->IsEnabled(), QualityLevels::CurrentLevel().HasShadows);
+    }
+    EXPECT_TRUE(shadow->IsEnabled());
+}
