@@ -186,6 +186,8 @@ private:
 TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     Names heard;
     UiInputController& controller = *Manager().GetUiInputController();
+    // The start menu would open its window, which wants Escape too.
+    controller.OnOptions.RemoveAll();
     controller.OnOptions.Add([&] { heard.push_back("options"); });
     auto escape = [&] {
         heard.clear();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "ui/windows/OptionsController.h"
 
 class Button;
 
@@ -10,8 +11,12 @@ class StartMenu : public Component {
 
 private:
     void Created() override;
-    static void AskWhetherToQuit();
+    void FirstFrame() override;
+    void ToggleOptions();
 
     Ref<Button> _welcomeButton;
+    Ref<Button> _optionsButton;
     Ref<Button> _exitButton;
+
+    OptionsController _optionsController;
 };

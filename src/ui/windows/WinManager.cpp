@@ -20,6 +20,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/LoadingScreenRequest.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
@@ -37,19 +38,6 @@ namespace {
 
 constexpr const char* LoggedInElsewhere = "logged_in_elsewhere";
 constexpr float NoticeSeconds = 0.6f;
-
-// Also withdrawn when the load is given up.
-class LoadingScreenRequest {
-public:
-    explicit LoadingScreenRequest(std::string requester) : _requester(std::move(requester)) { Send(true); }
-    LoadingScreenRequest(const LoadingScreenRequest&) = delete;
-    ~LoadingScreenRequest() { Send(false); }
-
-private:
-    void Send(bool isActive) const { LaterFloors::SetLoadingWinActive(isActive, _requester, false, false, false, 1); }
-
-    std::string _requester;
-};
 
 void RemoveOne(std::vector<std::string>& names, const std::string& name) {
     if (auto found = std::ranges::find(names, name); found != names.end())

@@ -1,0 +1,269 @@
+#include "ui/windows/OptionsController.h"
+
+#include "base/Format.h"
+#include "engine/device/Browser.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/OptionsWin.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+constexpr const char* ForumAddress = "https://forum.invalid";
+constexpr const char* ShortPrivacyAddress = "https://www.invalid/data/static/mobile-combined-pp.txt";
+
+using ImageType = UIPopupWindow::GenericImageType;
+
+std::string Text(const char* key) {
+    return LocalizationManager::GetText(key);
+}
+
+void Show(const UIPopupWindow::Message& message) {
+    WinManager::Instance()->Popup()->Show(message);
+}
+
+void TellResult(bool ok, const char* successKey, const char* failureKey) {
+    Show({.TitleText = Text(ok ? "common.dialog.ok" : "error.generic.title"),
+          .BodyText = Text(ok ? successKey : failureKey),
+          .ConfirmBtnText = Text("common.dialog.ok")});
+}
+
+}  // namespace
+
+// --- The window ---
+
+void OptionsController::ShowWindow(std::vector<Option> options) {
+    _isInitializing = true;
+    const char* name = PlatformUtils::IsMobileLayout() ? "OptionsWinMobile" : "OptionsWin";
+    auto show = [this, options = std::move(options)](SceneObject& window) {
+        _isActive = true;
+        _isInitializing = false;
+        LaterFloors::PlayGenericEvent("ui_button_settings");
+        if (!_optionsWin) {
+            _optionsWin = window.GetComponent<OptionsWin>();
+            _optionsWin->OnOption.Add([this](Option option) { HandleOnOption(option); });
+            _optionsWin->OnClose.Add([this] { HandleOnClose(); });
+            _optionsWin->OnRequestClose.Add([this] { HandleOnRequestClose(); });
+        }
+        _optionsWin->SetOptions(options);
+    };
+    WinManager::Instance()->ShowWindow(name, show, false, true);
+}
+
+void OptionsController::ToggleWindow(std::vector<Option> options) {
+    if (_isInitializing)
+        return;
+    if (_isActive)
+        HandleOnClose();
+    else
+        ShowWindow(std::move(options));
+}
+
+void OptionsController::HandleOnClose() {
+    if (_optionsWin)
+        AnimationUtils::PlayStandardOutAnimation(_optionsWin->Object());
+    _isActive = false;
+}
+
+void OptionsController::HandleOnRequestClose() {
+    if (_isActive && !IsSettingsWinVisible())
+        HandleOnClose();
+}
+
+bool OptionsController::IsOptionsWinVisible() const {
+    return _optionsWin && _optionsWin->Object().IsActive();
+}
+
+bool OptionsController::IsGlossaryWinVisible() const {
+    return LaterFloors::IsGlossaryWinVisible();
+}
+
+void OptionsController::HideGlossaryWin() {
+    LaterFloors::HideGlossaryWin();
+}
+
+std::string OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting() {
+    return std::string(ToString(LocalizationManager::CurrentLanguage())).substr(3);
+}
+
+// --- The options ---
+
+void OptionsController::HandleOnOption(Option option) {
+    switch (option) {
+        case Option::ExportCollection:
+            return ExportCollection();
+        case Option::Settings:
+            return ShowSettings();
+        case Option::Forum:
+            if (!SettingsManager::Instance()->DemoMode())
+                Browser::Open(ForumAddress);
+            return;
+        case Option::Glossary:
+            return LaterFloors::ShowGlossaryWindow();
+        case Option::Exit:
+            return Exit();
+        case Option::Concede:
+            return ConfirmConcede();
+        case Option::Eula:
+            return ShowLegalWin(LegalTextType::EULA);
+        case Option::ToS:
+            return ShowLegalWin(LegalTextType::TOS);
+        case Option::Privacy:
+            return ShowLegalWin(LegalTextType::PRIVACY);
+        case Option::ShortPrivacy:
+            return LaterFloors::ShowLegalText(ShortPrivacyAddress, true);
+        case Option::Conduct:
+            return ShowLegalWin(LegalTextType::CONDUCT);
+        case Option::Credits:
+            return WinManager::Instance()->ShowWindow("CreditsWin", {}, false, true);
+        case Option::SoloArenaResign:
+            return HandleOnArenaResignPressed("solo");
+        case Option::VersusArenaResign:
+            return HandleOnArenaResignPressed("versus");
+        case Option::Retry:
+            return ConfirmRetry();
+        case Option::Leave:
+            return LaterFloors::StopMatch(false);
+        case Option::GDPRErasure:
+            return ConfirmErasure();
+        case Option::Logout:
+            return ConfirmLogout();
+        default:
+            return;
+    }
+}
+
+void OptionsController::ExportCollection() {
+    bool ok = LaterFloors::ExportCollectionToClipboard();
+    Show({.TitleText = Text(ok ? "deck.import.collection.confirmation.title" : "deck.import.title.error.export.failed"),
+          .BodyText =
+              Text(ok ? "deck.import.collection.confirmation.text" : "deck.import.text.error.failed.to.read.clipboard"),
+          .ConfirmBtnText = Text("common.dialog.ok")});
+}
+
+void OptionsController::ShowSettings() {
+    const char* name = PlatformUtils::IsMobileLayout() ? "SettingsWin_Mobile" : "SettingsWin";
+    WinManager::Instance()->ShowWindow(
+        name, [this](SceneObject& window) { _settingsController.ShowSettingsWindow(window); }, false, true);
+}
+
+void OptionsController::Exit() {
+    if (SettingsManager::Instance()->DemoMode())
+        LaterFloors::DoE3Reset();
+    else
+        SettingsManager::Instance()->ShowQuitConfirmationPopup();
+    ToggleWindow();
+}
+
+void OptionsController::ConfirmConcede() {
+    std::vector<Option> options = _optionsWin->GetOptions();
+    ToggleWindow();
+    Show({.TitleText = Text("concedeMatch.confirm.title"),
+          .BodyText = Text("concedeMatch.confirm.message"),
+          .ImageType = ImageType::Concede,
+          .ConfirmBtnText = Text("options.buttons.concede"),
+          .CancelBtnText = Text("common.dialog.cancel"),
+          .ShowCloseBtn = true,
+          .ClickingBackgroundTriggersHide = true,
+          .ConfirmCallback =
+              [this] {
+                  OnUserConcedeMatch();
+                  LaterFloors::PlayerExitGameRequested();
+              },
+          .CancelCallback = [this, options] { ShowWindow(options); }});
+}
+
+void OptionsController::ConfirmRetry() {
+    std::vector<Option> options = _optionsWin->GetOptions();
+    ToggleWindow();
+    bool hasGamepad = PlatformUtils::IsGamepadAllowed();
+    Show({.TitleText = Text("retryMatch.confirm.title"),
+          .TopBodyText = Text("retryMatch.confirm.message"),
+          .ImageType = ImageType::NoImage,
+          .ConfirmBtnText = Text(hasGamepad ? "common.dialog.ok.gamepad" : "common.dialog.ok"),
+          .CancelBtnText = Text(hasGamepad ? "common.dialog.cancel.gamepad" : "common.dialog.cancel"),
+          .ShowCloseBtn = true,
+          .ClickingBackgroundTriggersHide = true,
+          .ConfirmCallback =
+              [] {
+                  SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
+                  LaterFloors::PlayerExitGameRequested();
+              },
+          .CancelCallback = [this, options] { ShowWindow(options); }});
+}
+
+void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType) {
+    if (!LaterFloors::ResignArena || !OnArenaResign.HasHandlers())
+        return;
+    bool isLegend = arenaType == "versus" && LaterFloors::IsVersusArenaLegend();
+    Show({.TitleText = Text("adventure.resign.confirm.title"),
+          .TopBodyText = Text(isLegend ? "adventure.resign.confirm.legendmessage" : "adventure.resign.confirm.message"),
+          .ImageType = ImageType::ResignFromArena,
+          .ConfirmBtnText = Text("common.dialog.yes"),
+          .CancelBtnText = Text("common.dialog.no"),
+          .ShowCloseBtn = true,
+          .ClickingBackgroundTriggersHide = true,
+          .ConfirmCallback = [this, arenaType] {
+              HandleOnClose();
+              LaterFloors::ResignArena(arenaType, [this](bool success) { OnArenaResign(success); });
+          }});
+}
+
+void OptionsController::ConfirmLogout() {
+    Show({.TitleText = Text("options.buttons.logout.title"),
+          .BodyText = Text("logout.confirm.message"),
+          .ConfirmBtnText = Text("common.dialog.ok"),
+          .CancelBtnText = Text("common.dialog.cancel"),
+          .ConfirmCallback = &ServicesManager::LogOutOfApplication});
+}
+
+// --- Legal matters ---
+
+void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
+    auto services = ServicesManager::Instance();
+    bool isKnown = services && services->AuthData() && OrvoAuthUtilities::IsFullAccount();
+    auto show = [legalTextType](const std::string& url) {
+        if (!url.empty()) {
+            LaterFloors::ShowLegalText(url, legalTextType == LegalTextType::PRIVACY);
+            return;
+        }
+        Show({.TitleText = Text("legalDocs.error.title"),
+              .TopBodyText = FormatLocalized(Text("Error.Accounts.GeneralError"), 0),
+              .ConfirmBtnText = Text("common.dialog.ok"),
+              .ClickingBackgroundTriggersHide = true});
+    };
+    LaterFloors::GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, show);
+}
+
+// The question is whether to erase: its harmless answer stands where players press first.
+void OptionsController::ConfirmErasure() {
+    Show({.BodyText =
+              Text("options.privacy.erasure.confirm.title") + "\n\n" + Text("options.privacy.erasure.confirm.body"),
+          .ImageType = ImageType::NoImage,
+          .ConfirmBtnText = Text("common.dialog.no"),
+          .CancelBtnText = Text("common.dialog.yes"),
+          .ConfirmCallback = [this] { EnableGDPRData(); },
+          .CancelCallback = [this] { EraseGDPRData(); }});
+}
+
+void OptionsController::EraseGDPRData() {
+    LaterFloors::RequestOptOut([this](bool ok) { ShowEraseDataResult(ok); });
+}
+
+void OptionsController::EnableGDPRData() {
+    LaterFloors::RequestOptIn([this](bool ok) { ShowEnableDataResult(ok); });
+}
+
+void OptionsController::ShowEraseDataResult(bool ok) {
+    TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure");
+}
+
+void OptionsController::ShowEnableDataResult(bool ok) {
+    TellResult(ok, "options.privacy.reenable.success", "options.privacy.reenable.failure");
+}

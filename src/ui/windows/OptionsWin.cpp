@@ -1,0 +1,207 @@
+#include "ui/windows/OptionsWin.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/device/Browser.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
+#include "ui/LaterFloors.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(OptionsWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_layoutGroup);
+    FIELD(_cloneBtn);
+    FIELD(_cloneRedBtn);
+    FIELD(_cloneDivider);
+    FIELD(_cloneEmptyDivider);
+    FIELD(_cloneLanguageDropdown);
+    FIELD(_closeBtn);
+    FIELD(_closeBgBtn);
+    FIELD(_infoBtn);
+    FIELD(_linkBtn);
+    FIELD(_leftMostSocialBtn);
+    FIELD(_twitterBtn);
+    FIELD(_instagramBtn);
+    FIELD(_infoIcon);
+    FIELD(_backIcon);
+    FIELD(_versionLbl);
+    FIELD(_socials);
+    FIELD(_siteAddress);
+    FIELD(_facebookAddress);
+    FIELD(_twitterAddress);
+    FIELD(_instagramAddress);
+}
+
+namespace {
+
+// The whole id signs this device on without a password.
+std::string ShortDeviceId() {
+    constexpr size_t ShownCharacters = 8;
+    return OrvoAuthUtilities::GetDeviceId().substr(0, ShownCharacters) + "…";
+}
+
+void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
+    control->SetNavigation({NavigationMode::Explicit, up, down, {}, {}});
+}
+
+}  // namespace
+
+void OptionsWin::Created() {
+    _closeBtn->OnClick.Add(this, &OptionsWin::HandleOnCloseClick);
+    _closeBgBtn->OnClick.Add(this, &OptionsWin::HandleOnCloseClick);
+    _infoBtn->OnClick.Add(this, &OptionsWin::HandleOnInfoClick);
+    _linkBtn->OnClick.Add(this, &OptionsWin::HandleSiteClicked);
+    _leftMostSocialBtn->OnClick.Add(this, &OptionsWin::HandleFacebookClicked);
+    _twitterBtn->OnClick.Add(this, &OptionsWin::HandleTwitterClicked);
+    _instagramBtn->OnClick.Add(this, &OptionsWin::HandleInstagramClicked);
+    _quorrinWindow->CancelHandler = [this](UiEvent& event) { HandleOnQuorrinWinCancel(event); };
+    ShowVersion();
+}
+
+void OptionsWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void OptionsWin::Disabled() {
+    if (auto manager = WinManager::Instance())
+        manager->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void OptionsWin::ShowVersion() {
+    std::string version = SettingsManager::Instance()->GetVersionString();
+    std::string gameserver = LaterFloors::CurrentGameserverVersion();
+    if (ServicesManager::AllowTP() && !gameserver.empty())
+        version = Format("{0}\nGameserver: {1}", version, gameserver);
+    auto services = ServicesManager::Instance();
+    std::string ouid = services && services->AuthData() ? services->AuthData()->ouid : "";
+    _versionLbl->SetText(Format("{0}\nOUID:{1}\nDID:{2}", version, ouid, ShortDeviceId()));
+    _versionLbl->Object().SetActive(false);
+}
+
+// --- The list ---
+
+void OptionsWin::SetOptions(std::vector<Option> options) {
+    _isInfo = false;
+    _options = std::move(options);
+    CreateOptions(_options);
+}
+
+void OptionsWin::CreateOptions(const std::vector<Option>& options) {
+    _infoBtn->Object().SetActive(true);
+    _infoIcon->SetActive(!_isInfo);
+    _backIcon->SetActive(_isInfo);
+    _versionLbl->Object().SetActive(_isInfo);
+    for (const Ref<SceneObject>& child : _layoutGroup->Children()) {
+        if (!IsOwnPart(child))
+            SceneObject::Destroy(child);
+    }
+
+    std::vector<Ref<Selectable>> controls;
+    for (Option option : options) {
+        Ref<SceneObject> created = CreateOption(option);
+        if (auto control = created ? created->GetComponentInChildren<Selectable>() : nullptr)
+            controls.push_back(control);
+    }
+    bool hasSocials = std::ranges::find(options, Option::Socials) != options.end();
+    for (const Ref<SceneObject>& social : _socials) {
+        social->SetAsLastSibling();
+        social->SetActive(hasSocials);
+    }
+    _infoBtn->Object().SetAsLastSibling();
+    _versionLbl->Object().SetAsLastSibling();
+
+    LinkNavigation(controls, hasSocials);
+    Ref<Selectable> first = controls.empty() ? _closeBtn : controls.front();
+    _quorrinWindow->UpdateDefaultSelectable(&first->Object(), true);
+    AnimationUtils::PlayFadeInAnimation(*_layoutGroup);
+}
+
+bool OptionsWin::IsOwnPart(const Ref<SceneObject>& child) const {
+    return child == &_infoBtn->Object() || child == &_versionLbl->Object() ||
+           std::ranges::find(_socials, child) != _socials.end();
+}
+
+Ref<SceneObject> OptionsWin::CreateOption(Option option) {
+    bool isForPlayersAtHome = option == Option::Forum || option == Option::Eula || option == Option::Privacy;
+    if (option == Option::Socials || (isForPlayersAtHome && SettingsManager::Instance()->DemoMode()))
+        return nullptr;
+    auto copy = [this](const Ref<SceneObject>& original) {
+        Ref<SceneObject> created = SceneObject::Copy(*original, _layoutGroup.Get());
+        created->SetActive(true);
+        return created;
+    };
+    if (option == Option::Divider)
+        return copy(_cloneDivider);
+    if (option == Option::EmptyDivider)
+        return copy(_cloneEmptyDivider);
+    if (option == Option::Language)
+        return copy(_cloneLanguageDropdown);
+
+    Ref<SceneObject> created = copy(option == Option::Retry ? _cloneRedBtn : _cloneBtn);
+    created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
+    created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
+    return created;
+}
+
+void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials) {
+    Ref<Selectable> afterControls = hasSocials ? _linkBtn : _infoBtn;
+    Ref<Selectable> first = controls.empty() ? afterControls : controls.front();
+    Ref<Selectable> last = controls.empty() ? Ref<Selectable>(_closeBtn) : controls.back();
+    _closeBtn->SetNavigation({NavigationMode::Explicit, {}, first, first, {}});
+    for (size_t i = 0; i < controls.size(); i++)
+        Link(controls[i], i == 0 ? Ref<Selectable>(_closeBtn) : controls[i - 1],
+             i + 1 == controls.size() ? afterControls : controls[i + 1]);
+    if (!hasSocials) {
+        Link(_infoBtn, last, {});
+        return;
+    }
+    Link(_linkBtn, last, _socials.empty() ? _infoBtn : _leftMostSocialBtn);
+    Link(_infoBtn, _leftMostSocialBtn, {});
+}
+
+// --- Its pages ---
+
+void OptionsWin::HandleOnInfoClick() {
+    _isInfo = !_isInfo;
+    CreateOptions(_isInfo ? OptionsData::InfoOptions() : _options);
+}
+
+void OptionsWin::HandleOnQuorrinWinCancel(UiEvent& event) {
+    if (HandleEscape())
+        event.Use();
+}
+
+bool OptionsWin::HandleEscape() {
+    if (_isInfo) {
+        HandleOnInfoClick();
+        return true;
+    }
+    if (!OnRequestClose.HasHandlers())
+        return false;
+    OnRequestClose();
+    return true;
+}
+
+void OptionsWin::HandleSiteClicked() {
+    Browser::Open(_siteAddress);
+}
+
+void OptionsWin::HandleFacebookClicked() {
+    Browser::Open(_facebookAddress);
+}
+
+void OptionsWin::HandleTwitterClicked() {
+    Browser::Open(_twitterAddress);
+}
+
+void OptionsWin::HandleInstagramClicked() {
+    Browser::Open(_instagramAddress);
+}

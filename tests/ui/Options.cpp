@@ -1,0 +1,219 @@
+#include "engine/device/Browser.h"
+#include "engine/device/Device.h"
+#include "engine/sound/Sounds.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/ServicesManager.h"
+#include "tests/support/ui/TestTexts.h"
+#include "tests/support/ui/TestWindows.h"
+#include "ui/LaterFloors.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/LanguageSelectDropdown.h"
+#include "ui/windows/OptionsController.h"
+#include "ui/windows/OptionsWin.h"
+
+namespace {
+
+using enum OptionsData::Option;
+using OptionsData::Options;
+
+class OptionsTest : public TestWindows<> {
+protected:
+    static SettingsManager& Settings() { return *SettingsManager::Instance(); }
+    static Ref<SceneObject> Window(const char* name) { return Manager().GetWindow(name); }
+    static Ref<SceneObject> List() { return Window("OptionsWin")->FindChild("Frame/_layoutGroup"); }
+
+    void OpenOptions() {
+        client.Click(Find("Screen/StartMenu/_optionsButton"));
+        ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
+        client.Run(0.5);
+    }
+    void OpenSettings() {
+        client.Click(List()->Child(0));
+        ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("SettingsWin"); }));
+        client.Run(0.5);
+    }
+    void Pick(const char* tab) { client.Click(Window("SettingsWin")->FindChild("_tabNavigation")->FindChild(tab)); }
+    template <class T>
+    Ref<T> Control(const char* path) {
+        return Window("SettingsWin")->FindChild("Panels")->FindChild(path)->GetComponentInChildren<T>(true);
+    }
+    // Of the dialog on top.
+    void Press(const char* button) {
+        for (const auto& popup : SceneObject::FindAll<UIPopupWindow>())
+            client.Click(Button(popup, button));
+        client.Run(0.5);
+    }
+    static size_t Dialogs() { return SceneObject::FindAll<UIPopupWindow>().size(); }
+};
+
+TEST_F(OptionsTest, VolumeIsHeardAtOnceAndCancelTakesItBack) {
+    OpenOptions();
+    OpenSettings();
+    Pick("Audio");
+    auto volume = Control<Slider>("Audio/_masterVolumeSlider");
+    client.Drag(volume->Object().FindChild("Room/handle"), volume->Object().FindChild("Track"));
+    volume->SetValue(0.9f);
+    EXPECT_FLOAT_EQ(Sounds::Master().Factor(), 0.9f);
+    Press("_buttonCancel");
+    EXPECT_FLOAT_EQ(Sounds::Master().Factor(), 0.5f);
+    EXPECT_TRUE(Manager().IsWindowVisible("OptionsWin"));
+
+    OpenSettings();
+    EXPECT_FLOAT_EQ(volume->Value(), 0.5f);
+    client.Click(Control<Toggle>("Audio/_muteMusicToggle"));
+    Press("_buttonConfirm");
+    EXPECT_EQ(Dialogs(), 0u);
+    Preferences::SaveNow();
+    Preferences::Reload();
+    Settings().LoadSettings();
+    EXPECT_TRUE(Settings().GetSettings().IsMusicMuted);
+    EXPECT_FLOAT_EQ(Settings().GetSettings().MasterVolume, 0.5f);
+}
+
+TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
+    OpenOptions();
+    for (bool keeps : {false, true}) {
+        OpenSettings();
+        client.Click(Control<Toggle>("Video/_runWindowedToggle"));
+        EXPECT_TRUE(Screen::IsFullScreen());
+        Press("_buttonConfirm");
+        EXPECT_FALSE(Screen::IsFullScreen());
+        EXPECT_EQ(Dialogs(), 1u);
+        client.Run(8);
+        EXPECT_FALSE(Screen::IsFullScreen());
+        if (keeps)
+            Press("_buttonConfirm");
+        else
+            client.Run(2.5);
+        EXPECT_EQ(Dialogs(), 0u);
+        EXPECT_EQ(Screen::IsFullScreen(), !keeps);
+        EXPECT_EQ(Preferences::GetInt("Screenmanager Is Fullscreen mode", 1), !keeps);
+    }
+}
+
+TEST_F(OptionsTest, ResizedWindowNeedsNoAnswer) {
+    Screen::SetResolution(1500, 800, false);
+    OpenOptions();
+    OpenSettings();
+    EXPECT_EQ(client.TextOf(Control<Dropdown>("Video/_resolutionDropdownContainer"), "caption"), "1500 x 800");
+    Press("_buttonConfirm");
+    EXPECT_EQ(Dialogs(), 0u);
+    OpenSettings();
+    Press("_buttonCancel");
+    EXPECT_EQ(Screen::Width(), 1500);
+}
+
+TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
+    client.Click(Find("Screen/StartMenu/_optionsButton"));
+    client.PressKey(Key::Escape);
+    ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
+    client.Run(0.5);
+    client.Click(List()->FindChild("_infoBtn"));
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Licence Agreement");
+    std::string id = List()->GetComponentInChildren<TextField>()->Text();
+    EXPECT_TRUE(id.ends_with("…")) << id;
+    client.PressKey(Key::Escape);
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Settings");
+    client.Run(0.5);
+
+    OpenSettings();
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    EXPECT_TRUE(Manager().IsWindowVisible("OptionsWin"));
+    Press("_buttonCancel");
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    EXPECT_FALSE(Manager().IsWindowVisible("OptionsWin"));
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    EXPECT_TRUE(Manager().IsWindowVisible("OptionsWin"));
+}
+
+TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
+    OpenOptions();
+    auto languages = List()->GetComponentInChildren<Dropdown>();
+    Settings().SetHasUnsavedDeck(true);
+    languages->SetValue(1);
+    client.Run(0.5);
+    Press("_buttonCancel");
+    EXPECT_EQ(languages->Value(), 0);
+    EXPECT_EQ(Dialogs(), 0u);
+
+    languages->SetValue(1);
+    client.Run(0.5);
+    Press("_buttonConfirm");
+    ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
+    client.Step();
+    EXPECT_FALSE(Settings().HasUnsavedDeck());
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Einstellungen");
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_optionsButton"), "Optionen");
+    EXPECT_EQ(Preferences::GetInt("CurrentLanguage"), 1);
+    EXPECT_EQ(Preferences::GetInt("UserHasSetLanguage"), 1);
+    EXPECT_EQ(OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting(), "DE");
+}
+
+std::string downloadError;
+
+TEST_F(OptionsTest, FailedDownloadBringsTheOldLanguageBack) {
+    OpenOptions();
+    auto languages = List()->GetComponentInChildren<Dropdown>();
+    downloadError = "unknown HTTP error";
+    auto before = std::exchange(LaterFloors::PopDownloadError, [] { return std::exchange(downloadError, ""); });
+    auto downloads = std::exchange(LaterFloors::NumDownloading, [] { return 1; });
+    languages->SetValue(8);
+    LaterFloors::PopDownloadError = before;
+    LaterFloors::NumDownloading = downloads;
+    ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
+    EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
+    EXPECT_EQ(languages->Value(), 0);
+    EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), 0);
+    EXPECT_EQ(Dialogs(), 1u);
+}
+
+TEST_F(OptionsTest, OptionsActOrAsk) {
+    OpenOptions();
+    OptionsController controller;
+    controller.HandleOnOption(Forum);
+    std::string forum = Browser::LastAddress();
+    EXPECT_TRUE(forum.starts_with("https://"));
+    controller.HandleOnOption(GDPRErasure);
+    client.Run(0.5);
+    static std::string asked;
+    asked.clear();
+    auto out = std::exchange(LaterFloors::RequestOptOut, [](LaterFloors::WhenAnswered) { asked += "erase "; });
+    auto in = std::exchange(LaterFloors::RequestOptIn, [](LaterFloors::WhenAnswered) { asked += "keep "; });
+    Press("_buttonConfirm");
+    controller.HandleOnOption(GDPRErasure);
+    client.Run(0.5);
+    Press("_buttonCancel");
+    EXPECT_EQ(asked, "keep erase ");
+    LaterFloors::RequestOptOut = out;
+    LaterFloors::RequestOptIn = in;
+    // Nobody could hear of the result.
+    controller.HandleOnOption(SoloArenaResign);
+    EXPECT_EQ(Dialogs(), 0u);
+}
+
+TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
+    TestClient client;
+    using enum OptionsData::OptionSet;
+    EXPECT_EQ(OptionsData::GetOptionSet(MATCH_RETRY_OPTIONS),
+              (Options{Retry, Concede, Divider, Settings, Forum, Glossary}));
+    EXPECT_EQ(OptionsData::GetOptionSet(MAIN_MENU_OPTIONS),
+              (Options{Settings, Forum, Glossary, Socials, Language, Divider, Exit, EmptyDivider}));
+
+    Device::SetPlatform(PlatformKind::Mobile);
+    auto services = client.Add<ServicesManager>();
+    auto account = Make<AuthData>();
+    services->SetAuthData(account);
+    EXPECT_EQ(OptionsData::GetOptionSet(SOLO_ARENA_OPTIONS),
+              (Options{SoloArenaResign, Divider, Settings, Forum, Glossary, Language, EmptyDivider, Divider, Logout,
+                       EmptyDivider}));
+    account->isAnonymousAccount = true;
+    EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)), (Options{Language, EmptyDivider}));
+}
+
+}  // namespace
