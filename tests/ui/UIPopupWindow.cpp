@@ -28,6 +28,8 @@ protected:
 };
 
 TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
+    // A closing dialog lets the pointer through.
+    Find("Screen")->SetActive(false);
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->SetBeginHideCallback(Tell("begins to hide"));
     popup->Show({.TitleText = "Leaving?",
