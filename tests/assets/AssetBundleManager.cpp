@@ -1,0 +1,195 @@
+#include "assets/AssetBundleManager.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/content/BundleCache.h"
+#include "engine/content/BundleFile.h"
+#include "engine/content/TextAsset.h"
+#include "engine/device/Device.h"
+#include "tests/support/assets/TestBundles.h"
+#include "tests/support/engine/FakeHttp.h"
+
+namespace {
+
+using Load = Ptr<AssetBundleLoadAssetOperation>;
+
+// On a phone, with a server that has the bundles "a" to "g", each with one text.
+class AssetBundleManagerTest : public testing::Test {
+protected:
+    AssetBundleManagerTest() {
+        Device::SetPlatform(PlatformKind::Mobile);
+        for (std::string name : {"a", "b", "c", "d", "e", "f", "g"})
+            content.Write("Pack/" + name + "/Words.json", name);
+        content.Pack();
+        for (const std::string& file : Files::List(content.ServedFolder()))
+            http.Answer("GET", file.substr(content.ServedFolder().size()), {.File = file});
+        AssetBundleManager::SetSourceAssetBundleURL("http://content/");
+    }
+
+    static std::string Bundle(const std::string& name) { return "pack/" + name + ".bundle"; }
+    static std::string PathOf(const std::string& name) { return "/android/" + Bundle(name); }
+    std::string BytesOf(const std::string& name) const {
+        return Files::Read(content.ServedFolder() + PathOf(name)).value();
+    }
+    static Load Begin(const std::string& name) {
+        return AssetBundleManager::LoadAssetAsync(Bundle(name), "words.json", TextAsset::StaticClass());
+    }
+    std::string Finish(const Load& load) {
+        EXPECT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
+        auto asset = load->GetAsset<TextAsset>();
+        return asset ? asset->Text : "none";
+    }
+
+    TestBundles content;
+    TestClient client;
+    FakeHttp http;
+};
+
+TEST_F(AssetBundleManagerTest, ABundleIsFetchedOnceAndClosedWithItsLastUser) {
+    content.StartCatalog(client);
+    Load first = Begin("a"), second = Begin("a");
+    EXPECT_EQ(Finish(first) + Finish(second), "aa");
+    EXPECT_EQ(http.RequestsTo(PathOf("a")).size(), 1u);
+    AssetBundleLoadAssetOperation::Unload(first);
+    EXPECT_TRUE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
+    AssetBundleLoadAssetOperation::Unload(second);
+    EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
+
+    AssetBundleManager::UnloadAssetBundle(Bundle("a"));
+    EXPECT_TRUE(client.HasLogged("pack/a.bundle bundle ref count decrement failed. RefCount was already zero."));
+}
+
+TEST_F(AssetBundleManagerTest, ABundleThatNobodyWantsAnyMoreIsNotOpened) {
+    content.StartCatalog(client);
+    Load load = Begin("a");
+    client.Step();
+    AssetBundleLoadAssetOperation::Unload(load);
+    client.Run(1);
+    EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
+    EXPECT_EQ(Finish(Begin("a")), "a");
+    EXPECT_EQ(http.RequestsTo(PathOf("a")).size(), 1u);
+}
+
+TEST_F(AssetBundleManagerTest, AFailureIsToldOnceAndTheNextLoadTriesAgain) {
+    std::string damaged = BytesOf("a");
+    damaged.back()++;
+    http.Answer("GET", PathOf("a"),
+                {{.Status = 500}, {.Body = damaged}, {.Body = "no bundle"}, {.Body = BytesOf("a")}});
+    content.StartCatalog(client);
+    for (int i = 0; i < 3; i++) {
+        EXPECT_EQ(Finish(Begin("a")), "none");
+        EXPECT_NE(AssetBundleManager::PopError(), "");
+        EXPECT_EQ(AssetBundleManager::PopError(), "");
+        EXPECT_TRUE(BundleCache::Versions("a").empty());
+    }
+    EXPECT_TRUE(client.HasLogged("pack/a.bundle arrived damaged."));
+    client.TakeErrors();
+    EXPECT_EQ(Finish(Begin("a")), "a");
+}
+
+TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {
+    http.Answer("GET", PathOf("a"), {{.Delay = 1000}, {.Body = BytesOf("a")}});
+    content.StartCatalog(client);
+    Load load = Begin("a");
+    client.Step();
+    client.Step(301);
+    EXPECT_EQ(Finish(load), "a");
+    EXPECT_EQ(AssetBundleManager::PopError(), "");
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(AssetBundleManagerTest, FiveDownloadsAtATime) {
+    content.StartCatalog(client);
+    for (std::string name : {"a", "b", "c", "d", "e", "f"})
+        http.Answer("GET", PathOf(name), {.Body = BytesOf(name), .Delay = name == "c" ? 1.0 : 5.0});
+    size_t before = http.Requests.size();
+    std::vector<Load> loads;
+    for (std::string name : {"a", "b", "c", "d", "e", "f"})
+        loads.push_back(Begin(name));
+    client.Run(0.5);
+    EXPECT_EQ(http.Requests.size() - before, 5u);
+    client.Run(1);
+    EXPECT_EQ(http.Requests.size() - before, 6u);
+    EXPECT_EQ(Finish(loads.back()), "f");
+}
+
+TEST_F(AssetBundleManagerTest, LoadsWithoutAListOfBundlesEnd) {
+    Load load = Begin("a");
+    EXPECT_EQ(Finish(load), "none");
+    AssetBundleLoadAssetOperation::Unload(load);
+    EXPECT_TRUE(load);
+    EXPECT_FALSE(client.HasLogged("RefCount was already zero"));
+    client.TakeErrors();
+}
+
+TEST_F(AssetBundleManagerTest, ABundleFromElsewhereMayFailAndIsTriedAgain) {
+    content.StartCatalog(client);
+    http.Answer("GET", "/shop/offer", {{.Status = 0}, {.Body = BytesOf("b")}});
+    auto begin = [] {
+        return AssetBundleManager::LoadAssetFromBundleUnmanaged("http://content/shop/", "offer", nullptr, "words",
+                                                                TextAsset::StaticClass());
+    };
+    EXPECT_EQ(Finish(begin()), "none");
+    EXPECT_EQ(AssetBundleManager::PopError(), "");
+    client.TakeErrors();
+    EXPECT_EQ(Finish(begin()), "b");
+}
+
+TEST_F(AssetBundleManagerTest, NamesFromOutsideLeadNowhere) {
+    Device::SetPlatform(PlatformKind::Desktop);
+    content.Pack();
+    content.StartCatalog(client);
+    Load bundle =
+        AssetBundleManager::LoadAssetAsync("../served/android/" + Bundle("a"), "words.json", TextAsset::StaticClass());
+    EXPECT_EQ(Finish(bundle), "none");
+    for (std::string path : {"../outside.mp4", "/tmp/outside.mp4", "films/../../outside.mp4"}) {
+        EXPECT_TRUE(AssetBundleManager::LoadUnbundledAsset(path)->IsDone());
+        EXPECT_EQ(AssetBundleManager::GetLocalDataFilePath(path), "");
+    }
+    EXPECT_TRUE(http.Requests.empty());
+    client.TakeErrors();
+}
+
+TEST_F(AssetBundleManagerTest, LooseFilesAreDownloadedUnlessTheyAreThere) {
+    content.StartCatalog(client);
+    http.Answer("GET", "/android/films/intro.mp4", {{.Delay = 1000}, {.Body = "film"}});
+    Load load = AssetBundleManager::LoadUnbundledAsset("films/intro.mp4");
+    client.Step();
+    client.Step(301);
+    Finish(load);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_EQ(Files::Read(AssetBundleManager::GetLocalDataFilePath("films/intro.mp4")), "film");
+    EXPECT_TRUE(AssetBundleManager::LoadUnbundledAsset("films/intro.mp4")->IsDone());
+
+    Load missing = AssetBundleManager::LoadUnbundledAsset("films/end.mp4");
+    Finish(missing);
+    EXPECT_FALSE(Files::Exists(AssetBundleManager::GetLocalDataFilePath("films/end.mp4")));
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(AssetBundleManagerTest, DownloadsAheadOfUseCountDown) {
+    http.Answer("GET", PathOf("b"), {.Status = 404});
+    content.StartCatalog(client);
+    EXPECT_FALSE(AssetBundleManager::HasDownloadingStarted());
+    BundleVersionInfo::Entries wanted;
+    for (std::string name : {"a", "b", "c", "d"})
+        wanted.push_back(content.Versions()->Find(Bundle(name)));
+
+    std::vector<std::string> finished;
+    auto pass = CoroutineHandler::Start(AssetBundleManager::ForceDownloadBundles(
+        wanted, 2, [&](const std::string& bundle) { finished.push_back(bundle); }));
+    EXPECT_EQ(AssetBundleManager::NumDownloading(), 4);
+    client.Step();
+    EXPECT_TRUE(http.RequestsTo(PathOf("c")).empty());
+    EXPECT_TRUE(client.RunUntil([&] { return !pass.IsRunning(); }));
+
+    EXPECT_EQ(AssetBundleManager::NumDownloading(), 0);
+    EXPECT_EQ(finished, (std::vector<std::string>{Bundle("a"), Bundle("c"), Bundle("d")}));
+    EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("a")));
+    EXPECT_EQ(BundleCache::Versions("a").size(), 1u);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+}  // namespace
