@@ -103,14 +103,14 @@ TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {
 TEST_F(AssetBundleManagerTest, FiveDownloadsAtATime) {
     content.StartCatalog(client);
     for (std::string name : {"a", "b", "c", "d", "e", "f"})
-        http.Answer("GET", PathOf(name), {.Body = BytesOf(name), .Delay = name == "c" ? 1.0 : 5.0});
+        http.Answer("GET", PathOf(name), {.Body = BytesOf(name), .Delay = name == "c" ? 0.2 : 0.5});
     size_t before = http.Requests.size();
     std::vector<Load> loads;
     for (std::string name : {"a", "b", "c", "d", "e", "f"})
         loads.push_back(Begin(name));
-    client.Run(0.5);
+    client.Run(0.1);
     EXPECT_EQ(http.Requests.size() - before, 5u);
-    client.Run(1);
+    client.Run(0.2);
     EXPECT_EQ(http.Requests.size() - before, 6u);
     EXPECT_EQ(Finish(loads.back()), "f");
 }

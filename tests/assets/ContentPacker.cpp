@@ -1,0 +1,72 @@
+#include "assets/packing/ContentPacker.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "engine/device/Device.h"
+#include "tests/support/assets/TestBundles.h"
+#include "tests/support/engine/FakeHttp.h"
+
+namespace {
+
+using Mode = BundleVersionInfo::BundleStorageMode;
+
+TEST(ContentPacker, ListsEachBundleWithItsLanguageAndSource) {
+    TestClient client;
+    TestBundles content;
+    content.Write("templates/Common000/Audio/de_DE/Guard.yaml", "Guard: {}");
+    content.Write("Localization/Text/de_DE/Cards.json", "{}");
+    for (auto [platform, mode] : {std::pair(PlatformKind::Desktop, Mode::StreamingAssetsBundle),
+                                  std::pair(PlatformKind::Mobile, Mode::DownloadableBundle)}) {
+        Device::SetPlatform(platform);
+        content.Pack();
+        auto voice = content.Versions()->Find("common000/audio/de_de.bundle");
+        EXPECT_EQ(voice->LocCode, 1);
+        EXPECT_EQ(voice->StorageMode, mode);
+        EXPECT_EQ(content.Versions()->Find("localization/text/de_de.bundle")->LocCode, -1);
+    }
+}
+
+TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {
+    TestClient client;
+    TestContent content;
+    content.Write("Pack/Old/Fire.json", "1");
+    std::string folder = content.Folder() + "/bundles/linux", old = folder + "/pack/old.bundle";
+    ContentPacker(content.Folder(), RuntimePlatform::LinuxPlayer).WriteTo(folder);
+    EXPECT_TRUE(Files::Exists(old));
+
+    Files::Delete(content.Folder() + "/Pack/Old/Fire.json");
+    content.Write("Pack/New/Fire.json", "1");
+    content.Write("texts/Pack/new/fire.txt", "the same asset");
+    content.Write("Pack/Fire.doc", "of no kind");
+    content.Write("templates/Broken.yaml", "Broken: {use: Nothing}");
+    ContentPacker broken(content.Folder(), RuntimePlatform::LinuxPlayer);
+    broken.WriteTo(folder);
+    EXPECT_EQ(broken.Errors.size(), 3u);
+    EXPECT_TRUE(Files::Exists(old));
+
+    for (const char* mistake : {"texts/Pack/new/fire.txt", "Pack/Fire.doc", "templates/Broken.yaml"})
+        Files::Delete(Files::Join(content.Folder(), mistake));
+    ContentPacker(content.Folder(), RuntimePlatform::LinuxPlayer).WriteTo(folder);
+    EXPECT_FALSE(Files::Exists(old));
+    EXPECT_TRUE(Files::Exists(folder + "/pack/new.bundle"));
+}
+
+TEST(ContentPacker, FilmsStayLooseFiles) {
+    TestClient client;
+    TestBundles content;
+    FakeHttp http;
+    Device::SetPlatform(PlatformKind::Mobile);
+    content.Write("Common000/Videos/Intro.mp4", "film");
+    content.Pack();
+    for (const std::string& file : Files::List(content.ServedFolder()))
+        http.Answer("GET", file.substr(content.ServedFolder().size()), {.File = file});
+    AssetBundleManager::SetSourceAssetBundleURL("http://content");
+
+    auto catalog = content.StartCatalog(client);
+    auto load = catalog->LoadAssetFromPathAsync("Common000/Videos/Intro", LoadedAsset::StaticClass(), "mp4");
+    EXPECT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
+    EXPECT_EQ(Files::Read(AssetBundleManager::GetLocalDataFilePath("common000/videos/intro.mp4")), "film");
+}
+
+}  // namespace
