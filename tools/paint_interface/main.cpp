@@ -1,5 +1,5 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
-// content/pictures/UI/, and those of dialogs, below the folders of their content packs.
+// content/pictures/UI/, and those of dialogs and glows, below the folders of their content packs.
 // --sheet also puts them on one picture, to look at.
 #include <cstdio>
 #include <cstdlib>
@@ -8,6 +8,7 @@
 #include <fmt/format.h>
 #include <jpeglib.h>
 
+#include "Glows.h"
 #include "Icons.h"
 #include "Materials.h"
 #include "Parts.h"
@@ -126,6 +127,12 @@ int main(int count, char** arguments) {
         for (const DialogPicture& dialog : DialogPictures) {
             Picture picture = PaintMedallion(FindIcon(dialog.Icon));
             WriteBelowContent(std::string(dialog.Path) + ".png", picture.EncodePng());
+            sheet.Add(picture);
+        }
+        for (const Glow& glow : AllGlows()) {
+            Picture picture = PaintGlow(glow);
+            WriteBelowContent(fmt::format("pictures/Common000/Textures/UI/UI_Button_State_Mask_01_{}.png", glow.Name),
+                              picture.EncodePng());
             sheet.Add(picture);
         }
         Write("Background.jpg", EncodeJpeg(PaintBackground()));
