@@ -12,7 +12,10 @@ install_packages() {
     missing=$(comm -23 <(sort packages.txt) \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u))
     [[ $missing ]] || return 0
-    ((EUID == 0)) || root=(sudo)
+    if ((EUID != 0)); then
+        type sudo >/dev/null 2>&1 || fail "Debian packages are missing. Install them as root:" $missing
+        root=(sudo)
+    fi
     echo "Installing" $missing
     # The lock lets several first builds on one machine wait for each other.
     "${root[@]}" flock /var/cache/apt sh -c '

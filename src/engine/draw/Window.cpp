@@ -43,6 +43,8 @@ bool StartVideo(bool isHidden) {
     bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
     if (isHidden || !hasDisplay)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // The screen goes dark as everywhere, until Device::SetSleepTimeout.
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
