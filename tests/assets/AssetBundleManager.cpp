@@ -89,6 +89,39 @@ TEST_F(AssetBundleManagerTest, AFailureIsToldOnceAndTheNextLoadTriesAgain) {
     EXPECT_EQ(Finish(Begin("a")), "a");
 }
 
+TEST_F(AssetBundleManagerTest, AssetsWaitForTheBundlesTheyDependOnAndFailWithThem) {
+    http.Answer("GET", PathOf("b"), {{.Status = 500, .Delay = 1}, {.Body = BytesOf("b"), .Delay = 1}});
+    content.StartCatalog(client);
+    auto manifest = Make<ContentManifest>();
+    manifest->Bundles[Bundle("a")].Dependencies = {Bundle("b")};
+    AssetBundleManager::SetAssetBundleManifestObject(manifest);
+
+    Load failed = Begin("a");
+    client.Run(0.5);
+    EXPECT_FALSE(failed->IsDone());
+    EXPECT_EQ(Finish(failed), "none");
+    client.TakeErrors();
+    Load load = Begin("a");
+    EXPECT_EQ(Finish(load), "a");
+
+    AssetBundleLoadAssetOperation::Unload(failed);
+    EXPECT_TRUE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("b")));
+    AssetBundleLoadAssetOperation::Unload(load);
+    EXPECT_FALSE(AssetBundleManager::IsAssetBundleDownloaded(Bundle("b")));
+}
+
+TEST_F(AssetBundleManagerTest, TheBestActiveVariantIsTaken) {
+    content.StartCatalog(client);
+    auto manifest = Make<ContentManifest>();
+    for (const char* bundle : {"art.sd", "art.hd", "art.4k"})
+        manifest->Bundles[bundle].IsVariant = true;
+    AssetBundleManager::SetAssetBundleManifestObject(manifest);
+    AssetBundleManager::SetActiveVariants({"hd", "sd"});
+    EXPECT_EQ(AssetBundleManager::LoadAssetAsync("art", "x", TextAsset::StaticClass())->AssetBundleName(), "art.hd");
+    AssetBundleManager::SetActiveVariants({});
+    EXPECT_EQ(AssetBundleManager::LoadAssetAsync("art.4k", "x", TextAsset::StaticClass())->AssetBundleName(), "art.sd");
+}
+
 TEST_F(AssetBundleManagerTest, TimeoutsStartAgain) {
     http.Answer("GET", PathOf("a"), {{.Delay = 1000}, {.Body = BytesOf("a")}});
     content.StartCatalog(client);
