@@ -56,11 +56,6 @@ void Analytics::OnResponse(const AnalyticsFetchResponse& answer, Completed compl
     completed();
 }
 
-void Analytics::OnRebootApplication() {
-    PolledService::OnRebootApplication();
-    Abort();
-}
-
 void Analytics::SendEvent(EventType eventType, const std::string& data) {
     if (!_enableReporting)
         return;

@@ -36,7 +36,6 @@ public:
     std::optional<std::string> GetABTestingGroup(const std::string& setName) const;
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
-    void OnRebootApplication() override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Analytics; }
 
     struct SendEventRequest {

@@ -79,8 +79,3 @@ void ErrorReporting::Abort() {
     if (_currentRequest)
         std::exchange(_currentRequest, nullptr)->Abort();
 }
-
-void ErrorReporting::OnRebootApplication() {
-    PolledService::OnRebootApplication();
-    Abort();
-}

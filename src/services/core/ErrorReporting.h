@@ -22,7 +22,6 @@ public:
     void SendErrorReport(const std::string& report, std::function<void(bool isDelivered)> callback = {});
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
-    void OnRebootApplication() override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::ErrorReporting; }
     void Abort() override;
 

@@ -6,6 +6,7 @@
 #include "engine/GameTime.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpRequest.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/HigherFloors.h"
 
 namespace {
@@ -88,8 +89,5 @@ Routine FetchConfig::ReportMaintenance(Attempt attempt) {
 }
 
 void FetchConfig::Report(ResultCode code, const Attempt& attempt) {
-    ServicesManager::Handlers->Error(code, attempt.Url, 3, true, [this, attempt] {
-        if (attempt.Connection)
-            StartRoutine(Fetch(attempt));
-    });
+    AskToRetry(code, attempt.Url, [this, attempt] { StartRoutine(Fetch(attempt)); });
 }

@@ -105,7 +105,5 @@ std::vector<PolledService::Callback> PolledService::TakeCallbacks(uint32_t upToR
 void PolledService::OnRebootApplication() {
     _refreshFailCounter = 0;
     _failDialogTriggered = false;
-    _endPoint.clear();
-    _authToken.clear();
-    _urlPath.reset();
+    Abort();
 }

@@ -146,8 +146,3 @@ void ServerMessages::Abort() {
     std::exchange(_currentRequest, nullptr)->Abort();
     _messages.clear();
 }
-
-void ServerMessages::OnRebootApplication() {
-    PolledService::OnRebootApplication();
-    Abort();
-}

@@ -85,7 +85,6 @@ public:
     void SetSeen(int64_t messageId, std::function<void()> callback);
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
-    void OnRebootApplication() override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::ServerMessages; }
     void Abort() override;
 

@@ -10,6 +10,7 @@
 #include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "services/core/Analytics.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/FetchConfig.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/PubSub.h"
@@ -279,7 +280,7 @@ void ServicesManager::LogOutOfApplication() {
         if (result.resultCode == ResultCode::Ok || result.resultCode == ResultCode::DeviceIdNotFound)
             RebootApplication();
         else
-            Handlers->Error(result.resultCode, result.endpoint, 0, false, {});
+            ShowError(result.resultCode, result.endpoint);
     };
     OrvoDeviceIdAuth::DeleteDeviceIdMap(root->Endpoint(EndpointType::Account), root->_authData,
                                         WhileConnected(answered));

@@ -3,10 +3,6 @@
 #include "services/core/BackendService.h"
 #include "services/core/WhileConnected.h"
 
-void AccountSteps::ShowError(ResultCode code, const std::string& endpoint, std::function<void()> closed) {
-    ServicesManager::Handlers->Error(code, endpoint, 0, false, WhileConnected(std::move(closed)));
-}
-
 static void Refresh(ServiceEnum service, std::function<void()> callback) {
     if (auto found = ServicesManager::Instance()->Service(service))
         found->Refresh(WhileConnected(std::move(callback)));

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/accounts/AccountSteps.h"
@@ -21,7 +22,7 @@ struct Conversation {
     SelectedProfile Selected = SelectedProfile::Anonymous;
 
     void Fail(ResultCode code, const std::string& endpoint) const {
-        AccountSteps::ShowError(code, endpoint, [callback = OnComplete] { callback(TransferResult::Failure); });
+        ShowError(code, endpoint, [callback = OnComplete] { callback(TransferResult::Failure); });
     }
 };
 
@@ -66,9 +67,8 @@ void AcceptLegalDocument(const Conversation& transfer) {
     auto answered = [transfer](const HTTPUtils::BaseResult& result) {
         Log::Info("Transfer Accept Legal Doc Result: " + ToString(result.resultCode));
         if (result.resultCode != ResultCode::Ok)
-            return AccountSteps::ShowError(result.resultCode, result.endpoint, [transfer] {
-                transfer.Fail(ResultCode::OrvoAcceptLegalDocumentsUnknownFailure, "");
-            });
+            return ShowError(result.resultCode, result.endpoint,
+                             [transfer] { transfer.Fail(ResultCode::OrvoAcceptLegalDocumentsUnknownFailure, ""); });
         Conversation rest = transfer;
         rest.Account.items.erase(rest.Account.items.begin());
         HandleLegalDocs(rest);

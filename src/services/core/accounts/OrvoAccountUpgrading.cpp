@@ -1,6 +1,7 @@
 #include "services/core/accounts/OrvoAccountUpgrading.h"
 
 #include "base/Log.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/accounts/AccountSteps.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
@@ -26,8 +27,7 @@ void SignOnAgain(const UsernameAndPassword& credentials, const Callback& callbac
     auto answered = [callback](const AuthBase::AuthResult& result) {
         Log::Info("UpgradeAccount UsernameAndPasswordAuth Result: " + ToString(result.resultCode));
         if (result.resultCode != ResultCode::Ok)
-            return AccountSteps::ShowError(result.resultCode, result.endpoint,
-                                           [callback] { HandleUpgradeSuccess(callback); });
+            return ShowError(result.resultCode, result.endpoint, [callback] { HandleUpgradeSuccess(callback); });
         ServicesManager::Instance()->SetAuthData(result.data);
         HandleUpgradeSuccess(callback);
     };
@@ -63,8 +63,7 @@ void OrvoAccountUpgrading::UpgradeAccount(AuthBase::UpgradeAccountRequest regist
         if (result.resultCode == ResultCode::Ok)
             TakeOver(result.data, credentials, callback);
         else
-            AccountSteps::ShowError(result.resultCode, result.endpoint,
-                                    [callback] { callback(AccountUpgradeResult::Failure); });
+            ShowError(result.resultCode, result.endpoint, [callback] { callback(AccountUpgradeResult::Failure); });
     };
     HTTPUtils::Post(registration, root->Endpoint(EndpointType::Account), "orvoUpgradeAccount", root->AuthData()->token,
                     AuthBase::WithSession(WhileConnected(answered)));

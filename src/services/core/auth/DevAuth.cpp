@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "engine/SceneObject.h"
 #include "services/core/BackendService.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 
 DESCRIBE(DevAuth) {}
@@ -31,9 +32,8 @@ void DevAuth::StartProcess(const Ptr<AuthDevSettings>& authDevSettings, const Pt
         if (result.resultCode == ResultCode::InvalidBuildComponent && !result.validChangelists.empty())
             Log::Error("Auth failed with InvalidBuildComponent. Valid changelists: " +
                        Text::Join(result.validChangelists, ", ") + ". Override in AuthDevSettings?");
-        ServicesManager::Handlers->Error(result.resultCode, result.endpoint, 3, true, WhileConnected([=, this] {
-                                             StartProcess(authDevSettings, servicesSettings, endPoint, callback);
-                                         }));
+        AskToRetry(result.resultCode, result.endpoint,
+                   [=, this] { StartProcess(authDevSettings, servicesSettings, endPoint, callback); });
     };
     HTTPUtils::Post(request, endPoint, "", std::nullopt, WithSession(WhileConnected(answered)));
 }

@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/OrvoDeviceIdAuth.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
@@ -11,10 +12,6 @@
 namespace OrvoAuth {
 
 namespace {
-
-void ReportError(ResultCode code, const std::string& endpoint, int retryDelay, std::function<void()> completed) {
-    ServicesManager::Handlers->Error(code, endpoint, retryDelay, retryDelay > 0, WhileConnected(std::move(completed)));
-}
 
 // Is the player new, or has an account? The request goes on in the language that the player picked.
 void AskFirstTimeSignOnChoice(const OrvoAuthRequest& request,
@@ -44,7 +41,7 @@ void SignInToPlatform(const OrvoAuthRequest& request, SessionCallback callback) 
             case ResultCode::ClientiOSGameCenterLoginCancelled:
                 return DeviceIdSignOn::EntryPoint(request, complete("DeviceId"));
             default:
-                return ReportError(code, "", 3, [=] { SignInToPlatform(request, callback); });
+                return AskToRetry(code, "", [=] { SignInToPlatform(request, callback); });
         }
     };
     request.PlatformAuthInstance->SignIn(request, WhileConnected(answered));
@@ -123,7 +120,7 @@ static void ProcessPhase(NsoState currentState, const OrvoAuthRequest& request, 
                     return next(NsoState::Complete, completionData);
                 Log::Error(Format("Session could NOT be linked to NSO. OUID: {0}, Error Code: {1}",
                                   completionData->ouid, result.resultCode));
-                ReportError(result.resultCode, "", 0, [=] { next(NsoState::Complete_FailedNsoLink, completionData); });
+                ShowError(result.resultCode, "", [=] { next(NsoState::Complete_FailedNsoLink, completionData); });
             };
             return request.PlatformAuthInstance->DoNsoToSessionLink(completionData, request, WhileConnected(answered));
         }
@@ -201,7 +198,7 @@ static void ProcessPhase(DeviceIdState currentState, const OrvoAuthRequest& requ
                 if (result.resultCode == ResultCode::Ok)
                     next(DeviceIdState::Complete, completionData);
                 else
-                    ReportError(result.resultCode, "", 0, [=] { next(DeviceIdState::Complete, completionData); });
+                    ShowError(result.resultCode, "", [=] { next(DeviceIdState::Complete, completionData); });
             };
             return OrvoDeviceIdAuth::MapDeviceIdToAccount(request.AccountEndPoint, completionData,
                                                           WhileConnected(answered));
@@ -229,8 +226,8 @@ void Subroutine_NativeSignOn::EntryPoint(bool createAnonymousLinkedAccount, cons
         if (result.resultCode == ResultCode::OrvoAuthUnknownAccount)
             return completionCallback({CompletionStatus::NoNsoAssociation});
         if (result.resultCode != ResultCode::Ok)
-            return ReportError(result.resultCode, result.endpoint, 3,
-                               [=] { EntryPoint(createAnonymousLinkedAccount, request, completionCallback); });
+            return AskToRetry(result.resultCode, result.endpoint,
+                              [=] { EntryPoint(createAnonymousLinkedAccount, request, completionCallback); });
         Log::Info("OrvoAuth.Subroutine_NativeSignOn Phase: Phase_0_HandleLegalDocuments");
         OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
             if (documents != HandleLegalDocumentsResult::NoNewDocuments)
@@ -262,7 +259,7 @@ static void ProcessPhase(Sub_DeviceIdState state, const OrvoAuthRequest& request
                     if (answer.resultCode == ResultCode::Ok)
                         complete(data);
                     else
-                        ReportError(answer.resultCode, "", 0, [=] { complete(data); });
+                        ShowError(answer.resultCode, "", [=] { complete(data); });
                 };
                 OrvoDeviceIdAuth::MapDeviceIdToAccount(request.AccountEndPoint, result.AuthData,
                                                        WhileConnected(mapped));
@@ -298,8 +295,8 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
                     return ProcessPhase(Sub_DeviceIdState::Phase_0_UsernamePasswordLogin, request, completionCallback);
                 [[fallthrough]];
             default:
-                return ReportError(result.resultCode, "", 3,
-                                   [=] { completionCallback({CompletionStatus::AnonymousAuthFailure}); });
+                return AskToRetry(result.resultCode, "",
+                                  [=] { completionCallback({CompletionStatus::AnonymousAuthFailure}); });
         }
     };
     OrvoDeviceIdAuth::Authenticate(createAnonymousAccount, request, WhileConnected(answered));

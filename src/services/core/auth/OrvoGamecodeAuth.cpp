@@ -1,6 +1,7 @@
 #include "services/core/auth/OrvoGamecodeAuth.h"
 
 #include "base/Log.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 #include "services/core/auth/OrvoLoginTokenAuth.h"
@@ -35,7 +36,7 @@ void ProcessPhase(State state, const OrvoAuthRequest& request, const Callback& c
         case State::Phase_1_LoginTokenAuth:
             return signOnThen(State::Complete);
         case State::Complete:
-            completionData->LogSignOn("Gamecode");
+            completionData->LogSignOn("GamecodeAuth");
             return callback(completionData);
     }
 }
@@ -56,9 +57,7 @@ void OrvoGamecodeAuth::StartProcess(const std::string& gamecode, const OrvoAuthR
     auto answered = [=](const AuthBase::AuthResult& result) {
         if (result.resultCode == ResultCode::Ok)
             return ProcessPhase(State::StartOver_LogingTokenAuth, request, callback, result.data);
-        ServicesManager::Handlers->Error(result.resultCode, "", 3, true, WhileConnected([=] {
-                                             OrvoUsernameAndPasswordAuth::StartProcess(request, callback);
-                                         }));
+        AskToRetry(result.resultCode, "", [=] { OrvoUsernameAndPasswordAuth::StartProcess(request, callback); });
     };
     DoAuth(gamecode, request, WhileConnected(answered));
 }

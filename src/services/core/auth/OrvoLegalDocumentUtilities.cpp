@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/device/Device.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/WhileConnected.h"
 
@@ -20,17 +21,13 @@ constexpr TypeRow Types[] = {{LegalTextType::EULA, "EULA", "legalDocs.EULA.name"
                              {LegalTextType::PRIVACY, "PP", "legalDocs.PP.name"},
                              {LegalTextType::CONDUCT, "CoC", "legalDocs.COC.name"}};
 
-void ReportError(ResultCode code, const std::string& endpoint, int retryDelay, std::function<void()> completed) {
-    ServicesManager::Handlers->Error(code, endpoint, retryDelay, retryDelay > 0, std::move(completed));
-}
-
 void HandleUserRejection(std::function<void()> askAgain) {
-    ReportError(ResultCode::ClientUserRejectedDocError, "", 0, WhileConnected([askAgain] {
-                    if (Device::Platform() == PlatformKind::Desktop)
-                        HigherFloors::QuitApplication();
-                    else
-                        askAgain();
-                }));
+    ShowError(ResultCode::ClientUserRejectedDocError, "", [askAgain] {
+        if (Device::Platform() == PlatformKind::Desktop)
+            HigherFloors::QuitApplication();
+        else
+            askAgain();
+    });
 }
 
 void PromptUserToAcceptEula(const LegalDocumentsResponse::LegalDocEntry& eula,
@@ -104,8 +101,8 @@ void OrvoLegalDocumentUtilities::HandleLegalDocuments(const std::string& account
     }
     auto answered = [=](const LegalDocumentsResponse& response) {
         if (response.resultCode != ResultCode::Ok)
-            ReportError(response.resultCode, response.endpoint, 3,
-                        WhileConnected([=] { callback(HandleLegalDocumentsResult::UnknownError); }));
+            AskToRetry(response.resultCode, response.endpoint,
+                       [=] { callback(HandleLegalDocumentsResult::UnknownError); });
         else if (response.items.empty())
             callback(HandleLegalDocumentsResult::NoNewDocuments);
         else
@@ -124,8 +121,8 @@ void OrvoLegalDocumentUtilities::PromptUserToAcceptAllLegalDocuments(const std::
 
     auto recorded = [=](const HTTPUtils::BaseResult& result) {
         if (result.resultCode != ResultCode::Ok)
-            return ReportError(result.resultCode, result.endpoint, 3,
-                               WhileConnected([=] { callback(HandleLegalDocumentsResult::UnknownError); }));
+            return AskToRetry(result.resultCode, result.endpoint,
+                              [=] { callback(HandleLegalDocumentsResult::UnknownError); });
         std::vector<LegalDocEntry> rest(documents.begin() + 1, documents.end());
         PromptUserToAcceptAllLegalDocuments(accountEndpoint, authData, rest, callback);
     };
@@ -144,8 +141,8 @@ void OrvoLegalDocumentUtilities::HandleNewAccountEula(const std::string& account
         if (eula != response.items.end())
             PromptUserToAcceptEula(*eula, callback);
         else
-            ReportError(ResultCode::ClientGetEulaUnknownError, "", 0,
-                        WhileConnected([=] { callback(HandleNewAccountEulaResult::UnknownError); }));
+            ShowError(ResultCode::ClientGetEulaUnknownError, "",
+                      [=] { callback(HandleNewAccountEulaResult::UnknownError); });
     };
     GetAllLegalDocuments(accountEndpoint, "", WhileConnected(answered));
 }

@@ -1,9 +1,9 @@
 #include "services/core/auth/OrvoLoginTokenAuth.h"
 
 #include "base/Log.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
-#include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
 
 namespace Subroutine_OrvoLoginTokenAuth {
 
@@ -20,22 +20,15 @@ void DoAuth(const std::string& ouid, const OrvoAuthRequest& request, AuthBase::R
                     AuthBase::WithSession(std::move(callback)));
 }
 
-void AskForPassword(const OrvoAuthRequest& request, const Callback& callback) {
-    Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request, [callback](const auto& result) {
-        bool isCancelled = result.Status == Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus::Cancelled;
-        callback({isCancelled ? CompletionStatus::Cancelled : CompletionStatus::Succeeded, result.AuthData});
-    });
-}
-
 }  // namespace
 
 void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request, Callback completionCallback) {
     Log::Info("OrvoLoginTokenAuth Entry Point");
     auto answered = [=](const AuthBase::AuthResult& result) {
         if (result.resultCode != ResultCode::Ok)
-            return ServicesManager::Handlers->Error(result.resultCode, result.endpoint, 0, false, WhileConnected([=] {
-                                                        AskForPassword(request, completionCallback);
-                                                    }));
+            return ShowError(result.resultCode, result.endpoint, [=] {
+                Subroutine_OrvoUsernameAndPasswordAuth::EntryPoint(false, request, completionCallback);
+            });
         Log::Info("OrvoLoginTokenAuth Phase: Phase_0_HandleLegalDocuments");
         OrvoLegalDocumentUtilities::HandleLegalDocuments(request.AccountEndPoint, result.data, [=](auto documents) {
             if (documents != HandleLegalDocumentsResult::NoNewDocuments)
@@ -57,8 +50,7 @@ void OrvoLoginTokenAuth::StartProcess(const std::string& ouid, const OrvoAuthReq
     EntryPoint(ouid, request, [=](const Result& result) {
         if (result.Status == CompletionStatus::Succeeded)
             return callback(result.AuthData);
-        ServicesManager::Handlers->Error(ResultCode::ClientLoginCancelled, "", 3, true, WhileConnected([=] {
-                                             OrvoUsernameAndPasswordAuth::StartProcess(request, callback);
-                                         }));
+        AskToRetry(ResultCode::ClientLoginCancelled, "",
+                   [=] { OrvoUsernameAndPasswordAuth::StartProcess(request, callback); });
     });
 }

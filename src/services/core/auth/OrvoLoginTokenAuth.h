@@ -3,8 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "services/core/auth/AuthBase.h"
-#include "services/core/auth/OrvoAuthRequest.h"
+#include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
 
 // Signs on as a known account, without its password. When that fails, the player is asked for name and password.
 namespace OrvoLoginTokenAuth {
@@ -17,12 +16,8 @@ void StartProcess(const std::string& ouid, const OrvoAuthRequest& request,
 // One such sign-on, with the legal documents that wait for the account.
 namespace Subroutine_OrvoLoginTokenAuth {
 
-ENUM(CompletionStatus, int32_t, Succeeded, Cancelled);
-struct Result {
-    CompletionStatus Status = CompletionStatus::Cancelled;
-    // Only with Succeeded.
-    Ptr<::AuthData> AuthData = {};
-};
+using Subroutine_OrvoUsernameAndPasswordAuth::CompletionStatus;
+using Subroutine_OrvoUsernameAndPasswordAuth::Result;
 void EntryPoint(const std::string& ouid, const OrvoAuthRequest& request,
                 std::function<void(const Result& result)> completionCallback);
 

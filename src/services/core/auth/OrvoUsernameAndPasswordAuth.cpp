@@ -1,6 +1,7 @@
 #include "services/core/auth/OrvoUsernameAndPasswordAuth.h"
 
 #include "base/Log.h"
+#include "services/core/ErrorDialogs.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 
@@ -41,8 +42,8 @@ void LogIn(const Constants& constants) {
         auto answered = [constants, credentials](const AuthBase::AuthResult& result) {
             if (result.resultCode == ResultCode::Ok)
                 return ProcessPhase(Phase::Phase_1_HandleLegalDocuments, constants, {credentials, result.data});
-            ServicesManager::Handlers->Error(result.resultCode, constants.Request.AccountEndPoint, 0, false,
-                                             WhileConnected([constants, result] { OfferRetry(constants, result); }));
+            ShowError(result.resultCode, constants.Request.AccountEndPoint,
+                      [constants, result] { OfferRetry(constants, result); });
         };
         DoAuth(credentials, constants.Request, WhileConnected(answered));
     };
