@@ -1,5 +1,6 @@
 #include "ui/settings/ShadowDisabler.h"
 
+#include "engine/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/QualityLevels.h"
 
