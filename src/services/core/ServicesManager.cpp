@@ -9,6 +9,7 @@
 #include "engine/input/InputEvents.h"
 #include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
 #include "services/core/Analytics.h"
 #include "services/core/ErrorDialogs.h"
 #include "services/core/FetchConfig.h"
@@ -145,7 +146,8 @@ void ServicesManager::EachFrame() {
 bool ServicesManager::IsIdleTooLong() {
     constexpr double LongestIdleTime = 3600;
     Vector2 pointer = Mouse::Position();
-    bool isUsed = InputEvents::HasFocus() && (Keyboard::IsAnyHeld() || pointer != _lastIdleMousePos);
+    bool isUsed =
+        InputEvents::HasFocus() && (Keyboard::IsAnyHeld() || Touches::Count() > 0 || pointer != _lastIdleMousePos);
     if (_idleStartTime == 0 || isUsed) {
         ResetIdleTimer();
         _lastIdleMousePos = pointer;

@@ -135,6 +135,9 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
     client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 100000})"});
 
     client.MoveMouse(Vector2{3, 3});
+    client.SetClocksForward(3000);
+    client.Touch(Vector2{3, 3}, TouchPhase::Began);
+    client.Touch(Vector2{3, 3}, TouchPhase::Ended);
     client.SetClocksForward(3599.9);
     client.Step();
     EXPECT_EQ(client.Player.Seen, Texts{});
