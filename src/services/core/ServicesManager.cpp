@@ -227,7 +227,8 @@ void ServicesManager::RefreshSessionWhenDue() {
 }
 
 void ServicesManager::HandleRefresh(ResultCode code, double secondsToNext, const std::string& sessionToken) {
-    if (code == ResultCode::Ok) {
+    // An answer without a token would end the session and ask again at once, without end.
+    if (code == ResultCode::Ok && !sessionToken.empty() && secondsToNext > 0) {
         _authData->sessionToken = sessionToken;
         _refreshFailureCount = 0;
     } else {

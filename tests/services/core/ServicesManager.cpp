@@ -95,7 +95,8 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
                        {{.Status = 500},
                         {.Status = 0},
                         {.Body = R"({"timeToRefresh": 60, "sessionToken": "new"})"},
-                        {.Body = R"({"resultCode": 4})"}});
+                        {.Body = R"({"resultCode": 4})"},
+                        {.Body = "{}"}});
     auto refreshes = [&] { return client.Http.RequestsTo(Refresh).size(); };
 
     client.SetClocksForward(1800);
@@ -132,7 +133,7 @@ TEST(ServicesManager, DisconnectsAfterAnHourWithoutInput) {
     TestBackend client;
     client.SignOn();
     client.Player.Seen.clear();
-    client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 100000})"});
+    client.Http.Answer("POST", Refresh, {.Body = R"({"timeToRefresh": 100000, "sessionToken": "new"})"});
 
     client.MoveMouse(Vector2{3, 3});
     client.SetClocksForward(3000);
