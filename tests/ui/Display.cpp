@@ -333,6 +333,13 @@ TEST_F(Button3dTest, AnswersTheMouseWhereNoWindowCoversIt) {
     client.Run(0.05);
     client.Click(middle);
     EXPECT_EQ(Take(), "enter click ");
+
+    for (bool isCovered : {true, false}) {
+        panel->SetActive(isCovered);
+        client.Run(0.05);
+        client.Tap(middle);
+        EXPECT_EQ(Take().find("click") == std::string::npos, isCovered);
+    }
 }
 
 TEST_F(Button3dTest, AGamepadSubmitsItAndCancelsItsWindow) {

@@ -1,5 +1,6 @@
 #include "ui/display/Button3d.h"
 
+#include "engine/input/Touches.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
@@ -16,6 +17,11 @@ template <class... Arguments>
 void Call(const std::function<void(Arguments...)>& callback, Arguments... arguments) {
     if (callback)
         callback(arguments...);
+}
+
+// Where there is a finger, it is what the button answers to.
+bool IsPointerOverUi() {
+    return Pointer::IsOverUi(Touches::Count() > 0 ? Touches::All().front().Finger : Pointer::Mouse);
 }
 
 }  // namespace
@@ -54,7 +60,7 @@ Ref<Selectable> Button3d::GetSelectable() {
 // --- Mouse ---
 
 void Button3d::OnMouseEnter() {
-    if (_disabledOverride || Pointer::IsOverUi())
+    if (_disabledOverride || IsPointerOverUi())
         return;
     _isPointerOverObject = true;
     Call(onMouseEnter);
@@ -62,7 +68,7 @@ void Button3d::OnMouseEnter() {
 
 // A panel that slides over the object ends the hover, and beside the panel it begins again.
 void Button3d::OnMouseOver() {
-    if (_disabledOverride || _isPointerOverObject != Pointer::IsOverUi())
+    if (_disabledOverride || _isPointerOverObject != IsPointerOverUi())
         return;
     if (_isPointerOverObject)
         OnMouseExit();
@@ -78,7 +84,7 @@ void Button3d::OnMouseExit() {
 }
 
 void Button3d::OnMouseClick() {
-    if (!_disabledOverride && !Pointer::IsOverUi())
+    if (!_disabledOverride && !IsPointerOverUi())
         Call(onClick);
 }
 

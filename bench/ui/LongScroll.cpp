@@ -1,0 +1,66 @@
+#include "ui/display/LongScroll.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include <benchmark/benchmark.h>
+
+#include "engine/Engine.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
+
+namespace {
+
+// Of this thread, so that other programs on the machine do not count.
+double Step() {
+    auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    double start = now();
+    Engine::Step(1 / 60.0);
+    return now() - start;
+}
+
+std::string Terms() {
+    std::string terms;
+    for (int i = 1; i <= 1500; i++) {
+        terms += std::to_string(i) +
+                 ". The player may keep, trade and play every card that the player has found, and "
+                 "nobody else may do so in the player's name.\n";
+    }
+    return terms;
+}
+
+// 190 kB, all but the drawing, which costs a label what any other text of its size does.
+void ReadTheTerms(benchmark::State& state) {
+    Engine::Start({.IsHeadless = true, .Width = 1280, .Height = 720});
+    auto canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
+    canvas->SetCamera(SceneObject::Make("CameraUI")->AddComponent<Camera>());
+    auto view = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LongText"), &canvas->Object());
+    dynamic_cast<Rectangle&>(view->Transform()).Fill();
+    Step();
+
+    auto scroll = view->GetComponent<LongScroll>();
+    RoutineHandle layout = scroll->StartRoutine(scroll->SetText(Terms()));
+    double slowestLayout = 0, slowest = 0;
+    while (layout.IsRunning())
+        slowestLayout = std::max(slowestLayout, Step());
+    float place = 1;
+    for (auto _ : state) {
+        // About two lines a frame.
+        place -= 0.0005f;
+        view->GetComponent<ScrollView>()->SetVerticalPosition(place);
+        slowest = std::max(slowest, Step());
+    }
+    state.counters["slowest_ms"] = slowest;
+    state.counters["slowest_while_laid_out_ms"] = slowestLayout;
+    Engine::End();
+}
+BENCHMARK(ReadTheTerms)->Unit(benchmark::kMillisecond)->Iterations(1000);
+
+}  // namespace
