@@ -19,14 +19,32 @@ PlayerServiceClient::PlayerServiceClient(Seat seat)
 bool PlayerServiceClient::SetConnection(Socket socket, std::string userName, bool useHeartbeats) {
     if (!socket)
         return false;
+    Stop();
     _connection.emplace(std::move(socket), _seat.Key);
+    BecomeConnected(std::move(userName));
+    if (useHeartbeats)
+        _connection->StartHeartbeats();
+    return true;
+}
+
+void PlayerServiceClient::SetConnection(std::shared_ptr<LocalConnection> connection, std::string userName) {
+    Stop();
+    _localConnection = std::move(connection);
+    BecomeConnected(std::move(userName));
+}
+
+void PlayerServiceClient::BecomeConnected(std::string userName) {
     _userName = std::move(userName);
     _status = ConnectionStatus::Connected;
     _isDisconnectReported = false;
     _checkReconnect.Restart();
-    if (useHeartbeats)
-        _connection->StartHeartbeats();
-    return true;
+}
+
+void PlayerServiceClient::Stop() {
+    _connection.reset();
+    if (_localConnection)
+        _localConnection->IsConnected = false;
+    _localConnection.reset();
 }
 
 void PlayerServiceClient::MarkLostConnection() {
@@ -36,11 +54,15 @@ void PlayerServiceClient::MarkLostConnection() {
 }
 
 bool PlayerServiceClient::DetectConnectionLoss(bool useHeartbeats) {
-    if (!_connection)
+    if (!IsTrueNetworkConnection())
         return true;
-    bool isAlive = useHeartbeats && _connection->ReadyToSendHeartbeat()
-                       ? _connection->WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat())
-                       : _connection->IsConnected();
+    bool isAlive = false;
+    if (_localConnection)
+        isAlive = _localConnection->IsConnected;
+    else if (useHeartbeats && _connection->ReadyToSendHeartbeat())
+        isAlive = _connection->WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat());
+    else
+        isAlive = _connection->IsConnected();
     if (!isAlive) {
         Log::Warning("Player " + std::to_string(_seat.PlayerUid) + " has lost the connection");
         MarkLostConnection();
@@ -49,21 +71,37 @@ bool PlayerServiceClient::DetectConnectionLoss(bool useHeartbeats) {
 }
 
 bool PlayerServiceClient::SendInitClientMessage(const CcgRpc::InitClient& message) {
-    if (!_connection)
-        return false;
-    _connection->WriteMessage(MatchMessageType::InitClient, message);
-    return true;
+    if (_localConnection)
+        _localConnection->InitMessages.push_back(std::make_shared<CcgRpc::InitClient>(message));
+    if (_connection)
+        _connection->WriteMessage(MatchMessageType::InitClient, message);
+    return IsTrueNetworkConnection();
 }
 
 bool PlayerServiceClient::SendHistoryQueueMessage(const CcgRpc::HistoryQueue& message) {
+    if (_localConnection)
+        _localConnection->HistoryMessages.push_back(std::make_shared<CcgRpc::HistoryQueue>(message));
     if (!_connection)
-        return false;
+        return IsTrueNetworkConnection();
     if (!_connection->WriteMessage(MatchMessageType::HistoryQueue, message))
         MarkLostConnection();
     return true;
 }
 
+// Takes over what waits in the other inbox.
+template <class Message>
+static void MoveMessages(Inbox<Message>& from, Inbox<Message>& to) {
+    std::ranges::move(from, std::back_inserter(to));
+    from.clear();
+}
+
 void PlayerServiceClient::ExtractMessagesFromNetworkStream() {
+    if (_localConnection) {
+        MoveMessages(_localConnection->Interrupts, _interrupts);
+        MoveMessages(_localConnection->Decisions, _decisions);
+        MoveMessages(_localConnection->CheatRequests, _cheats);
+        MoveMessages(_localConnection->InputVisualizations, _inputVisualizations);
+    }
     // Whoever sends more than the match handles has to wait.
     size_t unhandled = _decisions.size() + _interrupts.size() + _cheats.size() + _inputVisualizations.size();
     if (_connection && unhandled < MostUnhandledMessages) {
@@ -81,8 +119,7 @@ std::shared_ptr<CcgCheat::CheatRequest> PlayerServiceClient::PopNextCheatRequest
 }
 
 void PlayerServiceClient::AcquireInputVisualizationList(Inbox<CcgRpc::InputVisualization>& list) {
-    std::ranges::move(_inputVisualizations, std::back_inserter(list));
-    _inputVisualizations.clear();
+    MoveMessages(_inputVisualizations, list);
 }
 
 TimeSpan PlayerServiceClient::CalculateTimeSinceDisconnect() const {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/DateTime.h"
-#include "match/protocol/TcpNetworkClient.h"
+#include "match/protocol/LocalConnection.h"
 
 namespace CcgRpc {
 class RetryInfo;
@@ -37,7 +37,8 @@ public:
 
     // False without a socket. A new connection replaces the one before.
     bool SetConnection(Socket socket, std::string userName, bool useHeartbeats);
-    void Stop() { _connection.reset(); }
+    void SetConnection(std::shared_ptr<LocalConnection> connection, std::string userName);
+    void Stop();
     void MarkLostConnection();
     // With heartbeats, sends one when it is due. False when the connection turns out to be lost just now.
     bool DetectConnectionLoss(bool useHeartbeats);
@@ -68,7 +69,7 @@ public:
     bool IsObserver() const { return _seat.IsObserver; }
     bool IsDualObserver() const { return _seat.IsDualObserver; }
     void SetDualObserver(bool isDualObserver) { _seat.IsDualObserver = isDualObserver; }
-    bool IsTrueNetworkConnection() const { return _connection.has_value(); }
+    bool IsTrueNetworkConnection() const { return _connection || _localConnection; }
     ConnectionStatus GetConnectionStatus() const { return _status; }
     bool IsDisconnectReported() const { return _isDisconnectReported; }
     void SetDisconnectReported(bool isReported) { _isDisconnectReported = isReported; }
@@ -86,9 +87,13 @@ private:
         return oldest;
     }
 
+    void BecomeConnected(std::string userName);
+
     Seat _seat;
     std::string _userName;
+    // At most one of them.
     std::optional<TcpNetworkClient> _connection;
+    std::shared_ptr<LocalConnection> _localConnection;
     ConnectionStatus _status;
     DateTime _lostAt = DateTime::UtcNow();
     bool _isDisconnectReported = false;

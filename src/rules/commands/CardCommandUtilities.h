@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/effects/TriggeredEffect.h"
+#include "config/effects/Abilities.h"
 #include "rules/commands/BoardLaneMask.h"
 #include "rules/effects/ConditionalArguments.h"
 
@@ -10,6 +10,12 @@ struct Card;
 // decisions are checked with them. The opponent may be none.
 namespace CardCommandUtilities {
 
+// A player who may give a command, before anything is chosen.
+PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent);
+// What playing the card does at the level that its player has reached. None for a card without such a text.
+const PlayCardAbility* FindPlayAbility(const ServerCard& card, const PlayerState& player);
+// The lane that a player's decision names. Invalid for none, and for the opponent's when there is no opponent.
+LaneIdentifier FindTargetedLane(CcgRpc::BoardLaneTarget target, const PlayerState& player, const PlayerState* opponent);
 bool TargetRequirementsMet(PlayTargetingType targetingType, bool hasValidTarget);
 BoardLaneMask GatherRepositionBoardLanes(const ServerCardCatalog& catalog, const ServerCard& card,
                                          BoardLaneMask openLanes);

@@ -1,37 +1,244 @@
-#include "rules/state/ServerCardCatalog.h"
-
+#include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
-#include "rules/NotBuilt.h"
+#include "rules/commands/CardCommandUtilities.h"
+#include "rules/state/CustomDisplayCard.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using CardCommandUtilities::MakeActor;
+using LaneTargets = std::vector<CcgRpc::BoardLaneTarget>;
+
+namespace {
+
+void AddCommand(CcgRpc::CardCommandState& state, CardCommand command) {
+    state.set_valid_card_command_mask(state.valid_card_command_mask() | static_cast<int32_t>(command));
+}
+
+void AddCards(google::protobuf::RepeatedField<int32_t>& uids, CardSpan cards) {
+    for (const ServerCard* card : cards)
+        uids.Add(card->NetUid.Id);
+}
+
+void AddLanes(CcgRpc::CardCommandState& state, const LaneTargets& lanes) {
+    for (CcgRpc::BoardLaneTarget lane : lanes)
+        state.add_lane_targets(lane);
+}
+
+// Ends the turn or uses the ring: commands of the player, of no card.
+void AddPlayerCommand(CcgRpc::CardCommandList& list, CardCommand command) {
+    AddCommand(*list.add_valid_commands(), command);
+}
+
+// What everybody may know of the moves: who decides, and which cards on the board can act.
+void DescribeForOpponent(CcgRpc::CardCommandItem& item) {
+    const CcgRpc::CardCommandList& list = item.command_list();
+    CcgRpc::OpponentCardCommandList& opponentList = *item.mutable_opponent_command_list();
+    opponentList.set_list_uid(list.list_uid());
+    for (const CcgRpc::CardCommandState& state : list.valid_commands()) {
+        if (CardCommandStateUtilities::LogicalAnd(&state, CardCommand::Attack | CardCommand::ActiveAbility))
+            opponentList.add_actionable_public_card_net_uids(state.card_net_uid());
+    }
+}
+
+// Those cards that explain why nothing can be done with them.
+void AddReasonForIdleness(CcgRpc::CardCommandList& list, const ServerCard& card) {
+    if (card.HasSubtype(CardSubtype::Support)) {
+        if (card.HasPotentialActivatedAbility() && card.HasConsumedAllAbilityUsesForThisTurn())
+            list.add_already_used_card_uids(card.NetUid.Id);
+    } else if (card.ActionCountThisTurn > 0 && card.HasConsumedAllActionsForThisTurn()) {
+        list.add_already_used_card_uids(card.NetUid.Id);
+    } else if (card.IsSleeping()) {
+        list.add_not_ready_card_uids(card.NetUid.Id);
+    }
+}
+
+// Aims an effect that waits for its target.
+void FillTargetCommand(CcgRpc::CardCommandState& state, const TriggerContext& context, ServerCardCatalog& catalog,
+                       PlayerState& player, PlayerState* opponent, PlayerSpan players) {
+    const TriggeredEffect& effect = *context.TriggeredEffect;
+    ServerCard& owner = *context.EffectOwner;
+    AddCommand(state, CardCommand::ChooseTarget);
+    state.set_targeting_prompt_loc_key(effect.TargetingPrompt.RawKey);
+    AddCards(
+        *state.mutable_active_ability_targets(),
+        catalog.GatherSpellCardTargets(owner, effect.ClientTargetingType, effect.EffectGroup.Effects,
+                                       effect.TargetSelectors, players, false, effect.ItemUsesWielderAsEffectSource));
+    AddLanes(state, catalog.GatherSpellLaneTargets(owner, effect.ClientTargetingType, effect.TargetSelectors, player,
+                                                   opponent));
+    if (effect.ClientTargetingType == PlayTargetingType::OptionalTarget)
+        AddCommand(state, CardCommand::DeclineToPlay);
+    // An item is shown at its bearer.
+    if (const ServerCard* bearer = owner.ItemTarget.IsValid() ? catalog.FindDynamicCard(owner.ItemTarget) : nullptr)
+        state.set_source_override_net_uid(bearer->NetUid.Id);
+}
+
+// Whether some lane holds a card that may be given up.
+bool CanMakeRoom(const ServerCardCatalog& catalog, PlayerUniqueId owner, GameZoneName zone) {
+    for (int32_t lane = 0; lane < catalog.FindLaneCount(zone, owner); lane++) {
+        if (!catalog.GatherDiscardableCardsInZone(owner, zone, lane).empty())
+            return true;
+    }
+    return false;
+}
+
+void FillAttackCommand(CcgRpc::CardCommandState& state, ServerCard& card, ServerCardCatalog& catalog,
+                       PlayerState& player, PlayerState* opponent) {
+    CardList targets = CardCommandUtilities::GatherAttackTargets(catalog, player, opponent, card, false);
+    if (targets.empty())
+        return;
+    AddCommand(state, CardCommand::Attack);
+    AddCards(*state.mutable_attack_targets(), targets);
+}
+
+void FillAbilityCommand(CcgRpc::CardCommandState& state, ServerCard& card, ServerCardCatalog& catalog,
+                        PlayerState& player, PlayerState* opponent, PlayerSpan players) {
+    if (!CardCommandUtilities::ActiveAbilityPrerequisitesMet(card, MakeActor(catalog, player, opponent)))
+        return;
+    const ActivatedAbility& ability = *card.ActivatedAbility;
+    CardList targets = catalog.GatherSpellCardTargets(card, ability.TargetingType, ability.GatherAllEffects(),
+                                                      ability.TargetSelectors, players, false);
+    LaneTargets lanes =
+        catalog.GatherSpellLaneTargets(card, ability.TargetingType, ability.TargetSelectors, player, opponent);
+    if (!CardCommandUtilities::TargetRequirementsMet(ability.TargetingType, !targets.empty() || !lanes.empty()))
+        return;
+    AddCommand(state, CardCommand::ActiveAbility);
+    AddCards(*state.mutable_active_ability_targets(), targets);
+    AddLanes(state, lanes);
+}
+
+}  // namespace
+
+// ---- Lists ----
+
+CcgRpc::CardCommandItem ServerCardCatalog::CreateCommandItem() {
+    CcgRpc::CardCommandItem item;
+    item.mutable_command_list()->set_list_uid(++_commandListUuid);
+    return item;
+}
 
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateMulliganCardCommandItem(const PlayerState& player) {
-    return NotBuilt<CcgRpc::CardCommandItem>("ServerCardCatalog.GenerateMulliganCardCommandItem");
+    CcgRpc::CardCommandItem item = CreateCommandItem();
+    CcgRpc::CardCommandList& list = *item.mutable_command_list();
+    list.set_must_select_command(true);
+    list.set_is_mulligan_phase(true);
+    for (const ServerCard* card : GatherCardsInZone(player.NetId, GameZoneName::Hand))
+        list.add_valid_commands()->set_card_net_uid(card->NetUid.Id);
+    return item;
 }
 
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateCardCommandItem(PlayerState& player, PlayerState* opponent,
                                                                    PlayerSpan players) {
-    return NotBuilt<CcgRpc::CardCommandItem>("ServerCardCatalog.GenerateCardCommandItem");
+    CcgRpc::CardCommandItem item = CreateCommandItem();
+    CcgRpc::CardCommandList& list = *item.mutable_command_list();
+    auto addState = [&](const ServerCard& card, CcgRpc::CardCommandState& state) {
+        if (state.valid_card_command_mask() == 0)
+            return false;
+        state.set_card_net_uid(card.NetUid.Id);
+        *list.add_valid_commands() = std::move(state);
+        return true;
+    };
+
+    for (ServerCard* card : GatherCardsInZone(player.NetId, GameZoneName::Hand)) {
+        CcgRpc::CardCommandState state;
+        FillPlayCardCommandState(state, *card, player, opponent, players);
+        addState(*card, state);
+    }
+    for (GameZoneName zone : {GameZoneName::CreatureBoard, GameZoneName::SupportBoard, GameZoneName::AvatarBoard}) {
+        for (ServerCard* card : GatherCardsInZone(player.NetId, zone)) {
+            CcgRpc::CardCommandState state;
+            FillAttackCommand(state, *card, *this, player, opponent);
+            FillAbilityCommand(state, *card, *this, player, opponent, players);
+            if (!addState(*card, state) && zone != GameZoneName::AvatarBoard)
+                AddReasonForIdleness(list, *card);
+        }
+    }
+    if (CardCommandUtilities::ManaRingRequirementsMet(player) &&
+        player.QueryAttribute(AttributeType::RingUsesLeft).HasAttribute)
+        AddPlayerCommand(list, CardCommand::UseRing);
+    AddPlayerCommand(list, CardCommand::EndTurn);
+    AttachFullLaneCardsToCommandList(player, list);
+    DescribeForOpponent(item);
+    return item;
 }
 
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateProphecyCardCommandItem(PlayerState& player, PlayerState* opponent,
                                                                            PlayerSpan players, ServerCard& prophecyCard,
                                                                            bool allowPlayToHand) {
-    return NotBuilt<CcgRpc::CardCommandItem>("ServerCardCatalog.GenerateProphecyCardCommandItem");
+    CcgRpc::CardCommandItem item = CreateCommandItem();
+    CcgRpc::CardCommandList& list = *item.mutable_command_list();
+    CcgRpc::CardCommandState& state = *list.add_valid_commands();
+    state.set_card_net_uid(prophecyCard.NetUid.Id);
+    FillPlayCardCommandState(state, prophecyCard, player, opponent, players);
+    if (allowPlayToHand)
+        AddCommand(state, CardCommand::PlayToHand);
+    if (prophecyCard.CurrentGameZoneType == GameZoneType::Betray)
+        AddCommand(state, CardCommand::BetrayPlay | CardCommand::DeclineToPlay);
+    AttachFullLaneCardsToCommandList(player, list);
+    DescribeForOpponent(item);
+    return item;
 }
 
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateBetrayCardCommandItem(PlayerState& player, PlayerState* opponent,
                                                                          PlayerSpan players, ServerCard& actionCard) {
-    return NotBuilt<CcgRpc::CardCommandItem>("ServerCardCatalog.GenerateBetrayCardCommandItem");
+    CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
+    std::erase_if(creatures, [](const ServerCard* creature) {
+        return creature->IsDying() || creature->QueryAttribute(AttributeType::Indestructible).Value > 0;
+    });
+    CcgRpc::CardCommandItem item = CreateCommandItem();
+    if (creatures.empty() || !TestBetrayRequirements(actionCard, player, opponent, players))
+        return item;
+    CcgRpc::CardCommandState& state = *item.mutable_command_list()->add_valid_commands();
+    state.set_card_net_uid(actionCard.NetUid.Id);
+    AddCommand(state, CardCommand::BetrayChoice);
+    AddCards(*state.mutable_active_ability_targets(), creatures);
+    *state.add_display_cards() = actionCard.HistoryCreate_FullStateCard(*this);
+    DescribeForOpponent(item);
+    return item;
 }
 
 CcgRpc::CardCommandItem ServerCardCatalog::GenerateEffectCommandItem(
     const TriggerContext& context, PlayerState& player, PlayerState* opponent, PlayerSpan players,
     const std::vector<CustomDisplayCard>& displayCards) {
-    return NotBuilt<CcgRpc::CardCommandItem>("ServerCardCatalog.GenerateEffectCommandItem");
+    const TriggeredEffect& effect = *context.TriggeredEffect;
+    CcgRpc::CardCommandItem item = CreateCommandItem();
+    CcgRpc::CardCommandState& state = *item.mutable_command_list()->add_valid_commands();
+    if (context.EffectOwner)
+        state.set_card_net_uid(context.EffectOwner->NetUid.Id);
+    if (effect.SecretTarget)
+        AddCommand(state, CardCommand::SecretChoice);
+
+    if (context.DidMainEffectsRun) {
+        AddCommand(state, CardCommand::EffectGroupChoice);
+        state.set_custom_card_ui_enum(static_cast<int32_t>(effect.CustomUiType));
+        state.set_custom_prompt_loc_key(effect.CustomUiPrompt.RawKey);
+        for (const CustomDisplayCard& offer : displayCards)
+            *state.add_display_cards() = *offer.HistoryCard;
+        auto choices = std::max(displayCards.size(), effect.CustomUiEffectGroups.size());
+        state.set_num_action_choices(static_cast<int32_t>(choices));
+        if (effect.OptionalCustomUiType)
+            AddCommand(state, CardCommand::DeclineToPlay);
+    } else if (context.EffectOwner) {
+        FillTargetCommand(state, context, *this, player, opponent, players);
+    }
+    DescribeForOpponent(item);
+    return item;
 }
+
+// ---- States of cards ----
 
 void ServerCardCatalog::FillPlayCardCommandState(CcgRpc::CardCommandState& commandState, ServerCard& card,
                                                  PlayerState& player, PlayerState* opponent, PlayerSpan players) {
-    NotBuilt("ServerCardCatalog.FillPlayCardCommandState");
+    const Card* definition = card.GetCard();
+    if (!definition)
+        return;
+    const GameZoneName boardZone = card.FindGameZoneName(GameZoneType::Board);
+    BoardLaneMask legalLanes = GatherAllBoardLanesMask(player.NetId, boardZone);
+    const BoardLaneMask filledLanes = GatherFilledBoardLanesMask(player.NetId, boardZone);
+    if (CardCommandUtilities::PlayCardPrerequisitesMet(card, *definition, legalLanes,
+                                                       MakeActor(*this, player, opponent), false))
+        FillPlayCardCommandStateNoPrerequisites(commandState, card, *definition, player, opponent, players, legalLanes,
+                                                filledLanes);
 }
 
 void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardCommandState& commandState,
@@ -39,18 +246,69 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
                                                                 PlayerState& player, PlayerState* opponent,
                                                                 PlayerSpan players, BoardLaneMask legalLanes,
                                                                 BoardLaneMask filledLanes) {
-    NotBuilt("ServerCardCatalog.FillPlayCardCommandStateNoPrerequisites");
+    PlayTargets targets;
+    if (!AreTargetRequirementsMet(cardDefinition, card, player, opponent, players, targets))
+        return;
+    commandState.set_valid_board_lanes(legalLanes.Value);
+    commandState.set_full_board_lanes(filledLanes.Value);
+
+    switch (card.FindGameZoneName(GameZoneType::Board)) {
+        case GameZoneName::CreatureBoard:
+            AddCommand(commandState, CardCommand::PlayToPosition);
+            break;
+        case GameZoneName::ItemBoard:
+            AddCommand(commandState, CardCommand::PlayToEquip);
+            break;
+        case GameZoneName::SupportBoard:
+            if (legalLanes == filledLanes && BoardLaneMaskUtilities::AreAnyLanesSet(filledLanes) &&
+                !CanMakeRoom(*this, player.NetId, GameZoneName::SupportBoard))
+                return;
+            break;
+        default:
+            break;
+    }
+    // The client would send the target and forget the bearer; it is asked for the target later.
+    if (!targets.Equip.empty())
+        targets.Cards.clear();
+    if (!targets.Lanes.empty())
+        AddCommand(commandState, CardCommand::PlayToLane);
+    if (!targets.Cards.empty() || commandState.valid_card_command_mask() == 0)
+        AddCommand(commandState, CardCommand::PlayPositionless);
+    if (CardCommandUtilities::StrongHintPrerequisitesMet(*this, player, opponent, card))
+        AddCommand(commandState, CardCommand::StrongHint);
+    AddCards(*commandState.mutable_play_targets(), targets.Cards);
+    AddCards(*commandState.mutable_equip_targets(), targets.Equip);
+    AddLanes(commandState, targets.Lanes);
 }
 
 void ServerCardCatalog::AttachFullLaneCardsToCommandList(const PlayerState& player,
                                                          CcgRpc::CardCommandList& commandList) const {
-    NotBuilt("ServerCardCatalog.AttachFullLaneCardsToCommandList");
+    for (GameZoneName name : {GameZoneName::CreatureBoard, GameZoneName::SupportBoard}) {
+        auto isInFullLane = [&](const ServerCard& card) {
+            return IsLaneFull(name, card.CurrentLaneIndex, player.NetId);
+        };
+        AddCards(*commandList.mutable_full_lane_card_uids(), GatherCardsInZone(isInFullLane, player.NetId, name));
+    }
 }
 
+// ---- Creatures that float, ready to attack ----
+
 CcgRpc::FloatingCards ServerCardCatalog::GenerateFloatingCardList(PlayerState& player, PlayerState* opponent) {
-    return NotBuilt<CcgRpc::FloatingCards>("ServerCardCatalog.GenerateFloatingCardList");
+    CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
+    std::ranges::sort(creatures, {}, [](const ServerCard* card) { return card->InstanceId.Id; });
+    std::erase_if(creatures, [&](ServerCard* creature) {
+        return CardCommandUtilities::GatherAttackTargets(*this, player, opponent, *creature, true).empty();
+    });
+    CcgRpc::FloatingCards floating;
+    AddCards(*floating.mutable_card_net_uids(), creatures);
+    return floating;
 }
 
 CcgRpc::FloatingCards ServerCardCatalog::GenerateFloatingCardList(const CcgRpc::CardCommandList& commandList) {
-    return NotBuilt<CcgRpc::FloatingCards>("ServerCardCatalog.GenerateFloatingCardList");
+    CcgRpc::FloatingCards floating;
+    for (const CcgRpc::CardCommandState& state : commandList.valid_commands()) {
+        if (CardCommandStateUtilities::LogicalAnd(&state, CardCommand::Attack))
+            floating.add_card_net_uids(state.card_net_uid());
+    }
+    return floating;
 }

@@ -1,24 +1,197 @@
 #include "rules/commands/PlayCardHandler.h"
 
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "rules/commands/CardCommandUtilities.h"
+#include "rules/host/Simulation.h"
+#include "rules/triggers/TriggerGameState.h"
+
+using namespace CardCommandUtilities;
 
 namespace PlayCardHandler {
 
+namespace {
+
+bool Reject(const std::string& reason) {
+    Log::Error(reason);
+    return false;
+}
+
+std::string CurrentName(const Simulation& simulation) {
+    return simulation.CurrentPlayer ? simulation.CurrentPlayer->Name : "";
+}
+
+PlayerState* FindOpponent(const Simulation& simulation) {
+    return simulation.CurrentOpponents.empty() ? nullptr : simulation.CurrentOpponents.front();
+}
+
+// None, and true, when the decision names no lane of that player's effect.
+bool IsLaneTargetValid(Simulation& simulation, PlayerState& player, ServerCard& card,
+                       const std::vector<DecisionConditionalExpression>& selectors, const CcgRpc::Decision& decision) {
+    const LaneIdentifier lane = FindTargetedLane(decision.lane_target(), player, FindOpponent(simulation));
+    return lane.IsValid() && IsValidSpellTarget(card, selectors, lane, *simulation.CardCatalog, simulation.Players);
+}
+
+bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, const ServerCard& playCard,
+                      const ServerCard& discardCard, int32_t laneIndex) {
+    const std::string who = CurrentName(simulation) + " card net uid: " + ToString(discardCard.NetUid);
+    if (discardCard.OwnerNetId != playCard.OwnerNetId)
+        return Reject("PlayCardHelper failed. Discard card belongs to different player. PlayerName: " + who);
+    if (discardCard.CurrentGameZoneType != GameZoneType::Board || discardCard.CurrentLaneIndex != laneIndex)
+        return Reject("PlayCardHelper failed. Discard card not in correct lane. PlayerName: " + who);
+    if (discardCard.QueryAttribute(AttributeType::Indestructible).Value >= 1)
+        return Reject("Indestructible cards aren't eligible to be lane sacrificed. PlayerName: " + who);
+    const BoardLaneMask fullLanes =
+        simulation.CardCatalog->GatherFilledBoardLanesMask(player.NetId, discardCard.CurrentGameZoneName);
+    return BoardLaneMaskUtilities::IsLaneSet(fullLanes, laneIndex) ||
+           Reject("PlayCardHelper failed. Discard card not in full lane. PlayerName: " + who);
+}
+
+bool IsMobilizeValid(const Simulation& simulation, const ServerCard& item, const CcgRpc::Decision& decision,
+                     const std::string& who) {
+    const ServerCardCatalog& catalog = *simulation.CardCatalog;
+    if (item.QueryAttribute(AttributeType::Mobilize).Value < 1)
+        return Reject("PlayCardHelper rejection: Item with no target, no spell, and no mobilize. Player: " + who);
+    if (decision.lane_index() >= catalog.FindLaneCount(GameZoneName::CreatureBoard, item.OwnerNetId))
+        return Reject("PlayCardHelper rejection: Mobilize Item target bad lane. Player: " + who);
+    const int32_t lane = decision.lane_target() == CcgRpc::MY_LEFT_LANE ? 0 : 1;
+    auto isThere = [&](const ServerCard& creature) { return creature.CurrentLaneIndex == lane; };
+    return !catalog.GetFirstMatchingCard(isThere, item.OwnerNetId, GameZoneName::CreatureBoard) ||
+           Reject("PlayCardHelper rejection: Mobilize Item target lane with creature. Player: " + who);
+}
+
+bool IsItemValid(const Simulation& simulation, const ServerCard& item, const ServerCard* equipCard,
+                 const CcgRpc::Decision& decision) {
+    const std::string who = CurrentName(simulation) + ", Card: " + item.GetCardName();
+    if (!equipCard)
+        return !item.GetCard()->ActionPlayInformation.empty() || IsMobilizeValid(simulation, item, decision, who);
+    if (!equipCard->HasSubtype(CardSubtype::Creature))
+        return Reject("PlayCardHelper rejection: Item equipped to non-creature. Player: " + who);
+    return equipCard->OwnerNetId == item.OwnerNetId ||
+           Reject("PlayCardHelper rejection: Item equipped to opponent creature. Player: " + who);
+}
+
+}  // namespace
+
 bool PlayCardIsValid(Simulation& simulation, PlayerState& player, ServerCard& playCard, ServerCard* targetCard,
                      ServerCard* equipCard, ServerCard* discardCard, const CcgRpc::Decision& decision) {
-    return NotBuilt<bool>("PlayCardHandler.PlayCardIsValid");
+    ServerCardCatalog& catalog = *simulation.CardCatalog;
+    const std::string name = CurrentName(simulation);
+    const std::string uid = " card net uid: " + ToString(playCard.NetUid);
+    if (playCard.OwnerNetId != player.NetId)
+        return Reject("PlayCardHelper failed. Couldn't find card in Hand for player: " + name + uid);
+    const GameZoneType zone = playCard.CurrentGameZoneType;
+    if (zone != GameZoneType::Hand && zone != GameZoneType::Prophecy && zone != GameZoneType::Betray)
+        return Reject(
+            "PlayCardHelper failed. Specified card wasn't in the player's Hand or Prophecy or Betray zone. "
+            "PlayerName: " +
+            name + uid);
+    PlayerState* targetOwner = FindOwner(targetCard, simulation.Players);
+    if (targetCard && !targetOwner)
+        return Reject("PlayCardHelper failed. Targeting a card without a valid owner PlayerState: " + name +
+                      ", target card instance: " + ToString(targetCard->InstanceId));
+    if (discardCard && !IsSacrificeValid(simulation, player, playCard, *discardCard, decision.lane_index()))
+        return false;
+    const Card* card = playCard.GetCard();
+    if (!card)
+        return Reject("PlayCardHelper failed. The card has no definition: " + name + uid);
+
+    const GameZoneName boardZone = playCard.FindGameZoneName(GameZoneType::Board);
+    BoardLaneMask lanes = catalog.GatherAllBoardLanesMask(player.NetId, boardZone);
+    PlayerConditionalArguments arguments = MakeActor(catalog, player, FindOpponent(simulation));
+    arguments.EventTargetPlayerState = targetOwner;
+    const bool isSpell = playCard.HasSubtype(CardSubtype::Spell);
+    if (!PlayCardPrerequisitesMet(playCard, *card, lanes, arguments, false) && isSpell)
+        return Reject("PlayCardHelper rejection: Player prerequisites failed.");
+    if (const PlayCardAbility* ability = FindPlayAbility(playCard, player)) {
+        bool hasTarget = IsValidSpellTarget(playCard, ability->EffectGroup.Effects, ability->TargetSelectors,
+                                            targetCard, catalog, arguments, ability->IsDamageOnly) ||
+                         IsLaneTargetValid(simulation, player, playCard, ability->TargetSelectors, decision);
+        if (!TargetRequirementsMet(ability->PlayTargetingType, hasTarget) && isSpell)
+            return Reject("PlayCardHelper rejection: Card requires a target, but one wasn't found.");
+    }
+    if (boardZone == GameZoneName::CreatureBoard && !BoardLaneMaskUtilities::IsLaneSet(lanes, decision.lane_index()))
+        return Reject("PlayCardHelper rejection: Specified card lane is not open. Player: " + name +
+                      ", Lane: " + std::to_string(decision.lane_index()));
+    return !playCard.HasSubtype(CardSubtype::Item) || IsItemValid(simulation, playCard, equipCard, decision);
 }
 
 bool AttackIsValid(Simulation& simulation, PlayerState& player, const CcgRpc::Decision& decision) {
-    return NotBuilt<bool>("PlayCardHandler.AttackIsValid");
+    ServerCardCatalog& catalog = *simulation.CardCatalog;
+    const CardNetUid attackerUid(decision.actor_card_net_uid());
+    const std::string who =
+        CurrentName(simulation) + " card net uid: " + std::to_string(decision.target_card_net_uid());
+    if (!ValidateAttackingCard(simulation, attackerUid, "OnCardAttackCard"))
+        return false;
+    ServerCard& attacker = *catalog.FindDynamicCard(attackerUid);
+    if (attacker.OwnerNetId != player.NetId)
+        return Reject("OnCardAttackCard failed. The attacker belongs to another player: " + CurrentName(simulation) +
+                      " card net uid: " + ToString(attackerUid));
+    ServerCard* target = catalog.FindDynamicCard(CardNetUid(decision.target_card_net_uid()));
+    if (!target)
+        return Reject("OnCardAttackCard failed. Couldn't find target card: " + who);
+    if (!target->CanBeExplicitlyTargetedByOpponentAttack(&attacker))
+        return Reject("OnCardAttackCard failed. Target cannot be explicitly targeted by an opponent: " + who);
+    const TriggerGameState match{.Players = simulation.Players};
+    if (!match.FindOwner(target))
+        return Reject("OnCardAttackCard failed. Couldn't find target owner for card: " + who);
+    CardList targets = GatherAttackTargets(catalog, player, match.FindOtherPlayer(player.NetId), attacker, false);
+    return std::ranges::find(targets, target) != targets.end() ||
+           Reject(
+               "OnCardAttackCard failed: the attacker is not allowed to attack or the target is not valid. "
+               "Attacker InstanceId: " +
+               ToString(attacker.InstanceId));
 }
 
 bool ValidateAttackingCard(Simulation& simulation, CardNetUid attackingCardNetUid, const char* callerDebugName) {
-    return NotBuilt<bool>("PlayCardHandler.ValidateAttackingCard");
+    ServerCardCatalog& catalog = *simulation.CardCatalog;
+    const std::string caller = callerDebugName;
+    const std::string name = CurrentName(simulation);
+    const std::string uid = " card net uid: " + ToString(attackingCardNetUid);
+    ServerCard* card = catalog.FindDynamicCard(attackingCardNetUid);
+    if (!card)
+        return Reject(caller + " failed. Couldn't find dynamic card: " + name + uid);
+    const TriggerGameState match{.Players = simulation.Players};
+    PlayerState* owner = match.FindOwner(card);
+    if (!owner || !AttackCardPrerequisitesMet(catalog, *owner, match.FindOtherPlayer(owner->NetId), *card))
+        return Reject(caller + " failed. Attacking card is not allowed to attack right now.: " + name + uid);
+    auto isCard = [&](const ServerCard& other) { return &other == card; };
+    return catalog.ExistsInDynamicZone(isCard, *card, GameZoneType::Board) ||
+           Reject(caller + " failed. Specified card wasn't in the player's relevant Board zone. PlayerName: " + name);
 }
 
 bool ActivateCardIsValid(Simulation& simulation, PlayerState* player, const CcgRpc::Decision& decision) {
-    return NotBuilt<bool>("PlayCardHandler.ActivateCardIsValid");
+    ServerCardCatalog& catalog = *simulation.CardCatalog;
+    const std::string name = CurrentName(simulation);
+    if (!player)
+        return Reject("ActivateCardHelper failed. Activating player wasn't found.");
+    const std::string actorUid = " card net uid: " + std::to_string(decision.actor_card_net_uid());
+    ServerCard* actor = catalog.FindServerCard(CardNetUid(decision.actor_card_net_uid()));
+    if (!actor)
+        return Reject("ActivateCardHelper failed. Couldn't find card for player: " + name + actorUid);
+    if (actor->OwnerNetId != player->NetId)
+        return Reject("ActivateCardHelper failed. The card belongs to another player: " + name + actorUid);
+    const CardNetUid targetUid(decision.target_card_net_uid());
+    ServerCard* target = catalog.FindServerCard(targetUid);
+    if (targetUid.IsValid() && !target)
+        return Reject("ActivateCardHelper failed. Couldn't find target card: " + name +
+                      ", target card net uid: " + ToString(targetUid));
+    PlayerState* targetOwner = FindOwner(target, simulation.Players);
+    if (target && !targetOwner)
+        return Reject("ActivateCardHelper failed. Targeting a card without a valid owner PlayerState: " + name +
+                      ", target card net uid: " + ToString(targetUid));
+    PlayerConditionalArguments arguments = MakeActor(catalog, *player, FindOpponent(simulation));
+    arguments.EventTargetPlayerState = targetOwner;
+    if (!ActiveAbilityPrerequisitesMet(*actor, arguments))
+        return Reject("ActivateCardHelper rejection: Prerequisites failed.");
+    const ActivatedAbility& ability = *actor->ActivatedAbility;
+    bool hasTarget = IsValidSpellTarget(*actor, ability.GatherAllEffects(), ability.TargetSelectors, target, catalog,
+                                        arguments, false) ||
+                     IsLaneTargetValid(simulation, *player, *actor, ability.TargetSelectors, decision);
+    return TargetRequirementsMet(ability.TargetingType, hasTarget) ||
+           Reject("ActivateCardHelper rejection: Target requirements failed.");
 }
 
 }  // namespace PlayCardHandler

@@ -306,6 +306,9 @@ private:
                             PlayerState& owner, GameZone::Position position, MoveOperationType operationType);
     void ReleaseItem(const TriggerGameState& gameState, ServerCard& item);
 
+    // With an empty list under a new uid.
+    CcgRpc::CardCommandItem CreateCommandItem();
+
     // ---- LaneSwaps.cpp ----
 
     class ParkingLane;
