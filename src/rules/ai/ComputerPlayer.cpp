@@ -1,10 +1,165 @@
 #include "rules/ai/ComputerPlayer.h"
 
-#include "match/protocol/PlayerService.pb.h"
-#include "rules/NotBuilt.h"
+#include <algorithm>
+
+#include "config/GameManager.h"
+#include "match/protocol/CardCommand.h"
+#include "rules/ai/AttackPlanner.h"
+#include "rules/ai/MovePlanner.h"
+#include "rules/state/PlayerState.h"
+#include "rules/state/ServerCardCatalog.h"
+
+using CardCommandStateUtilities::LogicalAnd;
+
+namespace {
+
+// Whatever content makes possible, a turn ends.
+constexpr int32_t MostMovesPerTurn = 60;
+constexpr int32_t LateCost = 5;
+
+CcgRpc::Decision MakeDecision(CcgRpc::DecisionType type, int32_t actor = 0) {
+    CcgRpc::Decision decision;
+    decision.set_type(type);
+    decision.set_actor_card_net_uid(actor);
+    return decision;
+}
+
+CcgRpc::Decision MakeDecision(const AiAttack& attack) {
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::ATTACK, attack.Attacker->NetUid.Id);
+    decision.set_target_card_net_uid(attack.Target->NetUid.Id);
+    return decision;
+}
+
+int32_t CostOf(const ServerCard& card) {
+    return card.QueryAttribute(AttributeType::ManaCost).Value;
+}
+
+CcgRpc::Decision ChooseTarget(const AiView& view, const CcgRpc::CardCommandState& offer, const TriggerContext& asking) {
+    const TriggeredEffect& effect = *asking.TriggeredEffect;
+    auto find = [&](const AiTargetRules& rules) {
+        return MovePlanner::FindBestTarget(view, *asking.EffectOwner, effect.EffectTargetWeight, rules,
+                                           offer.active_ability_targets(), offer.lane_targets());
+    };
+    std::optional<AiTarget> target = find(effect.AiTargetRules);
+    if (LogicalAnd(&offer, CardCommand::DeclineToPlay) && (!target || target->Worth <= 0))
+        return MakeDecision(CcgRpc::NO_COMMAND);
+    // When the rules leave none, any will do.
+    if (!target)
+        target = find({});
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::ACTIVATE, offer.card_net_uid());
+    if (target) {
+        decision.set_target_card_net_uid(target->CardUid);
+        decision.set_lane_target(target->Lane);
+    }
+    return decision;
+}
+
+// The dearest of the cards on offer.
+int32_t ChooseCard(const CcgRpc::CardCommandState& offer) {
+    int32_t best = 0;
+    int32_t highestCost = -1;
+    for (int32_t i = 0; i < offer.display_cards_size(); i++) {
+        const Ptr<Card> card = GameManager::Instance().GetCard(offer.display_cards(i).card_id());
+        const int32_t cost = card ? card->GetIntegerAttribute(AttributeType::ManaCost) : 0;
+        if (cost > highestCost) {
+            highestCost = cost;
+            best = i;
+        }
+    }
+    return best;
+}
+
+// An action that was played may be played again, for the price of a creature.
+CcgRpc::Decision ChooseSacrifice(const AiView& view, const CcgRpc::CardCommandState& offer) {
+    const ServerCard* action = view.Find(offer.card_net_uid());
+    const ServerCard* cheapest = nullptr;
+    for (int32_t uid : offer.active_ability_targets()) {
+        const ServerCard* creature = view.Find(uid);
+        if (creature && (!cheapest || view.Worth(*creature) < view.Worth(*cheapest)))
+            cheapest = creature;
+    }
+    if (!action || !cheapest || view.Worth(*action) <= view.Worth(*cheapest) + 1)
+        return MakeDecision(CcgRpc::NO_COMMAND);
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::BETRAY, offer.card_net_uid());
+    decision.add_discard_card_net_uids(cheapest->NetUid.Id);
+    return decision;
+}
+
+// A card that costs nothing now: a prophecy, or an action for the second time.
+CcgRpc::Decision ChooseFreePlay(const AiView& view, const CcgRpc::CardCommandState& offer) {
+    if (std::optional<AiMove> move = MovePlanner::FindBestUse(view, offer))
+        return std::move(move->Decision);
+    const bool mayKeep = LogicalAnd(&offer, CardCommand::PlayToHand) != 0;
+    return mayKeep ? MakeDecision(CcgRpc::TO_HAND, offer.card_net_uid()) : MakeDecision(CcgRpc::NO_COMMAND);
+}
+
+}  // namespace
 
 CcgRpc::Decision ComputerPlayer::Decide(const TriggerGameState& gameState, PlayerState& player,
                                         const CcgRpc::CardCommandList& commandList, const TriggerContext* effectContext,
                                         bool mayAttack) {
-    return NotBuilt<CcgRpc::Decision>("ComputerPlayer.Decide");
+    const AiView view{
+        gameState, player, gameState.FindOtherPlayer(player.NetId), commandList, AiAttention::For(_difficulty),
+        _guesses};
+    const auto& commands = commandList.valid_commands();
+    const CcgRpc::CardCommandState* offer = commands.empty() ? nullptr : &commands[0];
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::NO_COMMAND);
+    if (effectContext && offer) {
+        decision = ChooseOffer(view, *offer, *effectContext);
+    } else if (LogicalAnd(offer, CardCommand::BetrayChoice)) {
+        decision = ChooseSacrifice(view, *offer);
+    } else if (LogicalAnd(offer, CardCommand::BetrayPlay | CardCommand::PlayToHand)) {
+        decision = ChooseFreePlay(view, *offer);
+    } else {
+        if (_movesThisTurn++ < MostMovesPerTurn)
+            decision = DecideMainPhase(view, mayAttack);
+        if (decision.type() == CcgRpc::NO_COMMAND)
+            _movesThisTurn = 0;
+    }
+    decision.set_command_uid(commandList.list_uid());
+    return decision;
+}
+
+CardList ComputerPlayer::ChooseMulligan(const CardList& hand) {
+    CardList late;
+    std::ranges::copy_if(hand, std::back_inserter(late),
+                         [](const ServerCard* card) { return CostOf(*card) >= LateCost; });
+    return late;
+}
+
+CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAttack) {
+    const std::optional<AiAttack> attack = mayAttack ? AttackPlanner::FindNext(view) : std::nullopt;
+    if (attack && attack->Wins)
+        return MakeDecision(*attack);
+    std::optional<AiMove> move = MovePlanner::FindNext(view);
+    if (move && (!attack || move->Order <= MovePlanner::LastOrderBeforeAttacks))
+        return std::move(move->Decision);
+    return attack ? MakeDecision(*attack) : MakeDecision(CcgRpc::NO_COMMAND);
+}
+
+CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,
+                                             const TriggerContext& asking) {
+    if (!LogicalAnd(&offer, CardCommand::EffectGroupChoice))
+        return ChooseTarget(view, offer, asking);
+    CcgRpc::Decision decision = MakeDecision(CcgRpc::CUSTOM_CHOICE, offer.card_net_uid());
+    const auto groups = static_cast<int32_t>(asking.TriggeredEffect->CustomUiEffectGroups.size());
+    switch (asking.TriggeredEffect->CustomUiType) {
+        case CustomCardUiType::Exalt:
+            // The first answer says yes.
+            break;
+        case CustomCardUiType::DiscardChoice:
+        case CustomCardUiType::DiscardViewZone: {
+            // The second answer throws the card away.
+            const CardList seen = view.GameState.CardCatalog->GatherCardsInZone(view.Me.NetId, GameZoneName::View);
+            const int32_t reach = view.Me.QueryAttribute(AttributeType::TurnCount).Value + 3;
+            decision.set_custom_choice(!seen.empty() && CostOf(*seen.front()) > reach ? 1 : 0);
+            break;
+        }
+        default:
+            if (offer.display_cards_size() > 0 && (groups <= 1 || offer.display_cards_size() == groups))
+                decision.set_custom_choice(ChooseCard(offer));
+            else if (groups > 1)
+                decision.set_custom_choice(_guesses.GenerateInRange(0, groups - 1));
+    }
+    return decision;
 }

@@ -1,25 +1,37 @@
 #pragma once
 
+#include "config/RandomIntegerGenerator.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "rules/triggers/TriggerQueues.h"
 
 namespace CcgRpc {
 class CardCommandList;
+class CardCommandState;
 class Decision;
 }  // namespace CcgRpc
+struct AiView;
 
 enum class DeckDifficulty : int32_t;
 
 // Chooses for a player who is no human. It gets the same lists as a human and knows no more than that player sees.
 class ComputerPlayer {
 public:
-    explicit ComputerPlayer(DeckDifficulty difficulty) : _difficulty(difficulty) {}
+    // The seed is for amounts that content leaves to chance; it has nothing to do with that of the match.
+    ComputerPlayer(DeckDifficulty difficulty, int32_t seed) : _difficulty(difficulty), _guesses(seed) {}
 
     // Always answers the list. The context is that of an effect that asks for a choice, else none.
     CcgRpc::Decision Decide(const TriggerGameState& gameState, PlayerState& player,
                             const CcgRpc::CardCommandList& commandList, const TriggerContext* effectContext,
                             bool mayAttack);
+    // The cards of the opening hand that come too late to help.
+    static CardList ChooseMulligan(const CardList& hand);
 
 private:
-    [[maybe_unused]] DeckDifficulty _difficulty;
+    static CcgRpc::Decision DecideMainPhase(const AiView& view, bool mayAttack);
+    CcgRpc::Decision ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,
+                                 const TriggerContext& asking);
+
+    DeckDifficulty _difficulty;
+    RandomIntegerGenerator _guesses;
+    int32_t _movesThisTurn = 0;
 };
