@@ -1,60 +1,292 @@
+// How the host comes to know what a player wants: by the lists that it offers, and by the answers to them.
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "match/protocol/CardCommand.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "rules/ai/ComputerPlayer.h"
+#include "rules/commands/CardCommandUtilities.h"
 #include "rules/host/Simulation.h"
+#include "rules/triggers/ServerEffectUtilities.h"
 
-#include "rules/NotBuilt.h"
+using DecisionPtr = std::shared_ptr<const CcgRpc::Decision>;
+using enum HistoryLog::FullGameStateSendRule;
 
-void Simulation::SelectDecision(TurnState& currentState, std::shared_ptr<const CcgRpc::Decision> decision) {
-    NotBuilt("Simulation.SelectDecision");
+static std::shared_ptr<CcgRpc::Decision> MakeDecision(CcgRpc::DecisionType type) {
+    auto decision = std::make_shared<CcgRpc::Decision>();
+    decision->set_type(type);
+    return decision;
+}
+
+// ---- Lists ----
+
+void Simulation::OfferCommands(TurnState& state, CcgRpc::CardCommandItem item) {
+    state.CurrentCommandItem = std::make_shared<CcgRpc::CardCommandItem>(std::move(item));
+    if (_hasRefusedPlay) {
+        // The client shows the refused card on its board already.
+        _hasRefusedPlay = false;
+        SendUnsentHistory(Exclude);
+        const std::shared_ptr<PlayerServiceClient>& client =
+            PlayerServiceClients[static_cast<size_t>(state.ActivePlayerIndex)];
+        if (client && client->IsTrueNetworkConnection())
+            SendFullStateToSpecificClient(*client, false);
+    }
+    HistoryLog.AddFloatingCardItem(GenerateFloatingCardHistoryItem());
+    SendSequenceHistoryToClients(Exclude, false);
+}
+
+// ---- Answers ----
+
+void Simulation::SelectDecision(TurnState& currentState, DecisionPtr decision) {
+    if (currentState.EffectTriggerQueues.Active.empty()) {
+        currentState.CurrentSequence = std::make_unique<SequenceData>();
+        currentState.CurrentSequence->Type = SequenceType::Decision;
+        currentState.CurrentSequence->PlayerDecision = std::move(decision);
+    } else {
+        currentState.TriggerDecision = std::move(decision);
+    }
+    currentState.CurrentCommandItem.reset();
 }
 
 bool Simulation::ValidateDecision(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& commandList) {
-    return NotBuilt<bool>("Simulation.ValidateDecision");
+    return decision.command_uid() == commandList.list_uid();
 }
 
-std::shared_ptr<const CcgRpc::Decision> Simulation::GetPlayerDecision(TurnState& turnState) {
-    return NotBuilt<std::shared_ptr<const CcgRpc::Decision>>("Simulation.GetPlayerDecision");
+// Targets that an effect asks for must be among those that were offered.
+static bool IsTargetOffered(const CcgRpc::Decision& decision, const CcgRpc::CardCommandState& state) {
+    auto offers = [](const auto& list, auto value) { return std::ranges::find(list, value) != list.end(); };
+    if (decision.type() == CcgRpc::NO_COMMAND)
+        return CardCommandStateUtilities::LogicalAnd(&state, CardCommand::DeclineToPlay) != 0;
+    return decision.target_card_net_uid() != 0 ? offers(state.active_ability_targets(), decision.target_card_net_uid())
+                                               : offers(state.lane_targets(), static_cast<int>(decision.lane_target()));
 }
 
-std::shared_ptr<const CcgRpc::Decision> Simulation::CheckForAutoDecision(TurnState& turnState,
-                                                                         const TriggerContext& context) {
-    return NotBuilt<std::shared_ptr<const CcgRpc::Decision>>("Simulation.CheckForAutoDecision");
+static CardCommand FindCommandFor(CcgRpc::DecisionType type) {
+    using enum CardCommand;
+    switch (type) {
+        case CcgRpc::PLAY:
+            return PlayToPosition | PlayPositionless | PlayToEquip | PlayToLane;
+        case CcgRpc::ATTACK:
+            return Attack;
+        case CcgRpc::ACTIVATE:
+            return ActiveAbility;
+        case CcgRpc::USE_RING:
+            return UseRing;
+        case CcgRpc::TO_HAND:
+            return PlayToHand;
+        case CcgRpc::BETRAY:
+            return BetrayChoice;
+        default:
+            return CardCommand();
+    }
 }
 
-TurnState& Simulation::CreateAndPushDecisionState(TurnState& turnState, const TriggerContext& context) {
-    throw std::logic_error("Not built: Simulation.CreateAndPushDecisionState");
+// The list must have offered this to the card that acts.
+static bool IsOffered(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& list) {
+    const auto& commands = list.valid_commands();
+    const CcgRpc::CardCommandState* only = commands.size() == 1 ? &commands[0] : nullptr;
+    if (CardCommandStateUtilities::LogicalAnd(only, CardCommand::ChooseTarget))
+        return IsTargetOffered(decision, *only);
+    if (CardCommandStateUtilities::LogicalAnd(only, CardCommand::EffectGroupChoice))
+        return decision.type() == CcgRpc::CUSTOM_CHOICE || decision.type() == CcgRpc::NO_COMMAND;
+    return decision.type() == CcgRpc::NO_COMMAND ||
+           std::ranges::any_of(commands, [&](const CcgRpc::CardCommandState& state) {
+               return state.card_net_uid() == decision.actor_card_net_uid() &&
+                      CardCommandStateUtilities::LogicalAnd(&state, FindCommandFor(decision.type())) != 0;
+           });
 }
 
-void Simulation::PopDecisionState(const TriggerContext& context) {
-    NotBuilt("Simulation.PopDecisionState");
+DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
+    const auto seat = static_cast<size_t>(turnState.ActivePlayerIndex);
+    const CcgRpc::CardCommandList& list = turnState.CurrentCommandItem->command_list();
+    DropForeignDecisions(seat);
+    if (!IsWaitingOnHumanDecision(turnState) || _giveAiDecision[seat]) {
+        _giveAiDecision[seat] = false;
+        return DecideForPlayer(turnState);
+    }
+    const std::shared_ptr<PlayerServiceClient>& client = PlayerServiceClients[seat];
+    while (std::shared_ptr<CcgRpc::Decision> decision = client ? client->PopNextDecision() : nullptr) {
+        if (!ValidateDecision(*decision, list)) {
+            Log::Warning(Format("{0} answered list {1}, but {2} is open", CurrentPlayer->Name, decision->command_uid(),
+                                list.list_uid()));
+            continue;
+        }
+        CurrentPlayer->TookAction = true;
+        CurrentPlayer->TimerPenalty = false;
+        CurrentPlayer->PenaltyTurns = 0;
+        if (IsOffered(*decision, list))
+            return decision;
+        Log::Warning(Format("{0} asked for what list {1} does not offer: {2}", CurrentPlayer->Name, list.list_uid(),
+                            decision->ShortDebugString()));
+        RefuseDecision(turnState, *decision);
+        return nullptr;
+    }
+    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(turnState, true) == 0)
+        return MakeDecision(CcgRpc::NO_COMMAND);
+    return nullptr;
+}
+
+// The answer has used up the list, so another one will be offered.
+void Simulation::RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision) {
+    _hasRefusedPlay |= decision.type() == CcgRpc::PLAY;
+    turnState.CurrentCommandItem.reset();
+}
+
+void Simulation::DropForeignDecisions(size_t actingSeat) {
+    for (size_t seat = 0; seat < PlayerServiceClients.size(); seat++) {
+        const std::shared_ptr<PlayerServiceClient>& client = PlayerServiceClients[seat];
+        while (client && seat != actingSeat && client->PopNextDecision())
+            Log::Warning(Players[seat]->Name + " decided, but another player acts");
+    }
+}
+
+DecisionPtr Simulation::DecideForPlayer(const TurnState& turnState) {
+    // Lets clients pause before the computer's next move.
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_AI_DECISION, .ActingPlayer = CurrentPlayer->NetId});
+    HistoryLog.EndEvent();
+    const TriggerContext context = turnState.IsChoice ? GetAiEffectContext() : TriggerContext();
+    ComputerPlayer& computer = *_computers[static_cast<size_t>(turnState.ActivePlayerIndex)];
+    return std::make_shared<const CcgRpc::Decision>(
+        computer.Decide(MakeTriggerGameState(), *CurrentPlayer, turnState.CurrentCommandItem->command_list(),
+                        context.TriggeredEffect ? &context : nullptr, !_disableAiAttacking));
 }
 
 TriggerContext Simulation::GetAiEffectContext() const {
-    return NotBuilt<TriggerContext>("Simulation.GetAiEffectContext");
+    if (_turnStateStack.empty()) {
+        Log::Error("AI asked for effect context when there's no turn state");
+        return {};
+    }
+    const TriggerQueues& queues = _turnStateStack.back()->EffectTriggerQueues;
+    if (queues.Active.empty()) {
+        Log::Error("AI asked for effect context when there's no active context");
+        return {};
+    }
+    return queues.Active.front();
 }
 
-Simulation::DecisionStatus Simulation::ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessDecision");
+// ---- Choices that effects ask for ----
+
+PlayerState& Simulation::FindChooser(const TriggerContext& context) {
+    const TriggerGameState gameState = MakeTriggerGameState();
+    PlayerState* owner = gameState.FindOwner(context.EffectOwner);
+    if (!owner)
+        owner = context.TriggerEvent.InciterPlayerState ? context.TriggerEvent.InciterPlayerState : CurrentPlayer;
+    PlayerState* other = context.TriggeredEffect->OpponentChooses ? gameState.FindOtherPlayer(owner->NetId) : nullptr;
+    return other ? *other : *owner;
 }
 
-Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessPlayCard");
+CcgRpc::CardCommandItem Simulation::GenerateChoice(const TriggerContext& context,
+                                                   const std::vector<CustomDisplayCard>& offers) {
+    PlayerState& chooser = FindChooser(context);
+    return CardCatalog->GenerateEffectCommandItem(
+        context, chooser, MakeTriggerGameState().FindOtherPlayer(chooser.NetId), Players, offers);
 }
 
-Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessBetray");
+static bool IsPlainQuestion(CustomCardUiType type) {
+    return type == CustomCardUiType::DiscardChoice || type == CustomCardUiType::Exalt ||
+           type == CustomCardUiType::DiscardViewZone || type == CustomCardUiType::ChooseManaValue;
 }
 
-Simulation::DecisionStatus Simulation::ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessAttack");
+DecisionPtr Simulation::CheckForAutoDecision(TurnState& turnState, const TriggerContext& context) {
+    const TriggeredEffect& effect = *context.TriggeredEffect;
+    if (context.DidMainEffectsRun) {
+        const bool isOnlyOffer = turnState.CustomUICards.size() == 1 && effect.CustomUiEffectGroups.size() <= 1 &&
+                                 !IsPlainQuestion(effect.CustomUiType) && !effect.OptionalCustomUiType;
+        return isOnlyOffer ? MakeDecision(CcgRpc::CUSTOM_CHOICE) : nullptr;
+    }
+    const SequenceData* sequence = turnState.CurrentSequence.get();
+    const DecisionPtr given =
+        sequence && sequence->PlayedCard == context.EffectOwner ? sequence->PlayerDecision : nullptr;
+    const bool isAimed = given && (given->target_card_net_uid() != 0 || given->lane_target() != CcgRpc::NONE);
+    if (isAimed && effect.TriggerType == EffectTriggerType::AbilityEffect)
+        return given;
+    if (!ServerEffectUtilities::TestBeforeTargetingEffectConditions(MakeTriggerGameState(), context))
+        return MakeDecision(CcgRpc::NO_COMMAND);
+
+    const CcgRpc::CardCommandItem choice = GenerateChoice(context, {});
+    const CcgRpc::CardCommandState& state = choice.command_list().valid_commands(0);
+    // The target may have gone since the card was played.
+    if (isAimed && effect.TriggerType == EffectTriggerType::ActionEffect && IsTargetOffered(*given, state))
+        return given;
+    const int32_t targetCount = state.active_ability_targets_size() + state.lane_targets_size();
+    if (targetCount == 0)
+        return MakeDecision(CcgRpc::NO_COMMAND);
+    if (targetCount > 1 || effect.ClientTargetingType != PlayTargetingType::RequiredTarget)
+        return nullptr;
+    std::shared_ptr<CcgRpc::Decision> only = MakeDecision(CcgRpc::ACTIVATE);
+    if (state.active_ability_targets_size() == 1)
+        only->set_target_card_net_uid(state.active_ability_targets(0));
+    else
+        only->set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(state.lane_targets(0)));
+    return only;
 }
 
-Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessActivate");
+TurnState& Simulation::CreateAndPushDecisionState(TurnState& turnState, const TriggerContext& context) {
+    const PlayerState& chooser = FindChooser(context);
+    TurnState choice;
+    choice.ActivePlayerIndex = static_cast<int32_t>(std::ranges::find(Players, &chooser) - Players.begin());
+    choice.Phase = TurnPhase::Interrupt;
+    choice.IsChoice = true;
+    choice.EffectTriggerQueues.Active.push_back(context);
+    choice.CustomUICards = std::move(turnState.CustomUICards);
+    if (context.DidMainEffectsRun)
+        AnnounceCustomChoice(context, chooser);
+    PushTurnState(std::move(choice));
+    return *GetTopTurnState();
 }
 
-Simulation::DecisionStatus Simulation::ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessRing");
+// Lets the other player see that somebody chooses.
+void Simulation::AnnounceCustomChoice(const TriggerContext& context, const PlayerState& chooser) {
+    if (!context.EffectOwner || HistoryLog.OpenEventCount() == 0)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_START_CUSTOM_UI,
+                                         context.EffectOwner->FindOverrideOrDefaultAssetHash(CardFxAction::CustomUi));
+    item->set_acting_player_instance_id(chooser.NetId.Id);
+    item->set_actor_card_net_uid(context.EffectOwner->NetUid.Id);
+    HistoryLog.AddInstant(std::move(item));
 }
 
-Simulation::DecisionStatus Simulation::ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision) {
-    return NotBuilt<Simulation::DecisionStatus>("Simulation.ProcessToHand");
+void Simulation::PopDecisionState(const TriggerContext& context) {
+    PopTurnState();
+    if (!context.TriggeredEffect || context.TriggeredEffect->CustomUiType == CustomCardUiType::None ||
+        HistoryLog.OpenEventCount() == 0)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_END_CUSTOM_UI);
+    if (context.EffectOwner)
+        item->set_actor_card_net_uid(context.EffectOwner->NetUid.Id);
+    HistoryLog.AddInstant(std::move(item));
+}
+
+void Simulation::ContinueChoice(TurnState& choice) {
+    if (!choice.TriggerDecision)
+        return OfferCommands(choice, GenerateChoice(choice.EffectTriggerQueues.Active.front(), choice.CustomUICards));
+    TriggerContext context = std::move(choice.EffectTriggerQueues.Active.front());
+    DecisionPtr decision = CompleteChoice(choice, context);
+    std::vector<CustomDisplayCard> offers = std::move(choice.CustomUICards);
+    PopDecisionState(context);
+    TurnState& asking = *GetTopTurnState();
+    asking.CustomUICards = std::move(offers);
+    RunEffect(asking, std::move(context), std::move(decision));
+}
+
+// Whoever lets the time run out can't avoid what must be chosen: the first answer is taken.
+DecisionPtr Simulation::CompleteChoice(const TurnState& choice, const TriggerContext& context) {
+    const TriggeredEffect& effect = *context.TriggeredEffect;
+    if (choice.TriggerDecision->type() != CcgRpc::NO_COMMAND)
+        return choice.TriggerDecision;
+    if (context.DidMainEffectsRun)
+        return effect.OptionalCustomUiType ? choice.TriggerDecision : MakeDecision(CcgRpc::CUSTOM_CHOICE);
+    if (effect.ClientTargetingType != PlayTargetingType::RequiredTarget)
+        return choice.TriggerDecision;
+    const CcgRpc::CardCommandItem item = GenerateChoice(context, choice.CustomUICards);
+    const CcgRpc::CardCommandState& state = item.command_list().valid_commands(0);
+    std::shared_ptr<CcgRpc::Decision> first = MakeDecision(CcgRpc::ACTIVATE);
+    if (state.active_ability_targets_size() > 0)
+        first->set_target_card_net_uid(state.active_ability_targets(0));
+    else if (state.lane_targets_size() > 0)
+        first->set_lane_target(static_cast<CcgRpc::BoardLaneTarget>(state.lane_targets(0)));
+    return first;
 }

@@ -1,68 +1,326 @@
-#include "rules/host/Simulation.h"
+#include <algorithm>
 
-#include "rules/NotBuilt.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "rules/host/Simulation.h"
+#include "rules/quests/ActiveQuestUtilities.h"
+#include "rules/triggers/ServerEffectUtilities.h"
+
+using enum HistoryLog::FullGameStateSendRule;
+using ServerEffectUtilities::TriggerEffectEvent;
+
+// More than this without a decision is an endless loop of effects.
+static constexpr int32_t MaxStepsWithoutDecision = 5000;
+
+// ---- Phases ----
 
 void Simulation::ExecuteGamePhase() {
-    NotBuilt("Simulation.ExecuteGamePhase");
+    switch (_gameState.GamePhase) {
+        case GamePhase::GatherPlayers:
+            if (!AreAllPlayersConnected())
+                break;
+            BeginMatch();
+            [[fallthrough]];
+        case GamePhase::Start:
+        case GamePhase::MainLoop:
+            RunUntilDecision();
+            break;
+        case GamePhase::Mulligan:
+            ProcessMulligan();
+            break;
+        case GamePhase::Results:
+            WriteReplaysOnce();
+    }
 }
+
+void Simulation::BeginMatch() {
+    if (OnMatchStart)
+        OnMatchStart(_matchMode, _matchType);
+    _gameState.GamePhase = GamePhase::Start;
+    // Nobody has the turn yet, so the clients hear of no change.
+    CurrentPlayer = Players.front();
+    TurnState start;
+    start.CurrentSequence = std::make_unique<SequenceData>();
+    start.CurrentSequence->Type = SequenceType::StartGame;
+    PushTurnState(std::move(start));
+}
+
+void Simulation::RunUntilDecision() {
+    // One answer a step: the client gets its frames, too.
+    _hasDecidedThisStep = false;
+    const GamePhase phase = _gameState.GamePhase;
+    while (_gameState.GamePhase == phase && AdvanceGuarded()) {
+    }
+}
+
+// A step that fails is dropped, with the events that it opened; the match goes on.
+bool Simulation::AdvanceGuarded() {
+    const int32_t openEvents = HistoryLog.OpenEventCount();
+    try {
+        if (++_stepsWithoutDecision > MaxStepsWithoutDecision)
+            throw std::runtime_error("Effects follow each other without end");
+        return Advance();
+    } catch (const std::exception& failure) {
+        Log::Error(Format("A step of the match failed and is dropped: {0}", failure.what()));
+        while (HistoryLog.OpenEventCount() > openEvents)
+            HistoryLog.EndEvent();
+        DropFailedStep();
+        return true;
+    }
+}
+
+void Simulation::DropFailedStep() {
+    _isBoardSettled = false;
+    TurnState* top = GetTopTurnState();
+    if (_stepsWithoutDecision > MaxStepsWithoutDecision && top) {
+        _stepsWithoutDecision = 0;
+        top->EffectTriggerQueues = {};
+        _isBoardSettled = true;
+    }
+    if (top && top->CurrentSequence && _isProcessingSequence)
+        FailSequence(*top);
+    _isProcessingSequence = false;
+}
+
+// False when somebody has to decide first.
+bool Simulation::Advance() {
+    TurnState& state = *GetTopTurnState();
+    if (IsWaitingOnPlayerDecision(state))
+        return TakeDecision(state);
+    if (state.IsChoice) {
+        ContinueChoice(state);
+        return true;
+    }
+    if (ResolveWithinEvent(state))
+        return true;
+    if (TestForResult())
+        return false;
+    if (state.CurrentSequence)
+        ProcessSequence(state);
+    else
+        ContinueTurn(state);
+    return true;
+}
+
+bool Simulation::TakeDecision(TurnState& state) {
+    if (_hasDecidedThisStep)
+        return false;
+    std::shared_ptr<const CcgRpc::Decision> decision = GetPlayerDecision(state);
+    if (decision) {
+        _hasDecidedThisStep = true;
+        _stepsWithoutDecision = 0;
+        SelectDecision(state, std::move(decision));
+    }
+    // A refused answer has used up its list.
+    return !IsWaitingOnPlayerDecision(state);
+}
+
+// With nothing left to do in this state.
+void Simulation::ContinueTurn(TurnState& state) {
+    if (_gameState.GamePhase == GamePhase::Start)
+        return FinishStart();
+    if (state.Phase == TurnPhase::Interrupt)
+        return ContinueInterrupt(state);
+    if (state.Phase == TurnPhase::End)
+        return BeginNextTurn();
+    state.Phase = TurnPhase::PlayCards;
+    PlayerState& player = *CurrentPlayer;
+    WakeFirstCreatures(player);
+    OfferCommands(state, CardCatalog->GenerateCardCommandItem(
+                             player, CurrentOpponents.empty() ? nullptr : CurrentOpponents.front(), Players));
+}
+
+// ---- Sequences ----
 
 void Simulation::ProcessSequence(TurnState& turnState) {
-    NotBuilt("Simulation.ProcessSequence");
+    _isProcessingSequence = true;
+    SequenceStatus status = SequenceStatus::Error;
+    switch (turnState.CurrentSequence->Type) {
+        case SequenceType::StartGame:
+            status = ProcessStartGame(turnState);
+            break;
+        case SequenceType::StartTurn:
+            status = ProcessStartTurn(turnState);
+            break;
+        case SequenceType::Decision:
+            status = ProcessDecisionSequence(turnState);
+            break;
+        case SequenceType::CardInterrupt:
+            status = ProcessCardInterrupt(turnState);
+            break;
+        case SequenceType::EndTurn:
+            status = ProcessEndTurn(turnState);
+    }
+    _isProcessingSequence = false;
+    if (status == SequenceStatus::Error)
+        return FailSequence(turnState);
+    // The last stage of a sequence leaves the board alone.
+    if (status == SequenceStatus::Processing) {
+        _isBoardSettled = false;
+        turnState.CurrentSequence->Stage++;
+        return;
+    }
+    std::unique_ptr<SequenceData> done = std::move(turnState.CurrentSequence);
+    if (done->EventStarted)
+        HistoryLog.EndEvent();
 }
 
-Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
-    return NotBuilt<Simulation::SequenceStatus>("Simulation.ProcessStartGame");
+void Simulation::FailSequence(TurnState& turnState) {
+    const std::unique_ptr<SequenceData> failed = std::move(turnState.CurrentSequence);
+    Log::Error(Format("Sequence Error: {0} - {1}", failed->Type, failed->Stage) +
+               (CurrentPlayer ? " player " + CurrentPlayer->Name : ""));
+    if (failed->EventStarted)
+        HistoryLog.EndEvent();
+    if (failed->PlayerDecision)
+        _hasRefusedPlay |= failed->PlayerDecision->type() == CcgRpc::PLAY;
 }
 
-Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
-    return NotBuilt<Simulation::SequenceStatus>("Simulation.ProcessStartTurn");
+Simulation::SequenceStatus Simulation::ProcessDecisionSequence(TurnState& turnState) {
+    const std::shared_ptr<const CcgRpc::Decision> decision = turnState.CurrentSequence->PlayerDecision;
+    switch (ProcessDecision(turnState, *decision)) {
+        case DecisionStatus::Processing:
+            return SequenceStatus::Processing;
+        case DecisionStatus::Complete:
+            return SequenceStatus::Complete;
+        case DecisionStatus::Error:
+            return SequenceStatus::Error;
+        case DecisionStatus::EndPhase:
+            break;
+    }
+    // The next stage is the first one of the end.
+    turnState.CurrentSequence->Type = SequenceType::EndTurn;
+    turnState.CurrentSequence->Stage = -1;
+    return SequenceStatus::Processing;
 }
 
-Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
-    return NotBuilt<Simulation::SequenceStatus>("Simulation.ProcessEndTurn");
-}
-
-Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState) {
-    return NotBuilt<Simulation::SequenceStatus>("Simulation.ProcessCardInterrupt");
-}
-
-void Simulation::ProcessGameStartSummons(TurnState& turnState) {
-    NotBuilt("Simulation.ProcessGameStartSummons");
-}
-
-void Simulation::AddFirstMainLoopTurnState() {
-    NotBuilt("Simulation.AddFirstMainLoopTurnState");
-}
-
-void Simulation::FlushDeathrattleZone() {
-    NotBuilt("Simulation.FlushDeathrattleZone");
-}
-
-void Simulation::PayCastingCost(const TriggerGameState& triggerGameState, int32_t manaCost, PlayerUniqueId ownerNetId) {
-    NotBuilt("Simulation.PayCastingCost");
-}
-
-void Simulation::ProcessDiscards() {
-    NotBuilt("Simulation.ProcessDiscards");
-}
-
-void Simulation::CheckForRuneBreaks() {
-    NotBuilt("Simulation.CheckForRuneBreaks");
-}
-
-bool Simulation::AnyQueuedEffectsExist() const {
-    return NotBuilt<bool>("Simulation.AnyQueuedEffectsExist");
-}
+// ---- The result ----
 
 bool Simulation::DidPlayerLose(const std::vector<Ptr<IPlayerRequirement>>& lossConditions, PlayerState& potentialLoser,
                                PlayerState* otherPlayer, ServerCardCatalog& cardCatalog) {
-    return NotBuilt<bool>("Simulation.DidPlayerLose");
+    if (potentialLoser.ForceLoss)
+        return true;
+    const PlayerConditionalArguments players{.CardCatalog = &cardCatalog,
+                                             .SelfPlayerState = &potentialLoser,
+                                             .InciterPlayerState = &potentialLoser,
+                                             .EventTargetPlayerState = otherPlayer,
+                                             .OpponentPlayerState = otherPlayer};
+    const CardConditionalArguments cards{.CardCatalog = &cardCatalog};
+    return std::ranges::any_of(lossConditions, [&](const Ptr<IPlayerRequirement>& condition) {
+        PlayerConditionalLog silent;
+        return condition->IsRequirementMet(silent, players, cards, {});
+    });
+}
+
+bool Simulation::HasLost(PlayerState& player, PlayerState* otherPlayer) {
+    if (DidPlayerLose(_gameProperties->LossConditions, player, otherPlayer, *CardCatalog))
+        return true;
+    // Content without a rule of its own ends with the avatar.
+    const ServerCard* avatar = CardCatalog->FindAvatar(player.NetId);
+    return _gameProperties->LossConditions.empty() && avatar && avatar->IsDying();
+}
+
+bool Simulation::TestForResult() {
+    if (_gameState.GamePhase != GamePhase::MainLoop)
+        return false;
+    const bool firstLost = HasLost(*Players[0], Players[1]);
+    const bool secondLost = HasLost(*Players[1], Players[0]);
+    if (!firstLost && !secondLost)
+        return false;
+    EndGame(firstLost, secondLost);
+    SendSequenceHistoryToClients(Exclude, false);
+    return true;
 }
 
 void Simulation::EndGame(bool firstLost, bool secondLost) {
-    NotBuilt("Simulation.EndGame");
+    if (IsGameOver())
+        return;
+    CallMatchEndCallback();
+    _gameState.GamePhase = GamePhase::Results;
+    _gameCompletionStopwatch.Restart();
+    if (!(firstLost && secondLost)) {
+        const bool isFirstWinner = secondLost;
+        WinnerId = Players[isFirstWinner ? 0 : 1]->NetId;
+        LoserId = Players[isFirstWinner ? 1 : 0]->NetId;
+    }
+    CountResult();
+    _gameLengthStopwatch.Stop();
+    GameLengthMilliseconds = static_cast<int32_t>(_gameLengthStopwatch.ElapsedMilliseconds());
+
+    // Nobody decides any more.
+    if (TurnState* top = GetTopTurnState())
+        top->CurrentCommandItem.reset();
+    for (PlayerState* player : Players)
+        player->LastSentCommandItem.reset();
+    HistoryLog.TryEndAllEvents();
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_GAME_END, .ActingPlayer = WinnerId});
+    HistoryLog.EndEvent();
 }
 
+void Simulation::CountResult() {
+    for (PlayerState* player : Players) {
+        ServerCard* avatar = CardCatalog->GetFirstMatchingCard([](const ServerCard&) { return true; }, player->NetId,
+                                                               GameZoneName::AvatarBoard);
+        auto count = [&](QuestGoalType goal) {
+            ActiveQuestUtilities::ExecuteDeckQuestEvent(goal, ActiveQuests, *CardCatalog, Players, player->NetId,
+                                                        avatar, _matchMode, _matchType, _scenarioId, 1);
+        };
+        if (WinnerId.IsValid() && player->NetId == WinnerId)
+            count(QuestGoalType::WinGame);
+        count(QuestGoalType::PlayGame);
+    }
+    if (!LoserId.IsValid())
+        return;
+    LoserCardsPlayed = 0;
+    for (const ServerCard* card : CardCatalog->GatherDynamicCardList())
+        LoserCardsPlayed += card->QueryGameJournalCount(LoserId, CardJournal::Played);
+}
+
+// ---- Interrupts ----
+
 void Simulation::OnInterrupt(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId) {
-    NotBuilt("Simulation.OnInterrupt");
+    switch (interrupt.type()) {
+        case CcgRpc::CONCEDE: {
+            ConcededGame = true;
+            const bool isFirst = Players[0]->NetId == playerId;
+            if (!isFirst && Players[1]->NetId != playerId)
+                return;
+            EndGame(isFirst, !isFirst);
+            return SendSequenceHistoryToClients(Exclude, false);
+        }
+        case CcgRpc::KICK_SPECTATORS:
+            return KickSpectators(interrupt, playerId);
+        case CcgRpc::CONTROL_STARTED:
+            return SetBonusTimeCompleted(playerId, interrupt.command_uid());
+        case CcgRpc::INVALID_INTERRUPT_TYPE:
+            return Log::Warning("Invalid interrupt type");
+        default:
+            Log::Warning(Format("Unknown interrupt type {0}", static_cast<int32_t>(interrupt.type())));
+    }
+}
+
+void Simulation::KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId) {
+    PlayerState* player = MakeTriggerGameState().FindPlayer(playerId);
+    if (!player)
+        return;
+    auto contains = [](const auto& names, const std::string& name) {
+        return std::ranges::find(names, name) != names.end();
+    };
+    for (auto client = ObserverClients.rbegin(); client != ObserverClients.rend(); ++client) {
+        PlayerServiceClient& observer = **client;
+        const std::string& name = observer.GetUserName();
+        if (observer.GetConnectionStatus() != PlayerServiceClient::ConnectionStatus::Connected ||
+            (interrupt.usernames_size() > 0 && !contains(interrupt.usernames(), name)) ||
+            !(contains(player->AttachedSpectators, name) || contains(player->AttachedDualSpectators, name)))
+            continue;
+        player->KickedSpectators.push_back(name);
+        CcgRpc::HistoryQueue farewell;
+        farewell.add_queue()->set_type(CcgRpc::EVENT_KICKED_FROM_GAME);
+        farewell.add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+        observer.SendHistoryQueueMessage(farewell);
+        observer.ClientWasKicked = true;
+        Log::Info(Format("Kick Spectators: Player {0} kicked User {1}. Reason: {2}", playerId.Id, name,
+                         interrupt.kick_reason().empty() ? "unknown" : interrupt.kick_reason()));
+    }
 }

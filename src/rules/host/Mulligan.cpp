@@ -1,19 +1,136 @@
+#include <algorithm>
+
+#include "base/Log.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "rules/ai/ComputerPlayer.h"
+#include "rules/effects/players/DrawActions.h"
 #include "rules/host/Simulation.h"
 
-#include "rules/NotBuilt.h"
+using enum HistoryLog::FullGameStateSendRule;
+
+void Simulation::FinishStart() {
+    PopTurnState();
+    if (_gameProperties->MulliganDisabled)
+        return BeginMainLoop();
+    // For its clock.
+    TurnState mulligan;
+    mulligan.Phase = TurnPhase::Mulligan;
+    PushTurnState(std::move(mulligan));
+    StartMulligan();
+}
+
+void Simulation::BeginMainLoop() {
+    _gameState.GamePhase = GamePhase::MainLoop;
+    for (PlayerState* player : Players)
+        player->LastSentCommandItem.reset();
+    CurrentPlayer = nullptr;
+    AddFirstMainLoopTurnState();
+    _isBoardSettled = false;
+}
 
 void Simulation::StartMulligan() {
-    NotBuilt("Simulation.StartMulligan");
+    HistoryLog.StartEvent({.Type = CcgRpc::EVENT_MULLIGAN_START});
+    _gameState.GamePhase = GamePhase::Mulligan;
+    for (PlayerState* player : Players) {
+        auto item = std::make_shared<CcgRpc::CardCommandItem>(CardCatalog->GenerateMulliganCardCommandItem(*player));
+        AddCurrentCardCommandItemToHistoryLog(player->NetId, *item);
+        player->LastSentCommandItem = std::move(item);
+    }
+    for (const PlayerState* player : Players) {
+        _gameState.MulliganPlayerResponses.try_emplace(player->NetId.Id);
+        if (!player->IsHuman && !_disableAiDecisions)
+            ReportMulliganDecision(*player, {MulliganAction::Commit, {}});
+    }
+    HistoryLog.EndEvent();
+    SendSequenceHistoryToClients(Exclude, false);
 }
 
 void Simulation::ReportMulliganDecision(const PlayerState& player, MulliganResponse response) {
-    NotBuilt("Simulation.ReportMulliganDecision");
+    auto stored = _gameState.MulliganPlayerResponses.find(player.NetId.Id);
+    if (stored == _gameState.MulliganPlayerResponses.end())
+        return Log::Warning(player.Name + " answered a mulligan that has not begun");
+    if (stored->second.Action != MulliganAction::Commit)
+        stored->second = std::move(response);
 }
 
 bool Simulation::IsAllPlayerMulliganDecisionsMade() const {
-    return NotBuilt<bool>("Simulation.IsAllPlayerMulliganDecisionsMade");
+    return std::ranges::all_of(Players, [&](const PlayerState* player) {
+        auto stored = _gameState.MulliganPlayerResponses.find(player->NetId.Id);
+        return stored != _gameState.MulliganPlayerResponses.end() &&
+               (stored->second.Action == MulliganAction::Commit || stored->second.Action == MulliganAction::Timeout);
+    });
+}
+
+void Simulation::ProcessMulligan() {
+    for (size_t seat = 0; seat < Players.size(); seat++)
+        TakeMulliganDecisions(seat);
+    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(*GetTopTurnState(), true) == 0) {
+        // What was marked last counts.
+        for (auto& [player, response] : _gameState.MulliganPlayerResponses) {
+            if (response.Action != MulliganAction::Commit)
+                response.Action = MulliganAction::Timeout;
+        }
+    }
+    if (!IsAllPlayerMulliganDecisionsMade())
+        return;
+    for (PlayerState* player : Players)
+        ExecuteMulliganDecision(*player);
+    PopTurnState();
+    BeginMainLoop();
+}
+
+void Simulation::TakeMulliganDecisions(size_t seat) {
+    const PlayerState& player = *Players[seat];
+    if (_giveAiDecision[seat]) {
+        _giveAiDecision[seat] = false;
+        ReportMulliganDecision(player, {MulliganAction::Commit, {}});
+    }
+    while (std::shared_ptr<CcgRpc::Decision> decision =
+               PlayerServiceClients[seat] ? PlayerServiceClients[seat]->PopNextDecision() : nullptr) {
+        const bool isFinal = decision->type() == CcgRpc::MULLIGAN_COMMIT;
+        if (!isFinal && decision->type() != CcgRpc::MULLIGAN) {
+            Log::Warning(player.Name + " wants to play during the mulligan");
+            continue;
+        }
+        ReportMulliganDecision(player,
+                               {isFinal ? MulliganAction::Commit : MulliganAction::Mulligan,
+                                {decision->discard_card_net_uids().begin(), decision->discard_card_net_uids().end()}});
+    }
 }
 
 void Simulation::ExecuteMulliganDecision(PlayerState& player) {
-    NotBuilt("Simulation.ExecuteMulliganDecision");
+    const std::vector<int32_t>& uids = _gameState.MulliganPlayerResponses[player.NetId.Id].MulliganCardNetworkUids;
+    // The uids come from the client.
+    CardList returned = CardCatalog->GatherCardsInZone(
+        [&](const ServerCard& card) { return std::ranges::find(uids, card.NetUid.Id) != uids.end(); }, player.NetId,
+        GameZoneName::Hand);
+    if (!player.IsHuman && !player.AiNoMulligan)
+        returned = ComputerPlayer::ChooseMulligan(CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand));
+    std::vector<CcgRpc::HistoryCard> shown;
+    for (const ServerCard* card : returned)
+        shown.push_back(card->HistoryCreate_FullStateCard(*CardCatalog));
+    HistoryLog.StartEvent(
+        {.Type = CcgRpc::EVENT_MULLIGAN_RESPONSE, .ActingPlayer = player.NetId, .AffectedCards = shown});
+    if (!returned.empty()) {
+        ReturnToDeck(player, returned);
+        player.MulliganState = PlayerMulliganState::Mulligan_Redraw;
+        PlayerActions::DrawCards::StaticExecute(MakeTriggerGameState(), ServerCardCatalog::MoveOperationType::Untyped,
+                                                player, static_cast<int32_t>(returned.size()), -1);
+        CardCatalog->ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
+    }
+    player.MulliganState = PlayerMulliganState::Mulligan_Complete;
+    HistoryLog.EndEvent();
+}
+
+void Simulation::ReturnToDeck(const PlayerState& player, const CardList& cards) {
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN);
+    for (ServerCard* card : cards) {
+        CardCatalog->MoveCard(MakeTriggerGameState(), {player.NetId, GameZoneType::Hand},
+                              {player.NetId, GameZoneType::Deck}, card->InstanceId, 0, CardInsertionType::Bottom,
+                              ServerCardCatalog::MoveOperationType::Untyped);
+        AddFullCard(*item, *card, *CardCatalog);
+    }
+    HistoryLog.PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(Players, *CardCatalog, *item);
+    HistoryLog.AddInstant(std::move(item));
 }

@@ -4,8 +4,10 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_map>
 
 #include "base/Stopwatch.h"
+#include "match/protocol/Frame.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/host/TurnState.h"
 #include "rules/quests/ActiveQuest.h"
@@ -18,16 +20,26 @@ class CheatRequest;
 }
 namespace CcgRpc {
 class CardCommandList;
+class HistoryInputVisualization;
 class Interrupt;
 }  // namespace CcgRpc
 namespace MatchConfiguration {
 struct StartInfo;
-}
+struct User;
+}  // namespace MatchConfiguration
 
+class ComputerPlayer;
 class TcpNetworkServer;
+enum class DeckDifficulty : int32_t;
 enum class MatchMode : int32_t;
 enum class MatchType : int32_t;
+enum class PlayerSlotMask : int32_t;
+struct AbilityGroup;
+struct ActivatedAbility;
 struct GameProperties;
+struct LocalConnection;
+struct PlayCardAbility;
+struct Scenario;
 
 // Hosts one match: its players, cards, history and connections, and the turn loop. Everything runs on the thread that
 // calls `Update`.
@@ -53,8 +65,11 @@ public:
     void SetDisableAi(bool disable) { _disableAiDecisions = disable; }
     void SetDualSpectateTest(bool test) { _dualSpectateTest = test; }
 
-    // The server may be none: then only players who are no humans take part, or those in `PlayerServiceClients`.
+    // The server may be none: then only players who are no humans take part, and those who use `Connect`.
     void Start(std::shared_ptr<TcpNetworkServer> networkServer, const MatchConfiguration::StartInfo& startInfo);
+    // For a player on this device, once the match has been started. False when nobody has that key.
+    bool Connect(const std::string& secretKey, std::shared_ptr<LocalConnection> connection,
+                 const std::string& userName);
     // Once in each fixed step.
     void Update();
     void Stop();
@@ -120,29 +135,38 @@ public:
     void PopDecisionState(const TriggerContext& context);
     TriggerContext GetAiEffectContext() const;
 
+    // ---- What players do: Plays.cpp, Attacks.cpp ----
+
     DecisionStatus ProcessDecision(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision);
+    void PayCastingCost(const TriggerGameState& triggerGameState, int32_t manaCost, PlayerUniqueId ownerNetId);
+    SequenceStatus ProcessCardInterrupt(TurnState& turnState);
+    DecisionStatus ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision);
     DecisionStatus ProcessRing(TurnState& turnState, const CcgRpc::Decision& decision);
-    DecisionStatus ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision);
+
+    // ---- What follows from it: EffectResolution.cpp ----
+
+    bool AnyQueuedEffectsExist() const;
+    // Both answer whether something happened.
+    bool ProcessDiscards();
+    bool CheckForRuneBreaks();
+    void FlushDeathrattleZone();
+
+    // ---- Turns: Turns.cpp ----
+
+    SequenceStatus ProcessStartGame(TurnState& turnState);
+    void AddFirstMainLoopTurnState();
+    void ProcessGameStartSummons(TurnState& turnState);
+    SequenceStatus ProcessStartTurn(TurnState& turnState);
+    SequenceStatus ProcessEndTurn(TurnState& turnState);
 
     // ---- The course of the match: MatchFlow.cpp ----
 
     void ExecuteGamePhase();
     void ProcessSequence(TurnState& turnState);
-    SequenceStatus ProcessStartGame(TurnState& turnState);
-    SequenceStatus ProcessStartTurn(TurnState& turnState);
-    SequenceStatus ProcessEndTurn(TurnState& turnState);
-    SequenceStatus ProcessCardInterrupt(TurnState& turnState);
-    void ProcessGameStartSummons(TurnState& turnState);
-    void AddFirstMainLoopTurnState();
-    void FlushDeathrattleZone();
-    void PayCastingCost(const TriggerGameState& triggerGameState, int32_t manaCost, PlayerUniqueId ownerNetId);
-    void ProcessDiscards();
-    void CheckForRuneBreaks();
-    bool AnyQueuedEffectsExist() const;
 
     static bool DidPlayerLose(const std::vector<Ptr<IPlayerRequirement>>& lossConditions, PlayerState& potentialLoser,
                               PlayerState* otherPlayer, ServerCardCatalog& cardCatalog);
@@ -184,17 +208,176 @@ public:
     bool ConcededGame = false;
 
 private:
+    using FullGameStateSendRule = ::HistoryLog::FullGameStateSendRule;
+
     void CallMatchEndCallback();
-    void RegisterPlayer(int32_t seat, const MatchConfiguration::StartInfo& startInfo);
+
+    // ---- PlayerSetup.cpp ----
+
+    void DecideWhoBegins(MatchConfiguration::StartInfo& startInfo) const;
+    void RegisterPlayer(int32_t seat, const MatchConfiguration::StartInfo& startInfo, DeckDifficulty difficulty);
+    static void SetStartingValues(PlayerState& player, int32_t seat, const Scenario* scenario, PlayerSlotMask slots);
+    void AddQuests(const PlayerState& player, const MatchConfiguration::User& user);
+    void CreateStartingCards(PlayerState& player, const MatchConfiguration::StartInfo& startInfo, int32_t seat,
+                             const Scenario* scenario, PlayerSlotMask slots, DeckDifficulty difficulty);
+    void CreateEndPoint(int32_t seat, const MatchConfiguration::User& user);
+
+    // ---- Connections.cpp ----
+
+    void UpdateConnections();
+    void AdmitPlayer(PlayerServiceClient& client);
+    void WelcomePlayer(PlayerServiceClient& client);
+    void SendInitClient(PlayerServiceClient& client);
+    void ReportDisconnect(PlayerServiceClient& client);
+    bool AreAllPlayersConnected() const;
+    void UpdateStranded();
+    void EndDesertedMatch();
+    void TurnAwayWithoutOpponent();
     void RegisterDualObservers();
+    void UpdateObservers();
+    void AdmitObserver(size_t seat);
+    void ListSpectators();
+    void HandleRequests();
+    void PassOnInput(PlayerServiceClient& client);
+    void DescribeCard(int32_t netUid, FunctionRef<CcgRpc::HistoryCard*()> addRecord) const;
+    void SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor,
+                          const CcgRpc::HistoryInputVisualization* input = nullptr);
+
+    // ---- HostMessages.cpp ----
+
+    HistoryItemPtr CreateFullStateItem();
+    void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
+    void SendOpenCommandList(PlayerServiceClient& client);
+    void WriteReplaysOnce();
+
+    // ---- TurnTimer.cpp ----
+
+    void StartFirstClock(TurnState& newState);
+    void StartNestedClock(TurnState& newState, TurnState& top);
+    void AnnounceTurnControl(const PlayerState* playerBefore);
+    int32_t GetInitialMilliseconds(const TurnState& state) const;
+
+    // ---- Mulligan.cpp ----
+
+    void FinishStart();
+    void BeginMainLoop();
+    void ProcessMulligan();
+    void TakeMulliganDecisions(size_t seat);
+    void ReturnToDeck(const PlayerState& player, const CardList& cards);
+
+    // ---- Decisions.cpp ----
+
+    void OfferCommands(TurnState& state, CcgRpc::CardCommandItem item);
+    void RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision);
+    void DropForeignDecisions(size_t actingSeat);
+    std::shared_ptr<const CcgRpc::Decision> DecideForPlayer(const TurnState& turnState);
+    PlayerState& FindChooser(const TriggerContext& context);
+    CcgRpc::CardCommandItem GenerateChoice(const TriggerContext& context, const std::vector<CustomDisplayCard>& offers);
+    void AnnounceCustomChoice(const TriggerContext& context, const PlayerState& chooser);
+    void ContinueChoice(TurnState& choice);
+    std::shared_ptr<const CcgRpc::Decision> CompleteChoice(const TurnState& choice, const TriggerContext& context);
+
+    // ---- Plays.cpp ----
+
+    DecisionStatus BeginPlay(SequenceData& sequence, ServerCard& card, const CcgRpc::Decision& decision);
+    bool HasRoomFor(const ServerCard& card, int32_t laneIndex, const ServerCard* sacrifice) const;
+    void PutIntoPlay(ServerCard& card, SequenceData& sequence);
+    bool ShowAndMove(ServerCard& card, const CcgRpc::Decision& decision, const ServerCard* bearer);
+    ServerCard* Mobilize(ServerCard& item, int32_t laneIndex);
+    const Card* FindRecruit(ServerCard& item);
+    void RememberPlay(ServerCard& card, bool isProphecy);
+    void AnnouncePlay(ServerCard& card);
+    void FinishPlay(ServerCard& card);
+    void OfferExalt(ServerCard& card);
+    void StartCardInterrupt(CardInterruptContext context);
+    ServerCard* FindInterruptCard(const CardInterruptContext& context);
+    bool MayPlayAtOnce(const ServerCard& card, const CardInterruptContext& context) const;
+    void OfferProphecy(ServerCard& card, const CardInterruptContext& context);
+    void ContinueInterrupt(TurnState& state);
+    DecisionStatus DeclineOffer(TurnState& turnState);
+    void OfferBetray(const ServerCard& action);
+    void OfferSecondPlay(ServerCard& action);
+
+    // ---- Attacks.cpp ----
+
+    DecisionStatus BeginAttack(SequenceData& sequence, const CcgRpc::Decision& decision);
+    void Fight(ServerCard& attacker, ServerCard& target);
+    void BecomeVeteran(ServerCard& card);
+
+    // ---- EffectResolution.cpp: what takes one step answers whether there was one ----
+
+    bool ResolveWithinEvent(TurnState& state);
+    bool ResolveNext(TurnState& state);
+    bool RunFirstOf(TurnState& state, std::vector<TriggerContext>& queue);
+    bool SettleBoard();
+    void RunWaitingEffect(TurnState& state, TriggerContext context);
+    void RunEffect(TurnState& state, TriggerContext context, std::shared_ptr<const CcgRpc::Decision> decision);
+    void RunCardText(TurnState& state, const TriggerContext& context, const CcgRpc::Decision* decision);
+    void QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type);
+    const TriggeredEffect& GetTextOf(const PlayCardAbility& ability);
+    const TriggeredEffect& GetTextOf(const ActivatedAbility& ability, const AbilityGroup& group);
+    static void CountDeath(const TriggerGameState& gameState, ServerCard& card);
+    bool FlushDeathrattleZoneIfAny();
+    void BreakRune(PlayerState& player, ServerCard& avatar);
+
+    // ---- Turns.cpp ----
+
+    void ShowBoard();
+    HistoryItemPtr CreateIntro() const;
+    ServerCard* PlaceAvatar(const PlayerState& player);
+    void DealOpeningHand(PlayerState& player);
+    void BeginTurnOf(int32_t seat);
+    void BeginNextTurn();
+    static bool HasDrawAction(const std::vector<PlayerEffectAction>& actions);
+    void RefreshPlayer(PlayerState& player);
+    void RegenerateCreatures(const PlayerState& player);
+    void RefillMana(PlayerState& player);
+    void WaxAndWane(const PlayerState& player);
+    void WakeFirstCreatures(const PlayerState& player);
+    void TriggerExpertise(PlayerState& player);
+    void DiscardToHandSize(const PlayerState& player);
+    void PenalizeIdleness(PlayerState& player);
+
+    // ---- MatchFlow.cpp ----
+
+    void BeginMatch();
+    void RunUntilDecision();
+    bool AdvanceGuarded();
+    void DropFailedStep();
+    bool Advance();
+    bool TakeDecision(TurnState& state);
+    void ContinueTurn(TurnState& state);
+    void FailSequence(TurnState& turnState);
+    SequenceStatus ProcessDecisionSequence(TurnState& turnState);
+    bool HasLost(PlayerState& player, PlayerState* otherPlayer);
+    bool TestForResult();
+    void CountResult();
+    void KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUniqueId playerId);
+
+    // ---- Cheats.cpp ----
+
+    bool ApplyCheat(const CcgCheat::CheatRequest& request, PlayerUniqueId fromPlayerId);
+    bool CheatWithCards(const CcgCheat::CheatRequest& request, PlayerUniqueId target);
+    static void CheatPlayerAttribute(PlayerState* player, AttributeType name, int32_t value);
+    bool CheatCardOntoBoard(const CcgCheat::CheatRequest& request, const PlayerState* owner);
+    bool CheatDeath(ServerCard* card);
+    void GiveAiDecision(PlayerUniqueId fromPlayerId);
+    void SwitchSides();
+    void ToggleShowAll(PlayerUniqueId fromPlayerId);
+    void RefreshAfterCheat();
+    bool RegenerateCommands(TurnState& state);
 
     std::vector<std::unique_ptr<PlayerState>> _players;
     // The last one acts. States keep their addresses.
     std::vector<std::unique_ptr<TurnState>> _turnStateStack;
     GameState _gameState;
     std::shared_ptr<TcpNetworkServer> _networkServer;
+    std::array<EncryptionKey, 2> _observerKeys;
     const GameProperties* _gameProperties = nullptr;
     std::vector<Ptr<ICollectionConditionalExpression>> _mobilizeRecruitConditions;
+    // What cards and abilities do, in the form of effects that answer events.
+    std::unordered_map<const void*, Ptr<TriggeredEffect>> _cardTexts;
+    std::array<std::unique_ptr<ComputerPlayer>, 2> _computers;
 
     int32_t _scenarioId = UniqueResourceId::InvalidResourceId_;
     int32_t _scenarioLossStreak = 0;
@@ -204,6 +387,15 @@ private:
     MatchMode _matchMode = MatchMode();
     MatchType _matchType = MatchType();
     int32_t _bonusMillisecondTransfer = 0;
+
+    // Where the match stands between two steps
+    // No aura, death or broken rune is left to be found.
+    bool _isBoardSettled = true;
+    bool _isProcessingSequence = false;
+    bool _hasDecidedThisStep = false;
+    // A client shows a card on its board that was not played.
+    bool _hasRefusedPlay = false;
+    int32_t _stepsWithoutDecision = 0;
 
     Stopwatch _gameLengthStopwatch;
     // Since the result.

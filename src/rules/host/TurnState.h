@@ -22,6 +22,11 @@ struct SequenceData {
     ::CardInterruptContext CardInterruptContext;
     // The history event of the step is open.
     bool EventStarted = false;
+
+    // The card that is played, used or attacks, and where it was played from.
+    ServerCard* PlayedCard = nullptr;
+    GameZoneType PlayedFrom = GameZoneType();
+    ServerCard* TargetCard = nullptr;
 };
 
 // One entry of the stack that says who acts. The bottom one is the turn; those above it give the decision to a player
@@ -34,10 +39,14 @@ struct TurnState {
     std::unique_ptr<SequenceData> CurrentSequence;
     // Offered and not yet answered.
     std::shared_ptr<CcgRpc::CardCommandItem> CurrentCommandItem;
+    // The first of its active effects asks the acting player something, and the state ends with the answer.
+    bool IsChoice = false;
     // Came while effects were waiting.
     std::shared_ptr<const CcgRpc::Decision> TriggerDecision;
     TriggerQueues EffectTriggerQueues;
     std::vector<CustomDisplayCard> CustomUICards;
+    // A discarded action that may be played again at the price of a creature.
+    ServerCard* BetrayedCard = nullptr;
 
     // Shared by nested states of one player.
     std::shared_ptr<Stopwatch> TurnTimerStopwatch = std::make_shared<Stopwatch>();

@@ -144,11 +144,15 @@ GameZoneOperationResult TestMatch::Move(ServerCard& card, GameZoneType type, int
 }
 
 std::string TestMatch::Board(const PlayerState& owner) {
+    return DescribeBoard(Cards, owner);
+}
+
+std::string DescribeBoard(const ServerCardCatalog& cards, const PlayerState& owner) {
     std::vector<std::string> lanes;
-    for (int32_t i = 0; i < Cards.FindLaneCount(GameZoneName::CreatureBoard, owner.NetId); i++) {
+    for (int32_t i = 0; i < cards.FindLaneCount(GameZoneName::CreatureBoard, owner.NetId); i++) {
         auto isInLane = [&](const ServerCard& card) { return card.CurrentLaneIndex == i; };
         std::vector<std::string> creatures;
-        for (const ServerCard* card : Cards.GatherCardsInZone(isInLane, owner.NetId, GameZoneName::CreatureBoard))
+        for (const ServerCard* card : cards.GatherCardsInZone(isInLane, owner.NetId, GameZoneName::CreatureBoard))
             creatures.push_back(card->GetCardName() + " " +
                                 std::to_string(card->QueryAttribute(AttributeType::Attack).Value) + "/" +
                                 std::to_string(card->CurrentHealth));

@@ -13,6 +13,9 @@
 #include "rules/triggers/TriggerQueues.h"
 #include "tests/support/rules/TestCards.h"
 
+// "Wolf 3/2, Bear 4/5 | Rat 1/1": the creatures of both lanes with their attack and health. "-" is an empty lane.
+std::string DescribeBoard(const ServerCardCatalog& cards, const PlayerState& owner);
+
 // Two players and their cards, without a host: a test puts cards where it wants them, lets the rules act on them, and
 // reads what came of it as text.
 //
@@ -63,7 +66,7 @@ public:
     // To the bottom of its owner's zone of that type.
     GameZoneOperationResult Move(ServerCard& card, GameZoneType type, int32_t lane = 0);
 
-    // "Wolf 3/2, Bear 4/5 | Rat 1/1": the creatures of both lanes with their attack and health. "-" is an empty lane.
+    // See `DescribeBoard`.
     std::string Board() { return Board(Me); }
     std::string Board(const PlayerState& owner);
     // "Wolf, Spark"

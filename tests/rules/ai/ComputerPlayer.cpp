@@ -1,0 +1,112 @@
+#include "rules/ai/ComputerPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include "config/Deck.h"
+#include "tests/support/rules/ContentMatch.h"
+#include "tests/support/rules/TestMatch.h"
+
+using enum DeckDifficulty;
+
+namespace {
+
+class ComputerPlayerTest : public testing::Test {
+protected:
+    // "ATTACK Wolf Rival": what the computer does next.
+    std::string Decide(DeckDifficulty difficulty, bool mayAttack = true) {
+        ComputerPlayer computer(difficulty, 1);
+        const CcgRpc::CardCommandItem item =
+            Match.Cards.GenerateCardCommandItem(Match.Me, &Match.Opponent, Match.State().Players);
+        const CcgRpc::Decision decision =
+            computer.Decide(Match.State(), Match.Me, item.command_list(), nullptr, mayAttack);
+        EXPECT_EQ(decision.command_uid(), item.command_list().list_uid());
+        std::string text = CcgRpc::DecisionType_Name(decision.type());
+        for (int32_t uid : {decision.actor_card_net_uid(), decision.target_card_net_uid()}) {
+            if (const ServerCard* card = Match.Cards.FindServerCard(CardNetUid(uid)))
+                text += " " + card->GetCardName();
+        }
+        return text;
+    }
+    ServerCard& Put(std::string_view name, GameZoneName zone = GameZoneName::None, int32_t lane = 0) {
+        ServerCard& card = Match.Put(name, zone, lane);
+        card.NumTurns = 1;
+        return card;
+    }
+    void SetHealth(const PlayerState& player, int32_t health) { Match.Hero(player).CurrentHealth = health; }
+
+    TestMatch Match;
+};
+
+TEST_F(ComputerPlayerTest, DevelopsItsBoard) {
+    EXPECT_EQ(Decide(Normal), "NO_COMMAND");
+    Put("Rat", GameZoneName::Hand);
+    Put("Wolf", GameZoneName::Hand);
+    Put("Bear", GameZoneName::Hand);
+    EXPECT_EQ(Decide(Normal), "PLAY Bear");
+    // Two cards for the price of one are worth more together.
+    Put("Acolyte", GameZoneName::Hand);
+    Match.Me.SetAttribute(AttributeType::Mana, 4);
+    EXPECT_EQ(Decide(Hard), "PLAY Acolyte");
+    Match.Me.SetAttribute(AttributeType::Mana, 0);
+    EXPECT_EQ(Decide(Hard), "PLAY Rat");
+}
+
+TEST_F(ComputerPlayerTest, TradesWell) {
+    const struct {
+        const char* Mine;
+        const char* Theirs;
+        const char* Decision;
+    } cases[] = {
+        {"Viper", "Mammoth", "ATTACK Viper Mammoth"},
+        {"Troll", "Wolf", "ATTACK Troll Wolf"},
+        {"Wolf", "Mammoth", "ATTACK Wolf Rival"},
+        {"Rat", "Sentry", "NO_COMMAND"},
+    };
+    for (auto& [mine, theirs, decision] : cases) {
+        ServerCard& creature = Put(mine);
+        ServerCard& enemy = Match.Put(theirs, Match.Opponent);
+        for (DeckDifficulty difficulty : {Normal, Hard, Hardest})
+            EXPECT_EQ(Decide(difficulty), decision);
+        EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
+        Match.Move(creature, GameZoneType::Cemetery);
+        Match.Move(enemy, GameZoneType::Cemetery);
+    }
+}
+
+TEST_F(ComputerPlayerTest, SeesVictory) {
+    Put("Wolf");
+    Put("Bear", GameZoneName::None, 1);
+    Put("Mammoth", GameZoneName::Hand);
+    Match.Put("Lancer", Match.Opponent);
+    SetHealth(Match.Opponent, 7);
+    for (DeckDifficulty difficulty : {Normal, Hard, Hardest})
+        EXPECT_EQ(Decide(difficulty), "ATTACK Bear Rival");
+    // The guard must fall first, which only the best plan for.
+    Match.Put("Viper", Match.Opponent, GameZoneName::None, 1);
+    Match.Put("Sentry", Match.Opponent);
+    Put("Viper");
+    Put("Bear");
+    SetHealth(Match.Opponent, 11);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Viper Sentry");
+}
+
+TEST(ComputerPlayers, PlayBetterTheLessTheyOverlook) {
+    GameManager::Instance().InitializeForSim();
+    auto countVictories = [](const ContentMatch::Seat& best, const ContentMatch::Seat& other, int32_t matches) {
+        int32_t victories = 0;
+        for (int32_t seed = 1; seed <= matches; seed++) {
+            // They change decks, too.
+            const bool isAnn = seed % 2 == 0;
+            ContentMatch played(seed / 2, isAnn ? best : other, isAnn ? other : best);
+            while (!played.Match.IsGameOver())
+                played.Step();
+            for (const PlayerState* player : played.Match.Players)
+                victories += player->NetId == played.Match.WinnerId && (player->Name == "Ann") == isAnn;
+        }
+        return victories;
+    };
+    EXPECT_GT(countVictories({PlayerType::AiOpponent, Normal}, {PlayerType::Normal}, 20), 17);
+    EXPECT_GT(countVictories({PlayerType::AiOpponent, Hardest}, {PlayerType::AiOpponent, Normal}, 120), 60);
+}
+
+}  // namespace

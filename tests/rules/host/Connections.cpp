@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "match/protocol/TcpNetworkClient.h"
+#include "tests/support/rules/RandomPlayer.h"
+#include "tests/support/rules/TestHost.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// Knows the protocol and nothing else.
+class Client {
+public:
+    Client(int port, const std::string& secretKey, const EncryptionKey& key)
+        : _link("127.0.0.1", port, {secretKey, "Ann"}, key) {}
+
+    // Reads what has come, and answers the open list if told to.
+    void Update(bool answers) {
+        Inbox<CcgRpc::HistoryQueue> messages;
+        _link.ExtractMessagesFromNetworkStream({.InitMessages = &Welcomes, .HistoryMessages = &messages});
+        for (const auto& message : messages) {
+            for (const CcgRpc::HistoryItem& item : message->queue())
+                Read(item);
+        }
+        if (!answers || List.valid_commands().empty())
+            return;
+        EXPECT_TRUE(_link.WriteMessage(MatchMessageType::Decision, _chance.Decide(List)));
+        List.Clear();
+    }
+    void Leave() { _link.Stop(); }
+
+    Inbox<CcgRpc::InitClient> Welcomes;
+    CcgRpc::FullGameState State;
+    CcgRpc::CardCommandList List;
+    bool HasSeenEnd = false;
+
+private:
+    void Read(const CcgRpc::HistoryItem& item) {
+        if (item.card_command_item().has_command_list())
+            List = item.card_command_item().command_list();
+        if (item.type() == CcgRpc::FULL_GAME_STATE)
+            State = item.full_game_state();
+        HasSeenEnd |= item.type() == CcgRpc::EVENT_GAME_END;
+    }
+
+    TcpNetworkClient _link;
+    RandomPlayer _chance{1};
+};
+
+class Connections : public testing::Test {
+protected:
+    Connections() {
+        // The first player may sit on either side.
+        const bool isAnnHuman = Host.Ann.State->IsHuman;
+        Person = isAnnHuman ? &Host.Ann : &Host.Ben;
+    }
+    Client Join() { return Client(Server->Port(), Person->Key, Key); }
+    template <class Condition>
+    testing::AssertionResult PlayUntil(Client& client, bool answers, Condition condition) {
+        const auto deadline = std::chrono::steady_clock::now() + 30s;
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > deadline)
+                return testing::AssertionFailure() << Host.Log.Take();
+            Host.Match.Update();
+            client.Update(answers);
+            std::this_thread::yield();
+        }
+        return testing::AssertionSuccess();
+    }
+
+    EncryptionKey Key = ZAVOEncryption::GenerateKey();
+    std::shared_ptr<TcpNetworkServer> Server = std::make_shared<TcpNetworkServer>("127.0.0.1", 0);
+    TestHost Host{{.Types = {PlayerType::Normal, PlayerType::AiOpponent},
+                   .Properties = "'MulliganTimeInSeconds': 45, 'MainPhaseTimeInSeconds': 75",
+                   .Server = Server,
+                   .EncryptionKey = {Key->begin(), Key->end()}}};
+    TestHost::Player* Person;
+};
+
+TEST_F(Connections, CarryAWholeMatch) {
+    Client client = Join();
+    EXPECT_TRUE(PlayUntil(client, true, [&] { return client.HasSeenEnd; }));
+    EXPECT_TRUE(Host.Match.IsGameOver());
+    ASSERT_EQ(client.Welcomes.size(), 1);
+    EXPECT_EQ(client.Welcomes[0]->player_instance_id(), Person->State->NetId.Id);
+}
+
+TEST_F(Connections, BringBackWhoWasLost) {
+    Client first = Join();
+    ASSERT_TRUE(
+        PlayUntil(first, true, [&] { return Person->State->QueryAttribute(AttributeType::TurnCount).Value > 2; }));
+    ASSERT_TRUE(PlayUntil(first, false, [&] { return !first.List.valid_commands().empty(); }));
+    first.Leave();
+    ASSERT_TRUE(PlayUntil(first, false, [&] { return Host.Match.StrandedGame; }));
+
+    Client second = Join();
+    MonotonicClock::AdvanceForTest(10s);
+    ASSERT_TRUE(PlayUntil(second, false, [&] { return !second.List.valid_commands().empty(); }));
+    EXPECT_FALSE(Host.Match.StrandedGame);
+    EXPECT_EQ(second.Welcomes.size(), 1);
+    EXPECT_EQ(second.State.player_states_size(), 2);
+    EXPECT_EQ(second.List.SerializeAsString(), first.List.SerializeAsString());
+    EXPECT_TRUE(PlayUntil(second, true, [&] { return second.HasSeenEnd; }));
+}
+
+}  // namespace

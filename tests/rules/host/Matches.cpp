@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "tests/support/rules/TestHost.h"
+
+namespace {
+
+TEST(Matches, TakeTurnsThatBringMagicaAndCards) {
+    TestHost host;
+    host.Begin();
+    EXPECT_EQ(host.Ann.NewTypes(),
+              "EVENT_GAME_START ACTION_MATCH_INTRO ACTION_MOVE_CARDS ACTION_MOVE_CARDS ACTION_MOVE_CARDS EVENT_FOOTER "
+              "EVENT_SET_TURN_CONTROL EVENT_FOOTER "
+              "EVENT_TURN_START ACTION_SET_PLAYER_ATTRIBUTE ACTION_FULL_CARD_REFRESH ACTION_SET_MANA ACTION_MOVE_CARDS "
+              "EVENT_FOOTER FLOATING_CARDS CARD_COMMAND_LIST");
+    for (int32_t turn = 1; turn <= 14; turn++) {
+        for (TestHost::Player* player : {&host.Ann, &host.Ben}) {
+            ASSERT_EQ(host.Match.CurrentPlayer, player->State);
+            EXPECT_EQ(player->State->QueryAttribute(AttributeType::TurnCount).Value, turn);
+            EXPECT_EQ(player->State->QueryAttribute(AttributeType::Mana).Value, std::min(turn, 12));
+            EXPECT_EQ(host.Match.CardCatalog->FindCardCount(GameZoneName::Hand, player->State->NetId),
+                      std::min(3 + turn, 10));
+            host.Pass(*player);
+        }
+    }
+    EXPECT_EQ(host.Log.Take(), "");
+}
+
+TEST(Matches, ShowAttacksStepByStep) {
+    TestHost host;
+    ServerCard& bear = host.Put("Bear", host.Ann);
+    ServerCard& leech = host.Put("Leech", host.Ben);
+    host.Begin();
+    host.Ben.NewTypes();
+    EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &bear, &leech)), "");
+    EXPECT_EQ(host.Ben.NewTypes(),
+              "EVENT_ATTACK ACTION_PREP_ATTACK ACTION_DO_ATTACK ACTION_DAMAGE ACTION_LOG_CARD_DEATH ACTION_DAMAGE "
+              "ACTION_ADD_TO_DISCARD ACTION_MOVE_CARDS EVENT_FOOTER FLOATING_CARDS CARD_COMMAND_LIST");
+    EXPECT_EQ(host.Board(host.Ann), "Bear 4/3 | -");
+    EXPECT_EQ(host.Board(host.Ben), "- | -");
+    EXPECT_EQ(leech.CurrentGameZoneType, GameZoneType::Purgatory);
+    // Once a turn.
+    EXPECT_NE(host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &bear, &host.Hero(host.Ben))), "");
+}
+
+TEST(Matches, EndWithAHero) {
+    TestHost host;
+    std::string ended;
+    host.Match.OnMatchEnd = [&](MatchMode, MatchType, bool stranded) { ended += stranded ? "stranded" : "ended"; };
+    ServerCard& bear = host.Put("Bear", host.Ann);
+    host.Begin();
+    host.Hero(host.Ben).CurrentHealth = 3;
+    host.Ben.State->SetAttribute(AttributeType::NumRunes, 0);
+    host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &bear, &host.Hero(host.Ben)));
+    EXPECT_TRUE(host.Match.IsGameOver());
+    EXPECT_EQ(host.Match.WinnerId, host.Ann.State->NetId);
+    EXPECT_EQ(host.Match.LoserId, host.Ben.State->NetId);
+    EXPECT_EQ(ended, "ended");
+    EXPECT_EQ(host.Ben.Find(CcgRpc::EVENT_GAME_END)->acting_player_instance_id(), host.Ann.State->NetId.Id);
+    // Nothing changes the result.
+    host.Ben.NewTypes();
+    host.Match.EndGame(true, false);
+    host.Send(host.Ann, MakeDecision(CcgRpc::NO_COMMAND));
+    EXPECT_EQ(host.Ben.NewTypes(), "");
+    EXPECT_EQ(host.Match.WinnerId, host.Ann.State->NetId);
+}
+
+TEST(Matches, EndWhenSomebodyConcedes) {
+    TestHost host;
+    host.Begin();
+    auto interrupt = std::make_shared<CcgRpc::Interrupt>();
+    interrupt->set_type(CcgRpc::CONCEDE);
+    host.Ben.Connection->Interrupts.push_back(interrupt);
+    host.Step();
+    EXPECT_TRUE(host.Match.ConcededGame);
+    EXPECT_EQ(host.Match.WinnerId, host.Ann.State->NetId);
+    EXPECT_FALSE(host.Match.TestGameReadyForShutdown());
+    host.Ann.Connection->IsConnected = host.Ben.Connection->IsConnected = false;
+    EXPECT_TRUE(host.Match.TestGameReadyForShutdown());
+}
+
+TEST(Matches, LeaveAReplay) {
+    TestHost host;
+    host.Begin();
+    host.Pass(host.Ann);
+    host.Match.EndGame(true, false);
+    host.Step(2);
+    const std::string folder = Files::Join(Files::PersistentFolder(), "Quorrin");
+    for (const char* name : {"LastMatch1.replay", "LastMatch2.replay"}) {
+        const std::optional<std::string> bytes = Files::Read(Files::Join(folder, name));
+        ASSERT_TRUE(bytes) << name;
+        CcgRpc::HistoryQueue replay;
+        ASSERT_TRUE(replay.ParseFromString(*bytes)) << name;
+        EXPECT_EQ(replay.queue(0).type(), CcgRpc::EVENT_GAME_START);
+        EXPECT_EQ(replay.queue(replay.queue_size() - 2).type(), CcgRpc::EVENT_GAME_END);
+    }
+    EXPECT_EQ(host.Log.Take(), "");
+    for (const char* name : {"../evil", "a/b", "..", ""})
+        host.Match.WriteFullReplayFile(*host.Match.PlayerServiceClients[0], name);
+    EXPECT_FALSE(Files::Exists(Files::Join(Files::PersistentFolder(), "evil")));
+}
+
+TEST(Matches, GoOnAfterAFailingEffect) {
+    TestHost host;
+    AddTestCard(*host.Configuration, {"Echo", "Creature", 0, 1, 1, "", R"({"TriggeredEffects": [{
+        "TriggerType": "Summon", "SortOrder": "EndOfActiveQueue", "AllowReentrancy": true, "EffectGroup": {"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.CardRoleType"}],
+            "Action": {"$type": "CardActions.RunDirectTrigger", "TriggerType": "Summon"}}]}]}}]})"});
+    ServerCard& echo = host.Put("Echo", host.Ann, GameZoneName::Hand);
+    host.Begin();
+    EXPECT_NE(host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &echo)), "");
+    EXPECT_EQ(host.Board(host.Ann), "Echo 1/1 | -");
+    ASSERT_TRUE(host.Ann.IsAsked());
+    host.Pass(host.Ann);
+    EXPECT_EQ(host.Match.CurrentPlayer, host.Ben.State);
+}
+
+}  // namespace

@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/rules/TestHost.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class Mulligan : public testing::Test {
+protected:
+    Mulligan() {
+        MonotonicClock::StandStillForTest();
+        Host.Begin();
+    }
+    CardList HandOf(const TestHost::Player& player) {
+        return Host.Match.CardCatalog->GatherCardsInZone(player.State->NetId, GameZoneName::Hand);
+    }
+    void Answer(TestHost::Player& player, CcgRpc::DecisionType type, const CardList& cards) {
+        CcgRpc::Decision decision = MakeDecision(type);
+        for (const ServerCard* card : cards)
+            decision.add_discard_card_net_uids(card->NetUid.Id);
+        Host.Send(player, decision);
+    }
+    // How many of these the player still holds.
+    int64_t CountKept(const TestHost::Player& player, const CardList& hand) {
+        const CardList now = HandOf(player);
+        return std::ranges::count_if(hand, [&](const ServerCard* card) { return std::ranges::count(now, card) > 0; });
+    }
+
+    TestHost Host{{.Properties = "'MulliganTimeInSeconds': 45, 'MainPhaseTimeInSeconds': 75"}};
+};
+
+}  // namespace
+
+TEST_F(Mulligan, PlayersChangeTheirHands) {
+    const CardList mine = HandOf(Host.Ann), others = HandOf(Host.Ben);
+    ASSERT_EQ(mine.size(), 3);
+    EXPECT_TRUE(Host.Ann.List.is_mulligan_phase() && Host.Ben.List.is_mulligan_phase());
+    // Nobody can send back what the other player holds.
+    Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, {mine[0], mine[1], others[0]});
+    // A commit is final.
+    Answer(Host.Ann, CcgRpc::MULLIGAN, {mine[2]});
+    EXPECT_EQ(CountKept(Host.Ann, mine), 3);
+    Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
+    Host.Step();
+    EXPECT_FALSE(Host.Ann.List.is_mulligan_phase());
+    // Ann has drawn a card for her first turn.
+    EXPECT_EQ(HandOf(Host.Ann).size(), 4);
+    EXPECT_EQ(CountKept(Host.Ann, {mine[2]}), 1);
+    EXPECT_EQ(CountKept(Host.Ben, others), 3);
+}
+
+TEST_F(Mulligan, TimeTakesWhatWasMarked) {
+    const CardList mine = HandOf(Host.Ann);
+    Answer(Host.Ann, CcgRpc::MULLIGAN, {mine[0]});
+    Answer(Host.Ann, CcgRpc::MULLIGAN, mine);
+    MonotonicClock::AdvanceForTest(46s);
+    Host.Step();
+    EXPECT_EQ(Host.Ann.State->MulliganState, PlayerMulliganState::Mulligan_Draw);
+    MonotonicClock::AdvanceForTest(1s);
+    Host.Step(2);
+    EXPECT_TRUE(Host.Ann.IsAsked());
+    EXPECT_FALSE(Host.Ann.List.is_mulligan_phase());
+    EXPECT_LT(CountKept(Host.Ann, mine), 3);
+}

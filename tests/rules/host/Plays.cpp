@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/rules/TestHost.h"
+
+using enum GameZoneName;
+
+namespace {
+
+class Plays : public testing::Test {
+protected:
+    ServerCard& Hold(std::string_view name) { return Host.Put(name, Host.Ann, Hand); }
+    ServerCard& Define(const TestCard& card) {
+        AddTestCard(*Host.Configuration, card);
+        return Hold(card.Name);
+    }
+    void Begin(int32_t mana) {
+        Host.Begin();
+        Host.Ann.State->SetAttribute(AttributeType::Mana, mana);
+        // The list still shows what one magica buys.
+        Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
+        Host.Ann.NewTypes();
+    }
+    int32_t Mana() const { return Host.Ann.State->QueryAttribute(AttributeType::Mana).Value; }
+
+    TestHost Host;
+};
+
+TEST_F(Plays, PayForCardsAndPutThemWhereTheyBelong) {
+    ServerCard& wolf = Hold("Wolf");
+    ServerCard& banner = Hold("Banner");
+    ServerCard& spark = Hold("Spark");
+    ServerCard& sword = Hold("Sword");
+    Begin(8);
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &wolf, nullptr, 1)), "");
+    EXPECT_EQ(Host.Ann.NewTypes(),
+              "EVENT_PLAY_CARD ACTION_MODIFY_MANA ACTION_PLAY_TO_BOARD EVENT_FOOTER "
+              "FLOATING_CARDS CARD_COMMAND_LIST");
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &banner)), "");
+    EXPECT_EQ(banner.CurrentGameZoneName, SupportBoard);
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &spark)), "");
+    EXPECT_EQ(spark.CurrentGameZoneType, GameZoneType::Purgatory);
+    CcgRpc::Decision equip = MakeDecision(CcgRpc::PLAY, &sword);
+    equip.set_equip_card_net_uid(wolf.NetUid.Id);
+    EXPECT_EQ(Host.Send(Host.Ann, equip), "");
+    EXPECT_EQ(Host.Board(Host.Ann), "- | Wolf 5/2");
+    EXPECT_EQ(Mana(), 2);
+}
+
+TEST_F(Plays, TakeThePlaceOfAnother) {
+    ServerCard& bear = Hold("Bear");
+    std::vector<ServerCard*> rats;
+    for (int i = 0; i < 4; i++)
+        rats.push_back(&Host.Put("Rat", Host.Ann));
+    Begin(4);
+    EXPECT_NE(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &bear)), "");
+    CcgRpc::Decision play = MakeDecision(CcgRpc::PLAY, &bear);
+    play.set_position_index(1);
+    play.add_discard_card_net_uids(rats[0]->NetUid.Id);
+    EXPECT_EQ(Host.Send(Host.Ann, play), "");
+    EXPECT_EQ(Host.Board(Host.Ann), "Rat 1/1, Bear 4/5, Rat 1/1, Rat 1/1 | -");
+}
+
+TEST_F(Plays, BrokenRunesGiveCardsAndProphecies) {
+    ServerCard& mammoth = Host.Put("Mammoth", Host.Ann);
+    AddTestCard(*Host.Configuration, {"Guardian", "Creature", 9, 3, 3, "Prophecy"});
+    Begin(1);
+    ServerCard& guardian = Host.Put("Guardian", Host.Ben, Deck);
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &Host.Hero(Host.Ben)));
+    // Ben may play it at once, for nothing.
+    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ben.State);
+    ASSERT_TRUE(Host.Ben.IsAsked());
+    EXPECT_EQ(Host.Ben.List.valid_commands(0).card_net_uid(), guardian.NetUid.Id);
+    EXPECT_EQ(Host.Send(Host.Ben, MakeDecision(CcgRpc::PLAY, &guardian, nullptr, 1)), "");
+    EXPECT_EQ(Host.Board(Host.Ben), "- | Guardian 3/3");
+    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ann.State);
+    EXPECT_EQ(Host.Ben.State->QueryAttribute(AttributeType::NumRunes).Value, 4);
+}
+
+TEST_F(Plays, ActionsMayComeTwiceForACreature) {
+    ServerCard& oath = Define({"Oath", "Action", 1, 0, 0, "Betray", R"({"ActionPlayInformation": [{
+        "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [{"$type": "CardConditionals.Subtype",
+            "SubtypeName": "Avatar"}, {"$type": "CardConditionals.Relationship"}],
+            "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 2}}}]}]}}]})"});
+    ServerCard& rat = Host.Put("Rat", Host.Ann);
+    Begin(1);
+    EXPECT_EQ(Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &oath)), "");
+    EXPECT_EQ(Host.Hero(Host.Ben).CurrentHealth, 28);
+    ASSERT_EQ(Host.Ann.List.valid_commands_size(), 1);
+    const int32_t action = Host.Ann.List.valid_commands(0).card_net_uid();
+    CcgRpc::Decision betray = MakeDecision(CcgRpc::BETRAY);
+    betray.set_actor_card_net_uid(action);
+    betray.add_discard_card_net_uids(rat.NetUid.Id);
+    EXPECT_EQ(Host.Send(Host.Ann, betray), "");
+    CcgRpc::Decision again = MakeDecision(CcgRpc::PLAY);
+    again.set_actor_card_net_uid(Host.Ann.List.valid_commands(0).card_net_uid());
+    EXPECT_EQ(Host.Send(Host.Ann, again), "");
+    EXPECT_EQ(Host.Hero(Host.Ben).CurrentHealth, 26);
+    EXPECT_EQ(Host.Board(Host.Ann), "- | -");
+    // Not a third time.
+    EXPECT_EQ(Host.Match.GetTopTurnState()->Phase, TurnPhase::PlayCards);
+}
+
+}  // namespace

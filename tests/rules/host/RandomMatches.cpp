@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "base/Stopwatch.h"
+#include "match/protocol/PlayerServiceClient.h"
+#include "tests/support/rules/ContentMatch.h"
+#include "tests/support/rules/LogLines.h"
+
+namespace {
+
+constexpr int32_t MostSteps = 5000;
+
+class RandomMatches : public testing::Test {
+protected:
+    RandomMatches() {
+        MonotonicClock::StandStillForTest();
+        GameManager::Instance().InitializeForSim();
+    }
+    // Every card is known once and lies where it says.
+    static void ExpectEveryCardOnce(const Simulation& match) {
+        const ServerCardCatalog& catalog = *match.CardCatalog;
+        std::set<const ServerCard*> found;
+        for (const PlayerState* player : match.Players) {
+            for (int32_t name = 0; name < static_cast<int32_t>(GameZoneName::CountOf); name++) {
+                for (const ServerCard* card :
+                     catalog.GatherCardsInZone(player->NetId, static_cast<GameZoneName>(name))) {
+                    EXPECT_TRUE(found.insert(card).second) << card->GetCardName() << " lies in two places";
+                    EXPECT_EQ(card->CurrentGameZoneName, static_cast<GameZoneName>(name)) << card->GetCardName();
+                    EXPECT_EQ(card->OwnerNetId, player->NetId) << card->GetCardName();
+                }
+            }
+        }
+        EXPECT_EQ(found.size(), catalog.GatherCardList().size());
+    }
+};
+
+// A seed that fails here fails again.
+TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
+    int32_t seed = 0;
+    const int listener = Log::AddListener([&](const LogEntry& entry) {
+        if (entry.Level >= LogLevel::Error)
+            ADD_FAILURE() << "Match " << seed << ": " << entry.Text;
+    });
+    while (++seed <= 60 && !HasFailure()) {
+        SCOPED_TRACE("Match " + std::to_string(seed));
+        ContentMatch played(seed, {PlayerType::Normal}, {seed % 2 == 0 ? PlayerType::AiOpponent : PlayerType::Normal});
+        for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
+            played.Step();
+        EXPECT_TRUE(played.Match.IsGameOver());
+        ExpectEveryCardOnce(played.Match);
+    }
+    Log::RemoveListener(listener);
+}
+
+TEST_F(RandomMatches, RepeatByteForByte) {
+    auto play = [](PlayerType type) {
+        ContentMatch played(7, {type}, {PlayerType::Normal});
+        while (!played.Match.IsGameOver())
+            played.Step();
+        return played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.PlayerServiceClients[0])
+            .SerializeAsString();
+    };
+    for (PlayerType type : {PlayerType::Normal, PlayerType::AiOpponent})
+        EXPECT_TRUE(play(type) == play(type));
+}
+
+}  // namespace

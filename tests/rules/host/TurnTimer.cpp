@@ -1,0 +1,117 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/rules/TestHost.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr const char* Times =
+    "'MulliganDisabled': true, 'MainPhaseTimeInSeconds': 60, 'InterruptTimeInSeconds': 20, "
+    "'UnderPenaltyTimeInSeconds': 15";
+
+class TurnTimer : public testing::Test {
+protected:
+    TurnTimer() {
+        MonotonicClock::StandStillForTest();
+        Host.Begin();
+    }
+    TurnState& Top() { return *Host.Match.GetTopTurnState(); }
+    TurnState& Push(int32_t seat) {
+        TurnState state;
+        state.ActivePlayerIndex = seat;
+        state.Phase = TurnPhase::Interrupt;
+        Host.Match.PushTurnState(std::move(state));
+        return Top();
+    }
+    int32_t Remaining(bool includeLatencySlop = false) {
+        return Host.Match.GetTimeRemainingMilliseconds(Top(), includeLatencySlop);
+    }
+    int32_t CountUpdates() {
+        Host.Step();
+        const std::string types = Host.Ann.NewTypes();
+        return static_cast<int32_t>(types.find("TURN_TIMER_UPDATE") != std::string::npos);
+    }
+
+    TestHost Host{{.Properties = Times}};
+};
+
+}  // namespace
+
+TEST_F(TurnTimer, OnePlayerHasOneClock) {
+    MonotonicClock::AdvanceForTest(4s);
+    EXPECT_EQ(Remaining(), 56000);
+    Push(0);
+    MonotonicClock::AdvanceForTest(10s);
+    EXPECT_EQ(Remaining(), 46000);
+    Host.Match.PopTurnState();
+    EXPECT_EQ(Remaining(), 46000);
+}
+
+TEST_F(TurnTimer, BonusGoesToTheOtherPlayerAndBack) {
+    Top().BonusMillisecondsLeft = 4000;
+    Top().NextPlayerBonusMilliseconds = 2000;
+    MonotonicClock::AdvanceForTest(0s);
+    Push(1);
+    EXPECT_EQ(Top().BonusMillisecondsLeft, 6000);
+    EXPECT_EQ(Remaining(), 26000);
+    Host.Match.PopTurnState();
+    EXPECT_EQ(Top().BonusMillisecondsLeft, 4000);
+    EXPECT_EQ(Top().NextPlayerBonusMilliseconds, 2000);
+    // What is left at the end of the turn is the other one's.
+    Host.Match.PopTurnState();
+    Push(1);
+    EXPECT_EQ(Top().BonusMillisecondsLeft, 6000);
+}
+
+TEST_F(TurnTimer, WhoeverSleptHasLessTime) {
+    Top().TotalTurnMillisecondsAllowed += 5000;
+    Host.Ann.State->TimerPenalty = true;
+    EXPECT_EQ(Remaining(), 20000);
+    EXPECT_EQ(Remaining(true), 22000);
+}
+
+TEST_F(TurnTimer, ClientsHearWhenTimeRunsOut) {
+    Host.Ann.NewTypes();
+    MonotonicClock::AdvanceForTest(30s);
+    EXPECT_EQ(CountUpdates(), 0);
+    MonotonicClock::AdvanceForTest(5s);
+    EXPECT_EQ(CountUpdates(), 1);
+    const CcgRpc::HistoryItem& update = *Host.Ann.Find(CcgRpc::TURN_TIMER_UPDATE);
+    EXPECT_EQ(update.time_remaining_milliseconds_update(), 25000);
+    EXPECT_EQ(update.initial_allowed_milliseconds_update(), 60000);
+    EXPECT_EQ(CountUpdates(), 0);
+
+    // Then the turn is over, after a moment for the slow.
+    MonotonicClock::AdvanceForTest(26s);
+    Host.Step();
+    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ann.State);
+    MonotonicClock::AdvanceForTest(1s);
+    Host.Step();
+    EXPECT_EQ(Host.Match.CurrentPlayer, Host.Ben.State);
+}
+
+TEST_F(TurnTimer, BonusEndsWhenThePlayerTakesOver) {
+    const int32_t list = Host.Ann.List.list_uid();
+    Top().BonusMillisecondsLeft = 5000;
+    Top().TotalTurnMillisecondsAllowed += 5000;
+    Host.Match.SetBonusTimeCompleted(Host.Ben.State->NetId, list);
+    Host.Match.SetBonusTimeCompleted(Host.Ann.State->NetId, list + 1);
+    EXPECT_EQ(Remaining(), 65000);
+    Host.Match.SetBonusTimeCompleted(Host.Ann.State->NetId, list);
+    EXPECT_EQ(Remaining(), 60000);
+    EXPECT_EQ(CountUpdates(), 1);
+}
+
+TEST(TurnTimerOfFriends, StandsStill) {
+    for (MatchType type : {MatchType::Challenge, MatchType::Solo}) {
+        const bool isSolo = type == MatchType::Solo;
+        TestHost host({.Types = {PlayerType::Normal, isSolo ? PlayerType::AiOpponent : PlayerType::Normal},
+                       .Properties = Times,
+                       .MatchType = type});
+        host.Begin();
+        CcgRpc::HistoryItem item;
+        host.Match.AddTurnTimingToHistoryItem(item);
+        EXPECT_FALSE(item.time_remaining_milliseconds_update());
+    }
+}

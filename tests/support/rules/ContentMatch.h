@@ -1,0 +1,77 @@
+#pragma once
+
+#include "config/GameManager.h"
+#include "match/protocol/LocalConnection.h"
+#include "rules/host/MatchConfiguration.h"
+#include "rules/host/Simulation.h"
+#include "tests/support/rules/RandomPlayer.h"
+
+// A match with decks of the game's own content, which the caller has loaded. People play by chance.
+class ContentMatch {
+public:
+    struct Seat {
+        PlayerType Type = PlayerType::Normal;
+        DeckDifficulty Difficulty = DeckDifficulty::Normal;
+    };
+
+    ContentMatch(int32_t seed, const Seat& ann, const Seat& ben) {
+        MatchConfiguration::StartInfo start;
+        start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed);
+        start.Users = {MakeUser("Ann", ann, seed), MakeUser("Ben", ben, seed / 3 + 1)};
+        Match.SetUseHeartbeats(false);
+        Match.Start(nullptr, start);
+        for (const char* name : {"Ann", "Ben"}) {
+            _players.push_back({.Chance = RandomPlayer(++seed, Match.CardCatalog.get())});
+            Match.Connect(name, _players.back().Connection, name);
+        }
+    }
+
+    // Lets the players read what has come, and answer.
+    void Step() {
+        Match.Update();
+        for (Player& player : _players) {
+            for (const auto& message : player.Connection->HistoryMessages) {
+                for (const CcgRpc::HistoryItem& item : message->queue())
+                    Read(player, item);
+            }
+            player.Connection->HistoryMessages.clear();
+        }
+    }
+
+    Simulation Match;
+    int32_t DecisionCount = 0;
+
+private:
+    struct Player {
+        std::shared_ptr<LocalConnection> Connection = std::make_shared<LocalConnection>();
+        RandomPlayer Chance;
+        int32_t AnsweredList = 0;
+    };
+
+    static MatchConfiguration::User MakeUser(const char* name, const Seat& seat, int32_t deckNumber) {
+        const std::vector<Ptr<CustomDeck>>& decks = GameManager::Instance().Config->CustomDecks;
+        auto description = std::make_shared<CcgRpc::PlayerDescription>();
+        description->set_player_name(name);
+        for (const DeckCardInfo& line : decks[static_cast<size_t>(deckNumber) % decks.size()]->Decks.front().Cards) {
+            for (int32_t i = 0; i < line.Count; i++)
+                description->add_deck(line.Id);
+        }
+        auto request = std::make_shared<CcgRpc::RetryInfo>();
+        request->set_ai_difficulty(static_cast<int32_t>(seat.Difficulty) + 1);
+        return {.Type = seat.Type, .SecretKey = name, .CustomDeck = description, .RetryInfo = request};
+    }
+
+    void Read(Player& player, const CcgRpc::HistoryItem& item) {
+        const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
+        if (list.valid_commands().empty() || list.list_uid() <= player.AnsweredList)
+            return;
+        player.AnsweredList = list.list_uid();
+        DecisionCount++;
+        // Those of the computer are made by the host.
+        const PlayerState& state = *Match.Players[static_cast<size_t>(item.acting_player_instance_id() - 1)];
+        if (state.IsHuman)
+            player.Connection->Decisions.push_back(std::make_shared<CcgRpc::Decision>(player.Chance.Decide(list)));
+    }
+
+    std::vector<Player> _players;
+};
