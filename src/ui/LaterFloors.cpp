@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "assets/AssetBundleManager.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/content/Workers.h"
@@ -57,7 +58,6 @@ LaterFloors::Decks (*LaterFloors::GetDecks)() = [] { return Decks{}; };
 void (*LaterFloors::DeleteDeck)(int64_t, std::function<void(bool)>) = [](int64_t, std::function<void(bool)> callback) {
     callback(false);
 };
-void (*LaterFloors::SetDisallowSpectators)(bool) = [](bool) {};
 void (*LaterFloors::KickSpectators)(const std::string&) = [](const std::string&) {};
 void (*LaterFloors::PlayerExitGameRequested)() = [] {};
 void (*LaterFloors::StopMatch)(bool) = [](bool) {};
@@ -70,3 +70,7 @@ void (*LaterFloors::ShowLegalText)(const std::string&, bool) = [](const std::str
 void (*LaterFloors::ShowGlossaryWindow)() = [] {};
 void (*LaterFloors::HideGlossaryWin)() = [] {};
 void (*LaterFloors::ShowLoadingProgress)(int, int) = [](int, int) {};
+int (*LaterFloors::NumDownloading)() = [] {
+    return AssetBundleManager::HasDownloadingStarted() ? AssetBundleManager::NumDownloading() : 0;
+};
+std::string (*LaterFloors::PopDownloadError)() = &AssetBundleManager::PopError;

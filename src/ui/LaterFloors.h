@@ -71,7 +71,6 @@ struct LaterFloors {
     // None where there is no arena.
     inline static void (*ResignArena)(const std::string& arenaType,
                                       std::function<void(bool success)> callback) = nullptr;
-    static void (*SetDisallowSpectators)(bool disallow);
     static void (*KickSpectators)(const std::string& reason);
     static void (*PlayerExitGameRequested)();
     static void (*StopMatch)(bool isNetworkFault);
@@ -99,8 +98,8 @@ struct LaterFloors {
 
     // --- Downloads ---
 
-    inline static int (*NumDownloading)() = [] { return 0; };
-    // Each error is handed out once; empty when there is none.
-    inline static std::string (*PopDownloadError)() = [] { return std::string(); };
+    // Those of the bundles, unless a test has its own.
+    static int (*NumDownloading)();
+    static std::string (*PopDownloadError)();
     static void (*ShowLoadingProgress)(int current, int maximum);
 };

@@ -12,6 +12,7 @@
 #include "engine/sound/Sounds.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/SourceControlVersion.h"
+#include "services/core/social/Presence.h"
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -214,8 +215,8 @@ void SettingsManager::SetIsPlaySoundInBackground(bool plays) {
 
 void SettingsManager::SetAllowSpectate(bool allows) {
     _settings.AllowSpectate = allows;
-    if (ServicesManager::Instance())
-        LaterFloors::SetDisallowSpectators(!allows);
+    if (auto services = ServicesManager::Instance(); services && services->Presence)
+        services->Presence->SetDisallowSpectators(!allows);
     if (!allows)
         LaterFloors::KickSpectators("disallowOn");
     Log::Info(Format("SETTING ALLOW SPECTATE: {0}", allows));
