@@ -6,13 +6,10 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/ServicesManager.h"
-#include "tests/support/ui/TestTexts.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/LaterFloors.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/LanguageSelectDropdown.h"
 #include "ui/windows/OptionsController.h"
-#include "ui/windows/OptionsWin.h"
 
 namespace {
 
