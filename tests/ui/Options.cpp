@@ -8,6 +8,7 @@
 #include "services/core/ServicesManager.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/LaterFloors.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/OptionsController.h"
 
