@@ -35,10 +35,14 @@ struct LaterFloors {
     static void (*SetLoadingWinActive)(bool isActive, const std::string& requesterId, bool isImmediate, bool hasClearBg,
                                        bool hasClearFg, float fgDelay);
 
+    // The client is still starting.
+    inline static bool (*IsIniting)() = [] { return false; };
+
     // --- Input ---
 
     inline static bool (*UseGamepad)() = [] { return false; };
     // In this frame.
+    inline static bool (*GetAnyActionThisFrame)() = [] { return false; };
     inline static bool (*WentGamepadOptionsDown)() = [] { return false; };
     // The tutorial waits for the player to confirm a text.
     inline static bool (*IsConfirmTextboxVisible)() = [] { return false; };

@@ -45,6 +45,11 @@ int Grid::Columns() const {
     }
 }
 
+int Grid::Rows() const {
+    return _constraint == GridConstraint::FixedRowCount ? _constraintCount
+                                                        : DivideUp(static_cast<int>(Children().size()), Columns());
+}
+
 void Grid::MeasureHorizontally() {
     LayoutGroup::MeasureHorizontally();
     int count = static_cast<int>(Children().size());
@@ -56,9 +61,7 @@ void Grid::MeasureHorizontally() {
 }
 
 void Grid::MeasureVertically() {
-    int count = static_cast<int>(Children().size());
-    int rows = _constraint == GridConstraint::FixedRowCount ? _constraintCount : DivideUp(count, Columns());
-    float height = static_cast<float>(Padding().Along(Axis::Vertical)) + RoomFor(rows, _cellSize.y, _spacing.y);
+    float height = static_cast<float>(Padding().Along(Axis::Vertical)) + RoomFor(Rows(), _cellSize.y, _spacing.y);
     SetMeasure(Axis::Vertical, height, height);
 }
 
@@ -73,9 +76,7 @@ void Grid::ArrangeVertically() {
     int count = static_cast<int>(Children().size());
     if (count == 0)
         return;
-    int columns = Columns(), rows = DivideUp(count, columns);
-    if (_constraint == GridConstraint::FixedRowCount)
-        rows = _constraintCount;
+    int columns = Columns(), rows = Rows();
     bool fillsRows = _startAxis == Axis::Horizontal;
     int line = fillsRows ? columns : rows;
     // Only cells that are in use are aligned.

@@ -31,10 +31,11 @@ protected:
     void ArrangeHorizontally() override;
     void ArrangeVertically() override;
 
-private:
     // That there is room for.
     int Columns() const;
+    int Rows() const;
 
+private:
     Vector2 _cellSize{100, 100};
     Vector2 _spacing;
     GridCorner _startCorner = GridCorner::UpperLeft;

@@ -1,0 +1,16 @@
+#include "ui/controls/DynamicTextUtilities.h"
+
+#include <regex>
+
+#include "base/Text.h"
+
+std::string DynamicTextUtilities::FixupStringTags(const std::string& inString) {
+    static const std::regex colour("(color=)([^#])", std::regex::icase);
+    static const std::regex icon("img=TextIcons/([^/]*)/");
+    constexpr char Line[] =
+        "<br><nobr><align=center><color=#8B826EFF><s><color=#00000000>000000000000000</color></s></color></align>"
+        "</nobr><br>";
+    std::string text = std::regex_replace(inString, colour, "$1#$2");
+    text = std::regex_replace(text, icon, "sprite name=\"$1\"");
+    return Text::Replace(std::move(text), "<sep>", Line);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/SceneObject.h"
+#include "ui/controls/TooltipShowSettings.h"
+
+// What asks for a tooltip: a control, or a thing in the world.
+class ITooltipTrigger {
+public:
+    virtual ~ITooltipTrigger() = default;
+
+    // Instantly = without the delay.
+    virtual void Fire(bool instant) = 0;
+    virtual void UnFire() = 0;
+
+    bool IsArenaRankTooltipTrigger = false;
+    TooltipShowSettings TooltipSettings;
+    // Just before the tooltip appears; may still change its texts.
+    std::function<void()> OnTooltipShow;
+
+    void SetLocKeys(const std::vector<std::string>& keys) { TooltipSettings.SetLocKeys(keys); }
+    void SetLocalizedMessages(const std::vector<std::string>& messages) {
+        TooltipSettings.SetLocalizedMessages(messages);
+    }
+    void SetAnchorEdge(RectangleEdge edge) { TooltipSettings.anchorEdge = edge; }
+    void SetTooltipEdge(RectangleEdge edge) { TooltipSettings.tooltipEdge = edge; }
+
+protected:
+    // On the panel that this trigger wants.
+    void Show(SceneObject& ownObject, bool instant) const;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+// An entry of a list, which shows one item of data.
+template <class T>
+class IUiListEntry {
+public:
+    virtual ~IUiListEntry() = default;
+    virtual void SetData(const T& item) = 0;
+    // Of the item that it shows.
+    virtual std::string GetComparisonKey() const = 0;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/UiEvents.h"
+
+// Waits for a press of any device, tells of it and switches itself off. Whoever waits for the next one enables it
+// again.
+class ClickOrTouchTrigger : public Component {
+    DESCRIBED(ClickOrTouchTrigger, Component)
+
+public:
+    std::function<void()> OnClickOrTouch;
+
+private:
+    void EachFrame() override;
+};
+
+// Knows whether the pointer is over its object.
+class SimplePointerEnterExitHandler : public Component, public PointerEnterHandler, public PointerExitHandler {
+    DESCRIBED(SimplePointerEnterExitHandler, Component)
+
+public:
+    bool IsPointerOverElement() const { return _isPointerOverElement; }
+    void SetPointerOverElement(bool isOver) { _isPointerOverElement = isOver; }
+
+    void OnPointerEnter(PointerEvent&) override { _isPointerOverElement = true; }
+    void OnPointerExit(PointerEvent&) override { _isPointerOverElement = false; }
+
+private:
+    void Disabled() override { _isPointerOverElement = false; }
+
+    bool _isPointerOverElement = false;
+};
+
+// Catches the pointer without showing anything.
+class NonDrawingRaycastTarget : public Graphic {
+    DESCRIBED(NonDrawingRaycastTarget, Graphic)
+};

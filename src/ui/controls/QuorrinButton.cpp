@@ -1,0 +1,222 @@
+#include "ui/controls/QuorrinButton.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Toggle.h"
+#include "ui/LaterFloors.h"
+#include "ui/controls/HighlightFade.h"
+#include "ui/windows/EngineBugBypass.h"
+
+DESCRIBE(QuorrinButton::OutlineCreationSettings) {
+    FIELD(Type);
+    FIELD(Image);
+    FIELD(InflateAmount);
+}
+
+DESCRIBE(QuorrinButton::ColorTransition) {
+    FIELD(TargetGraphic);
+    FIELD(Colors);
+}
+
+DESCRIBE(QuorrinButton) {
+    FIELD(mouseOverGraphic);
+    FIELD(selectedGraphic);
+    FIELD(extraColorTransitions);
+    FIELD(_createSpriteOutlineGlows);
+    FIELD(_mouseoverOutline);
+    FIELD(_selectedOutline);
+    FIELD(_playClickSound);
+    FIELD(_playHoverSound);
+    FIELD(_playtoggleOnSound);
+    FIELD(_playtoggleOffSound);
+    FIELD(_playNonInteractableSound);
+    FIELD(_clickAudioName);
+    FIELD(_hoverAudioName);
+    FIELD(_toggleOnAudioName);
+    FIELD(_toggleOffAudioName);
+    FIELD(_nonInteractableAudioName);
+}
+
+namespace {
+
+constexpr Colour DefaultMouseOverColor_{250 / 255.f, 98 / 255.f, 15 / 255.f, 1};
+constexpr Colour DefaultSelectedColor_{250 / 255.f, 194 / 255.f, 15 / 255.f, 1};
+
+void Play(bool isWanted, const std::string& audioName) {
+    if (isWanted && !audioName.empty())
+        LaterFloors::PlayGenericEvent(audioName);
+}
+
+Ref<CanvasGroup> CreateGlow(const QuorrinButton::OutlineCreationSettings& outline, const Colour& colour) {
+    return SpriteOutlineGlow::Create(outline.Image, colour, outline.InflateAmount, outline.Type, true)
+        ->AddComponent<CanvasGroup>();
+}
+
+void PrepareHighlight(const Ref<CanvasGroup>& graphic, bool isShown) {
+    if (!graphic)
+        return;
+    graphic->Object().SetActive(isShown);
+    // One with a material of its own draws that, and no picture.
+    if (auto image = graphic->GetComponent<Image>(); image && !image->HasDefaultMaterial())
+        EngineBugBypass::Image_SetSprite(*image, nullptr);
+}
+
+}  // namespace
+
+void QuorrinButton::Created() {
+    _button = GetComponent<Button>();
+    _toggle = GetComponent<Toggle>();
+    if (!_button && !_toggle)
+        _otherSelectable = GetComponent<Selectable>();
+    if (_button)
+        _button->OnClick.Add(this, [this] { Play(_playClickSound, _clickAudioName); });
+    if (_toggle) {
+        _isSelected = _toggle->IsOn();
+        _toggle->OnValueChanged.Add(this, &QuorrinButton::HandleToggleChanged);
+    }
+    if (_createSpriteOutlineGlows)
+        CreateOutlineGlows();
+    PrepareHighlight(mouseOverGraphic, _isHighlighted);
+    PrepareHighlight(selectedGraphic, _isSelected);
+}
+
+void QuorrinButton::CreateOutlineGlows() {
+    if (_mouseoverOutline.Image)
+        mouseOverGraphic = CreateGlow(_mouseoverOutline, DefaultMouseOverColor_);
+    if (_selectedOutline.Image)
+        selectedGraphic = CreateGlow(_selectedOutline, DefaultSelectedColor_);
+}
+
+// --- What the control is ---
+
+bool QuorrinButton::IsInteractable() const {
+    if ((_button && _button->IsInteractable()) || (_toggle && _toggle->IsInteractable()))
+        return true;
+    return _otherSelectable && _otherSelectable->IsInteractable();
+}
+
+bool QuorrinButton::IsToggledOn() const {
+    return _toggle && _toggle->IsOn();
+}
+
+void QuorrinButton::Enabled() {
+    DoColorTransitions(false, false, true);
+    if (UiEvent event; Selection::Current() == &Object())
+        OnSelect(event);
+}
+
+void QuorrinButton::Disabled() {
+    Highlight_Off();
+    // The release of a press will not come here any more.
+    _isDown = false;
+    if (!IsToggledOn())
+        SetSelectedActive(false, true);
+}
+
+void QuorrinButton::EachFrame() {
+    if (extraColorTransitions.empty())
+        return;
+    bool isInteractable = IsInteractable();
+    if (isInteractable != std::exchange(_lastInteractable, isInteractable))
+        DoColorTransitions(_isDown, _isHovered);
+}
+
+// --- What the player does ---
+
+void QuorrinButton::OnPointerEnter(PointerEvent&) {
+    Highlight_On();
+    Play(_playHoverSound, _hoverAudioName);
+}
+
+void QuorrinButton::OnPointerExit(PointerEvent&) {
+    Highlight_Off();
+}
+
+void QuorrinButton::OnSelect(UiEvent&) {
+    if (!LaterFloors::UseGamepad())
+        return;
+    Highlight_On();
+    Play(_playHoverSound, _hoverAudioName);
+}
+
+// A button that was pressed with the mouse loses the selection at once, and the pointer is still over it.
+void QuorrinButton::OnDeselect(UiEvent&) {
+    if (LaterFloors::UseGamepad())
+        Highlight_Off();
+}
+
+void QuorrinButton::OnPointerDown(PointerEvent& event) {
+    DoColorTransitions(true, false);
+    if (!IsInteractable()) {
+        Play(_playNonInteractableSound, _nonInteractableAudioName);
+        return;
+    }
+    if (event.Button != MouseButton::Left)
+        return;
+    SetSelectedActive(true, false);
+    _isDown = true;
+    // A button plays it when it is clicked.
+    if (!_button)
+        Play(_playClickSound, _clickAudioName);
+}
+
+void QuorrinButton::OnPointerUp(PointerEvent& event) {
+    DoColorTransitions(false, _isHovered);
+    if (event.Button != MouseButton::Left)
+        return;
+    _isDown = false;
+    SetHighlightActive(false);
+    if (!IsToggledOn())
+        SetSelectedActive(false, false);
+}
+
+void QuorrinButton::HandleToggleChanged() {
+    if (IsToggledOn())
+        Play(_playtoggleOnSound, _toggleOnAudioName);
+    else if (_isSelected)
+        Play(_playtoggleOffSound, _toggleOffAudioName);
+    SetSelectedActive(IsToggledOn(), false);
+}
+
+// --- Looks ---
+
+void QuorrinButton::Highlight_On() {
+    if (std::exchange(_isHovered, true) || !IsInteractable())
+        return;
+    SetHighlightActive(true);
+    DoColorTransitions(_isDown, true);
+}
+
+void QuorrinButton::Highlight_Off() {
+    if (!std::exchange(_isHovered, false))
+        return;
+    SetHighlightActive(false);
+    if (_isDown && !IsToggledOn())
+        SetSelectedActive(false, false);
+    DoColorTransitions(false, false);
+}
+
+void QuorrinButton::SetHighlightActive(bool isActive) {
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted, isActive);
+}
+
+void QuorrinButton::SetSelectedActive(bool isActive, bool immediate) {
+    HighlightFade::Show(selectedGraphic, _isSelected, isActive, immediate);
+}
+
+void QuorrinButton::DoColorTransitions(bool isPressed, bool isHovered, bool instant) const {
+    Colour ColourSet::* state = !IsInteractable() ? &ColourSet::Disabled
+                                : isPressed       ? &ColourSet::Pressed
+                                : isHovered       ? &ColourSet::Highlighted
+                                                  : &ColourSet::Normal;
+    for (const ColorTransition& transition : extraColorTransitions) {
+        if (!transition.TargetGraphic)
+            continue;
+        const ColourSet& colours = transition.Colors;
+        Colour colour = colours.*state;
+        float strength = colours.Multiplier;
+        transition.TargetGraphic->CrossFadeColour(
+            {colour.r * strength, colour.g * strength, colour.b * strength, colour.a * strength},
+            instant ? 0 : colours.FadeSeconds);
+    }
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Selectable.h"
+#include "ui/controls/SpriteOutlineGlow.h"
+
+class Button;
+class Toggle;
+
+// Stands beside a button, a toggle or another control and gives it highlights that fade and the sounds of the
+// interface.
+class QuorrinButton : public Component,
+                      public PointerEnterHandler,
+                      public PointerExitHandler,
+                      public PointerDownHandler,
+                      public PointerUpHandler,
+                      public SelectHandler,
+                      public DeselectHandler {
+    DESCRIBED(QuorrinButton, Component)
+
+public:
+    struct OutlineCreationSettings {
+        DESCRIBED(OutlineCreationSettings)
+
+        SpriteOutlineGlow::TextureType Type = SpriteOutlineGlow::TextureType::Default;
+        Ref<::Image> Image;
+        Vector2 InflateAmount{3, 3};
+    };
+
+    // Another graphic that changes its colour with the control.
+    struct ColorTransition {
+        DESCRIBED(ColorTransition)
+
+        Ref<Graphic> TargetGraphic;
+        ColourSet Colors;
+    };
+
+    // As if the pointer came and went; marks one of a row as the current one.
+    void Highlight_On();
+    void Highlight_Off();
+
+    void SetHighlightActive(bool isActive);
+    void SetSelectedActive(bool isActive, bool immediate);
+
+    // Empty = silent.
+    void SetClickAudioName(const std::string& audioName) { _clickAudioName = audioName; }
+    void SetHoverAudioName(const std::string& audioName) { _hoverAudioName = audioName; }
+
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnSelect(UiEvent& event) override;
+    void OnDeselect(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+
+    void CreateOutlineGlows();
+    void HandleToggleChanged();
+    bool IsInteractable() const;
+    bool IsToggledOn() const;
+    void DoColorTransitions(bool isPressed, bool isHovered, bool instant = false) const;
+
+    Ref<CanvasGroup> mouseOverGraphic;
+    Ref<CanvasGroup> selectedGraphic;
+    std::vector<ColorTransition> extraColorTransitions;
+    bool _createSpriteOutlineGlows = false;
+    OutlineCreationSettings _mouseoverOutline;
+    OutlineCreationSettings _selectedOutline;
+
+    bool _playClickSound = true;
+    bool _playHoverSound = true;
+    bool _playtoggleOnSound = true;
+    bool _playtoggleOffSound = true;
+    bool _playNonInteractableSound = false;
+    std::string _clickAudioName = "MouseClickBtn";
+    std::string _hoverAudioName = "MouseOverBtn";
+    std::string _toggleOnAudioName = "MouseClickBtn";
+    std::string _toggleOffAudioName;
+    std::string _nonInteractableAudioName = "globalui_nodelocked";
+
+    Ref<Button> _button;
+    Ref<Toggle> _toggle;
+    Ref<Selectable> _otherSelectable;
+
+    bool _isDown = false;
+    bool _isHovered = false;
+    // The two highlights are shown.
+    bool _isSelected = false;
+    bool _isHighlighted = false;
+    bool _lastInteractable = false;
+};

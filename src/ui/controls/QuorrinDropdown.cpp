@@ -1,0 +1,54 @@
+#include "ui/controls/QuorrinDropdown.h"
+
+#include "engine/ui/Dropdown.h"
+#include "ui/LaterFloors.h"
+#include "ui/controls/QuorrinButton.h"
+
+DESCRIBE(QuorrinDropdown) {}
+
+void QuorrinDropdown::Created() {
+    _dropdown = GetComponent<Dropdown>();
+    _quorrinButton = GetComponent<QuorrinButton>();
+    if (!_quorrinButton)
+        return;
+    _quorrinButton->SetClickAudioName("");
+    _quorrinButton->SetHoverAudioName("");
+}
+
+void QuorrinDropdown::Disabled() {
+    if (!_waiting.IsRunning())
+        return;
+    _waiting.Stop();
+    // The list closes with its dropdown.
+    SetButtonEnabled(true);
+}
+
+void QuorrinDropdown::OnPointerEnter(PointerEvent&) {
+    if (!_dropdown->IsOpen())
+        LaterFloors::PlayGenericEvent("MouseOverBtn");
+}
+
+void QuorrinDropdown::OnSelect(UiEvent&) {
+    if (LaterFloors::UseGamepad() && !_dropdown->IsOpen())
+        LaterFloors::PlayGenericEvent("MouseOverBtn");
+}
+
+void QuorrinDropdown::OnPointerClick(PointerEvent&) {
+    if (!_dropdown->IsOpen() || _waiting.IsRunning())
+        return;
+    SetButtonEnabled(false);
+    LaterFloors::PlayGenericEvent("MouseClickBtn");
+    _waiting = StartRoutine(WaitForClose());
+}
+
+Routine QuorrinDropdown::WaitForClose() {
+    while (_dropdown->IsOpen())
+        co_await NextFrame();
+    SetButtonEnabled(true);
+    LaterFloors::PlayGenericEvent("ui_modal_close");
+}
+
+void QuorrinDropdown::SetButtonEnabled(bool isEnabled) const {
+    if (_quorrinButton)
+        _quorrinButton->SetEnabled(isEnabled);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/UiEvents.h"
+
+class Dropdown;
+class QuorrinButton;
+
+// Gives the dropdown on its object its sounds. Stands behind it among the components.
+class QuorrinDropdown : public Component, public PointerClickHandler, public PointerEnterHandler, public SelectHandler {
+    DESCRIBED(QuorrinDropdown, Component)
+
+public:
+    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnSelect(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void Disabled() override;
+    Routine WaitForClose();
+    void SetButtonEnabled(bool isEnabled) const;
+
+    Ref<Dropdown> _dropdown;
+    Ref<QuorrinButton> _quorrinButton;
+    RoutineHandle _waiting;
+};

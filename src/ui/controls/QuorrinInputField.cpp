@@ -1,0 +1,51 @@
+#include "ui/controls/QuorrinInputField.h"
+
+#include "engine/ui/TextField.h"
+#include "ui/LaterFloors.h"
+#include "ui/controls/HighlightFade.h"
+
+DESCRIBE(QuorrinInputField) {
+    FIELD(mouseOverGraphic);
+    FIELD(selectedGraphic);
+    FIELD(_playClickSound);
+    FIELD(_playHoverSound);
+    FIELD(_clickAudioName);
+    FIELD(_hoverAudioName);
+}
+
+void QuorrinInputField::Created() {
+    _input = GetComponent<TextField>();
+}
+
+void QuorrinInputField::Disabled() {
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+}
+
+void QuorrinInputField::OnSelect(UiEvent&) {
+    if (!_input->IsInteractable())
+        return;
+    HighlightFade::Show(selectedGraphic, _isSelected, true);
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+    if (_playClickSound && !_clickAudioName.empty())
+        LaterFloors::PlayGenericEvent(_clickAudioName);
+}
+
+// Highlights go also when the field was locked meanwhile.
+void QuorrinInputField::OnDeselect(UiEvent&) {
+    HighlightFade::Show(selectedGraphic, _isSelected, false);
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+}
+
+void QuorrinInputField::OnPointerEnter(PointerEvent&) {
+    if (!_input->IsInteractable())
+        return;
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted, true);
+    if (_playHoverSound && !_hoverAudioName.empty())
+        LaterFloors::PlayGenericEvent(_hoverAudioName);
+}
+
+void QuorrinInputField::OnPointerExit(PointerEvent&) {
+    HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
+    if (!_input->HasFocus())
+        HighlightFade::Show(selectedGraphic, _isSelected, false);
+}

@@ -1,0 +1,34 @@
+#include "ui/controls/QuorrinSlider.h"
+
+#include "engine/ui/Slider.h"
+#include "ui/LaterFloors.h"
+#include "ui/controls/QuorrinButton.h"
+
+DESCRIBE(QuorrinSlider) {
+    FIELD(_pointerDownAudio);
+    FIELD(_pointerUpAudio);
+}
+
+void QuorrinSlider::Created() {
+    _slider = GetComponent<Slider>();
+    if (_slider)
+        _slider->OnValueChanged.Add(this, &QuorrinSlider::HandleValueChanged);
+    if (auto button = GetComponent<QuorrinButton>())
+        button->SetClickAudioName("");
+}
+
+// One sound for each step of a gamepad.
+void QuorrinSlider::HandleValueChanged() {
+    if (LaterFloors::UseGamepad() && _slider->IsInteractable() && !_pointerDownAudio.empty())
+        LaterFloors::PlayGenericEvent(_pointerDownAudio);
+}
+
+void QuorrinSlider::OnPointerDown(PointerEvent&) {
+    if (!_pointerDownAudio.empty())
+        LaterFloors::PlayGenericEvent(_pointerDownAudio);
+}
+
+void QuorrinSlider::OnPointerUp(PointerEvent&) {
+    if (!_pointerUpAudio.empty())
+        LaterFloors::PlayGenericEvent(_pointerUpAudio);
+}

@@ -1,0 +1,121 @@
+#include "ui/controls/SpriteOutlineGlow.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/content/AssetCache.h"
+#include "engine/ui/AspectFitter.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/LayoutGroup.h"
+#include "ui/LaterFloors.h"
+#include "ui/windows/WindowUtils.h"
+
+DESCRIBE(SpriteOutlineGlow) {}
+
+namespace {
+
+constexpr char MaterialPath_[] = "Common000/Materials/FX/UI/FX_UI_TargetedSales_Glow";
+constexpr const char* TexturePaths_[] = {
+    "",
+    "Common000/Textures/UI/UI_Button_State_Mask_01_Button",
+    "Common000/Textures/UI/UI_Button_State_Mask_01_Circle",
+    "Common000/Textures/UI/UI_Button_State_Mask_01_Diamond",
+    "Common000/Textures/UI/UI_Button_State_Mask_01_Rect",
+    "Common000/Textures/UI/UI_Button_State_Mask_01_Square",
+    "Common000/Textures/UI/UI_Button_State_Mask_01_Square_Frame",
+};
+
+}  // namespace
+
+Ref<SceneObject> SpriteOutlineGlow::Create(const Ref<Image>& image, const Colour& color, Vector2 inflateAmount,
+                                           TextureType textureType, bool createInactive) {
+    if (!image) {
+        Log::Error("Null image passed into SpriteOutlineGlow.Create");
+        return nullptr;
+    }
+    Ref<SceneObject> parent = image->Object().Parent();
+    auto glow = SceneObject::Make(image->Name() + "_Glow", parent.Get());
+    glow->SetActive(!createInactive);
+    glow->SetLayer(image->Object().Layer());
+    glow->AddComponent<Rectangle>();
+    glow->AddComponent<Image>();
+    if (parent && parent->GetComponent<LayoutGroup>())
+        glow->AddComponent<LayoutElement>()->SetIgnoresLayout(true);
+    glow->SetSiblingIndex(image->Object().SiblingIndex());
+    glow->AddComponent<SpriteOutlineGlow>()->SetData(image, color, inflateAmount, textureType);
+    return glow;
+}
+
+Ref<SceneObject> SpriteOutlineGlow::Create(const Ref<Image>& image, const Colour& color, int width) {
+    auto inflate = static_cast<float>(width);
+    return Create(image, color, {inflate, inflate}, TextureType::Default, false);
+}
+
+void SpriteOutlineGlow::SetData(const Ref<Image>& image, const Colour& color, Vector2 inflateAmount,
+                                TextureType textureType) {
+    _image = image;
+    _color = color;
+    _inflateAmount = inflateAmount;
+    _textureType = textureType;
+    _glowImage = GetComponent<Image>();
+    _glowImage->SetPointerTarget(false);
+    // Until it has its material.
+    _glowImage->SetEnabled(false);
+}
+
+void SpriteOutlineGlow::FirstFrame() {
+    StartRoutine(Prepare());
+}
+
+Routine SpriteOutlineGlow::Prepare() {
+    co_await WaitUntil([] { return !LaterFloors::IsIniting(); });
+    co_await EndOfFrame();
+    co_await WaitUntil([image = _image] { return !image || image->Sprite(); });
+    if (!_image)
+        co_return;
+
+    auto materialLoad = AssetCache::Begin<Material>(MaterialPath_);
+    co_await materialLoad;
+    Asset<Material> material = materialLoad->Get<Material>();
+    if (!material) {
+        Log::Error(
+            Format("SpriteOutlineGlow.Start() failed to get Material asset from load operation with path "
+                   "\"{0}\" aborting.",
+                   MaterialPath_));
+        co_return;
+    }
+    Asset<Texture> mask = _image->Sprite()->Texture();
+    if (_textureType != TextureType::Default) {
+        const char* path = TexturePaths_[static_cast<size_t>(_textureType)];
+        auto maskLoad = AssetCache::Begin<Texture>(path);
+        co_await maskLoad;
+        if (auto texture = maskLoad->Get<Texture>())
+            mask = texture;
+        else
+            Log::Error(
+                Format("SpriteOutlineGlow.Start() failed to get Texture2D from load operation, "
+                       "textureType:{0}, path:\"{1}\"",
+                       ToString(_textureType), path));
+    }
+    if (!_image)
+        co_return;
+    FitAroundImage();
+    material = material->Copy();
+    material->SetTexture("_Texture_Mask", mask);
+    material->SetColour("_TintColor", _color);
+    _glowImage->SetMaterial(material);
+    _glowImage->SetEnabled(true);
+}
+
+void SpriteOutlineGlow::FitAroundImage() {
+    Vector2 size = _image->Sprite()->Size();
+    if (size.x <= 0 || size.y <= 0)
+        return;
+    if (auto fitter = _image->GetComponent<AspectFitter>()) {
+        _image->SetPreservesAspect(false);
+        fitter->SetEnabled(true);
+        fitter->SetMode(AspectMode::FitInParent);
+        fitter->SetRatio(size.x / size.y);
+    }
+    WindowUtils::MatchRectTransform(&_image->Object(), &Object());
+    WindowUtils::InflateRectTransform(&Object(), _inflateAmount);
+}

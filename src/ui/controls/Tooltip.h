@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ui/controls/TooltipShowSettings.h"
+
+class CanvasGroup;
+class LocalizeScrivenTelvo;
+
+// A panel that appears beside a thing and explains it. It keeps inside the screen.
+class Tooltip : public Component {
+    DESCRIBED(Tooltip, Component)
+
+public:
+    // Gone with the object that asked for it, and on mobile devices after a while.
+    void Show(const TooltipShowSettings& showSettings, const Ref<SceneObject>& triggeredObject, bool instant);
+    void Hide();
+
+private:
+    // An object with a text on it or below it.
+    struct MessageBox {
+        Ref<SceneObject> Object;
+        Ref<LocalizeScrivenTelvo> Text;
+    };
+
+    void Created() override;
+    Routine ShowWhenDue(TooltipShowSettings settings, Ref<SceneObject> triggeredObject, bool instant);
+    void LetTriggersChange(TooltipShowSettings& settings, const SceneObject& triggeredObject) const;
+    void FillMessages(const TooltipShowSettings& settings);
+    void AddMessageBox(const Ref<SceneObject>& box);
+    const MessageBox& GetMessageBox(size_t index);
+    void PlaceAtAnchor(const TooltipShowSettings& settings);
+    void KeepOnScreen();
+    void MoveTo(Vector2 screen);
+
+    Ref<CanvasGroup> canvasGroup;
+    std::vector<Ref<SceneObject>> MessageBoxes;
+
+    std::vector<MessageBox> _boxes;
+};

@@ -1,0 +1,29 @@
+#include "ui/controls/TooltipShowSettings.h"
+
+DESCRIBE(TooltipShowSettings) {
+    FIELD(locKeys);
+    FIELD(fixedWidth);
+    FIELD(delaySeconds);
+    FIELD(anchorRectTransform);
+    FIELD(anchorMeshRenderer);
+    FIELD(anchorEdge);
+    FIELD(tooltipEdge);
+    FIELD(anchorEdgeOffset);
+    FIELD(tooltipEdgeOffset);
+    FIELD(distanceFromAnchor);
+    FIELD(messages);
+}
+
+void TooltipShowSettings::SetLocKeys(const std::vector<std::string>& keys) {
+    messages.clear();
+    locKeys = keys;
+}
+
+void TooltipShowSettings::SetLocalizedMessages(const std::vector<std::string>& localizedMsgs) {
+    locKeys.clear();
+    messages = localizedMsgs;
+}
+
+std::string TooltipShowSettings::GetLocalizedMessage(int index) const {
+    return index >= 0 && index < GetLocalizedMessageCount() ? messages[static_cast<size_t>(index)] : "";
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/input/Collider.h"
+#include "ui/controls/ITooltipTrigger.h"
+#include "ui/input/QuorrinEvents.h"
+
+// Explains a thing in the world, which needs a collider, unless the pointer is over the UI.
+class TooltipTrigger3D : public Component,
+                         public ITooltipTrigger,
+                         public MouseHandler,
+                         public DeselectHandler,
+                         public SubmitHandler,
+                         public IInspectChangeHandler {
+    DESCRIBED(TooltipTrigger3D, Component)
+
+public:
+    void SetAnchorMeshRenderer(Ref<MeshRenderer> anchor) { TooltipSettings.anchorMeshRenderer = anchor; }
+    // OnTooltipShow brings the text.
+    void SetIsDynamicTooltipText(bool isDynamic) { _isDynamicTooltipText = isDynamic; }
+
+    void Fire(bool instant) override;
+    void UnFire() override;
+
+    void OnMouseEnter() override { Fire(false); }
+    void OnMouseOver() override;
+    void OnMouseExit() override { UnFire(); }
+    void OnMouseDown() override { UnFire(); }
+    void OnDeselect(UiEvent&) override { UnFire(); }
+    void OnSubmit(UiEvent&) override { UnFire(); }
+    void OnInspectChange(InspectEventData& event) override;
+
+private:
+    void Created() override;
+    void Disabled() override { _isTriggerd = false; }
+
+    bool _isTriggerd = false;
+    bool _isDynamicTooltipText = false;
+};

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Selectable.h"
+
+// Where the arrow keys and the gamepad lead from one control to another.
+namespace UiSelectableUtils {
+
+using Neighbour = Ref<Selectable>;
+
+// Exactly these neighbours; none = nowhere.
+void SetSelectableNavigation(Selectable& targetSelectable, Neighbour up, Neighbour down, Neighbour left,
+                             Neighbour right);
+// None keeps the neighbour that the control has.
+void UpdateSelectableNavigation(Selectable& targetSelectable, Neighbour up, Neighbour down, Neighbour left,
+                                Neighbour right);
+inline void UpdateSelectableNavigationUp(Selectable& targetSelectable, Neighbour up) {
+    UpdateSelectableNavigation(targetSelectable, up, nullptr, nullptr, nullptr);
+}
+inline void UpdateSelectableNavigationDown(Selectable& targetSelectable, Neighbour down) {
+    UpdateSelectableNavigation(targetSelectable, nullptr, down, nullptr, nullptr);
+}
+inline void UpdateSelectableNavigationLeft(Selectable& targetSelectable, Neighbour left) {
+    UpdateSelectableNavigation(targetSelectable, nullptr, nullptr, left, nullptr);
+}
+inline void UpdateSelectableNavigationRight(Selectable& targetSelectable, Neighbour right) {
+    UpdateSelectableNavigation(targetSelectable, nullptr, nullptr, nullptr, right);
+}
+// Arrows lead nowhere; the control may still be selected by other means, or not at all.
+void DisableNavigation(Selectable& targetSelectable, bool allowSelection);
+
+// --- Controls that lie on a table in the world: right is along x, up along z ---
+
+void Determine3dSelectableNavigation(const Ref<Selectable>& targetSelectable,
+                                     const std::vector<Ref<Selectable>>& selectables,
+                                     bool allowNavigationToNonInteractable);
+// The nearest and straightest one in a direction; none when all lie behind.
+Ref<Selectable> FindSelectable(const Selectable& targetSelectable, bool allowNavigationToNonInteractable,
+                               const std::vector<Ref<Selectable>>& selectables, const Vector3& dir);
+
+// Scrolls just far enough to show a child with so much room beside it, as a part of the child's height.
+void SnapScrollRectVertToSelectedChild(ScrollView& scrollRect, const Rectangle& childTrans, float scrollMarginPercent);
+
+// Tells both controls as if the selection had moved, and leaves the selection itself alone.
+void TryExecuteSelectionChange(const Ref<Selectable>& oldSelectable, const Ref<Selectable>& newSelectable);
+
+}  // namespace UiSelectableUtils

@@ -1,0 +1,209 @@
+#include <gtest/gtest.h>
+
+#include "engine/Scenes.h"
+#include "engine/content/ContentSource.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "tests/support/engine/TestScreen.h"
+#include "tests/support/ui/TestTexts.h"
+#include "ui/LaterFloors.h"
+#include "ui/controls/QuorrinButton.h"
+#include "ui/controls/ScrollRectExtended.h"
+#include "ui/controls/Tooltip.h"
+#include "ui/controls/TooltipManager.h"
+#include "ui/controls/TooltipTrigger.h"
+
+namespace {
+
+using Sounds = std::vector<std::string>;
+Sounds played;
+
+// The scene in tests/gallery/, with a player before it.
+class Controls : public testing::Test {
+protected:
+    Controls() {
+        played.clear();
+        LaterFloors::PlayGenericEvent = [](const std::string& name) { played.push_back(name); };
+        LoadTexts();
+        ContentSource::AlsoLookIn("tests/gallery");
+        Scenes::Load("Controls");
+        screen.Run(0.3);
+    }
+    ~Controls() override {
+        ContentSource::AlsoLookIn("");
+        LaterFloors::PlayGenericEvent = _playBefore;
+    }
+
+    static Ref<SceneObject> Find(std::string_view path) {
+        return SceneObject::Find("CanvasRoot")->FindChild("Screen")->FindChild(path);
+    }
+    template <class T>
+    static Ref<T> Find(std::string_view path) {
+        return Find(path)->GetComponent<T>();
+    }
+    static Sounds TakeSounds() { return std::exchange(played, {}); }
+
+    static bool IsShown(const Ref<SceneObject>& panel) {
+        return panel->IsActive() && panel->GetComponent<CanvasGroup>()->Alpha() == 1;
+    }
+    static Ref<Tooltip> Panel() {
+        return SceneObject::Find("CanvasRoot")->FindChild("Tooltips/UITooltip(Clone)")->GetComponent<Tooltip>();
+    }
+    static bool IsTooltipShown() { return IsShown(&Panel()->Object()); }
+
+    TestScreen screen{1280, 720};
+
+private:
+    decltype(LaterFloors::PlayGenericEvent) _playBefore = LaterFloors::PlayGenericEvent;
+};
+
+TEST_F(Controls, ButtonGlowsUnderThePointerAndWhilePressed) {
+    auto play = Find("Buttons/Play");
+    // Made in this order, each just behind the button.
+    Ref<SceneObject> hover = Find("Buttons")->Child(0), pressed = Find("Buttons")->Child(1);
+    screen.MoveMouse(play);
+    screen.Run(0.4);
+    EXPECT_TRUE(IsShown(hover));
+    EXPECT_EQ(TakeSounds(), Sounds{"MouseOverBtn"});
+
+    screen.PressMouse(play);
+    screen.Run(0.4);
+    EXPECT_TRUE(IsShown(pressed));
+    screen.ExpectLooksLike("ControlsGlow");
+    screen.ReleaseMouse(play);
+    EXPECT_EQ(TakeSounds(), Sounds{"MouseClickBtn"});
+    screen.Run(0.4);
+    EXPECT_FALSE(pressed->IsActive());
+    EXPECT_FALSE(hover->IsActive());
+
+    screen.PressMouse(play, MouseButton::Right);
+    screen.Run(0.4);
+    EXPECT_FALSE(pressed->IsActive());
+    screen.ReleaseMouse(play, MouseButton::Right);
+    EXPECT_EQ(TakeSounds(), Sounds());
+
+    // Its window closes under the player's hand.
+    screen.PressMouse(play);
+    play->SetActive(false);
+    play->SetActive(true);
+    screen.Run(0.4);
+    EXPECT_FALSE(pressed->IsActive());
+}
+
+TEST_F(Controls, EachControlHasItsSounds) {
+    auto clicked = [&](const char* path) {
+        screen.Click(Find(path));
+        return TakeSounds();
+    };
+    EXPECT_EQ(clicked("Buttons/Locked"), (Sounds{"MouseOverBtn", "globalui_nodelocked"}));
+    EXPECT_EQ(clicked("Buttons/Sounds"), (Sounds{"MouseOverBtn", "MouseClickBtn", "MouseClickBtn"}));
+    EXPECT_EQ(clicked("Buttons/Name"), (Sounds{"MouseOverBtn", "MouseClickBtn"}));
+
+    EXPECT_EQ(clicked("Buttons/Quality"), (Sounds{"MouseOverBtn", "MouseClickBtn"}));
+    auto companion = Find<QuorrinButton>("Buttons/Quality");
+    EXPECT_FALSE(companion->IsEnabled());
+    Find<Dropdown>("Buttons/Quality")->Close();
+    screen.Run(0.3);
+    EXPECT_TRUE(companion->IsEnabled());
+    EXPECT_EQ(TakeSounds(), Sounds{"ui_modal_close"});
+
+    screen.Click(Find("Buttons/Quality"));
+    Find("Buttons")->SetActive(false);
+    EXPECT_TRUE(companion->IsEnabled());
+}
+
+TEST_F(Controls, ListInAListHandsOnDragsThatItCannotUse) {
+    auto shelves = Find<ScrollView>("Shelves");
+    auto shelf = Find("Shelves/viewport/content")->Child(0);
+    auto view = shelf->GetComponent<ScrollView>();
+    Vector2 start = TestClient::Place(shelf).Position;
+
+    screen.Drag(start, start + Vector2{-80, 8});
+    EXPECT_GT(view->HorizontalPosition(), 0.1f);
+    EXPECT_EQ(shelves->VerticalPosition(), 1);
+
+    float before = view->HorizontalPosition();
+    screen.Drag(start, start + Vector2{8, 60});
+    EXPECT_LT(shelves->VerticalPosition(), 0.9f);
+    EXPECT_NEAR(view->HorizontalPosition(), before, 0.2f);
+}
+
+TEST_F(Controls, TooltipExplainsAButton) {
+    auto play = Find("Buttons/Play");
+    screen.MoveMouse(play);
+    screen.Run(0.3);
+    EXPECT_FALSE(IsTooltipShown());
+    // A short tap elsewhere, before it is due.
+    screen.Tap(Vector2{1, 1});
+    screen.Run(0.3);
+    EXPECT_TRUE(IsTooltipShown());
+    screen.ExpectLooksLike("ControlsTooltip");
+    screen.Tap(Vector2{1, 1});
+    EXPECT_FALSE(IsTooltipShown());
+
+    screen.MoveMouse(Vector2{1, 1});
+    screen.MoveMouse(play);
+    screen.MoveMouse(Vector2{1, 1});
+    screen.Run(1);
+    EXPECT_FALSE(IsTooltipShown());
+
+    screen.MoveMouse(play);
+    screen.Run(0.6);
+    EXPECT_TRUE(IsTooltipShown());
+    Find("Buttons")->SetActive(false);
+    screen.Step();
+    EXPECT_FALSE(IsTooltipShown());
+}
+
+TEST_F(Controls, TooltipExplainsAThingInTheWorldUnlessTheUiLiesOverIt) {
+    Vector2 sign =
+        static_cast<Vector2>(Camera::Main()->WorldToScreen(SceneObject::Find("Sign")->Transform().Position()));
+    auto cover = SceneObject::Make("Cover", Find("Grid")->Parent().Get());
+    cover->AddComponent<Graphic>()->Rectangle().Fill();
+    screen.MoveMouse(sign);
+    screen.Run(0.6);
+    EXPECT_FALSE(IsTooltipShown());
+
+    cover->SetActive(false);
+    screen.Run(0.6);
+    EXPECT_TRUE(IsTooltipShown());
+    screen.ExpectLooksLike("ControlsSign");
+    cover->SetActive(true);
+    screen.Run(0.1);
+    EXPECT_FALSE(IsTooltipShown());
+}
+
+TEST_F(Controls, TooltipHasABoxForEachTextAndKeepsOnTheScreen) {
+    auto trigger = Find<TooltipTrigger>("Buttons/Play");
+    trigger->SetLocalizedMessages({"one", "", "two", "three"});
+    trigger->SetAnchorEdge(RectangleEdge::Left);
+    trigger->SetTooltipEdge(RectangleEdge::Right);
+    trigger->Fire(true);
+    screen.Run(0.1);
+    ASSERT_TRUE(IsTooltipShown());
+    EXPECT_EQ(Panel()->Object().ChildCount(), 3);
+    EXPECT_EQ(screen.TextOf(Panel(), "Message"), "one");
+    Camera& camera = *SceneObject::Find("UI")->FindChild("Camera")->GetComponent<Camera>();
+    EXPECT_NEAR(camera.WorldToScreen(Rectangle::Of(*Panel()).WorldCorners()[0]).x, 20, 0.1f);
+
+    // The text comes at the last moment.
+    trigger->OnTooltipShow = [&] { trigger->SetLocKeys({"common.dialog.accept"}); };
+    trigger->Fire(true);
+    screen.Run(0.1);
+    EXPECT_FALSE(Panel()->Object().Child(1)->IsActive());
+    EXPECT_EQ(screen.TextOf(Panel(), "Message"), LocalizationManager::GetText("common.dialog.accept"));
+
+    Device::SetPlatform(PlatformKind::Mobile);
+    screen.Run(14);
+    EXPECT_TRUE(IsTooltipShown());
+    screen.Run(1.2);
+    EXPECT_FALSE(IsTooltipShown());
+}
+
+}  // namespace
