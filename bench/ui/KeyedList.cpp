@@ -78,10 +78,14 @@ BENCHMARK_DEFINE_F(KeyedList, BareLoop)(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
         ChangeSome();
+        auto friends = _friends;
         state.ResumeTiming();
         int i = 0;
-        for (const auto& [name, friendly] : _friends)
+        for (const auto& [name, friendly] : friends)
             _list->Child(i++)->GetComponent<BenchEntry>()->SetData(friendly);
+        state.PauseTiming();
+        friends.clear();
+        state.ResumeTiming();
     }
 }
 

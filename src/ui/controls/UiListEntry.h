@@ -1,8 +1,9 @@
 #pragma once
 
+#include <algorithm>
+#include <cstddef>
 #include <functional>
 #include <string>
-#include <unordered_set>
 #include <vector>
 
 #include "base/OrderedMap.h"
@@ -66,51 +67,82 @@ void Refresh(const std::vector<Item>& items, const Entry& uiTemplate, SceneObjec
     PopulateContainer(items, uiTemplate, container, selection);
 }
 
-// Keeps the entries whose keys are still there and gives them their new items; only the items of new entries are left
-// in the map. Afterwards each entry moves to the place that `siblingIndices` has for its key, if any.
-template <class Entry, class Item>
-void Refresh(OrderedMap<std::string, Item>& items, const Entry& uiTemplate, SceneObject& container,
-             const Selection<Entry>& selection = {}, const OrderedMap<std::string, int>& siblingIndices = {}) {
+// Finds the places of keys in a map. One that follows the key before it, as those of a list mostly do, is found at
+// once.
+template <class Value>
+class PlacesInMap {
+public:
+    explicit PlacesInMap(const OrderedMap<std::string, Value>& map) : _map(map) {}
+
+    // -1 for none.
+    std::ptrdiff_t Find(const std::string& key) {
+        if (_next < _map.size() && _map.begin()[static_cast<std::ptrdiff_t>(_next)].first == key)
+            return static_cast<std::ptrdiff_t>(_next++);
+        const Value* value = _map.Find(key);
+        if (!value)
+            return -1;
+        // Entries lie one behind the other.
+        auto found =
+            std::ranges::lower_bound(_map, value, std::less(), [](const auto& entry) { return &entry.second; });
+        _next = static_cast<size_t>(found - _map.begin()) + 1;
+        return found - _map.begin();
+    }
+
+private:
+    const OrderedMap<std::string, Value>& _map;
+    size_t _next = 0;
+};
+
+// Moves each entry to the place that is given for its key, if any.
+template <class Entry>
+void MoveEntries(const SceneObject& container, const OrderedMap<std::string, int>& siblingIndices) {
     std::vector<std::pair<int, Ref<SceneObject>>> places;
-    auto rememberPlace = [&](const Ref<SceneObject>& child, const std::string& key) {
-        if (const int* place = siblingIndices.Find(key))
-            places.emplace_back(*place, child);
-    };
-
-    // Taken out of the map all at once, because that is slow for single ones.
-    std::unordered_set<const Item*> shown;
     for (const Ref<SceneObject>& child : container.Children()) {
-        auto entry = child->GetComponent<Entry>();
-        std::string key = entry->GetComparisonKey();
-        const Item* item = items.Find(key);
-        if (!item || !shown.insert(item).second) {
-            SceneObject::Destroy(child);
-            continue;
-        }
-        entry->SetData(*item);
-        rememberPlace(child, key);
+        if (const int* place = siblingIndices.Find(child->GetComponent<Entry>()->GetComparisonKey()))
+            places.emplace_back(*place, child);
     }
-    OrderedMap<std::string, Item> added;
-    if (shown.size() < items.size()) {
-        for (auto& [key, item] : items) {
-            if (!shown.contains(&item))
-                added[key] = std::move(item);
-        }
-    }
-    items = std::move(added);
-    if (!items.empty()) {
-        int first = container.ChildCount();
-        PopulateContainer(items, uiTemplate, container, selection);
-        for (int i = first; i < container.ChildCount(); i++)
-            rememberPlace(container.Child(i), container.Child(i)->GetComponent<Entry>()->GetComparisonKey());
-    }
-
     // From the first place to the last, so that no move disturbs an earlier one.
     StableSort(places, [](const auto& a, const auto& b) { return a.first < b.first; });
     for (const auto& [place, child] : places) {
         if (container.Child(place) != child)
             child->SetSiblingIndex(place);
     }
+}
+
+// Keeps the entries whose keys are still there and gives them their new items; only the items of new entries are left
+// in the map. Afterwards the entries stand where `siblingIndices` wants them.
+template <class Entry, class Item>
+void Refresh(OrderedMap<std::string, Item>& items, const Entry& uiTemplate, SceneObject& container,
+             const Selection<Entry>& selection = {}, const OrderedMap<std::string, int>& siblingIndices = {}) {
+    std::vector<bool> isShown(items.size());
+    PlacesInMap itemPlaces(items);
+    PlacesInMap wantedPlaces(siblingIndices);
+    int kept = 0;
+    bool isInOrder = true;
+    for (const Ref<SceneObject>& child : container.Children()) {
+        auto entry = child->GetComponent<Entry>();
+        std::string key = entry->GetComparisonKey();
+        std::ptrdiff_t index = itemPlaces.Find(key);
+        if (index < 0 || isShown[static_cast<size_t>(index)]) {
+            SceneObject::Destroy(child);
+            continue;
+        }
+        isShown[static_cast<size_t>(index)] = true;
+        entry->SetData(items.begin()[index].second);
+        std::ptrdiff_t wanted = wantedPlaces.Find(key);
+        isInOrder &= wanted < 0 || siblingIndices.begin()[wanted].second == kept;
+        kept++;
+    }
+    OrderedMap<std::string, Item> added;
+    for (size_t i = 0; i < isShown.size(); i++) {
+        if (auto& [key, item] = items.begin()[static_cast<std::ptrdiff_t>(i)]; !isShown[i])
+            added[key] = std::move(item);
+    }
+    items = std::move(added);
+    if (!items.empty())
+        PopulateContainer(items, uiTemplate, container, selection);
+    if (!isInOrder || !items.empty())
+        MoveEntries<Entry>(container, siblingIndices);
 }
 
 }  // namespace UiListEntry
