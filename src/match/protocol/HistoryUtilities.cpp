@@ -19,6 +19,11 @@ FieldList FilledFields(const CcgRpc::HistoryItem& item, std::initializer_list<in
 
 }  // namespace
 
+std::shared_ptr<CcgRpc::HistoryQueue> NewQueue() {
+    auto arena = std::make_shared<google::protobuf::Arena>();
+    return {arena, google::protobuf::Arena::CreateMessage<CcgRpc::HistoryQueue>(arena.get())};
+}
+
 std::vector<std::shared_ptr<CcgRpc::HistoryItem>> ShareItems(const std::shared_ptr<CcgRpc::HistoryQueue>& queue) {
     std::vector<std::shared_ptr<CcgRpc::HistoryItem>> items;
     for (auto& item : *queue->mutable_queue())

@@ -37,6 +37,9 @@ constexpr bool IsConditional(CcgRpc::HistoryType type) {
     return IsWithin(type, 50000, 59999);
 }
 
+// An empty one, which gives back all of its memory at once: queues have many parts and are soon forgotten.
+std::shared_ptr<CcgRpc::HistoryQueue> NewQueue();
+
 // The queue's own items, not copies: the board and the match log recognise an item by its address.
 std::vector<std::shared_ptr<CcgRpc::HistoryItem>> ShareItems(const std::shared_ptr<CcgRpc::HistoryQueue>& queue);
 

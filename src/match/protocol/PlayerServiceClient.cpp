@@ -78,12 +78,12 @@ bool PlayerServiceClient::SendInitClientMessage(const CcgRpc::InitClient& messag
     return IsTrueNetworkConnection();
 }
 
-bool PlayerServiceClient::SendHistoryQueueMessage(const CcgRpc::HistoryQueue& message) {
+bool PlayerServiceClient::SendHistoryQueueMessage(std::shared_ptr<CcgRpc::HistoryQueue> message) {
     if (_localConnection)
-        _localConnection->HistoryMessages.push_back(std::make_shared<CcgRpc::HistoryQueue>(message));
+        _localConnection->HistoryMessages.push_back(message);
     if (!_connection)
         return IsTrueNetworkConnection();
-    if (!_connection->WriteMessage(MatchMessageType::HistoryQueue, message))
+    if (!_connection->WriteMessage(MatchMessageType::HistoryQueue, *message))
         MarkLostConnection();
     return true;
 }

@@ -45,7 +45,7 @@ public:
 
     // Both are false without a connection. A write that fails shows in the connection's status.
     bool SendInitClientMessage(const CcgRpc::InitClient& message);
-    bool SendHistoryQueueMessage(const CcgRpc::HistoryQueue& message);
+    bool SendHistoryQueueMessage(std::shared_ptr<CcgRpc::HistoryQueue> message);
 
     void ExtractMessagesFromNetworkStream();
     // The oldest one received, or none.

@@ -233,19 +233,38 @@ bool IsGuardedBy(const ServerCard& guard, const ServerCard& attacker, const Serv
            (guard.GuardsBothLanes() || guard.CurrentLaneIndex == FindContestedLane(attacker, target));
 }
 
+bool IsLegalTarget(const ServerCard& attacker, const ServerCard& target, bool allowImmuneTargets) {
+    return &target != &attacker && !target.IsDying() && IsWithinReach(attacker, target) &&
+           target.CanBeExplicitlyTargetedByOpponentAttack(&attacker) &&
+           (allowImmuneTargets || !Has(target, AttributeType::Immune));
+}
+
 }  // namespace
+
+bool HasAttackTarget(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent, ServerCard& attacker,
+                     bool allowImmuneTargets) {
+    if (!AttackCardPrerequisitesMet(catalog, player, opponent, attacker))
+        return false;
+    auto isLegal = [&](const ServerCard& target) { return IsLegalTarget(attacker, target, allowImmuneTargets); };
+    // A guard in the way is a target itself.
+    for (GameZoneName zone : {GameZoneName::AvatarBoard, GameZoneName::CreatureBoard}) {
+        for (const PlayerState* side : {opponent, &player}) {
+            if (side && catalog.GetFirstMatchingCard(isLegal, side->NetId, zone))
+                return true;
+        }
+    }
+    return false;
+}
 
 CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
                              ServerCard& attacker, bool allowImmuneTargets) {
     if (!AttackCardPrerequisitesMet(catalog, player, opponent, attacker))
         return {};
-    auto isLegal = [&](const ServerCard& target) {
-        return &target != &attacker && !target.IsDying() && IsWithinReach(attacker, target) &&
-               target.CanBeExplicitlyTargetedByOpponentAttack(&attacker) &&
-               (allowImmuneTargets || !Has(target, AttributeType::Immune));
-    };
+    auto isLegal = [&](const ServerCard& target) { return IsLegalTarget(attacker, target, allowImmuneTargets); };
+    const bool attacksFriends =
+        Has(attacker, AttributeType::CanAttackFriendlies) || Has(attacker, AttributeType::CanAttackFriendFace);
     CardList targets;
-    for (const PlayerState* side : {opponent, &player}) {
+    for (const PlayerState* side : {opponent, attacksFriends ? &player : nullptr}) {
         if (!side)
             continue;
         for (GameZoneName zone : {GameZoneName::CreatureBoard, GameZoneName::AvatarBoard}) {
@@ -253,7 +272,7 @@ CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, Pl
             targets.insert(targets.end(), legal.begin(), legal.end());
         }
     }
-    if (attacker.CanIgnoreMustBeAttackedFirst())
+    if (attacker.CanIgnoreMustBeAttackedFirst() || std::ranges::none_of(targets, &ServerCard::MustBeAttackedFirst))
         return targets;
 
     auto isGuarded = [&](const ServerCard* target) {

@@ -44,6 +44,8 @@ bool StrongHintPrerequisitesMet(ServerCardCatalog& catalog, PlayerState& player,
                                 ServerCard& card);
 bool ActiveAbilityPrerequisitesMet(ServerCard& card, const PlayerConditionalArguments& playerArguments);
 
+bool HasAttackTarget(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent, ServerCard& attacker,
+                     bool allowImmuneTargets);
 CardList GatherAttackTargets(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent,
                              ServerCard& attacker, bool allowImmuneTargets);
 

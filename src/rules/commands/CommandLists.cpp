@@ -297,7 +297,7 @@ CcgRpc::FloatingCards ServerCardCatalog::GenerateFloatingCardList(PlayerState& p
     CardList creatures = GatherCardsInZone(player.NetId, GameZoneName::CreatureBoard);
     std::ranges::sort(creatures, {}, [](const ServerCard* card) { return card->InstanceId.Id; });
     std::erase_if(creatures, [&](ServerCard* creature) {
-        return CardCommandUtilities::GatherAttackTargets(*this, player, opponent, *creature, true).empty();
+        return !CardCommandUtilities::HasAttackTarget(*this, player, opponent, *creature, true);
     });
     CcgRpc::FloatingCards floating;
     AddCards(*floating.mutable_card_net_uids(), creatures);

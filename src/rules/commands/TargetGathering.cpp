@@ -2,24 +2,31 @@
 
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
+#include "rules/effects/tests/CardStateTests.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
 using LaneTargets = std::vector<CcgRpc::BoardLaneTarget>;
 
-// Where cards lie that a player can point at. Looking through the whole match would take longer with every death.
-static CardList GatherCardsWithinSight(const ServerCardCatalog& catalog, PlayerSpan players) {
-    static constexpr GameZoneName Zones[] = {
-        GameZoneName::CreatureBoard, GameZoneName::AvatarBoard, GameZoneName::SupportBoard, GameZoneName::ItemBoard,
-        GameZoneName::Hand,          GameZoneName::View,        GameZoneName::Cemetery};
-    CardList cards;
-    for (const PlayerState* player : players) {
-        for (GameZoneName zone : Zones)
-            std::ranges::copy(catalog.GatherCardsInZone(player->NetId, zone), std::back_inserter(cards));
+// Where the targets lie. Looking through the whole match would take longer with every death.
+static GameZoneTypeMask FindTargetZones(const std::vector<DecisionConditionalExpression>& selectors) {
+    using enum GameZoneType;
+    constexpr int32_t WithinSight = static_cast<int32_t>(Board) | static_cast<int32_t>(Hand) |
+                                    static_cast<int32_t>(View) | static_cast<int32_t>(Cemetery);
+    int32_t named = 0;
+    for (const DecisionConditionalExpression& selector : selectors) {
+        if (selector.DecisionType != DecisionType::Card)
+            continue;
+        const CardConditionals::Zone* zone = nullptr;
+        for (const Ptr<ICardConditionalExpression>& test : selector.CardConditionalExpressions) {
+            if (&test->GetClass() == &CardConditionals::Zone::StaticClass())
+                zone = static_cast<const CardConditionals::Zone*>(test.Get());
+        }
+        const bool isNamed = zone && zone->Check == IsInOrNot::IsIn;
+        named |= isNamed ? static_cast<int32_t>(zone->ZoneTypeMask.Bits) : WithinSight;
     }
-    std::ranges::sort(cards, {}, [](const ServerCard* card) { return card->InstanceId.Id; });
-    return cards;
+    return {static_cast<GameZoneType>(named & WithinSight)};
 }
 
 static bool AnyOf(const std::vector<DecisionConditionalExpression>& selectors, bool forCards) {
@@ -36,7 +43,7 @@ CardList ServerCardCatalog::GatherSpellCardTargets(ServerCard& card, PlayTargeti
         return {};
     ServerCard* bearer = useItemOwnerAsSource ? FindItemBearer(card) : nullptr;
     ServerCard& source = bearer ? *bearer : card;
-    CardList targets = GatherCardsWithinSight(*this, players);
+    CardList targets = GatherCardsInZones(FindTargetZones(targetSelectors));
     std::erase_if(targets, [&](ServerCard* target) {
         return !CardCommandUtilities::IsValidSpellTarget(source, effects, targetSelectors, target, *this, players,
                                                          isDamageOnly);

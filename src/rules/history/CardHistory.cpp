@@ -71,6 +71,9 @@ CcgRpc::HistoryCard ServerCard::HistoryCreate_FullStateCard(const ServerCardCata
     if (const ServerCard* bearer = ItemTarget.IsValid() ? cardCatalog.FindDynamicCard(ItemTarget) : nullptr)
         record.set_item_owner_net_uid(bearer->NetUid.Id);
 
+    const auto attributeCount = static_cast<int>(std::ranges::count(_validAttributes, true));
+    record.mutable_affected_attribute_name()->Reserve(attributeCount);
+    record.mutable_affected_attribute_value()->Reserve(attributeCount);
     for (size_t i = 0; i < NumAttributes; ++i) {
         if (!_validAttributes[i])
             continue;

@@ -111,6 +111,8 @@ private:
     // So many events a client that comes back is told again.
     static constexpr size_t RecoveryPoints = 20;
 
+    void CopyHistory(CcgRpc::HistoryQueue& queue, int32_t firstIndex, int32_t lastIndex,
+                     const PlayerServiceClient& client, FullGameStateSendRule fullGameStateSendRule) const;
     int32_t LastIndex() const { return static_cast<int32_t>(_messageLog.size()) - 1; }
     bool IsLastUnsent(CcgRpc::HistoryType type) const;
     void RemoveEvent(int32_t headerIndex);

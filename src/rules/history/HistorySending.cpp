@@ -43,6 +43,17 @@ bool IsLeftOut(const CcgRpc::HistoryItem& item, const Recipient& recipient) {
     }
 }
 
+// Fills an empty item. The long list of what the other player may do is not copied only to be taken out again.
+void CopyItem(CcgRpc::HistoryItem& copy, CcgRpc::HistoryItem& item, const Recipient& recipient) {
+    const bool isHidden = item.card_command_item().has_command_list() && !recipient.IsDualObserver &&
+                          recipient.Player.Id != item.acting_player_instance_id();
+    std::unique_ptr<CcgRpc::CardCommandList> hidden(isHidden ? item.mutable_card_command_item()->release_command_list()
+                                                             : nullptr);
+    copy.MergeFrom(item);
+    if (hidden)
+        item.mutable_card_command_item()->set_allocated_command_list(hidden.release());
+}
+
 bool IsExcluded(const CcgRpc::FullGameState& state, FullGameStateSendRule rule) {
     return rule == FullGameStateSendRule::Exclude && !state.never_exclude();
 }
@@ -103,10 +114,17 @@ void SanitizeZones(Zones& zones, PlayerUniqueId recipientId, bool isDualObserver
 CcgRpc::HistoryQueue HistoryLog::GenerateHistoryQueue(int32_t firstIndex, int32_t lastIndex,
                                                       const PlayerServiceClient& client,
                                                       FullGameStateSendRule fullGameStateSendRule) const {
-    Recipient recipient(client);
     CcgRpc::HistoryQueue queue;
+    CopyHistory(queue, firstIndex, lastIndex, client, fullGameStateSendRule);
+    return queue;
+}
+
+void HistoryLog::CopyHistory(CcgRpc::HistoryQueue& queue, int32_t firstIndex, int32_t lastIndex,
+                             const PlayerServiceClient& client, FullGameStateSendRule fullGameStateSendRule) const {
+    Recipient recipient(client);
+    queue.mutable_queue()->Reserve(lastIndex - firstIndex + 1);
     for (int32_t i = firstIndex; i <= lastIndex; ++i) {
-        const CcgRpc::HistoryItem& item = *_messageLog[static_cast<size_t>(i)];
+        CcgRpc::HistoryItem& item = *_messageLog[static_cast<size_t>(i)];
         if (IsLeftOut(item, recipient)) {
             if (HistoryUtilities::IsHeader(item.type()))
                 i = FindEventFooterIndex(_messageLog, i);
@@ -114,10 +132,10 @@ CcgRpc::HistoryQueue HistoryLog::GenerateHistoryQueue(int32_t firstIndex, int32_
         }
         if (item.type() == CcgRpc::FULL_GAME_STATE && IsExcluded(item.full_game_state(), fullGameStateSendRule))
             continue;
-        CcgRpc::HistoryItem& copy = *queue.add_queue() = item;
+        CcgRpc::HistoryItem& copy = *queue.add_queue();
+        CopyItem(copy, item, recipient);
         SanitizeItem(copy, recipient, fullGameStateSendRule);
     }
-    return queue;
 }
 
 void HistoryLog::SendUnsentMessages(std::span<PlayerServiceClient* const> clients,
@@ -129,9 +147,10 @@ void HistoryLog::SendUnsentMessages(std::span<PlayerServiceClient* const> client
     auto send = [&](PlayerServiceClient& client) {
         if (!client.IsTrueNetworkConnection())
             return;
-        auto queue = GenerateHistoryQueue(first, LastIndex(), client, fullGameStateSendRule);
-        if (queue.queue_size() > 0)
-            client.SendHistoryQueueMessage(queue);
+        std::shared_ptr<CcgRpc::HistoryQueue> queue = HistoryUtilities::NewQueue();
+        CopyHistory(*queue, first, LastIndex(), client, fullGameStateSendRule);
+        if (queue->queue_size() > 0)
+            client.SendHistoryQueueMessage(std::move(queue));
     };
     for (PlayerServiceClient* client : clients)
         send(*client);

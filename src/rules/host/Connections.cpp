@@ -272,10 +272,10 @@ void Simulation::SendInputInstant(CcgRpc::HistoryType type, PlayerUniqueId actor
     item.mutable_input_visualization()->set_player_instance_id(actor.Id);
     for (const std::shared_ptr<PlayerServiceClient>& client : PlayerServiceClients) {
         if (client && client->GetPlayerUid() != actor.Id)
-            client->SendHistoryQueueMessage(queue);
+            client->SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>(queue));
     }
     for (const std::shared_ptr<PlayerServiceClient>& client : ObserverClients) {
         if (!client->ClientWasKicked)
-            client->SendHistoryQueueMessage(queue);
+            client->SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>(queue));
     }
 }

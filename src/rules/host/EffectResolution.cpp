@@ -181,12 +181,14 @@ const TriggeredEffect& Simulation::GetTextOf(const ActivatedAbility& ability, co
 bool Simulation::ProcessDiscards() {
     const TriggerGameState gameState = MakeTriggerGameState();
     // The match ends with its avatar; until then it stays where everybody looks for it.
-    auto leaves = [&](const ServerCard* card) {
-        return card->ShouldBeDiscarded(*CardCatalog) && !card->HasSubtype(CardSubtype::Avatar);
+    auto leaves = [&](const ServerCard& card) {
+        return card.ShouldBeDiscarded(*CardCatalog) && !card.HasSubtype(CardSubtype::Avatar);
     };
+    if (!CardCatalog->ExistsOnBoard(leaves))
+        return false;
     CardList discards;
     for (ServerCard* card : CardCatalog->GatherInPlayCardList()) {
-        if (!leaves(card) || std::ranges::find(discards, card) != discards.end())
+        if (!leaves(*card) || std::ranges::find(discards, card) != discards.end())
             continue;
         for (ServerCard* item : CardCatalog->GatherItemsOf(*card)) {
             if (std::ranges::find(discards, item) == discards.end())
@@ -194,8 +196,6 @@ bool Simulation::ProcessDiscards() {
         }
         discards.push_back(card);
     }
-    if (discards.empty())
-        return false;
     for (ServerCard* card : discards)
         CountDeath(gameState, *card);
     DiscardUtilities::DiscardCards(gameState, discards, -1, false);

@@ -109,15 +109,16 @@ void Simulation::SendFullStateToSpecificClient(PlayerServiceClient& client, bool
     ::HistoryLog::SanitizeFullGameState(state, PlayerUniqueId(client.GetPlayerUid()), client.IsDualObserver());
     if (includeHistory)
         HistoryLog.AddPastHistoryToFullState(state, client);
-    CcgRpc::HistoryQueue queue;
-    *queue.add_queue() = std::move(*item);
-    client.SendHistoryQueueMessage(queue);
+    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
+    *queue->add_queue() = std::move(*item);
+    client.SendHistoryQueueMessage(std::move(queue));
 }
 
 void Simulation::SendFullStateAfterReconnect(PlayerServiceClient& client) {
     // A full state would not open the choice of the opening hand; the history does.
     if (_gameState.GamePhase == GamePhase::Mulligan)
-        client.SendHistoryQueueMessage(HistoryLog.GetCompleteHistoryQueue(client));
+        client.SendHistoryQueueMessage(
+            std::make_shared<CcgRpc::HistoryQueue>(HistoryLog.GetCompleteHistoryQueue(client)));
     else
         SendFullStateToSpecificClient(client, true);
     SendOpenCommandList(client);
@@ -134,9 +135,9 @@ void Simulation::SendOpenCommandList(PlayerServiceClient& client) {
             continue;
         HistoryItemPtr item = GenerateCardCommandHistoryItem(player->NetId, *player->LastSentCommandItem);
         ::HistoryLog::SanitizeCardCommandItem(!isTheirs, *item, client.IsDualObserver());
-        CcgRpc::HistoryQueue queue;
-        *queue.add_queue() = std::move(*item);
-        client.SendHistoryQueueMessage(queue);
+        auto queue = std::make_shared<CcgRpc::HistoryQueue>();
+        *queue->add_queue() = std::move(*item);
+        client.SendHistoryQueueMessage(std::move(queue));
     }
 }
 

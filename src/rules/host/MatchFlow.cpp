@@ -189,10 +189,9 @@ Simulation::SequenceStatus Simulation::ProcessDecisionSequence(TurnState& turnSt
         case DecisionStatus::EndPhase:
             break;
     }
-    // The next stage is the first one of the end.
     turnState.CurrentSequence->Type = SequenceType::EndTurn;
-    turnState.CurrentSequence->Stage = -1;
-    return SequenceStatus::Processing;
+    turnState.CurrentSequence->Stage = 0;
+    return ProcessEndTurn(turnState);
 }
 
 // ---- The result ----
@@ -315,10 +314,10 @@ void Simulation::KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUnique
             !(contains(player->AttachedSpectators, name) || contains(player->AttachedDualSpectators, name)))
             continue;
         player->KickedSpectators.push_back(name);
-        CcgRpc::HistoryQueue farewell;
-        farewell.add_queue()->set_type(CcgRpc::EVENT_KICKED_FROM_GAME);
-        farewell.add_queue()->set_type(CcgRpc::EVENT_FOOTER);
-        observer.SendHistoryQueueMessage(farewell);
+        auto farewell = std::make_shared<CcgRpc::HistoryQueue>();
+        farewell->add_queue()->set_type(CcgRpc::EVENT_KICKED_FROM_GAME);
+        farewell->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+        observer.SendHistoryQueueMessage(std::move(farewell));
         observer.ClientWasKicked = true;
         Log::Info(Format("Kick Spectators: Player {0} kicked User {1}. Reason: {2}", playerId.Id, name,
                          interrupt.kick_reason().empty() ? "unknown" : interrupt.kick_reason()));

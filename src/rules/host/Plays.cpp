@@ -77,12 +77,16 @@ Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, con
                 PutIntoPlay(*card, sequence);
             return DecisionStatus::Processing;
         case 2:
-            FinishPlay(*card);
-            return DecisionStatus::Processing;
+            if (FinishPlay(*card))
+                return DecisionStatus::Processing;
+            sequence.Stage++;
+            [[fallthrough]];
         case 3:
-            if (sequence.PlayedFrom != GameZoneType::Betray && card->QueryAttribute(AttributeType::Betray).Value > 0)
+            if (sequence.PlayedFrom != GameZoneType::Betray && card->QueryAttribute(AttributeType::Betray).Value > 0) {
                 OfferBetray(*card);
-            return DecisionStatus::Processing;
+                return DecisionStatus::Processing;
+            }
+            [[fallthrough]];
         default:
             return DecisionStatus::Complete;
     }
@@ -279,27 +283,29 @@ void Simulation::AnnouncePlay(ServerCard& card) {
         ServerEffectUtilities::TriggerWhenCardEntersBoard(gameState, card);
 }
 
-void Simulation::FinishPlay(ServerCard& card) {
+// False when there was nothing left to do.
+bool Simulation::FinishPlay(ServerCard& card) {
     if (card.CurrentGameZoneType != GameZoneType::Board)
-        return;
-    OfferExalt(card);
+        return false;
+    const bool isExalted = OfferExalt(card);
     if (!card.HasSubtype(CardSubtype::Spell))
-        return;
+        return isExalted;
     card.IsResolvingBetray = false;
     DiscardUtilities::DiscardCards(MakeTriggerGameState(), OneCard(&card), -1, false);
+    return true;
 }
 
 // Content asks the player and takes the price.
-void Simulation::OfferExalt(ServerCard& card) {
+bool Simulation::OfferExalt(ServerCard& card) {
     const int32_t cost = card.QueryAttribute(AttributeType::ExaltCost).Value;
     const int32_t mana = CurrentPlayer->QueryAttribute(AttributeType::Mana).Value;
-    if (cost <= 0)
-        return;
-    if (mana >= cost)
-        TriggerDirectEffectEvent(MakeTriggerGameState(), {PrepareExalt, &card, Players});
-    else if (mana + 1 == cost && CardCommandUtilities::ManaRingRequirementsMet(*CurrentPlayer) &&
-             CurrentPlayer->QueryAttribute(AttributeType::RingUsesLeft).HasAttribute)
-        TriggerDirectEffectEvent(MakeTriggerGameState(), {PrepareExaltWithRing, &card, Players});
+    const bool needsRing = mana + 1 == cost;
+    if (cost <= 0 || (mana < cost && !needsRing) ||
+        (needsRing && !(CardCommandUtilities::ManaRingRequirementsMet(*CurrentPlayer) &&
+                        CurrentPlayer->QueryAttribute(AttributeType::RingUsesLeft).HasAttribute)))
+        return false;
+    return TriggerDirectEffectEvent(MakeTriggerGameState(),
+                                    {needsRing ? PrepareExaltWithRing : PrepareExalt, &card, Players});
 }
 
 // ---- Cards on offer: prophecies, and actions that may be played again ----

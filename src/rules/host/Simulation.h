@@ -287,8 +287,8 @@ private:
     const Card* FindRecruit(ServerCard& item);
     void RememberPlay(ServerCard& card, bool isProphecy);
     void AnnouncePlay(ServerCard& card);
-    void FinishPlay(ServerCard& card);
-    void OfferExalt(ServerCard& card);
+    bool FinishPlay(ServerCard& card);
+    bool OfferExalt(ServerCard& card);
     void StartCardInterrupt(CardInterruptContext context);
     ServerCard* FindInterruptCard(const CardInterruptContext& context);
     bool MayPlayAtOnce(const ServerCard& card, const CardInterruptContext& context) const;

@@ -274,9 +274,12 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
                              gameState.FindOtherPlayer(player.NetId));
             return SequenceStatus::Processing;
         case 1:
-            if (_gameProperties->DiscardToHandSizeAtTurnEnd)
+            if (_gameProperties->DiscardToHandSizeAtTurnEnd) {
                 DiscardToHandSize(player);
-            return SequenceStatus::Processing;
+                return SequenceStatus::Processing;
+            }
+            turnState.CurrentSequence->Stage++;
+            [[fallthrough]];
         case 2:
             for (ServerCard* card : CardCatalog->GatherCardList())
                 card->OnEndTurn(player.NetId, gameState);

@@ -190,8 +190,10 @@ void ServerCard::OnStartTurn(PlayerUniqueId activePlayerNetId, const TriggerGame
 }
 
 void ServerCard::OnEndTurn(PlayerUniqueId activePlayerNetId, const TriggerGameState& gameState) {
-    bool couldAttack = NumTurns != 0 || !HasSubtype(CardSubtype::Creature) || Value(AttributeType::Charge) > 0;
-    if (OwnerNetId == activePlayerNetId && ActionCountThisTurn < 1 && couldAttack)
+    auto couldAttack = [&] {
+        return NumTurns != 0 || !HasSubtype(CardSubtype::Creature) || Value(AttributeType::Charge) > 0;
+    };
+    if (OwnerNetId == activePlayerNetId && ActionCountThisTurn < 1 && couldAttack())
         CullExpiredEnchantments(CullEnchantmentReason::EndOfTurnAfterNotAttacking, gameState);
     CullExpiredEnchantments(CullEnchantmentReason::EndOfTurn, gameState);
     ActionCountThisTurn = 0;
@@ -199,6 +201,8 @@ void ServerCard::OnEndTurn(PlayerUniqueId activePlayerNetId, const TriggerGameSt
 }
 
 void ServerCard::CullExpiredEnchantments(CullEnchantmentReason cullReason, const TriggerGameState& gameState) {
+    if (StartingKeywordEnchantments.empty() && Enchantments.empty())
+        return;
     auto isExpired = [&](const Ptr<EnchantmentInstance>& instance) {
         return IsExpired(*instance, cullReason, gameState);
     };

@@ -75,6 +75,10 @@ bool ServerCard::HasSubtype(CardSubtype subtype) const {
     auto bit = static_cast<size_t>(subtype);
     if (!_card || bit >= _printedSubtypes.size())
         return false;
+    const bool isAsPrinted = NewColorSubtypes.empty() && AddedCreatureSubtypes.empty() &&
+                             !_printedSubtypes[static_cast<size_t>(CardSubtype::All_Creature_Types)];
+    if (isAsPrinted)
+        return _printedSubtypes[bit];
     if (SubtypeUtils::IsCreatureSubtype(subtype) && CountsAsAllCreatures())
         return true;
     if (SubtypeUtils::IsColorSubtype(subtype) && !NewColorSubtypes.empty())

@@ -209,6 +209,14 @@ CardList ServerCardCatalog::GatherInPlayCardList() const {
     return GatherCardsInZones(InPlay);
 }
 
+bool ServerCardCatalog::ExistsOnBoard(Predicate predicate) const {
+    return std::ranges::any_of(_zonesPerPlayer, [&](const PlayerZones& player) {
+        return std::ranges::any_of(player.Zones, [&](const Ptr<GameZone>& zone) {
+            return zone->ZoneType == GameZoneType::Board && WalkZone(*zone, predicate);
+        });
+    });
+}
+
 CardList ServerCardCatalog::GatherCardsInZones(GameZoneTypeMask types) const {
     CardList cards;
     for (const PlayerZones& player : _zonesPerPlayer) {

@@ -80,6 +80,7 @@ public:
     CardList GatherCardsWithAuras() const { return _triggerListeners.WithAuras(); }
     // On a board, or dying.
     CardList GatherInPlayCardList() const;
+    bool ExistsOnBoard(Predicate predicate) const;
     CardList GatherCardsInZones(GameZoneTypeMask types) const;
     ServerCard* GetFirstMatchingCard(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;
     ServerCard* FindCardInDynamicZone(Predicate predicate, PlayerUniqueId ownerNetworkId, GameZoneName zoneName) const;

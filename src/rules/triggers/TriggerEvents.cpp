@@ -21,12 +21,18 @@ using CandidateList = std::vector<EffectCandidate>;
 
 // Answers only those that listen for the event, which are few.
 template <class EffectList>
-CandidateList GatherCandidates(const EffectList& effects, EffectTriggerType type) {
-    CandidateList candidates;
+void GatherCandidates(const EffectList& effects, EffectTriggerType type, CandidateList& candidates) {
+    candidates.clear();
     for (size_t i = 0; i < effects.size(); ++i) {
         if (effects[i]->TriggerType == type)
             candidates.push_back({.TriggeredEffect = &*effects[i], .EffectIndex = static_cast<int32_t>(i)});
     }
+}
+
+template <class EffectList>
+CandidateList GatherCandidates(const EffectList& effects, EffectTriggerType type) {
+    CandidateList candidates;
+    GatherCandidates(effects, type, candidates);
     return candidates;
 }
 
@@ -152,10 +158,13 @@ PlayerConditionalArguments MakePlayerArguments(const TriggerGameState& gameState
 void TriggerEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent) {
     OfferToLanes(gameState, triggerEvent);
     OfferToScenario(gameState, triggerEvent);
+    CandidateList candidates;
     // Cards that come into play meanwhile are not asked, those that leave it are.
-    for (ServerCard* card : gameState.CardCatalog->GatherCardsThatAnswer(triggerEvent.Type))
-        TriggerEffectsListInternal(gameState, triggerEvent, GatherCandidates(card->TriggeredEffects, triggerEvent.Type),
-                                   card);
+    for (ServerCard* card : gameState.CardCatalog->GatherCardsThatAnswer(triggerEvent.Type)) {
+        // One list for all of them: some events are answered by every creature of the match.
+        GatherCandidates(card->TriggeredEffects, triggerEvent.Type, candidates);
+        TriggerEffectsListInternal(gameState, triggerEvent, candidates, card);
+    }
 }
 
 bool TriggerDirectEffectEvent(const TriggerGameState& gameState, const TriggerEvent& triggerEvent) {

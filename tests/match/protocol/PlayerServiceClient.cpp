@@ -27,7 +27,7 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
     auto seat = MakeSeat();
     EXPECT_EQ(seat.GetConnectionStatus(), Status::NeverConnected);
     EXPECT_FALSE(seat.SetConnection({}, "Ann", false));
-    EXPECT_FALSE(seat.SendHistoryQueueMessage(CcgRpc::HistoryQueue()));
+    EXPECT_FALSE(seat.SendHistoryQueueMessage(std::make_shared<CcgRpc::HistoryQueue>()));
     EXPECT_TRUE(seat.DetectConnectionLoss(true));
 
     for (int round = 0; round < 2; ++round) {
