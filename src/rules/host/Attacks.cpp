@@ -1,6 +1,8 @@
 // What cards do once they are in play: attacks, abilities and the ring.
 
+#include "base/Log.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "rules/commands/CardCommandUtilities.h"
 #include "rules/commands/PlayCardHandler.h"
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
@@ -133,6 +135,11 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
 Simulation::DecisionStatus Simulation::ProcessRing(TurnState& turnState, const CcgRpc::Decision&) {
     if (turnState.CurrentSequence->Stage != 0)
         return DecisionStatus::Complete;
+    if (!CardCommandUtilities::ManaRingRequirementsMet(*CurrentPlayer) ||
+        !CurrentPlayer->QueryAttribute(AttributeType::RingUsesLeft).HasAttribute) {
+        Log::Error(CurrentPlayer->Name + " has no use of the ring left");
+        return DecisionStatus::Error;
+    }
     turnState.CurrentSequence->EventStarted = true;
     HistoryLog.StartEvent({.Type = CcgRpc::EVENT_USE_RING,
                            .ActingPlayer = Players[static_cast<size_t>(turnState.ActivePlayerIndex)]->NetId});

@@ -64,27 +64,8 @@ static bool IsTargetOffered(const CcgRpc::Decision& decision, const CcgRpc::Card
                                                : offers(state.lane_targets(), static_cast<int>(decision.lane_target()));
 }
 
-static CardCommand FindCommandFor(CcgRpc::DecisionType type) {
-    using enum CardCommand;
-    switch (type) {
-        case CcgRpc::PLAY:
-            return PlayToPosition | PlayPositionless | PlayToEquip | PlayToLane;
-        case CcgRpc::ATTACK:
-            return Attack;
-        case CcgRpc::ACTIVATE:
-            return ActiveAbility;
-        case CcgRpc::USE_RING:
-            return UseRing;
-        case CcgRpc::TO_HAND:
-            return PlayToHand;
-        case CcgRpc::BETRAY:
-            return BetrayChoice;
-        default:
-            return CardCommand();
-    }
-}
-
-// The list must have offered this to the card that acts.
+// The list must have offered something to the card that acts. Whether it is this, the move itself finds out: a target
+// may be named with one type of decision or another.
 static bool IsOffered(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& list) {
     const auto& commands = list.valid_commands();
     const CcgRpc::CardCommandState* only = commands.size() == 1 ? &commands[0] : nullptr;
@@ -92,11 +73,11 @@ static bool IsOffered(const CcgRpc::Decision& decision, const CcgRpc::CardComman
         return IsTargetOffered(decision, *only);
     if (CardCommandStateUtilities::LogicalAnd(only, CardCommand::EffectGroupChoice))
         return decision.type() == CcgRpc::CUSTOM_CHOICE || decision.type() == CcgRpc::NO_COMMAND;
-    return decision.type() == CcgRpc::NO_COMMAND ||
-           std::ranges::any_of(commands, [&](const CcgRpc::CardCommandState& state) {
-               return state.card_net_uid() == decision.actor_card_net_uid() &&
-                      CardCommandStateUtilities::LogicalAnd(&state, FindCommandFor(decision.type())) != 0;
-           });
+    if (decision.actor_card_net_uid() == 0)
+        return true;
+    const CcgRpc::CardCommandState* state =
+        CardCommandStateUtilities::FindCardCommandState(commands, decision.actor_card_net_uid());
+    return state && state->valid_card_command_mask() != 0;
 }
 
 DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {

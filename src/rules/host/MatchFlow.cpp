@@ -322,4 +322,5 @@ void Simulation::KickSpectators(const CcgRpc::Interrupt& interrupt, PlayerUnique
         Log::Info(Format("Kick Spectators: Player {0} kicked User {1}. Reason: {2}", playerId.Id, name,
                          interrupt.kick_reason().empty() ? "unknown" : interrupt.kick_reason()));
     }
+    ListSpectators();
 }

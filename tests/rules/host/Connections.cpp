@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "base/DateTime.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "tests/support/rules/RandomPlayer.h"
 #include "tests/support/rules/TestHost.h"
@@ -30,11 +31,17 @@ public:
         List.Clear();
     }
     void Leave() { _link.Stop(); }
+    void KickSpectators() {
+        CcgRpc::Interrupt interrupt;
+        interrupt.set_type(CcgRpc::KICK_SPECTATORS);
+        EXPECT_TRUE(_link.WriteMessage(MatchMessageType::Interrupt, interrupt));
+    }
 
     Inbox<CcgRpc::InitClient> Welcomes;
     CcgRpc::FullGameState State;
     CcgRpc::CardCommandList List;
     bool HasSeenEnd = false;
+    bool IsKicked = false;
 
 private:
     void Read(const CcgRpc::HistoryItem& item) {
@@ -43,6 +50,7 @@ private:
         if (item.type() == CcgRpc::FULL_GAME_STATE)
             State = item.full_game_state();
         HasSeenEnd |= item.type() == CcgRpc::EVENT_GAME_END;
+        IsKicked |= item.type() == CcgRpc::EVENT_KICKED_FROM_GAME;
     }
 
     TcpNetworkClient _link;
@@ -57,6 +65,7 @@ protected:
         Person = isAnnHuman ? &Host.Ann : &Host.Ben;
     }
     Client Join() { return Client(Server->Port(), Person->Key, Key); }
+    Client Watch() { return Client(Server->Port(), Person->Key + Person->Key, Key); }
     template <class Condition>
     testing::AssertionResult PlayUntil(Client& client, bool answers, Condition condition) {
         const auto deadline = std::chrono::steady_clock::now() + 30s;
@@ -103,6 +112,44 @@ TEST_F(Connections, BringBackWhoWasLost) {
     EXPECT_EQ(second.State.player_states_size(), 2);
     EXPECT_EQ(second.List.SerializeAsString(), first.List.SerializeAsString());
     EXPECT_TRUE(PlayUntil(second, true, [&] { return second.HasSeenEnd; }));
+}
+
+TEST_F(Connections, ShowTheMatchToSpectators) {
+    Client player = Join();
+    ASSERT_TRUE(
+        PlayUntil(player, true, [&] { return !player.State.player_states().empty() || Person->State->IsMyTurn; }));
+    Client spectator = Watch();
+    ASSERT_TRUE(PlayUntil(player, false, [&] {
+        spectator.Update(false);
+        return !spectator.State.player_states().empty();
+    }));
+    EXPECT_TRUE(spectator.Welcomes[0]->is_spectating());
+    EXPECT_EQ(Person->State->AttachedSpectators, (std::vector<std::string>{"Ann"}));
+    player.KickSpectators();
+    EXPECT_TRUE(PlayUntil(player, false, [&] {
+        spectator.Update(false);
+        return spectator.IsKicked;
+    }));
+    EXPECT_TRUE(Person->State->AttachedSpectators.empty());
+    // Once is enough.
+    Client again = Watch();
+    EXPECT_TRUE(PlayUntil(player, true, [&] {
+        again.Update(false);
+        return !again.Welcomes.empty();
+    }));
+    EXPECT_EQ(again.Welcomes[0]->reject_reason(), CcgRpc::REJECT_KICKED);
+}
+
+TEST_F(Connections, EndWithoutThoseWhoStayAway) {
+    Client client = Join();
+    ASSERT_TRUE(PlayUntil(client, true, [&] { return Person->State->IsMyTurn; }));
+    client.Leave();
+    ASSERT_TRUE(PlayUntil(client, false, [&] { return Host.Match.StrandedGame; }));
+    EXPECT_FALSE(Host.Match.IsGameOver());
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(91));
+    Host.Match.Update();
+    EXPECT_TRUE(Host.Match.IsGameOver());
+    EXPECT_EQ(Host.Match.LoserId, Person->State->NetId);
 }
 
 }  // namespace

@@ -18,8 +18,10 @@ static MatchConfiguration::User MakeUser(const GameConfiguration& configuration,
     for (size_t i = 0; i < 30 && !options.Deck.empty(); i++)
         description->add_deck(configuration.FindCardByName(Text::Trim(cards[i % cards.size()]))->ResourceId.Id);
     return {.EncryptionKey = options.EncryptionKey,
+            .ObserverEncryptionKey = options.EncryptionKey,
             .Type = options.Types[seat],
             .SecretKey = key,
+            .SpectatorKey = key + key,
             .CustomDeck = description,
             .AllowTP = true};
 }
