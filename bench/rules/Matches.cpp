@@ -14,11 +14,14 @@ static void PlayMatches(benchmark::State& state, PlayerType type) {
         GameManager::Instance().InitializeForSim();
     int32_t seed = 0;
     int64_t decisions = 0;
+    double slowest = 0;
     const Stopwatch time = Stopwatch::StartNew();
     for (auto _ : state) {
         ContentMatch played(++seed, {type}, {type});
         while (!played.Match.IsGameOver()) {
+            const Stopwatch step = Stopwatch::StartNew();
             played.Step();
+            slowest = std::max(slowest, step.ElapsedSeconds());
             if (played.Match.Players[0]->QueryAttribute(AttributeType::TurnCount).Value > MostTurns)
                 return state.SkipWithError(("Match " + std::to_string(seed) + " does not end").c_str());
         }
@@ -28,6 +31,7 @@ static void PlayMatches(benchmark::State& state, PlayerType type) {
     getrusage(RUSAGE_SELF, &usage);
     state.counters["matches_a_second"] = static_cast<double>(state.iterations()) / time.ElapsedSeconds();
     state.counters["decisions_a_second"] = static_cast<double>(decisions) / time.ElapsedSeconds();
+    state.counters["slowest_step_ms"] = slowest * 1000;
     state.counters["peak_memory_mb"] = static_cast<double>(usage.ru_maxrss) / 1024;
 }
 

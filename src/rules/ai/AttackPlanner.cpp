@@ -18,6 +18,10 @@ namespace {
 constexpr size_t MostFighters = 24;
 constexpr size_t MostPlansKept = 8;
 constexpr float Victory = 1000;
+// In points of worth. Computers that played each other found these the best.
+constexpr float HealthOfAvatar = 8;
+constexpr float Wound = 0.8f;
+constexpr float DeadlyThreat = 15;
 
 bool Has(const ServerCard& card, AttributeType name) {
     return card.QueryAttribute(name).Value > 0;
@@ -69,7 +73,10 @@ private:
     void Hurt(Plan& plan, size_t by, size_t target) const;
     float Judge(const Plan& plan) const;
     float JudgeHealth(const Plan& plan, size_t avatar) const;
+    float JudgeThreat(const Plan& plan) const;
+    float JudgeRunes(const Plan& plan) const;
     std::optional<AiAttack> FindOpenVictory() const;
+    std::vector<Plan> Prolong(const std::vector<Plan>& plans, bool areNew) const;
 
     const AiView& _view;
     std::vector<Fighter> _fighters;
@@ -182,39 +189,50 @@ float Battle::JudgeHealth(const Plan& plan, size_t avatar) const {
     if (avatar == MostFighters)
         return 0;
     const int32_t health = plan.Stances[avatar].Health;
-    return health <= 0 ? -Victory : 8.0f * std::sqrt(static_cast<float>(health));
+    return health <= 0 ? -Victory : HealthOfAvatar * std::sqrt(static_cast<float>(health));
 }
 
 float Battle::Judge(const Plan& plan) const {
     float worth = JudgeHealth(plan, _myAvatar) - JudgeHealth(plan, _theirAvatar);
-    std::array<int32_t, 2> threat{};
-    std::array<bool, 2> isGuarded{};
     for (size_t i = 0; i < _fighters.size(); i++) {
         const Fighter& fighter = _fighters[i];
         const Stance& stance = plan.Stances[i];
         if (fighter.IsAvatar || stance.Health <= 0)
             continue;
-        const float wounds = 0.8f * static_cast<float>(fighter.FullHealth - stance.Health);
+        const float wounds = Wound * static_cast<float>(fighter.FullHealth - stance.Health);
         const float value = fighter.Worth - wounds + (stance.HasWard ? fighter.WorthOfWard : 0);
         worth += fighter.IsMine ? value : -value;
+    }
+    if (_view.Attention.SeesDanger && _myAvatar < MostFighters)
+        worth -= JudgeThreat(plan);
+    if (_view.Attention.MindsRunes && _theirAvatar < MostFighters)
+        worth -= JudgeRunes(plan);
+    return worth;
+}
+
+// The opponent's next blow could be the last.
+float Battle::JudgeThreat(const Plan& plan) const {
+    std::array<int32_t, 2> power{};
+    std::array<bool, 2> isGuarded{};
+    for (size_t i = 0; i < _fighters.size(); i++) {
+        const Fighter& fighter = _fighters[i];
+        if (fighter.IsAvatar || plan.Stances[i].Health <= 0)
+            continue;
         const auto lane = static_cast<size_t>(std::clamp(fighter.Card->CurrentLaneIndex, 0, 1));
         if (fighter.IsMine)
             isGuarded[lane] |= fighter.Guards;
         else
-            threat[lane] += fighter.Power;
+            power[lane] += fighter.Power;
     }
-    if (_view.Attention.SeesDanger && _myAvatar < MostFighters) {
-        const int32_t blow = (isGuarded[0] ? 0 : threat[0]) + (isGuarded[1] ? 0 : threat[1]);
-        if (blow >= plan.Stances[_myAvatar].Health)
-            worth -= 15;
-    }
-    if (_view.Attention.MindsRunes && _theirAvatar < MostFighters) {
-        const int32_t runes = _view.Opponent->QueryAttribute(AttributeType::NumRunes).Value;
-        const int32_t step = std::max(1, _view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value);
-        const int32_t left = std::min(runes, (plan.Stances[_theirAvatar].Health - 1) / step);
-        worth -= static_cast<float>(runes - left);
-    }
-    return worth;
+    const int32_t blow = (isGuarded[0] ? 0 : power[0]) + (isGuarded[1] ? 0 : power[1]);
+    return blow >= plan.Stances[_myAvatar].Health ? DeadlyThreat : 0;
+}
+
+// Each broken rune gives the opponent a card.
+float Battle::JudgeRunes(const Plan& plan) const {
+    const int32_t runes = _view.Opponent->QueryAttribute(AttributeType::NumRunes).Value;
+    const int32_t step = std::max(1, _view.Opponent->QueryAttribute(AttributeType::RuneHealth).Value);
+    return static_cast<float>(runes - std::min(runes, (plan.Stances[_theirAvatar].Health - 1) / step));
 }
 
 // Nobody needs to fall for it.
@@ -234,35 +252,43 @@ std::optional<AiAttack> Battle::FindOpenVictory() const {
     return power >= avatar.FullHealth && first ? std::optional(AiAttack{first, avatar.Card, true}) : std::nullopt;
 }
 
+// The best plans with one attack more. New ones have none yet.
+std::vector<Plan> Battle::Prolong(const std::vector<Plan>& plans, bool areNew) const {
+    std::vector<Plan> longer;
+    auto add = [&](Plan plan, size_t attacker, size_t target) {
+        Attack(plan, attacker, target);
+        if (std::ranges::find(longer, plan.Stances, &Plan::Stances) != longer.end())
+            return;
+        plan.Worth = Judge(plan);
+        if (areNew) {
+            plan.Attacker = attacker;
+            plan.Target = target;
+        }
+        longer.push_back(plan);
+    };
+    for (const Plan& plan : plans) {
+        for (size_t attacker = 0; attacker < _fighters.size(); attacker++) {
+            for (size_t target : FindTargets(plan, attacker))
+                add(plan, attacker, target);
+        }
+    }
+    const size_t count = std::min(longer.size(), MostPlansKept);
+    std::ranges::partial_sort(longer, longer.begin() + static_cast<ptrdiff_t>(count), std::greater(), &Plan::Worth);
+    longer.resize(count);
+    return longer;
+}
+
 std::optional<AiAttack> Battle::FindNext() {
     if (std::optional<AiAttack> victory = FindOpenVictory())
         return victory;
     Plan best = _start;
-    std::vector<Plan> kept = {_start};
-    for (bool isFirst = true; !kept.empty() && (isFirst || _view.Attention.PlansAttacks); isFirst = false) {
-        std::vector<Plan> longer;
-        for (const Plan& plan : kept) {
-            for (size_t attacker = 0; attacker < _fighters.size(); attacker++) {
-                for (size_t target : FindTargets(plan, attacker)) {
-                    Plan next = plan;
-                    Attack(next, attacker, target);
-                    if (std::ranges::find(longer, next.Stances, &Plan::Stances) != longer.end())
-                        continue;
-                    next.Worth = Judge(next);
-                    if (isFirst) {
-                        next.Attacker = attacker;
-                        next.Target = target;
-                    }
-                    longer.push_back(next);
-                }
-            }
-        }
-        const size_t count = std::min(longer.size(), MostPlansKept);
-        std::ranges::partial_sort(longer, longer.begin() + static_cast<ptrdiff_t>(count), std::greater(), &Plan::Worth);
-        longer.resize(count);
-        if (!longer.empty() && longer.front().Worth > best.Worth)
-            best = longer.front();
-        kept = std::move(longer);
+    std::vector<Plan> plans = Prolong({_start}, true);
+    while (!plans.empty()) {
+        if (plans.front().Worth > best.Worth)
+            best = plans.front();
+        if (!_view.Attention.PlansAttacks)
+            break;
+        plans = Prolong(plans, false);
     }
     if (best.Worth <= _start.Worth)
         return {};

@@ -33,6 +33,22 @@ protected:
         }
         EXPECT_EQ(found.size(), catalog.GatherCardList().size());
     }
+    // The history alone tells a player where everything lies.
+    static void ExpectCardsWherePlayersSeeThem(const ContentMatch& played, const ContentMatch::Player& player) {
+        for (GameZoneName zone :
+             {GameZoneName::CreatureBoard, GameZoneName::SupportBoard, GameZoneName::Hand, GameZoneName::Cemetery}) {
+            std::set<int32_t> seen, real;
+            for (const auto& [uid, position] : player.Positions) {
+                if (position.game_zone_name() == static_cast<int32_t>(zone))
+                    seen.insert(uid);
+            }
+            for (const PlayerState* owner : played.Match.Players) {
+                for (const ServerCard* card : played.Match.CardCatalog->GatherCardsInZone(owner->NetId, zone))
+                    real.insert(card->NetUid.Id);
+            }
+            EXPECT_EQ(seen, real) << ToString(zone);
+        }
+    }
 };
 
 // A seed that fails here fails again.
@@ -45,10 +61,13 @@ TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
     while (++seed <= 60 && !HasFailure()) {
         SCOPED_TRACE("Match " + std::to_string(seed));
         ContentMatch played(seed, {PlayerType::Normal}, {seed % 2 == 0 ? PlayerType::AiOpponent : PlayerType::Normal});
+        played.NotesPositions = true;
         for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
             played.Step();
         EXPECT_TRUE(played.Match.IsGameOver());
         ExpectEveryCardOnce(played.Match);
+        for (const ContentMatch::Player& player : played.Players)
+            ExpectCardsWherePlayersSeeThem(played, player);
     }
     Log::RemoveListener(listener);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "config/GameManager.h"
 #include "match/protocol/LocalConnection.h"
 #include "rules/host/MatchConfiguration.h"
@@ -21,15 +23,15 @@ public:
         Match.SetUseHeartbeats(false);
         Match.Start(nullptr, start);
         for (const char* name : {"Ann", "Ben"}) {
-            _players.push_back({.Chance = RandomPlayer(++seed, Match.CardCatalog.get())});
-            Match.Connect(name, _players.back().Connection, name);
+            Players.push_back({.Chance = RandomPlayer(++seed, Match.CardCatalog.get())});
+            Match.Connect(name, Players.back().Connection, name);
         }
     }
 
     // Lets the players read what has come, and answer.
     void Step() {
         Match.Update();
-        for (Player& player : _players) {
+        for (Player& player : Players) {
             for (const auto& message : player.Connection->HistoryMessages) {
                 for (const CcgRpc::HistoryItem& item : message->queue())
                     Read(player, item);
@@ -38,16 +40,20 @@ public:
         }
     }
 
-    Simulation Match;
-    int32_t DecisionCount = 0;
-
-private:
     struct Player {
         std::shared_ptr<LocalConnection> Connection = std::make_shared<LocalConnection>();
         RandomPlayer Chance;
         int32_t AnsweredList = 0;
+        // Where the history has said that cards lie, for tests that set `NotesPositions`.
+        std::map<int32_t, CcgRpc::CardPosition> Positions;
     };
 
+    Simulation Match;
+    std::vector<Player> Players;
+    int32_t DecisionCount = 0;
+    bool NotesPositions = false;
+
+private:
     static MatchConfiguration::User MakeUser(const char* name, const Seat& seat, int32_t deckNumber) {
         const std::vector<Ptr<CustomDeck>>& decks = GameManager::Instance().Config->CustomDecks;
         auto description = std::make_shared<CcgRpc::PlayerDescription>();
@@ -62,6 +68,10 @@ private:
     }
 
     void Read(Player& player, const CcgRpc::HistoryItem& item) {
+        for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
+            if (NotesPositions && card.has_current_position())
+                player.Positions[card.card_net_uid()] = card.current_position();
+        }
         const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
         if (list.valid_commands().empty() || list.list_uid() <= player.AnsweredList)
             return;
@@ -72,6 +82,4 @@ private:
         if (state.IsHuman)
             player.Connection->Decisions.push_back(std::make_shared<CcgRpc::Decision>(player.Chance.Decide(list)));
     }
-
-    std::vector<Player> _players;
 };
