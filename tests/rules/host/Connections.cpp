@@ -116,8 +116,7 @@ TEST_F(Connections, BringBackWhoWasLost) {
 
 TEST_F(Connections, ShowTheMatchToSpectators) {
     Client player = Join();
-    ASSERT_TRUE(
-        PlayUntil(player, true, [&] { return !player.State.player_states().empty() || Person->State->IsMyTurn; }));
+    ASSERT_TRUE(PlayUntil(player, true, [&] { return Person->State->IsMyTurn; }));
     Client spectator = Watch();
     ASSERT_TRUE(PlayUntil(player, false, [&] {
         spectator.Update(false);
