@@ -1,0 +1,20 @@
+#include "audio/timeline/CameraShakeControlTrack.h"
+
+#include "audio/timeline/FireOnceMixer.h"
+
+DESCRIBE(CameraShakeControlClip) {
+    FIELD(cameraShakeType);
+}
+
+DESCRIBE(CameraShakeControlTrack) {
+    FIELD_AS("clips", _clips);
+}
+
+std::unique_ptr<TrackMixer> CameraShakeControlTrack::CreateTrackMixer(Director&) const {
+    return FireOnce(*this, [](const CameraShakeControlClip& clip) {
+        auto controller = CameraShakeController::Instance();
+        if (controller)
+            controller->Play(clip.cameraShakeType);
+        return controller != nullptr;
+    });
+}

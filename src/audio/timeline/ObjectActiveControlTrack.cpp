@@ -1,0 +1,49 @@
+#include "audio/timeline/ObjectActiveControlTrack.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/motion/Director.h"
+
+DESCRIBE(ObjectActiveControlClip) {
+    FIELD(activePostPlayback);
+}
+
+DESCRIBE(ObjectActiveControlTrack) {
+    FIELD_AS("clips", _clips);
+}
+
+namespace {
+
+class ObjectActiveControlMixer final : public TrackMixer {
+public:
+    ObjectActiveControlMixer(const ObjectActiveControlTrack& track, Ref<SceneObject> object)
+        : _track(track), _object(object) {}
+
+    void ProcessFrame(const std::vector<float>& weights) override {
+        if (!_object || weights.empty())
+            return;
+        size_t last = weights.size() - 1;
+        bool staysAfterwards = _latest == last && _track.Clips()[last]->activePostPlayback;
+        bool isInside = false;
+        for (size_t i = 0; i <= last; i++) {
+            if (weights[i] <= 0)
+                continue;
+            isInside = true;
+            _latest = std::max(_latest, i);
+        }
+        _object->SetActive(isInside || staysAfterwards);
+    }
+
+private:
+    const ObjectActiveControlTrack& _track;
+    Ref<SceneObject> _object;
+    // The last clip that has played, as it was before this frame; 0 also when none has.
+    size_t _latest = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<TrackMixer> ObjectActiveControlTrack::CreateTrackMixer(Director& director) const {
+    return std::make_unique<ObjectActiveControlMixer>(*this, director.BindingOf(*this));
+}

@@ -1,0 +1,19 @@
+#include "audio/timeline/RuneWavesControlTrack.h"
+
+#include "audio/timeline/FireOnceMixer.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Director.h"
+
+DESCRIBE(RuneWavesControlClip) {
+    FIELD(RuneWavesType);
+}
+
+DESCRIBE(RuneWavesControlTrack) {
+    FIELD_AS("clips", _clips);
+}
+
+std::unique_ptr<TrackMixer> RuneWavesControlTrack::CreateTrackMixer(Director& director) const {
+    return FireOnce(*this, [place = director.BindingOf(*this)](const RuneWavesControlClip& clip) {
+        return place && PlayRuneWave(clip.RuneWavesType, place->Transform().Position());
+    });
+}
