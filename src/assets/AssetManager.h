@@ -1,0 +1,317 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "assets/AssetCatalog.h"
+#include "base/ClassWide.h"
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "engine/Component.h"
+#include "engine/Scenes.h"
+
+// Which asset of a cache a receipt stands for.
+struct AssetHandle {
+    static constexpr int32_t InvalidAssetHash_ = 0;
+
+    int32_t Hash = InvalidAssetHash_;
+    int32_t Generation = 0;
+
+    friend bool operator==(const AssetHandle&, const AssetHandle&) = default;
+};
+
+// A cache for assets of one kind. Whoever needs one gets a receipt at once and gives it back in the end:
+//
+//     _picture = pictures->LoadCardAssets(*card);
+//     ...
+//     pictures->UnloadAsset(_picture);
+//
+// All receipts for an asset share one load. The last few that were given back stay loaded for a while. A scene change
+// drops everything, and with it the receipts of before.
+//
+// Each cache names its record for one asset, its own type of receipt, what it needs to start a load, and what callbacks
+// get:
+//
+//     class JingleManager final : public AssetManager<Jingle, JingleReceipt, std::string> {
+//         DESCRIBED(JingleManager, Component)
+//
+//     public:
+//         using AssetManager::UnloadAsset;
+//
+template <class AssetType, class ReceiptType, class PathType, class CallbackType = Ptr<AssetType>>
+class AssetManager : public Component {
+public:
+    using Receipt = ReceiptType;
+    using LoadCallback = std::function<void(Receipt, CallbackType)>;
+
+    // Leaves the caller with an empty receipt.
+    void UnloadAsset(Receipt& receipt);
+    // True also for an empty receipt and for an asset that is gone.
+    bool IsFinishedLoading(const Receipt& receipt) const;
+    // None until it is loaded.
+    Ptr<AssetType> FindLoadedAsset(const Receipt& receipt) const;
+
+protected:
+    static constexpr size_t MaxActiveLoads_ = 8;
+    static constexpr size_t CacheSize_ = 5;
+
+    // `callback` runs inside this call when the asset is there already, and never for an empty identifier.
+    Receipt LoadAsset(std::string_view assetIdentifier, const PathType& pathId, LoadCallback callback = {});
+
+    virtual Ptr<AssetType> ConstructAsset(const PathType& pathId) = 0;
+    virtual void StartLoadingAsset(AssetType& asset) = 0;
+    virtual bool IsLoadingFinished(const AssetType& asset) const = 0;
+    // Before the callbacks.
+    virtual void PostLoadAsset(AssetType&) {}
+    // Gives back all that the load took.
+    virtual void UnloadAsset(AssetType& asset) = 0;
+    virtual CallbackType ConvertAssetToCallbackType(const Ptr<AssetType>& asset) const { return asset; }
+    // Loads wait while this is false.
+    virtual bool IsReadyToStartLoading() const { return true; }
+    virtual bool DumpAssetsOnActiveSceneChanged() const { return true; }
+
+    // A load that could not begin is finished, too.
+    static bool IsDone(const AssetCatalog::LoadOperation& load) { return !load || load->IsDone(); }
+
+private:
+    struct AssetRecord : Record {
+        bool Loaded = false;
+        // Receipts, and one more while it is kept alive.
+        int32_t RefCount = 1;
+        Ptr<AssetType> Asset;
+        int32_t AssetHash = 0;
+        int32_t Generation = 0;
+        std::vector<LoadCallback> OnLoadCompleteCallbacks;
+    };
+    using Records = std::vector<Ptr<AssetRecord>>;
+
+    void Created() final;
+    void EachFrame() final;
+    void Destroyed() final;
+    void DumpAllAssets();
+
+    // In this order.
+    void TakeBackReceipts();
+    void FinishLoads();
+    void TrimKeptAlive();
+    void UnloadDeleted();
+    void StartLoads();
+
+    Ptr<AssetRecord> FindActive(int32_t hash) const;
+    Ptr<AssetRecord> TakeFromDeleteList(int32_t hash);
+    void Delete(const Ptr<AssetRecord>& record);
+    static Receipt ReceiptFor(const AssetRecord& record) {
+        return ConstructReceipt({record.AssetHash, record.Generation});
+    }
+
+    static Receipt ConstructReceipt(AssetHandle handle) { return Receipt{handle}; }
+    static AssetHandle ExtractHandleFromReceipt(const Receipt& receipt) { return receipt.Handle; }
+
+    std::unordered_map<int32_t, Ptr<AssetRecord>> _activeRecords;
+    // May still be loading.
+    Records _deleteList;
+    Records _waitingToStart;
+    Records _waitingOnFinish;
+    // Once for each receipt that was given back.
+    std::vector<int32_t> _pendingDisposeList;
+    std::deque<int32_t> _keepAliveCache;
+
+    // Of all caches of this class. Receipts of an earlier one release nothing.
+    inline static ClassWide<int32_t> _generation;
+};
+
+// --- For callers ---
+
+template <class A, class R, class P, class C>
+R AssetManager<A, R, P, C>::LoadAsset(std::string_view assetIdentifier, const P& pathId, LoadCallback callback) {
+    if (assetIdentifier.empty())
+        return ConstructReceipt({AssetHandle::InvalidAssetHash_, *_generation});
+
+    int32_t hash = MurmurHash3::Hash(assetIdentifier);
+    Ptr<AssetRecord> record = FindActive(hash);
+    if (record) {
+        record->RefCount++;
+    } else {
+        record = TakeFromDeleteList(hash);
+        if (!record) {
+            record = Make<AssetRecord>();
+            record->Asset = ConstructAsset(pathId);
+            record->AssetHash = hash;
+            _waitingToStart.push_back(record);
+        }
+        record->RefCount = 1;
+        record->Generation = *_generation;
+        _activeRecords[hash] = record;
+    }
+
+    Receipt receipt = ReceiptFor(*record);
+    if (callback && record->Loaded)
+        callback(receipt, ConvertAssetToCallbackType(record->Asset));
+    else if (callback)
+        record->OnLoadCompleteCallbacks.push_back(std::move(callback));
+    return receipt;
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::UnloadAsset(R& receipt) {
+    AssetHandle handle = ExtractHandleFromReceipt(receipt);
+    if (handle.Hash == AssetHandle::InvalidAssetHash_)
+        return;
+    if (handle.Generation != *_generation)
+        return Log::Warning("UnloadAsset called with an outdated receipt");
+    _pendingDisposeList.push_back(handle.Hash);
+    receipt = ConstructReceipt({AssetHandle::InvalidAssetHash_, *_generation});
+}
+
+template <class A, class R, class P, class C>
+bool AssetManager<A, R, P, C>::IsFinishedLoading(const R& receipt) const {
+    Ptr<AssetRecord> record = FindActive(ExtractHandleFromReceipt(receipt).Hash);
+    return !record || record->Loaded;
+}
+
+template <class A, class R, class P, class C>
+Ptr<A> AssetManager<A, R, P, C>::FindLoadedAsset(const R& receipt) const {
+    Ptr<AssetRecord> record = FindActive(ExtractHandleFromReceipt(receipt).Hash);
+    return record && record->Loaded ? record->Asset : nullptr;
+}
+
+// --- Each frame ---
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::EachFrame() {
+    TakeBackReceipts();
+    FinishLoads();
+    TrimKeptAlive();
+    UnloadDeleted();
+    if (IsReadyToStartLoading())
+        StartLoads();
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::TakeBackReceipts() {
+    for (int32_t hash : std::exchange(_pendingDisposeList, {})) {
+        Ptr<AssetRecord> record = FindActive(hash);
+        if (!record) {
+            Log::Error("Pending dispose asset isn't in the active list: ref counting bug?");
+            continue;
+        }
+        if (--record->RefCount >= 1)
+            continue;
+        if (std::ranges::find(_waitingToStart, record) != _waitingToStart.end()) {
+            Delete(record);
+        } else {
+            record->RefCount = 1;
+            _keepAliveCache.push_back(hash);
+        }
+    }
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::FinishLoads() {
+    for (size_t i = _waitingOnFinish.size(); i-- > 0;) {
+        Ptr<AssetRecord> record = _waitingOnFinish[i];
+        if (!IsLoadingFinished(*record->Asset))
+            continue;
+        PostLoadAsset(*record->Asset);
+        record->Loaded = true;
+        _waitingOnFinish.erase(_waitingOnFinish.begin() + i);
+
+        auto callbacks = std::exchange(record->OnLoadCompleteCallbacks, {});
+        if (callbacks.empty())
+            continue;
+        C result = ConvertAssetToCallbackType(record->Asset);
+        Receipt receipt = ReceiptFor(*record);
+        for (const LoadCallback& callback : callbacks)
+            callback(receipt, result);
+    }
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::TrimKeptAlive() {
+    while (_keepAliveCache.size() > CacheSize_) {
+        Ptr<AssetRecord> record = FindActive(_keepAliveCache.front());
+        _keepAliveCache.pop_front();
+        if (record && --record->RefCount < 1)
+            Delete(record);
+    }
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::UnloadDeleted() {
+    for (size_t i = _deleteList.size(); i-- > 0;) {
+        Ptr<AssetRecord> record = _deleteList[i];
+        if (record->Loaded)
+            UnloadAsset(*record->Asset);
+        else if (std::erase(_waitingToStart, record) == 0)
+            continue;
+        _deleteList.erase(_deleteList.begin() + i);
+    }
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::StartLoads() {
+    while (_waitingOnFinish.size() < MaxActiveLoads_ && !_waitingToStart.empty()) {
+        Ptr<AssetRecord> record = _waitingToStart.front();
+        StartLoadingAsset(*record->Asset);
+        _waitingToStart.erase(_waitingToStart.begin());
+        _waitingOnFinish.push_back(record);
+    }
+}
+
+// --- Scenes ---
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::Created() {
+    if (DumpAssetsOnActiveSceneChanged())
+        Scenes::OnActiveSceneChanged->Add(this, &AssetManager::DumpAllAssets);
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::Destroyed() {
+    DumpAllAssets();
+    // Nobody is left to wait for the end of these loads.
+    for (const Ptr<AssetRecord>& record : _deleteList)
+        UnloadAsset(*record->Asset);
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::DumpAllAssets() {
+    for (const auto& [hash, record] : _activeRecords)
+        _deleteList.push_back(record);
+    _activeRecords.clear();
+    _pendingDisposeList.clear();
+    _keepAliveCache.clear();
+    // First of all, so that what a callback asks for meanwhile can be given back later.
+    ++*_generation;
+    EachFrame();
+}
+
+// --- Records ---
+
+template <class A, class R, class P, class C>
+auto AssetManager<A, R, P, C>::FindActive(int32_t hash) const -> Ptr<AssetRecord> {
+    auto found = _activeRecords.find(hash);
+    return found == _activeRecords.end() ? nullptr : found->second;
+}
+
+template <class A, class R, class P, class C>
+auto AssetManager<A, R, P, C>::TakeFromDeleteList(int32_t hash) -> Ptr<AssetRecord> {
+    auto found = std::ranges::find(_deleteList, hash, [](const auto& record) { return record->AssetHash; });
+    if (found == _deleteList.end())
+        return nullptr;
+    Ptr<AssetRecord> record = *found;
+    _deleteList.erase(found);
+    return record;
+}
+
+template <class A, class R, class P, class C>
+void AssetManager<A, R, P, C>::Delete(const Ptr<AssetRecord>& record) {
+    _deleteList.push_back(record);
+    _activeRecords.erase(record->AssetHash);
+}
