@@ -32,22 +32,27 @@ struct AssetHandle {
 //     ...
 //     pictures->UnloadAsset(_picture);
 //
-// All receipts for an asset share one load. The last few that were given back stay loaded for a while. A scene change
-// drops everything, and with it the receipts of before.
+// All receipts for an asset share one load. The last few assets that were given back stay loaded for a while. A scene
+// change drops everything, also what the new scene asked for in Created: FirstFrame is the place for that.
 //
-// Each cache names its record for one asset, its own type of receipt, what it needs to start a load, and what callbacks
-// get:
+// Each cache names its record for one asset, what it needs to start a load, and what callbacks get unless that is the
+// record:
 //
-//     class JingleManager final : public AssetManager<Jingle, JingleReceipt, std::string> {
+//     class JingleManager final : public AssetManager<Jingle, std::string> {
 //         DESCRIBED(JingleManager, Component)
 //
 //     public:
 //         using AssetManager::UnloadAsset;
 //
-template <class AssetType, class ReceiptType, class PathType, class CallbackType = Ptr<AssetType>>
+template <class AssetType, class PathType, class CallbackType = Ptr<AssetType>>
 class AssetManager : public Component {
 public:
-    using Receipt = ReceiptType;
+    // Those of different caches cannot be mixed up.
+    struct Receipt {
+        AssetHandle Handle;
+
+        friend bool operator==(const Receipt&, const Receipt&) = default;
+    };
     using LoadCallback = std::function<void(Receipt, CallbackType)>;
 
     // Leaves the caller with an empty receipt.
@@ -128,8 +133,9 @@ private:
 
 // --- For callers ---
 
-template <class A, class R, class P, class C>
-R AssetManager<A, R, P, C>::LoadAsset(std::string_view assetIdentifier, const P& pathId, LoadCallback callback) {
+template <class A, class P, class C>
+auto AssetManager<A, P, C>::LoadAsset(std::string_view assetIdentifier, const P& pathId, LoadCallback callback)
+    -> Receipt {
     if (assetIdentifier.empty())
         return ConstructReceipt({AssetHandle::InvalidAssetHash_, *_generation});
 
@@ -158,8 +164,8 @@ R AssetManager<A, R, P, C>::LoadAsset(std::string_view assetIdentifier, const P&
     return receipt;
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::UnloadAsset(R& receipt) {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::UnloadAsset(Receipt& receipt) {
     AssetHandle handle = ExtractHandleFromReceipt(receipt);
     if (handle.Hash == AssetHandle::InvalidAssetHash_)
         return;
@@ -169,22 +175,22 @@ void AssetManager<A, R, P, C>::UnloadAsset(R& receipt) {
     receipt = ConstructReceipt({AssetHandle::InvalidAssetHash_, *_generation});
 }
 
-template <class A, class R, class P, class C>
-bool AssetManager<A, R, P, C>::IsFinishedLoading(const R& receipt) const {
+template <class A, class P, class C>
+bool AssetManager<A, P, C>::IsFinishedLoading(const Receipt& receipt) const {
     Ptr<AssetRecord> record = FindActive(ExtractHandleFromReceipt(receipt).Hash);
     return !record || record->Loaded;
 }
 
-template <class A, class R, class P, class C>
-Ptr<A> AssetManager<A, R, P, C>::FindLoadedAsset(const R& receipt) const {
+template <class A, class P, class C>
+Ptr<A> AssetManager<A, P, C>::FindLoadedAsset(const Receipt& receipt) const {
     Ptr<AssetRecord> record = FindActive(ExtractHandleFromReceipt(receipt).Hash);
     return record && record->Loaded ? record->Asset : nullptr;
 }
 
 // --- Each frame ---
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::EachFrame() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::EachFrame() {
     TakeBackReceipts();
     FinishLoads();
     TrimKeptAlive();
@@ -193,8 +199,8 @@ void AssetManager<A, R, P, C>::EachFrame() {
         StartLoads();
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::TakeBackReceipts() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::TakeBackReceipts() {
     for (int32_t hash : std::exchange(_pendingDisposeList, {})) {
         Ptr<AssetRecord> record = FindActive(hash);
         if (!record) {
@@ -212,8 +218,8 @@ void AssetManager<A, R, P, C>::TakeBackReceipts() {
     }
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::FinishLoads() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::FinishLoads() {
     for (size_t i = _waitingOnFinish.size(); i-- > 0;) {
         Ptr<AssetRecord> record = _waitingOnFinish[i];
         if (!IsLoadingFinished(*record->Asset))
@@ -232,8 +238,8 @@ void AssetManager<A, R, P, C>::FinishLoads() {
     }
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::TrimKeptAlive() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::TrimKeptAlive() {
     while (_keepAliveCache.size() > CacheSize_) {
         Ptr<AssetRecord> record = FindActive(_keepAliveCache.front());
         _keepAliveCache.pop_front();
@@ -242,8 +248,8 @@ void AssetManager<A, R, P, C>::TrimKeptAlive() {
     }
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::UnloadDeleted() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::UnloadDeleted() {
     for (size_t i = _deleteList.size(); i-- > 0;) {
         Ptr<AssetRecord> record = _deleteList[i];
         if (record->Loaded)
@@ -254,8 +260,8 @@ void AssetManager<A, R, P, C>::UnloadDeleted() {
     }
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::StartLoads() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::StartLoads() {
     while (_waitingOnFinish.size() < MaxActiveLoads_ && !_waitingToStart.empty()) {
         Ptr<AssetRecord> record = _waitingToStart.front();
         StartLoadingAsset(*record->Asset);
@@ -266,22 +272,22 @@ void AssetManager<A, R, P, C>::StartLoads() {
 
 // --- Scenes ---
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::Created() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::Created() {
     if (DumpAssetsOnActiveSceneChanged())
         Scenes::OnActiveSceneChanged->Add(this, &AssetManager::DumpAllAssets);
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::Destroyed() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::Destroyed() {
     DumpAllAssets();
     // Nobody is left to wait for the end of these loads.
     for (const Ptr<AssetRecord>& record : _deleteList)
         UnloadAsset(*record->Asset);
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::DumpAllAssets() {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::DumpAllAssets() {
     for (const auto& [hash, record] : _activeRecords)
         _deleteList.push_back(record);
     _activeRecords.clear();
@@ -294,14 +300,14 @@ void AssetManager<A, R, P, C>::DumpAllAssets() {
 
 // --- Records ---
 
-template <class A, class R, class P, class C>
-auto AssetManager<A, R, P, C>::FindActive(int32_t hash) const -> Ptr<AssetRecord> {
+template <class A, class P, class C>
+auto AssetManager<A, P, C>::FindActive(int32_t hash) const -> Ptr<AssetRecord> {
     auto found = _activeRecords.find(hash);
     return found == _activeRecords.end() ? nullptr : found->second;
 }
 
-template <class A, class R, class P, class C>
-auto AssetManager<A, R, P, C>::TakeFromDeleteList(int32_t hash) -> Ptr<AssetRecord> {
+template <class A, class P, class C>
+auto AssetManager<A, P, C>::TakeFromDeleteList(int32_t hash) -> Ptr<AssetRecord> {
     auto found = std::ranges::find(_deleteList, hash, [](const auto& record) { return record->AssetHash; });
     if (found == _deleteList.end())
         return nullptr;
@@ -310,8 +316,8 @@ auto AssetManager<A, R, P, C>::TakeFromDeleteList(int32_t hash) -> Ptr<AssetReco
     return record;
 }
 
-template <class A, class R, class P, class C>
-void AssetManager<A, R, P, C>::Delete(const Ptr<AssetRecord>& record) {
+template <class A, class P, class C>
+void AssetManager<A, P, C>::Delete(const Ptr<AssetRecord>& record) {
     _deleteList.push_back(record);
     _activeRecords.erase(record->AssetHash);
 }
