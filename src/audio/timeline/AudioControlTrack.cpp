@@ -1,9 +1,9 @@
 #include "audio/timeline/AudioControlTrack.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "audio/timeline/FireOnceMixer.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
-#include "engine/sound/SoundGroup.h"
 
 DESCRIBE(AudioControlClip) {
     FIELD(audioEventName);
@@ -20,9 +20,10 @@ static std::string WithoutFolder(const std::string& eventName) {
 }
 
 std::unique_ptr<TrackMixer> AudioControlTrack::CreateTrackMixer(Director& director) const {
-    return FireOnce(*this, [followed = director.BindingOf(*this)](const AudioControlClip& clip) {
-        if (auto group = SoundGroup::Find(WithoutFolder(clip.audioEventName)))
-            group->Play();
+    Ref<SceneObject> bound = director.BindingOf(*this);
+    Ref<Transform> follow = bound ? &bound->Transform() : nullptr;
+    return FireOnce(*this, [follow](const AudioControlClip& clip) {
+        AudioPlaybackManager::PlayGenericEvent(WithoutFolder(clip.audioEventName), false, follow);
         return true;
     });
 }
