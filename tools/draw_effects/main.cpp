@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/Files.h"
+#include "base/Math.h"
 #include "engine/draw/Picture.h"
 
 // Paints the pictures that particles are made of, below content/pictures/effects/. They are white, so that effects can
@@ -74,6 +75,35 @@ float Ring(float x, float y) {
     return front * std::pow(behind, 5.f);
 }
 
+// What a blade leaves in the air: an arc that is sharp outside and fades towards its middle.
+float Slash(float x, float y) {
+    constexpr float Radius = 1.5f, Reach = 0.66f;
+    float along = std::atan2(x, y + Radius - 0.35f) / Reach;
+    if (std::abs(along) >= 1)
+        return 0;
+    float width = 0.42f * (1 - along * along);
+    float depth = (Radius - std::hypot(x, y + Radius - 0.35f)) / width;
+    return Smooth(depth * 9) * std::pow(std::max(0.f, 1 - depth), 2.2f) * Smooth((1 - std::abs(along)) * 3);
+}
+
+// Jagged lines from the middle.
+float Cracks(float x, float y) {
+    constexpr int Count = 7, Corners = 5;
+    float radius = std::hypot(x, y), turn = std::atan2(y, x) / (2 * std::numbers::pi_v<float>)+0.5f;
+    float sum = 0;
+    for (int i = 0; i < Count; i++) {
+        float reach = 0.62f + 0.38f * Chance(i, 0, 2), corner = std::floor(radius * Corners);
+        auto bend = [&](float at) { return (Chance(i, static_cast<int>(at), 1) - 0.5f) * 0.13f; };
+        float line = (static_cast<float>(i) + 0.8f * Chance(i, 0, 3)) / Count +
+                     std::lerp(bend(corner), bend(corner + 1), radius * Corners - corner);
+        float away = turn - line, across = std::abs(away - std::round(away)) * 2 * std::numbers::pi_v<float> * radius;
+        float width = 0.045f * std::max(0.f, 1 - radius / reach);
+        if (width > 0)
+            sum += Smooth(1.3f - across / width) + 0.4f * Smooth(1 - across / width / 5);
+    }
+    return std::min(1.f, sum);
+}
+
 struct Puff {
     float Opacity;
     float Light;
@@ -89,6 +119,21 @@ Puff Smoke(float x, float y, float age) {
     float here = thickness(x, y), towardsLight = thickness(x - 0.05f, y + 0.1f);
     float light = std::clamp(0.86f + (here - towardsLight) * 0.8f, 0.62f, 1.f);
     return {Smooth(here) * Smooth((1 - std::hypot(x, y)) * 4) * (1 - 0.35f * age), light};
+}
+
+// A splinter that tumbles; `turn` from 0 to 1 is once around.
+Puff Shard(float x, float y, float turn) {
+    constexpr Vector2 Corners[] = {{-0.5f, -0.85f}, {0.35f, -0.6f}, {0.55f, 0.15f}, {0.05f, 0.9f}, {-0.42f, 0.3f}};
+    float front = std::cos(turn * 2 * std::numbers::pi_v<float>);
+    float flat = std::copysign(std::max(std::abs(front), 0.12f), front);
+    float inside = 1;
+    for (size_t i = 0; i < std::size(Corners); i++) {
+        Vector2 from = Corners[i], way = Corners[(i + 1) % std::size(Corners)] - from;
+        float distance = (way.x * (y - from.y) - way.y * (x / flat - from.x)) / std::hypot(way.x, way.y);
+        inside = std::min(inside, distance);
+    }
+    // Its broken edge is lighter.
+    return {Smooth(inside * 24), 0.72f + 0.2f * front + 0.25f * Smooth(1 - inside * 9)};
 }
 
 using Shape = std::function<Puff(float x, float y)>;
@@ -125,25 +170,29 @@ void Write(const char* name, const Picture& picture) {
         std::fprintf(stderr, "%s cannot be written\n", file.c_str());
 }
 
+// Moments of something that changes, from the upper left.
+void WriteSheet(const char* name, int columns, int rows, Puff (*shape)(float x, float y, float time)) {
+    constexpr int Part = 64;
+    Picture sheet(columns * Part, rows * Part);
+    for (int i = 0; i < columns * rows; i++) {
+        float time = static_cast<float>(i) / static_cast<float>(columns * rows - 1);
+        Paint(sheet, i % columns * Part, (rows - 1 - i / columns) * Part, Part,
+              [=](float x, float y) { return shape(x, y, time); });
+    }
+    Write(name, sheet);
+}
+
 }  // namespace
 
 int main() {
     constexpr int Size = 128;
     const std::pair<const char*, float (*)(float, float)> shapes[] = {
-        {"Glow", Glow}, {"Spark", Spark}, {"Star", Star}, {"Ring", Ring}};
+        {"Glow", Glow}, {"Spark", Spark}, {"Star", Star}, {"Ring", Ring}, {"Slash", Slash}, {"Cracks", Cracks}};
     for (auto [name, shape] : shapes) {
         Picture picture(Size, Size);
         Paint(picture, 0, 0, Size, [shape](float x, float y) { return Puff{shape(x, y), 1}; });
         Write(name, picture);
     }
-
-    // 64 moments, from the upper left.
-    constexpr int Columns = 8, Part = 64;
-    Picture smoke(Columns * Part, Columns * Part);
-    for (int i = 0; i < Columns * Columns; i++) {
-        float age = static_cast<float>(i) / (Columns * Columns - 1);
-        Paint(smoke, i % Columns * Part, (Columns - 1 - i / Columns) * Part, Part,
-              [age](float x, float y) { return Smoke(x, y, age); });
-    }
-    Write("Smoke", smoke);
+    WriteSheet("Smoke", 8, 8, Smoke);
+    WriteSheet("Shard", 8, 2, [](float x, float y, float time) { return Shard(x, y, time * 2); });
 }
