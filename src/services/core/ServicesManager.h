@@ -29,7 +29,6 @@ class Inventory;
 class Packages;
 class Matching;
 class Shop;
-class CampaignService;
 class Rewards;
 class Profile;
 class Stats;
@@ -45,6 +44,10 @@ class Presence;
 class Chat;
 class ErrorReporting;
 class Analytics;
+// Content has a Campaign, too.
+namespace VantorServices {
+class Campaign;
+}
 
 // The root of all that talks to the backend. From frame to frame it sees to it that the client has its configuration,
 // that the player is signed on and that the session stays alive, and hands the session to all services.
@@ -60,7 +63,7 @@ public:
     Ref<::Packages> Packages;
     Ref<::Matching> Matching;
     Ref<::Shop> Shop;
-    Ref<CampaignService> Campaign;
+    Ref<VantorServices::Campaign> Campaign;
     Ref<::Rewards> Rewards;
     Ref<::Profile> Profile;
     Ref<::Stats> Stats;

@@ -6,6 +6,7 @@
 #include "base/Enum.h"
 #include "base/Ptr.h"
 #include "config/MatchMode.h"
+#include "services/features/MatchCampaignDesc.h"
 
 // What screens and matches leave for each other over scene changes.
 
@@ -16,18 +17,6 @@ ENUM(PlayModeType, int32_t, None, Story, Puzzle, Practice, SoloArena, VersusAren
      Challenge, Event);
 // Which screen sent the player to the rewards.
 ENUM(RewardsStateOrigin, int32_t, Unknown, EndGameState, StoryState, EventsState, SoloArenaState, VersusArenaState);
-
-// A place in a story. All ids are those of UniqueResourceId; 0 = none.
-struct MatchCampaignDesc {
-    int32_t CampaignId = 0;
-    int32_t ActId = 0;
-    int32_t ChapterId = 0;
-    int32_t ChapterEventId = 0;
-    // The harder version of the chapter.
-    bool IsMastery = false;
-
-    void Clear() { *this = {}; }
-};
 
 struct RetryMatchRequestData : Record {
     struct Campaign {

@@ -1,0 +1,290 @@
+#include "services/features/CampaignService.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "config/GameManager.h"
+#include "config/SourceForm.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using enum DialogueModalType;
+
+namespace {
+
+int32_t Id(const std::string& name) {
+    return UniqueResourceId::FromName(name).Id;
+}
+
+constexpr const char* Content = R"([{"ResourceId": {"Id": "tale", "UniqueName": "tale"}, "Acts": [
+    {"ResourceId": {"Id": "dawn", "UniqueName": "dawn"}, "Chapters": [
+        {"ResourceId": {"Id": "inn", "UniqueName": "inn"}, "ChapterEventsToComplete": [{"resourceId": "brawl"}],
+         "IntroModal": {"DialogueDataEvents": [{}]},
+         "GatedIntroCinematics": [{"Cinematic": {"resourceId": "arrival"}}, {"Cinematic": {"resourceId": "rain"}}],
+         "GatedEndingCinematics": [
+            {"Cinematic": {"resourceId": "hug"}, "RequiredOutcomes": [{"Act": {"resourceId": "dawn"},
+             "Chapter": {"resourceId": "inn"}, "ChapterEvent": {"resourceId": "brawl"}, "ModalType": "Ending"}]},
+            {"Cinematic": {"resourceId": "farewell"}, "RequiredOutcomes": [{"Act": {"resourceId": "dawn"},
+             "Chapter": {"resourceId": "inn"}, "ChapterEvent": {"resourceId": "brawl"}}]}],
+         "ChapterEvents": [{"ResourceId": {"Id": "talk"}}, {"ResourceId": {"Id": "brawl"}}]},
+        {"ResourceId": {"Id": "road", "UniqueName": "road"}}]},
+    {"ResourceId": {"Id": "dusk", "UniqueName": "dusk"}, "Chapters": [
+        {"ResourceId": {"Id": "castle"}, "ChapterEvents": [{"ResourceId": {"Id": "throne"}}]},
+        {"ResourceId": {"Id": "grave"}}]},
+    {"ResourceId": {"Id": "night"}, "Chapters": [{"ResourceId": {"Id": "stars"}}]}]}])";
+
+// A player of the tale. Names stand for ids.
+class Story : public TestBackend {
+public:
+    explicit Story(const std::string& acts = "[]") {
+        GameManager::Instance().Config = Make<GameConfiguration>();
+        GameManager::Instance().Config->Campaigns = SourceForm::LoadJSONString<std::vector<Ptr<Campaign>>>(Content);
+        SignOn();
+        SetProgress(acts);
+    }
+
+    void SetProgress(const std::string& acts) {
+        auto progress = SourceForm::LoadJSONString<ListCampaignsResponse>(
+            R"({"campaignDatas": [{"campaignId": "tale", "actData": )" + acts + "}]}");
+        Http.Answer("GET", "/Campaigns/list", {.Body = Json::Write(progress, HTTPUtils::BodyForm)});
+        ServicesManager::Instance()->Campaign->Refresh();
+        Run(1);
+    }
+
+    const Campaign& Tale() const { return *GameManager::Instance().Config->Campaigns[0]; }
+};
+
+}  // namespace
+
+TEST(CampaignService, FindsThePlaceOfAnEvent) {
+    Story story("[]");
+    EXPECT_EQ(CampaignService::GetCampaignId(Id("throne")).UniqueName, "tale");
+    EXPECT_TRUE(CampaignService::GetCampaignId(Id("nowhere")).IsInvalid());
+    EXPECT_EQ(CampaignService::GetMatchCampaignDesc(Id("throne"), true),
+              (MatchCampaignDesc{Id("tale"), Id("dusk"), Id("castle"), Id("throne"), true}));
+    EXPECT_EQ(CampaignService::GetMatchCampaignDesc(Id("nowhere"), true), MatchCampaignDesc());
+
+    std::string campaign = "?", act = "?", chapter = "?";
+    CampaignService::GetCampaignNameInfo(Id("tale"), Id("dawn"), Id("castle"), campaign, act, chapter);
+    EXPECT_EQ(campaign + act + chapter, "taledawn?");
+    EXPECT_TRUE(CampaignService::DoesChapterHaveIntroModal(Id("tale"), Id("dawn"), Id("inn")));
+    EXPECT_FALSE(CampaignService::DoesChapterHaveIntroModal(Id("tale"), Id("dawn"), Id("road")));
+}
+
+TEST(CampaignService, ChaptersAreCompleteWithTheirEvents) {
+    struct Case {
+        const char* Chapter;
+        bool IsComplete;
+    };
+    const Case cases[] = {
+        {R"({"chapterId": "inn", "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true}]})", true},
+        {R"({"chapterId": "inn", "isComplete": true, "chapterEventData": [{"chapterEventId": "brawl"}]})", false},
+        {R"({"chapterId": "inn", "isComplete": true,
+             "chapterEventData": [{"chapterEventId": "talk", "isComplete": true}]})",
+         false},
+        {R"({"chapterId": "road"})", false},
+    };
+    Story story;
+    for (const Case& row : cases) {
+        story.SetProgress(std::string(R"([{"actId": "dawn", "chapterData": [)") + row.Chapter + "]}]");
+        EXPECT_EQ(CampaignService::IsChapterComplete(Id("tale"), Id("dawn"), Id("inn"), false), row.IsComplete)
+            << row.Chapter;
+        EXPECT_FALSE(CampaignService::IsChapterComplete(Id("tale"), Id("dawn"), Id("inn"), true));
+    }
+}
+
+TEST(CampaignService, MasteryIsOpenOnceTheBackendSaysSoAndTheActIsDone) {
+    const std::string inn = R"({"chapterId": "inn", "chapterEventData": [{"chapterEventId": "brawl",
+                                "isComplete": true}]})";
+    struct Case {
+        std::string Acts;
+        bool IsUnlocked;
+        bool IsAllowed;
+    };
+    const std::string done = R"({"actId": "dawn", "chapterData": [)" + inn + R"(, {"chapterId": "road"}]})";
+    const std::string half = R"({"actId": "dawn", "chapterData": [)" + inn + "]}";
+    const Case cases[] = {
+        {done, false, false},
+        {done + R"(, {"actId": "dawn", "isMastery": true})", false, true},
+        {half + R"(, {"actId": "dawn", "isMastery": true, "chapterData": [{"chapterId": "inn"}]})", true, false},
+    };
+    Story story;
+    for (const Case& row : cases) {
+        story.SetProgress("[" + row.Acts + "]");
+        EXPECT_EQ(CampaignService::IsActMasterDifficultyUnlocked(Id("tale"), Id("dawn")), row.IsUnlocked) << row.Acts;
+        EXPECT_EQ(CampaignService::IsUserAllowedToPlayMasteryAct(Id("tale"), Id("dawn")), row.IsAllowed) << row.Acts;
+    }
+}
+
+TEST(CampaignService, TellsHowFarThePlayerIs) {
+    Story story(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn"}, {"chapterId": "road"}]},
+                    {"actId": "dusk", "chapterData": [{"chapterId": "castle"}]}, {"actId": "night"}])");
+    Ptr<IUserCampaignData> progress = CampaignService::GetUserCampaignData(Id("tale"));
+    int32_t act = 1;
+    int32_t chapter = 1;
+    CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, false, act, chapter);
+    EXPECT_EQ(act, Id("dusk"));
+    EXPECT_EQ(chapter, Id("castle"));
+    EXPECT_EQ(CampaignService::GetHighestUnlockedChapterId(story.Tale(), *progress, Id("dawn"), false), Id("road"));
+    CampaignService::GetHighestUnlockedActAndChapterId(story.Tale(), *progress, true, act, chapter);
+    EXPECT_EQ(act, 0);
+    EXPECT_EQ(chapter, 0);
+    EXPECT_FALSE(CampaignService::IsCampaignComplete(Id("tale"), false));
+}
+
+TEST(CampaignService, KnowsWhichFilmsWereSeen) {
+    using Films = std::vector<int32_t>;
+    struct Case {
+        const char* Chapter;
+        Films Intros;
+        Films Endings;
+        bool HasNewEnding;
+    };
+    const Case cases[] = {
+        {R"("hasIntroBeenShown": true, "hasEndingBeenShown": true)", {Id("arrival")}, {}, true},
+        {R"("hasIntroBeenShown": true, "chapterSeenCinematicTypeHashes": ["farewell", "rain"])",
+         {Id("rain")},
+         {Id("farewell")},
+         true},
+        {R"("chapterSeenCinematicTypeHashes": ["farewell"],
+            "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true, "endingChoice": 2}])",
+         {},
+         {Id("farewell")},
+         false},
+        {R"("chapterSeenCinematicTypeHashes": ["farewell"],
+            "chapterEventData": [{"chapterEventId": "brawl", "isComplete": true, "endingChoice": 1}])",
+         {},
+         {Id("farewell")},
+         true},
+    };
+    const int32_t tale = Id("tale"), dawn = Id("dawn"), inn = Id("inn");
+    Story story;
+    for (const Case& row : cases) {
+        story.SetProgress(std::string(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn", )") + row.Chapter +
+                          "}]}]");
+        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(tale, dawn, inn, false, Intro), row.Intros) << row.Chapter;
+        EXPECT_EQ(CampaignService::GetSeenChapterCinematics(tale, dawn, inn, false, Ending), row.Endings);
+        EXPECT_EQ(CampaignService::ChapterHasNewEndingCinematicToShow(tale, dawn, inn, false), row.HasNewEnding)
+            << row.Chapter;
+        EXPECT_FALSE(CampaignService::HasChapterEndingBeenShown(tale, dawn, inn, Id("farewell"), false));
+    }
+}
+
+TEST(CampaignService, KnowsTheAnswersOfThePlayer) {
+    Story story(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn", "chapterEventData": [
+                    {"chapterEventId": "brawl", "introChoice": 2}]}]}])");
+    auto isMade = [](DialogueModalType modal, int32_t index) {
+        return CampaignService::HasChapterEventModalChoiceBeenMade(Id("tale"), Id("dawn"), Id("inn"), Id("brawl"),
+                                                                   false, modal, index);
+    };
+    EXPECT_TRUE(isMade(Intro, -1));
+    EXPECT_TRUE(isMade(Intro, 1));
+    EXPECT_FALSE(isMade(Intro, 0));
+    EXPECT_FALSE(isMade(Ending, -1));
+    EXPECT_FALSE(isMade(None, -1));
+}
+
+TEST(CampaignService, GatesFollowTheProgressAndTheAnswerJustGiven) {
+    // The player has won the brawl and had chosen the first answer before it.
+    Story story(R"([{"actId": "dawn", "chapterData": [{"chapterId": "inn", "chapterEventData": [
+                    {"chapterEventId": "brawl", "isComplete": true, "introChoice": 1}, {"chapterEventId": "talk"}]}]}])");
+    auto outcome = [](const char* event, DialogueModalType modal, int32_t index = 0, const char* act = "dawn") {
+        return ChapterEventOutcome{.Act = {Id(act)},
+                                   .Chapter = {Id("inn")},
+                                   .ChapterEvent = {Id(event)},
+                                   .ModalType = modal,
+                                   .ModalChoiceIndex = index};
+    };
+    const ChapterEventOutcome second = outcome("brawl", Intro, 1);
+    struct Case {
+        std::vector<ChapterEventOutcome> Gate;
+        bool IsOpen;
+        bool IsOpenWithSecondAnswer;
+        bool PlaysFilmAfterSecondAnswer;
+    };
+    const Case cases[] = {
+        {{}, true, true, true},
+        {{outcome("brawl", None)}, true, true, true},
+        {{outcome("talk", None)}, false, false, false},
+        {{outcome("brawl", Intro, 0)}, true, false, false},
+        {{outcome("brawl", Intro, 1)}, false, true, true},
+        {{outcome("brawl", Intro, 1, "dusk")}, false, true, true},
+        {{outcome("brawl", Ending, 0)}, false, false, false},
+        {{outcome("brawl", Intro, 1), outcome("talk", None)}, false, false, true},
+    };
+    for (const Case& row : cases) {
+        ChapterEvent event;
+        event.GatedScenarios = {{.Scenario = {7}, .RequiredOutcomes = row.Gate}};
+        Chapter chapter;
+        chapter.PostRewardChoiceCinematics = {{.Cinematic = {8}, .RequiredOutcomes = row.Gate}};
+        auto number = &row - cases;
+        EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), false, event), row.IsOpen ? 7 : 0) << number;
+        EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), false, event, &second),
+                  row.IsOpenWithSecondAnswer ? 7 : 0)
+            << number;
+        EXPECT_EQ(CampaignService::GetPostRewardChoiceCinematicIdToPlay(Id("tale"), false, chapter, second),
+                  row.PlaysFilmAfterSecondAnswer ? 8 : 0)
+            << number;
+    }
+
+    ChapterEvent event;
+    event.GatedScenarios = {{.Scenario = {7}}};
+    EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), true, event), 7);
+    event.GatedScenarios[0].MasterScenario = {9};
+    EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(Id("tale"), true, event), 9);
+}
+
+// Through the backend of this machine, with the story that the client ships.
+TEST(CampaignService, PlaysTheShippedStory) {
+    TestBackend client;
+    GameManager::Instance().Config = Make<GameConfiguration>();
+    auto& campaigns = GameManager::Instance().Config->Campaigns;
+    campaigns = SourceForm::LoadJSONFile<std::vector<Ptr<Campaign>>>(
+                    Files::Join(GameConfiguration::RootPath(), "campaigns.json"))
+                    .value();
+    Ref<VantorServices::Campaign> backend = client.SignOn().Campaign;
+    backend->Refresh();
+    client.Run(1);
+    const Campaign& tale = *campaigns[0];
+    const int32_t taleId = tale.ResourceId.Id;
+    const Act& first = *tale.Acts[0];
+    auto reached = [&] {
+        int32_t act = 0;
+        int32_t chapter = 0;
+        CampaignService::GetHighestUnlockedActAndChapterId(tale, *CampaignService::GetUserCampaignData(taleId), false,
+                                                           act, chapter);
+        Ptr<Act> content = FindById(tale.Acts, act);
+        return content->ResourceId.UniqueName + " / " + FindById(content->Chapters, chapter)->ResourceId.UniqueName;
+    };
+    auto nameOf = [](int32_t scenario) {
+        for (const char* name : {"narrow_bridge", "smugglers_quay"}) {
+            if (scenario == Id(name))
+                return std::string(name);
+        }
+        return std::to_string(scenario);
+    };
+    EXPECT_EQ(reached(), first.ResourceId.UniqueName + " / " + first.Chapters[0]->ResourceId.UniqueName);
+
+    for (int chapter = 0; chapter < 2; chapter++) {
+        backend->DebugAddNextChapter(taleId, first.ResourceId.Id, false);
+        client.Run(1);
+    }
+    EXPECT_EQ(reached(), first.ResourceId.UniqueName + " / chapter_road");
+
+    const ChapterEvent& bridge = *first.Chapters[2]->ChapterEvents[0];
+    EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(taleId, false, bridge), 0);
+    const char* scenarios[] = {"narrow_bridge", "smugglers_quay"};
+    for (int32_t answer = 0; answer < 2; answer++) {
+        int successes = 0;
+        CampaignService::OnChapterEventModalOptionChosen(taleId, first.ResourceId.Id, first.Chapters[1]->ResourceId.Id,
+                                                         Id("event_thief"), false, Ending, answer,
+                                                         [&](const auto&) { successes++; }, {});
+        client.Run(1);
+        EXPECT_EQ(successes, 1);
+        EXPECT_EQ(nameOf(CampaignService::GetScenarioIdToLaunch(taleId, false, bridge)), scenarios[answer]);
+    }
+
+    backend->DebugAddNextChapter(taleId, first.ResourceId.Id, false);
+    client.Run(1);
+    EXPECT_EQ(reached(), "act_dark / chapter_quiet");
+    EXPECT_TRUE(CampaignService::IsUserAllowedToPlayMasteryAct(taleId, first.ResourceId.Id));
+}
