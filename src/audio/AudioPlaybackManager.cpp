@@ -1,13 +1,35 @@
 #include "audio/AudioPlaybackManager.h"
 
+#include <algorithm>
+
+#include "assets/AssetCatalog.h"
+#include "audio/ArenaVOAudioAssetManager.h"
+#include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackUtils.h"
+#include "audio/CardAudioAssetManager.h"
+#include "audio/FxSfxAssetManager.h"
+#include "audio/SoundLoader.h"
+#include "audio/TimelineAudioAssetReceiptHelper.h"
+#include "audio/timeline/AudioControlTrack.h"
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "config/GameManager.h"
+#include "engine/motion/Director.h"
+#include "engine/sound/Sounds.h"
 
 namespace {
 
 constexpr float DefaultEventFadeInTime_ = 0.5f;
 constexpr float DefaultEventFadeOutTime_ = 0.5f;
+
+struct State {
+    // Holds the sounds of buttons and windows.
+    Ref<SceneObject> AudioParent;
+    // Lines of the announcer that are being loaded; each as often as it is to be played.
+    std::vector<std::string> QueuedArenaVOEvents;
+};
+ClassWide<State> state;
 
 // `completed` is not called when the only voice of the group is busy.
 void PlayEvent(const std::string& eventName, const AudioPlaybackManager::WhenDone& completed,
@@ -23,6 +45,31 @@ void PlayEvent(const std::string& eventName, const AudioPlaybackManager::WhenDon
         voice->OnFinished.Add(completed);
     else if (completed)
         completed();
+}
+
+void Call(const AudioPlaybackManager::WhenDone& callback) {
+    if (callback)
+        callback();
+}
+
+bool AreSoundsReady(const std::string& eventName, const char* what) {
+    if (!Sounds::AreReady())
+        Log::Warning(Format("{0} will not be {1}: the sounds are not ready.", eventName, what));
+    return Sounds::AreReady();
+}
+
+// Before the content is there, nothing can be loaded.
+bool CanLoad(const std::string& eventName) {
+    bool isReady = AssetCatalog::IsReady() && GameManager::Instance().Config;
+    if (!isReady)
+        Log::Warning(eventName + " will not be played: the content is not ready.");
+    return isReady;
+}
+
+SceneObject* CheckCreateParentObject() {
+    if (!state->AudioParent)
+        state->AudioParent = SceneObject::Make("AudioPlaybackObject");
+    return state->AudioParent.Get();
 }
 
 }  // namespace
@@ -85,4 +132,95 @@ void AudioPlaybackManager::FadeInEvent(const std::string& eventName, float fadeT
         }
     }
     group->FadeTo(1, fadeTime);
+}
+
+// --- Sounds that are loaded first ---
+
+void AudioPlaybackManager::PlayCardAudio(const Ptr<Card>& card, const std::string& eventName, WhenDone callback,
+                                         const Ref<Transform>& follow) {
+    if (!AreSoundsReady(eventName, "played") || eventName.empty())
+        return Call(callback);
+    if (!card)
+        return;
+    if (!CanLoad(eventName))
+        return Call(callback);
+    auto cards = AudioAssetManager::Instance()->CardAudioManager;
+    cards->LoadAudio(card, [=](CardAudioAssetManager::Receipt receipt, const Ptr<CardAudioAsset>&) {
+        auto whenDone = [=]() mutable {
+            cards->UnloadAsset(receipt);
+            Call(callback);
+        };
+        PlayEvent(eventName, whenDone, follow);
+    });
+}
+
+void AudioPlaybackManager::PlayFxSfxAudio(const std::string& eventName, uint32_t contentPackIndex,
+                                          const Ref<Transform>& follow) {
+    if (!AreSoundsReady(eventName, "played") || eventName.empty())
+        return;
+    if (SoundGroup::Find(eventName))
+        return PlayEvent(eventName, nullptr, follow);
+    if (!CanLoad(eventName))
+        return;
+    auto play = [=](auto&&...) { PlayEvent(eventName, nullptr, follow); };
+    AudioAssetManager::Instance()->FxSfxManager->LoadFxSfx(eventName, contentPackIndex, play);
+}
+
+void AudioPlaybackManager::PlayArenaVOAudio(const Ptr<ArenaVOData>& voData, const std::string& eventName,
+                                            WhenDone completedCallback, const Ref<Transform>& follow) {
+    if (!AreSoundsReady(eventName, "played") || eventName.empty())
+        return Call(completedCallback);
+    if (SoundGroup::Find(eventName))
+        return PlayEvent(eventName, completedCallback, follow);
+    if (!voData || !CanLoad(eventName))
+        return Call(completedCallback);
+
+    state->QueuedArenaVOEvents.push_back(eventName);
+    auto play = [=](auto&&...) {
+        auto& queued = state->QueuedArenaVOEvents;
+        auto place = std::ranges::find(queued, eventName);
+        // It was stopped meanwhile.
+        if (place == queued.end())
+            return Call(completedCallback);
+        queued.erase(place);
+        PlayEvent(eventName, completedCallback, follow);
+    };
+    AudioAssetManager::Instance()->ArenaVOManager->LoadAudio(voData, play);
+}
+
+void AudioPlaybackManager::StopArenaVOAudio(const std::string& eventName) {
+    if (!AreSoundsReady(eventName, "stopped") || eventName.empty())
+        return;
+    if (auto group = SoundGroup::Find(eventName))
+        group->Stop();
+    std::erase(state->QueuedArenaVOEvents, eventName);
+}
+
+Routine AudioPlaybackManager::LoadSfx() {
+    if (!AssetCatalog::IsReady())
+        Log::Info("Audio load UI sfx waiting on AssetCatalog");
+    co_await WaitUntil(&AssetCatalog::IsReady);
+    auto paths = std::make_shared<std::vector<std::string>>();
+    co_await AssetCatalog::Instance()->GetAssetListFromFolder("AppBase/UI/SFX/Prefabs/", paths);
+    for (const std::string& path : *paths) {
+        AssetCatalog::LoadOperation load = SoundLoader::Load(path);
+        co_await load;
+        SoundLoader::Create(load, *CheckCreateParentObject());
+    }
+}
+
+Ptr<TimelineAudioAssetReceiptHelper> AudioPlaybackManager::LoadPlayableDirectorsAudio(
+    const std::vector<Ref<Director>>& directors) {
+    auto sounds = Make<TimelineAudioAssetReceiptHelper>();
+    for (const Ref<Director>& director : directors) {
+        if (!director || !director->Timeline())
+            continue;
+        for (const auto& track : director->Timeline()->TracksOf<AudioControlTrack>()) {
+            for (const auto& clip : track->Clips()) {
+                if (!clip->audioEventName.empty())
+                    sounds->Load(clip->audioEventName);
+            }
+        }
+    }
+    return sounds;
 }

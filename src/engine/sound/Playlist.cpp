@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
+
 DESCRIBE(Playlist) {
     FIELD_AS("name", _name);
     FIELD_AS("clips", _clips);
@@ -14,7 +16,9 @@ static std::vector<const Playlist*>& Loaded() {
 }
 
 int Playlist::Content::Find(std::string_view clip) const {
-    auto found = std::find_if(Clips.begin(), Clips.end(), [&](const auto& one) { return one->Name() == clip; });
+    // What comes from bundles has lost its capitals.
+    auto found = std::find_if(Clips.begin(), Clips.end(),
+                              [&](const auto& one) { return Text::EqualIgnoringCase(one->Name(), clip); });
     return found == Clips.end() ? -1 : static_cast<int>(found - Clips.begin());
 }
 

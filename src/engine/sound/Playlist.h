@@ -17,7 +17,7 @@ public:
         // From one clip to the next, in seconds.
         float CrossFadeTime = 1;
 
-        // -1 = none. Clips are named by the last part of their path.
+        // -1 = none. Clips are named by the last part of their path, in capitals or not.
         int Find(std::string_view clip) const;
     };
 

@@ -5,9 +5,12 @@
 #include <optional>
 #include <vector>
 
+#include "assets/LoadingUtilities.h"
+#include "audio/SpokenLines.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/device/Device.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
@@ -37,6 +40,13 @@ const bool answersServices = [] {
     HigherFloors::GetText = &LocalizationManager::GetText;
     HigherFloors::GetCurrentLanguageForServices = &LocalizationManager::GetCurrentLanguageForServices;
     HigherFloors::IsLoginTextDataLoadAttemptCompleted = &LocalizationManager::IsLoginTextDataLoadAttemptCompleted;
+    return true;
+}();
+
+const bool answersSounds = [] {
+    SpokenLines::IsLoading = &LocalizationManager::IsLoading;
+    SpokenLines::GetAudio = &LocalizationManager::GetAudio;
+    SpokenLines::GetArenaVOAudio = &LocalizationManager::GetArenaVOAudio;
     return true;
 }();
 
@@ -194,6 +204,36 @@ void LocalizationManager::ChangeDebugLanguage(int32_t language) {
     Log::Info(Format("Debug Language {0}", chosen));
     SetLanguage(chosen, false);
     (*OnDebugLanguageChanged)();
+}
+
+// --- Spoken lines ---
+
+static LocalizationManager::SpokenLine Load(const LoadingUtilities::SpokenLinePath& path, const std::string& asset,
+                                            uint32_t contentPackIndex) {
+    return AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(
+        path(ToString(state->Language), asset, contentPackIndex));
+}
+
+auto LocalizationManager::GetAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetAudioCreatorPath, asset, contentPackIndex);
+}
+auto LocalizationManager::GetVideoAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetVideoAudioCreatorPath, asset, contentPackIndex);
+}
+auto LocalizationManager::GetDialogueAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetDialogueAudioCreatorPath, asset, contentPackIndex);
+}
+auto LocalizationManager::GetScenarioEmoteAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetScenarioEmoteAudioCreatorPath, asset, contentPackIndex);
+}
+auto LocalizationManager::GetUserEmoteAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetUserEmoteAudioCreatorPath, asset, contentPackIndex);
+}
+auto LocalizationManager::GetDoinkerAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetDoinkerAudioCreatorPath, asset, contentPackIndex);
+}
+auto LocalizationManager::GetArenaVOAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
+    return Load(LoadingUtilities::GetArenaAudioCreatorPath, asset, contentPackIndex);
 }
 
 // --- What shows texts ---

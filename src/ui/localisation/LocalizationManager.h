@@ -9,6 +9,8 @@
 #include "services/core/LanguageCode.h"
 #include "services/core/LocalizedLanguage.h"
 
+class AssetBundleLoadAssetOperation;
+
 // What follows the language while it is shown.
 class ILocalizeTarget {
 public:
@@ -59,6 +61,21 @@ public:
     // For developer tools: by number, without a restart.
     static void ChangeDebugLanguage(int32_t language);
     static ClassWide<Event<>> OnDebugLanguageChanged;
+
+    // --- Spoken lines ---
+
+    // Each begins to load the object that brings in the sound; none for an unknown one.
+    using SpokenLine = Ptr<AssetBundleLoadAssetOperation>;
+    // Of cards.
+    static SpokenLine GetAudio(const std::string& asset, uint32_t contentPackIndex);
+    // Of films.
+    static SpokenLine GetVideoAudio(const std::string& asset, uint32_t contentPackIndex);
+    static SpokenLine GetDialogueAudio(const std::string& asset, uint32_t contentPackIndex);
+    static SpokenLine GetScenarioEmoteAudio(const std::string& asset, uint32_t contentPackIndex);
+    static SpokenLine GetUserEmoteAudio(const std::string& asset, uint32_t contentPackIndex);
+    // Of the tutorial.
+    static SpokenLine GetDoinkerAudio(const std::string& asset, uint32_t contentPackIndex);
+    static SpokenLine GetArenaVOAudio(const std::string& asset, uint32_t contentPackIndex);
 
     // --- What shows texts ---
 

@@ -1,0 +1,154 @@
+#include "audio/AudioAssetManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "audio/AudioPlaybackUtils.h"
+#include "audio/MusicAssetManager.h"
+#include "base/ClassWide.h"
+#include "base/Text.h"
+#include "config/GameManager.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/sound/Music.h"
+#include "engine/sound/Sounds.h"
+
+// The music that follows the game.
+
+namespace {
+
+using WhenDone = AudioPlaybackManager::WhenDone;
+
+struct State {
+    // None before the first music.
+    Ptr<AudioBgMusicData> LastBgMusic;
+    MusicAssetManager::Receipt LastMusicReceipt;
+    // Of the music that is being loaded.
+    MusicAssetManager::Receipt NextMusicReceipt;
+    RoutineHandle PlaylistPlayRoutine;
+    RoutineHandle PlaylistEndRoutine;
+};
+ClassWide<State> state;
+
+MusicAssetManager& Loaded() {
+    return *AudioAssetManager::Instance()->MusicManager;
+}
+
+void StartClip(const AudioBgMusicData& data) {
+    if (Text::EqualIgnoringCase(Music::CurrentClip(), data.StartingClip))
+        return;
+    if (data.ChooseRandomStartClip)
+        Music::PlayRandom();
+    else
+        Music::Play(data.StartingClip);
+}
+
+void PlayBgMusic(const AudioBgMusicData& data) {
+    if (!Sounds::AreReady() || data.StartingClip.empty())
+        return;
+    if (!data.Playlist.empty() && Music::PlaylistName() != data.Playlist)
+        Music::ChangePlaylist(data.Playlist);
+    bool isFirst = !state->LastBgMusic;
+    if (isFirst)
+        Music::SetVolume(0);
+    Music::FadeTo(data.PlaylistVolume, isFirst ? data.FadeInTime : 0);
+    Music::SetLoops(data.EnablePlaylistLooping);
+    Music::SetAdvances(data.AutoAdvancePlaylist);
+    StartClip(data);
+}
+
+void ChangeAmbient(const std::string& next) {
+    const Ptr<AudioBgMusicData>& last = state->LastBgMusic;
+    // One that belongs to both goes on: the end of its fade would end the new one, too.
+    if (last && last->Ambient == next && AudioPlaybackUtils::GetActiveGroupVariation(next))
+        return;
+    if (last && last->Ambient != next)
+        AudioPlaybackManager::FadeOutEvent(last->Ambient, last->FadeOutTime);
+    AudioPlaybackManager::PlayFxSfxAudio(next, 0);
+}
+
+Routine TellEnd(WhenDone callback) {
+    co_await WaitUntil([] { return Music::State() == MusicState::Stopped; });
+    callback();
+}
+
+Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
+    auto receipt = Loaded().LoadAudio(data->PrefabPath);
+    state->NextMusicReceipt = receipt;
+    co_await WaitUntil([=] { return Loaded().IsFinishedLoading(receipt); });
+    auto asset = Loaded().FindLoadedAsset(receipt);
+    if (!asset || !asset->GenericObject) {
+        if (playlistEndCallback)
+            playlistEndCallback();
+        co_return;
+    }
+
+    PlayBgMusic(*data);
+    ChangeAmbient(data->Ambient);
+    Loaded().UnloadAsset(state->LastMusicReceipt);
+    state->LastBgMusic = data;
+    state->LastMusicReceipt = std::exchange(state->NextMusicReceipt, {});
+    if (playlistEndCallback)
+        state->PlaylistEndRoutine = CoroutineHandler::Start(TellEnd(playlistEndCallback));
+}
+
+}  // namespace
+
+void AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType triggerType, WhenDone playlistEndCallback) {
+    Ptr<GameConfiguration> config = GameManager::Instance().Config;
+    if (!config || !config->AudioPlaybackData)
+        return;
+    if (auto data = config->AudioPlaybackData->FindBgMusicByTrigger(triggerType))
+        TriggerBgMusicChange(data, std::move(playlistEndCallback));
+}
+
+void AudioPlaybackManager::TriggerBgMusicChange(const Ptr<AudioBgMusicData>& musicData, WhenDone playlistEndCallback) {
+    StopAllCoroutines();
+    Loaded().UnloadAsset(state->NextMusicReceipt);
+    if (!musicData)
+        return;
+    RoutineHandle change = CoroutineHandler::Start(SwitchTo(musicData, std::move(playlistEndCallback)));
+    // Otherwise the callback may have begun the next change already.
+    if (change.IsRunning())
+        state->PlaylistPlayRoutine = change;
+}
+
+void AudioPlaybackManager::StopBgMusic() {
+    if (!Sounds::AreReady())
+        return;
+    Music::Stop();
+    if (state->LastBgMusic)
+        StopEvent(state->LastBgMusic->Ambient);
+}
+
+void AudioPlaybackManager::FadeBgMusicVolumeOut(WhenDone callback) {
+    if (state->LastBgMusic)
+        FadeBgMusicVolumeOut(state->LastBgMusic->FadeOutTime, std::move(callback));
+    else if (callback)
+        callback();
+}
+
+void AudioPlaybackManager::FadeBgMusicVolumeOut(float fadeTime, WhenDone callback) {
+    bool isHeard = Sounds::AreReady() && Music::Volume() != 0;
+    if (isHeard)
+        Music::FadeTo(0, fadeTime, std::move(callback));
+    else if (callback)
+        callback();
+    if (state->LastBgMusic)
+        FadeOutEvent(state->LastBgMusic->Ambient, fadeTime);
+}
+
+void AudioPlaybackManager::FadeBgMusicVolumeIn() {
+    if (state->LastBgMusic)
+        FadeBgMusicVolumeIn(state->LastBgMusic->FadeInTime);
+}
+
+void AudioPlaybackManager::FadeBgMusicVolumeIn(float fadeTime) {
+    if (!Sounds::AreReady())
+        return;
+    if (Music::Volume() != Sounds::Music().Volume)
+        Music::FadeTo(Sounds::Music().Volume, fadeTime);
+    if (state->LastBgMusic)
+        FadeInEvent(state->LastBgMusic->Ambient, fadeTime);
+}
+
+void AudioPlaybackManager::StopAllCoroutines() {
+    state->PlaylistEndRoutine.Stop();
+    state->PlaylistPlayRoutine.Stop();
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "assets/AssetManager.h"
+
+// Brings in the sounds of effects.
+struct FxSfxAsset : Record {
+    AssetCatalog::LoadOperation Sfx;
+    Ref<SceneObject> SfxObject;
+    std::string Filepath;
+};
+
+class FxSfxAssetManager final : public AssetManager<FxSfxAsset, std::string> {
+    DESCRIBED(FxSfxAssetManager, Component)
+
+public:
+    using AssetManager::UnloadAsset;
+
+    // By the name of the sound, or by the whole path of its loader.
+    Receipt LoadFxSfx(const std::string& eventName, uint32_t contentPackIndex, LoadCallback callback = nullptr);
+
+private:
+    Ptr<FxSfxAsset> ConstructAsset(const std::string& path) override;
+    void StartLoadingAsset(FxSfxAsset& asset) override;
+    bool IsLoadingFinished(const FxSfxAsset& asset) const override { return IsDone(asset.Sfx); }
+    void PostLoadAsset(FxSfxAsset& asset) override;
+    void UnloadAsset(FxSfxAsset& asset) override;
+};

@@ -1,0 +1,22 @@
+#include "audio/TimelineAudioAssetReceiptHelper.h"
+
+#include <algorithm>
+
+#include "audio/AudioAssetManager.h"
+
+void TimelineAudioAssetReceiptHelper::Load(const std::string& path) {
+    auto receipt = AudioAssetManager::Instance()->FxSfxManager->LoadFxSfx(path, 0);
+    if (std::ranges::find(_assetLoadData, receipt) == _assetLoadData.end())
+        _assetLoadData.push_back(receipt);
+}
+
+bool TimelineAudioAssetReceiptHelper::AreLoadsComplete() const {
+    auto sounds = AudioAssetManager::Instance()->FxSfxManager;
+    return std::ranges::all_of(_assetLoadData, [&](const auto& receipt) { return sounds->IsFinishedLoading(receipt); });
+}
+
+void TimelineAudioAssetReceiptHelper::Unload() {
+    auto sounds = AudioAssetManager::Instance()->FxSfxManager;
+    for (auto& receipt : std::exchange(_assetLoadData, {}))
+        sounds->UnloadAsset(receipt);
+}

@@ -1,0 +1,129 @@
+#include "audio/AudioPlaybackManager.h"
+#include "base/Text.h"
+#include "engine/sound/Music.h"
+#include "engine/sound/Sounds.h"
+#include "tests/support/audio/TestSounds.h"
+
+namespace {
+
+using enum AudioBgMusicTriggerType;
+
+class BgMusicTest : public TestSounds {
+protected:
+    BgMusicTest() {
+        for (std::string name : {"Menu", "Store"}) {
+            content.Write("sounds/" + name + " Theme.wav", ToneFile(4));
+            content.Write("templates/Music/" + name + ".yaml", "Loader: {components: {Playlist: {name: " + name +
+                                                                   ", clips: [" + name +
+                                                                   " Theme], crossFadeTime: 0.1}}}");
+            AddLoader("Common000/Audio/FxSfx/Prefabs/" + name + "_ambient", name + "_ambient");
+        }
+        Add(MainMenuState, "Menu");
+        Add(StoreState, "Store");
+        Add(LevelUp, "Lost");
+        Start();
+    }
+
+    static Ptr<AudioBgMusicData> Add(AudioBgMusicTriggerType trigger, const std::string& name) {
+        auto& list = GameManager::Instance().Config->AudioPlaybackData->AudioBgMusicTriggerList;
+        list.push_back({.Trigger = trigger});
+        Ptr<AudioBgMusicData> music = list.back().Data;
+        music->PrefabPath = "Music/" + name;
+        music->Playlist = name;
+        music->StartingClip = name + " Theme";
+        music->Ambient = name + "_ambient";
+        return music;
+    }
+    void Change(AudioBgMusicTriggerType trigger) {
+        AudioPlaybackManager::TriggerBgMusicChange(trigger, [this] { ended++; });
+    }
+    void WaitFor(const std::string& name) {
+        EXPECT_TRUE(client.RunUntil([&] { return Text::EqualIgnoringCase(Music::CurrentClip(), name + " Theme"); }));
+    }
+
+    int ended = 0;
+};
+
+TEST_F(BgMusicTest, FollowsTheGame) {
+    Change(MainMenuState);
+    WaitFor("Menu");
+    EXPECT_EQ(Music::Volume(), 0);
+    client.Run(0.3);
+    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_TRUE(client.RunUntil([] { return Plays("Menu_ambient"); }));
+
+    Change(StoreState);
+    WaitFor("Store");
+    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_TRUE(client.RunUntil([] { return Plays("Store_ambient"); }));
+    client.Run(0.3);
+    EXPECT_FALSE(Plays("Menu_ambient"));
+
+    auto voices = SoundGroup::PlayingVoices();
+    Change(StoreState);
+    client.Run(0.5);
+    EXPECT_EQ(Music::State(), MusicState::Playing) << "and not from the beginning";
+    EXPECT_EQ(SoundGroup::PlayingVoices(), voices);
+
+    Change(PlayState);
+    client.Run(0.5);
+    EXPECT_EQ(Music::CurrentClip(), "store theme");
+    EXPECT_EQ(ended, 0);
+
+    AudioPlaybackManager::StopBgMusic();
+    client.Step();
+    EXPECT_EQ(ended, 1);
+    EXPECT_FALSE(Plays("Store_ambient"));
+}
+
+TEST_F(BgMusicTest, ALaterMusicOvertakesOneThatIsStillLoading) {
+    Change(MainMenuState);
+    Change(StoreState);
+    WaitFor("Store");
+    client.Run(0.5);
+    EXPECT_EQ(Music::CurrentClip(), "store theme");
+}
+
+TEST_F(BgMusicTest, MusicThatCannotBeLoadedEndsAtOnceAndThePresentOneGoesOn) {
+    Change(MainMenuState);
+    WaitFor("Menu");
+    Change(LevelUp);
+    EXPECT_TRUE(client.RunUntil([this] { return ended == 1; }));
+    EXPECT_EQ(Music::CurrentClip(), "menu theme");
+    client.TakeErrors();
+}
+
+// As in the intro of a match.
+TEST_F(BgMusicTest, TheEndOfOneMayBeginTheNext) {
+    AudioPlaybackManager::TriggerBgMusicChange(LevelUp,
+                                               [] { AudioPlaybackManager::TriggerBgMusicChange(MainMenuState); });
+    WaitFor("Menu");
+    client.TakeErrors();
+}
+
+TEST_F(BgMusicTest, FadesOutForAFilmAndInAgain) {
+    AudioPlaybackManager::FadeBgMusicVolumeOut([this] { ended++; });
+    EXPECT_EQ(ended, 1) << "without music";
+    Change(MainMenuState);
+    WaitFor("Menu");
+    client.Run(0.3);
+
+    AudioPlaybackManager::FadeBgMusicVolumeOut(1, [this] { ended++; });
+    client.Run(0.9);
+    EXPECT_EQ(ended, 1);
+    client.Run(0.2);
+    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(Music::Volume(), 0);
+    EXPECT_FALSE(Plays("Menu_ambient"));
+    AudioPlaybackManager::FadeBgMusicVolumeOut([this] { ended++; });
+    EXPECT_EQ(ended, 3) << "it is silent already";
+    client.Run(0.3);
+
+    Sounds::Music().Volume = 0.4f;
+    AudioPlaybackManager::FadeBgMusicVolumeIn(1);
+    client.Run(1.1);
+    EXPECT_FLOAT_EQ(Music::Volume(), 0.4f);
+    EXPECT_TRUE(Plays("Menu_ambient"));
+}
+
+}  // namespace
