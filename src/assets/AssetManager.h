@@ -76,7 +76,12 @@ protected:
     virtual void PostLoadAsset(AssetType&) {}
     // Gives back all that the load took.
     virtual void UnloadAsset(AssetType& asset) = 0;
-    virtual CallbackType ConvertAssetToCallbackType(const Ptr<AssetType>& asset) const { return asset; }
+    virtual CallbackType ConvertAssetToCallbackType(const Ptr<AssetType>& asset) const {
+        if constexpr (std::is_same_v<CallbackType, Ptr<AssetType>>)
+            return asset;
+        else
+            return {};
+    }
     // Loads wait while this is false.
     virtual bool IsReadyToStartLoading() const { return true; }
     virtual bool DumpAssetsOnActiveSceneChanged() const { return true; }
@@ -111,12 +116,8 @@ private:
     Ptr<AssetRecord> FindActive(int32_t hash) const;
     Ptr<AssetRecord> TakeFromDeleteList(int32_t hash);
     void Delete(const Ptr<AssetRecord>& record);
-    static Receipt ReceiptFor(const AssetRecord& record) {
-        return ConstructReceipt({record.AssetHash, record.Generation});
-    }
-
-    static Receipt ConstructReceipt(AssetHandle handle) { return Receipt{handle}; }
-    static AssetHandle ExtractHandleFromReceipt(const Receipt& receipt) { return receipt.Handle; }
+    static Receipt ReceiptFor(const AssetRecord& record) { return {{record.AssetHash, record.Generation}}; }
+    static Receipt EmptyReceipt() { return {{AssetHandle::InvalidAssetHash_, *_generation}}; }
 
     std::unordered_map<int32_t, Ptr<AssetRecord>> _activeRecords;
     // May still be loading.
@@ -137,7 +138,7 @@ template <class A, class P, class C>
 auto AssetManager<A, P, C>::LoadAsset(std::string_view assetIdentifier, const P& pathId, LoadCallback callback)
     -> Receipt {
     if (assetIdentifier.empty())
-        return ConstructReceipt({AssetHandle::InvalidAssetHash_, *_generation});
+        return EmptyReceipt();
 
     int32_t hash = MurmurHash3::Hash(assetIdentifier);
     Ptr<AssetRecord> record = FindActive(hash);
@@ -166,24 +167,23 @@ auto AssetManager<A, P, C>::LoadAsset(std::string_view assetIdentifier, const P&
 
 template <class A, class P, class C>
 void AssetManager<A, P, C>::UnloadAsset(Receipt& receipt) {
-    AssetHandle handle = ExtractHandleFromReceipt(receipt);
-    if (handle.Hash == AssetHandle::InvalidAssetHash_)
+    if (receipt.Handle.Hash == AssetHandle::InvalidAssetHash_)
         return;
-    if (handle.Generation != *_generation)
+    if (receipt.Handle.Generation != *_generation)
         return Log::Warning("UnloadAsset called with an outdated receipt");
-    _pendingDisposeList.push_back(handle.Hash);
-    receipt = ConstructReceipt({AssetHandle::InvalidAssetHash_, *_generation});
+    _pendingDisposeList.push_back(receipt.Handle.Hash);
+    receipt = EmptyReceipt();
 }
 
 template <class A, class P, class C>
 bool AssetManager<A, P, C>::IsFinishedLoading(const Receipt& receipt) const {
-    Ptr<AssetRecord> record = FindActive(ExtractHandleFromReceipt(receipt).Hash);
+    Ptr<AssetRecord> record = FindActive(receipt.Handle.Hash);
     return !record || record->Loaded;
 }
 
 template <class A, class P, class C>
 Ptr<A> AssetManager<A, P, C>::FindLoadedAsset(const Receipt& receipt) const {
-    Ptr<AssetRecord> record = FindActive(ExtractHandleFromReceipt(receipt).Hash);
+    Ptr<AssetRecord> record = FindActive(receipt.Handle.Hash);
     return record && record->Loaded ? record->Asset : nullptr;
 }
 
@@ -250,14 +250,19 @@ void AssetManager<A, P, C>::TrimKeptAlive() {
 
 template <class A, class P, class C>
 void AssetManager<A, P, C>::UnloadDeleted() {
+    bool hasUnloaded = false;
     for (size_t i = _deleteList.size(); i-- > 0;) {
         Ptr<AssetRecord> record = _deleteList[i];
-        if (record->Loaded)
+        if (record->Loaded) {
             UnloadAsset(*record->Asset);
-        else if (std::erase(_waitingToStart, record) == 0)
+            hasUnloaded = true;
+        } else if (std::erase(_waitingToStart, record) == 0) {
             continue;
+        }
         _deleteList.erase(_deleteList.begin() + i);
     }
+    if (hasUnloaded)
+        AssetCache::UnloadUnusedFromBundles();
 }
 
 template <class A, class P, class C>

@@ -266,8 +266,16 @@ void AssetCache::RemoveBundle(const std::shared_ptr<const ContentSource>& bundle
 
 void AssetCache::UnloadUnused() {
     ObjectAssembler::ForgetParts();
-    auto& loaded = Current().Loaded;
+    Unload([](const Key&) { return true; });
+}
+
+void AssetCache::UnloadUnusedFromBundles() {
+    Unload([shipped = ContentSource::Shipped()->Id](const Key& key) { return key.Source != shipped; });
+}
+
+void AssetCache::Unload(FunctionRef<bool(const Key&)> mayGo) {
     // Letting go of one asset may free others that only it referred to.
-    while (std::erase_if(loaded, [](const auto& entry) { return entry.second->Uses() == 1; }) > 0)
+    while (std::erase_if(Current().Loaded,
+                         [&](const auto& entry) { return entry.second->Uses() == 1 && mayGo(entry.first); }) > 0)
         ;
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string_view>
 
+#include "base/FunctionRef.h"
 #include "engine/Asset.h"
 #include "engine/Routine.h"
 
@@ -60,6 +61,8 @@ public:
 
     // Forgets what nobody refers to any more.
     static void UnloadUnused();
+    // The same for downloads and the like, which are loaded anew from there. Quick enough for every frame.
+    static void UnloadUnusedFromBundles();
 
 private:
     friend class AssetLoad;
@@ -77,4 +80,5 @@ private:
     static Ptr<AssetLoad> BeginNeed(const std::shared_ptr<const ContentSource>& source, const ClassInfo& assetClass,
                                     const std::string& path);
     static void Keep(const Key& key, const Ptr<LoadedAsset>& asset);
+    static void Unload(FunctionRef<bool(const Key&)> mayGo);
 };
