@@ -25,6 +25,9 @@ struct HttpCall {
     double Timeout = 60;
     // The body goes to this file, which appears once it is complete, instead of into memory.
     std::string File = {};
+    // When the connection breaks, the call goes on by itself as long as bytes keep coming. What arrived before it
+    // failed, or before this program ended, is not fetched again by the next call for the file.
+    bool IsResumed = false;
     // A longer body is given up. 0: 64 MB, or 4 GB into a file.
     int64_t MostBytes = 0;
 };

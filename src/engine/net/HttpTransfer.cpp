@@ -2,52 +2,17 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
-#include <fstream>
-#include <set>
 #include <stdexcept>
 #include <utility>
 
-#include "base/Files.h"
 #include "base/Text.h"
+#include "engine/net/DownloadFile.h"
 #include "engine/net/HttpTransport.h"
-
-// Takes its name only once it is complete. Of two that write the same file at once, the second one fails.
-class DownloadFile {
-public:
-    explicit DownloadFile(const std::string& path)
-        : _path(path), _unfinished(path + std::string(Files::UnfinishedEnding)), _isMine(_written.insert(path).second) {
-        Files::MakeFolders(std::filesystem::path(path).parent_path());
-        if (_isMine)
-            _file.open(_unfinished, std::ios::binary | std::ios::trunc);
-    }
-    ~DownloadFile() {
-        if (!_isMine)
-            return;
-        Files::Delete(_unfinished);
-        _written.erase(_path);
-    }
-
-    bool Write(std::string_view bytes) {
-        return _file.is_open() && _file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    }
-    bool Finish() {
-        _file.close();
-        return _file && Files::Move(_unfinished, _path);
-    }
-
-private:
-    // Only the network's thread writes.
-    static inline std::set<std::string> _written;
-
-    const std::string _path;
-    const std::string _unfinished;
-    const bool _isMine;
-    std::ofstream _file;
-};
 
 namespace {
 
+constexpr int HttpPartOfFile = 206;
+constexpr int HttpNoSuchPart = 416;
 constexpr int MostRedirects = 10;
 constexpr size_t MostHeaderBytes = 256 << 10;
 constexpr int64_t MostBytesInMemory = int64_t{64} << 20;
@@ -57,6 +22,12 @@ constexpr long SecondsOfSilence = 60;
 
 bool IsSuccess(int status) {
     return status >= 200 && status < 300;
+}
+
+// A weak one also stands for files that are not the same byte for byte.
+std::string VersionIn(const HttpAnswer& answer) {
+    std::string version = FindHeader(answer.Headers, "etag");
+    return version.starts_with('"') ? version : "";
 }
 
 }  // namespace
@@ -71,6 +42,8 @@ HttpTransfer::HttpTransfer(Ptr<HttpRequest> request)
       _url(Url::Parse(_call.Url)) {
     if (!_url)
         throw std::invalid_argument("this is no address");
+    if (!_call.File.empty())
+        _file = std::make_unique<DownloadFile>(_call.File, _call.IsResumed);
     Prepare();
 }
 
@@ -81,14 +54,17 @@ void HttpTransfer::Prepare() {
     Set(CURLOPT_PRIVATE, this);
     Set(CURLOPT_URL, _url->Text.c_str());
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    // All kinds of compression that the library knows.
-    Set(CURLOPT_ACCEPT_ENCODING, "");
+    // All kinds of compression that the library knows. Parts of a file are only counted without any.
+    if (!_call.IsResumed)
+        Set(CURLOPT_ACCEPT_ENCODING, "");
     // Signals belong to the whole process.
     Set(CURLOPT_NOSIGNAL, 1L);
     // A name that is slow to be found must not hold up the other requests when this one is given up.
     Set(CURLOPT_QUICK_EXIT, 1L);
     if (const char* certificates = std::getenv("SSL_CERT_FILE"); certificates && *certificates)
         Set(CURLOPT_CAINFO, certificates);
+    _isFileBegun = false;
+    _bodyBytes = _bytesBefore = _call.IsResumed && _file ? _file->Length() : 0;
     PrepareBody();
     PrepareHeaders();
     PrepareLimits();
@@ -118,16 +94,22 @@ void HttpTransfer::PrepareHeaders() {
     if (FindHeader(_call.Headers, "content-type").empty())
         add("content-type:");
     add("expect:");
+    if (_bytesBefore > 0) {
+        add("range: bytes=" + std::to_string(_bytesBefore) + "-");
+        add("if-range: " + _file->Version());
+    }
     Set(CURLOPT_HTTPHEADER, _headers.get());
 }
 
 void HttpTransfer::PrepareLimits() {
     Set(CURLOPT_CONNECTTIMEOUT, SecondsToConnect);
-    if (_call.Timeout <= 0) {
+    // Nothing is lost by giving up a silent connection early when the next one goes on from there.
+    if (_call.Timeout <= 0 || _call.IsResumed) {
         Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
         Set(CURLOPT_LOW_SPEED_TIME, SecondsOfSilence);
-        return;
     }
+    if (_call.Timeout <= 0)
+        return;
     std::chrono::duration<double> passed = std::chrono::steady_clock::now() - _begun;
     Set(CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>((_call.Timeout - passed.count()) * 1000)));
 }
@@ -148,7 +130,8 @@ void HttpTransfer::PrepareAnswer() {
     Set(CURLOPT_XFERINFODATA, this);
     Set(CURLOPT_XFERINFOFUNCTION,
         Report([](HttpTransfer* transfer, curl_off_t expected, curl_off_t received, auto, auto) {
-            HttpTransport::ReportProgress(*transfer->_request, received, expected);
+            int64_t before = transfer->_bytesBefore;
+            HttpTransport::ReportProgress(*transfer->_request, before + received, expected > 0 ? before + expected : 0);
             return 0;
         }));
 }
@@ -176,7 +159,9 @@ bool HttpTransfer::TakeHeader(std::string_view line) {
 }
 
 bool HttpTransfer::TakeBody(std::string_view bytes) {
-    bool isForFile = !_call.File.empty() && IsSuccess(Status());
+    bool isForFile = _file && IsSuccess(Status());
+    if (isForFile && !_isFileBegun && !BeginFile())
+        return false;
     int64_t most = _call.MostBytes > 0 ? _call.MostBytes : isForFile ? MostBytesInFile : MostBytesInMemory;
     _bodyBytes += static_cast<int64_t>(bytes.size());
     if (_bodyBytes > most) {
@@ -187,18 +172,44 @@ bool HttpTransfer::TakeBody(std::string_view bytes) {
         _answer.Body += bytes;
         return true;
     }
-    if (!_file)
-        _file = std::make_unique<DownloadFile>(_call.File);
     if (!_file->Write(bytes))
         _fault = "the file could not be written";
     return !_fault;
 }
 
-bool HttpTransfer::FollowRedirect(CURLcode result) {
+bool HttpTransfer::BeginFile() {
+    _isFileBegun = true;
+    if (_bytesBefore == 0 || Status() != HttpPartOfFile) {
+        _bodyBytes = _bytesBefore = 0;
+        _file->Begin(VersionIn(_answer));
+        return true;
+    }
+    if (!FindHeader(_answer.Headers, "content-range").starts_with("bytes " + std::to_string(_bytesBefore) + "-")) {
+        _fault = "the answer has another part of the file";
+        return false;
+    }
+    _file->Continue();
+    return true;
+}
+
+bool HttpTransfer::GoesOn(CURLcode result) {
+    if (!(result == CURLE_OK ? FollowRedirect() : IsBroken(result)))
+        return false;
+    _answer = {};
+    Prepare();
+    return true;
+}
+
+bool HttpTransfer::FollowRedirect() {
+    // What there is of the file is of no use.
+    if (Status() == HttpNoSuchPart && _bytesBefore > 0) {
+        _file->Begin("");
+        return true;
+    }
     char* target = nullptr;
     curl_easy_getinfo(_handle.get(), CURLINFO_REDIRECT_URL, &target);
     auto url = target ? Url::Parse(target) : std::nullopt;
-    if (result != CURLE_OK || !url || ++_redirects > MostRedirects)
+    if (!url || ++_redirects > MostRedirects)
         return false;
 
     _hasLeftHost |= url->Origin() != _url->Origin();
@@ -208,17 +219,18 @@ bool HttpTransfer::FollowRedirect(CURLcode result) {
         _method = "GET";
         _sendsBody = false;
     }
-    _answer = {};
-    _bodyBytes = 0;
-    Prepare();
     return true;
 }
 
+// In the middle of a file that has grown since the connection was opened.
+bool HttpTransfer::IsBroken(CURLcode result) {
+    return _call.IsResumed && _isFileBegun && !_fault && result != CURLE_OPERATION_TIMEDOUT &&
+           _file->Length() > _bytesBefore;
+}
+
 HttpAnswer HttpTransfer::Finish(CURLcode result) {
-    if (result == CURLE_OK && !_call.File.empty() && IsSuccess(Status())) {
-        if (!_file)
-            _file = std::make_unique<DownloadFile>(_call.File);
-        if (!_file->Finish()) {
+    if (result == CURLE_OK && _file && IsSuccess(Status())) {
+        if ((!_isFileBegun && !BeginFile()) || !_file->Finish()) {
             _fault = "the file could not be written";
             result = CURLE_WRITE_ERROR;
         }

@@ -25,11 +25,14 @@ public:
     const Ptr<HttpRequest>& Request() const { return _request; }
     CURL* Handle() const { return _handle.get(); }
 
-    // True when the answer only names another address. The handle must be sent again then.
-    bool FollowRedirect(CURLcode result);
+    // True when there is more to do: the answer only names another address, or the connection broke in the middle of a
+    // file. The handle must be sent again then.
+    bool GoesOn(CURLcode result);
     HttpAnswer Finish(CURLcode result);
 
 private:
+    bool FollowRedirect();
+    bool IsBroken(CURLcode result);
     void Prepare();
     void PrepareBody();
     void PrepareHeaders();
@@ -42,6 +45,7 @@ private:
     int Status() const;
     bool TakeHeader(std::string_view line);
     bool TakeBody(std::string_view bytes);
+    bool BeginFile();
     std::string DescribeFailure(CURLcode result) const;
 
     const Ptr<HttpRequest> _request;
@@ -60,6 +64,9 @@ private:
     HttpAnswer _answer;
     size_t _headerBytes = 0;
     int64_t _bodyBytes = 0;
+    // Of the file, when the connection was opened.
+    int64_t _bytesBefore = 0;
     std::unique_ptr<DownloadFile> _file;
+    bool _isFileBegun = false;
     const char* _fault = nullptr;
 };

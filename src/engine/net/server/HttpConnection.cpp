@@ -1,11 +1,13 @@
 #include "engine/net/server/HttpConnection.h"
 
+#include <filesystem>
 #include <utility>
 
 #include <boost/asio/write.hpp>
 #include <boost/beast/websocket/rfc6455.hpp>
 
 #include "base/Files.h"
+#include "base/Text.h"
 
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
@@ -31,6 +33,37 @@ static std::string ToText(const ServerReply& reply, bool isLast) {
     for (const auto& [name, value] : reply.Headers)
         text += name + ": " + value + "\r\n";
     return text + "\r\n" + reply.Body;
+}
+
+// Changes with the file.
+static std::string VersionOf(const std::string& file, size_t length) {
+    std::error_code error;
+    auto written = std::filesystem::last_write_time(file, error).time_since_epoch().count();
+    return '"' + std::to_string(length) + "-" + std::to_string(written) + '"';
+}
+
+// With the file as its body, or the rest of it for those who have the beginning.
+static ServerReply WithFile(ServerReply reply, const ServerRequest& request) {
+    auto content = Files::Read(reply.File);
+    if (!content)
+        return {.Status = 404};
+    reply.Body = std::move(*content);
+    std::string version = VersionOf(reply.File, reply.Body.size());
+    reply.Headers.push_back({"etag", version});
+
+    std::string range = request.Header("range"), wanted = request.Header("if-range");
+    constexpr std::string_view Unit = "bytes=";
+    if (!range.starts_with(Unit) || !range.ends_with('-') || (!wanted.empty() && wanted != version))
+        return reply;
+    auto start = Text::ToInt64(std::string_view(range).substr(Unit.size(), range.size() - Unit.size() - 1));
+    std::string length = std::to_string(reply.Body.size());
+    if (!start || *start < 0 || *start >= std::ssize(reply.Body))
+        return {.Status = 416, .Headers = {{"content-range", "bytes */" + length}}};
+    reply.Status = 206;
+    reply.Headers.push_back({"content-range", "bytes " + std::to_string(*start) + "-" +
+                                                  std::to_string(reply.Body.size() - 1) + "/" + length});
+    reply.Body.erase(0, static_cast<size_t>(*start));
+    return reply;
 }
 
 HttpConnection::HttpConnection(asio::ip::tcp::socket socket, const HttpServerOptions& options, const Owner& owner)
@@ -76,6 +109,8 @@ void HttpConnection::Handle() {
     _isAnswering = true;
     _isLast |= !message.keep_alive();
     ServerReply reply = _owner.Answer(request);
+    if (!reply.File.empty())
+        reply = WithFile(std::move(reply), request);
     AllowSeconds(reply.Delay + _options.MostSeconds);
     if (reply.Delay <= 0)
         return Send(reply);
@@ -89,14 +124,10 @@ void HttpConnection::Handle() {
 void HttpConnection::Send(const ServerReply& reply) {
     if (reply.Status == 0)
         return Close();
-    if (reply.File.empty()) {
-        _answer = ToText(reply, _isLast);
-    } else {
-        ServerReply complete = reply;
-        auto content = Files::Read(reply.File);
-        complete.Status = content ? reply.Status : 404;
-        complete.Body = content.value_or("");
-        _answer = ToText(complete, _isLast);
+    _answer = ToText(reply, _isLast);
+    if (reply.BreaksOffAfter < reply.Body.size()) {
+        _isLast = true;
+        _answer.resize(_answer.size() - reply.Body.size() + reply.BreaksOffAfter);
     }
     asio::async_write(_socket, asio::buffer(_answer), [self = shared_from_this()](error_code failure, size_t) {
         self->_isAnswering = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -28,10 +30,12 @@ struct ServerReply {
     int Status = 200;
     std::string ContentType = "application/json; charset=UTF-8";
     std::vector<HttpHeader> Headers = {};
-    // Sent in place of the body.
+    // Sent in place of the body. Clients may ask for the rest of it.
     std::string File = {};
     // Seconds before it is sent.
     double Delay = 0;
+    // So many bytes of the body: then the connection breaks.
+    size_t BreaksOffAfter = SIZE_MAX;
 };
 
 // Which function answers which request. One table serves a real server and the tests' fake one alike.
