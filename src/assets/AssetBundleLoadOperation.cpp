@@ -136,8 +136,10 @@ AssetBundleLoadUnbundledAssetOperation::AssetBundleLoadUnbundledAssetOperation(c
 
 void AssetBundleLoadUnbundledAssetOperation::Download() {
     Log::Info("[AssetBundleManager] Downloading unbundled file from " + _downloadPath + " to :" + _tempPath);
-    _request =
-        HttpRequest::Send({.Url = _downloadPath, .Timeout = static_cast<double>(_timeoutInSeconds), .File = _tempPath});
+    _request = HttpRequest::Send({.Url = _downloadPath,
+                                  .Timeout = static_cast<double>(_timeoutInSeconds),
+                                  .File = _tempPath,
+                                  .IsResumed = true});
 }
 
 bool AssetBundleLoadUnbundledAssetOperation::Update() {

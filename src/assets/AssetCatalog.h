@@ -9,12 +9,14 @@
 #include <vector>
 
 #include "assets/AssetBundleManager.h"
+#include "assets/BundleDownloadStats.h"
 #include "assets/BundleManifest.h"
 #include "assets/BundleVersionInfo.h"
 #include "base/ClassWide.h"
 #include "engine/Singleton.h"
 
-// Finds assets by their content path, whichever bundle they are in:
+// Knows what content there is, downloads what is missing or has changed, and finds assets by their path, whichever
+// bundle they are in:
 //
 //     auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync<Sprite>(card.Image);
 //     co_await load;
@@ -28,6 +30,50 @@ public:
     using LoadOperation = Ptr<AssetBundleLoadAssetOperation>;
 
     static bool IsReady() { return static_cast<bool>(Instance()); }
+
+    // --- Start: the shipped content, then the sign-on, then the downloads ---
+
+    // Until these are there, the services do nothing.
+    Routine InitializeLocalResources();
+    static bool LocalResourcesAvailable() { return *_localResourcesAvailable; }
+    static void SetLocalResourcesAvailable(bool areAvailable) { *_localResourcesAvailable = areAvailable; }
+
+    // Finds out what there is and what this client lacks. Without an address, the development server is asked.
+    Routine Initialize(std::string downloadUrl);
+    // `versionInfo` tells what was downloaded before.
+    Routine Initialize(Ptr<BundleVersionInfo> versionInfo);
+
+    // Nothing was downloaded yet.
+    static bool IsFirstRun();
+    // Elsewhere everything ships with the client.
+    static bool PlatformDownloadsBundles();
+
+    // For developers.
+    static ClassWide<bool> ForceBundleDownloads_;
+    static ClassWide<bool> DebugUseLocalBundleUrl_;
+
+    // --- Downloads, once it is initialized ---
+
+    using BundleDownloadStats = ::BundleDownloadStats;
+
+    // Whether all is wanted before play, or only what is needed first. The start-up screen decides.
+    static ClassWide<bool> PreloadChoiceMade;
+    static ClassWide<bool> PreloadChoice;
+
+    // Ends when play can begin. The rest follows in the background, if it is wanted.
+    Routine BeginPreload(bool downloadAll, bool queueBackgroundDownload);
+    static bool PreLoadComplete() { return *_preloadComplete; }
+    static void SetPreLoadComplete(bool isComplete) { *_preloadComplete = isComplete; }
+    Routine WaitOnBackgroundDownload();
+    static bool FullLoadComplete() { return *_fullLoadComplete; }
+    static void SetFullLoadComplete(bool isComplete) { *_fullLoadComplete = isComplete; }
+
+    // Bundles and films of the pass under way; AssetBundleManager::NotStarted before the first one.
+    static int32_t TotalDownloads();
+    static int32_t RemainingDownloads();
+    float GetBackgroundAssetsDownloadSizeInMB() const;
+
+    // --- Assets by their path ---
 
     // Reads the manifests of all content folders. Before that no path is known.
     Routine PopulateAssetFileCatalog();
@@ -63,8 +109,44 @@ public:
 private:
     void OnRegistration() override;
     void EachFrame() override;
+
+    static void CleanupVasketAssetBundles();
+    static void DeleteDownloadedVideos(const std::string& path);
+    void Reset();
+    Routine FetchVersions();
+    void FindOutdatedBundles(const BundleVersionInfo& versionInfo);
+    Routine FindMissingVideos(std::vector<LoadOperation> manifests);
+    void ChooseWhatComesFirst(const std::string& preloadTable);
+
+    Routine ForceFullBundleDownload(BundleVersionInfo::Entries outdatedList,
+                                    std::shared_ptr<std::vector<std::string>> unfinishedBundleList,
+                                    std::vector<std::string> videoList, int maxSimultaneous);
+    Routine ForceBundleDownloads(BundleVersionInfo::Entries outdatedList,
+                                 std::shared_ptr<std::vector<std::string>> unfinishedBundleList,
+                                 std::vector<std::string> videoList, int maxSimultaneous);
+    Routine ForceDownloadVideosThrottled(std::vector<std::string> videoList);
+    static void SaveBundleVersionInfo(const BundleVersionInfo& versionInfo,
+                                      const std::vector<std::string>& unfinishedList);
+
     static std::vector<LoadOperation> LoadManifests(bool isLogged);
     void Add(const BundleManifest::AssetMapping& asset);
+
+    static ClassWide<bool> _localResourcesAvailable;
+    static ClassWide<bool> _preloadComplete;
+    static ClassWide<bool> _fullLoadComplete;
+    static ClassWide<int32_t> _numVideosToDownload;
+    static ClassWide<int32_t> _numVideosDownloaded;
+
+    bool _preDownloadingEnabled = false;
+    // The list of versions could not be had.
+    bool _downloadingError = false;
+    BundleVersionInfo::Entries _outdatedBundleList;
+    BundleVersionInfo::Entries _preloadBundleList;
+    BundleVersionInfo::Entries _backgroundBundleList;
+    std::vector<std::string> _preloadVideoList;
+    std::vector<std::string> _backgroundVideoList;
+    std::vector<Asset<BundleManifest>> _videoManifests;
+    RoutineHandle _backgroundDownloadCoroutine;
 
     // From the key of a path to that of its bundle, and from there to the bundle's name.
     std::unordered_map<int32_t, int32_t> _assetFileMap;

@@ -20,6 +20,8 @@ constexpr NamedPlatform Names[] = {
 
 }  // namespace
 
+ClassWide<bool> BundlePlatform::DownloadsVideos;
+
 RuntimePlatform BundlePlatform::Running() {
     switch (Device::Platform()) {
         case PlatformKind::Mobile:

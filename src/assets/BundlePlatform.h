@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/ClassWide.h"
 #include "base/Enum.h"
 
 ENUM(RuntimePlatform, uint8_t, OSXPlayer, WindowsPlayer, IPhonePlayer, Android, WebGLPlayer, PS4, XboxOne, Switch,
@@ -24,6 +25,8 @@ RuntimePlatform Find(std::string_view name);
 
 // Whether the client fetches its bundles. Elsewhere they ship with it.
 bool DownloadsBundles(RuntimePlatform platform = Running());
+// Whether it also fetches films ahead of use. Elsewhere they are read from what ships, or fetched when they are played.
+extern ClassWide<bool> DownloadsVideos;
 // Where those lie that ship with the client.
 std::string ShippedFolder();
 

@@ -60,8 +60,8 @@ BundleRequest::~BundleRequest() {
 }
 
 void BundleRequest::Download() {
-    _request =
-        HttpRequest::Send({.Url = _order.Url, .Timeout = static_cast<double>(_order.TimeoutInSeconds), .File = _file});
+    _request = HttpRequest::Send(
+        {.Url = _order.Url, .Timeout = static_cast<double>(_order.TimeoutInSeconds), .File = _file, .IsResumed = true});
 }
 
 bool BundleRequest::IsDone() {

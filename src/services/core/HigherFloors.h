@@ -1,11 +1,14 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "services/core/LanguageCode.h"
+#include "services/core/LocalizedLanguage.h"
 #include "services/core/ProfileRecords.h"
 
-// What the services ask of the floors above them. Whoever can answer puts its function here before the client starts:
+// What the services, downloads and sounds ask of the floors above them. Whoever can answer puts its function here
+// before the client starts:
 //
 //     static const bool answers = (HigherFloors::GetText = &LocalizationManager::TextOf, true);
 //
@@ -20,6 +23,16 @@ struct HigherFloors {
 
     // The signed-on player's, with what is selected in each cosmetic category. Empty until it is loaded.
     inline static ProfileForOuidResponse (*GetOwnProfile)() = [] { return ProfileForOuidResponse(); };
+
+    // None until the settings are there.
+    inline static std::optional<LocalizedLanguage> (*GetCurrentLanguage)() = [] {
+        return std::optional<LocalizedLanguage>();
+    };
+    // The player may play, but not all content is downloaded.
+    inline static void (*SetMinimumAssetsInstalled)(bool areInstalled) = [](bool) {};
+    // In the usual dialog, with texts of these keys.
+    inline static void (*ShowMessage)(const std::string& titleKey,
+                                      const std::string& textKey) = [](const std::string&, const std::string&) {};
 
     static void (*QuitApplication)();
 };

@@ -6,8 +6,11 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "services/core/HigherFloors.h"
 
-TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {}
+TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {
+    HigherFloors::LocalResourcesAvailable = [] { return true; };
+}
 
 ServicesManager& TestBackend::StartServices() {
     if (!ServicesManager::Instance()) {

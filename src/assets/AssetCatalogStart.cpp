@@ -1,0 +1,230 @@
+#include <filesystem>
+#include <utility>
+
+#include "assets/AssetCatalog.h"
+#include "assets/BundlePlatform.h"
+#include "assets/PreloadTable.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/Json.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/content/TextAsset.h"
+#include "engine/device/Device.h"
+#include "engine/net/HttpRequest.h"
+#include "services/core/HigherFloors.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* PreloadTableResourcePath = "PreloadTable";
+constexpr const char* VideoManifests = "/videos/filemanifest";
+
+const bool answersServices = [] {
+    HigherFloors::LocalResourcesAvailable = &AssetCatalog::LocalResourcesAvailable;
+    return true;
+}();
+
+// One of 0 bytes was never finished.
+bool IsMissing(const std::string& video) {
+    return Files::Length(AssetBundleManager::GetLocalDataFilePath(video)).value_or(0) == 0;
+}
+
+std::vector<AssetCatalog::LoadOperation> LoadVideoManifests() {
+    std::vector<AssetCatalog::LoadOperation> loads;
+    for (const std::string& bundle : AssetBundleManager::GetBundleList()) {
+        if (bundle.ends_with(VideoManifests))
+            loads.push_back(
+                AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass()));
+    }
+    return loads;
+}
+
+}  // namespace
+
+ClassWide<bool> AssetCatalog::ForceBundleDownloads_;
+ClassWide<bool> AssetCatalog::DebugUseLocalBundleUrl_;
+ClassWide<bool> AssetCatalog::_localResourcesAvailable;
+
+bool AssetCatalog::IsFirstRun() {
+    return !Files::Exists(GetVersionJsonPath());
+}
+
+bool AssetCatalog::PlatformDownloadsBundles() {
+    return BundlePlatform::DownloadsBundles() || *ForceBundleDownloads_;
+}
+
+// --- What ships with the client ---
+
+Routine AssetCatalog::InitializeLocalResources() {
+    CleanupVasketAssetBundles();
+    SetLocalResourcesAvailable(true);
+    co_await NextFrame();
+}
+
+// An earlier version kept its downloads there.
+void AssetCatalog::CleanupVasketAssetBundles() {
+    std::string folder = Files::Join(Files::PersistentFolder(), "bundleCache");
+    if (!Files::FolderExists(folder))
+        return;
+    Log::Info("Found obsolete Vasket files.  Deleting.");
+    for (const std::string& file : Files::List(folder, "*", false)) {
+        Log::Info("Deleting file " + file);
+        Files::Delete(file);
+    }
+    std::error_code error;
+    if (!fs::remove(folder, error))
+        Log::Warning(folder + " stays, because it cannot be removed: " + error.message());
+}
+
+// --- What there is, and what is missing ---
+
+Routine AssetCatalog::Initialize(std::string downloadUrl) {
+    auto versionInfo = Make<BundleVersionInfo>();
+    versionInfo->Load(GetVersionJsonPath());
+    if (downloadUrl.empty() || *DebugUseLocalBundleUrl_)
+        AssetBundleManager::SetDevelopmentAssetBundleServer();
+    else
+        AssetBundleManager::SetSourceAssetBundleURL(downloadUrl);
+    co_await Initialize(versionInfo);
+}
+
+Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
+    Reset();
+    Ptr<AssetLoad> preloadTable;
+    if (_preDownloadingEnabled) {
+        preloadTable = AssetCache::Begin<TextAsset>(PreloadTableResourcePath);
+        co_await FetchVersions();
+    }
+    // Without the server's list, what was downloaded before can still be used.
+    auto bundles = AssetBundleManager::Initialize(BundlePlatform::FolderName(),
+                                                  _downloadingError ? versionInfo : *_remoteBundleVersionInfo);
+    if (_downloadingError)
+        AssetBundleManager::SkipBundleDownload();
+    co_await bundles;
+    RoutineHandle populating;
+    if (bundles->GetAsset<ContentManifest>()) {
+        Log::Info("Populating file catalog");
+        // One frame later the manager has the list, too.
+        co_await NextFrame();
+        populating = StartRoutine(PopulateAssetFileCatalog());
+    }
+    if (!_preDownloadingEnabled) {
+        co_await populating;
+        AssetBundleManager::SkipBundleDownload();
+        SetPreLoadComplete(true);
+        SetCacheExpiration();
+        Log::Info("Asset catalog initialization complete");
+        co_return;
+    }
+
+    std::vector<LoadOperation> videoManifests;
+    if (*BundlePlatform::DownloadsVideos)
+        videoManifests = LoadVideoManifests();
+    else if (Device::Platform() != PlatformKind::Console)
+        DeleteDownloadedVideos(Files::PersistentFolder());
+    if (!_downloadingError) {
+        FindOutdatedBundles(*versionInfo);
+        co_await populating;
+        Log::Info("Finished populating file catalog");
+        co_await FindMissingVideos(videoManifests);
+        co_await preloadTable;
+        Log::Info("Preload Table load complete");
+        auto table = preloadTable->Get<TextAsset>();
+        ChooseWhatComesFirst(table ? table->Text : "");
+    }
+    Log::Info("Asset catalog initialization complete");
+}
+
+void AssetCatalog::Reset() {
+    _preDownloadingEnabled = PlatformDownloadsBundles();
+    _downloadingError = false;
+    _outdatedBundleList.clear();
+    _preloadBundleList.clear();
+    _backgroundBundleList.clear();
+    _preloadVideoList.clear();
+    _backgroundVideoList.clear();
+    *_numVideosToDownload = 0;
+    *_numVideosDownloaded = 0;
+}
+
+Routine AssetCatalog::FetchVersions() {
+    std::string url = AssetBundleManager::BaseDownloadingURL() + GetVersionJsonFilename();
+    Log::Info("Attempting to download version file at " + url);
+    auto request = HttpRequest::Send({.Url = url});
+    co_await request;
+    std::string error = request->Error();
+    if (request->IsSuccess()) {
+        SetPreLoadComplete(false);
+        try {
+            (*_remoteBundleVersionInfo)->LoadFromMemory(request->Body());
+            co_return;
+        } catch (const Json::Error& fault) {
+            error = fault.what();
+        }
+    }
+    Log::Error("Could not download AssetBundle version information! " + error);
+    HigherFloors::ShowMessage("error.generic.title", "error.generic.checkInternet");
+    _downloadingError = true;
+}
+
+void AssetCatalog::FindOutdatedBundles(const BundleVersionInfo& versionInfo) {
+    auto language = HigherFloors::GetCurrentLanguage();
+    int32_t code = language ? static_cast<int32_t>(*language) : BundleVersionInfo::EveryLanguage;
+    const BundleVersionInfo& remote = **_remoteBundleVersionInfo;
+    versionInfo.GetOutdatedBundleListAndPruneCache(remote, _outdatedBundleList, code);
+    BundleVersionInfo::ReconcileBundlesOnDisk(remote._entries, _outdatedBundleList, code);
+    *BundleDownloadStats::TotalOutdatedBundleSize = BundleDownloadStats::CalculateBundleSize(_outdatedBundleList);
+    Log::Info(Format("Downloading {0} outdated asset bundles for {1}", _outdatedBundleList.size(),
+                     language ? ToString(*language) : "non-loc"));
+}
+
+Routine AssetCatalog::FindMissingVideos(std::vector<LoadOperation> manifests) {
+    _videoManifests.clear();
+    if (!manifests.empty())
+        Log::Info("Downloading video manifests");
+    for (const LoadOperation& load : manifests) {
+        co_await load;
+        auto manifest = load->GetAsset<BundleManifest>();
+        if (!manifest)
+            continue;
+        _videoManifests.push_back(manifest);
+        for (const BundleManifest::AssetMapping& video : manifest->_entries) {
+            if (Files::IsPathInside(video.AssetPath) && IsMissing(video.AssetPath))
+                _backgroundVideoList.push_back(video.AssetPath);
+        }
+    }
+    *_numVideosToDownload = static_cast<int32_t>(_backgroundVideoList.size());
+    *BundleDownloadStats::TotalOutdatedVideoSize =
+        BundleDownloadStats::CalculateVideoSize(_backgroundVideoList, _videoManifests);
+}
+
+void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
+    PreloadTable table;
+    try {
+        table.LoadFromMemory(preloadTable);
+    } catch (const Json::Error& error) {
+        Log::Error(std::string("The preload table cannot be read, and all downloads may wait: ") + error.what());
+    }
+    table.FixupLanguageReferences(ToString(HigherFloors::GetCurrentLanguage().value_or(LocalizedLanguage::en_US)));
+    Log::Info("Identifying preload bundles");
+    table.SplitBundleList(_outdatedBundleList, _preloadBundleList, _backgroundBundleList, _assetFileMap);
+    table.SplitVideoList(std::exchange(_backgroundVideoList, {}), _preloadVideoList, _backgroundVideoList);
+    *BundleDownloadStats::MinimumOutdatedBundleSize = BundleDownloadStats::CalculateBundleSize(_preloadBundleList);
+    *BundleDownloadStats::MinimumOutdatedVideoSize =
+        BundleDownloadStats::CalculateVideoSize(_preloadVideoList, _videoManifests);
+}
+
+// What lies behind links is not the client's.
+void AssetCatalog::DeleteDownloadedVideos(const std::string& path) {
+    std::error_code error;
+    for (fs::recursive_directory_iterator file(path, error), end; !error && file != end; file.increment(error)) {
+        std::error_code ignored;
+        if (!fs::is_regular_file(file->symlink_status(ignored)) ||
+            !Text::EqualIgnoringCase(Files::ExtensionOf(file->path().string()), ".mp4"))
+            continue;
+        Log::Info("Deleting video file " + file->path().string());
+        fs::remove(file->path(), ignored);
+    }
+}
