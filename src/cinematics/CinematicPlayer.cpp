@@ -1,0 +1,541 @@
+#include "cinematics/CinematicPlayer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "assets/AssetCatalog.h"
+#include "assets/BundlePlatform.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Files.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "cinematics/SubtitlesController.h"
+#include "engine/GameTime.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Screen.h"
+#include "engine/motion/Tween.h"
+#include "engine/sound/SoundGroup.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasScaler.h"
+#include "engine/ui/RawImage.h"
+#include "engine/video/VideoPlayer.h"
+#include "services/core/ServicesManager.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/PointerHelpers.h"
+#include "ui/input/InactiveCursorHider.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/EngineBugBypass.h"
+#include "ui/windows/QuorrinWindow.h"
+
+namespace {
+
+constexpr float AspectRatio = 16 / 9.0f;
+constexpr float SecondsUntilCursorHides = 3;
+constexpr float MusicFadeInTime = 1;
+constexpr int PrepareAttempts = 3;
+constexpr double SecondsToPrepare = 5;
+
+constexpr const char* MovieExtension = "mp4";
+constexpr const char* EdgeFadeStartSfxName = "Constellation_Transition_Intro";
+
+// Gives the reference to the bundle back, also when the routine that waits is stopped.
+struct HeldLoad {
+    explicit HeldLoad(AssetCatalog::LoadOperation operation) : Operation(std::move(operation)) {}
+    HeldLoad(const HeldLoad&) = delete;
+    ~HeldLoad() { AssetBundleLoadAssetOperation::Unload(Operation); }
+
+    AssetCatalog::LoadOperation Operation;
+};
+
+AssetCatalog::LoadOperation BeginLoad(const std::string& path, const ClassInfo& type, std::string_view extension) {
+    return AssetCatalog::IsReady() ? AssetCatalog::Instance()->LoadAssetFromPathAsync(path, type, extension) : nullptr;
+}
+
+void SetVisible(const Ref<Button>& button, bool isVisible) {
+    if (button)
+        button->Object().SetActive(isVisible);
+}
+
+bool IsPressable(const Ref<Button>& button) {
+    return button && button->Object().IsActive() && button->IsInteractable();
+}
+
+}  // namespace
+
+DESCRIBE(CinematicPlayer) {
+    FIELD(_videoPlayerObject);
+    FIELD(_rawImage);
+    FIELD(_endImage);
+    FIELD(_imageMaterial);
+    FIELD(_imageParameter);
+    FIELD(_cursorHider);
+    FIELD(_subtitlesController);
+    FIELD(_inputDetector);
+    FIELD(_videoContainerButton);
+    FIELD(_skipButton);
+    FIELD(_replayButton);
+}
+
+void CinematicPlayer::Created() {
+    _videoPlayer = _videoPlayerObject->AddComponent<VideoPlayer>();
+    _videoPlayer->OnPrepared.Add(this, &CinematicPlayer::HandleVideoPrepareCompleted);
+    _videoPlayer->OnEndReached.Add(this, &CinematicPlayer::HandleEndReached);
+    _videoPlayer->OnError.Add(this, &CinematicPlayer::HandleVideoError);
+
+    _videoContainer = _videoPlayerObject->Parent()->GetComponent<Rectangle>();
+    _videoContainerDefaultDimensions = _videoContainer->SizeDelta();
+    _videoContainerDefaultAnchorPos = _videoContainer->AnchoredPosition();
+    _cursorHider->SetInactivityTimeUntilHide(SecondsUntilCursorHides);
+    if (_inputDetector && _videoContainerButton && _skipButton)
+        PrepareControls();
+}
+
+void CinematicPlayer::PrepareControls() {
+    _inputDetector->OnClickOrTouch = [this] { RevealSkipButton(); };
+    _inputDetector->SetEnabled(false);
+    _videoContainerButton->OnClick.Add(this, &CinematicPlayer::RevealSkipButton);
+    _skipButton->OnClick.Add(this, &CinematicPlayer::HandleSkipBtnPressed);
+    if (_replayButton)
+        _replayButton->OnClick.Add(this, &CinematicPlayer::HandleReplayBtnPressed);
+
+    _quorrinWindow = GetComponent<QuorrinWindow>();
+    if (!_quorrinWindow)
+        _quorrinWindow = Object().AddComponent<QuorrinWindow>();
+    _quorrinWindow->SetEnabled(false);
+    _quorrinWindow->UpdateDefaultSelectable(&Object(), false);
+}
+
+void CinematicPlayer::Enabled() {
+    SetVisible(_skipButton, false);
+}
+
+void CinematicPlayer::Disabled() {
+    // Its parts are gone already when the window is destroyed.
+    bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_appSwitchPausedVideo;
+    if (_videoPlayer)
+        _videoPlayer->Stop();
+    if (wasPlaying)
+        Report(Analytics::EventType::VideoStop);
+    StopAudio();
+    ReleaseDevice();
+    StopAllRoutines();
+    DestroyAudio();
+    HideLoadingWin();
+}
+
+void CinematicPlayer::Paused(bool isInBackground) {
+    if (isInBackground && IsVideoPlaying()) {
+        _videoPlayer->Pause();
+        _appSwitchPausedVideo = true;
+        Report(Analytics::EventType::VideoPause);
+    } else if (!isInBackground && std::exchange(_appSwitchPausedVideo, false)) {
+        _videoPlayer->Play();
+        Report(Analytics::EventType::VideoUnpause);
+    }
+}
+
+// --- Loading ---
+
+Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, bool startPlaybackWhenReady, bool ignoreVideo,
+                                    bool useClearLoadingBg, bool hideLoadingOnInitFinish) {
+    _useClearLoadingBg = useClearLoadingBg;
+    ShowLoadingWin(true);
+    Object().SetActive(true);
+    _cinematicData = std::move(cinematicData);
+    _ignoreVideo = ignoreVideo;
+    _startPlaybackWhenReady = startPlaybackWhenReady;
+    PrepareWindow();
+
+    // On the player itself, so that it ends when the player is stopped or hidden.
+    _loading.Stop();
+    RoutineHandle loading = _loading = StartRoutine(LoadMedia());
+    co_await loading;
+    if (hideLoadingOnInitFinish && !_loading.IsRunning())
+        HideLoadingWin();
+}
+
+void CinematicPlayer::ShowLoadingWin(bool isActive) {
+    LaterFloors::SetLoadingWinActive(isActive, std::to_string(Id()), false, _useClearLoadingBg, false, 1);
+}
+
+void CinematicPlayer::HideLoadingWin() {
+    ShowLoadingWin(false);
+}
+
+void CinematicPlayer::PrepareWindow() {
+    _isVideoReadyToPlay = _isAudioReadyToPlay = _receivedError = false;
+    DestroyAudio();
+    _rawImage->Object().SetActive(true);
+    _rawImage->SetEnabled(false);
+    EngineBugBypass::Image_SetSprite(*_endImage, nullptr);
+    _endImage->Object().SetActive(false);
+    if (_cinematicData->IsFullscreen)
+        CoverScreen();
+    else
+        ResetContainer();
+}
+
+void CinematicPlayer::CoverScreen() {
+    Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    auto canvas = SceneObject::Find("CanvasRoot");
+    if (auto scaler = canvas ? canvas->GetComponent<CanvasScaler>() : nullptr)
+        screen = screen / scaler->ScaleOn(screen);
+    float width = std::max(screen.x, screen.y * AspectRatio);
+    _videoContainer->SetSizeDelta({width, width / AspectRatio});
+    _videoContainer->SetAnchoredPosition({0, 0});
+}
+
+void CinematicPlayer::ResetContainer() {
+    _videoContainer->SetSizeDelta(_videoContainerDefaultDimensions);
+    _videoContainer->SetAnchoredPosition(_videoContainerDefaultAnchorPos);
+}
+
+Routine CinematicPlayer::LoadMedia() {
+    SetVisible(_videoContainerButton, !_ignoreVideo);
+    if (!_ignoreVideo)
+        co_await LoadVideoClip(Text::ToLower(_cinematicData->VideoFile));
+    if (!_cinematicData->EndImageFile.empty())
+        co_await LoadEndImage(_cinematicData->EndImageFile, false, false);
+    if (!_cinematicData->AudioFile.empty())
+        co_await LoadAudio();
+    else
+        SetAudioReady();
+}
+
+Routine CinematicPlayer::LoadVideoClip(std::string videoName) {
+    if (!_videoPlayer) {
+        Log::Error("_videoPlayer is null. Awake wasn't called before LoadVideoClip?");
+        HandleEndReached();
+        co_return;
+    }
+    // Films come the same way as all other content.
+    if (!PlatformUtils::PlatformDownloadsBundles()) {
+        std::string path = Files::Join(BundlePlatform::ShippedFolder(), videoName + "." + MovieExtension);
+        SetVideo(path, path);
+    } else if (HeldLoad load(BeginLoad(videoName, VideoClip::StaticClass(), MovieExtension)); load.Operation) {
+        co_await load.Operation;
+        SetDownloadedVideo(videoName, load.Operation->GetAsset<VideoClip>());
+    } else {
+        Log::Error("Video not found: " + videoName);
+        HandleEndReached();
+        co_return;
+    }
+    if (_videoPlayer->IsPrepared())
+        HandleVideoPrepareCompleted();
+    else
+        co_await PrepareVideo(videoName);
+}
+
+void CinematicPlayer::SetDownloadedVideo(const std::string& videoName, const Asset<VideoClip>& clip) {
+    if (clip) {
+        Log::Info("Loading Video Clip: " + clip->Name());
+        _videoPlayer->SetClip(clip);
+        return;
+    }
+    std::string path = AssetBundleManager::GetLocalDataFilePath(videoName + "." + MovieExtension);
+    SetVideo(path, "file://" + path);
+}
+
+void CinematicPlayer::SetVideo(const std::string& path, const std::string& location) {
+    Log::Info("Loading video by URL at: " + location);
+    // The video player tells of it, too.
+    if (!Files::Exists(path))
+        Log::Warning("FILE DOESN'T EXIST! " + path);
+    _videoPlayer->SetFile(location);
+}
+
+Routine CinematicPlayer::PrepareVideo(std::string videoName) {
+    for (int attempt = 1; attempt <= PrepareAttempts; attempt++) {
+        Log::Info(Format("Preparing video: {0}, Attempt {1}", videoName, attempt));
+        _videoPlayer->Prepare();
+        double end = GameTime::RealSinceStart() + SecondsToPrepare;
+        co_await WaitUntil(
+            [this, end] { return _receivedError || _videoPlayer->IsPrepared() || GameTime::RealSinceStart() > end; });
+        if (_videoPlayer->IsPrepared())
+            co_return;
+        _videoPlayer->Stop();
+        if (!_receivedError)
+            Report(Analytics::EventType::VideoPrepareTimeout);
+    }
+    HandleVideoError("Failed Video Prepare");
+}
+
+void CinematicPlayer::HandleVideoPrepareCompleted() {
+    _rawImage->SetTexture(_videoPlayer->Texture());
+    UseMaterial(*_rawImage, _videoPlayer->Texture(), !_cinematicData || !_cinematicData->IsFullscreen, true);
+    _rawImage->SetEnabled(true);
+    _isVideoReadyToPlay = true;
+    if (_startPlaybackWhenReady)
+        StartPlayback();
+}
+
+void CinematicPlayer::HandleVideoError(const std::string& message) {
+    Log::Error("VIDEO ERROR: " + message);
+    bool isFirst = !std::exchange(_receivedError, true);
+    OnVideoError();
+    if (isFirst)
+        HandleEndReached();
+}
+
+Routine CinematicPlayer::LoadEndImage(std::string imageName, bool dissolveWhenReady, bool forceWindowed) {
+    HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync<Sprite>(imageName));
+    if (!load.Operation)
+        co_return;
+    co_await load.Operation;
+    auto sprite = load.Operation->GetAsset<Sprite>();
+    if (!sprite)
+        co_return;
+    EngineBugBypass::Image_SetSprite(*_endImage, sprite);
+    _endImage->SetPreservesAspect(true);
+    bool isWindowed = forceWindowed || !_cinematicData || !_cinematicData->IsFullscreen;
+    UseMaterial(*_endImage, sprite->Texture(), isWindowed, dissolveWhenReady);
+}
+
+void CinematicPlayer::UseMaterial(Graphic& picture, const Asset<Texture>& texture, bool isWindowed, bool dissolves) {
+    auto material = isWindowed && _imageMaterial ? _imageMaterial->Copy() : nullptr;
+    picture.SetMaterial(material);
+    if (material && !_imageParameter.empty())
+        material->SetTexture(PropertyName(_imageParameter), texture);
+    else if (material && dissolves)
+        Dissolve(material);
+}
+
+void CinematicPlayer::Dissolve(const Asset<Material>& material) {
+    static const PropertyName Amount("_dissolveamount");
+    material->SetFloat(Amount, 1);
+    AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeStartSfxName, 0);
+    Tween::MaterialFloat(material, Amount, 0, {.Seconds = 0.75f, .Delay = 0.1f, .Curve = Curve::EaseOut});
+}
+
+Routine CinematicPlayer::LoadAudio() {
+    const std::string& name = _cinematicData->AudioFile;
+    DestroyAudio();
+    HeldLoad load(LocalizationManager::GetVideoAudio(name, _cinematicData->ContentPackIndex));
+    if (load.Operation) {
+        co_await load.Operation;
+        if (auto creator = load.Operation->GetAsset<ObjectTemplate>())
+            _locAudioCreatorObject = SceneObject::Copy(creator, &Object());
+        else
+            Log::Error("Audio creator object for " + name + " does not contain a game object");
+    } else {
+        Log::Error("Audio not found: " + name);
+    }
+    // Without its narration nothing is left of it.
+    if (!_locAudioCreatorObject && _ignoreVideo)
+        HandleEndReached();
+    else
+        SetAudioReady();
+}
+
+void CinematicPlayer::SetAudioReady() {
+    _isAudioReadyToPlay = true;
+    if (_startPlaybackWhenReady)
+        StartPlayback();
+}
+
+void CinematicPlayer::DestroyAudio() {
+    SceneObject::Destroy(std::exchange(_locAudioCreatorObject, nullptr));
+}
+
+// --- Playback ---
+
+void CinematicPlayer::StartPlayback() {
+    // Film and narration both start it when they are ready.
+    _playback.Stop();
+    _playback = StartRoutine(PlayWhenReady());
+}
+
+Routine CinematicPlayer::PlayWhenReady() {
+    SetFocus(true);
+    co_await WaitUntil([this] { return IsReady(); });
+    if (!_cinematicData) {
+        Log::Error("No CinematicData, how is this possible with the video ready?");
+        co_return;
+    }
+    if (!_ignoreVideo)
+        PlayVideo();
+    SetVisible(_skipButton, false);
+    SetVisible(_replayButton, false);
+    ListenForInput(true);
+    AudioPlaybackManager::FadeBgMusicVolumeOut();
+    PlayAudio();
+    ShowSubtitles();
+    KeepScreenAwake();
+    co_await EndOfFrame();
+    OnPlaybackStarted();
+
+    if (!_ignoreVideo)
+        co_return;
+    co_await WaitSeconds(SubtitlesController::GetCinematicDuration(*_cinematicData));
+    HandleEndReached();
+}
+
+void CinematicPlayer::PlayVideo() {
+    _videoPlayer->SetTime(0);
+    _videoPlayer->Play();
+    Report(Analytics::EventType::VideoStart);
+    if (_cinematicData->IsFullscreen)
+        _cursorHider->StartMonitoringCursorActivity();
+}
+
+void CinematicPlayer::PlayAudio() {
+    if (!_locAudioCreatorObject)
+        return;
+    Log::Info("Playing cinematic audio: " + _cinematicData->AudioFile);
+    if (auto narration = SoundGroup::Find(_cinematicData->AudioFile))
+        narration->Play();
+}
+
+void CinematicPlayer::ShowSubtitles() {
+    auto settings = SettingsManager::Instance();
+    if (!settings || !settings->ShowSubtitles())
+        return;
+    _subtitlesController->StartSubtitles(_cinematicData);
+    AnimationUtils::StopAnimations(*_subtitlesController);
+    AnimationUtils::PlayStandardInAnimation(_subtitlesController->Object());
+}
+
+void CinematicPlayer::HideSubtitles() {
+    if (_subtitlesController->Object().IsActive())
+        AnimationUtils::PlayStandardOutAnimation(_subtitlesController->Object());
+}
+
+void CinematicPlayer::KeepScreenAwake() {
+    if (!_sleepTimeout)
+        _sleepTimeout = Device::SleepTimeout();
+    Device::SetSleepTimeout(Device::NeverSleep);
+}
+
+bool CinematicPlayer::IsVideoPlaying() const {
+    return _videoPlayer && _videoPlayer->IsPlaying();
+}
+
+// --- The end ---
+
+void CinematicPlayer::HandleEndReached() {
+    ShowEndImage();
+    EndPlayback();
+    OfferReplay();
+    OnVideoEnded(GetCinematicId().Id);
+}
+
+void CinematicPlayer::StopPlayback(bool showEndImage) {
+    if (_videoPlayer)
+        _videoPlayer->Stop();
+    EndPlayback();
+    StopAllRoutines();
+    if (showEndImage)
+        ShowEndImage();
+    SetVisible(_replayButton, false);
+    Report(Analytics::EventType::VideoStop);
+}
+
+void CinematicPlayer::Hide() {
+    StopPlayback(false);
+    Object().SetActive(false);
+}
+
+void CinematicPlayer::EndPlayback() {
+    _startPlaybackWhenReady = false;
+    _subtitlesController->Stop();
+    AnimationUtils::StopAnimations(*_subtitlesController);
+    HideSubtitles();
+    StopAudio();
+    ReleaseDevice();
+    SetFocus(false);
+    ListenForInput(false);
+}
+
+void CinematicPlayer::StopAudio() {
+    AudioPlaybackManager::FadeBgMusicVolumeIn(MusicFadeInTime);
+    auto narration = _locAudioCreatorObject ? SoundGroup::Find(_cinematicData->AudioFile) : nullptr;
+    if (narration)
+        narration->Stop();
+}
+
+void CinematicPlayer::ReleaseDevice() {
+    if (_cursorHider)
+        _cursorHider->StopMonitoringCursorActivity(true);
+    if (_sleepTimeout)
+        Device::SetSleepTimeout(*_sleepTimeout);
+    _sleepTimeout.reset();
+    _appSwitchPausedVideo = false;
+}
+
+void CinematicPlayer::ShowEndImage() {
+    ResetContainer();
+    _rawImage->Object().SetActive(false);
+    _endImage->Object().SetActive(true);
+}
+
+void CinematicPlayer::SetEndImage(const std::string& imageName) {
+    StopAllRoutines();
+    ShowEndImage();
+    StartRoutine(LoadEndImage(imageName, true, true));
+}
+
+// --- Controls ---
+
+void CinematicPlayer::ToggleControlsEnabled(bool toggle) {
+    _controlsEnabled = toggle;
+    if (toggle)
+        return;
+    SetVisible(_skipButton, false);
+    SetVisible(_replayButton, false);
+}
+
+void CinematicPlayer::SetFocus(bool hasFocus) {
+    if (_quorrinWindow)
+        _quorrinWindow->SetEnabled(hasFocus);
+}
+
+void CinematicPlayer::ListenForInput(bool listens) {
+    if (_inputDetector)
+        _inputDetector->SetEnabled(listens);
+}
+
+void CinematicPlayer::RevealSkipButton() {
+    if (_controlsEnabled && IsVideoPlaying())
+        SetVisible(_skipButton, true);
+}
+
+void CinematicPlayer::OfferReplay() {
+    if (_controlsEnabled)
+        SetVisible(_replayButton, true);
+    SetVisible(_skipButton, false);
+}
+
+void CinematicPlayer::HandleSkipBtnPressed() {
+    Report(Analytics::EventType::VideoSkip);
+    StopPlayback(_endImage->Sprite() != nullptr);
+    OfferReplay();
+    OnVideoEnded(GetCinematicId().Id);
+}
+
+void CinematicPlayer::HandleReplayBtnPressed() {
+    Report(Analytics::EventType::VideoReplay);
+    if (_cinematicData)
+        StartRoutine(Initialize(_cinematicData, true, false, true, true));
+}
+
+void CinematicPlayer::OnAdvance(UiEvent&) {
+    if (IsPressable(_skipButton))
+        HandleSkipBtnPressed();
+    else if (IsPressable(_replayButton))
+        HandleReplayBtnPressed();
+}
+
+UniqueResourceId CinematicPlayer::GetCinematicId() const {
+    return _cinematicData ? _cinematicData->ResourceId : UniqueResourceId::GetInvalid();
+}
+
+void CinematicPlayer::Report(Analytics::EventType event) const {
+    auto services = ServicesManager::Instance();
+    if (services && services->Analytics)
+        services->Analytics->SendEvent(event, GetCinematicId().UniqueName);
+}

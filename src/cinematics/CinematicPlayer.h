@@ -1,0 +1,151 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "config/CinematicData.h"
+#include "engine/Component.h"
+#include "engine/draw/Material.h"
+#include "services/core/Analytics.h"
+#include "ui/input/QuorrinEvents.h"
+
+class Button;
+class ClickOrTouchTrigger;
+class Graphic;
+class Image;
+class InactiveCursorHider;
+class QuorrinWindow;
+class RawImage;
+class Rectangle;
+class SubtitlesController;
+class VideoClip;
+class VideoPlayer;
+
+// Shows a film with its narration and subtitles, or a narration alone, inside a window. The player may skip it, and see
+// it again.
+//
+//     _player->OnVideoEnded.Add(this, &StoryMap::ShowChapter);
+//     StartRoutine(_player->Initialize(cinematic, true, false, true, true));
+//
+class CinematicPlayer : public Component, public IAdvanceHandler {
+    DESCRIBED(CinematicPlayer, Component)
+
+public:
+    // Once for every film, whatever goes wrong with it: the id of its record.
+    Event<int32_t> OnVideoEnded;
+    Event<> OnPlaybackStarted;
+    Event<> OnVideoError;
+
+    // Shows the loading screen while it loads. Whoever does not want that to go at the end calls HideLoadingWin.
+    Routine Initialize(Ptr<CinematicData> cinematicData, bool startPlaybackWhenReady, bool ignoreVideo,
+                       bool useClearLoadingBg, bool hideLoadingOnInitFinish);
+    bool IsReady() const { return (_isVideoReadyToPlay || _ignoreVideo) && _isAudioReadyToPlay; }
+    void HideLoadingWin();
+
+    // As soon as it is ready.
+    void StartPlayback();
+    void StopPlayback(bool showEndImage);
+    void Hide();
+    void HideSubtitles();
+    // Shows a film's last picture without the film.
+    void SetEndImage(const std::string& imageName);
+
+    // Whether the player may skip films and see them again.
+    void ToggleControlsEnabled(bool toggle);
+    // That of no record before the first film.
+    UniqueResourceId GetCinematicId() const;
+
+    void OnAdvance(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Paused(bool isInBackground) override;
+    void PrepareControls();
+
+    // --- Loading ---
+
+    void ShowLoadingWin(bool isActive);
+    void PrepareWindow();
+    void CoverScreen();
+    void ResetContainer();
+    Routine LoadMedia();
+    Routine LoadVideoClip(std::string videoName);
+    void SetDownloadedVideo(const std::string& videoName, const Asset<VideoClip>& clip);
+    void SetVideo(const std::string& path, const std::string& location);
+    Routine PrepareVideo(std::string videoName);
+    Routine LoadEndImage(std::string imageName, bool dissolveWhenReady, bool forceWindowed);
+    Routine LoadAudio();
+    void SetAudioReady();
+    void DestroyAudio();
+    void HandleVideoPrepareCompleted();
+    void HandleVideoError(const std::string& message);
+    // The own one only in a window.
+    void UseMaterial(Graphic& picture, const Asset<Texture>& texture, bool isWindowed, bool dissolves);
+    static void Dissolve(const Asset<Material>& material);
+
+    // --- Playback ---
+
+    Routine PlayWhenReady();
+    void PlayVideo();
+    void PlayAudio();
+    void ShowSubtitles();
+    void KeepScreenAwake();
+    bool IsVideoPlaying() const;
+
+    // --- The end ---
+
+    void HandleEndReached();
+    void EndPlayback();
+    void ReleaseDevice();
+    void StopAudio();
+    void ShowEndImage();
+
+    // --- Controls ---
+
+    void SetFocus(bool hasFocus);
+    void ListenForInput(bool listens);
+    void RevealSkipButton();
+    void OfferReplay();
+    void HandleSkipBtnPressed();
+    void HandleReplayBtnPressed();
+    void Report(Analytics::EventType event) const;
+
+    Ref<SceneObject> _videoPlayerObject;
+    Ref<RawImage> _rawImage;
+    Ref<Image> _endImage;
+    // For films that do not cover the screen; may be none.
+    Asset<Material> _imageMaterial;
+    // Where that takes the picture. Without it the picture dissolves into view.
+    std::string _imageParameter;
+    Ref<InactiveCursorHider> _cursorHider;
+    Ref<SubtitlesController> _subtitlesController;
+    Ref<ClickOrTouchTrigger> _inputDetector;
+    Ref<Button> _videoContainerButton;
+    Ref<Button> _skipButton;
+    Ref<Button> _replayButton;
+
+    Ref<VideoPlayer> _videoPlayer;
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<Rectangle> _videoContainer;
+    Vector2 _videoContainerDefaultDimensions;
+    Vector2 _videoContainerDefaultAnchorPos;
+
+    Ptr<CinematicData> _cinematicData;
+    bool _ignoreVideo = false;
+    bool _startPlaybackWhenReady = false;
+    bool _useClearLoadingBg = true;
+    bool _controlsEnabled = true;
+    bool _isVideoReadyToPlay = false;
+    bool _isAudioReadyToPlay = false;
+    bool _receivedError = false;
+    bool _appSwitchPausedVideo = false;
+    RoutineHandle _loading;
+    RoutineHandle _playback;
+    // Brings the sounds of the narration.
+    Ref<SceneObject> _locAudioCreatorObject;
+    // What it was before the film.
+    std::optional<int> _sleepTimeout;
+};

@@ -1,0 +1,70 @@
+#include "cinematics/SubtitlesController.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "engine/SceneObject.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+namespace {
+
+// Sums of times may lie a little above the time that they are compared with.
+constexpr float Rounding = 0.001f;
+
+}  // namespace
+
+DESCRIBE(SubtitlesController) {
+    FIELD(_speakerContainer);
+    FIELD(_dialogueContainer);
+    FIELD(_speakerText);
+    FIELD(_dialogueText);
+}
+
+void SubtitlesController::StartSubtitles(const Ptr<CinematicData>& cinematicData) {
+    Object().SetActive(true);
+    Stop();
+    StartRoutine(ShowAll(cinematicData));
+}
+
+void SubtitlesController::Stop() {
+    StopAllRoutines();
+}
+
+float SubtitlesController::GetCinematicDuration(const CinematicData& cinematicData) {
+    float duration = 0;
+    for (const SubtitleEvent& line : cinematicData.SubtitleEvents)
+        duration = std::max(duration, line.StartTime) + line.Duration;
+    return duration;
+}
+
+Routine SubtitlesController::ShowAll(Ptr<CinematicData> cinematicData) {
+    HideLine();
+    // Where the last shown line ended.
+    float elapsed = 0;
+    for (const SubtitleEvent& line : cinematicData->SubtitleEvents) {
+        if (line.StartTime < elapsed - Rounding) {
+            Log::Warning("Subtitle's out of order for CinematicData " + ToString(cinematicData->ResourceId));
+            continue;
+        }
+        if (line.StartTime > elapsed)
+            co_await WaitSeconds(line.StartTime - elapsed);
+        ShowLine(line);
+        co_await WaitSeconds(line.Duration);
+        HideLine();
+        elapsed = line.StartTime + line.Duration;
+    }
+}
+
+void SubtitlesController::ShowLine(const SubtitleEvent& line) {
+    bool hasSpeaker = !line.SpeakerNameKey.RawKey.empty();
+    if (hasSpeaker)
+        _speakerText->SetKey(line.SpeakerNameKey.RawKey);
+    _speakerContainer->SetActive(hasSpeaker);
+    _dialogueText->SetKey(line.SubtitleTextKey.RawKey);
+    _dialogueContainer->SetActive(true);
+}
+
+void SubtitlesController::HideLine() {
+    _speakerContainer->SetActive(false);
+    _dialogueContainer->SetActive(false);
+}

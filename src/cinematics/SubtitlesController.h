@@ -1,0 +1,32 @@
+#pragma once
+
+#include "config/CinematicData.h"
+#include "engine/Component.h"
+
+class LocalizeScrivenTelvo;
+
+// Shows who says what in a film, line after line.
+class SubtitlesController : public Component {
+    DESCRIBED(SubtitlesController, Component)
+
+public:
+    // From the first line on.
+    void StartSubtitles(const Ptr<CinematicData>& cinematicData);
+    // What is shown stays.
+    void Stop();
+
+    // In seconds, when a line that would begin too early waits for the one before.
+    static float GetCinematicDuration(const CinematicData& cinematicData);
+
+private:
+    void Enabled() override { HideLine(); }
+
+    Routine ShowAll(Ptr<CinematicData> cinematicData);
+    void ShowLine(const SubtitleEvent& line);
+    void HideLine();
+
+    Ref<SceneObject> _speakerContainer;
+    Ref<SceneObject> _dialogueContainer;
+    Ref<LocalizeScrivenTelvo> _speakerText;
+    Ref<LocalizeScrivenTelvo> _dialogueText;
+};

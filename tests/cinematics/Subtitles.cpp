@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "cinematics/SubtitlesController.h"
+#include "engine/ui/Label.h"
+#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/ui/TestTexts.h"
+
+namespace {
+
+struct Row {
+    const char* Name;
+    std::vector<SubtitleEvent> Lines;
+    float Duration;
+    // What is read at each full second from 0.5 s on; speakers stand before a colon.
+    std::vector<std::string> Seen;
+};
+
+std::string TextBelow(const Ref<SceneObject>& container) {
+    return container->IsActive() ? container->GetComponentInChildren<Label>()->Text() : "";
+}
+
+}  // namespace
+
+TEST(Subtitles, LinesComeAtTheirTimes) {
+    LocalizedStringKey oda{"speaker.old_oda"}, nobody, skip{"film.skip"}, again{"film.again"};
+    const Row rows[] = {
+        {"none", {}, 0, {"", ""}},
+        {"with gaps", {{1, 1, oda, skip}, {3, 1, nobody, again}}, 4, {"", "Old Oda: Skip", "", "Play Again", ""}},
+        {"back to back", {{0, 1, oda, skip}, {1, 1, oda, again}}, 2, {"Old Oda: Skip", "Old Oda: Play Again", ""}},
+        {"overlapping",
+         {{0, 3, oda, skip}, {2, 2, oda, again}},
+         5,
+         {"Old Oda: Skip", "Old Oda: Skip", "Old Oda: Skip", "", ""}},
+        {"sums that are rounded",
+         {{0.1f, 0.7f, nobody, again}, {0.8f, 1, nobody, skip}},
+         1.8f,
+         {"Play Again", "Skip", ""}},
+    };
+    for (const Row& row : rows) {
+        SCOPED_TRACE(row.Name);
+        TestClient client;
+        LoadTexts();
+        auto data = Make<CinematicData>();
+        data->SubtitleEvents = row.Lines;
+        EXPECT_FLOAT_EQ(SubtitlesController::GetCinematicDuration(*data), row.Duration);
+
+        auto window = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CinematicPlayer"), client.Canvas());
+        auto subtitles = window->GetComponentInChildren<SubtitlesController>(true);
+        subtitles->StartSubtitles(data);
+        client.Run(0.5);
+        for (const std::string& seen : row.Seen) {
+            std::string speaker = TextBelow(subtitles->Object().FindChild("_speakerContainer"));
+            std::string line = TextBelow(subtitles->Object().FindChild("_dialogueContainer"));
+            EXPECT_EQ(speaker.empty() ? line : speaker + ": " + line, seen);
+            client.Run(1);
+        }
+        EXPECT_EQ(client.HasLogged("Subtitle's out of order for CinematicData "),
+                  row.Name == std::string("overlapping"));
+    }
+}
