@@ -3,11 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "engine/Asset.h"
-#include "engine/Routine.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
-
-class Sprite;
 
 // What windows ask of parts of the client that they do not know. Whoever can answer puts its function here before the
 // client starts:
@@ -21,12 +17,6 @@ struct LaterFloors {
     static void (*PlayFxSfxAudio)(const std::string& eventName, int contentPackIndex);
     // All of its sounds.
     static void (*StopEvent)(const std::string& eventName);
-
-    // --- Pictures ---
-
-    // Hands the sprite over once it is loaded, or none. Without an extension any kind of picture will do.
-    static Routine (*RequestImageSprite)(std::string spritePath, std::function<void(Asset<Sprite>)> callback,
-                                         std::string extension);
 
     // --- The loading screen ---
 

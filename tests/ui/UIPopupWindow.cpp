@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Slider.h"
+#include "tests/support/assets/TestBundles.h"
 #include "tests/support/engine/TestScreen.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/windows/MobileUiSizer.h"
@@ -21,10 +22,19 @@ protected:
         Ref<SceneObject> image =
             popup->Object().FindChild("_window/_contentContainer/_genericContentContainer/_genericImage");
         auto picture = image->GetComponent<Image>();
-        return image->IsActiveSelf() && picture->IsEnabled() ? picture->Sprite()->Texture()->Name() : "";
+        return image->IsActiveSelf() && picture->IsEnabled() ? picture->Sprite()->Name() : "";
+    }
+
+    void PackPictures() {
+        pictures.emplace();
+        pictures->AddReal("ContentPack009");
+        pictures->AddReal("ContentPack011");
+        pictures->Pack();
+        pictures->StartCatalog(client);
     }
 
     Story story;
+    std::optional<TestBundles> pictures;
 };
 
 TEST_F(UIPopupWindowTest, ActsWhenItHasClosed) {
@@ -91,6 +101,7 @@ TEST_F(UIPopupWindowTest, NewerOneCoversItUntilItCloses) {
 }
 
 TEST_F(UIPopupWindowTest, CountdownAndPictureGoOnWhileCovered) {
+    PackPictures();
     auto keepSettings = Manager().Popup();
     keepSettings->Show({.ImageType = ImageType::DeleteDeck});
     keepSettings->StartProgressQuorrin(1, Tell("too late"));
@@ -101,7 +112,7 @@ TEST_F(UIPopupWindowTest, CountdownAndPictureGoOnWhileCovered) {
     EXPECT_EQ(story, Story{});
     client.Run(0.2);
     EXPECT_EQ(story, Story{"reverted"});
-    EXPECT_EQ(PictureOf(warning), "ContentPack009/Images/PopupWindow/SomethingWentWrong");
+    EXPECT_EQ(PictureOf(warning), "somethingwentwrong");
     warning->Hide();
     client.Run(0.4);
 
@@ -112,16 +123,16 @@ TEST_F(UIPopupWindowTest, CountdownAndPictureGoOnWhileCovered) {
 }
 
 TEST_F(UIPopupWindowTest, ShowsThePictureOfTheLastShow) {
+    PackPictures();
     auto popup = Manager().Popup();
     constexpr struct {
         ImageType Type;
         const char* Path;
         const char* Seen;
     } rows[] = {
-        {ImageType::FinishDeck, "", "ContentPack009/Images/PopupWindow/FinishDeck"},
+        {ImageType::FinishDeck, "", "finishdeck"},
         {ImageType::Default, "", "Dialog"},
-        {ImageType::Default, "ContentPack011/Images/PopupWindow/Pelloran",
-         "ContentPack011/Images/PopupWindow/Pelloran"},
+        {ImageType::Default, "ContentPack011/Images/PopupWindow/Pelloran", "pelloran"},
         {static_cast<ImageType>(99), "", "Dialog"},
         {ImageType::NoImage, "", ""},
         {ImageType::Default, "nowhere", "Dialog"},
@@ -134,6 +145,7 @@ TEST_F(UIPopupWindowTest, ShowsThePictureOfTheLastShow) {
         client.Run(0.2);
         EXPECT_EQ(PictureOf(popup), row.Seen);
     }
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
 }
 
 TEST_F(UIPopupWindowTest, ShowsContentOfItsCaller) {

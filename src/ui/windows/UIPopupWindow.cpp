@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/UIResourceManager.h"
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
 #include "engine/ui/Button.h"
@@ -217,7 +218,7 @@ void UIPopupWindow::RequestImage(const std::string& path, const std::string& ext
 }
 
 Routine UIPopupWindow::LoadImage(std::string path, std::string extension) {
-    co_await LaterFloors::RequestImageSprite(
+    co_await UIResourceManager::RequestImageSprite(
         path, [this](const Asset<Sprite>& sprite) { SetImage(sprite ? sprite : _defaultSprite); }, extension);
 }
 
