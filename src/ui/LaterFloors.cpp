@@ -1,23 +1,7 @@
 #include "ui/LaterFloors.h"
 
 #include "assets/AssetBundleManager.h"
-#include "engine/sound/SoundGroup.h"
 
-namespace {
-
-void PlayGroup(const std::string& eventName) {
-    if (auto group = SoundGroup::Find(eventName))
-        group->Play();
-}
-
-}  // namespace
-
-void (*LaterFloors::PlayGenericEvent)(const std::string&) = &PlayGroup;
-void (*LaterFloors::PlayFxSfxAudio)(const std::string&, int) = [](const std::string& name, int) { PlayGroup(name); };
-void (*LaterFloors::StopEvent)(const std::string&) = [](const std::string& name) {
-    if (auto group = SoundGroup::Find(name))
-        group->Stop();
-};
 void (*LaterFloors::SetLoadingWinActive)(bool, const std::string&, bool, bool, bool,
                                          float) = [](bool, const std::string&, bool, bool, bool, float) {};
 void (*LaterFloors::MoveMainMenuTab)(int) = [](int) {};

@@ -11,13 +11,6 @@
 //     static const bool answers = (LaterFloors::IsConfirmTextboxVisible = &TutorialTextBoxManager::IsVisible, true);
 //
 struct LaterFloors {
-    // --- Sound ---
-
-    static void (*PlayGenericEvent)(const std::string& eventName);
-    static void (*PlayFxSfxAudio)(const std::string& eventName, int contentPackIndex);
-    // All of its sounds.
-    static void (*StopEvent)(const std::string& eventName);
-
     // --- The loading screen ---
 
     inline static bool (*IsLoadingScreenThere)() = [] { return true; };

@@ -4,6 +4,7 @@
 #include "engine/content/ContentSource.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
+#include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Dropdown.h"
@@ -11,8 +12,8 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "tests/support/engine/TestScreen.h"
+#include "tests/support/engine/TestSound.h"
 #include "tests/support/ui/TestTexts.h"
-#include "ui/LaterFloors.h"
 #include "ui/controls/QuorrinButton.h"
 #include "ui/controls/ScrollRectExtended.h"
 #include "ui/controls/Tooltip.h"
@@ -22,23 +23,21 @@
 namespace {
 
 using Sounds = std::vector<std::string>;
-Sounds played;
 
 // The scene in tests/gallery/, with a player before it.
 class Controls : public testing::Test {
 protected:
     Controls() {
-        played.clear();
-        LaterFloors::PlayGenericEvent = [](const std::string& name) { played.push_back(name); };
+        // They last until somebody has asked for them.
+        Asset<SoundClip> minute = Make<SoundClip>(SoundFile::Decode(ToneFile(60)));
+        for (std::string name : {"MouseOverBtn", "MouseClickBtn", "globalui_nodelocked", "ui_modal_close"})
+            SoundGroup::Add({.Name = name, .Clips = {minute}, .Voices = 9});
         LoadTexts();
         ContentSource::AlsoLookIn("tests/gallery");
         Scenes::Load("Controls");
         screen.Run(0.3);
     }
-    ~Controls() override {
-        ContentSource::AlsoLookIn("");
-        LaterFloors::PlayGenericEvent = _playBefore;
-    }
+    ~Controls() override { ContentSource::AlsoLookIn(""); }
 
     static Ref<SceneObject> Find(std::string_view path) {
         return SceneObject::Find("CanvasRoot")->FindChild("Screen")->FindChild(path);
@@ -47,7 +46,14 @@ protected:
     static Ref<T> Find(std::string_view path) {
         return Find(path)->GetComponent<T>();
     }
-    static Sounds TakeSounds() { return std::exchange(played, {}); }
+    static Sounds TakeSounds() {
+        Sounds played;
+        for (const Ptr<SoundVoice>& voice : std::vector(SoundGroup::PlayingVoices())) {
+            played.push_back(voice->GroupName());
+            voice->Stop();
+        }
+        return played;
+    }
 
     static bool IsShown(const Ref<SceneObject>& panel) {
         return panel->IsActive() && panel->GetComponent<CanvasGroup>()->Alpha() == 1;
@@ -58,9 +64,6 @@ protected:
     static bool IsTooltipShown() { return IsShown(&Panel()->Object()); }
 
     TestScreen screen{1280, 720};
-
-private:
-    decltype(LaterFloors::PlayGenericEvent) _playBefore = LaterFloors::PlayGenericEvent;
 };
 
 TEST_F(Controls, ButtonGlowsUnderThePointerAndWhilePressed) {

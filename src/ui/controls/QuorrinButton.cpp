@@ -1,5 +1,6 @@
 #include "ui/controls/QuorrinButton.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
@@ -44,7 +45,7 @@ constexpr Colour DefaultSelectedColor_{250 / 255.f, 194 / 255.f, 15 / 255.f, 1};
 
 void Play(bool isWanted, const std::string& audioName) {
     if (isWanted && !audioName.empty())
-        LaterFloors::PlayGenericEvent(audioName);
+        AudioPlaybackManager::PlayGenericEvent(audioName);
 }
 
 Ref<CanvasGroup> CreateGlow(const QuorrinButton::OutlineCreationSettings& outline, const Colour& colour) {

@@ -1,5 +1,6 @@
 #include "ui/controls/QuorrinDropdown.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Dropdown.h"
 #include "ui/LaterFloors.h"
 #include "ui/controls/QuorrinButton.h"
@@ -25,19 +26,19 @@ void QuorrinDropdown::Disabled() {
 
 void QuorrinDropdown::OnPointerEnter(PointerEvent&) {
     if (!_dropdown->IsOpen())
-        LaterFloors::PlayGenericEvent("MouseOverBtn");
+        AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 
 void QuorrinDropdown::OnSelect(UiEvent&) {
     if (LaterFloors::UseGamepad() && !_dropdown->IsOpen())
-        LaterFloors::PlayGenericEvent("MouseOverBtn");
+        AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 
 void QuorrinDropdown::OnPointerClick(PointerEvent&) {
     if (!_dropdown->IsOpen() || _waiting.IsRunning())
         return;
     SetButtonEnabled(false);
-    LaterFloors::PlayGenericEvent("MouseClickBtn");
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
     _waiting = StartRoutine(WaitForClose());
 }
 
@@ -45,7 +46,7 @@ Routine QuorrinDropdown::WaitForClose() {
     while (_dropdown->IsOpen())
         co_await NextFrame();
     SetButtonEnabled(true);
-    LaterFloors::PlayGenericEvent("ui_modal_close");
+    AudioPlaybackManager::PlayGenericEvent("ui_modal_close");
 }
 
 void QuorrinDropdown::SetButtonEnabled(bool isEnabled) const {

@@ -1,7 +1,7 @@
 #include "ui/controls/QuorrinInputField.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/ui/TextField.h"
-#include "ui/LaterFloors.h"
 #include "ui/controls/HighlightFade.h"
 
 DESCRIBE(QuorrinInputField) {
@@ -27,7 +27,7 @@ void QuorrinInputField::OnSelect(UiEvent&) {
     HighlightFade::Show(selectedGraphic, _isSelected, true);
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
     if (_playClickSound && !_clickAudioName.empty())
-        LaterFloors::PlayGenericEvent(_clickAudioName);
+        AudioPlaybackManager::PlayGenericEvent(_clickAudioName);
 }
 
 // Highlights go also when the field was locked meanwhile.
@@ -41,7 +41,7 @@ void QuorrinInputField::OnPointerEnter(PointerEvent&) {
         return;
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, true);
     if (_playHoverSound && !_hoverAudioName.empty())
-        LaterFloors::PlayGenericEvent(_hoverAudioName);
+        AudioPlaybackManager::PlayGenericEvent(_hoverAudioName);
 }
 
 void QuorrinInputField::OnPointerExit(PointerEvent&) {

@@ -1,5 +1,6 @@
 #include "ui/controls/QuorrinSlider.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Slider.h"
 #include "ui/LaterFloors.h"
 #include "ui/controls/QuorrinButton.h"
@@ -20,15 +21,15 @@ void QuorrinSlider::Created() {
 // One sound for each step of a gamepad.
 void QuorrinSlider::HandleValueChanged() {
     if (LaterFloors::UseGamepad() && _slider->IsInteractable() && !_pointerDownAudio.empty())
-        LaterFloors::PlayGenericEvent(_pointerDownAudio);
+        AudioPlaybackManager::PlayGenericEvent(_pointerDownAudio);
 }
 
 void QuorrinSlider::OnPointerDown(PointerEvent&) {
     if (!_pointerDownAudio.empty())
-        LaterFloors::PlayGenericEvent(_pointerDownAudio);
+        AudioPlaybackManager::PlayGenericEvent(_pointerDownAudio);
 }
 
 void QuorrinSlider::OnPointerUp(PointerEvent&) {
     if (!_pointerUpAudio.empty())
-        LaterFloors::PlayGenericEvent(_pointerUpAudio);
+        AudioPlaybackManager::PlayGenericEvent(_pointerUpAudio);
 }

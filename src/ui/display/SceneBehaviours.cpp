@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Random.h"
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Animator.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/sound/SoundSource.h"
-#include "ui/LaterFloors.h"
 
 // --- Places ---
 
@@ -93,12 +93,12 @@ void PlayWhileActive::Enabled() {
         return;
     auto group = SoundGroup::Find(_fxSfxName);
     if (!group || !group->IsPlaying())
-        LaterFloors::PlayFxSfxAudio(_fxSfxName, static_cast<int>(_contentPackIndex));
+        AudioPlaybackManager::PlayFxSfxAudio(_fxSfxName, _contentPackIndex);
 }
 
 void PlayWhileActive::Disabled() {
     if (!_fxSfxName.empty())
-        LaterFloors::StopEvent(_fxSfxName);
+        AudioPlaybackManager::StopEvent(_fxSfxName);
 }
 
 DESCRIBE(SoundFX) {

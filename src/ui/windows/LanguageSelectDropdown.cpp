@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/ui/Dropdown.h"
 #include "ui/PlatformUtils.h"
@@ -43,7 +44,7 @@ void LanguageSelectDropdown::Enabled() {
 // --- Questions ---
 
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
-    LaterFloors::PlayGenericEvent("MouseClickBtn");
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
     if (PlatformUtils::PlatformDownloadsBundles())
         Ask("languageChange.confirm.message", true, [this, value] { AskAboutUnsavedDeck(value); });
     else

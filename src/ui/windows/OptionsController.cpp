@@ -1,5 +1,6 @@
 #include "ui/windows/OptionsController.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/device/Browser.h"
 #include "services/core/ServicesManager.h"
@@ -44,7 +45,7 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
     auto show = [this, options = std::move(options)](SceneObject& window) {
         _isActive = true;
         _isInitializing = false;
-        LaterFloors::PlayGenericEvent("ui_button_settings");
+        AudioPlaybackManager::PlayGenericEvent("ui_button_settings");
         if (!_optionsWin) {
             _optionsWin = window.GetComponent<OptionsWin>();
             _optionsWin->OnOption.Add([this](Option option) { HandleOnOption(option); });

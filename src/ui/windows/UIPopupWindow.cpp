@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/UIResourceManager.h"
+#include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
 #include "engine/ui/Button.h"
@@ -98,7 +99,7 @@ void UIPopupWindow::Created() {
 }
 
 void UIPopupWindow::Enabled() {
-    LaterFloors::PlayGenericEvent(OpenEventName_);
+    AudioPlaybackManager::PlayGenericEvent(OpenEventName_);
 }
 
 // --- Showing it ---
@@ -201,7 +202,7 @@ void UIPopupWindow::SetGenericImage(GenericImageType type) {
     _imageRequest.Stop();
     auto index = static_cast<size_t>(type);
     if (type == GenericImageType::Pelloran)
-        LaterFloors::PlayFxSfxAudio("crowd_cheer", 0);
+        AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
     if (index < std::size(PicturePaths) && *PicturePaths[index])
         RequestImage(PicturePaths[index], "png");
     else if (type != GenericImageType::NoImage && _defaultSprite)
@@ -381,7 +382,7 @@ bool UIPopupWindow::IsClosing() const {
 void UIPopupWindow::Hide() {
     StopProgressQuorrin();
     _imageRequest.Stop();
-    LaterFloors::PlayGenericEvent(CloseEventName_);
+    AudioPlaybackManager::PlayGenericEvent(CloseEventName_);
     if (Action action = _onBeginHideCallback)
         action();
     if (_onHideCallback)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Random.h"
@@ -365,7 +366,7 @@ bool WinManager::IsQueued(const std::string& guid) const {
 void WinManager::ShowStinger(const std::string& locKey) {
     if (LocalizationManager::IsLoading())
         return;
-    LaterFloors::PlayFxSfxAudio("ui_reward", 0);
+    AudioPlaybackManager::PlayFxSfxAudio("ui_reward", 0);
     _stinger->Object().SetAsLastSibling();
     _stinger->Show(locKey);
 }
