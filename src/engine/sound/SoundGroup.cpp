@@ -117,6 +117,7 @@ Ptr<SoundVoice> SoundGroup::Play(float volume, const Ref<Transform>& follows) {
     voice->_volume = volume;
     voice->_lastPlayed = GameTime::RealSinceStart();
     voice->_sound.emplace(clip->File(), clip->Length());
+    voice->_sound->SetLoops(_settings.Loops);
     state->Playing.push_back(voice);
     return voice;
 }

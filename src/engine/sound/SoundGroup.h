@@ -55,6 +55,8 @@ public:
         float FadeInTime = 0;
         float FadeOutTime = 0;
         bool UsesOwnFades = false;
+        // Until somebody stops it.
+        bool Loops = false;
     };
 
     // None unless a loader of that name lives.

@@ -19,5 +19,5 @@ void SoundGroupLoader::Created() {
     std::vector<Asset<SoundClip>> clips = _otherClips;
     clips.insert(clips.begin(), _clip);
     std::erase(clips, nullptr);
-    SoundGroup::Add({_name, std::move(clips), _voices, _volume, _fadeInTime, _fadeOutTime, _usesOwnFades});
+    SoundGroup::Add({_name, std::move(clips), _voices, _volume, _fadeInTime, _fadeOutTime, _usesOwnFades, Loops()});
 }

@@ -78,6 +78,17 @@ TEST_F(SoundGroupTest, LivesAsLongAsOneOfItsLoaders) {
     EXPECT_EQ(finished, Names{"voice"});
 }
 
+TEST_F(SoundGroupTest, ALoopGoesOnUntilItIsStopped) {
+    content.Write("templates/Clock.yaml", "Clock: {components: {SoundGroupLoader: {clip: Second, loop: true}}}");
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Clock"));
+    auto clock = SoundGroup::Find("Clock");
+    ASSERT_TRUE(clock->Play());
+    client.Run(2.5);
+    EXPECT_TRUE(clock->IsPlaying());
+    clock->Stop();
+    EXPECT_FALSE(clock->IsPlaying());
+}
+
 TEST_F(SoundGroupTest, FadesStopsAndRestores) {
     auto group = SoundGroup::Find("Hit");
     auto voice = Play("voice");
