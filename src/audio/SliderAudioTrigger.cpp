@@ -1,0 +1,13 @@
+#include "audio/SliderAudioTrigger.h"
+
+#include "audio/AudioPlaybackManager.h"
+
+DESCRIBE(SliderAudioTrigger) {}
+
+void SliderAudioTrigger::OnPointerDown(PointerEvent&) {
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn", true);
+}
+
+void SliderAudioTrigger::OnPointerUp(PointerEvent&) {
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn", true);
+}

@@ -1,0 +1,59 @@
+#include "audio/BackgroundMusic.h"
+#include "audio/KeyframeTriggerFuncs.h"
+#include "audio/SliderAudioTrigger.h"
+#include "engine/motion/Animator.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/ui/Graphic.h"
+#include "tests/support/audio/TestSounds.h"
+
+namespace {
+
+class AudioTriggersTest : public TestSounds {
+protected:
+    AudioTriggersTest() {
+        for (std::string name : {"MouseClickBtn", "Coin"})
+            SoundGroup::Add({.Name = name, .Clips = {AssetCache::Load<SoundClip>("Tone")}, .Voices = 4});
+    }
+};
+
+TEST_F(AudioTriggersTest, AnimationsPlaySoundsAndPassOnNumbers) {
+    content.Write("animators/Coin.yaml", R"(
+layers: [{name: Base, states: {Fall: {clip: Fall}}}]
+clips:
+  Fall:
+    length: 1
+    events:
+      - {time: 0.2, call: PlayAudioEvent, value: Coin}
+      - {time: 0.4, call: PlayAudioFxEvent, value: Coin}
+      - {time: 0.6, call: PlayCameraShake, value: Heavy}
+      - {time: 0.8, call: ReceiveIntValue, value: 7}
+)");
+    auto animator = client.Add<Animator>();
+    auto triggers = animator->Object().AddComponent<KeyframeTriggerFuncs>();
+    int received = 0;
+    triggers->OnReceiveIntValue.Add([&](int value) { received = value; });
+    animator->SetController(AssetCache::Load<AnimatorController>("Coin"));
+    client.Run(0.3);
+    EXPECT_EQ(SoundGroup::Find("Coin")->ActiveVoices(), 1);
+    client.Run(0.6);
+    EXPECT_EQ(SoundGroup::Find("Coin")->ActiveVoices(), 2);
+    EXPECT_EQ(received, 7);
+}
+
+TEST_F(AudioTriggersTest, ASliderClicksWhenItIsTakenAndLetGo) {
+    auto slider = client.Add<SliderAudioTrigger>("Slider", client.Canvas());
+    slider->Object().AddComponent<Graphic>()->Rectangle().Fill();
+    client.PressMouse(slider);
+    EXPECT_EQ(SoundGroup::Find("MouseClickBtn")->ActiveVoices(), 1);
+    client.ReleaseMouse(slider);
+    EXPECT_EQ(SoundGroup::Find("MouseClickBtn")->ActiveVoices(), 2);
+}
+
+TEST_F(AudioTriggersTest, BackgroundMusicPlaysOnceInTheLifeOfTheClient) {
+    content.Write("templates/Music.yaml", "Music: {components: {SoundSource: {clip: Tone}, BackgroundMusic: {}}}");
+    auto music = AssetCache::Load<ObjectTemplate>("Music");
+    EXPECT_TRUE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
+    EXPECT_FALSE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
+}
+
+}  // namespace
