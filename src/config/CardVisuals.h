@@ -38,7 +38,7 @@ ENUM(UIGameMechanicLayoutPriority, int32_t, Priority_0, Priority_None);
 
 // A numbered member is free for the card back that needs one. Players own a card back by the key "cardback_" with the
 // member's name in lower case.
-ENUM(CardBackType, int32_t, Default, Back1, Back2, Back3, Back4, Back5, Back6, Back7, Back8, Back9, Back10, Back11,
+ENUM(CardBackType, int32_t, Default, Hearth, Tide, Moth, Oak, Clockwork, Moon, Fair, Back8, Back9, Back10, Back11,
      Back12, Back13, Back14, Back15, Back16, Back17, Back18, Back19, Back20, Back21, Back22, Back23, Back24, Back25,
      Back26, Back27, Back28, Back29, Back30, Back31, Back32, Back33, Back34, Back35, Back36, Back37, Back38, Back39,
      Back40, Back41, Back42, Back43, Back44, Back45, Back46, Back47, Back48, Back49, Back50, Back51, Back52, Back53,

@@ -15,3 +15,6 @@ constexpr Colour Hex(uint32_t hex, float alpha = 1) {
     auto channel = [hex](int shift) { return static_cast<float>(hex >> shift & 255) / 255; };
     return {channel(16), channel(8), channel(0), alpha};
 }
+
+// What lies on something throws it.
+constexpr Colour Shadow = Hex(0x0A0402, 0.75f);

@@ -1,5 +1,6 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
-// content/pictures/UI/, and those of dialogs and glows, below the folders of their content packs.
+// content/pictures/UI/, and those of dialogs, glows, attributes, mechanics and card backs, below the folders of their
+// content packs.
 // --sheet also puts them on one picture, to look at.
 #include <cstdio>
 #include <cstdlib>
@@ -8,6 +9,7 @@
 #include <fmt/format.h>
 #include <jpeglib.h>
 
+#include "Emblems.h"
 #include "Glows.h"
 #include "Icons.h"
 #include "Materials.h"
@@ -43,7 +45,7 @@ public:
     const Picture& Get() const { return _sheet; }
 
 private:
-    Picture _sheet{2400, 2400};
+    Picture _sheet{2400, 3800};
     int _x = 0, _y = 0, _rowHeight = 0;
 };
 
@@ -104,6 +106,13 @@ std::string EncodeJpeg(const Picture& picture) {
     return file;
 }
 
+std::string Encode(const PaintedFile& file) {
+    std::string extension = Files::ExtensionOf(file.Path);
+    return extension == ".tga"   ? EncodeTga(file.Picture)
+           : extension == ".jpg" ? EncodeJpeg(file.Picture)
+                                 : file.Picture.EncodePng();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -134,6 +143,10 @@ int main(int count, char** arguments) {
             WriteBelowContent(fmt::format("pictures/Common000/Textures/UI/UI_Button_State_Mask_01_{}.png", glow.Name),
                               picture.EncodePng());
             sheet.Add(picture);
+        }
+        for (const PaintedFile& file : PaintEmblems()) {
+            WriteBelowContent(file.Path, Encode(file));
+            sheet.Add(file.Picture);
         }
         Write("Background.jpg", EncodeJpeg(PaintBackground()));
         if (count == 3 && std::string_view(arguments[1]) == "--sheet")
