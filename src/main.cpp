@@ -12,6 +12,7 @@
 #include "engine/FrameSystem.h"
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
+#include "engine/device/Device.h"
 
 namespace {
 
@@ -35,6 +36,13 @@ bool ReadSize(std::string_view text, EngineOptions& options) {
            Read(text.substr(cross + 1), options.Height);
 }
 
+bool SetPlatform(std::string_view name) {
+    auto kind = ParseEnum<PlatformKind>(name, true);
+    if (kind)
+        Device::SetPlatform(*kind);
+    return kind.has_value();
+}
+
 bool Parse(int argc, char** argv, CommandLine& line) {
     for (int i = 1; i < argc; i++) {
         std::string_view option = argv[i];
@@ -54,7 +62,8 @@ bool Parse(int argc, char** argv, CommandLine& line) {
         else if (option == "--screenshot")
             line.Screenshot = value;
         else if (!(option == "--frames" && Read(value, line.Frames)) &&
-                 !(option == "--size" && ReadSize(value, line.Options)))
+                 !(option == "--size" && ReadSize(value, line.Options)) &&
+                 !(option == "--platform" && SetPlatform(value)))
             return false;
     }
     return true;
@@ -82,7 +91,7 @@ int main(int argc, char** argv) {
     if (!Parse(argc, argv, line)) {
         std::fputs(
             "Options: [--headless] [--frames N] [--scene NAME] [--content FOLDER] [--data FOLDER] "
-            "[--screenshot FILE] [--size WIDTHxHEIGHT]\n",
+            "[--screenshot FILE] [--size WIDTHxHEIGHT] [--platform desktop|mobile|console]\n",
             stderr);
         return 2;
     }

@@ -38,6 +38,10 @@ public:
     static bool LocalResourcesAvailable() { return *_localResourcesAvailable; }
     static void SetLocalResourcesAvailable(bool areAvailable) { *_localResourcesAvailable = areAvailable; }
 
+    // From the platform's downloader of expansion files.
+    static void ReceiveStatusCode(const std::string& code);
+    static void ReceivePermissionStatusCode(const std::string& code);
+
     // Finds out what there is and what this client lacks. Without an address, the development server is asked.
     Routine Initialize(std::string downloadUrl);
     // `versionInfo` tells what was downloaded before.

@@ -3,6 +3,7 @@
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
+#include "assets/ExpansionFiles.h"
 #include "assets/PreloadTable.h"
 #include "base/Files.h"
 #include "base/Format.h"
@@ -18,7 +19,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* PreloadTableResourcePath = "PreloadTable";
 constexpr const char* VideoManifests = "/videos/filemanifest";
 
 const bool answersServices = [] {
@@ -59,8 +59,24 @@ bool AssetCatalog::PlatformDownloadsBundles() {
 
 Routine AssetCatalog::InitializeLocalResources() {
     CleanupVasketAssetBundles();
+    co_await ExpansionFiles::Prepare();
+    Log::Info("Expansion file processing complete");
     SetLocalResourcesAvailable(true);
     co_await NextFrame();
+}
+
+void AssetCatalog::ReceiveStatusCode(const std::string& code) {
+    using enum ExpansionFiles::DownloadStatus;
+    Log::Info("Received Status Code " + code + " from OBB Downloader");
+    if (ExpansionFiles* files = *ExpansionFiles::OfPlatform)
+        files->Download = ParseEnum<ExpansionFiles::DownloadStatus>(code).value_or(GeneralError);
+}
+
+void AssetCatalog::ReceivePermissionStatusCode(const std::string& code) {
+    using enum ExpansionFiles::PermissionStatus;
+    Log::Info("Received Permission Status Code " + code + " from OBB Downloader");
+    if (ExpansionFiles* files = *ExpansionFiles::OfPlatform)
+        files->Permission = ParseEnum<ExpansionFiles::PermissionStatus>(code).value_or(FileNotFound);
 }
 
 // An earlier version kept its downloads there.
@@ -94,7 +110,7 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
     Reset();
     Ptr<AssetLoad> preloadTable;
     if (_preDownloadingEnabled) {
-        preloadTable = AssetCache::Begin<TextAsset>(PreloadTableResourcePath);
+        preloadTable = AssetCache::Begin<TextAsset>(PreloadTable::ResourcePath);
         co_await FetchVersions();
     }
     // Without the server's list, what was downloaded before can still be used.
@@ -203,7 +219,8 @@ Routine AssetCatalog::FindMissingVideos(std::vector<LoadOperation> manifests) {
 void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
     PreloadTable table;
     try {
-        table.LoadFromMemory(preloadTable);
+        if (!preloadTable.empty())
+            table.LoadFromMemory(preloadTable);
     } catch (const Json::Error& error) {
         Log::Error(std::string("The preload table cannot be read, and all downloads may wait: ") + error.what());
     }

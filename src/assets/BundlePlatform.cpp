@@ -2,7 +2,6 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
-#include "engine/device/Device.h"
 
 namespace {
 
@@ -23,7 +22,11 @@ constexpr NamedPlatform Names[] = {
 ClassWide<bool> BundlePlatform::DownloadsVideos;
 
 RuntimePlatform BundlePlatform::Running() {
-    switch (Device::Platform()) {
+    return Of(Device::Platform());
+}
+
+RuntimePlatform BundlePlatform::Of(PlatformKind kind) {
+    switch (kind) {
         case PlatformKind::Mobile:
             return RuntimePlatform::Android;
         case PlatformKind::Console:
@@ -54,7 +57,8 @@ RuntimePlatform BundlePlatform::Find(std::string_view name) {
         if (Text::EqualIgnoringCase(known, name))
             return platform;
     }
-    return RuntimePlatform::Other;
+    auto kind = ParseEnum<PlatformKind>(name, true);
+    return kind ? Of(*kind) : RuntimePlatform::Other;
 }
 
 bool BundlePlatform::DownloadsBundles(RuntimePlatform platform) {

@@ -14,6 +14,9 @@ class PreloadTable final : public Record {
     DESCRIBED(PreloadTable, Record)
 
 public:
+    // The text that the client ships.
+    static constexpr const char* ResourcePath = "PreloadTable";
+
     struct PreloadEntry {
         DESCRIBED(PreloadEntry)
 

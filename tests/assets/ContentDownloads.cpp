@@ -1,8 +1,13 @@
+#include <algorithm>
+#include <filesystem>
+
 #include <gtest/gtest.h>
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
+#include "assets/ExpansionFiles.h"
 #include "base/Files.h"
+#include "engine/content/TextAsset.h"
 #include "engine/device/Device.h"
 #include "services/core/HigherFloors.h"
 #include "tests/support/assets/TestBundles.h"
@@ -97,6 +102,163 @@ TEST_F(ContentDownloadsTest, WhatPlayersMeetFirstComesFirst) {
     EXPECT_EQ(http.Requests.size() - before, 2u);
     // The French voice was never there.
     EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(ContentDownloadsTest, TheMinimumIsRememberedAndTheRestWaits) {
+    Start();
+    float all = Stats::GetTotalDownloadSizeInMB(), first = Stats::GetMinimumDownloadSizeInMB();
+    Finish(AssetCatalog::Instance()->BeginPreload(false, false));
+    EXPECT_TRUE(*hasOnlyMinimum);
+    EXPECT_FLOAT_EQ(AssetCatalog::Instance()->GetBackgroundAssetsDownloadSizeInMB(), all - first);
+    client.Run(1);
+    EXPECT_TRUE(http.RequestsTo("/android/pack/later.bundle").empty());
+}
+
+TEST_F(ContentDownloadsTest, WhatIsFinishedIsSavedAtEveryTenthBundle) {
+    std::vector<size_t> saved;
+    http.Handlers.Add("GET", "/android/*", [&, usual = http.Handlers](const ServerRequest& request) {
+        BundleVersionInfo local;
+        local.Load(AssetCatalog::GetVersionJsonPath());
+        if (saved.empty() || saved.back() != local._entries.size())
+            saved.push_back(local._entries.size());
+        return usual.Answer(request);
+    });
+    Start();
+    saved.clear();
+    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    // 27 are wanted; the French voice is none of them and counts as there.
+    EXPECT_EQ(saved, (std::vector<size_t>{0, 11, 21}));
+    EXPECT_TRUE(AssetCatalog::PreLoadComplete() && AssetCatalog::FullLoadComplete());
+}
+
+TEST_F(ContentDownloadsTest, WithoutTheServersListThePlayerIsToldAndTheStartGoesOn) {
+    for (ServerReply reply : {ServerReply{.Status = 500}, ServerReply{.Body = "<html>Please pay first</html>"}}) {
+        *message = "";
+        http.Answer("GET", "/android/versions.json", reply);
+        Start();
+        EXPECT_EQ(*message, "error.generic.title error.generic.checkInternet");
+        EXPECT_TRUE(AssetBundleManager::HasDownloadingStarted());
+        Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+        EXPECT_EQ(AssetCatalog::TotalDownloads(), 0);
+        EXPECT_FALSE(AssetCatalog::PreLoadComplete());
+        EXPECT_FALSE(client.TakeErrors().empty());
+    }
+}
+
+TEST_F(ContentDownloadsTest, WhatFailsIsFetchedAtTheNextStart) {
+    http.Answer("GET", "/android/pack/first.bundle", {.Status = 500});
+    http.Answer("GET", "/android/pack/later.bundle", {.Body = "damaged"});
+    Start();
+    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    EXPECT_TRUE(AssetCatalog::PreLoadComplete());
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
+
+    Serve();
+    size_t before = http.Requests.size();
+    Start();
+    Finish(AssetCatalog::Instance()->BeginPreload(true, true));
+    EXPECT_EQ(http.Requests.size() - before, 4u);
+    client.TakeErrors();
+}
+
+TEST_F(ContentDownloadsTest, FilmsFollowTheBundlesFiveAtATime) {
+    *BundlePlatform::DownloadsVideos = true;
+    for (std::string film : {"first", "a", "b", "c", "d", "e", "f"})
+        http.Answer("GET", "/android/pack/videos/" + film + ".mp4", {.Body = "film", .Delay = film == "c" ? 1.0 : 3.0});
+    Start();
+    EXPECT_EQ(*Stats::TotalOutdatedVideoSize, 7 * std::ssize(std::string("film A")) + 4);
+    EXPECT_EQ(*Stats::MinimumOutdatedVideoSize, std::ssize(std::string("film First")));
+
+    auto running = AssetCatalog::Instance()->StartRoutine(AssetCatalog::Instance()->BeginPreload(true, true));
+    auto asked = [&] {
+        return std::ranges::count_if(http.Requests, [](const auto& request) { return request.Path.ends_with(".mp4"); });
+    };
+    EXPECT_TRUE(client.RunUntil([&] { return asked() > 0; }));
+    client.Run(0.5);
+    EXPECT_EQ(asked(), 5);
+    EXPECT_EQ(AssetCatalog::RemainingDownloads(), 7);
+    client.Run(1);
+    EXPECT_EQ(asked(), 6);
+    EXPECT_EQ(AssetCatalog::RemainingDownloads(), 6);
+    EXPECT_TRUE(client.RunUntil([&] { return !running.IsRunning(); }));
+    EXPECT_EQ(AssetCatalog::RemainingDownloads(), 0);
+
+    Files::Write(AssetBundleManager::GetLocalDataFilePath("pack/videos/a.mp4"), "");
+    Start();
+    EXPECT_EQ(AssetCatalog::TotalDownloads(), AssetBundleManager::NotStarted);
+    EXPECT_EQ(*Stats::TotalOutdatedVideoSize, std::ssize(std::string("film A")));
+    client.TakeErrors();
+}
+
+TEST_F(ContentDownloadsTest, FilmsThatAreNotKeptGoAtTheStart) {
+    std::string folder = Files::PersistentFolder(), elsewhere = content.Folder() + "/elsewhere";
+    for (std::string path : {folder + "/films", folder + "/not.mp4", elsewhere})
+        Files::MakeFolders(path);
+    for (std::string path : {folder + "/films/old.mp4", folder + "/not.mp4/notes.txt", elsewhere + "/own.mp4"})
+        Files::Write(path, "x");
+    std::filesystem::create_symlink(elsewhere, folder + "/link");
+    Start();
+    EXPECT_FALSE(Files::Exists(folder + "/films/old.mp4"));
+    EXPECT_TRUE(Files::Exists(folder + "/not.mp4/notes.txt"));
+    EXPECT_TRUE(Files::Exists(elsewhere + "/own.mp4"));
+}
+
+TEST_F(ContentDownloadsTest, ADesktopHasItsContentAtOnce) {
+    Device::SetPlatform(PlatformKind::Desktop);
+    content.Pack();
+    Finish(AssetCatalog::Instance()->Initialize("http://content"));
+    EXPECT_TRUE(AssetCatalog::PreLoadComplete());
+    EXPECT_EQ(AssetCatalog::TotalDownloads(), 0);
+    EXPECT_TRUE(http.Requests.empty());
+    EXPECT_TRUE(AssetCatalog::Instance()->LoadAssetFromPathAsync<TextAsset>("Pack/First/Words"));
+}
+
+// --- What ships with the client ---
+
+class Store final : public ExpansionFiles {
+public:
+    std::string FindFolder() override { return Folder; }
+    std::string FindMainFile(const std::string& folder) override { return IsThere ? folder + "/main" : ""; }
+    Routine Fetch() override {
+        co_await NextFrame();
+        IsThere = CanFetch;
+    }
+    Routine Validate(std::string mainFile, std::function<void(PermissionStatus)> permissionCallback) override {
+        Validated = mainFile;
+        permissionCallback(Permission);
+        co_return;
+    }
+
+    std::string Folder = "/store", Validated;
+    bool IsThere = false, CanFetch = true;
+};
+
+TEST_F(ContentDownloadsTest, TheStartGoesOnWithAndWithoutWhatTheStoreDelivers) {
+    std::string old = Files::Join(Files::PersistentFolder(), "bundleCache");
+    Files::MakeFolders(old);
+    Files::Write(old + "/a", "x");
+    struct {
+        bool HasFolder, CanFetch;
+        const char* Permission;
+        size_t Errors;
+        const char* Validated;
+    } cases[] = {{true, true, "Ok", 0, "/store/main"},
+                 {true, true, "Nonsense", 1, "/store/main"},
+                 {true, false, "Ok", 1, ""},
+                 {false, true, "Ok", 1, ""}};
+    for (const auto& row : cases) {
+        Store store;
+        store.Folder = row.HasFolder ? "/store" : "";
+        store.CanFetch = row.CanFetch;
+        *ExpansionFiles::OfPlatform = &store;
+        AssetCatalog::ReceivePermissionStatusCode(row.Permission);
+        AssetCatalog::SetLocalResourcesAvailable(false);
+        Finish(AssetCatalog::Instance()->InitializeLocalResources());
+        EXPECT_TRUE(AssetCatalog::LocalResourcesAvailable());
+        EXPECT_EQ(store.Validated, row.Validated);
+        EXPECT_EQ(client.TakeErrors().size(), row.Errors);
+    }
+    EXPECT_FALSE(Files::FolderExists(old));
 }
 
 }  // namespace

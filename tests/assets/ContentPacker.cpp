@@ -52,6 +52,18 @@ TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {
     EXPECT_TRUE(Files::Exists(folder + "/pack/new.bundle"));
 }
 
+TEST(ContentPacker, ThePreloadTableNamesWhatThereIs) {
+    TestClient client;
+    TestContent content;
+    content.Write("Pack/Fire.json", "1");
+    content.Write("texts/PreloadTable.json",
+                  R"({"_entries": [{"assetName": "pack/fire.json"}, {"assetName": "pack/water.json"}]})");
+    EXPECT_EQ(ContentPacker(content.Folder(), RuntimePlatform::Android).Remarks,
+              std::vector<std::string>{"The preload table names pack/water.json, which is not there"});
+    content.Write("texts/PreloadTable.json", "{");
+    EXPECT_EQ(ContentPacker(content.Folder(), RuntimePlatform::Android).Errors.size(), 1u);
+}
+
 TEST(ContentPacker, FilmsStayLooseFiles) {
     TestClient client;
     TestBundles content;

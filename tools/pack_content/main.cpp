@@ -1,6 +1,7 @@
 // pack_content [--platform NAME] [CONTENT [FOLDER]]: puts the client's content into bundles, which then lie in
 // FOLDER/NAME. They ship with the client from content/bundles, or a server hands them out.
-//     --platform  linux, unless named: osx, windows, ios, android, webgl, ps4, xboxone, switch
+//     --platform  desktop, unless named: mobile, console; or one of linux, osx, windows, ios, android, webgl, ps4,
+//                 xboxone, switch
 #include <algorithm>
 #include <iostream>
 
@@ -23,6 +24,8 @@ int Pack(const std::string& content, RuntimePlatform platform, const std::string
         std::cerr << error << '\n';
     if (!packer.Errors.empty())
         return Fail(std::to_string(packer.Errors.size()) + " mistakes");
+    for (const std::string& remark : packer.Remarks)
+        std::cout << remark << '\n';
     std::cout << folder << ": " << packer.AssetCount() << " assets in " << packer.BundleCount() << " bundles, "
               << packer.TotalBytes() << " bytes\n";
     return 0;

@@ -5,7 +5,9 @@
 #include <set>
 
 #include "assets/AssetCatalog.h"
+#include "assets/PreloadTable.h"
 #include "base/Files.h"
+#include "base/Json.h"
 #include "base/PackedContent.h"
 #include "base/Text.h"
 #include "engine/content/AssetLoader.h"
@@ -71,6 +73,7 @@ ContentPacker::ContentPacker(std::string contentFolder, RuntimePlatform platform
         Pack(bundle, files);
     PackManifests();
     AddVersions();
+    CheckPreloadTable();
 }
 
 // --- What there is ---
@@ -213,6 +216,27 @@ void ContentPacker::AddVersions() {
     _output[Text::ToLower(BundlePlatform::GetPlatformForAssetBundles(_platform))] = writer.Finish();
 }
 
+void ContentPacker::CheckPreloadTable() {
+    auto text = _source->Read("texts", PreloadTable::ResourcePath, ".json");
+    if (!text)
+        return;
+    std::set<std::string> paths;
+    for (const auto& [name, list] : _fileManifests) {
+        for (const BundleManifest::AssetMapping& asset : list->_entries)
+            paths.insert(asset.AssetPath);
+    }
+    PreloadTable table;
+    try {
+        table.LoadFromMemory(*text);
+    } catch (const Json::Error& error) {
+        Errors.push_back(std::string("The preload table cannot be read: ") + error.what());
+    }
+    for (const PreloadTable::PreloadEntry& entry : table._entries) {
+        if (!paths.contains(entry.assetName))
+            Remarks.push_back("The preload table names " + entry.assetName + ", which is not there");
+    }
+}
+
 int64_t ContentPacker::TotalBytes() const {
     int64_t bytes = 0;
     for (const auto& [path, content] : _output)
@@ -229,6 +253,8 @@ void ContentPacker::WriteTo(const std::string& folder) {
     }
     auto write = [&](const std::string& path, const std::string& bytes) {
         std::string file = Files::Join(folder, path);
+        if (Files::Read(file) == bytes)
+            return;
         if (!Files::MakeFolders(FolderOf(file)) || !Files::Write(file, bytes))
             Errors.push_back(file + ": cannot be written");
     };

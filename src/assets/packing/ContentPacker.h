@@ -28,6 +28,8 @@ public:
 
     // In the content, or why something could not be written.
     std::vector<std::string> Errors;
+    // What looks like a mistake, but harms nobody.
+    std::vector<std::string> Remarks;
     size_t AssetCount() const { return _assets.size(); }
     size_t BundleCount() const { return _manifest->Bundles.size(); }
     int64_t TotalBytes() const;
@@ -51,6 +53,7 @@ private:
     void PackManifests();
     void AddBundle(const std::string& name, std::string bytes, std::vector<std::string> dependencies);
     void AddVersions();
+    void CheckPreloadTable();
     std::string Read(const std::string& source);
 
     const std::string _contentFolder;

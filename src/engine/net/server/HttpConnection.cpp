@@ -1,6 +1,5 @@
 #include "engine/net/server/HttpConnection.h"
 
-#include <filesystem>
 #include <utility>
 
 #include <boost/asio/write.hpp>
@@ -8,6 +7,7 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
+#include "engine/content/ContentHash.h"
 
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
@@ -35,20 +35,13 @@ static std::string ToText(const ServerReply& reply, bool isLast) {
     return text + "\r\n" + reply.Body;
 }
 
-// Changes with the file.
-static std::string VersionOf(const std::string& file, size_t length) {
-    std::error_code error;
-    auto written = std::filesystem::last_write_time(file, error).time_since_epoch().count();
-    return '"' + std::to_string(length) + "-" + std::to_string(written) + '"';
-}
-
 // With the file as its body, or the rest of it for those who have the beginning.
 static ServerReply WithFile(ServerReply reply, const ServerRequest& request) {
     auto content = Files::Read(reply.File);
     if (!content)
         return {.Status = 404};
     reply.Body = std::move(*content);
-    std::string version = VersionOf(reply.File, reply.Body.size());
+    std::string version = '"' + ContentHash::Of(reply.Body).ToText() + '"';
     reply.Headers.push_back({"etag", version});
 
     std::string range = request.Header("range"), wanted = request.Header("if-range");

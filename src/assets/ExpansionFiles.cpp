@@ -1,0 +1,42 @@
+#include "assets/ExpansionFiles.h"
+
+#include "base/Log.h"
+
+ClassWide<ExpansionFiles*> ExpansionFiles::OfPlatform;
+
+static void LogPermission(ExpansionFiles::PermissionStatus status) {
+    using enum ExpansionFiles::PermissionStatus;
+    if (status == Ok)
+        Log::Info("OBB downloader: Permissions OK");
+    else if (status == NeedsRestart)
+        Log::Info("OBB downloader: Permission changed");
+    else if (status == PermissionDenied)
+        Log::Error("OBB downloader: ERROR - PERMISSION DENIED");
+    else
+        Log::Error("OBB downloader: UNDEFINED STATUS CODE ON OBB PERMISSIONS");
+}
+
+Routine ExpansionFiles::Prepare() {
+    ExpansionFiles* files = *OfPlatform;
+    if (!files)
+        co_return;
+    std::string folder = files->FindFolder();
+    if (folder.empty()) {
+        Log::Error("Could not get expansion file path from device.  Perhaps external write access not given?");
+        co_return;
+    }
+    std::string mainFile = files->FindMainFile(folder);
+    if (!mainFile.empty()) {
+        Log::Info("Main OBB found at: " + mainFile);
+    } else {
+        Log::Info("Main OBB not found at " + mainFile + ".  Downloading");
+        co_await files->Fetch();
+        mainFile = files->FindMainFile(folder);
+        if (mainFile.empty()) {
+            Log::Error("OBB DOWNLOAD FAILED!");
+            co_return;
+        }
+        Log::Info("OBB successfully downloaded at " + mainFile);
+    }
+    co_await files->Validate(mainFile, &LogPermission);
+}
