@@ -16,7 +16,11 @@ bool TimelineAudioAssetReceiptHelper::AreLoadsComplete() const {
 }
 
 void TimelineAudioAssetReceiptHelper::Unload() {
-    auto sounds = AudioAssetManager::Instance()->FxSfxManager;
-    for (auto& receipt : std::exchange(_assetLoadData, {}))
-        sounds->UnloadAsset(receipt);
+    auto receipts = std::exchange(_assetLoadData, {});
+    // When the client ends, the sounds may go before those who used them.
+    auto manager = AudioAssetManager::Instance();
+    if (!manager)
+        return;
+    for (auto& receipt : receipts)
+        manager->FxSfxManager->UnloadAsset(receipt);
 }
