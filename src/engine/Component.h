@@ -42,6 +42,8 @@ protected:
     // At each change to and from "enabled and active".
     virtual void Enabled() {}
     virtual void Disabled() {}
+    // After Disabled when the whole object became inactive, also for a disabled component.
+    virtual void ObjectDeactivated() {}
     // Once, before the first per-frame callback, after everything of the same load was created.
     virtual void FirstFrame() {}
     virtual void FixedStep() {}

@@ -263,8 +263,11 @@ void Lifecycle::Wake(const Components& components) {
 void Lifecycle::Sleep(const Components& components) {
     // Their callbacks may wake them again and start new routines; those stay.
     uint64_t lastStart = Routines::LastStart();
-    for (Component* component : components)
+    for (Component* component : components) {
         TurnOff(*component);
+        if (component->_stage & WasCreated && !component->IsDestroyed() && !component->Object().IsActive())
+            Guarded(component->Name(), [&] { component->ObjectDeactivated(); });
+    }
     for (Component* component : components)
         Routines::StopAll(*component, lastStart);
 }

@@ -263,10 +263,7 @@ void Animator::Enabled() {
     Resume();
 }
 
-void Animator::Disabled() {
-    Halt();
-    if (Object().IsActive())
-        return;
+void Animator::ObjectDeactivated() {
     std::ranges::fill(_triggers, Trigger::Off);
     StartOver();
 }

@@ -78,7 +78,8 @@ public:
 
 protected:
     void Enabled() override;
-    void Disabled() override;
+    void Disabled() override { Halt(); }
+    void ObjectDeactivated() override;
     void FieldsWritten() override;
 
 private:

@@ -277,6 +277,12 @@ TEST_F(AnimatorTest, DeactivationSendsItBackToItsEntry) {
     animator->SetEnabled(true);
     client.Step(0.25);
     EXPECT_FLOAT_EQ(CoinPlace().x, 17);
+    // Unless the object follows.
+    animator->SetEnabled(false);
+    object->SetActive(false);
+    object->SetActive(true);
+    animator->SetEnabled(true);
+    EXPECT_EQ(State(), "Enter");
 }
 
 TEST_F(AnimatorTest, RebindFindsNewObjectsAndForgetsTheRest) {
