@@ -48,7 +48,9 @@ public:
     TextLayout Text;
 
     Bounds WorldBounds() const override { return {}; }
-    void Draw(DrawList& list) override { list.Add(Text, Transform().WorldMatrix(), Colour::White, StyleFor(list)); }
+    void Paint(DrawList& list, DrawStyle style) override {
+        list.Add(Text, Transform().WorldMatrix(), Colour::White, style);
+    }
 };
 DESCRIBE(Writing) {}
 

@@ -42,12 +42,14 @@ public:
             _isAdditive |= material->GetShader().IsAdditive;
             State = {style.Texture, material, style.Properties};
         }
+        _tint.a *= style.Alpha;
     }
     // A picture that is in the atlas already.
     Ink(const AtlasPlace& place, const DrawStyle& style)
         : Order(OrderOf(style)),
           _part(place.Part),
           _page{static_cast<uint8_t>(place.Page), 255, 0, 0},
+          _tint(Colour::White.WithAlpha(style.Alpha)),
           _isAdditive(style.IsAdditive) {}
 
     DrawVertex Vertex(const Vector3& position, Vector2 point, const Colour& colour) const {

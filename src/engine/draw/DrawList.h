@@ -39,6 +39,8 @@ struct DrawStyle {
     float Distance = 0;
     // Adds its colour to what lies behind instead of covering it.
     bool IsAdditive = false;
+    // Makes all of it fainter.
+    float Alpha = 1;
 };
 
 // A flat picture in the world. Corners: bottom left, top left, top right, bottom right.

@@ -33,9 +33,7 @@ Bounds LineRenderer::WorldBounds() const {
     return _useWorldSpace ? bounds : BoundsOf(bounds, Transform().WorldMatrix());
 }
 
-void LineRenderer::Draw(DrawList& list) {
-    if (!list.Shows(Object().Layer()))
-        return;
+void LineRenderer::Paint(DrawList& list, DrawStyle style) {
     std::vector<RibbonPoint> points;
     points.reserve(_points.size());
     for (const Vector3& point : _points) {
@@ -43,7 +41,5 @@ void LineRenderer::Draw(DrawList& list) {
         points.push_back({_useWorldSpace ? point : Transform().ToWorld(point), Lerp(_startWidth, _endWidth, t),
                           Lerp(_startColour, _endColour, t)});
     }
-    DrawStyle style = StyleFor(list);
-    style.Distance = list.DistanceTo(WorldBounds().Centre);
     AddRibbon(list, points, style);
 }

@@ -22,9 +22,11 @@ public:
     void SetColours(const Colour& start, const Colour& end);
 
     Bounds WorldBounds() const override;
-    void Draw(DrawList& list) override;
 
 private:
+    void Paint(DrawList& list, DrawStyle style) override;
+    Vector3 SortedAt() const override { return WorldBounds().Centre; }
+
     std::vector<Vector3> _points;
     bool _useWorldSpace = true;
     float _startWidth = 0.1f;

@@ -17,12 +17,14 @@ Bounds MeshRenderer::WorldBounds() const {
     return BoundsOf(_mesh ? _mesh->LocalBounds() : Bounds(), Transform().WorldMatrix());
 }
 
-void MeshRenderer::Draw(DrawList& list) {
-    if (!_mesh || !list.Shows(Object().Layer()))
+void MeshRenderer::Paint(DrawList& list, DrawStyle style) {
+    if (!_mesh)
         return;
     // Several materials lie one over another.
-    for (size_t i = 0; i < std::max<size_t>(1, _materials.size()); ++i)
-        list.Add(*_mesh, Transform().WorldMatrix(), _colour, StyleFor(list, i));
+    for (size_t i = 0; i < std::max<size_t>(1, _materials.size()); ++i) {
+        style.Material = SharedMaterial(i).Get();
+        list.Add(*_mesh, Transform().WorldMatrix(), _colour, style);
+    }
 }
 
 namespace {

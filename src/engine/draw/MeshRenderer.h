@@ -13,13 +13,14 @@ public:
     void SetColour(const ::Colour& colour) { _colour = colour; }
 
     Bounds WorldBounds() const override;
-    void Draw(DrawList& list) override;
 
     // For this frame only, seen by `camera` alone; none = by every camera that draws the layer.
     static void DrawOnce(Asset<::Mesh> mesh, const Matrix4& place, Asset<Material> material, int layer,
                          const Camera* camera = nullptr, PropertyBlock properties = {});
 
 private:
+    void Paint(DrawList& list, DrawStyle style) override;
+
     Asset<::Mesh> _mesh;
     ::Colour _colour;
 };

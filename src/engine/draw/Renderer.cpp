@@ -1,6 +1,6 @@
 #include "engine/draw/Renderer.h"
 
-#include "engine/Transform.h"
+#include "engine/SceneObject.h"
 
 DESCRIBE(Renderer) {
     FIELD_AS("materials", _materials);
@@ -42,8 +42,20 @@ std::vector<Asset<Material>> Renderer::OwnMaterials() {
     return _materials;
 }
 
-DrawStyle Renderer::StyleFor(const DrawList& list, size_t materialIndex) const {
-    return {.Material = SharedMaterial(materialIndex).Get(),
-            .Properties = _properties.IsEmpty() ? nullptr : &_properties,
-            .Distance = list.DistanceTo(Transform().Position())};
+Vector3 Renderer::SortedAt() const {
+    return Transform().Position();
+}
+
+void Renderer::Draw(DrawList& list) {
+    if (list.Shows(Object().Layer()) && !IsOnCanvas(Object()))
+        DrawOn(list, {.Distance = list.DistanceTo(SortedAt())}, 1);
+}
+
+void Renderer::DrawOn(DrawList& list, DrawStyle style, float alpha) {
+    if (alpha <= 0 || !list.Shows(Object().Layer()))
+        return;
+    style.Material = SharedMaterial().Get();
+    style.Properties = _properties.IsEmpty() ? nullptr : &_properties;
+    style.Alpha = alpha;
+    Paint(list, style);
 }

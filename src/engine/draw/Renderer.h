@@ -3,13 +3,14 @@
 #include <vector>
 
 #include "engine/Component.h"
+#include "engine/draw/CanvasPart.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Material.h"
 
-// Base of components that show something in the world: meshes, sprites, lines, trails, particles. Derived classes
-// override `Draw` and `WorldBounds`.
-class Renderer : public Component, public Drawable {
+// Base of components that show something in the world: meshes, sprites, lines, trails, particles. On a canvas they are
+// drawn in the canvas's order, below its masks and groups. Derived classes override `Paint` and `WorldBounds`.
+class Renderer : public Component, public Drawable, public CanvasPart {
     DESCRIBED(Renderer, Component)
 
 public:
@@ -27,18 +28,26 @@ public:
     const PropertyBlock& Properties() const { return _properties; }
     void SetProperties(PropertyBlock properties) { _properties = std::move(properties); }
 
-    bool CastsShadows() const override { return _castsShadows; }
+    // What lies on a canvas casts none.
+    bool CastsShadows() const override { return _castsShadows && !IsOnCanvas(Object()); }
     void SetCastsShadows(bool casts) { _castsShadows = casts; }
 
     // Right as soon as the object is active, also before the first drawing.
     Bounds WorldBounds() const override = 0;
 
+    void Draw(DrawList& list) override;
+    void DrawOn(DrawList& list, DrawStyle style, float alpha) override;
+    // The UI tells.
+    inline static bool (*IsOnCanvas)(const SceneObject& object) = [](const SceneObject&) { return false; };
+
 protected:
     void Enabled() override;
     void Disabled() override { Hide(); }
 
-    // Material, properties and distance for `DrawList::Add`.
-    DrawStyle StyleFor(const DrawList& list, size_t materialIndex = 0) const;
+    // `style` is ready for `DrawList::Add`; it has the first material.
+    virtual void Paint(DrawList& list, DrawStyle style) = 0;
+    // What is farther from the viewer is drawn first.
+    virtual Vector3 SortedAt() const;
 
     std::vector<Asset<Material>> _materials;
     bool _castsShadows = false;

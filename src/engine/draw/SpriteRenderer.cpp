@@ -21,12 +21,11 @@ Bounds SpriteRenderer::WorldBounds() const {
     return BoundsOf(local, Transform().WorldMatrix());
 }
 
-void SpriteRenderer::Draw(DrawList& list) {
-    if (!_sprite || !list.Shows(Object().Layer()))
+void SpriteRenderer::Paint(DrawList& list, DrawStyle style) {
+    if (!_sprite)
         return;
     const Matrix4& place = Transform().WorldMatrix();
     Vector2 low = LocalRectangle().Min(), high = LocalRectangle().Max();
-    DrawStyle style = StyleFor(list);
     style.Texture = _sprite->Texture().Get();
     list.Add({{place.TransformPoint(Vector3(low)), place.TransformPoint({low.x, high.y}),
                place.TransformPoint(Vector3(high)), place.TransformPoint({high.x, low.y})},

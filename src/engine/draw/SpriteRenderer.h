@@ -14,9 +14,9 @@ public:
     void SetColour(const ::Colour& colour) { _colour = colour; }
 
     Bounds WorldBounds() const override;
-    void Draw(DrawList& list) override;
 
 private:
+    void Paint(DrawList& list, DrawStyle style) override;
     // Around the pivot.
     Rect LocalRectangle() const;
 

@@ -35,13 +35,13 @@ Bounds TrailRenderer::WorldBounds() const {
     return BoundsOf(points);
 }
 
-void TrailRenderer::Draw(DrawList& list) {
-    if (!list.Shows(Object().Layer()) || _points.empty())
+void TrailRenderer::Paint(DrawList& list, DrawStyle style) {
+    if (_points.empty())
         return;
     std::vector<RibbonPoint> points{{Transform().Position(), _width, _startColour}};
     for (const Point& point : _points) {
         float age = std::min(1.f, (GameTime::Now() - point.Time) / std::max(_seconds, 1e-3f));
         points.push_back({point.Position, _width * (1 - age), Lerp(_startColour, _endColour, age)});
     }
-    AddRibbon(list, points, StyleFor(list));
+    AddRibbon(list, points, style);
 }

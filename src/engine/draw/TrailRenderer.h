@@ -12,11 +12,11 @@ public:
     void Clear() { _points.clear(); }
 
     Bounds WorldBounds() const override;
-    void Draw(DrawList& list) override;
 
 protected:
     void Disabled() override;
     void LateFrame() override;
+    void Paint(DrawList& list, DrawStyle style) override;
 
 private:
     struct Point {

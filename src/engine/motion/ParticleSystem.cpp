@@ -13,7 +13,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
 #include "engine/motion/RunningList.h"
-#include "engine/ui/Canvas.h"
 
 DESCRIBE(ParticleSystem) {
     FIELD_AS("effect", _effect);
@@ -308,24 +307,16 @@ private:
     int _columns, _rows;
 };
 
-void ParticleSystem::Draw(DrawList& list) {
-    if (!_particles.empty() && !Canvas::Of(Object()))
-        DrawOn(list, {.Distance = list.DistanceTo(Transform().Position())}, 1);
-}
-
-void ParticleSystem::DrawOn(DrawList& list, DrawStyle style, float alpha) {
-    if (_particles.empty() || !list.Shows(Object().Layer()))
+void ParticleSystem::Paint(DrawList& list, DrawStyle style) {
+    if (_particles.empty())
         return;
-    ParticlePainter painter(list, *_effect, Transform(), _colour.WithAlpha(_colour.a * alpha));
+    ParticlePainter painter(list, *_effect, Transform(), _colour);
     size_t count = std::min(_particles.size(), ParticlePainter::Most);
     painter.Vertices.reserve(count * 4);
     painter.Triangles.reserve(count * 6);
     for (size_t i = 0; i < count; i++)
         painter.Add(_particles[i]);
 
-    DrawStyle own = StyleFor(list);
-    style.Material = own.Material;
-    style.Properties = own.Properties;
     style.Texture = _effect->Picture ? _effect->Picture->Texture().Get() : nullptr;
     style.IsAdditive = _effect->IsAdditive;
     style.Order = _effect->Order;

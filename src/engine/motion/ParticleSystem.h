@@ -4,12 +4,11 @@
 
 #include "engine/draw/Renderer.h"
 #include "engine/motion/ParticleEffect.h"
-#include "engine/ui/CanvasPart.h"
 
 // Many small pictures that come, move and go: sparks, smoke, glitter. Most calls also go to the systems below its
 // object, so that one effect may consist of several. It starts when its object is activated, unless content says
 // otherwise, and is cleared when that becomes inactive.
-class ParticleSystem : public Renderer, public CanvasPart {
+class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
 
 public:
@@ -41,8 +40,6 @@ public:
     void SetEffect(Ptr<ParticleEffect> effect);
 
     Bounds WorldBounds() const override;
-    void Draw(DrawList& list) override;
-    void DrawOn(DrawList& list, DrawStyle style, float alpha) override;
 
     // For the frame.
     static void AdvanceAll();
@@ -50,6 +47,7 @@ public:
 protected:
     void Enabled() override;
     void Disabled() override;
+    void Paint(DrawList& list, DrawStyle style) override;
 
 private:
     struct Particle {

@@ -2,8 +2,9 @@
 
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
+#include "engine/draw/CanvasPart.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
-#include "engine/ui/CanvasPart.h"
 #include "engine/ui/CanvasScaler.h"
 #include "engine/ui/CanvasWalk.h"
 
@@ -11,6 +12,9 @@ DESCRIBE(Canvas) {
     FIELD_AS("camera", _camera);
     FIELD_AS("distance", _distance);
 }
+
+static const bool tellsRenderers =
+    (Renderer::IsOnCanvas = [](const SceneObject& object) { return Canvas::Of(object) != nullptr; }, true);
 
 namespace {
 

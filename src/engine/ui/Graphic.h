@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/draw/CanvasPart.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Material.h"
-#include "engine/ui/CanvasPart.h"
 #include "engine/ui/Rectangle.h"
 
 // Something visible on a rectangle. This base draws nothing and still catches the pointer; others override `Paint`.

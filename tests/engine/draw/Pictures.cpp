@@ -46,9 +46,9 @@ public:
         Texts.back().SetBox(box);
     }
     Bounds WorldBounds() const override { return {}; }
-    void Draw(DrawList& list) override {
+    void Paint(DrawList& list, DrawStyle style) override {
         for (TextLayout& text : Texts)
-            list.Add(text, Transform().WorldMatrix(), Colour::White, StyleFor(list));
+            list.Add(text, Transform().WorldMatrix(), Colour::White, style);
     }
 };
 DESCRIBE(Print) {}
