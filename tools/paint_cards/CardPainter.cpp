@@ -131,13 +131,54 @@ Picture CardPainter::Paint(const Card& card) const {
     return Paint(Order{card.ResourceId.UniqueName, Describe(card), card.Definition, AttributesOf(card)});
 }
 
-Picture CardPainter::Paint(const std::string& path) const {
+CardPainter::Order CardPainter::OrderOf(const std::string& path) const {
     std::string description = _book.FindPicture(path).value();
     size_t comma = description.find(',');
-    auto attribute = ParseEnum<CardSubtype>(description.substr(0, comma));
-    if (!attribute || comma == std::string::npos)
+    Order order{path, comma == std::string::npos ? "" : description.substr(comma + 1), "Creature", {}};
+    for (const std::string& word : Text::Split(description.substr(0, comma), ' ')) {
+        if (auto attribute = ParseEnum<CardSubtype>(word))
+            order.Attributes.push_back(*attribute);
+    }
+    if (order.Attributes.empty() || order.Description.empty())
         throw std::runtime_error(path + " needs an attribute and a subject");
-    return Paint(Order{path, description.substr(comma + 1), "Creature", {*attribute}});
+    return order;
+}
+
+Picture CardPainter::Paint(const std::string& path) const {
+    return Paint(OrderOf(path));
+}
+
+Picture CardPainter::PaintView(const std::string& path) const {
+    constexpr int Width = 1920, Height = 1080, Below = 270;
+    const Order order = OrderOf(path);
+    Chance chance(order.Name);
+    const Scenery::Palette& palette = Scenery::PaletteOf(order.Attributes.front());
+    const Colours colours = MixColours(palette, chance);
+    Canvas stage(Width);
+    Scenery::PaintPanorama(stage, _book, palette, colours, chance);
+    Frame frame = FindFrame(order.Description, colours, false);
+    constexpr double Share = 0.22;
+    PaintOnStage(stage, order, colours, {30 + (frame.X - 50) * Share, 19 + frame.Y * Share, frame.Scale * Share});
+    Scenery::PaintVignette(stage);
+
+    const Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
+    Picture view(Width, Height);
+    for (int y = 0; y < Height; y++)
+        std::copy_n(whole.At(0, Below + y), 4 * Width, view.At(0, y));
+    return view;
+}
+
+void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const {
+    Canvas figure(cairo_image_surface_get_width(stage.Surface()));
+    for (auto [canvas, layer] : {std::pair(&stage, Canvas::Layer::Lights), {&figure, Canvas::Layer::Figure}}) {
+        cairo_save(canvas->Cairo());
+        cairo_translate(canvas->Cairo(), frame.X, frame.Y);
+        cairo_scale(canvas->Cairo(), frame.Scale, frame.Scale);
+        canvas->SetLayer(layer);
+        PaintSubject(*canvas, order.Description, colours);
+        cairo_restore(canvas->Cairo());
+    }
+    PutOnStage(stage, figure);
 }
 
 Picture CardPainter::Paint(const Order& order) const {
@@ -157,17 +198,7 @@ Picture CardPainter::Paint(const Order& order) const {
     else
         Scenery::PaintLandscape(stage, _book, first, last, colours, chance);
 
-    const Frame frame = FindFrame(order.Description, colours, isThing || isDeed);
-    Canvas figure(Size * 2);
-    for (auto [canvas, layer] : {std::pair(&stage, Canvas::Layer::Lights), {&figure, Canvas::Layer::Figure}}) {
-        cairo_save(canvas->Cairo());
-        cairo_translate(canvas->Cairo(), frame.X, frame.Y);
-        cairo_scale(canvas->Cairo(), frame.Scale, frame.Scale);
-        canvas->SetLayer(layer);
-        PaintSubject(*canvas, order.Description, colours);
-        cairo_restore(canvas->Cairo());
-    }
-    PutOnStage(stage, figure);
+    PaintOnStage(stage, order, colours, FindFrame(order.Description, colours, isThing || isDeed));
     Scenery::PaintVignette(stage);
     return PictureOf(stage.Surface(), ColumnsAPixel::One).Halved();
 }

@@ -12,8 +12,10 @@ public:
     explicit CardPainter(const ShapeBook& book) : _book(book) {}
 
     Picture Paint(const Card& card) const;
-    // One that the book lists by its path. The first word of its description is the attribute of the place.
+    // One that the book lists by its path. Its description begins with the attributes of the place.
     Picture Paint(const std::string& path) const;
+    // The same, as a wide view in which the subject is small.
+    Picture PaintView(const std::string& path) const;
     // False when nobody described the card itself, only its kind.
     bool IsDescribed(const Card& card) const { return _book.FindPicture(card.ResourceId.UniqueName).has_value(); }
 
@@ -25,6 +27,7 @@ private:
         std::string Kind;
         std::vector<CardSubtype> Attributes;
     };
+    Order OrderOf(const std::string& path) const;
     Picture Paint(const Order& order) const;
 
     struct Frame {
@@ -32,6 +35,7 @@ private:
     };
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
     std::string Describe(const Card& card) const;
+    void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const;
     void PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const;
 
     const ShapeBook& _book;

@@ -91,8 +91,7 @@ static void PaintHills(cairo_t* cairo, double height, double swing, Colour colou
     FillGradient(cairo, Mix(colour, Hex(0xFFE9C0), 0.14), Mix(colour, Hex(0x22142A), 0.3), height - 30, height + swing);
 }
 
-void Scenery::PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palette& sky, const Palette& land,
-                             const Colours& colours, Chance& chance) {
+static void PaintSky(Canvas& canvas, const Scenery::Palette& sky, Chance& chance) {
     cairo_t* cairo = canvas.Cairo();
     cairo_rectangle(cairo, 0, 0, 100, 100);
     FillGradient(cairo, sky.SkyAbove, sky.SkyBelow, 30, 100);
@@ -113,28 +112,61 @@ void Scenery::PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palett
         cairo_line_to(cairo, x + chance.Between(20, 45), y + 0.5);
         cairo_stroke(cairo);
     }
+}
 
+// In the colours of the distance: `haze` tells how much of the hill's colour lies over them.
+static void PutLandmark(Canvas& canvas, const ShapeBook& book, const Scenery::Palette& land, const Colours& colours,
+                        std::pair<double, double> place, double size, Colour hill, double haze, Chance& chance) {
+    Colours distant = colours;
+    for (auto& [name, value] : distant)
+        value = Mix(Mix(value, hill, haze), land.Land, 0.2);
+    cairo_t* cairo = canvas.Cairo();
+    cairo_save(cairo);
+    cairo_translate(cairo, place.first, place.second);
+    double scale = size * chance.Between(0.85, 1.15);
+    cairo_scale(cairo, chance.Below(2) ? scale : -scale, scale);
+    canvas.Paint(book, land.Landmarks[static_cast<size_t>(chance.Below(3))], distant);
+    cairo_restore(cairo);
+}
+
+void Scenery::PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palette& sky, const Palette& land,
+                             const Colours& colours, Chance& chance) {
+    PaintSky(canvas, sky, chance);
     std::vector<std::pair<double, double>> crest;
     for (int row = 0; row < 3; row++) {
         Colour colour = Mix(sky.SkyBelow, land.Land, 0.42 + (0.29 * row));
-        PaintHills(cairo, 52 - (15 * row), 5.5 - row, colour, chance, crest);
+        PaintHills(canvas.Cairo(), 52 - (15 * row), 5.5 - row, colour, chance, crest);
         if (row == 2)
             break;
-        // Landmarks stand left and right of the subject, in the colours of the distance.
-        Colours distant = colours;
-        for (auto& [name, value] : distant)
-            value = Mix(Mix(value, colour, 0.62 - (0.2 * row)), land.Land, 0.2);
+        // Landmarks stand left and right of the subject.
         for (double side : {chance.Between(4, 22), chance.Between(78, 96)}) {
             const auto& [x, y] = crest[static_cast<size_t>((side + 4) / 4)];
-            cairo_save(cairo);
-            cairo_translate(cairo, x, y - 2);
-            double scale = (0.2 + (0.1 * row)) * chance.Between(0.85, 1.15);
-            cairo_scale(cairo, chance.Below(2) ? scale : -scale, scale);
-            canvas.Paint(book, land.Landmarks[static_cast<size_t>(chance.Below(3))], distant);
-            cairo_restore(cairo);
+            PutLandmark(canvas, book, land, colours, {x, y - 2}, 0.2 + (0.1 * row), colour, 0.62 - (0.2 * row), chance);
         }
     }
     canvas.Glow(50, 42, 46, sky.Light, 0.32);
+}
+
+void Scenery::PaintPanorama(Canvas& canvas, const ShapeBook& book, const Palette& palette, const Colours& colours,
+                            Chance& chance) {
+    constexpr int Rows = 5;
+    cairo_save(canvas.Cairo());
+    cairo_translate(canvas.Cairo(), 0, -18);
+    PaintSky(canvas, palette, chance);
+    cairo_restore(canvas.Cairo());
+    std::vector<std::pair<double, double>> crest;
+    for (int row = 0; row < Rows; row++) {
+        const double near = static_cast<double>(row) / (Rows - 1);
+        Colour colour = Mix(Mix(palette.SkyBelow, palette.Land, 0.25 + (0.75 * near)), Hex(0x160E1C), 0.35 * near);
+        PaintHills(canvas.Cairo(), 46 - (26 * near), 3.6 - (1.6 * near), colour, chance, crest);
+        const int landmarks = 7 - row;
+        for (int i = 0; i < landmarks && row < Rows - 1; i++) {
+            double x = (i + chance.Between(0.15, 0.85)) * 100 / landmarks;
+            const auto& [left, y] = crest[static_cast<size_t>((x + 4) / 4)];
+            PutLandmark(canvas, book, palette, colours, {left, y - 0.6}, 0.055 + (0.085 * near), colour,
+                        0.7 - (0.45 * near), chance);
+        }
+    }
 }
 
 // ---- Things and deeds ----

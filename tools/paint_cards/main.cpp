@@ -3,6 +3,7 @@
 //
 // Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
 // follows from its types.
+#include <functional>
 #include <iostream>
 
 #include "CardPainter.h"
@@ -26,9 +27,10 @@ public:
     void PaintAll();
 
 private:
-    template <class Subject>
-    void Paint(const CardPainter& painter, const Subject& subject, const std::string& name, const std::string& image);
-    void WriteSheet() const;
+    // Unless the picture is there already and nobody asked for it.
+    void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
+    void AddOthers(const CardPainter& painter, const std::string& path);
+    void WriteSheet();
 
     bool _paintsAll = false;
     std::string _sheet;
@@ -37,19 +39,38 @@ private:
     size_t _bytes = 0;
 };
 
-template <class Subject>
-void Studio::Paint(const CardPainter& painter, const Subject& subject, const std::string& name,
-                   const std::string& image) {
+void Studio::Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint) {
     const std::string path = Files::Join(Files::ContentFolder(), image + ".png");
     const bool isNamed = std::ranges::find(_names, name) != _names.end();
     if (!isNamed && (!_names.empty() || (!_paintsAll && Files::Exists(path))))
         return;
-    _painted.push_back(painter.Paint(subject));
+    _painted.push_back(paint());
     std::string file = EncodeIndexedPng(_painted.back());
     _bytes += file.size();
     Files::MakeFolders(path.substr(0, path.rfind('/')));
     if (!Files::Write(path, file))
         throw std::runtime_error(path + " cannot be written");
+}
+
+// What lists show of a picture: the faces.
+static Picture CutStrip(const Picture& whole) {
+    constexpr int Below = 224, Height = 192;
+    Picture strip(whole.Width, Height);
+    for (int y = 0; y < Height; y++)
+        std::copy_n(whole.At(0, Below + y), 4 * whole.Width, strip.At(0, y));
+    return strip;
+}
+
+void Studio::AddOthers(const CardPainter& painter, const std::string& path) {
+    const std::string image = "Common000/" + path;
+    if (path.starts_with("MenuBackgrounds/"))
+        return Add(path, image, [&] { return painter.PaintView(path); });
+    Add(path, image, [&] { return painter.Paint(path); });
+    // The board has them on coins. Materials need their pictures in the folder for these.
+    if (path.starts_with("Lanes/"))
+        Add(path, "pictures/Common000/Board/" + path, [&] { return painter.Paint(path).Halved(); });
+    if (path.starts_with("DeckArt/"))
+        Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path)); });
 }
 
 void Studio::PaintAll() {
@@ -62,17 +83,18 @@ void Studio::PaintAll() {
     content.LoadSourceGameConfiguration();
     for (const Ptr<CardSet>& set : content.CardCollection) {
         for (const Ptr<Card>& card : set->Cards)
-            Paint(painter, *card, card->ResourceId.UniqueName, card->Image);
+            Add(card->ResourceId.UniqueName, card->Image, [&] { return painter.Paint(*card); });
     }
     for (const std::string& path : book.FindPaths())
-        Paint(painter, path, path, "Common000/" + path);
+        AddOthers(painter, path);
     std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";
     if (!_sheet.empty())
         WriteSheet();
 }
 
 // Small, as players see them in their hands.
-void Studio::WriteSheet() const {
+void Studio::WriteSheet() {
+    std::erase_if(_painted, [](const Picture& picture) { return picture.Height != CardPainter::Size; });
     constexpr int Columns = 12;
     const int size = CardPainter::Size / 2;
     const int rows = (static_cast<int>(_painted.size()) + Columns - 1) / Columns;

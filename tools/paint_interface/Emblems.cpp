@@ -258,6 +258,44 @@ Picture PaintCardBack(const CardBack& back) {
     return relief.Finish();
 }
 
+// Multiplied with the picture that lies on it: a round piece of it in a dark rim of brass.
+Picture PaintCoin() {
+    constexpr int Size = 256;
+    Picture coin(Size, Size);
+    auto blend = [](float from, float to, float at) { return std::clamp((at - from) / (to - from), 0.f, 1.f); };
+    for (int y = 0; y < Size; y++) {
+        for (int x = 0; x < Size; x++) {
+            float away = std::hypot(static_cast<float>(x) + 0.5f - Size / 2, static_cast<float>(y) + 0.5f - Size / 2) /
+                         (Size / 2);
+            float rim = blend(0.84f, 0.87f, away), bevel = std::abs(away - 0.925f) / 0.055f;
+            Colour brass = Lerp(Hex(0xFFC860), Hex(0x6A3E14), std::min(bevel, 1.f));
+            Colour tint = Lerp(Lerp(Hex(0xFFFFFF), Hex(0x90807A), blend(0.6f, 0.86f, away)), brass, rim);
+            tint.a = 1 - blend(0.97f, 0.99f, away);
+            for (int c = 0; c < 4; c++)
+                coin.At(x, y)[c] = static_cast<uint8_t>(std::lround(255 * (&tint.r)[c]));
+        }
+    }
+    return coin;
+}
+
+// White light around a card of 1.4 by 2 units, with room for half a unit more on each side.
+Picture PaintCardLight() {
+    constexpr int Width = 240, Height = 300;
+    constexpr float Corner = 10, Reach = 46;
+    Picture light(Width, Height);
+    for (int y = 0; y < Height; y++) {
+        for (int x = 0; x < Width; x++) {
+            float acrossX = std::abs(static_cast<float>(x) + 0.5f - Width / 2.f) - 70 + Corner;
+            float acrossY = std::abs(static_cast<float>(y) + 0.5f - Height / 2.f) - 100 + Corner;
+            float away = std::hypot(std::max(acrossX, 0.f), std::max(acrossY, 0.f)) - Corner;
+            float strength = std::clamp(1 - away / Reach, 0.f, 1.f);
+            std::fill_n(light.At(x, y), 3, uint8_t{255});
+            light.At(x, y)[3] = static_cast<uint8_t>(std::lround(255 * strength * strength));
+        }
+    }
+    return light;
+}
+
 // ---- Colours of a card ----
 
 // Red, green and blue take the card's first, second and third colour: side by side, with a soft seam.
@@ -291,6 +329,8 @@ std::vector<PaintedFile> PaintEmblems() {
         files.push_back({"Common000/Mechanics/" + Text::ToLower(emblem.Sign.Name) + ".tga", PaintButtonSign(emblem)});
     for (const CardBack& back : CardBacks)
         files.push_back({"pictures/Common000/CardBacks/" + std::string(back.Name) + ".jpg", PaintCardBack(back)});
+    files.push_back({"pictures/Common000/Board/Coin.png", PaintCoin()});
+    files.push_back({"pictures/Common000/Cards/Glow.png", PaintCardLight()});
     for (int colours = 1; colours <= 3; colours++)
         files.push_back({"Common000/Cards/colours" + std::to_string(colours) + ".tga", PaintColourMask(colours)});
     return files;

@@ -22,6 +22,7 @@ constexpr Rule References[] = {
     {"AlternateOfCard", "Card"},
     {"ArenaClass", "ArenaClass"},
     {"ArenaClassId", "ArenaClass"},
+    {"ArtTypeHash", "DeckArtData"},
     {"AssetHash", "CardFxDefinition"},
     {"BossScenarios", "Scenario"},
     {"Card.Definition", "CardDefinition"},

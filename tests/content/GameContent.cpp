@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "config/GameConfiguration.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Material.h"
+#include "engine/motion/Director.h"
+#include "tests/support/engine/TestClient.h"
+
+namespace {
+
+bool HasPicture(const std::string& path) {
+    // Those that the catalog alone finds lie in the folders of the game.
+    for (const char* folder : {"", "pictures/"}) {
+        for (const char* extension : {".png", ".jpg", ".tga"}) {
+            if (Files::Exists(Files::Join(Files::ContentFolder(), folder + path + extension)))
+                return true;
+        }
+    }
+    return false;
+}
+
+class GameContent : public testing::Test {
+protected:
+    GameContent() { _content.LoadSourceGameConfiguration(); }
+
+    TestClient _client;
+    GameConfiguration _content;
+};
+
+}  // namespace
+
+TEST_F(GameContent, NamesPicturesThatAreThere) {
+    std::vector<std::string> paths;
+    for (const auto& style : _content.CardSharedGraphics->SubtypeColorStyles)
+        paths.insert(paths.end(), {style.ImageIcon, style.IconUILarge, style.IconUISmall});
+    for (const auto& style : _content.CardSharedGraphics->MechanicKeywordStyles)
+        paths.push_back(style.IconAsset);
+    for (const auto& lane : _content.BoardVisuals->LaneTypeVisuals)
+        paths.push_back(lane.GameHistorySmallImage);
+    for (const auto& art : _content.DeckArt)
+        paths.insert(paths.end(), {art->LargeImagePath, art->CroppedImagePath});
+    for (const auto& background : _content.MenuBackgrounds)
+        paths.push_back(background->ImagePath);
+    EXPECT_GT(paths.size(), 100u);
+    for (const std::string& path : paths)
+        EXPECT_TRUE(HasPicture(path)) << path;
+}
+
+TEST_F(GameContent, NamesMaterialsThatAreThere) {
+    for (const auto& back : _content.CardSharedGraphics->CardBackDataList)
+        EXPECT_TRUE(AssetCache::Has<Material>(back->VisualAsset)) << back->VisualAsset;
+    for (const auto& lane : _content.BoardVisuals->LaneTypeVisuals)
+        EXPECT_TRUE(AssetCache::Has<Material>(lane.AssetReference)) << lane.AssetReference;
+}
+
+// An effect without a timeline is never played.
+TEST_F(GameContent, EffectsHaveTimelines) {
+    std::vector<std::string> paths;
+    for (const auto& definition : _content.CardFxDefinitions) {
+        for (const std::string& path : definition->GetAllPrefabReferences())
+            paths.push_back(path);
+    }
+    for (const auto& lane : _content.BoardVisuals->LaneTypeVisuals)
+        paths.push_back(lane.PlayCardFxAsset);
+    std::erase(paths, "");
+    EXPECT_GT(paths.size(), 20u);
+    for (const std::string& path : paths) {
+        auto effect = AssetCache::Load<ObjectTemplate>(path);
+        ASSERT_TRUE(effect) << path;
+        EXPECT_TRUE(effect->Root().GetComponent<Director>()) << path;
+    }
+}
+
+// The screens find the art of a drafted deck by its class, and that of a new deck as the first without one.
+TEST_F(GameContent, EveryArenaClassHasItsArt) {
+    EXPECT_EQ(_content.DeckArt.at(0)->ArenaClassId.resourceId, 0);
+    for (const auto& arenaClass : _content.SoloArenaData->ArenaClasses) {
+        EXPECT_TRUE(std::ranges::any_of(_content.DeckArt, [&](const Ptr<DeckArtData>& art) {
+            return art->ArenaClassId.resourceId == arenaClass->ResourceId.Id;
+        })) << arenaClass->ResourceId.UniqueName;
+    }
+}
