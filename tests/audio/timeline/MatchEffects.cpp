@@ -10,7 +10,7 @@ namespace {
 
 TEST(MatchEffects, ADestroyedCardIsHeardShakesTheTableAndLeavesNothingBehind) {
     TestClient client;
-    SoundGroup::Add({.Name = "card_destroyed", .Clips = {AssetCache::Load<SoundClip>("UI/Close")}});
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Common000/Audio/FxSfx/Prefabs/card_destroyed"));
     auto camera = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("CameraShake"));
     auto effect = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("effects/CardDestroyed"));
     auto card = SceneObject::Make("Card", effect.Get());
@@ -32,7 +32,6 @@ TEST(MatchEffects, ADestroyedCardIsHeardShakesTheTableAndLeavesNothingBehind) {
     EXPECT_EQ(camera->Transform().LocalPosition(), Vector3::Zero);
     client.Run(1);
     EXPECT_FALSE(effect);
-    SoundGroup::Remove("card_destroyed");
 }
 
 }  // namespace
