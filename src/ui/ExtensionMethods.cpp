@@ -3,15 +3,15 @@
 #include "base/Text.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Label.h"
-#include "ui/localisation/TextPresenter.h"
+#include "ui/input/GamepadActionText.h"
 
 bool ExtensionMethods::CaseInsensitiveContains(std::string_view text, std::string_view value) {
     return Text::ToLower(text).find(Text::ToLower(value)) != std::string::npos;
 }
 
 void ExtensionMethods::SetTextParseGamepadActions(Label& label, const std::string& text) {
-    if (auto presenter = label.GetComponent<ITextPresenter>())
-        presenter->SetText(text);
+    if (auto actionText = label.GetComponent<GamepadActionText>())
+        actionText->SetText(text);
     else
         label.SetText(text);
 }

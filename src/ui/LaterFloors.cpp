@@ -6,7 +6,6 @@ void (*LaterFloors::SetLoadingWinActive)(bool, const std::string&, bool, bool, b
                                          float) = [](bool, const std::string&, bool, bool, bool, float) {};
 void (*LaterFloors::MoveMainMenuTab)(int) = [](int) {};
 void (*LaterFloors::MoveMainMenuPage)(int) = [](int) {};
-void (*LaterFloors::ShowInputHardware)(bool) = [](bool) {};
 LaterFloors::Decks (*LaterFloors::GetDecks)() = [] { return Decks{}; };
 void (*LaterFloors::DeleteDeck)(int64_t, std::function<void(bool)>) = [](int64_t, std::function<void(bool)> callback) {
     callback(false);

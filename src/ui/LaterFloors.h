@@ -23,19 +23,11 @@ struct LaterFloors {
 
     // --- Input ---
 
-    inline static bool (*UseGamepad)() = [] { return false; };
-    // In this frame.
-    inline static bool (*GetAnyActionThisFrame)() = [] { return false; };
-    inline static bool (*WentGamepadOptionsDown)() = [] { return false; };
     // The tutorial waits for the player to confirm a text.
     inline static bool (*IsConfirmTextboxVisible)() = [] { return false; };
     // Tabs and pages that no window took: -1 for the previous, 1 for the next one.
     static void (*MoveMainMenuTab)(int step);
     static void (*MoveMainMenuPage)(int step);
-    // Advances the gamepad by a frame; true while the player holds any part of it.
-    inline static bool (*IsGamepadHeld)() = [] { return false; };
-    // Texts show the buttons of the device that the player uses.
-    static void (*ShowInputHardware)(bool isGamepad);
 
     // --- Cards and decks ---
 

@@ -10,8 +10,8 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selectable.h"
 #include "tests/support/engine/TestContent.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
 #include "ui/display/BatteryWidget.h"
 #include "ui/display/Button3d.h"
 #include "ui/display/ElementAnimations.h"
@@ -299,9 +299,6 @@ protected:
         for (const auto& child : Manager().GetCanvasTransform()->Children())
             child->SetActive(false);
     }
-    ~Button3dTest() override {
-        LaterFloors::UseGamepad = [] { return false; };
-    }
     std::string Take() { return std::exchange(story, ""); }
 
     std::string story;
@@ -352,7 +349,8 @@ TEST_F(Button3dTest, AGamepadSubmitsItAndCancelsItsWindow) {
     send();
     EXPECT_EQ(Take(), "");
 
-    LaterFloors::UseGamepad = [] { return true; };
+    TestGamepad gamepad(client);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
     window->SetActive(true);
     auto frame = SceneObject::Make("Window", Manager().GetCanvasTransform().Get())->AddComponent<QuorrinWindow>();
     frame->CancelHandler = [this](UiEvent&) { story += "cancel "; };

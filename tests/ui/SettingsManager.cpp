@@ -4,8 +4,8 @@
 #include "engine/draw/QualityLevels.h"
 #include "engine/sound/Sounds.h"
 #include "tests/support/engine/TestContent.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
 #include "ui/settings/Scalability.h"
 #include "ui/settings/ScalabilityUtils.h"
 #include "ui/settings/ShadowDisabler.h"
@@ -64,13 +64,15 @@ TEST(SettingsManager, InputFollowsTheDeviceInUse) {
     client.PressMouse(Vector2(20, 20));
     EXPECT_EQ(Manager().CurrentInputType(), Mouse);
 
-    auto before = std::exchange(LaterFloors::IsGamepadHeld, [] { return true; });
+    TestGamepad gamepad(client);
+    Manager().SetIsSwitchPrototypeTest(false);
+    gamepad.Hold(SDL_CONTROLLER_BUTTON_Y);
     client.ReleaseMouse(Vector2(20, 20));
     EXPECT_EQ(Manager().CurrentInputType(), Mouse);
     Manager().SetIsSwitchPrototypeTest(true);
     client.Step();
     EXPECT_EQ(Manager().CurrentInputType(), Gamepad);
-    LaterFloors::IsGamepadHeld = before;
+    EXPECT_TRUE(Manager().UseGamepad());
 }
 
 TEST(SettingsManager, QuickPlayFallsBackWhenTheChoiceIsGone) {

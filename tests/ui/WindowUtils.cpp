@@ -2,8 +2,8 @@
 
 #include "engine/ui/Rectangle.h"
 #include "tests/support/engine/TestContent.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
 #include "ui/input/TabGroup.h"
 #include "ui/windows/ObjectPool.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -130,13 +130,14 @@ TEST_F(WindowUtilsTest, GamepadDrivesTheFrontWindowOnly) {
     client.Run(0.1);
     EXPECT_EQ(scrolling->Frames, 0) << "Without a gamepad.";
 
-    LaterFloors::UseGamepad = [] { return true; };
+    TestGamepad gamepad(client);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    scrolling->Frames = 0;
     client.Step();
     EXPECT_EQ(scrolling->Frames, 1);
     client.Add<QuorrinWindow>("Dialog", Find("_dynamicUiRoot").Get());
     client.Step();
     EXPECT_EQ(scrolling->Frames, 1);
-    LaterFloors::UseGamepad = [] { return false; };
 }
 
 TEST_F(WindowUtilsTest, EventsGoUpUntilTheyAreUsed) {

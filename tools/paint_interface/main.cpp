@@ -10,6 +10,7 @@
 #include <jpeglib.h>
 
 #include "Emblems.h"
+#include "GamepadGlyphs.h"
 #include "Glows.h"
 #include "Icons.h"
 #include "Materials.h"
@@ -128,11 +129,16 @@ int main(int count, char** arguments) {
                               100 * Relief::PixelsPerUnit));
             sheet.Add(picture);
         }
-        for (const Icon& icon : AllIcons()) {
-            Picture picture = PaintIcon(icon);
-            Write(fmt::format("Icons/{}.png", icon.Name), picture.EncodePng());
+        auto write = [&](const std::string& path, const Picture& picture) {
+            Write(path, picture.EncodePng());
             sheet.Add(picture);
-        }
+        };
+        for (const Icon& icon : AllIcons())
+            write(fmt::format("Icons/{}.png", icon.Name), PaintIcon(icon));
+        for (const GamepadGlyph& glyph : AllGamepadGlyphs())
+            write(fmt::format("Gamepad/{}.png", glyph.Name), PaintGamepadGlyph(glyph));
+        write("OpenHand.png", PaintOpenHand());
+        write("ClosedHand.png", PaintClosedHand());
         for (const DialogPicture& dialog : DialogPictures) {
             Picture picture = PaintMedallion(FindIcon(dialog.Icon));
             WriteBelowContent(std::string(dialog.Path) + ".png", picture.EncodePng());

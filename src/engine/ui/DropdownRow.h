@@ -8,6 +8,8 @@ class DropdownRow : public Selectable, public PointerClickHandler, public Submit
 
 public:
     void Show(Dropdown& dropdown, int index);
+    // Whose list this is. The list itself lies in front of all windows.
+    Ref<Dropdown> Owner() const { return _dropdown; }
 
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit(UiEvent& event) override;

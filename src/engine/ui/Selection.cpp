@@ -16,6 +16,7 @@ struct State {
     bool IsChanging = false;
     bool SendsNavigation = true;
     bool IsByKeyboard = false;
+    bool IsBusy = false;
     bool HasUsedEscape = false;
 };
 ClassWide<State> state;
@@ -94,12 +95,20 @@ bool Selection::IsByKeyboard() {
     return state->IsByKeyboard;
 }
 
+void Selection::SetByKeyboard(bool isByKeyboard) {
+    state->IsByKeyboard = isByKeyboard;
+}
+
 bool Selection::SendsNavigation() {
     return state->SendsNavigation;
 }
 
 void Selection::SetSendsNavigation(bool sends) {
     state->SendsNavigation = sends;
+}
+
+bool Selection::IsBusy() {
+    return state->IsBusy;
 }
 
 bool Selection::HasUsedEscape() {
@@ -109,9 +118,9 @@ bool Selection::HasUsedEscape() {
 void Selection::SendEvents() {
     const auto& events = InputEvents::OfFrame();
     std::for_each(events.begin(), events.end(), &NoticeDevice);
-    bool isUsed = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
-    state->HasUsedEscape = isUsed && Keyboard::WentDown(Key::Escape);
-    if (isUsed || !state->SendsNavigation)
+    state->IsBusy = SendToCurrent(&UpdateSelectedHandler::OnUpdateSelected);
+    state->HasUsedEscape = state->IsBusy && Keyboard::WentDown(Key::Escape);
+    if (state->IsBusy || !state->SendsNavigation)
         return;
     for (const InputEvent& event : events) {
         if (event.Kind == InputKind::KeyDown)

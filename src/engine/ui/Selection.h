@@ -15,11 +15,15 @@ inline void Clear() {
 }
 // Whether the player uses the keys to get around, so that controls show which one is selected.
 bool IsByKeyboard();
+// For other devices that lead from one control to the next.
+void SetByKeyboard(bool isByKeyboard);
 
 // Whether arrows, Return and Escape are sent to the selected object.
 bool SendsNavigation();
 void SetSendsNavigation(bool sends);
 
+// Whether the selected control keeps this frame's input to itself, like a text field.
+bool IsBusy();
 // Whether a control, or a window around it, used this frame's Escape.
 bool HasUsedEscape();
 

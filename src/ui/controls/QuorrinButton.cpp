@@ -4,8 +4,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
-#include "ui/LaterFloors.h"
 #include "ui/controls/HighlightFade.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 
 DESCRIBE(QuorrinButton::OutlineCreationSettings) {
@@ -134,7 +134,7 @@ void QuorrinButton::OnPointerExit(PointerEvent&) {
 }
 
 void QuorrinButton::OnSelect(UiEvent&) {
-    if (!LaterFloors::UseGamepad())
+    if (!SettingsManager::UseGamepad())
         return;
     Highlight_On();
     Play(_playHoverSound, _hoverAudioName);
@@ -142,7 +142,7 @@ void QuorrinButton::OnSelect(UiEvent&) {
 
 // A button that was pressed with the mouse loses the selection at once, and the pointer is still over it.
 void QuorrinButton::OnDeselect(UiEvent&) {
-    if (LaterFloors::UseGamepad())
+    if (SettingsManager::UseGamepad())
         Highlight_Off();
 }
 

@@ -2,8 +2,8 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Dropdown.h"
-#include "ui/LaterFloors.h"
 #include "ui/controls/QuorrinButton.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(QuorrinDropdown) {}
 
@@ -30,7 +30,7 @@ void QuorrinDropdown::OnPointerEnter(PointerEvent&) {
 }
 
 void QuorrinDropdown::OnSelect(UiEvent&) {
-    if (LaterFloors::UseGamepad() && !_dropdown->IsOpen())
+    if (SettingsManager::UseGamepad() && !_dropdown->IsOpen())
         AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 

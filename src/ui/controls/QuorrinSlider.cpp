@@ -2,8 +2,8 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Slider.h"
-#include "ui/LaterFloors.h"
 #include "ui/controls/QuorrinButton.h"
+#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(QuorrinSlider) {
     FIELD(_pointerDownAudio);
@@ -20,7 +20,7 @@ void QuorrinSlider::Created() {
 
 // One sound for each step of a gamepad.
 void QuorrinSlider::HandleValueChanged() {
-    if (LaterFloors::UseGamepad() && _slider->IsInteractable() && !_pointerDownAudio.empty())
+    if (SettingsManager::UseGamepad() && _slider->IsInteractable() && !_pointerDownAudio.empty())
         AudioPlaybackManager::PlayGenericEvent(_pointerDownAudio);
 }
 

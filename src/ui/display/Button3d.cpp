@@ -1,11 +1,10 @@
 #include "ui/display/Button3d.h"
 
-#include "engine/input/Touches.h"
 #include "engine/motion/Tween.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
-#include "ui/LaterFloors.h"
+#include "ui/controls/EventSystemUtilities.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -17,11 +16,6 @@ template <class... Arguments>
 void Call(const std::function<void(Arguments...)>& callback, Arguments... arguments) {
     if (callback)
         callback(arguments...);
-}
-
-// Where there is a finger, it is what the button answers to.
-bool IsPointerOverUi() {
-    return Pointer::IsOverUi(Touches::Count() > 0 ? Touches::All().front().Finger : Pointer::Mouse);
 }
 
 }  // namespace
@@ -60,7 +54,7 @@ Ref<Selectable> Button3d::GetSelectable() {
 // --- Mouse ---
 
 void Button3d::OnMouseEnter() {
-    if (_disabledOverride || IsPointerOverUi())
+    if (_disabledOverride || EventSystemUtilities::IsPointerOverUi())
         return;
     _isPointerOverObject = true;
     Call(onMouseEnter);
@@ -68,7 +62,7 @@ void Button3d::OnMouseEnter() {
 
 // A panel that slides over the object ends the hover, and beside the panel it begins again.
 void Button3d::OnMouseOver() {
-    if (_disabledOverride || _isPointerOverObject != IsPointerOverUi())
+    if (_disabledOverride || _isPointerOverObject != EventSystemUtilities::IsPointerOverUi())
         return;
     if (_isPointerOverObject)
         OnMouseExit();
@@ -84,7 +78,7 @@ void Button3d::OnMouseExit() {
 }
 
 void Button3d::OnMouseClick() {
-    if (!_disabledOverride && !IsPointerOverUi())
+    if (!_disabledOverride && !EventSystemUtilities::IsPointerOverUi())
         Call(onClick);
 }
 
@@ -99,7 +93,7 @@ void Button3d::OnDeselect(UiEvent&) {
 }
 
 bool Button3d::TakesGamepad() const {
-    return !_disabledOverride && LaterFloors::UseGamepad();
+    return !_disabledOverride && SettingsManager::UseGamepad();
 }
 
 void Button3d::OnSubmit(UiEvent&) {

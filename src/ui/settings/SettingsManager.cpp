@@ -15,6 +15,8 @@
 #include "services/core/social/Presence.h"
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
+#include "ui/input/GamepadInputManager.h"
+#include "ui/input/InputHardwareManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/FrameRateCounter.h"
 #include "ui/settings/Scalability.h"
@@ -39,6 +41,12 @@ SettingsManager::InputType InitialInputType() {
     if (PlatformUtils::IsMobilePlatform())
         return SettingsManager::InputType::Touch;
     return PlatformUtils::IsConsolePlatform() ? SettingsManager::InputType::Gamepad : SettingsManager::InputType::Mouse;
+}
+
+bool IsGamepadHeld() {
+    GamepadInputManager& gamepad = GamepadInputManager::Instance();
+    return gamepad.GetDirection() != GamepadInput::Direction::None ||
+           gamepad.GetSecondaryDirection() != GamepadInput::Direction::None || gamepad.GetAnyAction();
 }
 
 std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
@@ -336,14 +344,19 @@ void SettingsManager::EachFrame() {
 }
 
 void SettingsManager::DetectInput() {
-    bool isGamepadHeld = LaterFloors::IsGamepadHeld() && PlatformUtils::IsGamepadAllowed();
     if (Touches::Count() > 0)
         _currentInputType = InputType::Touch;
-    else if (isGamepadHeld)
+    else if (IsGamepadHeld())
         _currentInputType = InputType::Gamepad;
     else if (Mouse::IsHeld(MouseButton::Left) || Mouse::IsHeld(MouseButton::Right))
         _currentInputType = InputType::Mouse;
-    LaterFloors::ShowInputHardware(_currentInputType == InputType::Gamepad);
+    InputHardwareManager::Instance().Update(GamepadInputManager::Instance().GetHardwareType(),
+                                            _currentInputType == InputType::Gamepad);
+}
+
+bool SettingsManager::UseGamepad() {
+    auto manager = Instance();
+    return *PlatformUtils::IsSwitchPrototypeTest && manager && manager->_currentInputType == InputType::Gamepad;
 }
 
 bool SettingsManager::CanShowTooltips() const {

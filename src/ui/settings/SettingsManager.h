@@ -90,8 +90,8 @@ public:
 
     InputType CurrentInputType() const { return _currentInputType; }
     bool UseTouchInput() const { return _currentInputType == InputType::Touch; }
-    // Windows and controls are not led by gamepads.
-    static constexpr bool UseGamepad() { return false; }
+    // Whether a gamepad leads through windows and controls: only in the console test, while the player holds one.
+    static bool UseGamepad();
     // A finger covers them, unless it is there to see them.
     bool CanShowTooltips() const;
 

@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/ui/DropdownRow.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
-#include "ui/LaterFloors.h"
+#include "engine/ui/Slider.h"
 #include "ui/PlatformUtils.h"
+#include "ui/controls/QuorrinSlider.h"
+#include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/input/TabGroup.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
 #include "ui/windows/WinManager.h"
 
@@ -13,6 +18,18 @@ DESCRIBE(QuorrinWindow) {
     FIELD(_defaultSelectable);
     FIELD(_allowedSelectableParents);
 }
+
+namespace {
+
+template <class Control, class Companion>
+void AddCompanions(SceneObject& window) {
+    for (const Ref<Control>& control : window.GetComponentsInChildren<Control>(true)) {
+        if (!control->template GetComponent<Companion>())
+            control->Object().template AddComponent<Companion>();
+    }
+}
+
+}  // namespace
 
 void QuorrinWindow::Enabled() {
     SelectDefault();
@@ -42,6 +59,8 @@ void QuorrinWindow::SelectDefault() {
     Select(_defaultSelectable);
     if (!PlatformUtils::IsGamepadAllowed())
         return;
+    AddCompanions<ScrollView, ScrollRectGamepadInput>(Object());
+    AddCompanions<Slider, QuorrinSlider>(Object());
     for (AddCompanion add : GamepadCompanions())
         add(Object());
 }
@@ -57,7 +76,7 @@ void QuorrinWindow::SetSelectedGameObject(const Ref<SceneObject>& selectable) {
 }
 
 void QuorrinWindow::Select(const Ref<SceneObject>& selectable) {
-    if (!LaterFloors::UseGamepad())
+    if (!SettingsManager::UseGamepad())
         return;
     // So that it hears of it also when it was selected before.
     Selection::Clear();
@@ -74,6 +93,9 @@ void QuorrinWindow::AddAllowedSelectableParent(const Ref<SceneObject>& parent) {
 }
 
 bool QuorrinWindow::IsGameobjectAllowedChild(const SceneObject& object) const {
+    // The list of a dropdown lies in front of all windows.
+    if (auto row = object.GetComponent<DropdownRow>(); row && row->Owner())
+        return IsGameobjectAllowedChild(row->Owner()->Object());
     return object.IsOrLiesUnder(Object()) || std::ranges::any_of(_allowedSelectableParents, [&](const auto& parent) {
                return parent && object.IsOrLiesUnder(*parent);
            });
@@ -112,7 +134,7 @@ std::vector<QuorrinWindow::AddCompanion>& QuorrinWindow::GamepadCompanions() {
 // --- For the window manager ---
 
 void QuorrinWindow::OnWindowFocus() {
-    if (!LaterFloors::UseGamepad())
+    if (!SettingsManager::UseGamepad())
         return;
     for (const auto& processor : std::vector(_gamepadInputProcessors)) {
         if (processor)
@@ -121,7 +143,7 @@ void QuorrinWindow::OnWindowFocus() {
 }
 
 void QuorrinWindow::UpdateAsFrontWindow() {
-    if (!LaterFloors::UseGamepad())
+    if (!SettingsManager::UseGamepad())
         return;
     for (const auto& processor : std::vector(_gamepadInputProcessors)) {
         if (processor)

@@ -45,7 +45,7 @@ public:
     bool TryRegisterUiInputProcessor(const Ref<UiGamepadInputProcessor>& processor);
     bool TryUnRegisterUiInputProcessor(const Ref<UiGamepadInputProcessor>& processor);
 
-    // Gives windows what a gamepad needs in them; never twice to one. Later floors add theirs before the client starts.
+    // What later floors give to their windows for gamepads, never twice to one. They add it before the client starts.
     using AddCompanion = void (*)(SceneObject& window);
     static std::vector<AddCompanion>& GamepadCompanions();
 

@@ -6,7 +6,6 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -154,7 +153,7 @@ void SettingsWin::UpdateUi() {
     _autoMuteEmotesToggle->SetOn(settings.AutoMuteEmotes);
     _subtitlesToggle->SetOn(settings.ShowSubtitles);
 
-    if (LaterFloors::UseGamepad())
+    if (SettingsManager::UseGamepad())
         GetActivePanelTopSelectable()->Select();
     OnUiUpdated();
     _updatingUi = false;

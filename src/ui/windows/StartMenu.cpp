@@ -23,7 +23,9 @@ void StartMenu::Created() {
 }
 
 void StartMenu::FirstFrame() {
-    WinManager::Instance()->GetUiInputController()->OnOptions.Add(this, &StartMenu::ToggleOptions);
+    auto input = WinManager::Instance()->GetUiInputController();
+    input->OnOptions.Add(this, &StartMenu::ToggleOptions);
+    input->OnGamepadOptions.Add(this, &StartMenu::ToggleOptions);
 }
 
 void StartMenu::ToggleOptions() {

@@ -7,6 +7,8 @@
 #include "engine/ui/Selection.h"
 #include "ui/LaterFloors.h"
 #include "ui/input/EventTriggers.h"
+#include "ui/input/GamepadInputManager.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(UiInputController) {}
@@ -30,7 +32,7 @@ void UiInputController::RegisterUiRoot(SceneObject& rootUi) {
 
 void UiInputController::EachFrame() {
     DeselectButton();
-    if (LaterFloors::WentGamepadOptionsDown())
+    if (GamepadInputManager::Instance().GetActionThisFrame(GamepadInput::ActionType::Options))
         OnGamepadOptions();
     if (Keyboard::WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
         if (IsEscapeTaken())
@@ -43,7 +45,7 @@ void UiInputController::EachFrame() {
 
 // Fields and sliders keep the selection; a pressed button shall not answer to Return later.
 void UiInputController::DeselectButton() {
-    if (LaterFloors::UseGamepad())
+    if (SettingsManager::UseGamepad())
         return;
     Ref<SceneObject> selected = Selection::Current();
     if (selected != _lastSelectedGameObject && selected && selected->GetComponent<Button>())
@@ -70,7 +72,7 @@ bool UiInputController::AskEscHandlers() {
 }
 
 void UiInputController::HandleOnGamepadCancel(UiEvent& event) {
-    if (!LaterFloors::UseGamepad() || event.IsUsed())
+    if (!SettingsManager::UseGamepad() || event.IsUsed())
         return;
     event.Use();
     if (!WinManager::Instance()->OnEscape() && !LaterFloors::IsConfirmTextboxVisible())
@@ -78,7 +80,7 @@ void UiInputController::HandleOnGamepadCancel(UiEvent& event) {
 }
 
 void UiInputController::HandleOnGamepadMove(UiEvent& event, void (*move)(int step), int step) {
-    if (!LaterFloors::UseGamepad() || event.IsUsed())
+    if (!SettingsManager::UseGamepad() || event.IsUsed())
         return;
     event.Use();
     move(step);

@@ -1,14 +1,22 @@
 #include "ui/windows/WelcomeWin.h"
 
 #include "engine/ui/Button.h"
+#include "ui/PlatformUtils.h"
+#include "ui/localisation/LocalizationKeys.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(WelcomeWin) {
     FIELD(_closeButton);
+    FIELD(_okButton);
 }
 
 void WelcomeWin::Created() {
     _closeButton->OnClick.Add(this, &WelcomeWin::Close);
+    _okButton->OnClick.Add(this, &WelcomeWin::Close);
+    if (PlatformUtils::IsGamepadAllowed())
+        _okButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
+            LocalizationKeys::Common_Dialog_Ok_Gamepad);
 }
 
 void WelcomeWin::Enabled() {

@@ -19,4 +19,5 @@ private:
     void Close();
 
     Ref<Button> _closeButton;
+    Ref<Button> _okButton;
 };

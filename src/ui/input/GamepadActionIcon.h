@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "ui/input/InputHardwareManager.h"
+
+class Button;
+
+// While the player uses a gamepad, an image shows the button for an action.
+class GamepadActionIcon : public Component, public InputHardwareManager::IGamepadActionUi {
+    DESCRIBED(GamepadActionIcon, Component)
+
+public:
+    GamepadInput::ActionType GetActionType() const override { return _gamepadAction; }
+    void SetSprite(const Asset<Sprite>& sprite) override;
+    void RestoreDefaultSprite() override;
+    void UpdateInputVisuals(bool useGamepad) const;
+
+    // For buttons whose template has none.
+    static void DEBUG_AddAndInitializeComponent(const Ref<Button>& button, GamepadInput::ActionType action);
+    static void DEBUG_AddAndInitializeComponent(SceneObject& object, GamepadInput::ActionType action);
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    GamepadInput::ActionType _gamepadAction = GamepadInput::ActionType::Confirm;
+    Ref<Image> _iconImage;
+    // Both may be missing.
+    Ref<SceneObject> _showForGamepad;
+    Ref<SceneObject> _hideForGamepad;
+
+    Asset<Sprite> _defaultSprite;
+};

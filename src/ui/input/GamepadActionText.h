@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "ui/input/InputHardwareManager.h"
+
+class Label;
+
+// Lets a label name buttons by what they do: in "<gamepadAction=Confirm> OK" the tag becomes a picture of the button,
+// and goes away while the player uses no gamepad.
+class GamepadActionText : public Component, public InputHardwareManager::IGamepadActionText {
+    DESCRIBED(GamepadActionText, Component)
+
+public:
+    // In place of that of the label.
+    void SetText(const std::string& newText);
+    void RestoreDefault() override;
+    void SetSpriteAsset(const Asset<ScrivenSpriteAsset>& spriteAsset) override;
+    void ParseGamepadActionTags();
+
+    static std::string ReplaceGamepadActionsWithGamepadSprites(std::string text);
+    static std::string StripAllGamepadActionTags(std::string text);
+
+    // For labels whose template has none.
+    static void DEBUG_AddAndInitializeComponent(const Ref<Label>& text);
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    Ref<Label> _text;
+    // With its tags; none before it is known.
+    std::optional<std::string> _defaultText;
+
+    Asset<ScrivenSpriteAsset> _spriteAsset;
+};

@@ -1,0 +1,21 @@
+#include "ui/input/TabNavigation.h"
+
+#include "engine/input/Keyboard.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/Selection.h"
+
+DESCRIBE(TabNavigation) {}
+
+void TabNavigation::EachFrame() {
+    if (!Keyboard::WentDown(Key::Tab))
+        return;
+    Ref<SceneObject> selected = Selection::Current();
+    Ref<Selectable> control = selected ? selected->GetComponent<Selectable>() : nullptr;
+    if (!control)
+        return;
+    Ref<Selectable> next = control->Neighbour(MoveDirection::Right);
+    if (!next)
+        next = control->Neighbour(MoveDirection::Down);
+    if (next)
+        next->Select();
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "tests/support/engine/TestClient.h"
+#include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+
+// A gamepad in the player's hands, with the console test on.
+class TestGamepad {
+public:
+    explicit TestGamepad(TestClient& client)
+        : _client(client),
+          _device(SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                            SDL_CONTROLLER_BUTTON_MAX, 0)),
+          _joystick(SDL_JoystickOpen(_device)) {
+        EXPECT_TRUE(_joystick) << SDL_GetError();
+        if (auto settings = SettingsManager::Instance())
+            settings->SetIsSwitchPrototypeTest(true);
+        *PlatformUtils::IsSwitchPrototypeTest = true;
+    }
+    TestGamepad(const TestGamepad&) = delete;
+    ~TestGamepad() {
+        SDL_JoystickClose(_joystick);
+        SDL_JoystickDetachVirtual(_device);
+    }
+
+    // Without a frame.
+    void Hold(SDL_GameControllerButton button) { SDL_JoystickSetVirtualButton(_joystick, button, 1); }
+    void Release(SDL_GameControllerButton button) { SDL_JoystickSetVirtualButton(_joystick, button, 0); }
+    // From -1 to 1.
+    void Push(SDL_GameControllerAxis axis, float value) {
+        SDL_JoystickSetVirtualAxis(_joystick, axis, static_cast<Sint16>(value * 32767));
+    }
+
+    // Down and up again, in two frames.
+    void Press(SDL_GameControllerButton button) {
+        Hold(button);
+        _client.Step();
+        Release(button);
+        _client.Step();
+    }
+
+private:
+    TestClient& _client;
+    int _device;
+    SDL_Joystick* _joystick;
+};
