@@ -41,7 +41,7 @@ constexpr GamepadGlyph Glyphs[] = {
     {"North", 64, Disc, "line 8.5 M 19 16 L 32 33 L 45 16 M 32 32 L 32 49", 0xFFD24A},
     {"East", 64, Disc, "line 8 M 23 18 L 23 46 L 33 46 C 47 46 47 31 33 31 L 23 31 M 33 31 C 44 31 44 18 33 18 L 19 18",
      0xFF7A62},
-    {"South", 64, Disc, "line 8 M 18 49 L 32 16 L 46 49 M 23 39 L 41 39", 0x9BE86A},
+    {"South", 64, Disc, "line 8 M 20 47 L 32 16 L 44 47 M 24 38 L 40 38", 0x9BE86A},
     {"West", 64, Disc, "line 8.5 M 19 16 L 45 48 M 45 16 L 19 48", 0x7CC4FF},
 };
 

@@ -16,6 +16,8 @@ public:
                                             SDL_CONTROLLER_BUTTON_MAX, 0)),
           _joystick(SDL_JoystickOpen(_device)) {
         EXPECT_TRUE(_joystick) << SDL_GetError();
+        // Also where pictures are drawn in memory, in no window that could have focus.
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
         if (auto settings = SettingsManager::Instance())
             settings->SetIsSwitchPrototypeTest(true);
         *PlatformUtils::IsSwitchPrototypeTest = true;
