@@ -93,6 +93,22 @@ TEST_F(BgMusicTest, MusicThatCannotBeLoadedEndsAtOnceAndThePresentOneGoesOn) {
     client.TakeErrors();
 }
 
+TEST_F(BgMusicTest, ThePlayerSetsHowLoudItIs) {
+    Add(PlayState, "Menu")->Ambient.clear();
+    Change(PlayState);
+    WaitFor("Menu");
+    client.Run(0.3);
+    auto heard = [this] {
+        client.Step();
+        return PlayingSound::All().front().Volume;
+    };
+    EXPECT_FLOAT_EQ(heard(), 0.25f);
+    Sounds::Music().Volume = 0.5f;
+    EXPECT_FLOAT_EQ(heard(), 0.125f);
+    Sounds::Music().IsMuted = true;
+    EXPECT_EQ(heard(), 0);
+}
+
 // As in the intro of a match.
 TEST_F(BgMusicTest, TheEndOfOneMayBeginTheNext) {
     AudioPlaybackManager::TriggerBgMusicChange(LevelUp,

@@ -1,5 +1,9 @@
 #include "ui/windows/StartMenu.h"
 
+#include "assets/AssetCatalog.h"
+#include "audio/AudioPlaybackManager.h"
+#include "config/GameConfigurationLoad.h"
+#include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -23,9 +27,21 @@ void StartMenu::Created() {
 }
 
 void StartMenu::FirstFrame() {
+    StartRoutine(BringInSounds());
     auto input = WinManager::Instance()->GetUiInputController();
     input->OnOptions.Add(this, &StartMenu::ToggleOptions);
     input->OnGamepadOptions.Add(this, &StartMenu::ToggleOptions);
+}
+
+Routine StartMenu::BringInSounds() {
+    co_await WaitUntil(&AssetCatalog::PreLoadComplete);
+    co_await AudioPlaybackManager::LoadSfx();
+    if (!GameManager::Instance().Config) {
+        auto load = GameManager::Instance().Initialize();
+        while (!load->Update())
+            co_await NextFrame();
+    }
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
 }
 
 void StartMenu::ToggleOptions() {

@@ -12,6 +12,7 @@ class StartMenu : public Component {
 private:
     void Created() override;
     void FirstFrame() override;
+    Routine BringInSounds();
     void ToggleOptions();
 
     Ref<Button> _welcomeButton;
