@@ -10,9 +10,11 @@
 #include "base/ThrownStack.h"
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
+#include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/Device.h"
+#include "ui/ContentStart.h"
 
 namespace {
 
@@ -104,6 +106,7 @@ int main(int argc, char** argv) {
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
     Scenes::Load(line.Scene);
+    SceneObject::Make("ContentStart")->AddComponent<ContentStart>();
     Engine::Run(line.Frames);
     bool succeeds = line.Screenshot.empty() || Engine::SaveScreenshot(line.Screenshot);
     Engine::End();

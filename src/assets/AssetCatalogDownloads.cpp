@@ -48,6 +48,8 @@ Routine AssetCatalog::BeginPreload(bool downloadAll, bool queueBackgroundDownloa
     for (const auto& bundle : _outdatedBundleList)
         unfinishedBundles->push_back(bundle->BundleName);
     std::vector<std::string> preloadVideos = std::exchange(_preloadVideoList, {});
+    // From now on this is no first run any more, which would begin with an empty cache.
+    SaveBundleVersionInfo(**_remoteBundleVersionInfo, *unfinishedBundles);
 
     if (downloadAll) {
         std::ranges::copy(std::exchange(_backgroundVideoList, {}), std::back_inserter(preloadVideos));

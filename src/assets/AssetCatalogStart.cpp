@@ -154,6 +154,7 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
 }
 
 void AssetCatalog::Reset() {
+    _backgroundDownloadCoroutine.Stop();
     _preDownloadingEnabled = PlatformDownloadsBundles();
     _downloadingError = false;
     _outdatedBundleList.clear();

@@ -1,5 +1,6 @@
 #include "ui/PlatformUtils.h"
 
+#include "assets/BundlePlatform.h"
 #include "base/Files.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
@@ -53,7 +54,11 @@ std::string PlatformUtils::GetTemporaryCachePath() {
 }
 
 bool PlatformUtils::PlatformDownloadsBundles() {
-    return IsMobilePlatform();
+    return BundlePlatform::DownloadsBundles();
+}
+
+bool PlatformUtils::PlatformDownloadsVideos() {
+    return *BundlePlatform::DownloadsVideos;
 }
 
 void PlatformUtils::OpenMobileStorePage() {

@@ -29,9 +29,7 @@ constexpr bool PlatformAllowsBundleManifest() {
 }
 // Elsewhere the content ships with the client.
 bool PlatformDownloadsBundles();
-constexpr bool PlatformDownloadsVideos() {
-    return false;
-}
+bool PlatformDownloadsVideos();
 
 void OpenMobileStorePage();
 

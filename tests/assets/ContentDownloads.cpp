@@ -127,7 +127,7 @@ TEST_F(ContentDownloadsTest, WhatIsFinishedIsSavedAtEveryTenthBundle) {
     saved.clear();
     Finish(AssetCatalog::Instance()->BeginPreload(true, true));
     // 27 are wanted; the French voice is none of them and counts as there.
-    EXPECT_EQ(saved, (std::vector<size_t>{0, 11, 21}));
+    EXPECT_EQ(saved, (std::vector<size_t>{1, 11, 21}));
     EXPECT_TRUE(AssetCatalog::PreLoadComplete() && AssetCatalog::FullLoadComplete());
 }
 

@@ -1,0 +1,25 @@
+#include "ui/ContentStart.h"
+
+#include "assets/AssetCatalog.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(ContentStart) {}
+
+void ContentStart::Created() {
+    Object().KeepOverSceneChanges();
+    Object().AddComponent<AssetCatalog>();
+}
+
+void ContentStart::FirstFrame() {
+    StartRoutine(Run());
+}
+
+Routine ContentStart::Run() {
+    auto catalog = AssetCatalog::Instance();
+    co_await catalog->InitializeLocalResources();
+    co_await catalog->Initialize("");
+    co_await catalog->BeginPreload(false, true);
+    if (auto settings = SettingsManager::Instance())
+        LocalizationManager::SetLanguage(settings->GetCurrentLanguage(), false);
+}
