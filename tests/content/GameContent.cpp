@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "audio/timeline/PlayableDirectorStateMachine.h"
 #include "base/Files.h"
 #include "config/GameConfiguration.h"
 #include "engine/content/AssetCache.h"
@@ -70,6 +71,18 @@ TEST_F(GameContent, EffectsHaveTimelines) {
         auto effect = AssetCache::Load<ObjectTemplate>(path);
         ASSERT_TRUE(effect) << path;
         EXPECT_TRUE(effect->Root().GetComponent<Director>()) << path;
+    }
+}
+
+TEST_F(GameContent, WeatherComesAndGoesWithTheRuleOfALane) {
+    for (const auto& lane : _content.BoardVisuals->LaneTypeVisuals) {
+        for (const std::string& path : {lane.PersistentFxAssetLeft, lane.PersistentFxAssetRight}) {
+            if (path.empty())
+                continue;
+            auto weather = AssetCache::Load<ObjectTemplate>(path);
+            ASSERT_TRUE(weather) << path;
+            EXPECT_TRUE(weather->Root().GetComponent<PlayableDirectorStateMachine>()) << path;
+        }
     }
 }
 
