@@ -151,6 +151,17 @@ std::vector<double> Play(const SoundPart& part, std::mt19937& noise) {
     throw std::runtime_error("nothing sounds like \"" + part.Kind + "\"");
 }
 
+SoundPart Vary(SoundPart part, std::mt19937& chance) {
+    std::uniform_real_distribution<double> share(0, 1);
+    double pitch = std::exp2(share(chance) - 0.5);
+    part.Start += part.Over * share(chance);
+    part.From *= pitch;
+    part.To *= pitch;
+    part.Loudness *= std::pow(share(chance), 2);
+    part.Pan = share(chance) - 0.5;
+    return part;
+}
+
 double ToNumber(std::string_view word) {
     auto number = Text::ToDouble(word);
     if (!number)
@@ -186,7 +197,11 @@ SoundPart ReadPart(std::istringstream words) {
     part.Seconds = ToNumber(seconds);
     part.Loudness = ToNumber(loudness);
     for (std::string word; words >> word;)
-        ReadOption(word, {{"swell", &part.Swell}, {"pan", &part.Pan}, {"rough", &part.Rough}});
+        ReadOption(word, {{"swell", &part.Swell},
+                          {"pan", &part.Pan},
+                          {"rough", &part.Rough},
+                          {"times", &part.Times},
+                          {"over", &part.Over}});
     return part;
 }
 
@@ -213,8 +228,12 @@ Recording MakeSound(const SoundRecipe& recipe) {
     Recording sound;
     // The same each time.
     std::mt19937 noise(7);
-    for (const SoundPart& part : recipe.Parts)
-        Add(sound, part, Play(part, noise));
+    for (const SoundPart& part : recipe.Parts) {
+        for (double time = 0; time < part.Times; time++) {
+            SoundPart one = part.Times > 1 ? Vary(part, noise) : part;
+            Add(sound, one, Play(one, noise));
+        }
+    }
     sound.CutBelow(35);
     sound.AddRoom(recipe.Room, 1.1);
     if (recipe.LoopSeconds > 0) {

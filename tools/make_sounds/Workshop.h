@@ -22,6 +22,9 @@ struct SoundPart {
     double Pan = 0;
     // Of a voice, from 0 to 1: a purr or a growl.
     double Rough = 0;
+    // Heard so often within `Over` seconds, each time a little differently: crackling, rain, applause.
+    double Times = 1;
+    double Over = 0;
 };
 
 struct SoundRecipe {

@@ -1,8 +1,8 @@
 // make_sounds [--all] [NAME...]: makes the sounds, the music and the spoken lines of the game that are not there yet,
 // all with --all, or those that are named. What it made is measured and listed.
 //
-// Sounds are described in sounds.txt, music in music/. Music needs Debian's packages fluidsynth and
-// musescore-general-soundfont.
+// Sounds are described in sounds.txt, music in music/, and lines.txt has what is spoken. Music needs Debian's packages
+// fluidsynth and musescore-general-soundfont, speech festival and festvox-us-slt-hts.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -12,10 +12,12 @@
 #include <spawn.h>
 #include <sys/wait.h>
 
+#include "Loaders.h"
 #include "Recording.h"
 #include "Score.h"
 #include "Workshop.h"
 #include "base/Files.h"
+#include "base/Text.h"
 
 namespace {
 
@@ -43,11 +45,13 @@ public:
 
     void MakeSounds();
     void MakeMusic();
+    void MakeSpeech();
 
 private:
     bool IsWanted(const std::string& path) const;
     void Save(const Recording& recording, const std::string& path, bool isStereo, double quality) const;
     Recording Play(const Score& score) const;
+    Recording Speak(const std::string& text) const;
 
     const std::string _sources = Files::Join(Files::ContentFolder(), "../tools/make_sounds");
     const std::string _scratch = Files::Join(std::filesystem::temp_directory_path().string(), "make_sounds");
@@ -108,6 +112,32 @@ Recording Studio::Play(const Score& score) const {
     return Recording::Read(sound);
 }
 
+void Studio::MakeSpeech() {
+    for (const std::string& line : Text::Split(Files::Read(Files::Join(_sources, "lines.txt")).value_or(""), '\n')) {
+        size_t colon = line.find(": ");
+        std::string path = "Common000/Audio/ArenaVO/" + line.substr(0, colon);
+        if (line.starts_with('#') || colon == std::string::npos || !IsWanted(path))
+            continue;
+        Recording speech = Speak(line.substr(colon + 2));
+        speech.TrimSilence();
+        speech.CutBelow(90);
+        speech.AddRoom(0.14, 0.9);
+        speech.TrimSilence();
+        speech.FadeOut(0.05);
+        speech.Amplify(-19 - speech.Loudness());
+        speech.Limit(-3);
+        Save(speech, path, false, 0.3);
+    }
+}
+
+Recording Studio::Speak(const std::string& text) const {
+    const std::string words = Files::Join(_scratch, "words.txt"), sound = Files::Join(_scratch, "speech.wav");
+    if (!Files::Write(words, text))
+        throw std::runtime_error(words + " cannot be written");
+    Run({"text2wave", "-eval", "(voice_cmu_us_slt_arctic_hts)", words, "-o", sound});
+    return Recording::Read(sound);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -115,6 +145,8 @@ int main(int count, char** arguments) {
         Studio studio({arguments + 1, arguments + count});
         studio.MakeSounds();
         studio.MakeMusic();
+        studio.MakeSpeech();
+        WriteLoaders();
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';
         return 1;

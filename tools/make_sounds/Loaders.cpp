@@ -1,0 +1,45 @@
+#include "Loaders.h"
+
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Format.h"
+#include "config/GameConfiguration.h"
+
+static void WriteIfMissing(const std::string& folder, const std::string& name, const std::string& language,
+                           const std::string& text) {
+    std::string path =
+        Files::Join(Files::ContentFolder(),
+                    Format("templates/Common000/{0}/Prefabs/{2}/{1} Audio Loader [{2}].yaml", folder, name, language));
+    if (Files::Exists(path))
+        return;
+    if (!Files::MakeFolders(std::filesystem::path(path).parent_path()) || !Files::Write(path, text))
+        throw std::runtime_error(path + " cannot be written");
+}
+
+// Cards of a kind share their sounds: that of "beast_play" is "beast".
+static void WriteLoader(const Card& card) {
+    const std::string& event = card.PlayCardVO.empty() ? card.HitCardVO : card.PlayCardVO;
+    if (!event.empty())
+        WriteIfMissing("Cards/Audio", card.ResourceId.UniqueName, "SFX",
+                       Format("Sounds: {{use: Common000/Cards/Audio/{0}}}\n", event.substr(0, event.find('_'))));
+}
+
+static void WriteLoader(const ArenaVOData& entry) {
+    std::string text = "Lines:\n  children:\n";
+    for (const ArenaWeightedVOAudio& line : entry.WeightedAudio)
+        text += Format("    {0}: {{components: {{SoundGroupLoader: {{clip: Common000/Audio/ArenaVO/{0}}}}}}}\n",
+                       line.AudioName);
+    WriteIfMissing("Audio/ArenaVO", entry.ResourceId.UniqueName, "en_US", text);
+}
+
+void WriteLoaders() {
+    GameConfiguration content;
+    content.LoadSourceGameConfiguration();
+    for (const Ptr<CardSet>& set : content.CardCollection) {
+        for (const Ptr<Card>& card : set->Cards)
+            WriteLoader(*card);
+    }
+    for (const Ptr<ArenaVOData>& entry : content.SoloArenaData->VOData)
+        WriteLoader(*entry);
+}
