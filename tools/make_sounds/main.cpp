@@ -11,6 +11,7 @@
 
 #include <spawn.h>
 #include <sys/wait.h>
+#include <unistd.h>
 
 #include "Loaders.h"
 #include "Recording.h"
@@ -54,7 +55,8 @@ private:
     Recording Speak(const std::string& text) const;
 
     const std::string _sources = Files::Join(Files::ContentFolder(), "../tools/make_sounds");
-    const std::string _scratch = Files::Join(std::filesystem::temp_directory_path().string(), "make_sounds");
+    const std::string _scratch =
+        Files::Join(std::filesystem::temp_directory_path().string(), "make_sounds." + std::to_string(getpid()));
     bool _makesAll = false;
     std::vector<std::string> _names;
 };
