@@ -27,6 +27,24 @@ TEST(ContentPacker, ListsEachBundleWithItsLanguageAndSource) {
     }
 }
 
+TEST(ContentPacker, EnglishVoicesSpeakWhereALanguageHasNone) {
+    TestClient client;
+    TestBundles content;
+    content.Write("templates/Lines/en_US/Hello [en_US].yaml", "Hello: {}");
+    content.Write("templates/Lines/en_US/Bye [en_US].yaml", "Bye: {}");
+    content.Write("templates/Lines/de_DE/Bye [de_DE].yaml", "Servus: {}");
+    content.Pack();
+    auto catalog = content.StartCatalog(client);
+    for (auto [path, name] :
+         {std::pair("Lines/de_DE/Hello [de_DE]", "Hello"), std::pair("Lines/de_DE/Bye [de_DE]", "Servus"),
+          std::pair("Lines/fr_FR/Bye [fr_FR]", "Bye")}) {
+        auto load = catalog->LoadAssetFromPathAsync<ObjectTemplate>(path);
+        ASSERT_TRUE(load) << path;
+        ASSERT_TRUE(client.RunUntil([&] { return load->IsDone(); }));
+        EXPECT_EQ(load->GetAsset<ObjectTemplate>()->Root().Name(), name);
+    }
+}
+
 TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {
     TestClient client;
     TestContent content;

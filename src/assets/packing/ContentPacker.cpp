@@ -85,6 +85,26 @@ void ContentPacker::FindFiles() {
         if (slash != std::string::npos && !FoldersLeftOut.contains(source.substr(0, slash)))
             AddFile(source);
     }
+    LetEnglishSpeakForOthers();
+}
+
+// The client asks for lines in the player's language. Where it has no voice of its own, the English one is packed
+// again.
+void ContentPacker::LetEnglishSpeakForOthers() {
+    const std::string english(ToString(LocalizedLanguage::en_US));
+    std::vector<File> lines;
+    for (const auto& [bundle, files] : _filesByBundle) {
+        std::ranges::copy_if(files, std::back_inserter(lines), [&](const File& file) {
+            return file.Kind == "templates" && file.Path.find("[" + english + "]") != std::string::npos;
+        });
+    }
+    for (const File& line : lines) {
+        for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
+            File other{line.Source, line.Kind, Text::Replace(line.Path, english, language.Name), {}};
+            if (!_assets.contains(KeyOf(other.Kind, Files::WithoutExtension(other.Path))))
+                AddFile(std::move(other));
+        }
+    }
 }
 
 void ContentPacker::AddFile(const std::string& source) {
@@ -99,12 +119,16 @@ void ContentPacker::AddFile(const std::string& source) {
         file.Kind = kind->second;
         file.Path = source;
     }
+    AddFile(std::move(file));
+}
+
+void ContentPacker::AddFile(File file) {
     std::string folder = FolderOf(file.Path);
     file.Bundle = Text::ToLower(folder.empty() ? file.Kind : folder) + ".bundle";
     if (LoaderFor(file.Kind, Files::ExtensionOf(file.Path)))
         AddAsset(file);
     if (file.Kind != "videos")
-        _filesByBundle[file.Bundle].push_back(file);
+        _filesByBundle[file.Bundle].push_back(std::move(file));
 }
 
 void ContentPacker::AddAsset(const File& file) {
@@ -147,8 +171,8 @@ void ContentPacker::Pack(const std::string& bundle, const std::vector<File>& fil
 }
 
 void ContentPacker::PackFile(BundleWriter& writer, const File& file) {
-    if (file.Source == file.Kind + "/" + file.Path)
-        return writer.AddFile(_contentFolder, file.Source);
+    if (file.Source.starts_with(file.Kind + "/"))
+        return writer.AddFile(_contentFolder, file.Source, file.Path);
     std::string bytes = Read(file.Source);
     if (Files::ExtensionOf(file.Path) == ".yaml") {
         if (auto document = ContentNode::Parse(bytes, file.Source, Errors))

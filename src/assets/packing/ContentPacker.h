@@ -46,6 +46,8 @@ private:
 
     void FindFiles();
     void AddFile(const std::string& source);
+    void AddFile(File file);
+    void LetEnglishSpeakForOthers();
     void AddAsset(const File& file);
     void Pack(const std::string& bundle, const std::vector<File>& files);
     void PackFile(BundleWriter& writer, const File& file);

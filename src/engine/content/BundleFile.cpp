@@ -179,9 +179,9 @@ void BundleWriter::Add(std::string kind, std::string_view path, std::string byte
     _files.emplace_back(std::move(entry), std::move(bytes));
 }
 
-void BundleWriter::AddFile(const std::string& contentFolder, std::string_view path) {
+void BundleWriter::AddFile(const std::string& contentFolder, std::string_view path, std::string_view packedAs) {
     size_t slash = path.find('/');
-    std::string kind(path.substr(0, slash)), name(path.substr(slash + 1)), extension = Files::ExtensionOf(name);
+    std::string kind(path.substr(0, slash)), name(packedAs.empty() ? path.substr(slash + 1) : packedAs);
     auto bytes = slash == std::string_view::npos ? std::nullopt : Files::Read(Files::Join(contentFolder, path));
     if (!bytes) {
         Errors.push_back(std::string(path) + ": cannot be read");

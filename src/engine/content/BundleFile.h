@@ -65,8 +65,8 @@ public:
     // As it is. `path` has an extension.
     void Add(std::string kind, std::string_view path, std::string bytes);
     // A file below `contentFolder`, such as "templates/Cards/Front.yaml". Authored files are put together and packed,
-    // so that they load without YAML.
-    void AddFile(const std::string& contentFolder, std::string_view path);
+    // so that they load without YAML. It keeps its path below the kind unless `packedAs` gives another.
+    void AddFile(const std::string& contentFolder, std::string_view path, std::string_view packedAs = {});
 
     // A record that is made by code, such as a manifest.
     void AddRecord(std::string_view path, const Ptr<LoadedAsset>& record);
