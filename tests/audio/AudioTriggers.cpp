@@ -1,3 +1,4 @@
+#include "audio/AnimatorStateAudioTriggers.h"
 #include "audio/BackgroundMusic.h"
 #include "audio/KeyframeTriggerFuncs.h"
 #include "audio/SliderAudioTrigger.h"
@@ -38,6 +39,31 @@ clips:
     client.Run(0.6);
     EXPECT_EQ(SoundGroup::Find("Coin")->ActiveVoices(), 2);
     EXPECT_EQ(received, 7);
+}
+
+TEST_F(AudioTriggersTest, AStateIsHeardEachTimeThatAnAnimatorComesIntoIt) {
+    content.Write("animators/Door.yaml", R"(
+layers: [{name: Base Layer, states: {Closed: {}, Open: {}}}]
+)");
+    content.Write("templates/Door.yaml", R"(
+Door:
+  components:
+    Animator: {controller: Door}
+    AnimatorStateAudioTriggers:
+      _audioEvents:
+        - {StateName: Open, AudioAsset: {_assetPath: Common000/Audio/FxSfx/Prefabs/Coin.prefab}}
+        - {StateName: Open, LayerName: Light, AudioAsset: {_assetPath: MouseClickBtn.prefab}}
+        - {StateName: Closed}
+)");
+    auto door = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Door"))->GetComponent<Animator>();
+    for (int visits = 1; visits <= 2; visits++) {
+        door->Play("Open");
+        client.Run(0.2);
+        EXPECT_EQ(SoundGroup::Find("Coin")->ActiveVoices(), visits);
+        door->Play("Closed");
+        client.Run(0.2);
+    }
+    EXPECT_FALSE(Plays("MouseClickBtn"));
 }
 
 TEST_F(AudioTriggersTest, ASliderClicksWhenItIsTakenAndLetGo) {

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "assets/AssetCatalog.h"
+#include "engine/SceneObject.h"
+
+ENUM(AssetObjectLoadState, int32_t, None, Loading, Loaded, Unloaded, Error);
+ENUM(AssetObjectType, int32_t, GameObject, AudioClip, VideoClip, AnimationClip, TextAsset, Texture, Material, Shader,
+     Sprite);
+
+// Names an asset in a scene or template that is not loaded along with it, but when somebody asks for it:
+//
+//     _playmat: {_type: GameObject, _assetPath: Common000/Playmats/Original.prefab}
+class AssetBundleObject : public Record {
+    DESCRIBED(AssetBundleObject, Record)
+
+public:
+    // Goes on with a load that runs. None when there is no such asset; that stays so.
+    AssetCatalog::LoadOperation Load();
+    // Ends when none of them is loading any more. Some may be none.
+    static Routine Load(std::vector<Ptr<AssetBundleObject>> objects);
+
+    // True also before the load was begun. One that has failed is logged each time.
+    bool IsLoading();
+    AssetObjectLoadState GetLoadState();
+    // None unless it is loaded.
+    template <class T>
+    Asset<T> GetAsset() {
+        return GetLoadState() == AssetObjectLoadState::Loaded ? _loadOperation->GetAsset<T>() : nullptr;
+    }
+    // Of a template; none unless that is loaded.
+    Ref<SceneObject> CreateNewInstance(SceneObject* parent);
+    // Along with all instances. Its bundle stays open: whoever wants it closed asks for its name before.
+    void UnloadAsset();
+
+    const std::string& GetFullPath() const { return _assetPath; }
+    std::string GetLoadPath() const;
+    std::string GetAssetName(bool withExtension) const;
+    const ClassInfo& GetAssetType() const { return TypeFromString(_type); }
+    std::string GetBundleName() const { return _loadOperation ? _loadOperation->AssetBundleName() : ""; }
+
+    // Of an AssetObjectType by its name, in capitals or not; any asset for all others.
+    static const ClassInfo& TypeFromString(std::string_view value);
+
+private:
+    std::string _type;
+    // With its extension.
+    std::string _assetPath;
+    // For the authors' tools.
+    std::string _fileGuid;
+
+    AssetObjectLoadState _state = AssetObjectLoadState::None;
+    std::vector<Ref<SceneObject>> _instances;
+    AssetCatalog::LoadOperation _loadOperation;
+};
