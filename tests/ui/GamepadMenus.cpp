@@ -1,9 +1,11 @@
+#include "base/Files.h"
 #include "engine/input/Cursor.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
+#include "tests/support/assets/TestBundles.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/LaterFloors.h"
@@ -164,6 +166,24 @@ TEST(GamepadIconCatalog, EveryLoadEndsWithASet) {
         EXPECT_EQ(set->ButtonIcons.size(), row.Icons);
         EXPECT_EQ(client.TakeErrors().size(), row.Errors) << ToString(row.Type);
     }
+}
+
+TEST(GamepadIconCatalog, FindsSetsInBundles) {
+    const std::string file = "templates/AppBase/UI/Prefabs/GamepadSpriteSets/PS4SpriteSet.yaml";
+    TestBundles content;
+    content.Write(file, "Set: {components: {GamepadSpriteSetData: {Type: PS4, ButtonIcons: [Cross]}}}");
+    content.Write("pictures/Cross.png", TestBundles::PictureFile());
+    content.Pack();
+    Files::Delete(Files::Join(content.Folder(), file));
+    TestClient client;
+    content.StartCatalog(client);
+
+    Ref<GamepadSpriteSetData> set;
+    GamepadIconCatalog::LoadSpriteSet(GamepadSpriteSetData::IconType::PS4, [&](const auto& loaded) { set = loaded; });
+    ASSERT_TRUE(client.RunUntil([&] { return static_cast<bool>(set); }));
+    client.Run(0.5);
+    ASSERT_EQ(set->ButtonIcons.size(), 1u);
+    EXPECT_EQ(set->ButtonIcons[0]->Size(), Vector2(2, 3));
 }
 
 TEST(GamepadActionText, TagsNameActions) {
