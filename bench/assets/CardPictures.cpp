@@ -1,14 +1,21 @@
 #include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <deque>
 #include <filesystem>
+#include <thread>
 
 #include <benchmark/benchmark.h>
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
+#include "assets/CardAssetManager.h"
 #include "assets/packing/ContentPacker.h"
 #include "base/Files.h"
 #include "base/Random.h"
+#include "config/Card.h"
 #include "engine/Engine.h"
+#include "engine/FrameSystem.h"
 #include "engine/draw/Picture.h"
 #include "engine/draw/Sprite.h"
 
@@ -28,7 +35,7 @@ public:
         }
         Files::SetContentFolder(_folder);
         Files::SetPersistentFolder(_folder + "/player");
-        Engine::Start({.IsHeadless = true});
+        Engine::Start({.IsHeadless = IsHeadless()});
     }
     void TearDown(benchmark::State&) override {
         Engine::End();
@@ -38,6 +45,7 @@ public:
     }
 
 protected:
+    virtual bool IsHeadless() const { return true; }
     std::string FileOf(const std::string& name) const { return _folder + "/" + name + ".png"; }
 
     void StartCatalog() const {
@@ -90,7 +98,56 @@ BENCHMARK_DEFINE_F(CardPictures, FromBundles)(benchmark::State& state) {
     }
 }
 
+// Of this thread, so that other programs on the machine do not count.
+double Milliseconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// Nothing is shown here, and without a graphics card an empty picture takes longer than all the rest.
+double beforeDrawing = 0;
+const FrameSystem measures(FrameStep::Layout, [] { beforeDrawing = Milliseconds(); });
+
+class MovingCardPictures : public CardPictures {
+    // Workers decode, as in the real client.
+    bool IsHeadless() const override { return false; }
+};
+
+// A player flings the collection: one card a frame comes into view and another one leaves it.
+BENCHMARK_DEFINE_F(MovingCardPictures, Scrolling)(benchmark::State& state) {
+    constexpr size_t Visible = 18;
+    StartCatalog();
+    auto pictures = SceneObject::Make("Cards")->AddComponent<CardAssetManager>()->CardImageManager;
+    const size_t others = Texture::AllLoaded().size();
+    std::deque<CardImageAssetManager::Receipt> shown;
+    std::vector<double> frames;
+    size_t most = 0, seen = 0, card = 0;
+    for (auto _ : state) {
+        auto nextFrame = std::chrono::steady_clock::now() + std::chrono::microseconds(16667);
+        double start = Milliseconds();
+        Card next;
+        next.Image = _names[card++ % Count];
+        shown.push_back(pictures->LoadCardAssets(next));
+        if (shown.size() > Visible) {
+            seen += pictures->GetCardSprite(shown.front()) != nullptr;
+            pictures->UnloadAsset(shown.front());
+            shown.pop_front();
+        }
+        Engine::Step(1 / 60.0);
+        frames.push_back(beforeDrawing - start);
+        most = std::max(most, Texture::AllLoaded().size() - others);
+        std::this_thread::sleep_until(nextFrame);
+    }
+    // Virtual machines stop for some milliseconds twice a second, also when nothing happens.
+    std::ranges::sort(frames);
+    state.counters["slow_frame_ms"] = frames[frames.size() * 95 / 100];
+    state.counters["most_pictures"] = static_cast<double>(most);
+    state.counters["seen"] = static_cast<double>(seen);
+}
+
 BENCHMARK_REGISTER_F(CardPictures, FromFiles)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_REGISTER_F(CardPictures, FromBundles)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_REGISTER_F(MovingCardPictures, Scrolling)->Iterations(Count)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
