@@ -2,7 +2,7 @@
 // or those that are named. --sheet also puts them on one picture, to look at.
 //
 // Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
-// follows from its types.
+// follows from its types. Each card also gets the material of its premium version.
 #include <functional>
 #include <iostream>
 
@@ -73,6 +73,16 @@ void Studio::AddOthers(const CardPainter& painter, const std::string& path) {
         Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path)); });
 }
 
+// Those that are there stay: somebody may have changed them.
+static void WritePremiumMaterial(const std::string& image) {
+    size_t slash = image.rfind('/');
+    std::string folder = Files::Join(Files::ContentFolder(), "materials/" + image.substr(0, slash) + "/Premium");
+    std::string path = folder + image.substr(slash) + "_premium.yaml";
+    if (!Files::Exists(path) && Files::MakeFolders(folder))
+        Files::Write(path,
+                     "shader: Card/Front\nfloats: {_PremiumSwitch: 1}\ntextures: {_MainTex: {picture: UI/Card}}\n");
+}
+
 void Studio::PaintAll() {
     const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards");
     ShapeBook book;
@@ -82,8 +92,10 @@ void Studio::PaintAll() {
     GameConfiguration content;
     content.LoadSourceGameConfiguration();
     for (const Ptr<CardSet>& set : content.CardCollection) {
-        for (const Ptr<Card>& card : set->Cards)
+        for (const Ptr<Card>& card : set->Cards) {
             Add(card->ResourceId.UniqueName, card->Image, [&] { return painter.Paint(*card); });
+            WritePremiumMaterial(card->Image);
+        }
     }
     for (const std::string& path : book.FindPaths())
         AddOthers(painter, path);

@@ -2,17 +2,11 @@
 
 #include <cmath>
 
-#include "Icons.h"
 #include "Materials.h"
 #include "Shapes.h"
 #include "base/Text.h"
 
 namespace {
-
-struct Emblem {
-    Icon Sign;
-    uint32_t Enamel;
-};
 
 constexpr Emblem Attributes[] = {
     {{"Strength", "fill R 12 11 32 18 3 ; fill M 46 13 L 56 20 L 46 27 Z ; line 8 M 28 28 L 28 53"}, 0xC43A22},
@@ -141,17 +135,6 @@ void LaySign(Relief& relief, const Icon& sign, const Material& material, float m
     auto shape = At(ShapeOf(sign), middleX - size / 2, middleY - size / 2, size / 64);
     relief.Blur(shape, Shadow, size / 24, size / 30);
     relief.Lay(shape, material, {size / 22, size / 26});
-}
-
-Picture PaintMedal(const Emblem& emblem) {
-    Relief relief(64, 64);
-    auto outer = Disc(32, 31.5f, 29), inner = Disc(32, 31.5f, 24.5f);
-    relief.Blur(outer, Shadow, 2, 1.5f);
-    relief.Lay(inner, Enamel(Hex(emblem.Enamel)), {9, 3});
-    relief.Shade(inner, Hex(0, 0.5f), 4, 2);
-    relief.Lay(Between(outer, inner), Brass(), {2.2f, 2.4f});
-    LaySign(relief, emblem.Sign, Enamel(Ivory), 32, 31.5f, 34);
-    return relief.Finish();
 }
 
 // Fills the picture, so that it can still be read on a card in the hand.
@@ -318,10 +301,21 @@ Picture PaintColourMask(int colours) {
 
 }  // namespace
 
+Picture PaintMedal(const Emblem& emblem) {
+    Relief relief(64, 64);
+    auto outer = Disc(32, 31.5f, 29), inner = Disc(32, 31.5f, 24.5f);
+    relief.Blur(outer, Shadow, 2, 1.5f);
+    relief.Lay(inner, Enamel(Hex(emblem.Enamel)), {9, 3});
+    relief.Shade(inner, Hex(0, 0.5f), 4, 2);
+    relief.Lay(Between(outer, inner), Brass(), {2.2f, 2.4f});
+    LaySign(relief, emblem.Sign, Enamel(Ivory), 32, 31.5f, 34);
+    return relief.Finish();
+}
+
 std::vector<PaintedFile> PaintEmblems() {
     std::vector<PaintedFile> files;
     for (const Emblem& emblem : Attributes) {
-        std::string path = "Common000/Attributes/" + Text::ToLower(emblem.Sign.Name);
+        std::string path = "pictures/Common000/Attributes/" + Text::ToLower(emblem.Sign.Name);
         files.push_back({path + ".png", PaintMedal(emblem)});
         files.push_back({path + "_small.png", PaintButtonSign(emblem)});
     }

@@ -3,7 +3,15 @@
 #include <string>
 #include <vector>
 
+#include "Icons.h"
 #include "engine/draw/Picture.h"
+
+struct Emblem {
+    Icon Sign;
+    uint32_t Enamel;
+};
+// With a rim of brass.
+Picture PaintMedal(const Emblem& emblem);
 
 struct PaintedFile {
     // Below the content folder.

@@ -444,12 +444,12 @@ Picture PaintIcon(const Icon& icon) {
     return relief.Finish();
 }
 
-Picture PaintMedallion(const Icon& icon) {
+Picture PaintMedallion(const Icon& icon, uint32_t velvet) {
     constexpr float Size = 200, Middle = Size / 2;
     Relief relief(Size, Size);
     auto outer = Disc(Middle, Middle, 90), inner = Disc(Middle, Middle, 80);
     relief.Blur(outer, Shadow, 5, 4);
-    relief.Lay(inner, Velvet(Hex(0x7A1E1A)));
+    relief.Lay(inner, Velvet(Hex(velvet)));
     relief.Shade(inner, Hex(0x0A0402, 0.8f), 14, 6);
     relief.Lay(Between(outer, inner), Brass(), {5, 5});
     auto shape = At(ShapeOf(icon), Middle - 48, Middle - 48, 1.5);

@@ -17,7 +17,7 @@ struct Part {
 std::span<const Part> AllParts();
 // Nearly white, so that it takes any colour.
 Picture PaintIcon(const Icon& icon);
-// In brass on velvet, for dialogs.
-Picture PaintMedallion(const Icon& icon);
+// In brass on velvet, for dialogs and rewards.
+Picture PaintMedallion(const Icon& icon, uint32_t velvet = 0x7A1E1A);
 // For behind all menus, without transparency.
 Picture PaintBackground();

@@ -14,6 +14,7 @@
 #include "Glows.h"
 #include "Icons.h"
 #include "Materials.h"
+#include "MenuPictures.h"
 #include "Parts.h"
 #include "base/Files.h"
 
@@ -46,7 +47,7 @@ public:
     const Picture& Get() const { return _sheet; }
 
 private:
-    Picture _sheet{2400, 3800};
+    Picture _sheet{2400, 5400};
     int _x = 0, _y = 0, _rowHeight = 0;
 };
 
@@ -150,9 +151,11 @@ int main(int count, char** arguments) {
                               picture.EncodePng());
             sheet.Add(picture);
         }
-        for (const PaintedFile& file : PaintEmblems()) {
-            WriteBelowContent(file.Path, Encode(file));
-            sheet.Add(file.Picture);
+        for (const auto& files : {PaintEmblems(), PaintMenuPictures()}) {
+            for (const PaintedFile& file : files) {
+                WriteBelowContent(file.Path, Encode(file));
+                sheet.Add(file.Picture);
+            }
         }
         Write("Background.jpg", EncodeJpeg(PaintBackground()));
         if (count == 3 && std::string_view(arguments[1]) == "--sheet")
