@@ -276,6 +276,11 @@ void Recording::TrimSilence() {
     }
 }
 
+void Recording::Delay(double seconds) {
+    Left.insert(Left.begin(), Samples(seconds), 0.f);
+    Right.insert(Right.begin(), Samples(seconds), 0.f);
+}
+
 void Recording::Wrap(double seconds) {
     size_t length = Samples(seconds);
     for (std::vector<float>* side : {&Left, &Right}) {

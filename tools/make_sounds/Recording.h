@@ -35,6 +35,8 @@ public:
     // Adds the answer of a room, `share` as loud as the sound itself. It gets longer by its echo.
     void AddRoom(double share, double seconds);
     void TrimSilence();
+    // Silence before the first sound.
+    void Delay(double seconds);
     // What goes beyond the length is heard at the start: without a seam when it is played again and again.
     void Wrap(double seconds);
     void FadeOut(double seconds);

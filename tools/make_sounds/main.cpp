@@ -95,6 +95,7 @@ void Studio::MakeMusic() {
         piece.CutBelow(30);
         piece.TrimSilence();
         piece.FadeOut(0.5);
+        piece.Delay(score.Breath);
         // What is turned down makes the whole quieter, so the second time is closer.
         for (int time = 0; time < 2; time++) {
             piece.Amplify(score.Level - piece.Loudness());
