@@ -301,6 +301,8 @@ void AssetManager<A, P, C>::DumpAllAssets() {
     // First of all, so that what a callback asks for meanwhile can be given back later.
     ++*_generation;
     EachFrame();
+    // Also what others took from bundles for the last scene.
+    AssetCache::UnloadUnusedFromBundles();
 }
 
 // --- Records ---

@@ -32,6 +32,17 @@ protected:
 
 }  // namespace
 
+TEST_F(GameContent, EveryCardHasAPictureAndAPremiumMaterial) {
+    for (const auto& set : _content.CardCollection) {
+        for (const auto& card : set->Cards) {
+            EXPECT_TRUE(HasPicture(card->Image)) << card->Image;
+            size_t slash = card->Image.rfind('/');
+            std::string material = card->Image.substr(0, slash) + "/Premium" + card->Image.substr(slash) + "_premium";
+            EXPECT_TRUE(AssetCache::Has<Material>(material)) << material << ": paint_cards writes it";
+        }
+    }
+}
+
 TEST_F(GameContent, NamesPicturesThatAreThere) {
     std::vector<std::string> paths;
     for (const auto& style : _content.CardSharedGraphics->SubtypeColorStyles)
