@@ -31,5 +31,6 @@ void TestContent::Write(std::string_view path, std::string_view text) {
 void TestContent::AddReal(std::string_view path) {
     std::filesystem::path target = Files::Join(_folder, path);
     std::filesystem::create_directories(target.parent_path());
-    std::filesystem::copy(Files::Join(_before, path), target, std::filesystem::copy_options::recursive);
+    using enum std::filesystem::copy_options;
+    std::filesystem::copy(Files::Join(_before, path), target, recursive | overwrite_existing);
 }
