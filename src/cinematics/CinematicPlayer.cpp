@@ -56,6 +56,10 @@ AssetCatalog::LoadOperation BeginLoad(const std::string& path, const ClassInfo& 
     return AssetCatalog::IsReady() ? AssetCatalog::Instance()->LoadAssetFromPathAsync(path, type, extension) : nullptr;
 }
 
+Vector2 ScreenSize() {
+    return {static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+}
+
 void SetVisible(const Ref<Button>& button, bool isVisible) {
     if (button)
         button->Object().SetActive(isVisible);
@@ -128,6 +132,11 @@ void CinematicPlayer::Disabled() {
     HideLoadingWin();
 }
 
+void CinematicPlayer::EachFrame() {
+    if (_coveredScreen && *_coveredScreen != ScreenSize())
+        CoverScreen();
+}
+
 void CinematicPlayer::Paused(bool isInBackground) {
     if (isInBackground && IsVideoPlaying()) {
         _videoPlayer->Pause();
@@ -181,7 +190,8 @@ void CinematicPlayer::PrepareWindow() {
 }
 
 void CinematicPlayer::CoverScreen() {
-    Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    Vector2 screen = ScreenSize();
+    _coveredScreen = screen;
     auto canvas = SceneObject::Find("CanvasRoot");
     if (auto scaler = canvas ? canvas->GetComponent<CanvasScaler>() : nullptr)
         screen = screen / scaler->ScaleOn(screen);
@@ -191,6 +201,7 @@ void CinematicPlayer::CoverScreen() {
 }
 
 void CinematicPlayer::ResetContainer() {
+    _coveredScreen.reset();
     _videoContainer->SetSizeDelta(_videoContainerDefaultDimensions);
     _videoContainer->SetAnchoredPosition(_videoContainerDefaultAnchorPos);
 }

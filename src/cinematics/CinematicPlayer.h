@@ -62,6 +62,7 @@ private:
     void Created() override;
     void Enabled() override;
     void Disabled() override;
+    void EachFrame() override;
     void Paused(bool isInBackground) override;
     void PrepareControls();
 
@@ -132,6 +133,8 @@ private:
     Ref<Rectangle> _videoContainer;
     Vector2 _videoContainerDefaultDimensions;
     Vector2 _videoContainerDefaultAnchorPos;
+    // While a film covers it.
+    std::optional<Vector2> _coveredScreen;
 
     Ptr<CinematicData> _cinematicData;
     bool _ignoreVideo = false;
