@@ -83,10 +83,9 @@ void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, c
     }
 }
 
-// Like a figure of a paper theatre: a pale edge, and a shadow on what stands behind it.
-static void PutOnStage(Canvas& stage, Canvas& figure) {
+// Like a figure of a paper theatre: a pale edge, and a shadow on what stands behind it. `unit` is in pixels.
+static void PutOnStage(Canvas& stage, Canvas& figure, double unit) {
     cairo_t* cairo = stage.Cairo();
-    const double unit = cairo_image_surface_get_width(stage.Surface()) / 100.0;
     auto print = [&](double x, double y, Colour colour, double alpha) {
         cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, alpha);
         cairo_mask_surface(cairo, figure.Surface(), x * unit, y * unit);
@@ -178,7 +177,7 @@ void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours&
         PaintSubject(*canvas, order.Description, colours);
         cairo_restore(canvas->Cairo());
     }
-    PutOnStage(stage, figure);
+    PutOnStage(stage, figure, cairo_image_surface_get_width(stage.Surface()) / 100.0);
 }
 
 Picture CardPainter::Paint(const Order& order) const {
@@ -201,4 +200,32 @@ Picture CardPainter::Paint(const Order& order) const {
     PaintOnStage(stage, order, colours, FindFrame(order.Description, colours, isThing || isDeed));
     Scenery::PaintVignette(stage);
     return PictureOf(stage.Surface(), ColumnsAPixel::One).Halved();
+}
+
+CardPainter::Figure CardPainter::PaintFigure(const std::string& name, const std::string& description) const {
+    constexpr double Unit = PixelsOfFigure / 100.0, Margin = 5;
+    const bool isBare = description.starts_with("bare,");
+    const std::string shapes = isBare ? description.substr(description.find(',') + 1) : description;
+    Chance chance(name);
+    const Colours colours = MixColours(Scenery::PaletteOf(CardSubtype::Willpower), chance);
+
+    Canvas measure;
+    measure.SetLayer(Canvas::Layer::Figure);
+    PaintSubject(measure, shapes, colours);
+    const Canvas::Extent extent = measure.FindExtent();
+    const double side = std::max(extent.Width, extent.Height) + (2 * Margin);
+    const int size = static_cast<int>(std::ceil(side * Unit));
+
+    Canvas figure(size);
+    figure.SetLayer(Canvas::Layer::Figure);
+    cairo_scale(figure.Cairo(), 100 / side, 100 / side);
+    cairo_translate(figure.Cairo(), Margin - extent.Left, Margin - extent.Bottom);
+    PaintSubject(figure, shapes, colours);
+    const Vector2 foot{static_cast<float>((Margin - extent.Left) / side),
+                       static_cast<float>((Margin - extent.Bottom) / side)};
+    if (isBare)
+        return {PictureOf(figure.Surface(), ColumnsAPixel::One), foot};
+    Canvas stage(size);
+    PutOnStage(stage, figure, Unit);
+    return {PictureOf(stage.Surface(), ColumnsAPixel::One), foot};
 }

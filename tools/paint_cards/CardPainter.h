@@ -16,6 +16,15 @@ public:
     Picture Paint(const std::string& path) const;
     // The same, as a wide view in which the subject is small.
     Picture PaintView(const std::string& path) const;
+    // Shapes alone, cut out to stand in a scene: 100 of their units are `PixelsOfFigure` pixels.
+    struct Figure {
+        Picture Image;
+        // Where their zero lies, as a fraction of the picture.
+        Vector2 Foot;
+    };
+    static constexpr int PixelsOfFigure = 400;
+    // "bare" as the first word leaves out the edge of paper.
+    Figure PaintFigure(const std::string& name, const std::string& description) const;
     // False when nobody described the card itself, only its kind.
     bool IsDescribed(const Card& card) const { return _book.FindPicture(card.ResourceId.UniqueName).has_value(); }
 

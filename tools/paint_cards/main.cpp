@@ -1,5 +1,7 @@
 // paint_cards [--all] [--sheet FILE] [NAME...]: paints the pictures of the game that are not there yet, all with --all,
 // or those that are named. --sheet also puts them on one picture, to look at.
+// --figures FOLDER paints no cards, but what FOLDER/figures.txt lists in the same way, cut out to stand in a scene;
+// more shapes are in FOLDER/shapes.txt, and the pictures go to FOLDER/content/pictures.
 //
 // Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
 // follows from its types. Each card also gets the material of its premium version.
@@ -9,6 +11,7 @@
 #include "CardPainter.h"
 #include "IndexedPng.h"
 #include "base/Files.h"
+#include "base/Format.h"
 #include "config/GameConfiguration.h"
 
 namespace {
@@ -21,6 +24,10 @@ public:
             _sheet = sheet[1];
             words.erase(sheet, sheet + 2);
         }
+        if (words.size() == 2 && words[0] == "--figures") {
+            _figures = words[1];
+            words.clear();
+        }
         _names = std::move(words);
     }
 
@@ -30,10 +37,12 @@ private:
     // Unless the picture is there already and nobody asked for it.
     void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
     void AddOthers(const CardPainter& painter, const std::string& path);
+    void PaintFigures(ShapeBook& book) const;
     void WriteSheet();
 
     bool _paintsAll = false;
     std::string _sheet;
+    std::string _figures;
     std::vector<std::string> _names;
     std::vector<Picture> _painted;
     size_t _bytes = 0;
@@ -87,6 +96,8 @@ void Studio::PaintAll() {
     const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards");
     ShapeBook book;
     book.ReadShapes(Files::Join(folder, "shapes.txt"));
+    if (!_figures.empty())
+        return PaintFigures(book);
     book.ReadPictures(Files::Join(folder, "pictures.txt"));
     CardPainter painter(book);
     GameConfiguration content;
@@ -102,6 +113,21 @@ void Studio::PaintAll() {
     std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";
     if (!_sheet.empty())
         WriteSheet();
+}
+
+void Studio::PaintFigures(ShapeBook& book) const {
+    book.ReadShapes(Files::Join(_figures, "shapes.txt"));
+    book.ReadPictures(Files::Join(_figures, "figures.txt"));
+    const std::string target = Files::Join(_figures, "content/pictures/");
+    CardPainter painter(book);
+    for (const std::string& path : book.FindPaths()) {
+        const auto [image, foot] = painter.PaintFigure(path, *book.FindPicture(path));
+        Files::MakeFolders(target + path.substr(0, path.rfind('/')));
+        Files::Write(target + path + ".png", image.EncodePng());
+        Files::Write(target + path + ".yaml",
+                     Format("pivot: [{0}, {1}]\npixelsPerUnit: {2}\n", foot.x, foot.y, CardPainter::PixelsOfFigure));
+    }
+    std::cout << book.FindPaths().size() << " figures\n";
 }
 
 // Small, as players see them in their hands.

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/sound/SoundClip.h"
+
+struct FilmSound {
+    DESCRIBED(FilmSound)
+
+    Asset<SoundClip> Clip;
+    // Where it begins in the film and in the clip, and how long it is heard: 0 = to its end, more than that = again and
+    // again. In seconds.
+    float Start = 0;
+    float From = 0;
+    float Length = 0;
+    float Volume = 1;
+    float FadeIn = 0;
+    float FadeOut = 0;
+};
+
+// Makes a scene a film: how long it is and what is heard in it.
+class FilmSheet : public Component {
+    DESCRIBED(FilmSheet, Component)
+
+public:
+    float Seconds() const { return _seconds; }
+    // From -1 to 1, two for each moment.
+    std::vector<float> MixSounds(int rate) const;
+
+private:
+    float _seconds = 20;
+    std::vector<FilmSound> _sounds;
+};
