@@ -16,10 +16,17 @@ struct HigherFloors {
     // The content that the client ships can be used. Before that the services do nothing.
     inline static bool (*LocalResourcesAvailable)() = [] { return true; };
 
+    // The start-up sequence runs: what it waits for is asked for until it is there.
+    inline static bool (*IsIniting)() = [] { return false; };
+
     inline static LanguageCode (*GetCurrentLanguageForServices)() = [] { return LanguageCode::en; };
     // The texts that the player sees before the sign-on were loaded, or cannot be.
     inline static bool (*IsLoginTextDataLoadAttemptCompleted)() = [] { return true; };
     inline static std::string (*GetText)(const std::string& key) = [](const std::string& key) { return key; };
+    // False for a key without a text, or what is no key at all.
+    inline static bool (*TryGetText)(const std::string& key, std::string& text) = [](const std::string&, std::string&) {
+        return false;
+    };
 
     // The signed-on player's, with what is selected in each cosmetic category. Empty until it is loaded.
     inline static ProfileForOuidResponse (*GetOwnProfile)() = [] { return ProfileForOuidResponse(); };

@@ -38,6 +38,7 @@ ClassWide<State> state;
 
 const bool answersServices = [] {
     HigherFloors::GetText = &LocalizationManager::GetText;
+    HigherFloors::TryGetText = &LocalizationManager::TryGetText;
     HigherFloors::GetCurrentLanguageForServices = &LocalizationManager::GetCurrentLanguageForServices;
     HigherFloors::IsLoginTextDataLoadAttemptCompleted = &LocalizationManager::IsLoginTextDataLoadAttemptCompleted;
     return true;

@@ -1,0 +1,3 @@
+#include "services/features/ClientCardDataLookupProvider.h"
+
+DESCRIBE(ClientCardDataLookupProvider) {}

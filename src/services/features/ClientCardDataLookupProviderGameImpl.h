@@ -1,0 +1,22 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "services/features/ClientCardDataLookupProvider.h"
+
+struct Card;
+
+// Takes the facts from the loaded game configuration. Names keep the language in which they were first asked for.
+class ClientCardDataLookupProviderGameImpl : public ClientCardDataLookupProvider, public IClientCardDataLookup {
+    DESCRIBED(ClientCardDataLookupProviderGameImpl, ClientCardDataLookupProvider)
+
+public:
+    IClientCardDataLookup& GetClientCardDataLookup() override { return *this; }
+    Ptr<ClientCardData> GetCard(int32_t typeNameHash) override;
+    bool IsReady() const override;
+
+private:
+    void BuildLookup();
+
+    std::unordered_map<int32_t, Ptr<ClientCardData>> _internalLookups;
+};
