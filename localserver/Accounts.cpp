@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "localserver/Possessions.h"
 #include "localserver/Sessions.h"
 
 namespace {
@@ -105,6 +106,7 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
     account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
     // Whoever plays here may use the developer panels.
     account.Set("allowTP", true);
+    Possessions(backend, ouid).GiveStart();
     if (!username.empty())
         SetCredentials(backend, ouid, username, password);
     return ouid;

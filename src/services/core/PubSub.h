@@ -21,6 +21,15 @@ public:
     static constexpr int32_t InvalidID = -1;
     using PushCallback = std::function<void(const std::string& type, const std::string& payload)>;
     static int32_t AddPushHandler(const std::string& type, PushCallback callback);
+    // Silent once the component is gone.
+    template <class T>
+    static int32_t AddPushHandler(const std::string& type, T* component,
+                                  void (T::*handler)(const std::string& type, const std::string& payload)) {
+        return AddPushHandler(type, [component = Ref<T>(component), handler](auto& name, auto& payload) {
+            if (component)
+                (*component.*handler)(name, payload);
+        });
+    }
     // Also during a delivery: one that is gone is not called any more.
     static void RemoveHandler(const std::string& type, int32_t id);
     // In order of adding.

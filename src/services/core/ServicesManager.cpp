@@ -296,6 +296,13 @@ void ServicesManager::HandleApplicationQuit() {
         _steam->HandleApplicationQuit();
 }
 
+void ServicesManager::RefreshService(ServiceEnum service, std::function<void()> callback) {
+    if (Service(service))
+        Service(service)->Refresh(std::move(callback));
+    else if (callback)
+        callback();
+}
+
 // --- Testers, language, pictures ---
 
 bool ServicesManager::AllowTP() {
@@ -313,10 +320,8 @@ void ServicesManager::SetCurrentLanguage(LanguageCode code, const std::string& l
         return;
     _currentLanguage = code;
     _localizedLanguage = localizedLanguage;
-    for (ServiceEnum service : {ServiceEnum::Shop, ServiceEnum::Inventory}) {
-        if (Service(service))
-            Service(service)->Refresh();
-    }
+    RefreshService(ServiceEnum::Shop);
+    RefreshService(ServiceEnum::Inventory);
 }
 
 const Asset<Texture>& ServicesManager::PlaceholderShopImage() {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -154,6 +155,8 @@ public:
     }
     // None where the program does without it.
     Ref<BackendService> Service(ServiceEnum service) const { return _services[static_cast<size_t>(service)]; }
+    // Where the program does without the service, that is done at once.
+    void RefreshService(ServiceEnum service, std::function<void()> callback = {});
 
 private:
     void OnRegistration() override;

@@ -1,0 +1,10 @@
+#include "localserver/Content.h"
+
+const GameConfiguration& Content() {
+    static const Ptr<GameConfiguration> content = [] {
+        auto config = Make<GameConfiguration>();
+        config->LoadSourceGameConfiguration();
+        return config;
+    }();
+    return *content;
+}

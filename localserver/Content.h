@@ -1,0 +1,6 @@
+#pragma once
+
+#include "config/GameConfiguration.h"
+
+// The content that the client ships, as its authors wrote it. Read with the first call.
+const GameConfiguration& Content();

@@ -1,0 +1,140 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "services/core/BaseServicesFetch.h"
+
+// Unopened packages of one kind, such as card packs.
+struct PackageDescription {
+    DESCRIBED(PackageDescription)
+
+    int64_t packageId = 0;
+    std::string bundleKey;
+    int32_t numRemaining = 0;
+    std::string deliveryMode;
+
+    bool CanBeOpened() const { return deliveryMode == "manual"; }
+    // The player sees them, and has to wait.
+    bool IsLocked() const { return deliveryMode == "manual_locked"; }
+};
+
+struct ListPackagesResponse : HTTPUtils::BaseResult {
+    DESCRIBED(ListPackagesResponse, HTTPUtils::BaseResult)
+
+    int32_t massOpenMinCount = 0;
+    std::vector<PackageDescription> packageInfos;
+};
+
+// What was in a package.
+struct DeliverResponse : HTTPUtils::BaseResult {
+    DESCRIBED(DeliverResponse, HTTPUtils::BaseResult)
+
+    struct DeliveredItem {
+        DESCRIBED(DeliveredItem)
+
+        std::string type;
+        int32_t typeHash = 0;
+        bool isPremium = false;
+    };
+    struct Delivered {
+        DESCRIBED(Delivered)
+
+        uint32_t xp = 0;
+        uint32_t softCurrency = 0;
+        std::vector<DeliveredItem> items;
+    };
+
+    Delivered delivered;
+};
+
+struct MassPackOpeningResponse : HTTPUtils::BaseResult {
+    DESCRIBED(MassPackOpeningResponse, HTTPUtils::BaseResult)
+
+    // All copies of one card.
+    struct ItemDesc {
+        DESCRIBED(ItemDesc)
+
+        int32_t typeHash = 0;
+        int32_t numRegular = 0;
+        int32_t numPremium = 0;
+    };
+
+    int32_t remaining = 0;
+    std::vector<ItemDesc> delivered;
+};
+
+// The player's unopened packages. A new list also tells that the account has changed: everything that shows it is
+// fetched anew then, and "packages_refresh" tells when that is done.
+class Packages : public BaseServicesFetch<ListPackagesResponse> {
+    DESCRIBED(Packages, PolledService)
+
+public:
+    // A list is here, and what depends on it.
+    bool IsReady() const { return _isReady; }
+    const std::vector<PackageDescription>& PackageDescriptions() const { return _packageDescriptions; }
+    int32_t TotalPackagesRemaining() const { return _totalPackagesRemaining; }
+    const std::map<std::string, int32_t>& GetBundleKeyCountLookup() const { return _bundleKeyCountLookup; }
+
+    // --- One package ---
+
+    using Delivered = std::function<void(const DeliverResponse& answer)>;
+    void DeliverPackage(int64_t packageId, Delivered callback);
+    // The first of that kind that may be opened.
+    void DeliverPackageByBundleKey(const std::string& bundleKey, Delivered callback);
+    bool IsSinglePackOpening() const { return _singlePacksOpening > 0; }
+    // The callbacks are not called any more.
+    void StopDeliverPackage();
+    // Empty when the last one failed.
+    const DeliverResponse& LastDeliverResponse() const { return _lastDeliverResponse; }
+
+    // --- All of a kind ---
+
+    // Screens offer it from this number of packages on.
+    int32_t MassOpenMinCount() const { return _massOpenMinCount; }
+    using OpeningProgress = std::function<void(int32_t opened, int32_t total)>;
+    using OpeningCompletion = std::function<void(const std::vector<MassPackOpeningResponse::ItemDesc>& items)>;
+    // In several calls, each of which takes the backend so much time. Without a key all kinds are opened; a count of 0
+    // is found out with the first answer. While one runs another gets nothing.
+    void StartMassPackOpening(int32_t maxTimeSecondsForEachCall, const std::string& bundleKey, int32_t origPackCount,
+                              OpeningProgress progressCallback, OpeningCompletion completionCallback);
+    bool IsMassPackOpening() const { return _massOpening.IsExpecting(); }
+    // It ends with the call that is under way.
+    void StopMassPackOpening() { _massOpening.GiveUp(); }
+    const MassPackOpeningResponse& LastMassPackOpeningResponse() const { return _lastMassPackOpeningResponse; }
+
+    void Init() override;
+    void HandlePackagesPush(const std::string& type, const std::string& data);
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Packages; }
+    bool ShouldAutoRefresh() const override;
+    void OnRebootApplication() override;
+
+private:
+    struct MassOpening;
+
+    void OnResponse(const ListPackagesResponse& answer, Completed completed) override;
+    void RefreshAccount(Completed completed);
+    void CountByBundleKey();
+    void TakeDelivery(int64_t packageId, const DeliverResponse& answer);
+    void OpenNextBatch(const std::shared_ptr<MassOpening>& opening);
+    void EndMassOpening(const MassOpening& opening);
+
+    std::vector<PackageDescription> _packageDescriptions;
+    bool _hasList = false;
+    bool _isReady = false;
+    ExpectedAnswer _accountRefresh;
+    int32_t _totalPackagesRemaining = 0;
+    std::map<std::string, int32_t> _bundleKeyCountLookup;
+
+    ExpectedAnswer _singleOpenings;
+    ExpectedAnswer::Ticket _singleOpening;
+    int32_t _singlePacksOpening = 0;
+    DeliverResponse _lastDeliverResponse;
+
+    int32_t _massOpenMinCount = 0;
+    ExpectedAnswer _massOpening;
+    MassPackOpeningResponse _lastMassPackOpeningResponse;
+};

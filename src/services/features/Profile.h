@@ -1,0 +1,97 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "services/core/BaseServicesFetch.h"
+#include "services/core/ProfileRecords.h"
+#include "services/features/ServiceAction.h"
+
+struct FetchProfileResponse : HTTPUtils::BaseResult {
+    DESCRIBED(FetchProfileResponse, HTTPUtils::BaseResult)
+
+    ProfileStruct profile;
+};
+
+// Who the player is to others and to the game: name, level, purse, ranks, and how far the first steps are.
+class Profile : public BaseServicesFetch<FetchProfileResponse> {
+    DESCRIBED(Profile, PolledService)
+
+public:
+    // What a new player has seen and done. The numbers are those of the bits in `onboardingProgressFlags`.
+    NESTED_ENUM(OnboardingProgressType, int32_t, None, HasSeenIntroVideo, HasSelectedAvatar, HasWonFirstMatch,
+                HasSeenWelcomePopup, HasUnlockedMenu, IsPackOpenTutorialComplete, IsDeckBuilderNoviceTutorialComplete,
+                IsDeckBuilderAdvancedTutorialComplete, HasUnlockedSoloArena, HasSeenSoloArenaIntro,
+                HasSeenSoloArenaClassSelect, HasSeenSoloArenaDraftScreen, HasSeenSoloArenaDraftSecondPick,
+                HasSeenSoloArenaPlayScreen, HasSeenSoloArenaDraftPrize, HasSeenSoloArenaPlayScreenAfterWin,
+                HasSeenSoloArenaPlayScreenAfterLoss, HasUnlockedVersusArena, HasSeenMainMenu, HasSeenPlayerProfile,
+                HasSeenRewardSoulGem, HasSeenRewardTicket, HasSeenSoulSummon, HasSeenSoulTrapExtras,
+                HasSeenStoryPickerWin, HasUnlockedDailyQuests, HasSeenVersusArenaUnlockMsg,
+                HasSeenQuest_CompleteKVLAct2, HasSeenQuest_CompleteKVLAct3, HasSeenQuest_CompleteSoloArena,
+                HasSeenQuest_PlayMode, IsShopTutorialComplete, HasSeenRankedResult, HasSeenRankedLossEnabledStar,
+                HasSeenRankedLegendary, HasSeenRankedSerpent, HasSeenRankedBonus, IsDailyQuestTutorialComplete,
+                HasMadeTriColorDeck, HasSeenEarlyVsWarning, Count);
+
+    // A profile is here.
+    bool IsReady() const { return _isReady; }
+    // Empty until then.
+    const ProfileStruct& ProfileDescription() const { return _profileDescription; }
+    bool HasOnboardingProgress(OnboardingProgressType progressType) const;
+    // Some players try the game without choosing an avatar first.
+    static bool ShouldSkipAvatarOnboarding();
+
+    // --- Actions ---
+
+    using Answered = std::function<void(const HTTPUtils::BaseResult& answer)>;
+    void SetOnboardingProgress(OnboardingProgressType progressType, Answered callback);
+    // The player has been shown the newest ranks.
+    void SetSeen(Answered callback);
+    // Ends the season for this player. The callback runs once the profile and the rewards show it.
+    void DoSeasonRollover(Answered callback);
+
+    // None when that failed, or while another one is on its way.
+    using OtherProfile = std::function<void(const std::optional<ProfileForOuidResponse>& answer)>;
+    void GetProfile(const std::string& ouid, OtherProfile callback);
+
+    struct MatchStartLogData {
+        DESCRIBED(MatchStartLogData)
+
+        std::string ouid;
+        std::string username;
+        std::string matchId;
+        // The player's setting.
+        bool allowSpectators = false;
+        // What the player's friends are told.
+        bool disallowSpectators = false;
+        bool doNotDisturb = false;
+    };
+    void LogMatchStart(const MatchStartLogData& logData);
+
+    // For show floors: begins anew with the account, and with the application.
+    void DoE3Reset(Answered callback);
+    // The player wants personal data to be erased, or allows its use again. None while that is asked already.
+    using OptionalAnswer = std::function<void(const std::optional<HTTPUtils::BaseResult>& answer)>;
+    void RequestOptOut(OptionalAnswer callback);
+    void RequestOptIn(OptionalAnswer callback);
+
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Profile; }
+    bool ShouldAutoRefresh() const override;
+    void Abort() override;
+
+private:
+    void OnResponse(const FetchProfileResponse& answer, Completed completed) override;
+    void PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback);
+
+    ProfileStruct _profileDescription;
+    bool _isReady = false;
+
+    ServiceAction _setSeenRequest;
+    ServiceAction _doSeasonRolloverRequest;
+    ServiceAction _getProfileForOuidRequest;
+    ServiceAction _setOnboardingProgressRequest;
+    ServiceAction _doE3ResetRequest;
+    ServiceAction _requestOptOutRequest;
+    ServiceAction _requestOptInRequest;
+};

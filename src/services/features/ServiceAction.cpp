@@ -1,0 +1,13 @@
+#include "services/features/ServiceAction.h"
+
+#include "services/core/ServicesManager.h"
+
+bool ServiceAction::IsAllowed(const PolledService& service, std::initializer_list<ServiceEnum> requiredServices) {
+    return ServicesManager::Instance()->AvailabilityManager.CanCall(
+        service.GetServiceEnum(), std::span(requiredServices.begin(), requiredServices.size()));
+}
+
+void ServiceAction::ReportFailure(const PolledService& service) {
+    if (!service.AuthToken().empty())
+        ServicesManager::Instance()->AvailabilityManager.ReportFailedService(service.GetServiceEnum());
+}
