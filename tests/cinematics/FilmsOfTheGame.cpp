@@ -1,0 +1,24 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "cinematics/SubtitlesController.h"
+#include "config/GameManager.h"
+#include "engine/video/VideoPlayer.h"
+#include "tests/support/engine/TestClient.h"
+
+TEST(FilmsOfTheGame, AreThereAndAsLongAsTheirSubtitles) {
+    TestClient client;
+    GameManager::Instance().InitializeForSim();
+    const auto& films = GameManager::Instance().Config->Cinematics;
+    ASSERT_FALSE(films.empty());
+    for (const Ptr<CinematicData>& film : films) {
+        SCOPED_TRACE(film->ResourceId.UniqueName);
+        EXPECT_TRUE(Files::Exists(Files::Join(Files::ContentFolder(), film->EndImageFile + ".png")));
+        auto player = client.Add<VideoPlayer>();
+        player->SetFile(Files::Join(Files::ContentFolder(), film->VideoFile + ".mp4"));
+        player->SetTime(SubtitlesController::GetCinematicDuration(*film));
+        player->Play();
+        client.Run(0.5);
+        EXPECT_TRUE(player->IsPlaying());
+    }
+}
