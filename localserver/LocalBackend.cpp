@@ -82,9 +82,14 @@ ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const Ser
         action.Ouid = session.Ouid;
     }
     ServerReply reply{.Body = handler(action).Write()};
-    if (std::exchange(_hasChanged, false))
-        Save();
+    SaveChanges();
     return reply;
+}
+
+void LocalBackend::Update() {
+    for (const auto& work : _work)
+        work();
+    SaveChanges();
 }
 
 JsonValue LocalBackend::Failure(ResultCode code) {
@@ -98,6 +103,11 @@ JsonValue LocalBackend::Failure(ResultCode code) {
 JsonValue& LocalBackend::ChangeState(std::string_view name) {
     _hasChanged = true;
     return _state.Member(name);
+}
+
+void LocalBackend::SaveChanges() {
+    if (std::exchange(_hasChanged, false))
+        Save();
 }
 
 void LocalBackend::Save() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/JsonValue.h"
 #include "engine/net/server/HttpHandlers.h"
@@ -34,6 +35,10 @@ public:
 
     static JsonValue Failure(ResultCode code);
 
+    // For what goes on between the calls, such as matches. Whoever runs the backend calls `Update` in steps of 20 ms.
+    void InEachStep(std::function<void()> work) { _work.push_back(std::move(work)); }
+    void Update();
+
     // What is no action: pages, and calls of whoever runs the server.
     HttpHandlers& Handlers() { return _handlers; }
 
@@ -52,12 +57,14 @@ public:
 private:
     void Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler);
     ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
+    void SaveChanges();
     static ServerReply DescribeEndpoints(const ServerRequest& request);
 
     HttpHandlers& _handlers;
     const std::string _stateFile;
     JsonValue _state;
     bool _hasChanged = false;
+    std::vector<std::function<void()>> _work;
 };
 
 // One service of the backend. Stands as a static object in a file of its own:

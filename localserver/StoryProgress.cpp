@@ -73,6 +73,22 @@ bool StoryProgress::IsComplete(const Chapter& chapter) const {
                                [this](const auto& event) { return IsComplete(event.resourceId); });
 }
 
+bool StoryProgress::MayPlay(int32_t eventId, const std::string& scenarioName) const {
+    const int32_t scenario = UniqueResourceId::FromName(scenarioName).Id;
+    for (const Ptr<Campaign>& campaign : Content()) {
+        for (const Ptr<Act>& act : campaign->Acts) {
+            for (const Ptr<Chapter>& chapter : act->Chapters) {
+                Ptr<ChapterEvent> event = FindById(chapter->ChapterEvents, eventId);
+                if (event && IsOpen(*chapter) && IsOpen(*event))
+                    return std::ranges::any_of(event->GatedScenarios, [&](const GatedScenario& gated) {
+                        return gated.Scenario.resourceId == scenario || gated.MasterScenario.resourceId == scenario;
+                    });
+            }
+        }
+    }
+    return false;
+}
+
 // --- As clients get it ---
 
 JsonValue StoryProgress::Describe(LocalBackend& backend, const std::string& ouid) {

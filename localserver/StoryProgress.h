@@ -26,6 +26,8 @@ public:
     static Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
     bool IsOpen(const Chapter& chapter) const { return Holds(chapter.RequiredOutcomes); }
     bool IsComplete(const Chapter& chapter) const;
+    // The event is open and leads to that scenario.
+    bool MayPlay(int32_t eventId, const std::string& scenarioName) const;
 
 private:
     const JsonValue& Deeds(std::string_view kind, int32_t id) const;

@@ -37,6 +37,8 @@ int main(int count, char** arguments) {
         LocalBackend backend(server.Handlers, Files::Join(data, "state.json"), answers);
         ServeContent(server.Handlers, secondsPerDownload);
         PushChannel channel(server, backend);
+        constexpr double SecondsPerStep = 0.02;
+        server.Every(SecondsPerStep, [&] { backend.Update(); });
         server.Start();
         Log::Info("The backend listens at " + server.Url() + " and keeps its state in " + data);
         int signal = 0;

@@ -1,0 +1,340 @@
+#include "services/features/Matching.h"
+
+#include <gtest/gtest.h>
+
+#include <sodium.h>
+
+#include "match/protocol/LoginData.h"
+#include "match/protocol/TcpNetworkClient.h"
+#include "services/core/PubSub.h"
+#include "tests/support/localserver/TwoPlayers.h"
+#include "tests/support/rules/RandomPlayer.h"
+
+namespace {
+
+// At the other end of a match connection: plays by chance, or watches.
+class Visitor {
+public:
+    Visitor(const MatchReady& ready, const std::string& loginKey)
+        : _connection(ready.ip, ready.port, {loginKey, "Visitor"}, Decode(ready.encryptionKeyBase64)) {}
+    explicit Visitor(const MatchReady& ready) : Visitor(ready, ready.requestId) {}
+
+    void Play() {
+        Inbox<CcgRpc::HistoryQueue> history;
+        _connection.ExtractMessagesFromNetworkStream({.InitMessages = &Welcomes, .HistoryMessages = &history});
+        for (const auto& message : history) {
+            for (const CcgRpc::HistoryItem& item : message->queue())
+                See(item);
+        }
+    }
+
+    Inbox<CcgRpc::InitClient> Welcomes;
+    int TurnCount = 0;
+
+private:
+    static EncryptionKey Decode(const std::string& text) {
+        ZAVOEncryption::Key key{};
+        EXPECT_EQ(sodium_base642bin(key.data(), key.size(), text.data(), text.size(), nullptr, nullptr, nullptr,
+                                    sodium_base64_VARIANT_ORIGINAL),
+                  0);
+        return key;
+    }
+
+    void See(const CcgRpc::HistoryItem& item) {
+        TurnCount += item.type() == CcgRpc::EVENT_TURN_START;
+        const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
+        if (Welcomes.empty() || item.acting_player_instance_id() != Welcomes[0]->player_instance_id() ||
+            list.valid_commands().empty() || list.list_uid() <= _answeredList)
+            return;
+        _answeredList = list.list_uid();
+        _connection.WriteMessage(MatchMessageType::Decision, _chance.Decide(list));
+    }
+
+    TcpNetworkClient _connection;
+    RandomPlayer _chance{1};
+    int32_t _answeredList = 0;
+};
+
+class MatchingClient : public TwoPlayers {
+public:
+    Ref<::Matching> Matching = Root->Matching;
+    std::vector<std::string> Answers;
+
+    Matching::MatchRequested Note() {
+        return [this](const ClientMatchRequestResult& answer) { Answers.push_back(ToString(answer.resultCode)); };
+    }
+    void Add(MatchType type = MatchType::Solo, MatchMode mode = MatchMode::PracticeBattle,
+             const std::string& friendOuid = {}) {
+        Matching->MatchRequestAdd(1, 0, type, mode, IAiDifficulty::Novice, std::nullopt, "na", 7, 0, friendOuid, false,
+                                  Note());
+    }
+    // While the backend's matches go on.
+    bool Reach(const std::function<bool()>& isSo) {
+        return RunUntil([&] {
+            Backend.Update();
+            return isSo();
+        });
+    }
+    bool IsReady() const { return Matching->CurrentMatchReady() != nullptr; }
+};
+
+}  // namespace
+
+TEST(Matching, PlaysTheComputerAtARealMatchServer) {
+    MatchingClient client;
+    client.Add();
+    ASSERT_TRUE(client.Reach([&] { return client.IsReady() && !client.Answers.empty(); }));
+    EXPECT_EQ(client.Answers, std::vector<std::string>{"Ok"});
+    const MatchReady ready = *client.Matching->CurrentMatchReady();
+    EXPECT_EQ(ready.requestId, client.Matching->CurrentMatchRequestId());
+
+    Visitor player(ready);
+    EXPECT_TRUE(client.Reach([&] {
+        player.Play();
+        return player.TurnCount >= 4;
+    }));
+    ASSERT_EQ(player.Welcomes.size(), 1u);
+    EXPECT_EQ(player.Welcomes[0]->retry_info().ai_difficulty(), 1);
+}
+
+TEST(Matching, BringsFriendsTogether) {
+    MatchingClient client;
+    client.BecomeFriends();
+    auto fromBen = [&](const char* action, const JsonValue& body) {
+        return client.CallAs(client.Ben, EndpointType::Matching, action, body);
+    };
+    std::string challenge;
+    PubSub::AddPushHandler("challenge", [&](auto&, const std::string& message) { challenge = message; });
+
+    std::string benId = fromBen("reserve", {})["requestId"].AsText();
+    JsonValue request = JsonValue().Set("requestId", benId).Set("deckId", 1).Set("matchType", 1);
+    fromBen("add", request.Set("friendOuid", client.Mia));
+    EXPECT_EQ(challenge, JsonValue().Set("ouid", client.Ben).Set("type", "request").Write());
+    client.Add(MatchType::Challenge, MatchMode::PracticeBattle, client.Ben);
+    ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
+
+    const JsonValue invitation = fromBen("refresh", JsonValue().Set("requestId", benId))["gameReadyPlayerClient"];
+    const auto benReady = Json::Read<MatchReady>(invitation.Write());
+    Visitor mia(*client.Matching->CurrentMatchReady());
+    Visitor ben(benReady);
+    EXPECT_TRUE(client.Reach([&] {
+        mia.Play();
+        ben.Play();
+        return mia.TurnCount >= 3 && ben.TurnCount >= 3;
+    }));
+    EXPECT_NE(mia.Welcomes[0]->player_instance_id(), ben.Welcomes[0]->player_instance_id());
+    EXPECT_EQ(fromBen("requestOpponent", JsonValue().Set("friendOuid", client.Mia))["opponentOuid"].AsText(),
+              client.Ben);
+}
+
+TEST(Matching, LetsFriendsWatch) {
+    MatchingClient client;
+    auto fromBen = [&](const char* action, const JsonValue& body) {
+        return client.CallAs(client.Ben, EndpointType::Matching, action, body);
+    };
+    std::string benId = fromBen("reserve", {})["requestId"].AsText();
+    fromBen("add", JsonValue().Set("requestId", benId).Set("deckId", 1).Set("matchMode", 4));
+    client.Backend.Update();
+    const JsonValue invitation = fromBen("refresh", JsonValue().Set("requestId", benId))["gameReadyPlayerClient"];
+    Visitor ben(Json::Read<MatchReady>(invitation.Write()));
+
+    std::optional<MatchReady> seat;
+    std::vector<std::string> answers;
+    auto watch = [&](const ClientSpectateRequestResult& answer) {
+        answers.push_back(ToString(answer.resultCode));
+        if (!answer.gameReadyPlayerClient)
+            return;
+        // The session takes only what belongs to the current request.
+        EXPECT_EQ(client.Matching->CurrentMatchRequestId(), answer.gameReadyPlayerClient->requestId);
+        seat = *answer.gameReadyPlayerClient;
+    };
+    client.Matching->MatchRequestSpectate(client.Ben, watch);
+    client.Run(1);
+    EXPECT_EQ(answers, std::vector<std::string>{"BadParameters"});
+
+    client.BecomeFriends();
+    client.Matching->MatchRequestSpectate(client.Ben, watch);
+    client.Matching->MatchRequestSpectate(client.Ben, watch);
+    client.Run(1);
+    EXPECT_EQ(answers, (std::vector<std::string>{"BadParameters", "InternalError", "Ok"}));
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
+    ASSERT_TRUE(seat);
+    Visitor spectator(*seat, seat->spectatorId);
+    EXPECT_TRUE(client.Reach([&] {
+        ben.Play();
+        spectator.Play();
+        return !spectator.Welcomes.empty();
+    }));
+    EXPECT_TRUE(spectator.Welcomes[0]->is_spectating());
+}
+
+TEST(Matching, LeadsBackIntoAMatchAfterARestart) {
+    MatchingClient client;
+    client.Add();
+    ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
+    const std::string matchId = client.Matching->CurrentMatchReady()->matchId;
+    client.Root->OnRebootApplication();
+    EXPECT_FALSE(client.IsReady());
+
+    std::vector<std::string> answers;
+    auto note = [&](const ClientMatchRejoinResult& answer) {
+        answers.push_back(answer.gameReadyPlayerClient ? answer.gameReadyPlayerClient->matchId : "none");
+    };
+    client.Matching->AttemptRejoin(note);
+    client.Matching->AttemptRejoin(note);
+    client.Step();
+    EXPECT_TRUE(client.Calls(EndpointType::Matching, "rejoin").empty());
+    client.SignOn();
+    client.Run(1);
+    EXPECT_EQ(answers, (std::vector<std::string>{"none", matchId}));
+    EXPECT_TRUE(client.IsReady());
+
+    client.Matching->DenyRejoin();
+    client.Run(1);
+    client.Matching->AttemptRejoin(note);
+    client.Run(1);
+    EXPECT_EQ(answers.back(), "none");
+}
+
+// --- The client alone ---
+
+namespace {
+
+// The backend has no match yet, and answers as it is told.
+class Waiting : public MatchingClient {
+public:
+    Waiting() {
+        AnswerTo("add", R"({"requestId": "1", "poolName": "pool", "refreshPeriodSeconds": 3})");
+        AnswerTo("refresh", R"({"estimatedWaitSeconds": 20})");
+    }
+
+    void AnswerTo(const char* action, const char* body) {
+        Http.Answer("POST", std::string("/Matching/") + action, {.Body = body});
+    }
+    void FailNext(int count) {
+        for (int i = 0; i < count; i++)
+            AnswerOnce("/Matching/refresh", {.Status = 500});
+    }
+    size_t Count(const char* action) const { return Calls(EndpointType::Matching, action).size(); }
+};
+
+}  // namespace
+
+TEST(Matching, AsksAgainAfterThePeriodOfTheBackend) {
+    struct Case {
+        int Told;
+        int Kept;
+    };
+    for (const Case& row : {Case{0, 3}, Case{2, 3}, Case{3, 3}, Case{9, 9}}) {
+        Waiting client;
+        client.AnswerTo("add", JsonValue().Set("refreshPeriodSeconds", row.Told).Write().c_str());
+        client.Add();
+        client.Run(row.Kept - 0.2);
+        EXPECT_EQ(client.Matching->CurrentMatchRefreshPeriodSeconds(), row.Kept);
+        EXPECT_EQ(client.Count("refresh"), 0u) << row.Told;
+        client.Run(0.5);
+        EXPECT_EQ(client.Count("refresh"), 1u) << row.Told;
+        EXPECT_EQ(client.Matching->EstimatedWaitSeconds(), 20);
+    }
+}
+
+TEST(Matching, GivesUpAfterThreeFailuresInARow) {
+    Waiting client;
+    client.Add();
+    client.FailNext(2);
+    client.Run(4);
+    EXPECT_EQ(client.Count("refresh"), 3u);
+    EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
+    client.FailNext(3);
+    client.Run(4);
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
+    EXPECT_EQ(client.Count("cancel"), 0u);
+
+    client.Add();
+    client.FailNext(2);
+    client.Run(4);
+    EXPECT_NE(client.Matching->CurrentMatchRequestId(), "");
+}
+
+TEST(Matching, TakesOnlyTheMatchThatItAskedFor) {
+    Waiting client;
+    client.Add();
+    client.Run(1);
+    const std::string id = client.Matching->CurrentMatchRequestId();
+    auto push = [&](const std::string& payload) { PubSub::CallHandlers("matchready", payload); };
+    push(R"({"requestId": "another", "ip": "127.0.0.1"})");
+    push("no record");
+    EXPECT_FALSE(client.IsReady());
+
+    auto answer = [&](const char* ip) {
+        JsonValue ready = JsonValue().Set("requestId", id).Set("ip", ip);
+        client.AnswerTo("refresh", JsonValue().Set("gameReadyPlayerClient", ready).Write().c_str());
+        client.Run(3.5);
+    };
+    answer("");
+    EXPECT_FALSE(client.IsReady());
+    answer("127.0.0.1");
+    EXPECT_TRUE(client.IsReady());
+    size_t count = client.Count("refresh");
+    client.Run(10);
+    EXPECT_EQ(client.Count("refresh"), count);
+    // Whoever reads the log must not get into the match.
+    EXPECT_FALSE(client.HasLogged(id));
+
+    client.Matching->MatchRequestCancel();
+    client.Run(1);
+    EXPECT_EQ(client.Calls(EndpointType::Matching, "cancel").at(0)["requestId"].AsText(), id);
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
+}
+
+TEST(Matching, AnswersEveryCallerOnce) {
+    using Texts = std::vector<std::string>;
+    Waiting client;
+    client.Add();
+    client.Add();
+    EXPECT_EQ(client.Answers, Texts{"InternalError"});
+    client.Matching->MatchRequestCancel();
+    EXPECT_EQ(client.Answers, (Texts{"InternalError", "InternalError"}));
+    client.Run(1);
+    EXPECT_EQ(client.Answers.size(), 2u);
+    EXPECT_EQ(client.Count("add") + client.Count("cancel"), 0u);
+
+    // Too old for this season.
+    client.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 63})"});
+    client.Add();
+    client.Run(1);
+    client.AnswerOnce("/Matching/reserve", {.Body = R"({"resultCode": 39})"});
+    client.Add();
+    client.Run(1);
+    EXPECT_EQ(client.Answers,
+              (Texts{"InternalError", "InternalError", "SeasonRolloverRequired", "MatchReserveFailed"}));
+    EXPECT_EQ(client.Player.Seen.back(), "unavailable Matching");
+    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
+
+    client.Add();
+    client.Root->OnRebootApplication();
+    client.Run(1);
+    EXPECT_EQ(client.Answers.size(), 4u);
+}
+
+TEST(Matching, AnswersChallenges) {
+    Waiting client;
+    client.BecomeFriends();
+    auto respond = [&](const char* type) {
+        client.Matching->MatchChallengeRespond(client.Ben, type);
+        client.Run(0.1);
+        return client.Count("respondchallenge");
+    };
+    EXPECT_EQ(respond("cancel"), 1u);
+    EXPECT_EQ(respond("request"), 1u);
+    client.Add();
+    EXPECT_EQ(respond("busy"), 2u);
+    EXPECT_EQ(respond("cancel"), 2u);
+    EXPECT_EQ(client.Answers, std::vector<std::string>{"Ok"});
+
+    client.Add();
+    EXPECT_EQ(respond("accept"), 3u);
+    EXPECT_EQ(client.Answers.size(), 1u);
+    client.Matching->MatchRequestCancel();
+    EXPECT_EQ(client.Answers.back(), "InternalError");
+}
