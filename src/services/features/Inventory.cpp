@@ -168,6 +168,7 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
     }
     _cardTypeLookup = std::move(lookup);
     _inventoryDescription = inventory;
+    BuildCodeLookups();
 
     if (_activeDeck)
         _activeDeck = inventory->FindDeck(_activeDeck->id);

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -104,6 +105,36 @@ public:
     void SetArtTypeHash(int64_t deckId, int32_t artTypeHash);
     void SortDeckToFront(int64_t deckId);
 
+    // --- Codes: decks and collections as short texts, for the clipboard ---
+
+    static constexpr std::string_view ExportFormatVersion_ = "KX";
+    // Copies in one line of a deck, and how many groups that makes from 0 on.
+    static constexpr int32_t MaxCardsOfType_ = 8;
+    static constexpr int32_t MaxCardsOfTypeRange_ = MaxCardsOfType_ + 1;
+    static constexpr int32_t MaxDeckNameLength_ = 24;
+
+    // False, and the clipboard stays, when something has no code.
+    bool ExportDeckToClipboard(const Deck& deck) const;
+    bool ExportCollectionToClipboard() const;
+    // Fill the active deck, if it is empty. What the rules refuse is left out.
+    bool CheckForDeckInClipboard() const;
+    bool ImportDeckFromClipboard();
+
+    // Type hashes by the number of copies.
+    using ImportedCards = std::array<std::vector<int32_t>, MaxCardsOfTypeRange_>;
+    // Any text may come. Reads up to the first fault; false when the text is no deck code at all.
+    bool ImportDeckFromString(const std::string& text, std::string& displayName, ImportedCards& cards) const;
+    bool CheckForDeckInString(const std::string& text) const;
+
+    // Two characters each.
+    static std::string CountToCode(int32_t count, bool forCollection);
+    static int32_t CodeToCount(std::string_view code, bool forCollection);
+    // Empty when there are no codes left.
+    static std::string GetExportCodeFromIndex(int32_t index);
+    // Of the last inventory, also after a log-out.
+    const std::unordered_map<int32_t, std::string>& HashToCodeLookup() const { return _hashToCodeCached; }
+    const std::unordered_map<std::string, int32_t>& CodeToHashLookup() const { return _codeToHashCached; }
+
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Inventory; }
     bool ShouldAutoRefresh() const override;
@@ -127,10 +158,16 @@ private:
     void EachFrame() override;
     void SendSeenCards();
 
+    bool IsActiveDeckEmpty() const { return IsReady() && _activeDeck && _activeDeck->cards.empty(); }
+    void BuildCodeLookups();
+    void AddImportedCard(CardType& cardType, int32_t count);
+
     Ptr<InventoryDesc> _inventoryDescription;
     std::unordered_map<int32_t, Ptr<CardType>> _cardTypeLookup;
     Ptr<Deck> _activeDeck;
     RoutineHandle _processingResponse;
+    std::unordered_map<int32_t, std::string> _hashToCodeCached;
+    std::unordered_map<std::string, int32_t> _codeToHashCached;
 
     static constexpr float SET_SEEN_CHECK_INTERVAL_SECONDS = 5;
     float _lastSetSeenCheckTime = 0;
