@@ -1,6 +1,8 @@
 #include "services/features/EventDescription.h"
 
 #include "engine/GameTime.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/Inventory.h"
 
 DESCRIBE(EventDescriptionStruct::LanguageText) {
     FIELD(languageCode);
@@ -94,6 +96,17 @@ int32_t EventDescriptionStruct::SecondsUntil(int32_t secondsAtReceipt) const {
     return secondsAtReceipt - static_cast<int32_t>(GameTime::RealSinceStart() - _receiveTime);
 }
 
+bool EventDescriptionStruct::IsBuiltDeck(const InventoryDeck& deck) const {
+    return builtDeckId != 0 && deck.id == builtDeckId && deck.eventId == eventId;
+}
+
 bool EventDescriptionStruct::HasValidDeckSelection() const {
-    return eventId != 0 && IsExplicitDeckSelectionType() && explicitDeckTypeHashSelected != 0;
+    if (eventId == 0)
+        return false;
+    if (IsExplicitDeckSelectionType())
+        return explicitDeckTypeHashSelected != 0;
+    const auto& inventory = ServicesManager::Instance()->Inventory;
+    return inventory && inventory->IsReady() &&
+           std::ranges::any_of(inventory->InventoryDescription()->decks,
+                               [this](const Ptr<InventoryDeck>& deck) { return IsBuiltDeck(*deck) && deck->isValid; });
 }

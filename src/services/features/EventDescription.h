@@ -9,6 +9,8 @@
 #include "base/Ptr.h"
 #include "services/features/ContentEntry.h"
 
+struct InventoryDeck;
+
 // A competition of limited time with rules of its own, and where the player stands in it.
 struct EventDescriptionStruct : Record {
     DESCRIBED(EventDescriptionStruct, Record)
@@ -132,6 +134,8 @@ struct EventDescriptionStruct : Record {
     int32_t SecondsUntilEnd() const { return SecondsUntil(secondsUntilEndTime); }
     const std::unordered_set<int32_t>& AllowedCardTypeHashesLookup() const { return _allowedCardTypeHashesLookup; }
     bool IsExplicitDeckSelectionType() const { return deckSelectionType == "explicit"; }
+    // It is the one that the player has built for this event.
+    bool IsBuiltDeck(const InventoryDeck& deck) const;
     // The player has chosen or built a deck that may take part.
     bool HasValidDeckSelection() const;
 

@@ -2,6 +2,7 @@
 
 #include "engine/GameTime.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/Inventory.h"
 
 static const ServicePlaceOf<Events> place(ServiceEnum::Events, &ServicesManager::Events);
 
@@ -105,8 +106,26 @@ void Events::OnResponse(const ListEventsResponse& answer, Completed completed) {
     if (answer.resultCode == ResultCode::Ok) {
         _eventDescription = answer.eventDescription ? answer.eventDescription : Make<EventDescriptionStruct>();
         _eventDescription->SetReceived();
+        const auto& inventory = ServicesManager::Instance()->Inventory;
+        if (inventory && inventory->IsReady())
+            SetDeckEventDataIfPossible(inventory->InventoryDescription()->decks);
     }
     completed();
+}
+
+void Events::SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const {
+    if (!IsReady())
+        return;
+    const EventDescriptionStruct& event = *_eventDescription;
+    auto deck =
+        std::ranges::find_if(decks, [&](const Ptr<InventoryDeck>& candidate) { return event.IsBuiltDeck(*candidate); });
+    if (deck == decks.end())
+        return;
+    (*deck)->eventDeckAllowedCardTypes = event.AllowedCardTypeHashesLookup();
+    (*deck)->maxCardTypeCopiesAllowed = event.maxCardTypeCopiesAllowed;
+    (*deck)->allowUnownedCards = event.allowUnownedCards;
+    (*deck)->minDeckSizeOverride = event.minDeckSizeOverride;
+    (*deck)->minDeckSizeTriOverride = event.minDeckSizeTriOverride;
 }
 
 void Events::Abort() {

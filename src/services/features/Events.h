@@ -9,6 +9,8 @@
 #include "services/features/EventDescription.h"
 #include "services/features/ServiceAction.h"
 
+struct InventoryDeck;
+
 struct ListEventsResponse : HTTPUtils::BaseResult {
     DESCRIBED(ListEventsResponse, HTTPUtils::BaseResult)
 
@@ -46,6 +48,9 @@ public:
     bool IsReady() const { return _eventDescription != nullptr; }
     // None until then.
     const Ptr<EventDescriptionStruct>& EventDescription() const { return _eventDescription; }
+
+    // Gives the deck that the player has built for the event its rules.
+    void SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const;
 
     // --- Actions: one at a time, another one fails at once ---
 

@@ -9,6 +9,7 @@
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/ClientCardDataLookupProviderGameImpl.h"
+#include "services/features/Events.h"
 
 static const ServicePlaceOf<Inventory> place(ServiceEnum::Inventory, &ServicesManager::Inventory);
 
@@ -170,6 +171,8 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
     _inventoryDescription = inventory;
     BuildCodeLookups();
 
+    if (const auto& events = ServicesManager::Instance()->Events)
+        events->SetDeckEventDataIfPossible(inventory->decks);
     if (_activeDeck)
         _activeDeck = inventory->FindDeck(_activeDeck->id);
     if (_activeDeck)

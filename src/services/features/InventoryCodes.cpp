@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "base/OrderedMap.h"
 #include "base/Text.h"
+#include "config/ExportCode.h"
 #include "engine/device/Clipboard.h"
 #include "services/core/HigherFloors.h"
 #include "services/features/Inventory.h"
@@ -39,11 +40,7 @@ int32_t Inventory::CodeToCount(std::string_view code, bool forCollection) {
 }
 
 std::string Inventory::GetExportCodeFromIndex(int32_t index) {
-    constexpr std::string_view Letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ";
-    constexpr int32_t Count = Letters.size();
-    if (index < 0 || index >= Count * Count)
-        return {};
-    return {Letters[static_cast<size_t>(index / Count)], Letters[static_cast<size_t>(index % Count)]};
+    return ExportCodeOf(index);
 }
 
 void Inventory::BuildCodeLookups() {

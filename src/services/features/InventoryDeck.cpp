@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/Events.h"
 
 DESCRIBE(InventoryDeck::DeckCard) {
     FIELD(typeHash);
@@ -106,9 +107,9 @@ void InventoryDeck::SetupForEdit(const CardTypes& cardTypes) {
 void InventoryDeck::AddCardType(CardType& cardType, bool isPremium, bool ignoreTriColorRules) {
     if (!cardType.ClientCardData || !IsValidAddition(cardType, isPremium, false, ignoreTriColorRules))
         return;
-    DeckCard* line = FindLine(cardType.TypeHash);
-    if (!line)
-        line = &cards.emplace_back(DeckCard{.typeHash = cardType.TypeHash});
+    if (!HoldsCard(cardType.TypeHash))
+        cards.push_back({.typeHash = cardType.TypeHash});
+    auto line = std::ranges::find(cards, cardType.TypeHash, &DeckCard::typeHash);
     (isPremium ? line->numPremium : line->numRegular)++;
     bool isOwned = cardType.HasFreeCopy(isPremium);
     cardType.UsedInDeck(isPremium)++;
@@ -118,12 +119,12 @@ void InventoryDeck::AddCardType(CardType& cardType, bool isPremium, bool ignoreT
 }
 
 void InventoryDeck::RemoveCardType(CardType& cardType, bool isPremium) {
-    DeckCard* line = FindLine(cardType.TypeHash);
-    if (cardType.UsedInDeck(isPremium) == 0 || !line)
+    auto line = std::ranges::find(cards, cardType.TypeHash, &DeckCard::typeHash);
+    if (cardType.UsedInDeck(isPremium) == 0 || line == cards.end())
         return;
     (isPremium ? line->numPremium : line->numRegular)--;
     if (line->numRegular == 0 && line->numPremium == 0)
-        cards.erase(cards.begin() + (line - cards.data()));
+        cards.erase(line);
     cardType.UsedInDeck(isPremium)--;
     bool wasOwned = cardType.HasFreeCopy(isPremium);
     CountCopies(cardType, -1, wasOwned ? -1 : 0);
@@ -131,9 +132,8 @@ void InventoryDeck::RemoveCardType(CardType& cardType, bool isPremium) {
     isDirty = true;
 }
 
-auto InventoryDeck::FindLine(int32_t typeHash) -> DeckCard* {
-    auto line = std::ranges::find(cards, typeHash, &DeckCard::typeHash);
-    return line == cards.end() ? nullptr : &*line;
+bool InventoryDeck::HoldsCard(int32_t typeHash) const {
+    return std::ranges::find(cards, typeHash, &DeckCard::typeHash) != cards.end();
 }
 
 // --- Counts ---
@@ -213,18 +213,22 @@ void InventoryDeck::UpdateValidity() {
     isValid = size >= _minimumRequiredCards && (!hasThreeColors || triColorCount > 0);
 }
 
+bool InventoryDeck::IsOfAllegianceEvent() const {
+    const auto& events = ServicesManager::Instance()->Events;
+    return events && events->IsReady() && events->EventDescription()->eventId == eventId &&
+           events->EventDescription()->allegianceDeckMode;
+}
+
 std::vector<ColorSubType> InventoryDeck::GetValidColorSubTypes() const {
-    std::vector<ColorSubType> colors{ColorSubType::Neutral};
-    auto add = [&colors](ColorSubType color) {
-        if (color != ColorSubType::Neutral)
-            colors.push_back(color);
-    };
-    if (DistinctColors() >= 2) {
+    std::vector<ColorSubType> colors;
+    if (DistinctColors() >= 2 || (DistinctColors() == 1 && IsOfAllegianceEvent())) {
         for (const auto& [color, count] : colorCountDictionary)
-            add(color);
+            colors.push_back(color);
     } else {
         for (const EnumInfo::Member& color : DescribeEnum(ColorSubType()).Members())
-            add(static_cast<ColorSubType>(color.Value));
+            colors.push_back(static_cast<ColorSubType>(color.Value));
     }
+    std::erase(colors, ColorSubType::Neutral);
+    colors.insert(colors.begin(), ColorSubType::Neutral);
     return colors;
 }

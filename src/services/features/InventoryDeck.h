@@ -45,6 +45,7 @@ struct InventoryDeck : Record {
     // Of the preset that it comes from; 0 when there is none.
     int32_t deckTypeHash = 0;
     std::vector<DeckCard> cards;
+    bool HoldsCard(int32_t typeHash) const;
     // 0 unless it belongs to an event.
     int64_t eventId = 0;
 
@@ -110,11 +111,11 @@ struct InventoryDeck : Record {
     std::vector<ColorSubType> GetValidColorSubTypes() const;
 
 private:
-    DeckCard* FindLine(int32_t typeHash);
     void ClearCounts();
     // Both numbers are below 0 for copies that leave.
     void CountCopies(CardType& cardType, int32_t count, int32_t owned);
     void CountColors(const CardType& cardType, int32_t count);
+    bool IsOfAllegianceEvent() const;
     int32_t DistinctColors() const { return GetColorCount() - (neutralColorCount > 0 ? 1 : 0); }
 
     int32_t _totalCardsOwned = 0;

@@ -3,6 +3,7 @@
 #include "services/core/Analytics.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/GenericInventory.h"
 
 static const ServicePlaceOf<Profile> place(ServiceEnum::Profile, &ServicesManager::Profile);
 
@@ -35,6 +36,8 @@ ProfileForOuidResponse OwnProfile() {
     auto services = ServicesManager::Instance();
     if (services && services->Profile)
         own.profile = services->Profile->ProfileDescription();
+    if (services && services->GenericInventory)
+        own.categories = services->GenericInventory->GetSelectedCategories();
     return own;
 }
 const bool answers = (HigherFloors::GetOwnProfile = &OwnProfile, true);

@@ -37,6 +37,8 @@ public:
     bool IsReady() const { return _isReady; }
     // Empty until then.
     const ProfileStruct& ProfileDescription() const { return _profileDescription; }
+    // Crafting tells the new balance before the next fetch does.
+    void SetGems(int32_t gems) { _profileDescription.gems = gems; }
     bool HasOnboardingProgress(OnboardingProgressType progressType) const;
     // Some players try the game without choosing an avatar first.
     static bool ShouldSkipAvatarOnboarding();

@@ -17,8 +17,8 @@ public:
     bool IsInFlight() const { return _answer.IsExpecting(); }
 
     // The next call may leave as soon as `answered` runs.
-    template <class Answer, class Body, class Answered>
-    void Post(const PolledService& service, const std::string& path, const Body& body, Answered answered) {
+    template <class Answer, class Service, class Body, class Answered>
+    void Post(const Service& service, const std::string& path, const Body& body, Answered answered) {
         auto ended = Ending<Answer>(std::move(answered));
         _request = HTTPUtils::Post(body, service.EndPoint(), path, service.AuthToken(), std::move(ended));
     }

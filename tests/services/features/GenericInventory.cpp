@@ -1,0 +1,44 @@
+#include "services/features/GenericInventory.h"
+
+#include <gtest/gtest.h>
+
+#include "services/core/PubSub.h"
+#include "tests/support/localserver/TestBackend.h"
+
+TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
+    TestBackend client;
+    client.Http.Answer("GET", "/GenericInventory/fetch",
+                       {.Body = R"({"categories": [{"category": "avatar", "selected": "smith",
+                                    "available": ["smith", "baker"], "locked": ["elder"]}]})"});
+    client.Http.Answer("POST", "/GenericInventory/setSelected", {{.Body = "{}"}, {.Status = 500}});
+    auto inventory = client.SignOn().GenericInventory;
+    std::string heard;
+    auto select = [&](const char* category, const char* item) {
+        inventory->SetSelected(category, item, [&](const HTTPUtils::BaseResult& answer) {
+            heard += std::to_string(static_cast<int>(answer.resultCode)) + " ";
+        });
+    };
+    int refreshes = 0;
+    PubSub::AddPushHandler("generic_inventory_refresh", [&](auto&&...) { refreshes++; });
+
+    EXPECT_EQ(inventory->GetSelected("avatar"), "");
+    select("avatar", "baker");
+    inventory->Refresh();
+    client.Run(0.5);
+    EXPECT_EQ(refreshes, 1);
+    EXPECT_EQ(inventory->GetSelected("avatar"), "smith");
+    select("avatar", "elder");
+    select("title", "smith");
+    EXPECT_EQ(heard, "5000 5000 5000 ");
+
+    select("avatar", "baker");
+    select("avatar", "baker");
+    client.Run(0.5);
+    EXPECT_EQ(heard, "5000 5000 5000 5000 0 ");
+    EXPECT_EQ(inventory->GetSelectedCategories().at(0).selected, "baker");
+    select("avatar", "smith");
+    client.Run(0.5);
+    EXPECT_EQ(inventory->GetSelected("avatar"), "baker");
+    EXPECT_EQ(client.Player.Seen.back(), "unavailable GenericInventory");
+    EXPECT_EQ(client.Http.RequestsTo("/GenericInventory/fetch").at(0).Parameter("lang"), "en_US");
+}
