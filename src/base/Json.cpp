@@ -255,6 +255,11 @@ void ValueReader::ReadInteger(const FieldType& type, void* value) {
             _in.Fail("the text cannot stand for this number");
         return;
     }
+    // The flags of a list are bytes.
+    if (type.Size == 1 && _in.Next() == Kind::Bool) {
+        Values::SetInteger(type, value, _in.ReadBool());
+        return;
+    }
     Number number = _in.ReadNumber();
     __int128 whole = number.Magnitude;
     if (!number.IsWhole) {

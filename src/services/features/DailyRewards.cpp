@@ -6,13 +6,13 @@ static const ServicePlaceOf<DailyRewards> place(ServiceEnum::DailyRewards, &Serv
 
 namespace {
 
-struct AcceptRewardResponse : HTTPUtils::BaseResult {
-    DESCRIBED(AcceptRewardResponse, HTTPUtils::BaseResult)
+struct AcceptDailyRewardResponse : HTTPUtils::BaseResult {
+    DESCRIBED(AcceptDailyRewardResponse, HTTPUtils::BaseResult)
 
     DailyRewards::AcceptRewardResult result;
 };
 
-DESCRIBE(AcceptRewardResponse) {
+DESCRIBE(AcceptDailyRewardResponse) {
     FIELD(result);
 }
 
@@ -69,14 +69,14 @@ void DailyRewards::AcceptReward(Accepted callback) {
     };
     if (_acceptRequest.IsInFlight() || !ServiceAction::IsAllowed(*this, {ServiceEnum::Profile}))
         return answer(std::nullopt);
-    _acceptRequest.Post<AcceptRewardResponse>(*this, "acceptReward", HTTPUtils::EmptyBody(),
-                                              [this, answer](const AcceptRewardResponse& response) {
-                                                  if (response.resultCode != ResultCode::Ok) {
-                                                      ServiceAction::ReportFailure(*this);
-                                                      return answer(std::nullopt);
-                                                  }
-                                                  Refresh();
-                                                  ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
-                                                  answer(response.result);
-                                              });
+    _acceptRequest.Post<AcceptDailyRewardResponse>(
+        *this, "acceptReward", HTTPUtils::EmptyBody(), [this, answer](const AcceptDailyRewardResponse& response) {
+            if (response.resultCode != ResultCode::Ok) {
+                ServiceAction::ReportFailure(*this);
+                return answer(std::nullopt);
+            }
+            Refresh();
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+            answer(response.result);
+        });
 }

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+// The arena runs of accounts.
+namespace ArenaRuns {
+
+// `arenaType` is "solo" or "versus"; the place is that of the run's match. Does nothing without such a match.
+void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,
+              bool isWon);
+
+}  // namespace ArenaRuns

@@ -1,0 +1,90 @@
+#include "services/features/Arena.h"
+
+#include <gtest/gtest.h>
+
+#include "localserver/ArenaRuns.h"
+#include "services/features/Profile.h"
+#include "services/features/Rewards.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Currency = Arena::ArenaPurchaseCurrencyType;
+using Texts = std::vector<std::string>;
+
+TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    client.Run(1);
+    ASSERT_TRUE(services.Arena->ArenaClientData());
+    EXPECT_TRUE(services.Arena->ArenaClientData()->instances.empty());
+    auto run = [&] { return services.Arena->ArenaClientData()->instances.at(0); };
+    auto succeeds = [](bool succeeded) { EXPECT_TRUE(succeeded); };
+
+    services.Arena->Purchase("solo", Currency::Tickets, succeeds);
+    client.Run(1);
+    EXPECT_EQ(services.Profile->ProfileDescription().tickets, 2);
+    EXPECT_EQ(run()->arenaTypeEnum, ArenaType::Solo);
+    services.Arena->SelectClass("solo", run()->potentialClassTypeHashes.at(0), succeeds);
+    client.Run(0.1);
+    EXPECT_EQ(run()->arenaTypeEnum, ArenaType::Solo);
+    while (run()->phase == ArenaPhase::CardSelection) {
+        services.Arena->SelectCard("solo", run()->cardSelectionTypeHashes.at(2), succeeds);
+        client.Run(0.1);
+    }
+    EXPECT_EQ(run()->cardTypeHashes.size(), 30u);
+    EXPECT_EQ(run()->premiums.size(), 30u);
+    EXPECT_TRUE(run()->matches.front().canSelect);
+    EXPECT_FALSE(run()->matches.back().canSelect);
+
+    ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, true);
+    services.Arena->Refresh();
+    client.Run(0.1);
+    EXPECT_TRUE(run()->matches.at(3).completed);
+    EXPECT_EQ(run()->phase, ArenaPhase::CardSelection);
+
+    services.Arena->Resign("solo", succeeds);
+    client.Run(0.1);
+    EXPECT_TRUE(run()->isCompleted && run()->hasRewards);
+    services.Rewards->Refresh();
+    client.Run(0.1);
+    services.Rewards->AcceptReward({{services.Rewards->RewardDescriptions().at(0).rewardId, 0}}, [](auto&&) {});
+    client.Run(0.1);
+    services.Arena->Refresh();
+    client.Run(0.1);
+    EXPECT_TRUE(services.Arena->ArenaClientData()->instances.empty());
+}
+
+TEST(Arena, RefusesWhatCannotBeDoneNow) {
+    TestBackend client;
+    auto arena = client.StartServices().Arena;
+    Texts heard;
+    auto hear = [&](std::string name) {
+        return [&heard, name](bool succeeded) { heard.push_back(name + (succeeded ? " done" : " refused")); };
+    };
+    arena->Purchase("solo", Currency::Gold, hear("signed out"));
+    client.SignOn();
+    arena->Purchase("solo", static_cast<Currency>(2), hear("shells"));
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_TRUE(client.Calls(EndpointType::Arena, "purchaseArena").empty());
+    arena->Purchase("solo", Currency::Gold, hear("first"));
+    arena->SelectCard("solo", 1, hear("second"));
+    client.Run(1);
+    arena->SelectCard("solo", 1, hear("no such card"));
+    client.Run(1);
+    EXPECT_EQ(heard,
+              (Texts{"signed out refused", "shells refused", "second refused", "first done", "no such card refused"}));
+    EXPECT_EQ(client.Player.Seen.back(), "unavailable Arena");
+}
+
+TEST(Arena, NamesUnknownKindsOfRuns) {
+    TestBackend client;
+    client.Http.Answer("GET", "/Arena/fetchActiveArenaInstances",
+                       {.Body = R"({"clientData": {"instances": [{"arenaType": "versus", "premiums": [true, false]},
+                                                                 {"arenaType": "chaos"}]}})"});
+    auto arena = client.SignOn().Arena;
+    client.Run(1);
+    const auto& runs = arena->ArenaClientData()->instances;
+    EXPECT_EQ(runs.at(0)->arenaTypeEnum, ArenaType::Versus);
+    EXPECT_EQ(runs.at(0)->premiums, (std::vector<uint8_t>{1, 0}));
+    EXPECT_EQ(runs.at(1)->arenaTypeEnum, ArenaType::Unknown);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}

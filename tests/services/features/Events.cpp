@@ -1,0 +1,98 @@
+#include "services/features/Events.h"
+
+#include <gtest/gtest.h>
+
+#include "localserver/EventRuns.h"
+#include "services/features/Profile.h"
+#include "services/features/Rewards.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Payment = Events::PurchaseType;
+using Texts = std::vector<std::string>;
+
+TEST(Events, ARunLeadsFromTheEntryToItsReward) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    auto events = services.Events;
+    client.Run(1);
+    ASSERT_TRUE(events->IsReady());
+    auto event = [&] { return events->EventDescription(); };
+    int64_t id = event()->eventId;
+    EXPECT_FALSE(event()->isRegistered || event()->HasValidDeckSelection());
+    EXPECT_LE(event()->SecondsUntilStart(), 0);
+    EXPECT_GT(event()->SecondsUntilEnd(), 0);
+
+    // Everything shows the purchase when it is answered.
+    bool isEntered = false;
+    events->PurchaseEvent(id, static_cast<Payment>(5), [&](bool succeeded) {
+        isEntered = succeeded && event()->isRegistered && services.Profile->ProfileDescription().tickets == 2;
+    });
+    client.Run(1);
+    EXPECT_TRUE(isEntered);
+    events->SelectExplicitDeck(id, event()->explicitDecks.at(1),
+                               [&](bool succeeded) { EXPECT_TRUE(succeeded && event()->HasValidDeckSelection()); });
+    client.Run(1);
+
+    for (int i = 0; i < 7; i++)
+        EventRuns::AddMatch(client.Backend, services.AuthData()->ouid, true);
+    events->Refresh();
+    client.Run(1);
+    EXPECT_TRUE(event()->readyToFinalizeRun);
+    events->FinalizeEventRun(id, [&](bool succeeded) {
+        EXPECT_TRUE(succeeded);
+        EXPECT_EQ(services.Rewards->RewardDescriptions().at(0).source, RewardSource::EventWins);
+    });
+    client.Run(1);
+    EXPECT_EQ(event()->totalCompletedRuns, 1);
+
+    std::optional<GetEventLeaderboardResponse> page;
+    events->GetEventLeaderboard(id, 1, 10, [&](const auto& answer) { page = answer; });
+    client.Run(1);
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->list.at(0).rank, 11);
+    EXPECT_GE(page->userPage, 0);
+}
+
+TEST(Events, RefuseWhatCannotBeDoneNow) {
+    TestBackend client;
+    auto events = client.StartServices().Events;
+    Texts heard;
+    auto hear = [&](std::string name) {
+        return [&heard, name](bool succeeded) { heard.push_back(name + (succeeded ? " done" : " refused")); };
+    };
+    events->FinalizeEvent(1, hear("signed out"));
+    client.SignOn();
+    client.Run(1);
+    events->PurchaseEvent(events->EventDescription()->eventId, Payment::Gold, hear("entry"));
+    events->PurchaseEventRun(1, Payment::Gold, hear("second"));
+    client.Run(1);
+    events->FinalizeEvent(1, hear("over"));
+    client.Run(1);
+    EXPECT_EQ(heard, (Texts{"signed out refused", "second refused", "entry done", "over refused"}));
+    EXPECT_EQ(client.Player.Seen.back(), "unavailable Events");
+}
+
+TEST(Events, AskForTheRankEveryTenSeconds) {
+    TestBackend client;
+    client.Http.Answer("GET", "/Events/fetch", {.Body = R"({"eventDescription": {"eventId": 7, "ranking": 50,
+                       "secondsUntilEndTime": 100, "allowedCardTypeHashes": [3, 3, 4]}})"});
+    client.Http.Answer("POST", "/Events/getEventLeaderboardRank",
+                       {{.Body = R"({"eventId": 6, "ranking": 1})"}, {.Body = R"({"eventId": 7, "ranking": 40})"}});
+    auto events = client.SignOn().Events;
+    client.Run(1);
+    auto event = events->EventDescription();
+    EXPECT_EQ(event->AllowedCardTypeHashesLookup().size(), 2u);
+    auto calls = [&] { return client.Calls(EndpointType::Events, "getEventLeaderboardRank").size(); };
+    events->UpdateEventLeaderboardRank();
+    client.Run(3);
+    events->UpdateEventLeaderboardRank();
+    client.Run(6.5);
+    EXPECT_EQ(calls(), 1u);
+    EXPECT_EQ(event->ranking, 50);
+    client.Run(1);
+    events->UpdateEventLeaderboardRank();
+    client.Run(1);
+    EXPECT_EQ(calls(), 2u);
+    EXPECT_EQ(event->ranking, 40);
+    EXPECT_NEAR(event->SecondsUntilEnd(), 88, 1);
+}

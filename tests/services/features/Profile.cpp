@@ -1,0 +1,132 @@
+#include "services/features/Profile.h"
+
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+#include "localserver/Ranks.h"
+#include "services/core/HigherFloors.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Step = Profile::OnboardingProgressType;
+using Texts = std::vector<std::string>;
+
+TEST(Profile, TellsWhoThePlayerIs) {
+    TestBackend client;
+    auto profile = client.SignOn().Profile;
+    client.Run(5);
+    EXPECT_FALSE(profile->IsReady());
+
+    // While the client starts, the service asks until it has an answer.
+    HigherFloors::IsIniting = [] { return true; };
+    client.AnswerOnce("/Profile/fetch", {.Status = 500});
+    client.Run(5);
+    HigherFloors::IsIniting = [] { return false; };
+    EXPECT_TRUE(profile->IsReady());
+    EXPECT_TRUE(profile->ProfileDescription().nickname.starts_with("Guest"));
+    EXPECT_GT(profile->ProfileDescription().gold, 0);
+    EXPECT_EQ(HigherFloors::GetOwnProfile().profile.nickname, profile->ProfileDescription().nickname);
+
+    client.AnswerOnce("/Profile/fetch", {.Status = 500});
+    bool isAnswered = false;
+    profile->Refresh([&] { isAnswered = true; });
+    client.Run(1);
+    EXPECT_TRUE(isAnswered && profile->IsReady());
+    profile->OnRebootApplication();
+    EXPECT_FALSE(profile->IsReady());
+    EXPECT_FALSE(profile->HasOnboardingProgress(Step::None));
+}
+
+TEST(Profile, NoFirstStepIsLost) {
+    TestBackend client;
+    auto profile = client.SignOn().Profile;
+    profile->Refresh();
+    client.Run(1);
+    Texts heard;
+    auto hear = [&](const HTTPUtils::BaseResult& answer) { heard.push_back(ToString(answer.resultCode)); };
+    profile->SetSeen(hear);
+    profile->SetOnboardingProgress(Step::HasSeenIntroVideo, hear);
+    profile->SetOnboardingProgress(Step::HasSeenEarlyVsWarning, hear);
+    profile->SetOnboardingProgress(Step::Count, hear);
+    client.Run(1);
+    EXPECT_EQ(heard, (Texts{"Ok", "Ok", "Ok", "BadParameters"}));
+
+    for (int fetch = 0; fetch < 2; fetch++) {
+        EXPECT_TRUE(profile->HasOnboardingProgress(Step::HasSeenIntroVideo));
+        EXPECT_TRUE(profile->HasOnboardingProgress(Step::HasSeenEarlyVsWarning));
+        EXPECT_TRUE(profile->HasOnboardingProgress(static_cast<Step>(64 + 1)));
+        EXPECT_FALSE(profile->HasOnboardingProgress(Step::Count));
+        profile->Refresh();
+        client.Run(1);
+    }
+}
+
+TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    auto profile = services.Profile;
+    Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
+    profile->Refresh();
+    client.Run(1);
+    const ProfileRating& rating = profile->ProfileDescription().ratings.at(0);
+    EXPECT_EQ(rating.ratingMode, "rankedPvP");
+    EXPECT_EQ(rating.rankStars - rating.rankStarsSeen, 1);
+
+    client.AnswerOnce("/Profile/setSeen", {.Status = 500});
+    int answers = 0;
+    profile->SetSeen([&](const HTTPUtils::BaseResult& answer) { answers += answer.resultCode != ResultCode::Ok; });
+    profile->SetSeen([&](const HTTPUtils::BaseResult& answer) { answers += answer.resultCode == ResultCode::Ok; });
+    EXPECT_EQ(answers, 1);
+    client.Run(1);
+    EXPECT_EQ(answers, 2);
+    EXPECT_EQ(rating.rankStars, rating.rankStarsSeen);
+}
+
+TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    auto profile = services.Profile;
+    profile->DoSeasonRollover([](auto&&) {});
+    client.Run(1);
+    EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::None);
+
+    DateTime::AdvanceForTest(TimeSpan::FromDays(40));
+    profile->Refresh();
+    client.Run(1);
+    EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);
+    size_t rewards = client.Backend.State("accounts")[services.AuthData()->ouid]["rewards"].Size();
+    RolloverStatus whenDone = RolloverStatus::Ready;
+    profile->DoSeasonRollover([&](auto&&) { whenDone = profile->ProfileDescription().seasonRollovers.at(0).status; });
+    client.Run(1);
+    EXPECT_NE(whenDone, RolloverStatus::Ready);
+    EXPECT_EQ(client.Backend.State("accounts")[services.AuthData()->ouid]["rewards"].Size(), rewards + 1);
+}
+
+TEST(Profile, SecondsOfASeasonAreCountedFromTheAnswer) {
+    TestBackend client;
+    client.Http.Answer("GET", "/Profile/fetch",
+                       {{.Body = R"({"profile": {"seasonRollovers": [{"secondsUntilEnd": 100}]}})"}, {.Status = 500}});
+    auto profile = client.SignOn().Profile;
+    profile->Refresh([&] {
+        client.SetClocksForward(10.6);
+        EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).SecondsUntilSeasonEnd(), 89);
+    });
+    client.Run(1);
+    EXPECT_TRUE(profile->IsReady());
+}
+
+TEST(Profile, OthersAreShownWithoutTheirPurse) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    std::vector<std::optional<ProfileForOuidResponse>> answers;
+    auto hear = [&](const std::optional<ProfileForOuidResponse>& answer) { answers.push_back(answer); };
+    services.Profile->GetProfile(services.AuthData()->ouid, hear);
+    services.Profile->GetProfile("somebody", hear);
+    EXPECT_EQ(answers.size(), 1u);
+    client.Run(1);
+    services.Profile->GetProfile("nobody", hear);
+    client.Run(1);
+    ASSERT_EQ(answers.size(), 3u);
+    EXPECT_FALSE(answers[0] || answers[2]);
+    EXPECT_FALSE(answers[1]->profile.nickname.empty());
+    EXPECT_EQ(answers[1]->profile.gold, 0);
+}

@@ -1,0 +1,88 @@
+#include "services/features/Quests.h"
+
+#include <gtest/gtest.h>
+
+#include "localserver/MatchStats.h"
+#include "services/features/Stats.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Texts = std::vector<std::string>;
+
+TEST(Quests, TitlesBelongToTheFirstQuestThatGrantsThem) {
+    TestBackend client;
+    client.Http.Answer("GET", "/Quests/fetch",
+                       {{.Body = R"({"quests": [{"typeName": "a"},
+        {"typeName": "b", "titleKey": "hero"}, {"typeName": "c", "titleKey": "hero"}]})"},
+                        {.Status = 500}});
+    int announced = 0;
+    PubSub::AddPushHandler("quests_refreshed", [&](auto&&...) { announced++; });
+    auto quests = client.SignOn().Quests;
+    client.SignOn().SetAuthData(ServicesManager::Instance()->AuthData());
+    for (int fetch = 0; fetch < 2; fetch++) {
+        PubSub::CallHandlers("quests_refresh", "{}");
+        client.Run(1);
+        EXPECT_EQ(client.Calls(EndpointType::Quests, "fetch").size(), fetch + 1u);
+        EXPECT_EQ(announced, 1);
+        EXPECT_EQ(quests->TitleToQuestLookup().size(), 1u);
+        EXPECT_EQ(quests->TitleToQuestLookup().at("hero")->typeName, "b");
+    }
+    EXPECT_TRUE(client.HasLogged("Additional quest for titleKey: hero"));
+}
+
+TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
+    TestBackend client;
+    auto quests = client.SignOn().Quests;
+    quests->Refresh();
+    client.Run(1);
+    Texts heard;
+    auto hear = [&](const HTTPUtils::BaseResult& answer) { heard.push_back(ToString(answer.resultCode)); };
+    size_t before = quests->QuestDescriptions().size();
+    int32_t chosen = quests->QuestChoices().at(0).questTypeHash;
+    quests->SelectQuest(chosen, hear);
+    quests->SetSeen({chosen}, hear);
+    EXPECT_EQ(heard, Texts{"ClientError"});
+    client.Run(1);
+    EXPECT_EQ(heard.back(), "Ok");
+    EXPECT_EQ(quests->QuestDescriptions().size(), before + 1);
+    EXPECT_TRUE(quests->QuestChoices().empty());
+
+    const Ptr<QuestDescription>& first = quests->QuestDescriptions().at(0);
+    EXPECT_EQ(first->numAchievedSeen, -1);
+    quests->SetSeen({first->typeNameHash, 12345}, hear);
+    client.Run(1);
+    EXPECT_EQ(first->numAchievedSeen, 0);
+
+    int32_t skipped = first->typeNameHash;
+    quests->SkipQuest(skipped, hear);
+    client.Run(1);
+    EXPECT_NE(quests->QuestDescriptions().at(0)->typeNameHash, skipped);
+    quests->SkipQuest(quests->QuestDescriptions().at(0)->typeNameHash, hear);
+    client.Run(1);
+    EXPECT_EQ(heard.back(), "QuestFailedSkip");
+    EXPECT_EQ(client.Player.Seen.back(), "unavailable Quests");
+}
+
+TEST(Stats, MatchesAreCountedAndRemembered) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    services.Stats->Refresh();
+    client.Run(1);
+    EXPECT_TRUE(services.Stats->StatsLookup().empty());
+
+    for (bool isWon : {true, false})
+        MatchStats::Add(client.Backend, services.AuthData()->ouid,
+                        JsonValue::Parse(R"({"deckColors": ["Agility", "Strength"]})").Set("won", isWon));
+    services.Stats->Refresh();
+    client.Run(1);
+    EXPECT_EQ(*services.Stats->StatsLookup().Find("matches"), 2);
+    EXPECT_EQ(*services.Stats->StatsLookup().Find("wins_agility"), 1);
+    EXPECT_EQ(services.Stats->MatchHistory().at(0).result, "loss");
+    EXPECT_EQ(services.Stats->MatchHistory().at(1).deckColors, "Agility,Strength");
+
+    client.AnswerOnce("/Stats/fetch", {.Status = 500});
+    services.Stats->Refresh();
+    client.Run(1);
+    EXPECT_EQ(services.Stats->MatchHistory().size(), 2u);
+    services.Stats->Abort();
+    EXPECT_TRUE(services.Stats->MatchHistory().empty());
+}

@@ -1,0 +1,150 @@
+#include "services/features/Rewards.h"
+
+#include <gtest/gtest.h>
+
+#include "base/DateTime.h"
+#include "localserver/Possessions.h"
+#include "services/core/PubSub.h"
+#include "services/features/DailyRewards.h"
+#include "services/features/Packages.h"
+#include "tests/support/localserver/TestBackend.h"
+
+using Texts = std::vector<std::string>;
+
+namespace {
+
+constexpr const char* ThreeParts = R"({"rewards": [{"rewardId": 5, "rewardPasses": [
+    {"rewardPassIndex": 0, "claimed": true}, {"rewardPassIndex": 1, "rewardContainerType": 2},
+    {"rewardPassIndex": 2}]}]})";
+
+// What each claim has brought, or "none".
+struct Claiming : TestBackend {
+    Ref<Rewards> Service;
+    Texts Heard;
+
+    Claiming() {
+        Http.Answer("GET", "/Rewards/list", {.Body = ThreeParts});
+        Service = SignOn().Rewards;
+        Run(1);
+    }
+    void Claim(int64_t reward) {
+        Service->AcceptReward({{reward, 0}}, [this](const auto& results) {
+            Heard.push_back(results ? std::to_string(results->at(0).gold) : "none");
+        });
+    }
+};
+
+}  // namespace
+
+TEST(Rewards, AreClaimedOneAfterAnother) {
+    Claiming test;
+    test.Http.Answer(
+        "POST", "/Rewards/acceptReward",
+        {{.Body = R"({"results": [{"gold": 10}]})"}, {.Status = 500}, {.Body = R"({"results": [{"gold": 30}]})"}});
+    for (int64_t reward : {1, 2, 3})
+        test.Claim(reward);
+    EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").size(), 1u);
+    test.Run(1);
+    EXPECT_EQ(test.Heard, (Texts{"10", "none", "30"}));
+    EXPECT_EQ(test.Player.Seen.back(), "unavailable Rewards");
+    EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").at(2),
+              JsonValue::Parse(R"({"lang": "en_US", "rewards": [{"rewardId": 3, "passIndex": 0}]})"));
+
+    // Who waits for a claim that is given up hears that it brought nothing.
+    test.Heard.clear();
+    test.Player.Seen.clear();
+    for (int64_t reward : {1, 2, 3})
+        test.Claim(reward);
+    test.Service->Abort();
+    test.Run(1);
+    EXPECT_EQ(test.Heard, (Texts{"none", "none", "none"}));
+    EXPECT_TRUE(test.Player.Seen.empty());
+}
+
+TEST(Rewards, WithoutAContainerAreClaimedTogether) {
+    Claiming test;
+    test.Http.Answer("POST", "/Rewards/acceptReward", {.Body = "{}"});
+    int answers = 0;
+    test.Service->AcceptAllNoneContainerRewards([&] {
+        answers++;
+        EXPECT_TRUE(ServicesManager::Instance()->Packages->IsReady());
+    });
+    test.Run(1);
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(test.Calls(EndpointType::Rewards, "acceptReward").at(0)["rewards"],
+              JsonValue::Parse(R"([{"rewardId": 5, "passIndex": 2}])"));
+
+    test.Service->Abort();
+    test.Service->AcceptAllNoneContainerRewards([&] { answers++; });
+    EXPECT_EQ(answers, 2);
+}
+
+TEST(Rewards, OfAMatchAreAwaitedForFiveSeconds) {
+    struct Case {
+        const char* Notice;
+        bool IsWaiting;
+        bool HasHeard;
+    };
+    const Case cases[] = {{R"({"matchId": "old", "receivedRewards": true})", true, false},
+                          {R"({"matchId": "new", "receivedRewards": false})", false, true},
+                          {R"({"matchId": "new", "receivedRewards": true})", true, true}};
+    for (const Case& row : cases) {
+        Claiming test;
+        EXPECT_FALSE(test.Service->WaitingOnMatchRewards());
+        test.Service->SetCurrentMatchIdForRewards("new");
+        EXPECT_TRUE(test.Service->WaitingOnMatchRewards());
+        PubSub::CallHandlers("matchrewards", row.Notice);
+        EXPECT_EQ(test.Service->WaitingOnMatchRewards(), row.IsWaiting) << row.Notice;
+        EXPECT_EQ(test.Service->ReceivedPushNotification(), row.HasHeard) << row.Notice;
+        test.Run(1);
+        EXPECT_EQ(test.Service->WaitingOnMatchRewards(), !row.HasHeard) << row.Notice;
+        test.Run(5);
+        EXPECT_FALSE(test.Service->WaitingOnMatchRewards());
+        EXPECT_TRUE(test.Service->ReceivedPushNotification());
+        EXPECT_EQ(test.HasLogged("Timeout on match reward wait"), !row.HasHeard);
+    }
+}
+
+TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
+    TestBackend client;
+    ServicesManager& services = client.SignOn();
+    Possessions owned(client.Backend, services.AuthData()->ouid);
+    services.Rewards->DebugGiveTestRewards(Rewards::DebugTestRewardsType::PACKS);
+    client.Run(1);
+    int64_t reward = services.Rewards->RewardDescriptions().at(0).rewardId;
+    int64_t packs = owned.Packages("cardpack_core");
+    services.Rewards->AcceptReward({{reward, 0}},
+                                   [](const auto& results) { EXPECT_EQ(results->at(0).items.at(0).type, "bundle"); });
+    client.Run(1);
+    EXPECT_EQ(owned.Packages("cardpack_core"), packs + 5);
+    EXPECT_TRUE(services.Rewards->RewardDescriptions().empty());
+}
+
+TEST(DailyRewards, ComeOnceADay) {
+    TestBackend client;
+    auto service = client.SignOn().DailyRewards;
+    client.Run(1);
+    ASSERT_TRUE(service->IsReady());
+    EXPECT_FALSE(service->RewardDescriptions().at(0).delivered);
+
+    Texts heard;
+    auto hear = [&](const std::optional<DailyRewards::AcceptRewardResult>& result) {
+        heard.push_back(result ? "gold " + std::to_string(result->gold) : "none");
+    };
+    service->AcceptReward(hear);
+    service->AcceptReward(hear);
+    client.Run(1);
+    EXPECT_EQ(heard, (Texts{"none", "gold 25"}));
+    EXPECT_TRUE(service->RewardDescriptions().at(0).deliveredToday);
+    service->AcceptReward(hear);
+    client.Run(1);
+    EXPECT_EQ(heard.back(), "none");
+    EXPECT_EQ(client.Player.Seen.back(), "unavailable DailyRewards");
+
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    service->ClearRewardDescriptions();
+    EXPECT_FALSE(service->IsReady());
+    client.Run(4);
+    EXPECT_TRUE(service->RewardDescriptions().at(0).delivered);
+    EXPECT_FALSE(service->RewardDescriptions().at(0).deliveredToday);
+}
