@@ -1,10 +1,18 @@
 #include "localserver/MatchResults.h"
 
+#include <algorithm>
+
+#include "config/CardSubtype.h"
+#include "config/GameManager.h"
 #include "config/MatchMode.h"
+#include "localserver/ArenaRuns.h"
 #include "localserver/EventRuns.h"
+#include "localserver/MatchStats.h"
 #include "localserver/PendingRewards.h"
+#include "localserver/QuestLog.h"
 #include "localserver/Ranks.h"
 #include "localserver/StoryProgress.h"
+#include "match/protocol/PlayerService.pb.h"
 
 namespace {
 
@@ -22,14 +30,45 @@ void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, content);
 }
 
+JsonValue::List ColorsOf(const HostedMatch::Player& player) {
+    JsonValue::List colors;
+    for (int32_t id : player.Description->deck()) {
+        Ptr<Card> card = GameManager::Instance().GetCard(id);
+        for (CardSubtype subtype : card ? card->Subtypes : std::vector<CardSubtype>()) {
+            JsonValue name = ToString(subtype);
+            if (SubtypeUtils::IsColorSubtype(subtype) && std::ranges::find(colors, name) == colors.end())
+                colors.push_back(name);
+        }
+    }
+    return colors;
+}
+
+// For statistics and quests.
+JsonValue Describe(const HostedMatch::Player& player, const HostedMatch::Player& opponent, bool isWon) {
+    constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
+    auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
+    return JsonValue()
+        .Set("won", isWon)
+        .Set("matchType", ToString(static_cast<MatchType>(number("matchType"))))
+        .Set("matchMode", ToString(static_cast<MatchMode>(number("matchMode"))))
+        .Set("aiDifficulty", Difficulties[number("aiDifficulty") % std::size(Difficulties)])
+        .Set("opponentNickname", opponent.Description->player_name())
+        .Set("deckColors", ColorsOf(player))
+        .Set("opponentDeckColors", ColorsOf(opponent));
+}
+
 void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
     const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
     if (mode == MatchMode::Campaign && isWon)
         CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
     if (mode == MatchMode::VersusBattle)
         Ranks(backend, player.Ouid).AddMatch("rankedPvP", isWon);
-    if (mode == MatchMode::VersusArena)
+    if (mode == MatchMode::VersusArena) {
         Ranks(backend, player.Ouid).AddMatch("versusArenaV2", isWon);
+        ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
+    }
+    if (mode == MatchMode::SoloArena)
+        ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
     if (mode == MatchMode::EventBattle)
         EventRuns::AddMatch(backend, player.Ouid, isWon);
     Reward(backend, player.Ouid, isWon);
@@ -42,6 +81,10 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
     for (const HostedMatch::Player& player : match.Players()) {
         if (player.Ouid.empty())
             continue;
+        const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
+        const JsonValue played = Describe(player, opponent, match.HasWon(player.Ouid));
+        MatchStats::Add(backend, player.Ouid, played);
+        QuestLog::AddMatch(backend, player.Ouid, played);
         ApplyTo(backend, player, match.HasWon(player.Ouid));
         backend.Push(player.Ouid, "matchrewards", notice);
     }

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "config/GameManager.h"
 #include "localserver/EventRuns.h"
+#include "services/features/Inventory.h"
 #include "services/features/Profile.h"
 #include "services/features/Rewards.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -10,8 +12,20 @@
 using Payment = Events::PurchaseType;
 using Texts = std::vector<std::string>;
 
+namespace {
+
+// The inventory waits for content.
+struct Visitor : TestBackend {
+    Visitor() {
+        GameManager::Instance().Config = Make<GameConfiguration>();
+        GameManager::Instance().Config->initialized = true;
+    }
+};
+
+}  // namespace
+
 TEST(Events, ARunLeadsFromTheEntryToItsReward) {
-    TestBackend client;
+    Visitor client;
     ServicesManager& services = client.SignOn();
     auto events = services.Events;
     client.Run(1);
@@ -54,7 +68,7 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
 }
 
 TEST(Events, RefuseWhatCannotBeDoneNow) {
-    TestBackend client;
+    Visitor client;
     auto events = client.StartServices().Events;
     Texts heard;
     auto hear = [&](std::string name) {
@@ -73,7 +87,7 @@ TEST(Events, RefuseWhatCannotBeDoneNow) {
 }
 
 TEST(Events, AskForTheRankEveryTenSeconds) {
-    TestBackend client;
+    Visitor client;
     client.Http.Answer("GET", "/Events/fetch", {.Body = R"({"eventDescription": {"eventId": 7, "ranking": 50,
                        "secondsUntilEndTime": 100, "allowedCardTypeHashes": [3, 3, 4]}})"});
     client.Http.Answer("POST", "/Events/getEventLeaderboardRank",
@@ -95,4 +109,28 @@ TEST(Events, AskForTheRankEveryTenSeconds) {
     EXPECT_EQ(calls(), 2u);
     EXPECT_EQ(event->ranking, 40);
     EXPECT_NEAR(event->SecondsUntilEnd(), 88, 1);
+}
+
+TEST(Events, TheirRulesHoldForTheDeckThatWasBuiltForThem) {
+    for (bool isInventoryFirst : {true, false}) {
+        Visitor client;
+        client.Http.Answer("GET", "/Inventory/list_v2", {.Body = R"({"inventory": {"decks": [{"id": 5},
+                           {"id": 6, "eventId": 7, "isValid": true}]}})"});
+        client.Http.Answer("GET", "/Events/fetch",
+                           {.Body = R"({"eventDescription": {"eventId": 7, "builtDeckId": 6,
+                           "allowedCardTypeHashes": [3], "maxCardTypeCopiesAllowed": 1, "minDeckSizeOverride": 30}})",
+                            .Delay = isInventoryFirst ? 3.0 : 0});
+        ServicesManager& services = client.SignOn();
+        client.Run(isInventoryFirst ? 0.1 : 1);
+        services.Inventory->Refresh();
+        client.Run(5);
+        const auto& decks = services.Inventory->InventoryDescription()->decks;
+        EXPECT_FALSE(decks.at(0)->eventDeckAllowedCardTypes);
+        EXPECT_TRUE(decks.at(1)->eventDeckAllowedCardTypes->contains(3));
+        EXPECT_EQ(decks.at(1)->maxCardTypeCopiesAllowed, 1);
+        EXPECT_EQ(decks.at(1)->minDeckSizeOverride, 30);
+        EXPECT_TRUE(services.Events->EventDescription()->HasValidDeckSelection());
+        decks.at(1)->isValid = false;
+        EXPECT_FALSE(services.Events->EventDescription()->HasValidDeckSelection());
+    }
 }
