@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "services/core/HigherFloors.h"
+#include "services/features/Events.h"
 #include "tests/support/services/features/TestCollection.h"
 
 using enum ColorSubType;
@@ -112,13 +113,28 @@ TEST(InventoryDeck, CountsWhatIsAddedAndRemovedLikeWhatWasThere) {
 
 TEST(InventoryDeck, FollowsTheRulesOfItsEvent) {
     TestCollection player(Cards, {{"wolf", 1}, {"red", 40}, {"king"}});
-    Inventory::Deck& deck = player.Deck();
-    deck.eventDeckAllowedCardTypes = {{player.Id("wolf"), player.Id("blue"), player.Id("king")}};
-    deck.maxCardTypeCopiesAllowed = 2;
-    deck.allowUnownedCards = true;
-    deck.minDeckSizeOverride = 42;
+    auto events = ServicesManager::Instance()->Events;
+    JsonValue allowed{JsonValue::List()};
+    for (const char* name : {"wolf", "blue", "king"})
+        allowed.Append(player.Id(name));
+    JsonValue event = JsonValue()
+                          .Set("eventId", 4)
+                          .Set("builtDeckId", 7)
+                          .Set("maxCardTypeCopiesAllowed", 2)
+                          .Set("allowUnownedCards", true)
+                          .Set("minDeckSizeOverride", 42)
+                          .Set("allegianceDeckMode", true)
+                          .Set("allowedCardTypeHashes", allowed);
+    player.Http.Answer("GET", "/Events/fetch", {.Body = JsonValue().Set("eventDescription", event).Write()});
+    player.Deck().eventId = 4;
+    events->Refresh();
+    player.Run(0.5);
     player.Inventory->GetCardTypesForDeck(7, true);
+
+    Inventory::Deck& deck = player.Deck();
     EXPECT_TRUE(deck.isValid);
+    EXPECT_TRUE(events->EventDescription()->HasValidDeckSelection());
+    EXPECT_EQ(deck.GetValidColorSubTypes(), (std::vector{Neutral, Strength}));
     EXPECT_TRUE(player.Add("wolf in winter"));
     EXPECT_FALSE(player.Add("wolf"));
     EXPECT_FALSE(player.Add("king"));
