@@ -1,35 +1,52 @@
 #include "localserver/MatchPlayers.h"
 
+#include <algorithm>
+
 #include "config/GameManager.h"
+#include "localserver/PlayerDecks.h"
 #include "match/protocol/PlayerService.pb.h"
 
 namespace {
 
-template <class Line>
-void AddCards(CcgRpc::PlayerDescription& player, const std::vector<Line>& lines) {
-    for (const Line& line : lines) {
-        for (int32_t i = 0; i < line.Count; i++)
-            player.add_deck(line.Id);
+void AddCards(CcgRpc::PlayerDescription& player, int32_t card, int64_t count, bool isPremium) {
+    for (int64_t i = 0; i < count; i++) {
+        player.add_deck(card);
+        player.add_premium(isPremium);
     }
 }
 
-void SetAvatar(CcgRpc::PlayerDescription& player, const std::string& avatar) {
-    player.add_inventory_types("avatar");
-    player.add_inventory_values(avatar);
+// "avatar", "title" or "cardback".
+void Wear(CcgRpc::PlayerDescription& player, const std::string& category, const std::string& key) {
+    player.add_inventory_types(category);
+    player.add_inventory_values(key);
 }
 
 }  // namespace
 
-MatchPlayers::Description MatchPlayers::Describe(const LocalBackend& backend, const std::string& ouid, int64_t deckId) {
-    const GameConfiguration& content = *GameManager::Instance().Config;
-    if (deckId < 0 || deckId > std::ssize(content.DeckInfo) || content.DeckInfo.empty())
-        return nullptr;
+JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, int64_t deckId) {
+    PlayerDecks decks(backend, ouid);
+    decks.GiveStart();
+    const JsonValue all = decks.Describe();
+    // Arenas and events have decks of their own, which need not follow the usual rules.
+    if (deckId == 0)
+        return JsonValue(all[0]).Set("isValid", true);
+    auto deck =
+        std::ranges::find(all.Items(), deckId, [](const JsonValue& candidate) { return candidate["id"].AsInt(); });
+    return deck == all.Items().end() ? JsonValue() : *deck;
+}
+
+MatchPlayers::Description MatchPlayers::Describe(const LocalBackend& backend, const std::string& ouid,
+                                                 const JsonValue& deck) {
+    const JsonValue& account = backend.State("accounts")[ouid];
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
-    player->set_player_name(backend.State("accounts")[ouid]["nickname"].AsText());
-    AddCards(*player, content.DeckInfo[static_cast<size_t>(std::max<int64_t>(deckId - 1, 0))]->Cards);
-    const AvatarCollection& avatars = *content.AvatarCollection;
-    if (Ptr<AvatarData> avatar = avatars.FindAvatar(avatars.FallbackAvatar.resourceId))
-        SetAvatar(*player, avatar->ResourceId.UniqueName);
+    player->set_player_name(account["nickname"].AsText());
+    for (const JsonValue& line : deck["cards"].Items()) {
+        auto card = static_cast<int32_t>(line["typeHash"].AsInt());
+        AddCards(*player, card, line["numRegular"].AsInt(), false);
+        AddCards(*player, card, line["numPremium"].AsInt(), true);
+    }
+    for (const auto& [category, key] : account["selected"].Members())
+        Wear(*player, category, key.AsText());
     return player;
 }
 
@@ -40,9 +57,10 @@ MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, D
     if (Ptr<AiOpponent> named = scenario ? FindById(content.AiOpponents, scenario->AiOpponent.resourceId) : nullptr) {
         // The scenario brings the deck, too.
         player->set_ai_opponent_id(named->ResourceId.Id);
-        SetAvatar(*player, named->ResourceId.UniqueName);
+        Wear(*player, "avatar", named->ResourceId.UniqueName);
     } else if (Ptr<CustomDeck> deck = content.PickRandomPracticeDeck(difficulty, random)) {
-        AddCards(*player, std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty)->Cards);
+        for (const DeckCardInfo& line : std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty)->Cards)
+            AddCards(*player, line.Id, line.Count, false);
         CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
     }
     return player;

@@ -17,8 +17,9 @@ namespace MatchPlayers {
 
 using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
 
-// None when the account has no such deck.
-Description Describe(const LocalBackend& backend, const std::string& ouid, int64_t deckId);
+// As clients save it, with "isValid". Null when the account has no such deck.
+JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, int64_t deckId);
+Description Describe(const LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
 // One of those who are there for practice, or whom the scenario names.
 Description MakeComputer(const Scenario* scenario, DeckDifficulty difficulty, RandomIntegerGenerator& random);
 // What others see of the player.

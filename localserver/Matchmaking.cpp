@@ -91,7 +91,12 @@ JsonValue Matchmaker::Add(const Action& action) {
 
     Player asking = *player;
     asking.Request = action.Body;
-    asking.Description = MatchPlayers::Describe(_backend, action.Ouid, action.Body["deckId"].AsInt());
+    const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body["deckId"].AsInt());
+    if (deck.IsNull())
+        return LocalBackend::Failure(ResultCode::MatchDeckNotFound);
+    if (!deck["isValid"].AsBool())
+        return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
+    asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck);
     asking.MayCheat = _backend.State("accounts")[action.Ouid]["allowTP"].AsBool();
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
@@ -105,8 +110,6 @@ JsonValue Matchmaker::Add(const Action& action) {
 }
 
 ResultCode Matchmaker::Check(const Player& player) const {
-    if (!player.Description)
-        return ResultCode::MatchDeckNotFound;
     if (IsFor(player, MatchType::Challenge)) {
         std::string other = player.Request["friendOuid"].AsText();
         if (!IsFriend(player.Ouid, other))

@@ -111,13 +111,26 @@ bool PlayerDecks::IsValid(const JsonValue& deck) const {
     return colors.size() >= 3 ? size >= 75 && joinsThree : size >= 50;
 }
 
+int64_t PlayerDecks::NextId() const {
+    int64_t id = 1;
+    for (const JsonValue& deck : Decks())
+        id = std::max(id, deck["id"].AsInt() + 1);
+    return id;
+}
+
+void PlayerDecks::AddPreset(const DeckInfo& preset) {
+    for (const DeckInfo::CardInfo& card : preset.Cards)
+        _owned.AddCards(card.Id, card.Count, false);
+    JsonValue::List decks = Decks();
+    decks.insert(decks.begin(), DeckOf(preset, NextId()));
+    Keep(std::move(decks));
+}
+
 std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
     JsonValue::List decks = Decks();
     if (std::ssize(decks) >= MostDecks)
         return std::nullopt;
-    int64_t id = 1;
-    for (const JsonValue& deck : decks)
-        id = std::max(id, deck["id"].AsInt() + 1);
+    const int64_t id = NextId();
     decks.push_back(JsonValue().Set("id", id).Set("displayName", displayName).Set("cards", JsonValue::List()));
     Keep(std::move(decks));
     return id;

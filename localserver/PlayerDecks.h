@@ -6,6 +6,8 @@
 
 #include "localserver/Possessions.h"
 
+struct DeckInfo;
+
 // The decks of an account, in the form in which clients save them, most recently saved first. Whether a deck may be
 // played follows from its cards and from what the player owns of them now.
 class PlayerDecks {
@@ -23,6 +25,8 @@ public:
 
     // None when there are too many.
     std::optional<int64_t> Add(const std::string& displayName);
+    // Together with its cards.
+    void AddPreset(const DeckInfo& preset);
     // These are false for what the account does not have, or what no deck may be.
     bool Save(const JsonValue& deck);
     bool Remove(int64_t id);
@@ -30,6 +34,7 @@ public:
 private:
     const JsonValue::List& Decks() const { return _backend.State("accounts")[_ouid]["decks"].Items(); }
     void Keep(JsonValue::List decks);
+    int64_t NextId() const;
     bool IsValid(const JsonValue& deck) const;
 
     LocalBackend& _backend;
