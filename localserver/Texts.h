@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+// What players read, from the tables that the client ships.
+namespace Texts {
+
+// Of a language such as "en"; in English when it lacks the text.
+std::string Get(const std::string& language, const std::string& key);
+
+}  // namespace Texts
