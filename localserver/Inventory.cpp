@@ -39,12 +39,13 @@ JsonValue DescribeCards(const Possessions& owned, const JsonValue& seen) {
     int32_t index = 0;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            auto copies = owned.CopiesOf(card->ResourceId.Id);
-            bool isVisible = card->AlwaysVisibleInCollection() ||
-                             (card->VisibleInCollectionWhenOwned() && copies.Regular + copies.Premium > 0);
+            if (!card->AlwaysVisibleInCollection() && !card->VisibleInCollectionWhenOwned())
+                continue;
             // Players exchange decks by these, so a card keeps its place in the order of content.
             std::string code = ExportCodeOf(index++);
-            if (card->Production && isVisible)
+            auto copies = owned.CopiesOf(card->ResourceId.Id);
+            bool isOwned = copies.Regular + copies.Premium > 0;
+            if (card->Production && (isOwned || card->AlwaysVisibleInCollection()))
                 cards.push_back(
                     Describe(*card, copies, seen[std::to_string(card->ResourceId.Id)]).Set("exportCode", code));
         }
