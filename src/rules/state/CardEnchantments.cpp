@@ -79,8 +79,7 @@ void ServerCard::ChangeHealthAtOnce(const EnchantmentInstance& instance) {
 void ServerCard::BeginToDie(const TriggerGameState& gameState, ServerCard* actingCard) {
     KilledByCard = actingCard;
     if (actingCard && actingCard != this && MaySlay(gameState, *actingCard))
-        ServerEffectUtilities::TriggerDirectEffectEvent(gameState,
-                                                        {EffectTriggerType::Slay, actingCard, this, gameState.Players});
+        ServerEffectUtilities::TriggerSlay(gameState, *actingCard, *this);
     HistoryLoggingUtilities::LogCardDeath(gameState.Log, *gameState.CardCatalog, *this, actingCard);
 }
 

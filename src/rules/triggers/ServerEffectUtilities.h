@@ -27,6 +27,8 @@ bool TriggerDirectEffectEvent(const TriggerGameState& gameState, const TriggerEv
 // Runs the effects of `cardWithTriggers` as if they were the inciter's.
 bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const TriggerEvent& triggerEvent,
                                       ServerCard* cardWithTriggers);
+// The killer answers first, then all others.
+void TriggerSlay(const TriggerGameState& gameState, ServerCard& killer, ServerCard& victim);
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard);
 
 // An effect that may answer an event.

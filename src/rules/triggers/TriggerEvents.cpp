@@ -186,6 +186,11 @@ bool TriggerDirectEffectEventFromCard(const TriggerGameState& gameState, const T
                                       triggerEvent.Inciter);
 }
 
+void TriggerSlay(const TriggerGameState& gameState, ServerCard& killer, ServerCard& victim) {
+    TriggerDirectEffectEvent(gameState, {EffectTriggerType::Slay, &killer, &victim, gameState.Players});
+    TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardSlays, &killer, &victim, gameState.Players});
+}
+
 void TriggerWhenCardEntersBoard(const TriggerGameState& gameState, ServerCard& movedCard) {
     if (movedCard.CurrentGameZoneType == GameZoneType::Board)
         TriggerEffectEvent(gameState, {EffectTriggerType::WhenCardEntersBoard, &movedCard, gameState.Players});

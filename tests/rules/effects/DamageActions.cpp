@@ -21,7 +21,8 @@ TEST(Damage, DependsOnWhoStrikesWhom) {
         const char* Events;
     } rows[] = {
         {"", "", 3, "6 10 30", "DealsDamage:Fighter,Dummy=3 TakesDamage:Dummy,Fighter=3"},
-        {"", "", 12, "0 10 30", "Slay:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=12"},
+        {"", "", 12, "0 10 30",
+         "Slay:Fighter,Dummy Slays:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=12"},
         {"", "", -1, "9 10 30", ""},
         {"", "Immune", 3, "9 10 30", ""},
         {"", "PercentDamageTaken 50", 3, "7 10 30", "DealsDamage:Fighter,Dummy=2 TakesDamage:Dummy,Fighter=2"},
@@ -30,28 +31,28 @@ TEST(Damage, DependsOnWhoStrikesWhom) {
         {"", "Ward", 3, "9 10 30", "BreaksWard:Fighter,Dummy WardIsBroken:Dummy,Fighter"},
         {"ImmuneToEnemyKeywords", "Ward", 3, "6 10 30", "DealsDamage:Fighter,Dummy=3 TakesDamage:Dummy,Fighter=3"},
         {"Deathtouch", "", 3, "dead 6 10 30",
-         "Slay:Fighter,Dummy DealsDamage:Fighter,Dummy=3 TakesDamage:Dummy,Fighter=3"},
+         "Slay:Fighter,Dummy Slays:Fighter,Dummy DealsDamage:Fighter,Dummy=3 TakesDamage:Dummy,Fighter=3"},
         {"Deathtouch", "ImmuneToLethal", 3, "6 10 30", "DealsDamage:Fighter,Dummy=3 TakesDamage:Dummy,Fighter=3"},
         {"Deathtouch", "ImmuneToEnemyKeywords", 3, "6 10 30",
          "DealsDamage:Fighter,Dummy=3 TakesDamage:Dummy,Fighter=3"},
         // The creature took 9 of it, the hero 3.
         {"Breakthrough", "", 12, "0 10 27",
-         "Slay:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=9 "
+         "Slay:Fighter,Dummy Slays:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=9 "
          "Pilfer:Fighter=3 DealsDamage:Fighter,Rival=3 TakesDamage:Rival,Fighter=3"},
         {"Breakthrough", "ImmuneToEnemyKeywords", 12, "0 10 30",
-         "Slay:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=12"},
+         "Slay:Fighter,Dummy Slays:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=12"},
         {"Drain", "", 12, "0 22 30",
-         "Slay:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=12 "
+         "Slay:Fighter,Dummy Slays:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=12 "
          "IsHealed:Fighter,Hero=12 Drains:Fighter,Hero=12"},
         {"Drain", "Ward", 3, "9 10 30", "BreaksWard:Fighter,Dummy WardIsBroken:Dummy,Fighter"},
         {"Drain, Breakthrough", "", 12, "0 22 27",
-         "Slay:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=9 "
+         "Slay:Fighter,Dummy Slays:Fighter,Dummy DealsDamage:Fighter,Dummy=12 TakesDamage:Dummy,Fighter=9 "
          "Pilfer:Fighter=3 DealsDamage:Fighter,Rival=3 TakesDamage:Rival,Fighter=3 "
          "IsHealed:Fighter,Hero=12 Drains:Fighter,Hero=12"},
     };
     for (const auto& [attacker, target, amount, health, events] : rows) {
         TestMatch match;
-        EventListener listener(match, {WhenCardDealsDamage, WhenCardTakesDamage, WhenCardBreaksWard,
+        EventListener listener(match, {WhenCardSlays, WhenCardDealsDamage, WhenCardTakesDamage, WhenCardBreaksWard,
                                        WhenCardWardIsBroken, WhenCardIsHealed, WhenCardDrains});
         Card& fighter = match.Define({"Fighter", "Creature", 1, 1, 1, attacker, R"({"Subtypes": ["Ratkin"]})"});
         listener.ListenAt(fighter, Slay);

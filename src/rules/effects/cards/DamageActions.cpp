@@ -161,7 +161,7 @@ void Strike::RaiseEvents() const {
     const PlayerSpan players = GameState.Players;
     if (ActingCard && ActingCard != &Taker && Taker.IsDying() && Taker.HasSubtype(CardSubtype::Creature) &&
         IsActiveThisTurn(GameState, *ActingCard, AttributeType::SlayOnBothTurns))
-        TriggerDirectEffectEvent(GameState, {EffectTriggerType::Slay, ActingCard, &Taker, players});
+        ServerEffectUtilities::TriggerSlay(GameState, *ActingCard, Taker);
     if (HealthLost > 0 && IsEnemy() && Taker.HasSubtype(CardSubtype::Avatar))
         TriggerDirectEffectEvent(GameState, {EffectTriggerType::Pilfer, ActingCard, nullptr, players, HealthLost});
     TriggerEffectEvent(GameState, {EffectTriggerType::WhenCardDealsDamage, ActingCard, &Taker, players, Amount});

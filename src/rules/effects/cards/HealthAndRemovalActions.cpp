@@ -139,8 +139,7 @@ static bool KillCard(const TriggerGameState& gameState, ServerCard& target, Serv
     if (actingCard && actingCard != &target && target.HasSubtype(CardSubtype::Creature) &&
         target.CurrentGameZoneType == GameZoneType::Board &&
         IsActiveThisTurn(gameState, *actingCard, AttributeType::SlayOnBothTurns))
-        ServerEffectUtilities::TriggerDirectEffectEvent(
-            gameState, {EffectTriggerType::Slay, actingCard, &target, gameState.Players});
+        ServerEffectUtilities::TriggerSlay(gameState, *actingCard, target);
     discards.push_back(&target);
     std::ranges::copy(gameState.CardCatalog->GatherItemsOf(target), std::back_inserter(discards));
     return true;
