@@ -72,6 +72,9 @@ private:
             if (NotesPositions && card.has_current_position())
                 player.Positions[card.card_net_uid()] = card.current_position();
         }
+        // The halves take its place; it goes without a word of its own.
+        if (item.type() == CcgRpc::ACTION_SPLIT_DOUBLE_CARD)
+            player.Positions.erase(item.actor_card_net_uid());
         const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
         if (list.valid_commands().empty() || list.list_uid() <= player.AnsweredList)
             return;
