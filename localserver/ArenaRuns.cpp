@@ -8,6 +8,7 @@
 #include "localserver/Content.h"
 #include "localserver/PendingRewards.h"
 #include "localserver/Possessions.h"
+#include "localserver/QuestLog.h"
 
 namespace {
 
@@ -110,6 +111,7 @@ public:
           _run(backend.State("accounts")[_ouid]["arenas"][kind.Name]) {}
 
     bool Exists() const { return _run.IsObject(); }
+    bool IsReadyForMatch() const { return Exists() && !IsCompleted() && Phase() == MatchSelection; }
     bool IsCompleted() const { return _run["isCompleted"].AsBool(); }
     // A run that is over stays until its reward is claimed.
     bool IsShown() const { return Exists() && (!IsCompleted() || HasRewards()); }
@@ -143,7 +145,7 @@ public:
 
     void AddMatch(int64_t orderIndex, bool isWon) {
         JsonValue::List matches = _run["matches"].Items();
-        if (Phase() != MatchSelection || IsCompleted() || orderIndex < 0 || orderIndex >= std::ssize(matches))
+        if (!IsReadyForMatch() || orderIndex < 0 || orderIndex >= std::ssize(matches))
             return;
         JsonValue& match = matches[static_cast<size_t>(orderIndex)];
         const char* count = isWon ? "wins" : "losses";
@@ -159,6 +161,9 @@ public:
     void Complete() {
         constexpr int64_t GoldPerWin = 25;
         _run.Set("isCompleted", true);
+        bool isSolo = _kind.RewardSource == Source::SoloArena;
+        QuestLog::Add(_backend, _ouid,
+                      isSolo ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
         PendingRewards::Add(_backend, _ouid, _kind.RewardSource,
                             JsonValue()
                                 .Set("gold", GoldPerWin * (1 + Sum("wins")))
@@ -176,6 +181,15 @@ public:
             match.Set("canSelect", !IsCompleted() && !match["completed"].AsBool() && (isBossOpen || !isBoss));
         }
         return described.Set("phase", Phase()).Set("hasRewards", HasRewards()).Set("matches", matches);
+    }
+
+    JsonValue DescribeDeck() const {
+        JsonValue lines{JsonValue::List()};
+        for (size_t i = 0; i < _run["cardTypeHashes"].Size(); i++)
+            lines.Append(JsonValue()
+                             .Set("typeHash", _run["cardTypeHashes"][i])
+                             .Set(_run["premiums"][i].AsBool() ? "numPremium" : "numRegular", 1));
+        return JsonValue().Set("cards", lines).Set("isValid", true);
     }
 
 private:
@@ -274,6 +288,11 @@ const BackendPart arenas([](LocalBackend& backend) {
 });
 
 }  // namespace
+
+JsonValue ArenaRuns::FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType) {
+    Run run(backend, ouid, *std::ranges::find(Kinds, arenaType, &Kind::Name));
+    return run.IsReadyForMatch() ? run.DescribeDeck() : JsonValue();
+}
 
 void ArenaRuns::AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType,
                          int64_t orderIndex, bool isWon) {

@@ -7,7 +7,9 @@
 // The arena runs of accounts.
 namespace ArenaRuns {
 
-// `arenaType` is "solo" or "versus"; the place is that of the run's match. Does nothing without such a match.
+// As clients save decks, with "isValid"; null unless a run is ready for a match. `arenaType` is "solo" or "versus".
+JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType);
+// The place is that of the run's match. Does nothing without such a match.
 void AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType, int64_t orderIndex,
               bool isWon);
 

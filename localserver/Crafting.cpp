@@ -4,6 +4,7 @@
 #include "localserver/CardPrices.h"
 #include "localserver/Content.h"
 #include "localserver/PlayerDecks.h"
+#include "localserver/QuestLog.h"
 
 // Cards for gems, and gems for cards.
 
@@ -26,6 +27,8 @@ JsonValue Trade(LocalBackend& backend, const Action& action, bool isSale) {
     else if (!owned.Spend("gems", amount * prices.ForPurchase(isPremium)))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     owned.AddCards(id, isSale ? -amount : amount, isPremium);
+    if (!isSale)
+        QuestLog::Add(backend, action.Ouid, QuestGoalType::SoulSummonCards, amount);
     return JsonValue()
         .Set("cardTypeHash", id)
         .Set("gems", owned.Amount("gems"))

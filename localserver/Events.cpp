@@ -6,6 +6,7 @@
 #include "localserver/Content.h"
 #include "localserver/EventRuns.h"
 #include "localserver/PendingRewards.h"
+#include "localserver/PlayerDecks.h"
 #include "localserver/Possessions.h"
 
 // There is always an event. It lasts from Monday to Sunday, and players bring one of the decks that it offers.
@@ -140,8 +141,10 @@ JsonValue DescribePage(const LocalBackend& backend, const Action& action) {
     int64_t rank = RankOf(all, action.Ouid);
     JsonValue list{JsonValue::List()};
     for (int64_t i = page * size; i < std::min(std::ssize(all), (page + 1) * size); i++) {
-        JsonValue entry = all[static_cast<size_t>(i)];
-        list.Append(entry.Set("ouid", nullptr));
+        JsonValue entry;
+        for (const char* field : {"nickname", "rank", "wins", "losses", "runs"})
+            entry.Set(field, all[static_cast<size_t>(i)][field]);
+        list.Append(entry);
     }
     return JsonValue()
         .Set("eventId", CurrentEvent())
@@ -292,11 +295,27 @@ const BackendPart events([](LocalBackend& backend) {
 
 }  // namespace
 
+static bool HasRun(const JsonValue& standing) {
+    const JsonValue::List& runs = standing["runs"].Items();
+    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back());
+}
+
+JsonValue EventRuns::FindDeck(const LocalBackend& backend, const std::string& ouid) {
+    JsonValue standing = StandingOf(backend, ouid);
+    if (!HasRun(standing))
+        return {};
+    for (const Ptr<DeckInfo>& preset : Content().DeckInfo) {
+        if (preset->TypeNameHash == standing["deck"].AsInt())
+            return PlayerDecks::DeckOf(*preset, 0).Set("isValid", true);
+    }
+    return {};
+}
+
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     JsonValue standing = StandingOf(backend, ouid);
-    JsonValue::List runs = standing["runs"].Items();
-    if (runs.empty() || !IsOpen(runs.back()) || IsOver(runs.back()))
+    if (!HasRun(standing))
         return;
+    JsonValue::List runs = standing["runs"].Items();
     const char* count = isWon ? "wins" : "losses";
     runs.back().Set(count, runs.back()[count].AsInt() + 1);
     runs.back().Set("readyToFinalize", IsOver(runs.back()));

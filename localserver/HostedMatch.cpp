@@ -96,6 +96,15 @@ bool HostedMatch::HasWon(const std::string& ouid) const {
     return _host.WinnerId.IsValid() && IdOf(ouid) == _host.WinnerId;
 }
 
+std::map<int32_t, int32_t> HostedMatch::QuestProgressOf(const std::string& ouid) const {
+    std::map<int32_t, int32_t> progress;
+    for (const ActiveQuest& quest : _host.ActiveQuests) {
+        if (quest.Owner == IdOf(ouid) && quest.GetValueAddedDuringMatch() > 0)
+            progress[quest.Quest->ResourceId.Id] = quest.GetValueAddedDuringMatch();
+    }
+    return progress;
+}
+
 void HostedMatch::Concede(const std::string& ouid) {
     CcgRpc::Interrupt interrupt;
     interrupt.set_type(CcgRpc::CONCEDE);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -38,6 +39,8 @@ public:
     bool HasPlayer(const std::string& ouid) const { return FindSeat(ouid) < _players.size(); }
     std::string OpponentOf(const std::string& ouid) const;
     bool HasWon(const std::string& ouid) const;
+    // What the match has counted for the player's quests, by their ids.
+    std::map<int32_t, int32_t> QuestProgressOf(const std::string& ouid) const;
     void Concede(const std::string& ouid);
 
     // What lets a client in, as clients get it.

@@ -4,6 +4,7 @@
 #include "localserver/CardPrices.h"
 #include "localserver/Content.h"
 #include "localserver/PlayerDecks.h"
+#include "localserver/QuestLog.h"
 
 // The player's collection: all cards that can be collected, and how many of each the player owns.
 
@@ -73,9 +74,19 @@ JsonValue CreateDeck(LocalBackend& backend, const Action& action) {
     return id ? JsonValue().Set("deckId", *id) : LocalBackend::Failure(ResultCode::InventorySaveDeckFailed);
 }
 
+bool CanBePlayed(const PlayerDecks& decks, const JsonValue& id) {
+    const JsonValue all = decks.Describe();
+    return std::ranges::any_of(all.Items(),
+                               [&](const JsonValue& deck) { return deck["id"] == id && deck["isValid"].AsBool(); });
+}
+
 JsonValue SaveDeck(LocalBackend& backend, const Action& action) {
-    if (!PlayerDecks(backend, action.Ouid).Save(action.Body))
+    PlayerDecks decks(backend, action.Ouid);
+    const bool isOld = CanBePlayed(decks, action.Body["id"]);
+    if (!decks.Save(action.Body))
         return LocalBackend::Failure(ResultCode::InventorySaveDeckFailed);
+    if (!isOld && CanBePlayed(decks, action.Body["id"]))
+        QuestLog::Add(backend, action.Ouid, QuestGoalType::BuildNewDecks);
     return JsonValue().Set("success", true);
 }
 

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "config/GameManager.h"
+#include "config/MatchMode.h"
+#include "localserver/ArenaRuns.h"
+#include "localserver/EventRuns.h"
 #include "localserver/PlayerDecks.h"
+#include "localserver/QuestLog.h"
 #include "match/protocol/PlayerService.pb.h"
 
 namespace {
@@ -23,11 +27,10 @@ void Wear(CcgRpc::PlayerDescription& player, const std::string& category, const 
 
 }  // namespace
 
-JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, int64_t deckId) {
-    PlayerDecks decks(backend, ouid);
+static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
     decks.GiveStart();
     const JsonValue all = decks.Describe();
-    // Arenas and events have decks of their own, which need not follow the usual rules.
+    // Scenarios bring decks of their own.
     if (deckId == 0)
         return JsonValue(all[0]).Set("isValid", true);
     auto deck =
@@ -35,7 +38,20 @@ JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid,
     return deck == all.Items().end() ? JsonValue() : *deck;
 }
 
-MatchPlayers::Description MatchPlayers::Describe(const LocalBackend& backend, const std::string& ouid,
+JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request) {
+    switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
+        case MatchMode::SoloArena:
+            return ArenaRuns::FindDeck(backend, ouid, "solo");
+        case MatchMode::VersusArena:
+            return ArenaRuns::FindDeck(backend, ouid, "versus");
+        case MatchMode::EventBattle:
+            return EventRuns::FindDeck(backend, ouid);
+        default:
+            return FindOwnDeck({backend, ouid}, request["deckId"].AsInt());
+    }
+}
+
+MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const std::string& ouid,
                                                  const JsonValue& deck) {
     const JsonValue& account = backend.State("accounts")[ouid];
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
@@ -45,6 +61,8 @@ MatchPlayers::Description MatchPlayers::Describe(const LocalBackend& backend, co
         AddCards(*player, card, line["numRegular"].AsInt(), false);
         AddCards(*player, card, line["numPremium"].AsInt(), true);
     }
+    for (int32_t quest : QuestLog::FindActive(backend, ouid))
+        player->add_quest_resource_ids(quest);
     for (const auto& [category, key] : account["selected"].Members())
         Wear(*player, category, key.AsText());
     return player;

@@ -17,9 +17,11 @@ namespace MatchPlayers {
 
 using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
 
-// As clients save it, with "isValid". Null when the account has no such deck.
-JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, int64_t deckId);
-Description Describe(const LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
+// The one that the request for a match names, or that of the player's run in the arena or the event. As clients save
+// it, with "isValid"; null when the account has no such deck.
+JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
+// With the quests that the match may count for.
+Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
 // One of those who are there for practice, or whom the scenario names.
 Description MakeComputer(const Scenario* scenario, DeckDifficulty difficulty, RandomIntegerGenerator& random);
 // What others see of the player.

@@ -43,7 +43,7 @@ JsonValue::List ColorsOf(const HostedMatch::Player& player) {
     return colors;
 }
 
-// For statistics and quests.
+// For the statistics.
 JsonValue Describe(const HostedMatch::Player& player, const HostedMatch::Player& opponent, bool isWon) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
     auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
@@ -82,9 +82,9 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         if (player.Ouid.empty())
             continue;
         const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
-        const JsonValue played = Describe(player, opponent, match.HasWon(player.Ouid));
-        MatchStats::Add(backend, player.Ouid, played);
-        QuestLog::AddMatch(backend, player.Ouid, played);
+        MatchStats::Add(backend, player.Ouid, Describe(player, opponent, match.HasWon(player.Ouid)));
+        for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
+            QuestLog::Add(backend, player.Ouid, quest, value);
         ApplyTo(backend, player, match.HasWon(player.Ouid));
         backend.Push(player.Ouid, "matchrewards", notice);
     }

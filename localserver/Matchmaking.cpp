@@ -91,7 +91,7 @@ JsonValue Matchmaker::Add(const Action& action) {
 
     Player asking = *player;
     asking.Request = action.Body;
-    const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body["deckId"].AsInt());
+    const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
     if (deck.IsNull())
         return LocalBackend::Failure(ResultCode::MatchDeckNotFound);
     if (!deck["isValid"].AsBool())

@@ -37,7 +37,9 @@ bool CanExist(const JsonValue& deck) {
     return size <= MostCards;
 }
 
-JsonValue DeckOf(const DeckInfo& preset, int64_t id) {
+}  // namespace
+
+JsonValue PlayerDecks::DeckOf(const DeckInfo& preset, int64_t id) {
     JsonValue lines{JsonValue::List()};
     for (const DeckInfo::CardInfo& card : preset.Cards)
         lines.Append(JsonValue().Set("typeHash", card.Id).Set("numRegular", card.Count).Set("numPremium", 0));
@@ -48,8 +50,6 @@ JsonValue DeckOf(const DeckInfo& preset, int64_t id) {
         .Set("deckTypeHash", preset.TypeNameHash)
         .Set("cards", lines);
 }
-
-}  // namespace
 
 void PlayerDecks::Keep(JsonValue::List decks) {
     _backend.ChangeState("accounts").Member(_ouid).Set("decks", std::move(decks));

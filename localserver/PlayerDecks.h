@@ -17,6 +17,8 @@ public:
     PlayerDecks(LocalBackend& backend, std::string ouid)
         : _backend(backend), _ouid(std::move(ouid)), _owned(_backend, _ouid) {}
 
+    static JsonValue DeckOf(const DeckInfo& preset, int64_t id);
+
     // Some decks with their cards, once for each account.
     void GiveStart();
 

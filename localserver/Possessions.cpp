@@ -43,5 +43,6 @@ void Possessions::AddItem(std::string_view category, std::string_view key) {
 void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {
     JsonValue& packages = ChangeOwned("packages").Member(bundleKey);
     packages = std::max<int64_t>(0, packages.AsInt() + count);
-    _backend.Push(_ouid, "packages", "{}");
+    if (count > 0)
+        _backend.Push(_ouid, "packages", "{}");
 }

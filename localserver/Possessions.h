@@ -42,7 +42,7 @@ public:
     // --- Packages that wait to be opened, by their bundle key ---
 
     int64_t Packages(std::string_view bundleKey) const { return Owned()["packages"][bundleKey].AsInt(); }
-    // The client is told.
+    // The client is told of new ones.
     void AddPackages(std::string_view bundleKey, int64_t count);
     // {"cardpack_core": 3}
     const JsonValue& Packages() const { return Owned()["packages"]; }

@@ -8,7 +8,8 @@
 #include "localserver/Content.h"
 #include "localserver/PendingRewards.h"
 
-// Each player is on up to three daily quests, one of which is new each day, and on all quests for titles.
+// Each player is on up to three daily quests, to which a new one can be added each day, and on all others until they
+// are done.
 
 namespace {
 
@@ -93,16 +94,22 @@ public:
         return true;
     }
 
-    void AddMatch(const JsonValue& match) {
-        for (const Ptr<Quest>& quest : Active()) {
-            if (!Counts(quest->Goal, match))
-                continue;
-            JsonValue& progress = Progress(quest->ResourceId.Id);
-            int64_t achieved = progress["achieved"].AsInt() + 1;
-            progress.Set("achieved", achieved);
-            if (achieved >= quest->Goal.Value)
-                Complete(*quest);
+    void AddProgress(const Quest& quest, int64_t value) {
+        int64_t achieved =
+            std::min<int64_t>(Progress(quest.ResourceId.Id)["achieved"].AsInt() + value, quest.Goal.Value);
+        Progress(quest.ResourceId.Id).Set("achieved", achieved);
+        if (achieved == quest.Goal.Value)
+            Complete(quest);
+    }
+
+    std::vector<Ptr<Quest>> Active() const {
+        std::vector<Ptr<Quest>> active = Listed("daily");
+        for (const Ptr<Quest>& quest : Content().Quests) {
+            bool isForAll = quest->QuestType == QuestType::Title || quest->QuestType == QuestType::Story;
+            if (quest->Production && isForAll && !_log["done"].Has(quest->ResourceId.UniqueName))
+                active.push_back(quest);
         }
+        return active;
     }
 
 private:
@@ -150,35 +157,14 @@ private:
         return quests;
     }
 
-    std::vector<Ptr<Quest>> Active() const {
-        std::vector<Ptr<Quest>> active = Listed("daily");
-        for (const Ptr<Quest>& quest : Content().Quests) {
-            if (quest->Production && quest->QuestType == QuestType::Title && !IsDone(*quest))
-                active.push_back(quest);
-        }
-        return active;
-    }
-
     bool CanSkip(const Quest& quest) const {
         return quest.RerollEligible && !quest.NonDismissable && _log["skipped"].AsText() != Today();
     }
-    bool IsDone(const Quest& quest) const { return _log["done"].Has(quest.ResourceId.UniqueName); }
     JsonValue& Progress(int64_t id) { return _log.Member("progress").Member(std::to_string(id)); }
-
-    static bool Counts(const QuestGoal& goal, const JsonValue& match) {
-        bool isWon = match["won"].AsBool();
-        if (goal.Type != QuestGoalType::PlayGame && !(goal.Type == QuestGoalType::WinGame && isWon))
-            return false;
-        const JsonValue::List& colours = match["deckColors"].Items();
-        return !goal.WithNewDeck && !goal.WithThreeAttributes && goal.ValidScenarios.empty() &&
-               std::ranges::all_of(goal.DeckAttributes, [&](CardSubtype attribute) {
-                   return std::ranges::find(colours, JsonValue(ToString(attribute))) != colours.end();
-               });
-    }
 
     void Complete(const Quest& quest) {
         Progress(quest.ResourceId.Id) = JsonValue();
-        if (quest.QuestType == QuestType::Title)
+        if (quest.QuestType != QuestType::Daily)
             _log.Member("done").Set(quest.ResourceId.UniqueName, true);
         JsonValue::List daily = _log["daily"].Items();
         std::erase(daily, JsonValue(quest.ResourceId.Id));
@@ -220,9 +206,28 @@ const BackendPart quests([](LocalBackend& backend) {
 
 }  // namespace
 
-void QuestLog::AddMatch(LocalBackend& backend, const std::string& ouid, const JsonValue& match) {
+std::vector<int32_t> QuestLog::FindActive(LocalBackend& backend, const std::string& ouid) {
+    std::vector<int32_t> ids;
+    for (const Ptr<Quest>& quest : Journal(backend, ouid).Active())
+        ids.push_back(quest->ResourceId.Id);
+    return ids;
+}
+
+template <class IsMeant>
+static void AddWhere(LocalBackend& backend, const std::string& ouid, int64_t value, IsMeant isMeant) {
     Journal journal(backend, ouid);
-    journal.AddMatch(match);
+    for (const Ptr<Quest>& quest : journal.Active()) {
+        if (isMeant(*quest))
+            journal.AddProgress(*quest, value);
+    }
     journal.Keep();
     backend.Push(ouid, "quests_refresh", "{}");
+}
+
+void QuestLog::Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value) {
+    AddWhere(backend, ouid, value, [questId](const Quest& quest) { return quest.ResourceId.Id == questId; });
+}
+
+void QuestLog::Add(LocalBackend& backend, const std::string& ouid, QuestGoalType goal, int64_t value) {
+    AddWhere(backend, ouid, value, [goal](const Quest& quest) { return quest.Goal.Type == goal; });
 }

@@ -1,13 +1,19 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <vector>
 
+#include "config/Quest.h"
 #include "localserver/LocalBackend.h"
 
 // The quests that accounts are on.
 namespace QuestLog {
 
-// Counts for all quests that only ask for matches or victories. The match is described as for MatchStats.
-void AddMatch(LocalBackend& backend, const std::string& ouid, const JsonValue& match);
+std::vector<int32_t> FindActive(LocalBackend& backend, const std::string& ouid);
+// A match has counted so much for the quest.
+void Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value);
+// For what is done outside matches. Counts for all quests with that goal.
+void Add(LocalBackend& backend, const std::string& ouid, QuestGoalType goal, int64_t value = 1);
 
 }  // namespace QuestLog

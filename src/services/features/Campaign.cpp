@@ -2,6 +2,7 @@
 
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/ServiceAction.h"
 
 static const ServicePlaceOf<VantorServices::Campaign> place(ServiceEnum::Campaign, &ServicesManager::Campaign);
 
@@ -159,10 +160,10 @@ void Campaign::SetChapterDialogStatus(int32_t campaignId, int32_t actId, int32_t
     if (!CanPostStep(failure))
         return;
     PostStep(SetChapterDialogStatusRequest{campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen},
-             "setChapterDialogStatus", std::move(success), [failure](ResultCode code) {
+             "setChapterDialogStatus", std::move(success), [failure, this](ResultCode code) {
                  if (failure)
                      failure(code);
-                 ReportFailure();
+                 ServiceAction::ReportFailure(*this);
              });
 }
 
@@ -173,15 +174,15 @@ void Campaign::SetChapterEventChoice(int32_t campaignId, int32_t actId, int32_t 
         return;
     PostStep(
         SetChapterEventChoiceRequest{campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType},
-        "setChapterEventChoice", std::move(success), [failure](ResultCode code) {
-            ReportFailure();
+        "setChapterEventChoice", std::move(success), [failure, this](ResultCode code) {
+            ServiceAction::ReportFailure(*this);
             if (failure)
                 failure(code);
         });
 }
 
-bool Campaign::CanPostStep(const Failure& failure) {
-    if (ServicesManager::Instance()->AvailabilityManager.CanCall(ServiceEnum::Campaign))
+bool Campaign::CanPostStep(const Failure& failure) const {
+    if (ServiceAction::IsAllowed(*this))
         return true;
     if (failure)
         failure(ResultCode::ClientHttpErrorUnknown);
@@ -197,10 +198,6 @@ void Campaign::PostStep(const Body& body, const std::string& path, Success succe
         if (success)
             success(answer.rewards);
     });
-}
-
-void Campaign::ReportFailure() {
-    ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Campaign);
 }
 
 }  // namespace VantorServices

@@ -53,10 +53,9 @@ private:
     template <class Body>
     void PostAndRefresh(const Body& body, const std::string& path);
     // False, after telling so, while the service is held back.
-    static bool CanPostStep(const Failure& failure);
+    bool CanPostStep(const Failure& failure) const;
     template <class Body>
     void PostStep(const Body& body, const std::string& path, Success success, Failure failed);
-    static void ReportFailure();
 
     UserCampaigns _campaignDatas;
     bool _isReady = false;

@@ -34,6 +34,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_EQ(run()->premiums.size(), 30u);
     EXPECT_TRUE(run()->matches.front().canSelect);
     EXPECT_FALSE(run()->matches.back().canSelect);
+    EXPECT_EQ(ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")["cards"].Size(), 30u);
 
     ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, true);
     services.Arena->Refresh();
@@ -46,7 +47,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_TRUE(run()->isCompleted && run()->hasRewards);
     services.Rewards->Refresh();
     client.Run(0.1);
-    services.Rewards->AcceptReward({{services.Rewards->RewardDescriptions().at(0).rewardId, 0}}, [](auto&&) {});
+    services.Rewards->AcceptReward({{services.Rewards->RewardDescriptions().back().rewardId, 0}}, [](auto&&) {});
     client.Run(0.1);
     services.Arena->Refresh();
     client.Run(0.1);

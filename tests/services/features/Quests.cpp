@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "localserver/MatchStats.h"
+#include "services/features/Matching.h"
 #include "services/features/Stats.h"
 #include "tests/support/localserver/TestBackend.h"
 
@@ -69,20 +69,31 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     client.Run(1);
     EXPECT_TRUE(services.Stats->StatsLookup().empty());
 
-    for (bool isWon : {true, false})
-        MatchStats::Add(client.Backend, services.AuthData()->ouid,
-                        JsonValue::Parse(R"({"deckColors": ["Agility", "Strength"]})").Set("won", isWon));
-    services.Stats->Refresh();
+    // One that the player leaves at once.
+    services.Matching->MatchRequestAdd(0, 0, MatchType::Solo, MatchMode::PracticeBattle, IAiDifficulty::Adept,
+                                       std::nullopt, "na", 7, 0, "", false, [](auto&&) {});
+    ASSERT_TRUE(client.RunUntil([&] {
+        client.Backend.Update();
+        return services.Matching->CurrentMatchReady() != nullptr;
+    }));
+    services.Matching->DenyRejoin();
     client.Run(1);
-    EXPECT_EQ(*services.Stats->StatsLookup().Find("matches"), 2);
-    EXPECT_EQ(*services.Stats->StatsLookup().Find("wins_agility"), 1);
-    EXPECT_EQ(services.Stats->MatchHistory().at(0).result, "loss");
-    EXPECT_EQ(services.Stats->MatchHistory().at(1).deckColors, "Agility,Strength");
+    client.Backend.Update();
+    services.Stats->Refresh();
+    services.Quests->Refresh();
+    client.Run(1);
+    EXPECT_EQ(*services.Stats->StatsLookup().Find("matches"), 1);
+    EXPECT_EQ(*services.Stats->StatsLookup().Find("losses"), 1);
+    const MatchEntry& match = services.Stats->MatchHistory().at(0);
+    EXPECT_EQ(match.matchMode + " " + match.aiDifficulty + " " + match.result, "PracticeBattle Adept loss");
+    EXPECT_FALSE(match.deckColors.empty() || match.opponentDeckColors.empty());
+    auto asksForMatches = [](const auto& quest) { return quest->mechanicType == "PlayGame" && quest->numRequired > 1; };
+    EXPECT_EQ((*std::ranges::find_if(services.Quests->QuestDescriptions(), asksForMatches))->numAchieved, 1);
 
     client.AnswerOnce("/Stats/fetch", {.Status = 500});
     services.Stats->Refresh();
     client.Run(1);
-    EXPECT_EQ(services.Stats->MatchHistory().size(), 2u);
+    EXPECT_EQ(services.Stats->MatchHistory().size(), 1u);
     services.Stats->Abort();
     EXPECT_TRUE(services.Stats->MatchHistory().empty());
 }
