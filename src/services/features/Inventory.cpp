@@ -10,6 +10,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/features/ClientCardDataLookupProviderGameImpl.h"
 #include "services/features/Events.h"
+#include "services/features/ServiceAction.h"
 
 static const ServicePlaceOf<Inventory> place(ServiceEnum::Inventory, &ServicesManager::Inventory);
 
@@ -187,45 +188,47 @@ static E ParseName(const std::string& name) {
     throw std::runtime_error("Unknown " + std::string(DescribeEnum(E()).Name()) + ": " + name);
 }
 
+Ptr<Inventory::CardType> Inventory::ReadCardType(const InventoryListResponse::CardTypeLoadable& entry) {
+    auto cardType = Make<CardType>();
+    cardType->TypeHash = entry.typeHash;
+    cardType->TypeName = entry.typeName;
+    cardType->ExportCode = entry.exportCode;
+    cardType->numRegular = entry.numRegular;
+    cardType->numPremium = entry.numPremium;
+    cardType->regularSeen = entry.regularSeen;
+    cardType->premiumSeen = entry.premiumSeen;
+    cardType->CanCraft = entry.canCraft;
+    cardType->MaxCopiesOrig = entry.maxCopies;
+    cardType->CardRarity = ParseName<CardRarity>(entry.rarity);
+    cardType->PurchasePriceGems = entry.purchasePriceGems;
+    cardType->SellPriceGems = entry.sellPriceGems;
+    cardType->PremiumPurchasePriceGems = entry.premiumPurchasePriceGems;
+    cardType->PremiumSellPriceGems = entry.premiumSellPriceGems;
+    cardType->AlternateOfCardTypeHash = entry.alternateOfCardTypeHash;
+    std::ranges::transform(entry.colorSubTypes, std::back_inserter(cardType->ColorSubTypes), &ParseName<ColorSubType>);
+    cardType->ClientCardData = ClientCardDataLookup().GetCard(entry.typeHash);
+    return cardType;
+}
+
 Inventory::CardTypes Inventory::ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer) {
     CardTypes cardTypes;
     std::unordered_map<int32_t, Ptr<CardType>> known;
     for (const auto& entry : answer) {
-        auto cardType = Make<CardType>();
-        cardType->TypeHash = entry.typeHash;
-        cardType->TypeName = entry.typeName;
-        cardType->ExportCode = entry.exportCode;
-        cardType->numRegular = entry.numRegular;
-        cardType->numPremium = entry.numPremium;
-        cardType->regularSeen = entry.regularSeen;
-        cardType->premiumSeen = entry.premiumSeen;
-        cardType->CanCraft = entry.canCraft;
-        cardType->MaxCopiesOrig = entry.maxCopies;
-        cardType->CardRarity = ParseName<CardRarity>(entry.rarity);
-        cardType->PurchasePriceGems = entry.purchasePriceGems;
-        cardType->SellPriceGems = entry.sellPriceGems;
-        cardType->PremiumPurchasePriceGems = entry.premiumPurchasePriceGems;
-        cardType->PremiumSellPriceGems = entry.premiumSellPriceGems;
-        std::ranges::transform(entry.colorSubTypes, std::back_inserter(cardType->ColorSubTypes),
-                               &ParseName<ColorSubType>);
-        cardType->ClientCardData = ClientCardDataLookup().GetCard(entry.typeHash);
-
-        cardType->AlternateOfCardTypeHash = entry.alternateOfCardTypeHash;
+        Ptr<CardType> cardType = ReadCardType(entry);
         if (entry.alternateOfCardTypeHash != 0) {
-            auto base = known.find(entry.alternateOfCardTypeHash);
-            if (base == known.end()) {
+            cardType->AlternateOfCardType = known[entry.alternateOfCardTypeHash];
+            if (!cardType->AlternateOfCardType) {
                 Log::Error(
                     Format("Received card type {0} that is an alternate but the base card type hash {1} was not "
                            "found during inventory fetch.",
                            entry.typeName, entry.alternateOfCardTypeHash));
                 throw std::runtime_error("Alternate card base type not found. Should be there!");
             }
-            cardType->AlternateOfCardType = base->second;
         }
         known[entry.typeHash] = cardType;
         cardTypes.push_back(cardType);
     }
-    // Only now nothing can go wrong any more.
+    // Only now nothing can go wrong any more: who holds each other has to be taken apart again.
     for (const Ptr<CardType>& cardType : cardTypes) {
         if (cardType->AlternateOfCardType)
             cardType->AlternateOfCardType->alternates.push_back(cardType);
@@ -251,22 +254,14 @@ Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
 
 // --- Decks at the backend ---
 
-bool Inventory::CanCall() {
-    return ServicesManager::Instance()->AvailabilityManager.CanCall(ServiceEnum::Inventory);
-}
-
-void Inventory::ReportFailure() {
-    ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Inventory);
-}
-
 void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
-    if (!CanCall())
+    if (!ServiceAction::IsAllowed(*this))
         return callback(false, 0);
     HTTPUtils::Post(InventoryCreateDeckRequest{displayName}, EndPoint(), "createDeck", AuthToken(),
                     [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
                         bool isCreated = answer.resultCode == ResultCode::Ok;
                         if (!isCreated)
-                            ReportFailure();
+                            ServiceAction::ReportFailure(*this);
                         else if (connection && IsReady())
                             _inventoryDescription->decks.push_back(MakeDeck(answer.deckId, displayName));
                         callback(isCreated, answer.deckId);
@@ -282,12 +277,12 @@ Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& stor
 }
 
 void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback) {
-    if (!CanCall())
+    if (!ServiceAction::IsAllowed(*this))
         return callback(false);
     HTTPUtils::Post(InventoryCreateDeckRequest{copiedDeckName}, EndPoint(), "createDeck", AuthToken(),
                     [=, this](const InventoryCreateDeckResponse& answer) {
                         if (answer.resultCode != ResultCode::Ok) {
-                            ReportFailure();
+                            ServiceAction::ReportFailure(*this);
                             return callback(false);
                         }
                         auto copy = MakeDeck(answer.deckId, copiedDeckName);
@@ -301,13 +296,13 @@ void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckNam
 }
 
 void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
-    if (!CanCall())
+    if (!ServiceAction::IsAllowed(*this))
         return callback(false);
     HTTPUtils::Post(InventoryDeleteDeckRequest{deck->id}, EndPoint(), "deleteDeck", AuthToken(),
                     [=, this](const HTTPUtils::BaseResult& answer) {
                         bool isDeleted = answer.resultCode == ResultCode::Ok;
                         if (!isDeleted)
-                            ReportFailure();
+                            ServiceAction::ReportFailure(*this);
                         else if (IsReady())
                             _inventoryDescription->RemoveDeck(deck->id);
                         callback(isDeleted);
@@ -317,7 +312,7 @@ void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
 void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
     if (!deck->isDirty)
         return callback(true);
-    if (!CanCall())
+    if (!ServiceAction::IsAllowed(*this))
         return callback(false);
     std::string saved = Json::Write(*deck, HTTPUtils::BodyForm);
     HTTPUtils::Post(saved, EndPoint(), "saveDeck_v2", AuthToken(),

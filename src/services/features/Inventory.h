@@ -145,15 +145,12 @@ private:
     void OnResponse(const InventoryListResponse& answer, Completed completed) override;
     Routine ProcessResponse(InventoryListResponse answer, Completed completed);
     void TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer);
-    // Throws for what cannot be shown.
+    // Both throw for what cannot be shown.
+    Ptr<CardType> ReadCardType(const InventoryListResponse::CardTypeLoadable& entry);
     CardTypes ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
     void FetchAnew();
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
-
-    // False, after telling the player, while the service is held back.
-    static bool CanCall();
-    static void ReportFailure();
 
     void EachFrame() override;
     void SendSeenCards();
