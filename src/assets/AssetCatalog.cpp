@@ -1,5 +1,6 @@
 #include "assets/AssetCatalog.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <utility>
 
@@ -19,14 +20,26 @@ namespace {
 constexpr int CacheExpirationInSeconds = 1080 * 3600;
 constexpr size_t EntriesPerFrame = 1000;
 
+using Extensions = std::vector<const char*>;
 struct KnownKind {
     const ClassInfo& (*Class)();
-    std::vector<const char*> Extensions;
+    ::Extensions Extensions;
 };
 const KnownKind KnownKinds[] = {
     {Texture::StaticClass, {"png", "tga"}}, {Sprite::StaticClass, {"png", "tga"}},     {Material::StaticClass, {"mat"}},
     {TextAsset::StaticClass, {"json"}},     {ObjectTemplate::StaticClass, {"prefab"}},
 };
+
+// Empty for other kinds.
+Extensions ExtensionsOf(const ClassInfo& type) {
+    auto kind = std::ranges::find_if(KnownKinds, [&](const KnownKind& known) { return &known.Class() == &type; });
+    return kind == std::end(KnownKinds) ? Extensions() : kind->Extensions;
+}
+
+// As manifests have it.
+std::string FileOf(std::string_view path, std::string_view extension) {
+    return Text::ToLower(path) + (extension.empty() ? "" : "." + Text::ToLower(extension));
+}
 
 std::string FolderOf(const std::string& path) {
     return std::filesystem::path(Text::Replace(Text::ToLower(path), "\\", "/")).parent_path();
@@ -102,9 +115,7 @@ Routine AssetCatalog::GetAssetListFromFolder(std::string rootPath,
 
 AssetCatalog::LoadOperation AssetCatalog::LoadAssetFromPathAsync(std::string_view path, const ClassInfo& type,
                                                                  std::string_view extension) {
-    std::string wanted = Text::ToLower(path);
-    if (!extension.empty())
-        wanted += "." + Text::ToLower(extension);
+    std::string wanted = FileOf(path, extension);
     auto asset = _assetFileMap.find(MurmurHash3::Hash(wanted));
     if (asset == _assetFileMap.end()) {
         Log::Error(Format("ASSETLOADING: Bundle hash for {0} is not in the asset map", wanted));
@@ -117,17 +128,21 @@ AssetCatalog::LoadOperation AssetCatalog::LoadAssetFromPathAsync(std::string_vie
 }
 
 AssetCatalog::LoadOperation AssetCatalog::LoadAssetFromPathAsync(std::string_view path, const ClassInfo& type) {
-    for (const auto& [known, extensions] : KnownKinds) {
-        if (&known() != &type)
-            continue;
-        for (const char* extension : extensions) {
-            if (LoadOperation load = LoadAssetFromPathAsync(path, type, extension))
-                return load;
-        }
+    Extensions extensions = ExtensionsOf(type);
+    if (extensions.empty()) {
+        Log::Error(Format("Cannot infer file extension for asset {0} with type {1}!", path, type.Name()));
         return nullptr;
     }
-    Log::Error(Format("Cannot infer file extension for asset {0} with type {1}!", path, type.Name()));
-    return nullptr;
+    auto found = std::ranges::find_if(extensions, [&](const char* extension) { return Knows(path, extension); });
+    return LoadAssetFromPathAsync(path, type, found == extensions.end() ? extensions.front() : *found);
+}
+
+bool AssetCatalog::Has(std::string_view path, const ClassInfo& type) const {
+    return std::ranges::any_of(ExtensionsOf(type), [&](const char* extension) { return Knows(path, extension); });
+}
+
+bool AssetCatalog::Knows(std::string_view path, std::string_view extension) const {
+    return _assetFileMap.contains(MurmurHash3::Hash(FileOf(path, extension)));
 }
 
 void AssetCatalog::UnloadBundle(std::string bundleName) {

@@ -90,6 +90,12 @@ public:
     LoadOperation LoadAssetFromPathAsync(std::string_view path) {
         return LoadAssetFromPathAsync(path, T::StaticClass());
     }
+    // For what may well be missing.
+    template <class T>
+    bool Has(std::string_view path) const {
+        return Has(path, T::StaticClass());
+    }
+    bool Has(std::string_view path, const ClassInfo& type) const;
 
     // Adds what lies directly in a folder, which ends with "/": paths without extension.
     Routine GetAssetListFromFolder(std::string rootPath, std::shared_ptr<std::vector<std::string>> assetPaths);
@@ -134,6 +140,7 @@ private:
 
     static std::vector<LoadOperation> LoadManifests(bool isLogged);
     void Add(const BundleManifest::AssetMapping& asset);
+    bool Knows(std::string_view path, std::string_view extension) const;
 
     static ClassWide<bool> _localResourcesAvailable;
     static ClassWide<bool> _preloadComplete;

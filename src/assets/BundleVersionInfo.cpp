@@ -46,9 +46,12 @@ void RemoveOtherVersions(const std::string& cacheName, const Info::Entries& curr
     }
 }
 
-void RemoveOrphan(const Entry& orphan) {
+// Those of other languages are listed whether they were downloaded or not.
+void RemoveOrphan(const Entry& orphan, int32_t locCode) {
     std::string cacheName = BundleCache::NameOf(orphan.BundleName);
-    if (!BundleManifest::IsInBundle(cacheName) && !BundleCache::Remove(cacheName, orphan.Hash()))
+    if (BundleManifest::IsInBundle(cacheName))
+        return;
+    if (!BundleCache::Remove(cacheName, orphan.Hash()) && IsRelevant(orphan, locCode))
         Log::Error(
             Format("Failed to remove orphaned assetbundle {0} with hash {1}", orphan.BundleName, orphan.BundleHash));
 }
@@ -123,7 +126,7 @@ void BundleVersionInfo::GetOutdatedBundleListAndPruneCache(const BundleVersionIn
     }
     for (const Ptr<BundleVersionEntry>& entry : _entries) {
         if (std::ranges::find(matched, entry) == matched.end())
-            RemoveOrphan(*entry);
+            RemoveOrphan(*entry, currentLocCode);
     }
 }
 

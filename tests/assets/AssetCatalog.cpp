@@ -96,14 +96,18 @@ TEST_F(AssetCatalogTest, LoadsByPathFromAServerAndKeepsWhatItDownloaded) {
 }
 
 TEST_F(AssetCatalogTest, UnknownPathsAndKindsGiveNoLoad) {
+    content.Write("Common000/Mechanics/Guard.tga", TestBundles::PictureFile());
     content.Pack();
     auto catalog = content.StartCatalog(client);
+    EXPECT_TRUE(catalog->Has<Sprite>("Common000/Mechanics/Guard"));
+    EXPECT_TRUE(catalog->LoadAssetFromPathAsync<Sprite>("Common000/Mechanics/Guard"));
+    EXPECT_FALSE(catalog->Has<Sprite>("Common000/Missing"));
     EXPECT_FALSE(catalog->LoadAssetFromPathAsync<Sprite>("Common000/Missing"));
     EXPECT_FALSE(catalog->LoadAssetFromPathAsync<BytesAsset>("Common000/Cards/Art/Fire"));
     EXPECT_EQ(client.TakeErrors(),
               (std::vector<std::string>{
                   "ASSETLOADING: Bundle hash for common000/missing.png is not in the asset map",
-                  "ASSETLOADING: Bundle hash for common000/missing.tga is not in the asset map",
+
                   "Cannot infer file extension for asset Common000/Cards/Art/Fire with type BytesAsset!"}));
 }
 

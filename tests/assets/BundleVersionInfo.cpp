@@ -66,7 +66,8 @@ TEST_F(BundleVersionInfoTest, FindsWhatIsOutdatedAndRemovesWhatNoListNames) {
     EXPECT_FALSE(IsKept("twin", "3"));
     EXPECT_TRUE(client.TakeErrors().empty());
 
-    local._entries = {Entry("never", "1")};
+    // Nobody says whether those of other languages were ever downloaded.
+    local._entries = {Entry("never", "1"), Entry("never french", "1", 4)};
     local.GetOutdatedBundleListAndPruneCache(remote, outdated, 1);
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Failed to remove orphaned assetbundle never with hash " +
                                                             ContentHash::Of("1").ToText()});

@@ -100,8 +100,7 @@ TEST_F(ContentDownloadsTest, WhatPlayersMeetFirstComesFirst) {
     Finish(AssetCatalog::Instance()->BeginPreload(true, true));
     // The lists themselves: of versions and of bundles.
     EXPECT_EQ(http.Requests.size() - before, 2u);
-    // The French voice was never there.
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_TRUE(client.TakeErrors().empty()) << "though the French voice was never there";
 }
 
 TEST_F(ContentDownloadsTest, TheMinimumIsRememberedAndTheRestWaits) {

@@ -211,8 +211,10 @@ void LocalizationManager::ChangeDebugLanguage(int32_t language) {
 
 static LocalizationManager::SpokenLine Load(const LoadingUtilities::SpokenLinePath& path, const std::string& asset,
                                             uint32_t contentPackIndex) {
-    return AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(
-        path(ToString(state->Language), asset, contentPackIndex));
+    std::string loader = path(ToString(state->Language), asset, contentPackIndex);
+    auto catalog = AssetCatalog::Instance();
+    // Not everybody speaks.
+    return catalog->Has<ObjectTemplate>(loader) ? catalog->LoadAssetFromPathAsync<ObjectTemplate>(loader) : nullptr;
 }
 
 auto LocalizationManager::GetAudio(const std::string& asset, uint32_t contentPackIndex) -> SpokenLine {
