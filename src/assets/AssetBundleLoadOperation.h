@@ -45,6 +45,8 @@ public:
     const std::string& Error() const { return _error; }
     int64_t BytesDownloaded() const { return _bytesDownloaded; }
     virtual std::string GetSourceURL() const = 0;
+    // For the log.
+    virtual const char* ClassName() const = 0;
 
     bool Update() override;
     virtual void ReloadAfterTimeout() {}
@@ -68,6 +70,7 @@ public:
     AssetBundleDownloadFromWebOperation(BundleRequest::Order order, bool reportErrors);
 
     std::string GetSourceURL() const override { return _order.Url; }
+    const char* ClassName() const override { return "AssetBundleDownloadFromWebOperation"; }
     bool IsDownloading() const override { return _request != nullptr; }
     // At once, without asking for a place.
     void ReloadAfterTimeout() override;
@@ -87,6 +90,7 @@ public:
     explicit AssetBundleLoadFromLocalOperation(std::string assetBundleName);
 
     std::string GetSourceURL() const override { return "StreamingAssets"; }
+    const char* ClassName() const override { return "AssetBundleLoadFromLocalOperation"; }
 
 private:
     bool IsDownloadDone() override { return !_opening || _opening->IsDone(); }

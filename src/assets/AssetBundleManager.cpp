@@ -25,6 +25,11 @@ int OrUsual(int timeoutInSeconds) {
     return timeoutInSeconds < 1 ? DownloadTimeoutInSeconds : timeoutInSeconds;
 }
 
+bool IsOfPlatformStore(const std::string& url) {
+    std::string lowerCase = Text::ToLower(url);
+    return lowerCase.starts_with("odr://") || lowerCase.starts_with("res://");
+}
+
 std::string DataFilePath(const std::string& folder, const std::string& asset) {
     if (Files::IsPathInside(asset))
         return Files::Join(folder, asset);
@@ -203,8 +208,8 @@ bool AssetBundleManager::ProcessFinishedBundle(AssetBundleDownloadOperation& ope
     } else if (error.empty()) {
         state.Open[name] = operation.AssetBundle();
         if (operation.BytesDownloaded() > 0)
-            state.LogInfo(Format("DOWNLOAD SUCCESS: asset bundle {0} from {1} ({2} bytes)", name,
-                                 operation.GetSourceURL(), operation.BytesDownloaded()));
+            state.LogInfo(Format("DOWNLOAD SUCCESS: asset bundle {0} from {1} ({2} bytes) operation {3}", name,
+                                 operation.GetSourceURL(), operation.BytesDownloaded(), operation.ClassName()));
     } else if (IsTimeout(error)) {
         State::LogError(Format("Bundle {0} from {1}: Timeout while downloading", name, operation.GetSourceURL()));
         operation.ReloadAfterTimeout();
@@ -288,27 +293,38 @@ void AssetBundleManager::Fetch(const std::string& name, int timeoutInSeconds) {
         return;
     state.Errors.erase(name);
     auto mode = state.StorageModes.find(name);
-    bool isShipped = mode == state.StorageModes.end() || mode->second != BundleStorageMode::DownloadableBundle;
-    Queue(isShipped ? Make<AssetBundleLoadFromLocalOperation>(name)
-                    : MakeDownload(state.BaseUrlFor(name), name, state.Manifest->HashOf(name), timeoutInSeconds));
+    if (mode != state.StorageModes.end() && mode->second == BundleStorageMode::DownloadableBundle)
+        Download(name, state.Manifest->HashOf(name), timeoutInSeconds);
+    else
+        Queue(Make<AssetBundleLoadFromLocalOperation>(name));
 }
 
 void AssetBundleManager::FetchManifest(const std::string& name) {
     AddReference(name);
     if (BundlePlatform::DownloadsBundles())
-        Queue(MakeDownload(Current().BaseUrlFor(name), name, {}, UsualTimeout));
+        Download(name, {}, UsualTimeout);
     else
         Queue(Make<AssetBundleLoadFromLocalOperation>(name));
 }
 
-Ptr<AssetBundleDownloadOperation> AssetBundleManager::MakeDownload(const std::string& baseUrl, const std::string& name,
-                                                                   const ContentHash& hash, int timeoutInSeconds) {
-    BundleRequest::Order order{name, baseUrl + name, hash, OrUsual(timeoutInSeconds)};
-    if (auto version = Current().Versions.find(name); version != Current().Versions.end()) {
+void AssetBundleManager::Download(const std::string& name, const ContentHash& hash, int timeoutInSeconds) {
+    State& state = Current();
+    std::string url = state.BaseUrlFor(name) + name;
+    if (IsOfPlatformStore(url)) {
+        std::string error = Format(
+            "{0} cannot be loaded: this platform has no on-demand resources (\"odr://\") and no "
+            "asset catalog (\"res://\").",
+            name);
+        State::LogError(error);
+        state.Errors[name] = {error};
+        return;
+    }
+    BundleRequest::Order order{name, url, hash, OrUsual(timeoutInSeconds)};
+    if (auto version = state.Versions.find(name); version != state.Versions.end()) {
         order.Checksum = version->second->CRC;
         order.FileSize = version->second->FileSize;
     }
-    return Make<AssetBundleDownloadFromWebOperation>(std::move(order), true);
+    Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order), true));
 }
 
 void AssetBundleManager::Queue(const Ptr<AssetBundleDownloadOperation>& operation) {

@@ -117,8 +117,7 @@ private:
     static void Fetch(const std::string& name, int timeoutInSeconds);
     static void FetchManifest(const std::string& name);
     static void Queue(const Ptr<AssetBundleDownloadOperation>& operation);
-    static Ptr<AssetBundleDownloadOperation> MakeDownload(const std::string& baseUrl, const std::string& name,
-                                                          const ContentHash& hash, int timeoutInSeconds);
+    static void Download(const std::string& name, const ContentHash& hash, int timeoutInSeconds);
     static std::string RemapVariantName(const std::string& name);
     static void PruneDownloads(std::vector<std::string>& bundlesLoading,
                                const std::function<void(const std::string&)>& completedBundleCallback);

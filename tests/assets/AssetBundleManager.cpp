@@ -170,6 +170,16 @@ TEST_F(AssetBundleManagerTest, ABundleFromElsewhereMayFailAndIsTriedAgain) {
     EXPECT_EQ(Finish(begin()), "b");
 }
 
+TEST_F(AssetBundleManagerTest, BundlesOfAPlatformsOwnStoreFailAtOnce) {
+    content.StartCatalog(client);
+    AssetBundleManager::AddBaseDownloadingURLOverride(
+        [](const std::string& bundle) { return bundle == Bundle("a") ? "ODR://store/" : ""; });
+    EXPECT_EQ(Finish(Begin("a")), "none");
+    EXPECT_NE(AssetBundleManager::PopError().find(Bundle("a")), std::string::npos);
+    EXPECT_EQ(Finish(Begin("b")), "b");
+    client.TakeErrors();
+}
+
 TEST_F(AssetBundleManagerTest, NamesFromOutsideLeadNowhere) {
     Device::SetPlatform(PlatformKind::Desktop);
     content.Pack();
