@@ -140,12 +140,11 @@ void AudioPlaybackManager::FadeBgMusicVolumeIn() {
 }
 
 void AudioPlaybackManager::FadeBgMusicVolumeIn(float fadeTime) {
-    if (!Sounds::AreReady())
+    if (!Sounds::AreReady() || !state->LastBgMusic)
         return;
-    if (Music::Volume() != Sounds::Music().Volume)
-        Music::FadeTo(Sounds::Music().Volume, fadeTime);
-    if (state->LastBgMusic)
-        FadeInEvent(state->LastBgMusic->Ambient, fadeTime);
+    // To what it was before. How loud the player wants music applies besides.
+    Music::FadeTo(state->LastBgMusic->PlaylistVolume, fadeTime);
+    FadeInEvent(state->LastBgMusic->Ambient, fadeTime);
 }
 
 void AudioPlaybackManager::StopAllCoroutines() {

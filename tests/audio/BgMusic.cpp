@@ -67,7 +67,7 @@ TEST_F(BgMusicTest, FollowsTheGame) {
 
     Change(PlayState);
     client.Run(0.5);
-    EXPECT_EQ(Music::CurrentClip(), "store theme");
+    EXPECT_EQ(Music::CurrentClip(), "Store Theme");
     EXPECT_EQ(ended, 0);
 
     AudioPlaybackManager::StopBgMusic();
@@ -81,7 +81,7 @@ TEST_F(BgMusicTest, ALaterMusicOvertakesOneThatIsStillLoading) {
     Change(StoreState);
     WaitFor("Store");
     client.Run(0.5);
-    EXPECT_EQ(Music::CurrentClip(), "store theme");
+    EXPECT_EQ(Music::CurrentClip(), "Store Theme");
 }
 
 TEST_F(BgMusicTest, MusicThatCannotBeLoadedEndsAtOnceAndThePresentOneGoesOn) {
@@ -89,7 +89,7 @@ TEST_F(BgMusicTest, MusicThatCannotBeLoadedEndsAtOnceAndThePresentOneGoesOn) {
     WaitFor("Menu");
     Change(LevelUp);
     EXPECT_TRUE(client.RunUntil([this] { return ended == 1; }));
-    EXPECT_EQ(Music::CurrentClip(), "menu theme");
+    EXPECT_EQ(Music::CurrentClip(), "Menu Theme");
     client.TakeErrors();
 }
 
@@ -138,7 +138,7 @@ TEST_F(BgMusicTest, FadesOutForAFilmAndInAgain) {
     Sounds::Music().Volume = 0.4f;
     AudioPlaybackManager::FadeBgMusicVolumeIn(1);
     client.Run(1.1);
-    EXPECT_FLOAT_EQ(Music::Volume(), 0.4f);
+    EXPECT_FLOAT_EQ(Music::Volume(), 0.25f) << "the setting applies besides";
     EXPECT_TRUE(Plays("Menu_ambient"));
 }
 
