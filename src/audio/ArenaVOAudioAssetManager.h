@@ -3,7 +3,6 @@
 #include "assets/AssetManager.h"
 #include "config/ArenaVOData.h"
 
-// Brings in what the arena announcer says, in the language of the player.
 struct ArenaVOAudioAsset : Record {
     AssetCatalog::LoadOperation Operation;
     Ref<SceneObject> AudioObject;
@@ -11,6 +10,7 @@ struct ArenaVOAudioAsset : Record {
     uint32_t ContentPackIndex = 0;
 };
 
+// Brings in what the arena announcer says, in the language of the player.
 class ArenaVOAudioAssetManager final : public AssetManager<ArenaVOAudioAsset, Ptr<ArenaVOData>> {
     DESCRIBED(ArenaVOAudioAssetManager, Component)
 

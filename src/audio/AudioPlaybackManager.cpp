@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/AssetCatalog.h"
+#include "assets/LoadingUtilities.h"
 #include "audio/ArenaVOAudioAssetManager.h"
 #include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackUtils.h"
@@ -201,7 +202,7 @@ Routine AudioPlaybackManager::LoadSfx() {
         Log::Info("Audio load UI sfx waiting on AssetCatalog");
     co_await WaitUntil(&AssetCatalog::IsReady);
     auto paths = std::make_shared<std::vector<std::string>>();
-    co_await AssetCatalog::Instance()->GetAssetListFromFolder("AppBase/UI/SFX/Prefabs/", paths);
+    co_await AssetCatalog::Instance()->GetAssetListFromFolder(LoadingUtilities::GetUiSfxPath(""), paths);
     for (const std::string& path : *paths) {
         AssetCatalog::LoadOperation load = SoundLoader::Load(path);
         co_await load;

@@ -3,7 +3,6 @@
 #include "assets/AssetManager.h"
 #include "config/Card.h"
 
-// Brings in what a card says, in the language of the player, and its other sounds.
 struct CardAudioAsset : Record {
     AssetCatalog::LoadOperation Generic;
     AssetCatalog::LoadOperation Sfx;
@@ -13,6 +12,7 @@ struct CardAudioAsset : Record {
     uint32_t ContentPackIndex = 0;
 };
 
+// Brings in what a card says, in the language of the player, and its other sounds.
 class CardAudioAssetManager final : public AssetManager<CardAudioAsset, Ptr<Card>> {
     DESCRIBED(CardAudioAssetManager, Component)
 

@@ -2,13 +2,13 @@
 
 #include "assets/AssetManager.h"
 
-// Brings in the sounds of effects.
 struct FxSfxAsset : Record {
     AssetCatalog::LoadOperation Sfx;
     Ref<SceneObject> SfxObject;
     std::string Filepath;
 };
 
+// Brings in the sounds of effects.
 class FxSfxAssetManager final : public AssetManager<FxSfxAsset, std::string> {
     DESCRIBED(FxSfxAssetManager, Component)
 

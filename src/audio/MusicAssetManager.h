@@ -2,13 +2,13 @@
 
 #include "assets/AssetManager.h"
 
-// Brings in playlists.
 struct MusicAsset : Record {
     std::string Filepath;
     AssetCatalog::LoadOperation LoadOp;
     Ref<SceneObject> GenericObject;
 };
 
+// Brings in playlists.
 class MusicAssetManager final : public AssetManager<MusicAsset, std::string> {
     DESCRIBED(MusicAssetManager, Component)
 
