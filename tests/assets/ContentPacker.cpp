@@ -15,7 +15,7 @@ TEST(ContentPacker, ListsEachBundleWithItsLanguageAndSource) {
     TestClient client;
     TestBundles content;
     content.Write("templates/Common000/Audio/de_DE/Guard.yaml", "Guard: {}");
-    content.Write("Localization/Text/de_DE/Cards.json", "{}");
+    content.Write("AppBase/Localization/Text/de_DE/Cards.json", "{}");
     for (auto [platform, mode] : {std::pair(PlatformKind::Desktop, Mode::StreamingAssetsBundle),
                                   std::pair(PlatformKind::Mobile, Mode::DownloadableBundle)}) {
         Device::SetPlatform(platform);
@@ -23,8 +23,20 @@ TEST(ContentPacker, ListsEachBundleWithItsLanguageAndSource) {
         auto voice = content.Versions()->Find("common000/audio/de_de.bundle");
         EXPECT_EQ(voice->LocCode, 1);
         EXPECT_EQ(voice->StorageMode, mode);
-        EXPECT_EQ(content.Versions()->Find("localization/text/de_de.bundle")->LocCode, -1);
+        EXPECT_EQ(content.Versions()->Find("appbase/localization/text/de_de.bundle")->LocCode, -1);
     }
+}
+
+TEST(ContentPacker, WhatTheClientReadsFromItsOwnFilesIsNotDelivered) {
+    TestClient client;
+    TestBundles content;
+    for (const char* file : {"templates/Panel.yaml", "templates/UI/Frame.yaml", "templates/Pack/Coin.yaml"})
+        content.Write(file, "Shape: {}");
+    content.Write("templates/Pack/Purse.yaml", "Purse: {use: Panel}");
+    content.Pack();
+    auto catalog = content.StartCatalog(client);
+    EXPECT_FALSE(catalog->Has<ObjectTemplate>("Panel") || catalog->Has<ObjectTemplate>("UI/Frame"));
+    EXPECT_TRUE(catalog->Has<ObjectTemplate>("Pack/Coin") && catalog->Has<ObjectTemplate>("Pack/Purse"));
 }
 
 TEST(ContentPacker, EnglishVoicesSpeakWhereALanguageHasNone) {
@@ -57,13 +69,13 @@ TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {
     content.Write("Pack/New/Fire.json", "1");
     content.Write("texts/Pack/new/fire.txt", "the same asset");
     content.Write("Pack/Fire.doc", "of no kind");
-    content.Write("templates/Broken.yaml", "Broken: {use: Nothing}");
+    content.Write("templates/Pack/Broken.yaml", "Broken: {use: Nothing}");
     ContentPacker broken(content.Folder(), RuntimePlatform::LinuxPlayer);
     broken.WriteTo(folder);
     EXPECT_EQ(broken.Errors.size(), 3u);
     EXPECT_TRUE(Files::Exists(old));
 
-    for (const char* mistake : {"texts/Pack/new/fire.txt", "Pack/Fire.doc", "templates/Broken.yaml"})
+    for (const char* mistake : {"texts/Pack/new/fire.txt", "Pack/Fire.doc", "templates/Pack/Broken.yaml"})
         Files::Delete(Files::Join(content.Folder(), mistake));
     ContentPacker(content.Folder(), RuntimePlatform::LinuxPlayer).WriteTo(folder);
     EXPECT_FALSE(Files::Exists(old));

@@ -13,17 +13,17 @@ class UIResourceManagerTest : public testing::Test {
 protected:
     UIResourceManagerTest() {
         for (const char* name : {"Gold", "GoldLarge", "Secret", "SecretCard", "Fire", "Water"})
-            content.Write("pictures/" + std::string(name) + ".png", TestBundles::PictureFile());
+            content.Write("pictures/Pack/" + std::string(name) + ".png", TestBundles::PictureFile());
         content.Write("templates/Assets.yaml", R"(
 Assets:
   components:
     UIResourceManager:
-      CardAttributeIcons: [{CardSubType: Strength, Size: Large, Sprite: Fire}]
-      ArenaRankIcons: [Gold, Fire]
-      RewardIcons: [{DisplayKey: GoldBag, LargeSpritePath: GoldLarge, SmallSpritePath: Gold}]
+      CardAttributeIcons: [{CardSubType: Strength, Size: Large, Sprite: Pack/Fire}]
+      ArenaRankIcons: [Pack/Gold, Pack/Fire]
+      RewardIcons: [{DisplayKey: GoldBag, LargeSpritePath: Pack/GoldLarge, SmallSpritePath: Pack/Gold}]
       DailyRewardMysteryIcons:
-      - {VisibilityType: Mystery, SmallSpritePath: Secret}
-      - {VisibilityType: MysteryCard, SmallSpritePath: SecretCard}
+      - {VisibilityType: Mystery, SmallSpritePath: Pack/Secret}
+      - {VisibilityType: MysteryCard, SmallSpritePath: Pack/SecretCard}
 )");
         content.Pack();
         content.StartCatalog(client);
@@ -86,7 +86,7 @@ TEST_F(UIResourceManagerTest, RewardsMayBeAMystery) {
     EXPECT_EQ(Arrived(), "goldlarge");
     icons->GetRewardIcon("Unheard", true, arrives);
     EXPECT_EQ(Arrived(), "none");
-    EXPECT_EQ(client.TakeErrors().size(), 2u);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
 }
 
 TEST_F(UIResourceManagerTest, CardsAndSetsWithoutAPicture) {
@@ -98,7 +98,7 @@ TEST_F(UIResourceManagerTest, CardsAndSetsWithoutAPicture) {
     client.Run(0.5);
     EXPECT_FALSE(arrived);
 
-    set->DisplayIcon = card->Image = "Fire";
+    set->DisplayIcon = card->Image = "Pack/Fire";
     icons->StartRoutine(icons->GetSetIcon(set, arrives));
     EXPECT_EQ(Arrived(), "fire");
     icons->StartRoutine(UIResourceManager::RequestCardImageSprite(card, arrives));
@@ -108,8 +108,8 @@ TEST_F(UIResourceManagerTest, CardsAndSetsWithoutAPicture) {
 TEST_F(UIResourceManagerTest, TexturesOfAttributesComeFromTheFirstStyle) {
     GameManager::Instance().Config = Make<GameConfiguration>();
     GameManager::Instance().Config->CardSharedGraphics->SubtypeColorStyles = {
-        {.Type = CardSubtype::Strength, .ImageIcon = "Fire"},
-        {.Type = CardSubtype::Strength, .ImageIcon = "Water"},
+        {.Type = CardSubtype::Strength, .ImageIcon = "Pack/Fire"},
+        {.Type = CardSubtype::Strength, .ImageIcon = "Pack/Water"},
         {.Type = CardSubtype::Agility}};
     std::vector<std::string> names;
     auto add = [&](const Asset<Texture>& texture) { names.push_back(texture->Name()); };

@@ -158,7 +158,7 @@ int main(int count, char** arguments) {
                 sheet.Add(file.Picture);
             }
         }
-        Write("Background.jpg", EncodeJpeg(PaintBackground()));
+        WriteBelowContent("pictures/Common000/MenuBackgrounds/default.jpg", EncodeJpeg(PaintBackground()));
         if (count == 3 && std::string_view(arguments[1]) == "--sheet")
             Files::Write(arguments[2], sheet.Get().EncodePng());
         return 0;

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "assets/AssetCatalog.h"
+#include "assets/LoadingUtilities.h"
 #include "assets/PreloadTable.h"
 #include "base/Files.h"
 #include "base/Json.h"
@@ -12,12 +13,20 @@
 #include "base/Text.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/BundleFile.h"
-#include "services/core/LocalizedLanguage.h"
 
 namespace {
 
 // Not loaded by path: packed content itself, fonts, and the sources of the game's configuration.
 const std::set<std::string> FoldersLeftOut = {"bundles", "fonts", "game"};
+
+// What menus are made of, and the texts before the sign-on: the client reads them from its own files, like all that
+// lies in no folder.
+const std::set<std::string> FoldersOfTheClient = {"UI", "Localization"};
+
+bool IsOfTheClient(const std::string& path) {
+    size_t slash = path.find('/');
+    return slash == std::string::npos || FoldersOfTheClient.contains(path.substr(0, slash));
+}
 
 // Assets that lie in a folder of the game instead of one of their kind.
 const std::map<std::string, std::string> KindsByExtension = {
@@ -55,13 +64,9 @@ std::string FolderOf(const std::string& path) {
 
 // Texts of all languages are small and always there; voices come with their language.
 int32_t LanguageOf(const std::string& bundle) {
-    if (bundle.find("text") != std::string::npos)
-        return BundleVersionInfo::EveryLanguage;
-    for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
-        if (bundle.find(Text::ToLower(language.Name)) != std::string::npos)
-            return static_cast<int32_t>(language.Value);
-    }
-    return BundleVersionInfo::EveryLanguage;
+    LocalizedLanguage language;
+    return LoadingUtilities::ParseLocLanguage(bundle, language) ? static_cast<int32_t>(language)
+                                                                : BundleVersionInfo::EveryLanguage;
 }
 
 }  // namespace
@@ -123,8 +128,9 @@ void ContentPacker::AddFile(const std::string& source) {
 }
 
 void ContentPacker::AddFile(File file) {
-    std::string folder = FolderOf(file.Path);
-    file.Bundle = Text::ToLower(folder.empty() ? file.Kind : folder) + ".bundle";
+    if (IsOfTheClient(file.Path))
+        return;
+    file.Bundle = Text::ToLower(FolderOf(file.Path)) + ".bundle";
     if (LoaderFor(file.Kind, Files::ExtensionOf(file.Path)))
         AddAsset(file);
     if (file.Kind != "videos")
