@@ -33,6 +33,7 @@ std::optional<Picture> Film::TakePicture(double now) {
     _sound->SetPosition(now);
     std::lock_guard lock(_access);
     _changed.notify_all();
+    _now = now;
     if (_movesTo)
         return std::nullopt;
     std::optional<Picture> seen;
@@ -52,6 +53,7 @@ bool Film::IsOver(double now) const {
 void Film::MoveTo(double seconds) {
     std::lock_guard lock(_access);
     _movesTo = std::max(0.0, seconds);
+    _now = *_movesTo;
     _images.clear();
     _showsNext = true;
     _changed.notify_all();
@@ -131,6 +133,9 @@ void Film::DecodeAll(MediaFile& media) {
         _hasAllSound |= wantsSound && !sound;
         if (image) {
             _end = std::max(_end, image->End);
+            // Else the pictures would fall behind the sound where frames take long.
+            if (!_images.empty() && _images.back().End <= _now)
+                _images.pop_back();
             _images.push_back(std::move(*image));
         }
         if (sound) {

@@ -46,6 +46,8 @@ private:
     std::deque<MediaFile::Image> _images;
     // The first picture after a start is shown even when its time has not quite come.
     bool _showsNext = true;
+    // When it was last asked for a picture.
+    double _now = 0;
     bool _hasAllImages = false;
     bool _hasAllSound = false;
     double _end = 0;

@@ -90,6 +90,18 @@ TEST_F(VideoPlayerTest, PlaysPausesMovesAndEnds) {
     EXPECT_EQ(Take(), Story());
 }
 
+TEST_F(VideoPlayerTest, KeepsUpWhenFramesTakeLong) {
+    // Half a second each.
+    std::vector<Colour> colours(20, {1, 0, 0, 1});
+    std::fill(colours.begin() + 10, colours.end(), Colour{0, 1, 0, 1});
+    player->SetClip(Make<VideoClip>(std::make_shared<const std::string>(FilmFile(colours))));
+    player->Play();
+    client.Run(0.1);
+    for (int i = 0; i < 7; i++)
+        client.Step(1);
+    EXPECT_EQ(Seen(), "green") << "from the sixth second on";
+}
+
 TEST_F(VideoPlayerTest, PlaysFilesAndTellsWhatIsWrongWithThem) {
     std::string path = Files::Join(content.Folder(), "film.mp4");
     Files::Write(path, Film());
