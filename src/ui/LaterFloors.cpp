@@ -1,6 +1,8 @@
 #include "ui/LaterFloors.h"
 
 #include "assets/AssetBundleManager.h"
+#include "engine/device/Browser.h"
+#include "ui/windows/WinManager.h"
 
 void (*LaterFloors::SetLoadingWinActive)(bool, const std::string&, bool, bool, bool,
                                          float) = [](bool, const std::string&, bool, bool, bool, float) {};
@@ -18,8 +20,8 @@ void (*LaterFloors::RequestOptIn)(WhenAnswered) = [](WhenAnswered callback) { ca
 void (*LaterFloors::DoE3Reset)() = [] {};
 void (*LaterFloors::GetLegalDocument)(const std::string&, LegalTextType, std::function<void(const std::string&)>) =
     [](const std::string&, LegalTextType, std::function<void(const std::string&)> callback) { callback(""); };
-void (*LaterFloors::ShowLegalText)(const std::string&, bool) = [](const std::string&, bool) {};
-void (*LaterFloors::ShowGlossaryWindow)() = [] {};
+void (*LaterFloors::ShowLegalText)(const std::string&, bool) = [](const std::string& url, bool) { Browser::Open(url); };
+void (*LaterFloors::ShowGlossaryWindow)() = [] { WinManager::Instance()->ShowWindow("GlossaryWin", {}, false, true); };
 void (*LaterFloors::HideGlossaryWin)() = [] {};
 void (*LaterFloors::ShowLoadingProgress)(int, int) = [](int, int) {};
 int (*LaterFloors::NumDownloading)() = [] {

@@ -1,7 +1,9 @@
+#include "engine/content/ContentSource.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
@@ -27,6 +29,14 @@ protected:
         client.Click(Find("Screen/StartMenu/_optionsButton"));
         ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
         client.Run(0.5);
+    }
+    static Ref<SceneObject> FindOption(std::string_view text) {
+        for (const Ref<SceneObject>& option : List()->Children()) {
+            auto caption = option->FindChild("Caption");
+            if (caption && caption->GetComponent<Label>()->Text() == text)
+                return option;
+        }
+        return nullptr;
     }
     void OpenSettings() {
         client.Click(List()->Child(0));
@@ -171,12 +181,40 @@ TEST_F(OptionsTest, FailedDownloadBringsTheOldLanguageBack) {
     EXPECT_EQ(Dialogs(), 1u);
 }
 
+TEST_F(OptionsTest, PagesOfThePublisherOpenInTheBrowser) {
+    ContentSource::AlsoLookIn("tests/gallery");
+    OpenOptions();
+    client.Click(FindOption("Forum"));
+    EXPECT_EQ(Browser::LastAddress(), "https://forum.example.com");
+    client.Click(List()->FindChild("Socials/_twitterBtn"));
+    EXPECT_EQ(Browser::LastAddress(), "https://twitter.example.com");
+    ContentSource::AlsoLookIn("");
+}
+
+TEST_F(OptionsTest, WhatIsNotBuiltYetSaysSo) {
+    OpenOptions();
+    client.Click(FindOption("Glossary"));
+    ASSERT_TRUE(client.RunUntil([] { return Find("Notice")->IsActive(); }));
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_fadeOutPopupText"), "Coming Soon");
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
+TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
+    Device::SetPlatform(PlatformKind::Mobile);
+    OpenOptions();
+    OpenSettings();
+    for (const char* again : {"Audio", "Audio", "Preferences", "Audio"})
+        Pick(again);
+    auto tabs = Window("SettingsWin")->FindChild("_tabNavigation");
+    EXPECT_FALSE(tabs->FindChild("_videoButton")->IsActive());
+    EXPECT_TRUE(tabs->FindChild("Audio")->GetComponent<Toggle>()->IsOn());
+    EXPECT_TRUE(Control<Slider>("Audio/_masterVolumeSlider")->Object().IsActive());
+}
+
 TEST_F(OptionsTest, OptionsActOrAsk) {
     OpenOptions();
+    EXPECT_FALSE(FindOption("Forum")) << "it has no address";
     OptionsController controller;
-    controller.HandleOnOption(Forum);
-    std::string forum = Browser::LastAddress();
-    EXPECT_TRUE(forum.starts_with("https://"));
     controller.HandleOnOption(GDPRErasure);
     client.Run(0.5);
     static std::string asked;

@@ -284,6 +284,27 @@ Picture FocusRing() {
     return relief.Finish();
 }
 
+// The light around buttons, which reaches beyond them. It is white, and gets its colour where it is used.
+constexpr float GlowReach = 14;
+
+Picture PaintLight(float width, float height, const Relief::Shape& button) {
+    Relief relief(width, height);
+    auto around = Between(Box(-width, -height, 3 * width, 3 * height, 0), button);
+    for (float radius : {11.f, 11.f, 6.f})
+        relief.Shade(around, Hex(0xFFFFFF), radius);
+    return relief.Finish();
+}
+
+Picture ButtonGlow() {
+    constexpr float Width = 130, Height = 84 + 2 * GlowReach, Margin = GlowReach + 5;
+    return PaintLight(Width, Height, Plaque(Margin, Margin, Width - 2 * Margin, Height - 2 * Margin, 11));
+}
+
+Picture RoundGlow() {
+    constexpr float Size = 72 + 2 * GlowReach;
+    return PaintLight(Size, Size, Disc(Size / 2, Size / 2, 31));
+}
+
 // ---- Ornaments ----
 
 Picture Ribbon() {
@@ -411,6 +432,8 @@ const Part Parts[] = {
     {"RoundLit", All(0), RoundButton<State::Lit>},
     {"RoundDown", All(0), RoundButton<State::Down>},
     {"RoundOff", All(0), RoundButton<State::Off>},
+    {"ButtonGlow", All(44), ButtonGlow},
+    {"RoundGlow", All(0), RoundGlow},
     {"Tab", All(20), Tab<false>},
     {"TabOn", All(20), Tab<true>},
     {"CheckBox", All(0), CheckBox},

@@ -12,6 +12,7 @@
 #include "engine/CoroutineHandler.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Device.h"
+#include "engine/video/VideoClip.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "ui/localisation/TextTable.h"
@@ -207,7 +208,12 @@ void LocalizationManager::ChangeDebugLanguage(int32_t language) {
     (*OnDebugLanguageChanged)();
 }
 
-// --- Spoken lines ---
+// --- Films and spoken lines ---
+
+Ptr<AssetBundleLoadAssetOperation> LocalizationManager::GetVideo(const std::string& asset) {
+    return AssetCatalog::Instance()->LoadAssetFromPathAsync(
+        "AppBase/Localization/Video/" + ToString(state->Language) + "/" + asset, VideoClip::StaticClass(), "mp4");
+}
 
 static LocalizationManager::SpokenLine Load(const LoadingUtilities::SpokenLinePath& path, const std::string& asset,
                                             uint32_t contentPackIndex) {

@@ -62,9 +62,12 @@ public:
     static void ChangeDebugLanguage(int32_t language);
     static ClassWide<Event<>> OnDebugLanguageChanged;
 
-    // --- Spoken lines ---
+    // --- Films and spoken lines: each begins to load, and answers none for an unknown one ---
 
-    // Each begins to load the object that brings in the sound; none for an unknown one.
+    // The film itself.
+    static Ptr<AssetBundleLoadAssetOperation> GetVideo(const std::string& asset);
+
+    // The object that brings in the sound.
     using SpokenLine = Ptr<AssetBundleLoadAssetOperation>;
     // Of cards.
     static SpokenLine GetAudio(const std::string& asset, uint32_t contentPackIndex);

@@ -7,6 +7,7 @@
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
+#include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -15,9 +16,6 @@
 #include "ui/windows/WinManager.h"
 
 namespace {
-
-constexpr const char* ForumAddress = "https://forum.invalid";
-constexpr const char* ShortPrivacyAddress = "https://www.invalid/data/static/mobile-combined-pp.txt";
 
 using ImageType = UIPopupWindow::GenericImageType;
 
@@ -103,7 +101,7 @@ void OptionsController::HandleOnOption(Option option) {
             return ShowSettings();
         case Option::Forum:
             if (!SettingsManager::Instance()->DemoMode())
-                Browser::Open(ForumAddress);
+                Browser::Open(WebPages::Get().Forum);
             return;
         case Option::Glossary:
             return LaterFloors::ShowGlossaryWindow();
@@ -118,7 +116,7 @@ void OptionsController::HandleOnOption(Option option) {
         case Option::Privacy:
             return ShowLegalWin(LegalTextType::PRIVACY);
         case Option::ShortPrivacy:
-            return LaterFloors::ShowLegalText(ShortPrivacyAddress, true);
+            return LaterFloors::ShowLegalText(WebPages::Get().ShortPrivacy, true);
         case Option::Conduct:
             return ShowLegalWin(LegalTextType::CONDUCT);
         case Option::Credits:

@@ -9,6 +9,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "ui/LaterFloors.h"
+#include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
@@ -34,10 +35,6 @@ DESCRIBE(OptionsWin) {
     FIELD(_backIcon);
     FIELD(_versionLbl);
     FIELD(_socials);
-    FIELD(_siteAddress);
-    FIELD(_facebookAddress);
-    FIELD(_twitterAddress);
-    FIELD(_instagramAddress);
 }
 
 namespace {
@@ -62,6 +59,9 @@ void OptionsWin::Created() {
     _leftMostSocialBtn->OnClick.Add(this, &OptionsWin::HandleFacebookClicked);
     _twitterBtn->OnClick.Add(this, &OptionsWin::HandleTwitterClicked);
     _instagramBtn->OnClick.Add(this, &OptionsWin::HandleInstagramClicked);
+    _leftMostSocialBtn->Object().SetActive(!WebPages::Get().Facebook.empty());
+    _twitterBtn->Object().SetActive(!WebPages::Get().Twitter.empty());
+    _instagramBtn->Object().SetActive(!WebPages::Get().Instagram.empty());
     _quorrinWindow->CancelHandler = [this](UiEvent& event) { HandleOnQuorrinWinCancel(event); };
     ShowVersion();
 }
@@ -106,11 +106,11 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
 
     std::vector<Ref<Selectable>> controls;
     for (Option option : options) {
-        Ref<SceneObject> created = CreateOption(option);
+        Ref<SceneObject> created = IsOffered(option) ? CreateOption(option) : nullptr;
         if (auto control = created ? created->GetComponentInChildren<Selectable>() : nullptr)
             controls.push_back(control);
     }
-    bool hasSocials = std::ranges::find(options, Option::Socials) != options.end();
+    bool hasSocials = IsOffered(Option::Socials) && std::ranges::find(options, Option::Socials) != options.end();
     for (const Ref<SceneObject>& social : _socials) {
         social->SetAsLastSibling();
         social->SetActive(hasSocials);
@@ -129,9 +129,27 @@ bool OptionsWin::IsOwnPart(const Ref<SceneObject>& child) const {
            std::ranges::find(_socials, child) != _socials.end();
 }
 
+// Some are for players at home, and some lead to pages that may not exist.
+bool OptionsWin::IsOffered(Option option) {
+    bool isAtHome = !SettingsManager::Instance()->DemoMode();
+    switch (option) {
+        case Option::Forum:
+            return isAtHome && !WebPages::Get().Forum.empty();
+        case Option::Eula:
+        case Option::Privacy:
+            return isAtHome;
+        case Option::ShortPrivacy:
+            return !WebPages::Get().ShortPrivacy.empty();
+        case Option::Socials:
+            return !WebPages::Get().Site.empty();
+        default:
+            return true;
+    }
+}
+
+// None for those that are no object of their own.
 Ref<SceneObject> OptionsWin::CreateOption(Option option) {
-    bool isForPlayersAtHome = option == Option::Forum || option == Option::Eula || option == Option::Privacy;
-    if (option == Option::Socials || (isForPlayersAtHome && SettingsManager::Instance()->DemoMode()))
+    if (option == Option::Socials)
         return nullptr;
     auto copy = [this](const Ref<SceneObject>& original) {
         Ref<SceneObject> created = SceneObject::Copy(*original, _layoutGroup.Get());
@@ -163,8 +181,9 @@ void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bo
         Link(_infoBtn, last, {});
         return;
     }
-    Link(_linkBtn, last, _socials.empty() ? _infoBtn : _leftMostSocialBtn);
-    Link(_infoBtn, _leftMostSocialBtn, {});
+    bool hasMore = _leftMostSocialBtn->Object().IsActive();
+    Link(_linkBtn, last, hasMore ? _leftMostSocialBtn : _infoBtn);
+    Link(_infoBtn, hasMore ? _leftMostSocialBtn : _linkBtn, {});
 }
 
 // --- Its pages ---
@@ -191,17 +210,17 @@ bool OptionsWin::HandleEscape() {
 }
 
 void OptionsWin::HandleSiteClicked() {
-    Browser::Open(_siteAddress);
+    Browser::Open(WebPages::Get().Site);
 }
 
 void OptionsWin::HandleFacebookClicked() {
-    Browser::Open(_facebookAddress);
+    Browser::Open(WebPages::Get().Facebook);
 }
 
 void OptionsWin::HandleTwitterClicked() {
-    Browser::Open(_twitterAddress);
+    Browser::Open(WebPages::Get().Twitter);
 }
 
 void OptionsWin::HandleInstagramClicked() {
-    Browser::Open(_instagramAddress);
+    Browser::Open(WebPages::Get().Instagram);
 }

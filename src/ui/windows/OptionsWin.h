@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/SceneObject.h"
@@ -46,6 +45,7 @@ private:
 
     void ShowVersion();
     void CreateOptions(const std::vector<Option>& options);
+    static bool IsOffered(Option option);
     Ref<SceneObject> CreateOption(Option option);
     void LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials);
     bool IsOwnPart(const Ref<SceneObject>& child) const;
@@ -68,11 +68,6 @@ private:
     Ref<SceneObject> _backIcon;
     Ref<TextField> _versionLbl;
     std::vector<Ref<SceneObject>> _socials;
-
-    std::string _siteAddress;
-    std::string _facebookAddress;
-    std::string _twitterAddress;
-    std::string _instagramAddress;
 
     bool _isInfo = false;
     std::vector<Option> _options;

@@ -107,8 +107,11 @@ void SettingsWin::Enabled() {
     ShowQualityNames();
     if (PlatformUtils::IsMobilePlatform()) {
         _videoButton->SetActive(false);
-        if (_activeTabIndex == SettingsTab::Video)
+        if (_activeTabIndex == SettingsTab::Video) {
             _tabNavigation->ActivateNextTab();
+            // Hidden, it does not go off by itself.
+            _videoButton->GetComponent<Toggle>()->SetOn(false);
+        }
     }
     UpdateUi();
 }

@@ -243,6 +243,8 @@ void UIPopupWindow::SetTopBodyText(const std::string& text) {
 
 void UIPopupWindow::SetBodyText(const std::string& text) {
     _genericBodyText->SetText(text);
+    // An empty line would still take room.
+    SetActive(_genericBodyText, !text.empty());
 }
 
 void UIPopupWindow::SetConfirmButtonText(const std::string& text) {

@@ -20,6 +20,7 @@
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/LoadingScreenRequest.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -49,7 +50,14 @@ void ReportMissing(const std::string& name) {
     Log::Error("There is no window \"" + name + "\"; nothing is shown.");
 }
 
+// A press of a button shall never do nothing.
+void ApologizeForMissing(const std::string& name) {
+    ReportMissing(name);
+    WinManager::Instance()->QueueFadeOutPopup(LocalizationManager::GetText(LocalizationKeys::Common_ComingSoon));
+}
+
 void ShowForAMoment(SceneObject& notice, std::function<void()> onGone = {}) {
+    notice.SetAsLastSibling();
     AnimationUtils::PlayStandardInAnimation(notice, {.CompleteCallback = [&notice, onGone] {
                                                 AnimationUtils::PlayStandardOutAnimation(
                                                     notice, {.CompleteCallback = onGone, .Delay = NoticeSeconds});
@@ -129,7 +137,7 @@ Routine WinManager::LoadWin(std::string name, WindowAction onCompleteAction, boo
     RemoveOne(_windowsInProcessOfBeingLoaded, name);
     auto original = load->Get<ObjectTemplate>();
     if (!original) {
-        ReportMissing(name);
+        ApologizeForMissing(name);
         co_return;
     }
 

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Asset.h"
+
+// Addresses of the publisher, from `content/records/WebPages.yaml`, which looks like the one in `tests/gallery/`. What
+// has none is not offered to players; without a site there are no social pages either.
+class WebPages : public LoadedAsset {
+    DESCRIBED(WebPages, LoadedAsset)
+
+public:
+    std::string Site;
+    std::string Forum;
+    // A short text about privacy, for the window with legal documents.
+    std::string ShortPrivacy;
+    std::string Facebook;
+    std::string Twitter;
+    std::string Instagram;
+
+    // Stays the same while the client runs.
+    static const WebPages& Get();
+};
