@@ -119,6 +119,10 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
     client.PressKey(Key::Escape);
     ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
     client.Run(0.5);
+    client.MoveMouse(List()->FindChild("_infoBtn"));
+    client.Run(1);
+    EXPECT_EQ(client.TextOf(Ref(&Manager()), "UITooltip(Clone)"), "About the Game");
+    EXPECT_EQ(Find("Tooltips")->SiblingIndex(), Manager().GetCanvasTransform()->ChildCount() - 1);
     client.Click(List()->FindChild("_infoBtn"));
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Licence Agreement");
     std::string id = List()->GetComponentInChildren<TextField>()->Text();
@@ -130,8 +134,8 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
     OpenSettings();
     client.PressKey(Key::Escape);
     client.Run(0.5);
+    EXPECT_EQ(Dialogs(), 0u);
     EXPECT_TRUE(Manager().IsWindowVisible("OptionsWin"));
-    Press("_buttonCancel");
     client.PressKey(Key::Escape);
     client.Run(0.5);
     EXPECT_FALSE(Manager().IsWindowVisible("OptionsWin"));

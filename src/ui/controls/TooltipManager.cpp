@@ -35,6 +35,8 @@ void TooltipManager::Show(const Ref<Tooltip>& tooltip, const TooltipShowSettings
                           const Ref<SceneObject>& triggeredObject, bool instant) {
     if (!tooltip)
         return;
+    // Windows may have come to the front since the last time.
+    tooltip->Object().Parent()->SetAsLastSibling();
     tooltip->Show(showSettings, triggeredObject, instant);
     OnTooltipShown(showSettings.delaySeconds);
 }

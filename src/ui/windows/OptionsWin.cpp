@@ -11,6 +11,7 @@
 #include "ui/LaterFloors.h"
 #include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -98,6 +99,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
     _infoBtn->Object().SetActive(true);
     _infoIcon->SetActive(!_isInfo);
     _backIcon->SetActive(_isInfo);
+    _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.info.tooltip" : "options.info.about"});
     _versionLbl->Object().SetActive(_isInfo);
     for (const Ref<SceneObject>& child : _layoutGroup->Children()) {
         if (!IsOwnPart(child))

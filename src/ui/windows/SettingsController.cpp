@@ -7,8 +7,10 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/SettingsWin.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -29,6 +31,16 @@ void FollowScreen() {
                settings.IsFullScreen));
     manager.SetResolution(screen);
     manager.SetIsFullScreen(Screen::IsFullScreen());
+}
+
+// A selected control hands Escape to the dialog; without one it would do nothing.
+void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
+    auto input = WinManager::Instance()->GetUiInputController();
+    input->OnOptions.Add(popup.Get(), [popup] {
+        UiEvent escape;
+        popup->GetComponent<QuorrinWindow>()->OnCancel(escape);
+    });
+    popup->SetHideCallback([input, popup] { input->OnOptions.RemoveAll(popup.Get()); });
 }
 
 }  // namespace
@@ -54,6 +66,7 @@ void SettingsController::ShowSettingsWindow(SceneObject& window) {
     popup->SetCancelButtonText(LocalizationManager::GetText("common.dialog.cancel"));
     popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
     popup->SetCancelCallback([] { SettingsManager::Instance()->RevertSettings(); });
+    CancelOnEscape(popup);
     popup->AddChildContent(window);
     popup->Show({.Object = &window,
                  .ShowConfirmBtn = true,
