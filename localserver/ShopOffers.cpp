@@ -10,7 +10,6 @@ namespace {
 using Kind = ShopOffer::Content::Kind;
 
 const std::string Rewards = "pictures/Common000/Rewards/";
-constexpr const char* PackTitle = "product.set1.booster";
 constexpr const char* ManyPacks = "loginReward.corePack.description";
 constexpr const char* ManyTickets = "loginReward.eventTickets.description";
 
@@ -22,8 +21,8 @@ std::vector<ShopOffer> ListSupplies() {
         {"cardpack_core",
          PackPrice,
          {"Pack", "Core", "MultiPurchase"},
-         {PackTitle},
-         {ManyPacks, 1},
+         {"product.set1.booster"},
+         {"set.core"},
          Rewards + "CoreCardPack.png",
          {{Kind::Packs, "cardpack_core"}}},
         {"cardpack_legendary_core",
@@ -44,16 +43,16 @@ std::vector<ShopOffer> ListSupplies() {
          TicketPrice,
          {"EventTicket", "MultiPurchase"},
          {"store.TicketStore.SingleTicket"},
-         {ManyTickets, 1},
+         {"hint.DoinkerMenuRewardTicket"},
          Rewards + "Tickets.png",
          {{Kind::Tickets, ""}}},
         {"bundle_core",
          9 * PackPrice,
          {"Special", "Featured"},
          {ManyPacks, 10},
-         {ManyTickets, 1},
+         {ManyTickets, 2},
          Rewards + "CoreCardPack.png",
-         {{Kind::Packs, "cardpack_core", 10}, {Kind::Tickets, ""}}},
+         {{Kind::Packs, "cardpack_core", 10}, {Kind::Tickets, "", 2}}},
         {"sale_welcome",
          3 * PackPrice,
          {"TargetedSale"},
