@@ -7,6 +7,7 @@
 #include "engine/GameTime.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/features/Rewards.h"
 
 static const ServicePlaceOf<Matching> place(ServiceEnum::Matching, &ServicesManager::Matching);
 
@@ -249,7 +250,12 @@ void Matching::MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchT
                                .friendOuid = friendOuid,
                                .useChallengeTurnTimers = useChallengeTurnTimers};
     _addRequestCompletionCallback = std::move(callback);
-    Reserve(request);
+    // Rewards of the coming match are told from those before it.
+    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards(
+        [this, request, ticket = _addRequest.Answer.Expect()] {
+            if (ticket)
+                Reserve(request);
+        });
 }
 
 void Matching::Reserve(const ClientMatchRequest& request) {

@@ -4,9 +4,11 @@
 
 #include <sodium.h>
 
+#include "localserver/PendingRewards.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "services/core/PubSub.h"
+#include "services/features/Rewards.h"
 #include "tests/support/localserver/TwoPlayers.h"
 #include "tests/support/rules/RandomPlayer.h"
 
@@ -337,4 +339,26 @@ TEST(Matching, AnswersChallenges) {
     EXPECT_EQ(client.Answers.size(), 1u);
     client.Matching->MatchRequestCancel();
     EXPECT_EQ(client.Answers.back(), "InternalError");
+}
+
+TEST(Matching, ClaimsOlderRewardsFirst) {
+    Waiting client;
+    auto reward = [&] {
+        PendingRewards::Add(client.Backend, client.Mia, PendingRewards::Source::Game, JsonValue().Set("gold", 5));
+        client.Root->Rewards->Refresh();
+        client.Run(1);
+    };
+    reward();
+    client.Add();
+    EXPECT_EQ(client.Count("reserve"), 0u);
+    client.Run(3);
+    EXPECT_EQ(client.Calls(EndpointType::Rewards, "acceptReward").size(), 1u);
+    EXPECT_EQ(client.Answers, std::vector<std::string>{"Ok"});
+
+    reward();
+    client.Add();
+    client.Matching->MatchRequestCancel();
+    client.Run(3);
+    EXPECT_EQ(client.Answers.back(), "InternalError");
+    EXPECT_EQ(client.Count("reserve"), 1u);
 }
