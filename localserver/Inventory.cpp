@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "config/ExportCode.h"
 #include "localserver/CardPrices.h"
 #include "localserver/Content.h"
 #include "localserver/PlayerDecks.h"
@@ -32,23 +31,19 @@ JsonValue Describe(const Card& card, Possessions::Copies owned, const JsonValue&
         .Set("premiumPurchasePriceGems", prices.PremiumPurchase)
         .Set("premiumSellPriceGems", prices.PremiumSell)
         .Set("alternateOfCardTypeHash", card.AlternateOfCard.resourceId)
+        .Set("exportCode", card.ExportCode)
         .Set("colorSubTypes", colors);
 }
 
 JsonValue DescribeCards(const Possessions& owned, const JsonValue& seen) {
     JsonValue::List cards;
-    int32_t index = 0;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            if (!card->AlwaysVisibleInCollection() && !card->VisibleInCollectionWhenOwned())
-                continue;
-            // Players exchange decks by these, so a card keeps its place in the order of content.
-            std::string code = ExportCodeOf(index++);
             auto copies = owned.CopiesOf(card->ResourceId.Id);
-            bool isOwned = copies.Regular + copies.Premium > 0;
-            if (card->Production && (isOwned || card->AlwaysVisibleInCollection()))
-                cards.push_back(
-                    Describe(*card, copies, seen[std::to_string(card->ResourceId.Id)]).Set("exportCode", code));
+            bool isVisible = card->AlwaysVisibleInCollection() ||
+                             (card->VisibleInCollectionWhenOwned() && copies.Regular + copies.Premium > 0);
+            if (card->Production && isVisible)
+                cards.push_back(Describe(*card, copies, seen[std::to_string(card->ResourceId.Id)]));
         }
     }
     // Clients want to know a card before its alternates.

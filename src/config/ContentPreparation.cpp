@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
+#include "config/ExportCode.h"
 
 DESCRIBE(CardFxLookupData) {
     FIELD(Hashes);
@@ -194,6 +195,25 @@ OrderedMap<int32_t, std::string> ContentPreparation::FindVisualEffects(const Gam
         AddVisual(As<PlayerEffectAction>(info, object), effects);
     });
     return effects;
+}
+
+void ContentPreparation::GiveExportCodes(GameConfiguration& config) {
+    std::set<std::string> taken = {""};
+    std::vector<Ptr<Card>> newCards;
+    for (const Ptr<CardSet>& set : config.CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            // Authors copy cards with all they have.
+            const bool isNew = !taken.insert(card->ExportCode).second;
+            if (isNew && (card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
+                newCards.push_back(card);
+        }
+    }
+    int32_t index = 0;
+    for (const Ptr<Card>& card : newCards) {
+        do
+            card->ExportCode = ExportCodeOf(index++);
+        while (!card->ExportCode.empty() && !taken.insert(card->ExportCode).second);
+    }
 }
 
 void ContentPreparation::UpdateCampaignProductionChildren(GameConfiguration& config) {

@@ -18,6 +18,10 @@ void RefreshEveryId(const FieldType& type, void* value);
 // From the key of every visual effect that content names to the effect.
 OrderedMap<int32_t, std::string> FindVisualEffects(const GameConfiguration& config);
 
+// Gives each card that players can own the letters that stand for it in deck codes. Whoever has some keeps them,
+// because players have written them down.
+void GiveExportCodes(GameConfiguration& config);
+
 // Everything in a campaign is released with it.
 void UpdateCampaignProductionChildren(GameConfiguration& config);
 // A chapter is complete with the events that the next one asks for, the last one with those that no other builds on.

@@ -107,3 +107,23 @@ TEST(CardFxLookupData, NeedsListsOfOneLength) {
     data.Hashes.push_back(5);
     EXPECT_TRUE(data.ConvertToDictionary().empty());
 }
+
+TEST(ContentPreparation, CardsKeepTheirExportCodes) {
+    auto make = [](const char* code, CardSource source) {
+        auto card = Make<Card>();
+        card->ExportCode = code;
+        card->Source = source;
+        return card;
+    };
+    GameConfiguration config;
+    config.CardCollection = {Make<CardSet>()};
+    // The third was copied from the second, and nobody owns the fourth.
+    std::vector<Ptr<Card>>& cards = config.CardCollection[0]->Cards;
+    cards = {make("", CardSource::Normal), make("aa", CardSource::Normal), make("aa", CardSource::Reward),
+             make("", CardSource::Created)};
+    ContentPreparation::GiveExportCodes(config);
+    std::string codes;
+    for (const Ptr<Card>& card : cards)
+        codes += card->ExportCode + ",";
+    EXPECT_EQ(codes, "ab,aa,ac,,");
+}

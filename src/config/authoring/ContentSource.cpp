@@ -22,7 +22,7 @@ constexpr KeptField KeptFields[] = {
     {&CardEffectAction::StaticClass, "HashId"},      {&PlayerEffectAction::StaticClass, "HashId"},
     {&CardFxRelationData::StaticClass, "AssetHash"}, {&Act::StaticClass, "Production"},
     {&Chapter::StaticClass, "Production"},           {&Chapter::StaticClass, "ChapterEventsToComplete"},
-    {&ChapterEvent::StaticClass, "Production"},
+    {&ChapterEvent::StaticClass, "Production"},      {&Card::StaticClass, "ExportCode"},
 };
 
 bool IsKept(const ClassInfo& info, std::string_view field) {
@@ -138,6 +138,7 @@ void ContentSource::PutTogether() {
         ContentPreparation::RefreshEveryId(*file.Section->Type, file.After.get());
         file.Section->Put(*Content, file.After.get());
     }
+    ContentPreparation::GiveExportCodes(*Content);
     ContentPreparation::UpdateCampaignProductionChildren(*Content);
     ContentPreparation::PopulateCampaignChapterEventsToComplete(*Content);
     Content->CardFxDefinitionLookups = ContentPreparation::FindVisualEffects(*Content);
