@@ -181,7 +181,7 @@ void CinematicPlayer::PrepareWindow() {
     DestroyAudio();
     _rawImage->Object().SetActive(true);
     _rawImage->SetEnabled(false);
-    EngineBugBypass::Image_SetSprite(*_endImage, nullptr);
+    SetEndSprite(nullptr);
     _endImage->Object().SetActive(false);
     if (_cinematicData->IsFullscreen)
         CoverScreen();
@@ -301,10 +301,16 @@ Routine CinematicPlayer::LoadEndImage(std::string imageName, bool dissolveWhenRe
     auto sprite = load.Operation->GetAsset<Sprite>();
     if (!sprite)
         co_return;
-    EngineBugBypass::Image_SetSprite(*_endImage, sprite);
-    _endImage->SetPreservesAspect(true);
+    SetEndSprite(sprite);
     bool isWindowed = forceWindowed || !_cinematicData || !_cinematicData->IsFullscreen;
     UseMaterial(*_endImage, sprite->Texture(), isWindowed, dissolveWhenReady);
+}
+
+void CinematicPlayer::SetEndSprite(const Asset<Sprite>& sprite) {
+    EngineBugBypass::Image_SetSprite(*_endImage, sprite);
+    _endImage->SetPreservesAspect(true);
+    // An image without a sprite is a white area.
+    _endImage->SetEnabled(sprite != nullptr);
 }
 
 void CinematicPlayer::UseMaterial(Graphic& picture, const Asset<Texture>& texture, bool isWindowed, bool dissolves) {

@@ -18,6 +18,7 @@ class InactiveCursorHider;
 class QuorrinWindow;
 class RawImage;
 class Rectangle;
+class Sprite;
 class SubtitlesController;
 class VideoClip;
 class VideoPlayer;
@@ -83,6 +84,7 @@ private:
     void DestroyAudio();
     void HandleVideoPrepareCompleted();
     void HandleVideoError(const std::string& message);
+    void SetEndSprite(const Asset<Sprite>& sprite);
     // The own one only in a window.
     void UseMaterial(Graphic& picture, const Asset<Texture>& texture, bool isWindowed, bool dissolves);
     static void Dissolve(const Asset<Material>& material);

@@ -19,11 +19,11 @@ void FilmPreview::Created() {
     LocalizationManager::Initialize(language);
     LocalizationManager::SetLanguage(language, false);
     GameManager::Instance().InitializeForSim();
-    StartRoutine(LoadContent());
+    StartRoutine(OfferFilms());
 }
 
-Routine FilmPreview::LoadContent() {
-    co_await AssetCatalog::Instance()->Initialize("");
+Routine FilmPreview::OfferFilms() {
+    co_await WaitUntil(&AssetCatalog::PreLoadComplete);
     for (const Ref<Button>& film : _films->GetComponentsInChildren<Button>())
         film->OnClick.Add(this, [this, name = film->Name()] { Show(name); });
 }

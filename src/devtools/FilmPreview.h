@@ -11,7 +11,7 @@ class FilmPreview : public Component {
 
 private:
     void Created() override;
-    Routine LoadContent();
+    Routine OfferFilms();
     void Show(const std::string& film);
 
     Ref<CinematicPlayer> _player;

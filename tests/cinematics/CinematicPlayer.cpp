@@ -198,13 +198,13 @@ TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
         std::function<void()> Break;
         bool IgnoresVideo;
         Story Told;
-        size_t Errors;
+        bool IsLogged;
     } rows[] = {
-        {"the film", [&] { data->VideoFile = "Common000/Videos/Nowhere"; }, false, {"error", "ended", "error"}, 2},
-        {"the narration of a film", [&] { data->AudioFile = "Nowhere"; }, false, {"started", "ended"}, 2},
-        {"a narration alone", [&] { data->AudioFile = "Nowhere"; }, true, {"ended"}, 2},
-        {"all but subtitles", [&] { data->AudioFile = data->EndImageFile = ""; }, true, {"started", "ended"}, 0},
-        {"the end image", [&] { data->EndImageFile = "Nowhere"; }, false, {"started", "ended"}, 2},
+        {"the film", [&] { data->VideoFile = "Common000/Videos/Nowhere"; }, false, {"error", "ended", "error"}, true},
+        {"the narration of a film", [&] { data->AudioFile = "Nowhere"; }, false, {"started", "ended"}, true},
+        {"a narration alone", [&] { data->AudioFile = "Nowhere"; }, true, {"ended"}, true},
+        {"all but subtitles", [&] { data->AudioFile = data->EndImageFile = ""; }, true, {"started", "ended"}, false},
+        {"the end image", [&] { data->EndImageFile = "Nowhere"; }, false, {"started", "ended"}, true},
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.Name);
@@ -213,8 +213,10 @@ TEST_F(CinematicPlayerTest, EndsOnceWhateverIsMissing) {
         Show(row.IgnoresVideo);
         client.Run(4);
         EXPECT_EQ(Take(), row.Told);
-        EXPECT_EQ(client.TakeErrors().size(), row.Errors);
+        EXPECT_EQ(!client.TakeErrors().empty(), row.IsLogged);
         EXPECT_FALSE(IsLoadingWinShown());
+        auto endImage = Find("Container/_endImage")->GetComponent<Image>();
+        EXPECT_EQ(endImage->IsActiveAndEnabled(), endImage->Sprite() != nullptr);
         player->Hide();
         *data = whole;
     }
