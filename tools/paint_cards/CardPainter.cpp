@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "Scenery.h"
 #include "base/Text.h"
 #include "engine/draw/CairoPicture.h"
 
@@ -147,27 +146,45 @@ Picture CardPainter::Paint(const std::string& path) const {
     return Paint(OrderOf(path));
 }
 
+// The middle of the canvas, smaller where that was painted finer.
+Picture CardPainter::CutView(const Canvas& stage) {
+    Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
+    if (whole.Width > ViewWidth)
+        whole = whole.Halved();
+    constexpr int Below = 270;
+    Picture view(ViewWidth, ViewHeight);
+    for (int y = 0; y < ViewHeight; y++)
+        std::copy_n(whole.At(0, Below + y), 4 * ViewWidth, view.At(0, y));
+    return view;
+}
+
 Picture CardPainter::PaintView(const std::string& path) const {
-    constexpr int Width = 1920, Height = 1080, Below = 270;
     const Order order = OrderOf(path);
     Chance chance(order.Name);
     const Scenery::Palette& palette = Scenery::PaletteOf(order.Attributes.front());
     const Colours colours = MixColours(palette, chance);
-    Canvas stage(Width);
+    Canvas stage(ViewWidth);
     Scenery::PaintPanorama(stage, _book, palette, colours, chance);
     Frame frame = FindFrame(order.Description, colours, false);
     constexpr double Share = 0.22;
     PaintOnStage(stage, order, colours, {30 + (frame.X - 50) * Share, 19 + frame.Y * Share, frame.Scale * Share});
     Scenery::PaintVignette(stage);
-
-    const Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
-    Picture view(Width, Height);
-    for (int y = 0; y < Height; y++)
-        std::copy_n(whole.At(0, Below + y), 4 * Width, view.At(0, y));
-    return view;
+    return CutView(stage);
 }
 
-void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const {
+Picture CardPainter::PaintTitle() const {
+    Chance chance("Title");
+    const Colours colours = MixColours(Scenery::Night(), chance);
+    Canvas stage(2 * ViewWidth);
+    Scenery::PaintPanorama(stage, _book, Scenery::Night(), colours, chance);
+    PaintOnStage(stage, {"", "great_lamp", "", {}}, colours, {50, 28, 0.19}, 0.3);
+    Scenery::PaintVignette(stage);
+    Scenery::PaintDarkness(stage, 14, 30);
+    return CutView(stage);
+}
+
+void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame,
+                               double edge) const {
     Canvas figure(cairo_image_surface_get_width(stage.Surface()));
     for (auto [canvas, layer] : {std::pair(&stage, Canvas::Layer::Lights), {&figure, Canvas::Layer::Figure}}) {
         cairo_save(canvas->Cairo());
@@ -177,7 +194,7 @@ void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours&
         PaintSubject(*canvas, order.Description, colours);
         cairo_restore(canvas->Cairo());
     }
-    PutOnStage(stage, figure, cairo_image_surface_get_width(stage.Surface()) / 100.0);
+    PutOnStage(stage, figure, edge * cairo_image_surface_get_width(stage.Surface()) / 100.0);
 }
 
 Picture CardPainter::Paint(const Order& order) const {

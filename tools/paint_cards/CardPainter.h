@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Canvas.h"
+#include "Scenery.h"
 #include "config/Card.h"
 #include "engine/draw/Picture.h"
 
@@ -16,6 +17,8 @@ public:
     Picture Paint(const std::string& path) const;
     // The same, as a wide view in which the subject is small.
     Picture PaintView(const std::string& path) const;
+    // What players see while the client starts: the Great Lamp over its town, at night.
+    Picture PaintTitle() const;
     // Shapes alone, cut out to stand in a scene: 100 of their units are `PixelsOfFigure` pixels.
     struct Figure {
         Picture Image;
@@ -42,9 +45,13 @@ private:
     struct Frame {
         double X, Y, Scale;
     };
+    static constexpr int ViewWidth = 1920, ViewHeight = 1080;
+    static Picture CutView(const Canvas& stage);
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
     std::string Describe(const Card& card) const;
-    void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame) const;
+    // `edge`: how wide the paper's edge is, compared with that of cards.
+    void PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame,
+                      double edge = 1) const;
     void PaintSubject(Canvas& canvas, const std::string& description, const Colours& colours) const;
 
     const ShapeBook& _book;

@@ -67,6 +67,13 @@ const Scenery::Palette& Scenery::PaletteOf(CardSubtype attribute) {
     return road;
 }
 
+const Scenery::Palette& Scenery::Night() {
+    static const Palette night = {Hex(0x0B0E26), Hex(0x8A4A52), Hex(0xFFE9C2),
+                                  Hex(0x1D1630), Hex(0xD9482B), {"bell_tower", "lamp_post", "gabled_house"},
+                                  true};
+    return night;
+}
+
 // One row of hills, as a sheet of paper with its shadow on the row behind it.
 static void PaintHills(cairo_t* cairo, double height, double swing, Colour colour, Chance& chance,
                        std::vector<std::pair<double, double>>& crest) {
@@ -96,18 +103,25 @@ static void PaintSky(Canvas& canvas, const Scenery::Palette& sky, Chance& chance
     cairo_rectangle(cairo, 0, 0, 100, 100);
     FillGradient(cairo, sky.SkyAbove, sky.SkyBelow, 30, 100);
 
+    for (int star = 0; star < 160 && sky.IsNight; star++) {
+        cairo_new_path(cairo);
+        cairo_arc(cairo, chance.Between(0, 100), chance.Between(58, 100), chance.Between(0.05, 0.16), 0, FullTurn);
+        SetSource(cairo, sky.Light, chance.Between(0.3, 0.9));
+        cairo_fill(cairo);
+    }
+
     double sunX = chance.Below(2) ? chance.Between(14, 30) : chance.Between(70, 86);
     double sunY = chance.Between(68, 84);
-    canvas.Glow(sunX, sunY, 60, sky.Light, 0.6);
+    canvas.Glow(sunX, sunY, 60, sky.Light, sky.IsNight ? 0.25 : 0.6);
     cairo_new_path(cairo);
-    cairo_arc(cairo, sunX, sunY, chance.Between(6, 10), 0, FullTurn);
+    cairo_arc(cairo, sunX, sunY, chance.Between(6, 10) * (sky.IsNight ? 0.5 : 1), 0, FullTurn);
     SetSource(cairo, sky.Light);
     cairo_fill(cairo);
     for (int i = 0; i < 3; i++) {
         double y = chance.Between(62, 94);
         double x = chance.Between(-10, 80);
         cairo_set_line_width(cairo, chance.Between(2, 4.5));
-        SetSource(cairo, sky.Light, 0.16);
+        SetSource(cairo, sky.Light, sky.IsNight ? 0.06 : 0.16);
         cairo_move_to(cairo, x, y);
         cairo_line_to(cairo, x + chance.Between(20, 45), y + 0.5);
         cairo_stroke(cairo);
@@ -118,8 +132,10 @@ static void PaintSky(Canvas& canvas, const Scenery::Palette& sky, Chance& chance
 static void PutLandmark(Canvas& canvas, const ShapeBook& book, const Scenery::Palette& land, const Colours& colours,
                         std::pair<double, double> place, double size, Colour hill, double haze, Chance& chance) {
     Colours distant = colours;
-    for (auto& [name, value] : distant)
-        value = Mix(Mix(value, hill, haze), land.Land, 0.2);
+    for (auto& [name, value] : distant) {
+        if (!land.IsNight || (name != "flame" && name != "gold" && name != "light"))
+            value = Mix(Mix(value, hill, haze), land.Land, land.IsNight ? 0.6 : 0.2);
+    }
     cairo_t* cairo = canvas.Cairo();
     cairo_save(cairo);
     cairo_translate(cairo, place.first, place.second);
@@ -228,6 +244,17 @@ void Scenery::PaintVignette(Canvas& canvas) {
     cairo_pattern_t* dark = cairo_pattern_create_radial(50, 52, 46, 50, 50, 78);
     cairo_pattern_add_color_stop_rgba(dark, 0, 0.1, 0.04, 0.06, 0);
     cairo_pattern_add_color_stop_rgba(dark, 1, 0.1, 0.04, 0.06, 0.62);
+    cairo_rectangle(canvas.Cairo(), 0, 0, 100, 100);
+    cairo_set_source(canvas.Cairo(), dark);
+    cairo_fill(canvas.Cairo());
+    cairo_pattern_destroy(dark);
+}
+
+void Scenery::PaintDarkness(Canvas& canvas, double from, double to) {
+    cairo_pattern_t* dark = cairo_pattern_create_linear(0, from, 0, to);
+    cairo_pattern_add_color_stop_rgba(dark, 0, 0.05, 0.02, 0.05, 0.85);
+    cairo_pattern_add_color_stop_rgba(dark, 0.55, 0.05, 0.02, 0.05, 0.6);
+    cairo_pattern_add_color_stop_rgba(dark, 1, 0.05, 0.02, 0.05, 0);
     cairo_rectangle(canvas.Cairo(), 0, 0, 100, 100);
     cairo_set_source(canvas.Cairo(), dark);
     cairo_fill(canvas.Cairo());

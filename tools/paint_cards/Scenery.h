@@ -17,8 +17,11 @@ struct Palette {
     Colour Accent;
     // What stands between the hills.
     std::vector<const char*> Landmarks;
+    // Stars are out, and windows shine.
+    bool IsNight = false;
 };
 const Palette& PaletteOf(CardSubtype attribute);
+const Palette& Night();
 
 // The sky is that of the first attribute, the land that of the last one.
 void PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palette& sky, const Palette& land,
@@ -31,5 +34,7 @@ void PaintTable(Canvas& canvas, const Palette& palette, Chance& chance);
 // For deeds: light that bursts out of the middle.
 void PaintBurst(Canvas& canvas, const Palette& palette, const Palette& other, Chance& chance);
 void PaintVignette(Canvas& canvas);
+// For texts at the lower edge: less and less from one height to the other.
+void PaintDarkness(Canvas& canvas, double from, double to);
 
 }  // namespace Scenery

@@ -48,13 +48,21 @@ private:
     size_t _bytes = 0;
 };
 
+// An indexed picture is the smallest, but has few colours for wide gradients and no transparency.
+static std::string Encode(const Picture& picture, std::string_view extension) {
+    return extension == ".jpg"   ? picture.EncodeJpeg()
+           : extension == ".png" ? picture.EncodePng()
+                                 : EncodeIndexedPng(picture);
+}
+
 void Studio::Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint) {
-    const std::string path = Files::Join(Files::ContentFolder(), image + ".png");
+    const std::string extension(Files::ExtensionOf(image));
+    const std::string path = Files::Join(Files::ContentFolder(), extension.empty() ? image + ".png" : image);
     const bool isNamed = std::ranges::find(_names, name) != _names.end();
     if (!isNamed && (!_names.empty() || (!_paintsAll && Files::Exists(path))))
         return;
     _painted.push_back(paint());
-    std::string file = EncodeIndexedPng(_painted.back());
+    std::string file = Encode(_painted.back(), extension);
     _bytes += file.size();
     Files::MakeFolders(path.substr(0, path.rfind('/')));
     if (!Files::Write(path, file))
@@ -110,6 +118,9 @@ void Studio::PaintAll() {
     }
     for (const std::string& path : book.FindPaths())
         AddOthers(painter, path);
+    Add("Title", "pictures/UI/Title.jpg", [&] { return painter.PaintTitle(); });
+    Add("Lantern", "pictures/UI/Lantern.png",
+        [&] { return painter.PaintFigure("Lantern", "bare, lantern").Image.Halved(); });
     std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";
     if (!_sheet.empty())
         WriteSheet();

@@ -7,7 +7,6 @@
 #include <string>
 
 #include <fmt/format.h>
-#include <jpeglib.h>
 
 #include "Emblems.h"
 #include "GamepadGlyphs.h"
@@ -82,37 +81,10 @@ void Write(const std::string& path, const std::string& bytes) {
     WriteBelowContent("pictures/UI/" + path, bytes);
 }
 
-// Large pictures without transparency take a tenth of a PNG.
-std::string EncodeJpeg(const Picture& picture) {
-    jpeg_compress_struct encoder{};
-    jpeg_error_mgr errors{};
-    encoder.err = jpeg_std_error(&errors);
-    jpeg_create_compress(&encoder);
-    unsigned char* bytes = nullptr;
-    unsigned long size = 0;
-    jpeg_mem_dest(&encoder, &bytes, &size);
-    encoder.image_width = static_cast<JDIMENSION>(picture.Width);
-    encoder.image_height = static_cast<JDIMENSION>(picture.Height);
-    encoder.input_components = 4;
-    encoder.in_color_space = JCS_EXT_RGBX;
-    jpeg_set_defaults(&encoder);
-    jpeg_set_quality(&encoder, 88, TRUE);
-    jpeg_start_compress(&encoder, TRUE);
-    for (int y = picture.Height - 1; y >= 0; y--) {
-        auto* row = const_cast<uint8_t*>(picture.At(0, y));
-        jpeg_write_scanlines(&encoder, &row, 1);
-    }
-    jpeg_finish_compress(&encoder);
-    std::string file(reinterpret_cast<char*>(bytes), size);
-    jpeg_destroy_compress(&encoder);
-    std::free(bytes);
-    return file;
-}
-
 std::string Encode(const PaintedFile& file) {
     std::string extension = Files::ExtensionOf(file.Path);
     return extension == ".tga"   ? EncodeTga(file.Picture)
-           : extension == ".jpg" ? EncodeJpeg(file.Picture)
+           : extension == ".jpg" ? file.Picture.EncodeJpeg()
                                  : file.Picture.EncodePng();
 }
 
@@ -158,7 +130,7 @@ int main(int count, char** arguments) {
                 sheet.Add(file.Picture);
             }
         }
-        WriteBelowContent("pictures/Common000/MenuBackgrounds/default.jpg", EncodeJpeg(PaintBackground()));
+        WriteBelowContent("pictures/Common000/MenuBackgrounds/default.jpg", PaintBackground().EncodeJpeg());
         if (count == 3 && std::string_view(arguments[1]) == "--sheet")
             Files::Write(arguments[2], sheet.Get().EncodePng());
         return 0;

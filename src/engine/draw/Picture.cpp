@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <csetjmp>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <stdexcept>
 #include <utility>
@@ -160,5 +161,31 @@ std::string Picture::EncodePng() const {
     if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels, -4 * Width, nullptr))
         throw std::runtime_error(image.message);
     file.resize(size);
+    return file;
+}
+
+std::string Picture::EncodeJpeg() const {
+    jpeg_compress_struct encoder{};
+    jpeg_error_mgr errors{};
+    encoder.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&encoder);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&encoder, &bytes, &size);
+    encoder.image_width = static_cast<JDIMENSION>(Width);
+    encoder.image_height = static_cast<JDIMENSION>(Height);
+    encoder.input_components = 4;
+    encoder.in_color_space = JCS_EXT_RGBX;
+    jpeg_set_defaults(&encoder);
+    jpeg_set_quality(&encoder, 88, TRUE);
+    jpeg_start_compress(&encoder, TRUE);
+    for (int y = Height - 1; y >= 0; y--) {
+        auto* row = const_cast<uint8_t*>(At(0, y));
+        jpeg_write_scanlines(&encoder, &row, 1);
+    }
+    jpeg_finish_compress(&encoder);
+    std::string file(reinterpret_cast<char*>(bytes), size);
+    jpeg_destroy_compress(&encoder);
+    std::free(bytes);
     return file;
 }

@@ -35,4 +35,6 @@ struct Picture {
     // PNG, JPEG or TGA. Size limits are checked before anything is decoded; throws std::runtime_error with the reason.
     static Picture Decode(std::string_view file);
     std::string EncodePng() const;
+    // For large pictures without transparency: a tenth of a PNG.
+    std::string EncodeJpeg() const;
 };
