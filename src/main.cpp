@@ -5,25 +5,30 @@
 #include <limits>
 #include <string_view>
 
+#include "app/InitializationState.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/ThrownStack.h"
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/Device.h"
 #include "ui/ContentStart.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
+
+constexpr const char* FirstScene = "MainMenu";
 
 struct CommandLine {
     EngineOptions Options;
     int64_t Frames = std::numeric_limits<int64_t>::max();
     std::string Screenshot;
     std::string DataFolder;
-    std::string Scene = "MainMenu";
+    std::string Scene = FirstScene;
 };
 
 template <class Number>
@@ -86,6 +91,20 @@ void EndOnSignals() {
         sigaction(signal, &end, nullptr);
 }
 
+// Pictures show the menu, or what the player is asked on the way there.
+void SkipStart() {
+    constexpr double LongestStart = 60;
+    constexpr int FramesBetweenLooks = 10;
+    constexpr int FramesOfItsEnd = 40;
+    auto isAsked = [] { return WinManager::Instance() && WinManager::Instance()->PopupCount() > 0; };
+    Engine::Run(FramesBetweenLooks);
+    if (!InitializationState::IsIniting())
+        return;
+    while (InitializationState::IsIniting() && !isAsked() && GameTime::RealSinceStart() < LongestStart)
+        Engine::Run(FramesBetweenLooks);
+    Engine::Run(FramesOfItsEnd);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -106,7 +125,10 @@ int main(int argc, char** argv) {
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
     Scenes::Load(line.Scene);
-    SceneObject::Make("ContentStart")->AddComponent<ContentStart>();
+    if (line.Scene != FirstScene)
+        SceneObject::Make("ContentStart")->AddComponent<ContentStart>();
+    if (!line.Screenshot.empty())
+        SkipStart();
     Engine::Run(line.Frames);
     bool succeeds = line.Screenshot.empty() || Engine::SaveScreenshot(line.Screenshot);
     Engine::End();

@@ -203,8 +203,10 @@ Routine AudioPlaybackManager::LoadSfx() {
     co_await WaitUntil(&AssetCatalog::IsReady);
     auto paths = std::make_shared<std::vector<std::string>>();
     co_await AssetCatalog::Instance()->GetAssetListFromFolder(LoadingUtilities::GetUiSfxPath(""), paths);
-    for (const std::string& path : *paths) {
-        AssetCatalog::LoadOperation load = SoundLoader::Load(path);
+    std::vector<AssetCatalog::LoadOperation> loads;
+    for (const std::string& path : *paths)
+        loads.push_back(SoundLoader::Load(path));
+    for (const AssetCatalog::LoadOperation& load : loads) {
         co_await load;
         SoundLoader::Create(load, *CheckCreateParentObject());
     }

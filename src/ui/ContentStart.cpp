@@ -16,10 +16,13 @@ void ContentStart::FirstFrame() {
 }
 
 Routine ContentStart::Run() {
+    auto settings = SettingsManager::Instance();
+    if (settings)
+        LocalizationManager::Initialize(settings->GetCurrentLanguage());
     auto catalog = AssetCatalog::Instance();
     co_await catalog->InitializeLocalResources();
     co_await catalog->Initialize("");
     co_await catalog->BeginPreload(false, true);
-    if (auto settings = SettingsManager::Instance())
+    if (settings)
         LocalizationManager::SetLanguage(settings->GetCurrentLanguage(), false);
 }

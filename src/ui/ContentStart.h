@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 
-// Gets the content ready behind the first menu, downloads included, until a screen of its own does that.
+// For scenes that are tried out by themselves: gets texts and content ready without the start of the client.
 class ContentStart : public Component {
     DESCRIBED(ContentStart, Component)
 

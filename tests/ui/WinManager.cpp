@@ -160,9 +160,7 @@ TEST_F(WinManagerTest, LostConnectionIsExplained) {
 }
 
 TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
-    Ref<WinManager> before = &Manager();
-    Scenes::Load("MainMenu");
-    ASSERT_TRUE(client.RunUntil([&] { return !before; }));
+    LoadScene();
     PubSub::CreatePushNotification("logged_in_elsewhere");
     EXPECT_EQ(Manager().PopupCount(), 1);
 }

@@ -22,33 +22,28 @@ struct UsernameAndPassword {
     std::string password;
 };
 
-// The button can be pressed after the delay: 0, or 3 where it tries again. The callback runs when it was.
-using ErrorHandler = std::function<void(ResultCode errorCode, const std::string& endpoint, int32_t retryDelaySeconds,
-                                        bool showRetryButton, std::function<void()> completedCallback)>;
-using ProgressHandler = std::function<void(ProgressCode progressCode)>;
-// Texts are localisation keys. The answer comes with the language that the player has chosen meanwhile, such as "en".
-using UserChoiceHandler =
+struct ServiceHandlers {
+    // The button can be pressed after the delay: 0, or 3 where it tries again. The callback runs when it was.
+    std::function<void(ResultCode errorCode, const std::string& endpoint, int32_t retryDelaySeconds,
+                       bool showRetryButton, std::function<void()> completedCallback)>
+        Error;
+    std::function<void(ProgressCode progressCode)> Progress;
+    // Texts are localisation keys. The answer comes with the language that the player has chosen meanwhile, such as
+    // "en".
     std::function<void(const std::string& titleText, const std::string& descriptionText,
                        const std::string& firstOptionText, const std::string& secondOptionText,
-                       std::function<void(UserChoice choice, const std::string& language)> selectionCallback)>;
-using LegalChoiceHandler = std::function<void(const std::string& docName, const std::string& docUrl,
-                                              std::function<void(bool accepted)> completedCallback)>;
-using ProfileChoiceHandler = std::function<void(
-    const std::string& titleText, const std::string& descriptionText, const ProfileForOuidResponse& profile1,
-    const ProfileForOuidResponse& profile2, std::function<void(UserChoice choice)> selectionCallback)>;
-using LoginHandler = std::function<void(const std::string& titleText, const std::string& descriptionText,
-                                        std::function<void(const UsernameAndPassword& credentials)> callback)>;
-using ServiceUnavailableHandler = std::function<void(ServiceEnum service)>;
-using DisconnectHandler =
-    std::function<void(ServiceEnum service, DisconnectReason reason, float secondsToAllowReconnect)>;
-
-struct ServiceHandlers {
-    ErrorHandler Error;
-    ProgressHandler Progress;
-    UserChoiceHandler UserChoice;
-    LegalChoiceHandler LegalChoice;
-    ProfileChoiceHandler ProfileChoice;
-    LoginHandler Login;
-    ServiceUnavailableHandler ServiceUnavailable;
-    DisconnectHandler Disconnect;
+                       std::function<void(::UserChoice choice, const std::string& language)> selectionCallback)>
+        UserChoice;
+    std::function<void(const std::string& docName, const std::string& docUrl,
+                       std::function<void(bool accepted)> completedCallback)>
+        LegalChoice;
+    std::function<void(const std::string& titleText, const std::string& descriptionText,
+                       const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
+                       std::function<void(::UserChoice choice)> selectionCallback)>
+        ProfileChoice;
+    std::function<void(const std::string& titleText, const std::string& descriptionText,
+                       std::function<void(const UsernameAndPassword& credentials)> callback)>
+        Login;
+    std::function<void(ServiceEnum service)> ServiceUnavailable;
+    std::function<void(ServiceEnum service, DisconnectReason reason, float secondsToAllowReconnect)> Disconnect;
 };

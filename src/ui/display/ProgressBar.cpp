@@ -48,3 +48,7 @@ void ProgressBar::LateFrame() {
 void ProgressBar::SetProgressVisualSize(float newSize) {
     ProgressVisual->Rectangle().SetSize(Vertical ? Axis::Vertical : Axis::Horizontal, newSize);
 }
+
+void ProgressBar::SetColour(const Colour& colour) {
+    ProgressVisual->SetColour(colour);
+}

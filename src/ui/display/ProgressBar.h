@@ -4,6 +4,7 @@
 
 class Image;
 class Label;
+struct Colour;
 
 // Fills a bar and writes how far it has come.
 class ProgressBar : public Component {
@@ -16,6 +17,8 @@ public:
     void SetValue(float min, float max, float current);
     // Of the fill, along the bar.
     void SetProgressVisualSize(float newSize);
+    // White shows the fill as painted.
+    void SetColour(const Colour& colour);
 
 private:
     void LateFrame() override;

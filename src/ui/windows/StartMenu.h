@@ -12,7 +12,6 @@ class StartMenu : public Component {
 private:
     void Created() override;
     void FirstFrame() override;
-    Routine BringInSounds();
     void ToggleOptions();
 
     Ref<Button> _welcomeButton;

@@ -5,19 +5,30 @@
 #include <gtest/gtest.h>
 
 #include "engine/Scenes.h"
+#include "engine/content/ContentSource.h"
 #include "tests/support/engine/TestClient.h"
+#include "tests/support/ui/TestTexts.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-// A client that shows the start menu, with the real windows.
+// A client that shows the first menu, with the real windows, without having started everything else.
 template <class Client = TestClient>
 class TestWindows : public testing::Test {
 protected:
     template <class... Options>
     explicit TestWindows(Options... options) : client(options...) {
-        Scenes::Load("MainMenu");
-        EXPECT_TRUE(client.RunUntil([] { return WinManager::Instance() != nullptr; }));
+        LoadTexts();
+        LoadScene();
         client.Run(0.1);
+    }
+
+    // Also anew.
+    void LoadScene() {
+        ContentSource::AlsoLookIn("tests/gallery");
+        Ref<WinManager> before = WinManager::Instance();
+        Scenes::Load("Windows");
+        EXPECT_TRUE(client.RunUntil([&] { return !before && WinManager::Instance(); }));
+        ContentSource::AlsoLookIn("");
     }
 
     static WinManager& Manager() { return *WinManager::Instance(); }

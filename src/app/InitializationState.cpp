@@ -1,0 +1,159 @@
+#include "app/InitializationState.h"
+
+#include <algorithm>
+
+#include "app/FaultWatch.h"
+#include "app/LoadingScreenManager.h"
+#include "app/SplashWin.h"
+#include "app/StateMachine.h"
+#include "assets/AssetCatalog.h"
+#include "base/DateTime.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/Stopwatch.h"
+#include "engine/GameTime.h"
+#include "engine/content/AssetCache.h"
+#include "engine/device/Device.h"
+#include "engine/draw/Camera.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/Campaign.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/display/ProgressBar.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(InitializationState) {
+    FIELD(_splashWin);
+    FIELD(_lightsCamera);
+    FIELD(_uiCamera);
+}
+
+ClassWide<bool> InitializationState::_isIniting;
+
+static const bool answersWindows = (LaterFloors::IsIniting = &InitializationState::IsIniting, true);
+
+// After a match all but the sounds is still there.
+static bool HasGameLoaded() {
+    return SettingsManager::Instance()->HasGameLoaded;
+}
+
+static void Report(Analytics::EventType event) {
+    auto services = ServicesManager::Instance();
+    if (event != Analytics::EventType::None && services && services->Analytics)
+        services->Analytics->SendEvent(event);
+}
+
+void InitializationState::Created() {
+    State::Created();
+    if (HasGameLoaded())
+        LoadingScreenManager::Instance()->SetLoadingWinActive(true, Id(), true, false, false, 1);
+}
+
+void InitializationState::FirstFrame() {
+    StartRoutine(Initialize());
+}
+
+Routine InitializationState::Initialize() {
+    *_isIniting = true;
+    if (!HasGameLoaded())
+        LocalizationManager::Initialize(SettingsManager::Instance()->GetCurrentLanguage());
+    co_await AssetCatalog::Instance()->InitializeLocalResources();
+
+    Log::Info(Format("APP INIT: {0} bit", sizeof(void*) <= 4 ? 32 : 64));
+    GameTime::SetTargetFrameRate(PlatformUtils::IsMobilePlatform() || PlatformUtils::IsConsolePlatform() ? 30 : 60);
+    _splashWin->InitializeProgressBar();
+    if (HasGameLoaded()) {
+        co_await Run(StepsOfEveryStart());
+    } else {
+        ShowSplash();
+        co_await Run(StepsOfFirstStart());
+    }
+
+    Device::SetSleepTimeout(Device::SystemSleep);
+    AssetCache::UnloadUnused();
+    HideSplash();
+    EnterMainMenu();
+}
+
+void InitializationState::ShowSplash() {
+    Device::SetSleepTimeout(Device::NeverSleep);
+    FaultWatch::Begin();
+    _lightsCamera->SetActive(false);
+    _uiCamera->SetClear(CameraClear::Colour);
+    _uiCamera->SetBackground(Colour::Black);
+    AnimationUtils::PlayFadeInAnimation(_splashWin->Object());
+}
+
+void InitializationState::HideSplash() {
+    if (HasGameLoaded()) {
+        DestroyInitializationOnlyAssets();
+        LoadingScreenManager::Instance()->SetLoadingWinActive(false, Id(), false, false, false, 1);
+        return;
+    }
+    AnimationUtils::PlayFadeOutAnimation(_splashWin->Object(),
+                                         {.CompleteCallback = [this] { DestroyInitializationOnlyAssets(); }});
+    _uiCamera->SetClear(CameraClear::DepthOnly);
+    _lightsCamera->SetActive(true);
+}
+
+void InitializationState::DestroyInitializationOnlyAssets() {
+    if (_splashWin)
+        SceneObject::Destroy(&_splashWin->Object());
+    WinManager::Instance()->DestroyFirstTimeLoginWin();
+}
+
+void InitializationState::EnterMainMenu() {
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.HasGameLoaded = true;
+    auto services = ServicesManager::Instance();
+    const MatchCampaignDesc& last = settings.LastMatchCampaignDesc;
+    if (last.CampaignId != 0 && services && services->Campaign)
+        services->Campaign->CheckCampaignProgress(last.CampaignId, last.IsMastery);
+    Report(Analytics::EventType::InitializationStateComplete);
+    ChangeState("MainMenu");
+    *_isIniting = false;
+}
+
+// --- Running the steps ---
+
+Routine InitializationState::Run(Steps steps) {
+    float total = 0;
+    for (const InitializationStateStep& step : steps)
+        total += step.ApproximateTimeSecs;
+    float fill = 0;
+    for (const InitializationStateStep& step : steps) {
+        float range = step.ApproximateTimeSecs / total;
+        _barAnimation.Stop();
+        // Twice as long as expected, so that a slow step does not look like one that hangs.
+        _barAnimation =
+            Tween::Value(*_splashWin, fill + range,
+                         [bar = _splashWin->GetProgressBar()](float value) { bar->SetCurrent(std::min(1.0f, value)); },
+                         {.From = fill, .Seconds = 2 * step.ApproximateTimeSecs});
+        fill += range;
+        co_await Run(step);
+        constexpr float PauseAfterStep = 0.025f;
+        co_await WaitSeconds(PauseAfterStep);
+    }
+}
+
+Routine InitializationState::Run(InitializationStateStep step) {
+    Stopwatch watch;
+    watch.Start();
+    Log::Info(Format("Start {0}, timeStarted:{1}", step.LocKey, GameTime::RealSinceStart()));
+    Report(step.AnalyticsEventType);
+    if (step.PreStep)
+        step.PreStep();
+    if (step.RunStepRoutine)
+        co_await step.RunStepRoutine();
+    for (bool isDone = !step.RunStep; !isDone;) {
+        isDone = step.RunStep();
+        co_await NextFrame();
+    }
+    if (step.PostStep)
+        step.PostStep();
+    Log::Info(Format("End {0}, timeEnded:{1}, Length:{2}", step.LocKey, GameTime::RealSinceStart(),
+                     static_cast<double>(watch.ElapsedMilliseconds()) / 1000));
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/InitializationStateStep.h"
+#include "app/State.h"
+#include "engine/motion/Tween.h"
+
+class Camera;
+class SplashWin;
+
+// Brings the client up, step by step, and leads on to the main menu. After a match most of it is still there, and only
+// the sounds are loaded again.
+class InitializationState : public State {
+    DESCRIBED(InitializationState, State)
+
+public:
+    static bool IsIniting() { return *_isIniting; }
+
+private:
+    void Created() override;
+    void FirstFrame() override;
+
+    Routine Initialize();
+    void ShowSplash();
+    void HideSplash();
+    void DestroyInitializationOnlyAssets();
+    void EnterMainMenu();
+
+    // --- The steps ---
+
+    using Steps = std::vector<InitializationStateStep>;
+    Steps StepsOfFirstStart();
+    Steps StepsOfEveryStart();
+    Routine Run(Steps steps);
+    Routine Run(InitializationStateStep step);
+
+    void FindBundles();
+    void ChooseDownload();
+    static void SetDownloadAllContent();
+    static void SetDownloadOnlyPreloadContent();
+    void AskOnCarrierNetwork();
+    void BeginPreload();
+    Routine ShowDownload();
+    void ReportDownloadError(const std::string& error);
+    static Routine LoadGameConfiguration();
+
+    Ref<SplashWin> _splashWin;
+    Ref<SceneObject> _lightsCamera;
+    Ref<Camera> _uiCamera;
+
+    // Empty: those of the machine that the client was built on.
+    std::string _bundleUrl;
+    int32_t _fileSizeMB = 0;
+    bool _downloadRemainingAssetsInBackground = false;
+    bool _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
+    bool _hasShownDownloadError = false;
+    Tween _barAnimation;
+
+    static ClassWide<bool> _isIniting;
+};

@@ -1,0 +1,232 @@
+#include <algorithm>
+
+#include "app/InitializationState.h"
+#include "app/SplashWin.h"
+#include "assets/AssetCatalog.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameConfigurationLoad.h"
+#include "config/GameManager.h"
+#include "engine/content/BundleCache.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServerMessages.h"
+#include "services/core/ServicesManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/display/ProgressBar.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using enum Analytics::EventType;
+
+static std::string Text(const std::string& key) {
+    return LocalizationManager::GetText(key);
+}
+
+// What later floors need before the main menu joins the list in its place.
+auto InitializationState::StepsOfFirstStart() -> Steps {
+    static constexpr auto Services = &ServicesManager::Instance;
+    Steps steps{
+        {.LocKey = "Initializaing Services...",
+         .ApproximateTimeSecs = 0.4f,
+         .RunStep = [] { return static_cast<bool>(Services()); }},
+        {.LocKey = "Loading Auth Data...",
+         .ApproximateTimeSecs = 3.1f,
+         .RunStep = [] { return Services()->AuthData() != nullptr; }},
+        {.LocKey = "Initializing Asset Catelog...",
+         .ApproximateTimeSecs = 0.1f,
+         .AnalyticsEventType = InitializeAssetCatalog,
+         .PreStep = [this] { FindBundles(); },
+         .RunStepRoutine = [this] { return AssetCatalog::Instance()->Initialize(_bundleUrl); }},
+    };
+
+    bool isFirstRun = AssetCatalog::PlatformDownloadsBundles() && AssetCatalog::IsFirstRun();
+    if (isFirstRun) {
+        // Until there are profiles, everybody counts as a new player, who gets the first things first.
+        steps.push_back({.LocKey = "Loading Profile Data...",
+                         .ApproximateTimeSecs = 1,
+                         .PreStep = &BundleCache::RemoveAll,
+                         .PostStep = &SetDownloadOnlyPreloadContent});
+    } else {
+        if (AssetCatalog::PlatformDownloadsBundles())
+            AssetCatalog::SetCacheExpiration();
+        SetDownloadAllContent();
+    }
+
+    std::ranges::move(
+        Steps{
+            {.LocKey = "Waiting for preload choice...",
+             .ApproximateTimeSecs = 0.1f,
+             .AnalyticsEventType = AssetCatalogPreloadChoice,
+             .RunStep = [] { return *AssetCatalog::PreloadChoiceMade; }},
+            {.LocKey = "Waiting for download choice ...",
+             .ApproximateTimeSecs = 1,
+             .AnalyticsEventType = AssetDownloadWarning,
+             .PreStep = [this] { ChooseDownload(); },
+             .RunStep = [this] { return !_isMakingCarrierDataNetworkExitOrDownloadChoice; },
+             .PostStep = [this] { BeginPreload(); }},
+            {.LocKey = "Waiting for download to start ...",
+             .ApproximateTimeSecs = 1,
+             .AnalyticsEventType = AssetStartDownload,
+             .RunStep = &AssetBundleManager::HasDownloadingStarted},
+            {.LocKey = "Downloading ...",
+             .ApproximateTimeSecs = 1,
+             .AnalyticsEventType = AssetFinishDownload,
+             .RunStepRoutine = [this] { return ShowDownload(); }},
+            {.LocKey = "Loading Localization Data...",
+             .ApproximateTimeSecs = 0.3f,
+             .PreStep =
+                 [] { LocalizationManager::SetLanguage(SettingsManager::Instance()->GetCurrentLanguage(), false); },
+             .RunStep = [] { return !LocalizationManager::IsLoading(); },
+             .PostStep =
+                 [] {
+                     Services()->SetCurrentLanguage(LocalizationManager::GetCurrentLanguageForServices(),
+                                                    ToString(LocalizationManager::CurrentLanguage()));
+                 }},
+            {.LocKey = "Initializing Pub Sub Connection...",
+             .ApproximateTimeSecs = 0.1f,
+             .RunStep = [] { return Services()->PubSub->IsReady(); }},
+            {.LocKey = "Loading Game Manager...",
+             .ApproximateTimeSecs = 0.5f,
+             .AnalyticsEventType = GameManagerSetup,
+             .RunStepRoutine = &LoadGameConfiguration},
+            {.LocKey = "Checking for Server Messages...",
+             .ApproximateTimeSecs = 0.1f,
+             .RunStep = [] { return Services()->ServerMessages->IsReady(); }},
+        },
+        std::back_inserter(steps));
+    std::ranges::move(StepsOfEveryStart(), std::back_inserter(steps));
+    return steps;
+}
+
+auto InitializationState::StepsOfEveryStart() -> Steps {
+    return {{.LocKey = "Loading Audio SFX...",
+             .ApproximateTimeSecs = 0.4f,
+             .RunStepRoutine = &AudioPlaybackManager::LoadSfx}};
+}
+
+// --- Which content ---
+
+static std::string AsFolder(const std::string& address) {
+    return address.ends_with('/') ? address : address + "/";
+}
+
+void InitializationState::FindBundles() {
+    auto services = ServicesManager::Instance();
+    if (!services->IsProductionEnvironment())
+        SettingsManager::Instance()->EnableFPSCounter(true);
+    _bundleUrl.clear();
+    Ptr<AuthData> session = services->AuthData();
+    if (!session || session->quenbrelBundleUrl.empty() || session->quenbrelBundleHash.empty()) {
+        Log::Warning("Asset Bundle Download info not received from backend.  Falling back to local.");
+        return;
+    }
+    _bundleUrl = AsFolder(AsFolder(session->quenbrelBundleUrl) + session->quenbrelBundleHash);
+    Log::Info("Asset Bundle Server URL received from backend: " + _bundleUrl);
+}
+
+void InitializationState::SetDownloadAllContent() {
+    *AssetCatalog::PreloadChoice = true;
+    *AssetCatalog::PreloadChoiceMade = true;
+}
+
+void InitializationState::SetDownloadOnlyPreloadContent() {
+    *AssetCatalog::PreloadChoice = false;
+    *AssetCatalog::PreloadChoiceMade = true;
+}
+
+void InitializationState::ChooseDownload() {
+    constexpr int LargestUnaskedMB = 100;
+    using Stats = AssetCatalog::BundleDownloadStats;
+    _fileSizeMB = static_cast<int32_t>(*AssetCatalog::PreloadChoice ? Stats::GetTotalDownloadSizeInMB()
+                                                                    : Stats::GetMinimumDownloadSizeInMB());
+    _downloadRemainingAssetsInBackground = true;
+    if (Stats::GetTotalDownloadSizeInMB() <= 0 || !PlatformUtils::IsUsingCarrierDataNetwork())
+        return;
+    _downloadRemainingAssetsInBackground = false;
+    if (_fileSizeMB > LargestUnaskedMB)
+        AskOnCarrierNetwork();
+}
+
+void InitializationState::AskOnCarrierNetwork() {
+    _isMakingCarrierDataNetworkExitOrDownloadChoice = true;
+    WinManager::Instance()->Popup()->Show({.TitleText = Text("carrierData.download.title"),
+                                           .TopBodyText = Text("carrierData.download.topBody"),
+                                           .BodyText = FormatLocalized(Text("carrierData.download.body"), _fileSizeMB),
+                                           .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+                                           .ConfirmBtnText = Text("carrierData.downloadAccept"),
+                                           .ConfirmCallback = [this] {
+                                               _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
+                                               Log::Info("The user has chosen to continue.");
+                                           }});
+    _splashWin->ToggleDownloadWarningVisibility(true);
+}
+
+void InitializationState::BeginPreload() {
+    _splashWin->ToggleDownloadWarningVisibility(false);
+    StartRoutine(
+        AssetCatalog::Instance()->BeginPreload(*AssetCatalog::PreloadChoice, _downloadRemainingAssetsInBackground));
+}
+
+// --- The download ---
+
+Routine InitializationState::ShowDownload() {
+    int total = AssetCatalog::TotalDownloads();
+    if (total < 1)
+        co_return;
+    const Colour green{0.55f, 1, 0.45f, 1};
+    _splashWin->GetProgressBar()->SetColour(green);
+    _barAnimation.Stop();
+    _hasShownDownloadError = false;
+    while (!AssetCatalog::PreLoadComplete()) {
+        // A long download is no idleness.
+        ServicesManager::Instance()->ResetIdleTimer();
+        if (std::string error = AssetBundleManager::PopError(); !error.empty())
+            ReportDownloadError(error);
+        if (total == AssetBundleManager::NotStarted)
+            total = AssetCatalog::TotalDownloads();
+        else
+            _splashWin->SetDownloadMessage(Text("preloading.message") + " ",
+                                           std::max(0, total - AssetCatalog::RemainingDownloads()), total);
+        co_await NextFrame();
+    }
+    _splashWin->EndDownloadMessage();
+    _splashWin->GetProgressBar()->SetColour(Colour::White);
+}
+
+// Once; the download goes on.
+void InitializationState::ReportDownloadError(const std::string& error) {
+    if (std::exchange(_hasShownDownloadError, true))
+        return;
+    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
+    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
+    WinManager::Instance()->Popup()->Show({.TitleText = Text("error.generic.title"),
+                                           .BodyText = FormatLocalized(Text(key), error),
+                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                                           .ConfirmBtnText = "OK",
+                                           .ShowCloseBtn = true});
+}
+
+// --- The game's configuration ---
+
+static void RefuseDevice() {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Text("error.generic.title"),
+         .BodyText = FormatLocalized(Text("error.nso.generic"), "Big Endian devices not supported"),
+         .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
+         .ConfirmBtnText = Text("common.dialog.ok"),
+         .ConfirmCallback = [] {
+             if (!PlatformUtils::IsMobilePlatform())
+                 SettingsManager::Instance()->QuitApplication();
+         }});
+}
+
+Routine InitializationState::LoadGameConfiguration() {
+    auto load = GameManager::Instance().Initialize();
+    if (load->IsDeviceRefused())
+        RefuseDevice();
+    while (!load->Update())
+        co_await NextFrame();
+}

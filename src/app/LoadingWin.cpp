@@ -1,0 +1,60 @@
+#include "app/LoadingWin.h"
+
+#include "engine/draw/Material.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/display/ProgressBar.h"
+
+DESCRIBE(LoadingWin) {
+    FIELD(_label);
+    FIELD(_backgroundImage);
+    FIELD(_progressBar);
+    FIELD(_foreground);
+    FIELD(_loadingGlyphFx);
+}
+
+static constexpr float _duration = 0.5f;
+static const PropertyName _shaderAlphaName("_alpha");
+
+void LoadingWin::SetLabelText(const std::string& text) {
+    _label->SetText(text);
+}
+
+void LoadingWin::SetClearFg(bool isClear) {
+    _foreground->SetActive(!isClear);
+}
+
+void LoadingWin::SetBackgroundAlpha(float alpha) {
+    if (_backgroundImage)
+        _backgroundImage->SetAlpha(alpha);
+}
+
+void LoadingWin::SetProgressBar(float min, float max, float current) {
+    _progressBar->Object().SetActive(true);
+    _progressBar->SetValue(min, max, current);
+}
+
+void LoadingWin::Disabled() {
+    SetBackgroundAlpha(1);
+    if (_progressBar)
+        _progressBar->Object().SetActive(false);
+}
+
+const Asset<Material>& LoadingWin::GlyphMaterial() {
+    if (!_glyphMaterial) {
+        _glyphMaterial = _loadingGlyphFx->Material()->Copy();
+        _loadingGlyphFx->SetMaterial(_glyphMaterial);
+    }
+    return _glyphMaterial;
+}
+
+void LoadingWin::PlayGlyphInAnimation(float delay) {
+    GlyphMaterial()->SetFloat(_shaderAlphaName, 0);
+    Tween::MaterialFloat(GlyphMaterial(), _shaderAlphaName, 1,
+                         {.Seconds = _duration, .Delay = delay, .Curve = Curve::EaseIn});
+}
+
+void LoadingWin::PlayGlyphOutAnimation() {
+    Tween::MaterialFloat(GlyphMaterial(), _shaderAlphaName, 0, {.Seconds = _duration, .Curve = Curve::EaseIn});
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "engine/SceneObject.h"
+
+class Graphic;
+class Image;
+class Label;
+class Material;
+class ProgressBar;
+
+// Tells the player to wait: a glowing lamp with a text, and perhaps a bar. LoadingScreenManager shows it.
+class LoadingWin : public Component {
+    DESCRIBED(LoadingWin, Component)
+
+public:
+    // In the player's language.
+    void SetLabelText(const std::string& text);
+    // What lies behind the window, or the lamp and its text, can be left out.
+    void SetClearBg(bool isClear) { SetBackgroundAlpha(isClear ? 0 : 1); }
+    void SetClearFg(bool isClear);
+    void SetBackgroundAlpha(float alpha);
+    // Until the window goes.
+    void SetProgressBar(float min, float max, float current);
+
+    void PlayGlyphInAnimation(float delay);
+    void PlayGlyphOutAnimation();
+
+private:
+    void Disabled() override;
+    const Asset<Material>& GlyphMaterial();
+
+    Ref<Label> _label;
+    // May be none.
+    Ref<Image> _backgroundImage;
+    Ref<ProgressBar> _progressBar;
+    Ref<SceneObject> _foreground;
+    Ref<Graphic> _loadingGlyphFx;
+
+    Asset<Material> _glyphMaterial;
+};

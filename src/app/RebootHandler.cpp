@@ -1,0 +1,27 @@
+#include "app/RebootHandler.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
+#include "services/core/ServicesManager.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(RebootHandler) {}
+
+void RebootHandler::Created() {
+    if (auto services = ServicesManager::Instance())
+        services->OnRebootApplication();
+    if (auto settings = SettingsManager::Instance()) {
+        settings->HasGameLoaded = false;
+        settings->HasShownQuests = false;
+        settings->GameCompletionType = SettingsData::EndGameType::None;
+        settings->ClearAllLastData();
+    }
+    AudioPlaybackManager::FadeBgMusicVolumeOut(&LoadFirstScene);
+}
+
+void RebootHandler::LoadFirstScene() {
+    AudioPlaybackManager::StopAllCoroutines();
+    AssetCache::UnloadUnused();
+    Scenes::Load("MainMenu");
+}

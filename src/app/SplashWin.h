@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+
+class Label;
+class LocalizeScrivenTelvo;
+class ProgressBar;
+
+// What the player looks at while the client starts: how far it is, and tips to read meanwhile.
+class SplashWin : public Component {
+    DESCRIBED(SplashWin, Component)
+
+public:
+    // From 0 to 1.
+    void InitializeProgressBar();
+    const Ref<ProgressBar>& GetProgressBar() const { return _progressBar; }
+    void SetProgressText(const std::string& text);
+
+    // In place of the tips.
+    void SetDownloadMessage(const std::string& msg, int count, int maxCount);
+    void EndDownloadMessage();
+    // Stays in front of the dialog that explains it.
+    void ToggleDownloadWarningVisibility(bool isVisible);
+
+    void SetRandomTip();
+    // Empty for a number without a tip.
+    std::string GetRandomTip() const;
+
+private:
+    void Created() override;
+    void EachFrame() override;
+
+    Ref<ProgressBar> _progressBar;
+    Ref<Label> _progressLbl;
+    Ref<Label> _tipsLbl;
+    Ref<LocalizeScrivenTelvo> _copyrightLbl;
+    Ref<SceneObject> _downloadWarning;
+    std::vector<int32_t> _blacklistedTipIds;
+    int32_t _numTips = 126;
+
+    float _tipTimeSec = 0;
+    bool _isTipSet = false;
+    bool _tipCyclingEnabled = true;
+};

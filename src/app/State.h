@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+
+#include "base/ClassWide.h"
+#include "engine/Component.h"
+
+class StateMachine;
+
+// Where the machine can go back to. Without a name there is no such place.
+struct StateInfo {
+    std::string stateName;
+    std::string subStateName;
+};
+
+// One screen of the menus: a child of the state machine, on an object named like its class, which is active only while
+// the state is the current one. `Enabled` enters it, `Disabled` leaves it.
+class State : public Component {
+    DESCRIBED(State, Component)
+
+public:
+    // The machine waits with leaving while this is true: for an animation, say.
+    bool IsExiting = false;
+    // By name; the machine sets it when it enters the state.
+    std::string SubState;
+
+    // The machine is about to leave for another state.
+    virtual void StartExiting([[maybe_unused]] const std::string& newState) {}
+    // True: the state has used the player's wish to go back itself.
+    virtual bool OnBack() { return false; }
+
+    // All of these do nothing while the state is locked.
+    void ChangeState(const std::string& state);
+    void ChangeState(const StateInfo& stateInfo);
+    void ChangeState(const SceneObject& state);
+    void Exit();
+    bool IsLocked() const { return _isLocked; }
+    void SetIsLocked(bool isLocked) { _isLocked = isLocked; }
+
+    // Tells whoever listens at the machine. Without listeners nothing is noted.
+    void OnSubStateChanged(const std::string& subStateName);
+
+    Ref<::StateMachine> StateMachine() const { return _stateMachine; }
+    bool IsFirst() const;
+    bool IsLast() const;
+
+    // The scene or the client is coming to its end: no state is entered any more.
+    static bool IsShuttingDown() { return *_isShuttingDown; }
+    static void HandleApplicationQuit() { *_isShuttingDown = true; }
+
+protected:
+    // Those who override them call these.
+    void Created() override;
+    void Destroyed() override;
+
+private:
+    friend class StateMachine;
+
+    static ClassWide<bool> _isShuttingDown;
+
+    Ref<::StateMachine> _stateMachine;
+    bool _isLocked = false;
+};

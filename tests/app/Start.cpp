@@ -1,0 +1,106 @@
+#include <gtest/gtest.h>
+
+#include "app/InitializationState.h"
+#include "app/StateMachine.h"
+#include "assets/AssetCatalog.h"
+#include "base/Files.h"
+#include "engine/Scenes.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Label.h"
+#include "tests/support/assets/TestBundles.h"
+#include "tests/support/localserver/TestBackend.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+// A phone with the real screens, and a little content that it has to download.
+class StartTest : public testing::Test {
+protected:
+    StartTest() {
+        Device::SetPlatform(PlatformKind::Mobile);
+        Device::SetNetwork(NetworkKind::LocalArea);
+        content.AddReal("AppBase/Localization/Text/en_US");
+        for (std::string name : {"First", "Second", "Later"})
+            content.Write("Pack/" + name + "/Words.json", name);
+        content.Write("texts/PreloadTable.json", R"({"_entries": [{"assetName": "pack/first/words.json"},
+            {"assetName": "pack/second/words.json"}, {"assetName": "appbase/localization/text/en_us/data.json"}]})");
+        content.Pack();
+        for (const std::string& file : Files::List(content.ServedFolder()))
+            client.Http.Answer("GET", "/files/v7" + file.substr(content.ServedFolder().size()),
+                               {.File = file, .Delay = 0.05});
+        for (const char* path : {"scenes", "templates", "pictures", "materials", "animators", "records", "skins",
+                                 "Localization", "sounds/UI", "theme.yaml"})
+            content.AddReal(path);
+        // The session tells where content is.
+        client.Http.Handlers.Add("POST", "/Account/*", [usual = client.Http.Handlers](const ServerRequest& request) {
+            ServerReply reply = usual.Answer(request);
+            size_t data = reply.Body.find("\"data\":{");
+            if (data != std::string::npos)
+                reply.Body.insert(data + 8, R"("tesselBundleUrl":"http://any/files/","tesselBundleHash":"v7",)");
+            return reply;
+        });
+    }
+
+    // Runs until the menu is there or the player is asked.
+    bool Run() {
+        return client.RunUntil([this] {
+            NoteProgress();
+            return IsInMenu() || OpenDialog();
+        });
+    }
+    void NoteProgress() {
+        auto splash = SceneObject::Find("SplashWin");
+        std::string text = splash ? splash->FindChild("_tipsLbl")->GetComponent<Label>()->Text() : "";
+        if (text.starts_with("Downloading") && (progress.empty() || progress.back() != text))
+            progress.push_back(text);
+    }
+    static Ref<UIPopupWindow> OpenDialog() {
+        for (const auto& popup : SceneObject::FindAll<UIPopupWindow>()) {
+            if (!popup->IsClosing())
+                return popup;
+        }
+        return nullptr;
+    }
+    void Press(const char* button) {
+        client.Run(0.5);
+        client.Click(OpenDialog()->Object().FindChild("_window/Buttons")->FindChild(button));
+    }
+    static bool IsInMenu() {
+        return !InitializationState::IsIniting() && SettingsManager::Instance() &&
+               SettingsManager::Instance()->HasGameLoaded;
+    }
+    TestBundles content;
+    TestBackend client;
+    Texts progress;
+};
+
+}  // namespace
+
+TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
+    Scenes::Load("MainMenu");
+    ASSERT_TRUE(Run());
+    EXPECT_FALSE(IsInMenu());
+    Press("_buttonCancel");
+    ASSERT_TRUE(Run());
+    Press("_buttonConfirm");
+    ASSERT_TRUE(Run());
+    EXPECT_TRUE(IsInMenu());
+    EXPECT_EQ(progress, (Texts{"Downloading 0/3", "Downloading 1/3", "Downloading 2/3", "Downloading 3/3"}));
+    EXPECT_TRUE(SceneObject::Find("StartMenu"));
+    EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
+    EXPECT_TRUE(client.RunUntil(&AssetCatalog::FullLoadComplete));
+    client.TakeErrors();
+
+    // Nothing has to be asked or downloaded again.
+    progress.clear();
+    ServicesManager::RebootApplication();
+    EXPECT_TRUE(client.RunUntil([] { return InitializationState::IsIniting(); }));
+    ASSERT_TRUE(Run());
+    EXPECT_TRUE(IsInMenu());
+    EXPECT_EQ(progress, Texts());
+    EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
+    client.TakeErrors();
+}
