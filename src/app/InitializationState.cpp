@@ -15,6 +15,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
+#include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/Campaign.h"
 #include "ui/LaterFloors.h"
@@ -34,6 +35,7 @@ DESCRIBE(InitializationState) {
 ClassWide<bool> InitializationState::_isIniting;
 
 static const bool answersWindows = (LaterFloors::IsIniting = &InitializationState::IsIniting, true);
+static const bool answersServices = (HigherFloors::IsIniting = &InitializationState::IsIniting, true);
 
 // After a match all but the sounds is still there.
 static bool HasGameLoaded() {

@@ -12,6 +12,7 @@
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/Inventory.h"
 #include "ui/PlatformUtils.h"
 #include "ui/display/ProgressBar.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -92,6 +93,9 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
              .ApproximateTimeSecs = 0.5f,
              .AnalyticsEventType = GameManagerSetup,
              .RunStepRoutine = &LoadGameConfiguration},
+            {.LocKey = "Loading Inventory...",
+             .ApproximateTimeSecs = 0.1f,
+             .RunStep = [] { return Services()->Inventory->IsReady(); }},
             {.LocKey = "Checking for Server Messages...",
              .ApproximateTimeSecs = 0.1f,
              .RunStep = [] { return Services()->ServerMessages->IsReady(); }},
