@@ -37,6 +37,7 @@ private:
     Routine Run(InitializationStateStep step);
 
     void FindBundles();
+    static void ChooseContent();
     void ChooseDownload();
     static void SetDownloadAllContent();
     static void SetDownloadOnlyPreloadContent();
@@ -45,6 +46,7 @@ private:
     Routine ShowDownload();
     void ReportDownloadError(const std::string& error);
     static Routine LoadGameConfiguration();
+    void AttemptRejoin();
 
     Ref<SplashWin> _splashWin;
     Ref<SceneObject> _lightsCamera;
@@ -56,6 +58,7 @@ private:
     bool _downloadRemainingAssetsInBackground = false;
     bool _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
     bool _hasShownDownloadError = false;
+    bool _hasRejoinAnswer = false;
     Tween _barAnimation;
 
     static ClassWide<bool> _isIniting;

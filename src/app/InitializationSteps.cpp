@@ -12,7 +12,13 @@
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/social/Presence.h"
+#include "services/features/DailyRewards.h"
+#include "services/features/Events.h"
 #include "services/features/Inventory.h"
+#include "services/features/Matching.h"
+#include "services/features/Packages.h"
+#include "services/features/Profile.h"
 #include "ui/PlatformUtils.h"
 #include "ui/display/ProgressBar.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -24,6 +30,13 @@ using enum Analytics::EventType;
 
 static std::string Text(const std::string& key) {
     return LocalizationManager::GetText(key);
+}
+
+template <class Service>
+static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesManager::* service) {
+    return {.LocKey = label, .ApproximateTimeSecs = 0.1f, .RunStep = [service] {
+                return ((*ServicesManager::Instance()).*service)->IsReady();
+            }};
 }
 
 // What later floors need before the main menu joins the list in its place.
@@ -45,11 +58,11 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
 
     bool isFirstRun = AssetCatalog::PlatformDownloadsBundles() && AssetCatalog::IsFirstRun();
     if (isFirstRun) {
-        // Until there are profiles, everybody counts as a new player, who gets the first things first.
         steps.push_back({.LocKey = "Loading Profile Data...",
                          .ApproximateTimeSecs = 1,
                          .PreStep = &BundleCache::RemoveAll,
-                         .PostStep = &SetDownloadOnlyPreloadContent});
+                         .RunStep = [] { return Services()->Profile->IsReady(); },
+                         .PostStep = &ChooseContent});
     } else {
         if (AssetCatalog::PlatformDownloadsBundles())
             AssetCatalog::SetCacheExpiration();
@@ -86,19 +99,25 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
                      Services()->SetCurrentLanguage(LocalizationManager::GetCurrentLanguageForServices(),
                                                     ToString(LocalizationManager::CurrentLanguage()));
                  }},
-            {.LocKey = "Initializing Pub Sub Connection...",
-             .ApproximateTimeSecs = 0.1f,
-             .RunStep = [] { return Services()->PubSub->IsReady(); }},
+            WaitFor("Initializing Pub Sub Connection...", &ServicesManager::PubSub),
             {.LocKey = "Loading Game Manager...",
              .ApproximateTimeSecs = 0.5f,
              .AnalyticsEventType = GameManagerSetup,
              .RunStepRoutine = &LoadGameConfiguration},
-            {.LocKey = "Loading Inventory...",
-             .ApproximateTimeSecs = 0.1f,
-             .RunStep = [] { return Services()->Inventory->IsReady(); }},
-            {.LocKey = "Checking for Server Messages...",
-             .ApproximateTimeSecs = 0.1f,
-             .RunStep = [] { return Services()->ServerMessages->IsReady(); }},
+            {.LocKey = "Checking for existing match...",
+             .ApproximateTimeSecs = 0.5f,
+             .AnalyticsEventType = CheckForMatchRejoin,
+             .PreStep = [this] { AttemptRejoin(); },
+             .RunStep = [this] { return _hasRejoinAnswer; }},
+            {.LocKey = "Loading Packages...",
+             .ApproximateTimeSecs = 0.3f,
+             .PreStep = [] { Services()->Packages->Refresh(); },
+             .RunStep = [] { return Services()->Packages->IsReady(); }},
+            WaitFor("Loading Inventory...", &ServicesManager::Inventory),
+            WaitFor("Loading Daily Rewards...", &ServicesManager::DailyRewards),
+            WaitFor("Loading Profile...", &ServicesManager::Profile),
+            WaitFor("Loading Events...", &ServicesManager::Events),
+            WaitFor("Checking for Server Messages...", &ServicesManager::ServerMessages),
         },
         std::back_inserter(steps));
     std::ranges::move(StepsOfEveryStart(), std::back_inserter(steps));
@@ -139,6 +158,15 @@ void InitializationState::SetDownloadAllContent() {
 void InitializationState::SetDownloadOnlyPreloadContent() {
     *AssetCatalog::PreloadChoice = false;
     *AssetCatalog::PreloadChoiceMade = true;
+}
+
+// A new player gets the first things first, an old one on a new device everything.
+void InitializationState::ChooseContent() {
+    using enum Profile::OnboardingProgressType;
+    if (ServicesManager::Instance()->Profile->HasOnboardingProgress(HasSeenWelcomePopup))
+        SetDownloadAllContent();
+    else
+        SetDownloadOnlyPreloadContent();
 }
 
 void InitializationState::ChooseDownload() {
@@ -233,4 +261,17 @@ Routine InitializationState::LoadGameConfiguration() {
         RefuseDevice();
     while (!load->Update())
         co_await NextFrame();
+}
+
+// --- A match that goes on ---
+
+// The matchmaking service holds what is found.
+void InitializationState::AttemptRejoin() {
+    auto services = ServicesManager::Instance();
+    services->Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
+    _hasRejoinAnswer = false;
+    services->Matching->AttemptRejoin([self = Ref(this)](const ClientMatchRejoinResult&) {
+        if (self)
+            self->_hasRejoinAnswer = true;
+    });
 }

@@ -90,6 +90,7 @@ TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
     EXPECT_TRUE(IsInMenu());
     EXPECT_EQ(progress, (Texts{"Downloading 0/3", "Downloading 1/3", "Downloading 2/3", "Downloading 3/3"}));
     EXPECT_TRUE(SceneObject::Find("StartMenu"));
+    EXPECT_EQ(client.Calls(EndpointType::Matching, "rejoin").size(), 1u);
     EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
     EXPECT_TRUE(client.RunUntil(&AssetCatalog::FullLoadComplete));
     client.TakeErrors();
