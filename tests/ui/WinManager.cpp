@@ -3,6 +3,8 @@
 #include <map>
 
 #include "base/ClassWide.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/TextField.h"
 #include "services/core/PubSub.h"
@@ -62,6 +64,13 @@ TEST_F(WinManagerTest, PreloadedWindowWaitsHidden) {
 }
 
 std::map<std::string, int> loadingScreenRequests;
+
+TEST_F(WinManagerTest, LoadedWindowOpensWithinOneFrame) {
+    auto loaded = AssetCache::Load<ObjectTemplate>("WelcomeWin");
+    Manager().ShowWindow("WelcomeWin");
+    client.Step();
+    EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
+}
 
 TEST_F(WinManagerTest, MissingWindowLeavesNothingBehind) {
     loadingScreenRequests.clear();
