@@ -49,6 +49,17 @@ protected:
     TestClient client;
 };
 
+TEST_F(TextsTest, FilmsAreThoseOfTheLanguage) {
+    content.Write("AppBase/Localization/Video/de_DE/Intro.mp4", "a film");
+    content.Pack();
+    content.StartCatalog(client);
+    Start(LocalizedLanguage::de_DE);
+    EXPECT_TRUE(LocalizationManager::GetVideo("Intro"));
+    Start(LocalizedLanguage::es_ES);
+    EXPECT_FALSE(LocalizationManager::GetVideo("Intro"));
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+}
+
 }  // namespace
 
 TEST_F(TextsTest, MainTableGoesBeforeThatOfTheSignOn) {
