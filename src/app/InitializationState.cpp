@@ -18,7 +18,6 @@
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/Campaign.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/ProgressBar.h"
@@ -34,8 +33,7 @@ DESCRIBE(InitializationState) {
 
 ClassWide<bool> InitializationState::_isIniting;
 
-static const bool answersWindows = (LaterFloors::IsIniting = &InitializationState::IsIniting, true);
-static const bool answersServices = (HigherFloors::IsIniting = &InitializationState::IsIniting, true);
+static const bool answers = (HigherFloors::IsIniting = &InitializationState::IsIniting, true);
 
 // After a match all but the sounds is still there.
 static bool HasGameLoaded() {

@@ -18,9 +18,6 @@ struct LaterFloors {
     static void (*SetLoadingWinActive)(bool isActive, const std::string& requesterId, bool isImmediate, bool hasClearBg,
                                        bool hasClearFg, float fgDelay);
 
-    // The client is still starting.
-    inline static bool (*IsIniting)() = [] { return false; };
-
     // --- Input ---
 
     // The tutorial waits for the player to confirm a text.

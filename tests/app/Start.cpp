@@ -105,3 +105,16 @@ TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
     EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
     client.TakeErrors();
 }
+
+TEST_F(StartTest, KnownPlayerGetsEverythingOnANewDevice) {
+    client.Http.Answer("GET", "/Profile/fetch", {.Body = R"({"profile": {"onboardingProgressFlags": 16}})"});
+    Scenes::Load("MainMenu");
+    ASSERT_TRUE(Run());
+    Press("_buttonCancel");
+    ASSERT_TRUE(Run());
+    Press("_buttonConfirm");
+    ASSERT_TRUE(Run());
+    EXPECT_TRUE(IsInMenu());
+    EXPECT_EQ(progress.back(), "Downloading 6/6");
+    client.TakeErrors();
+}

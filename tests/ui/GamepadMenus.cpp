@@ -5,10 +5,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
+#include "services/core/HigherFloors.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/input/GamepadActionText.h"
 #include "ui/input/GamepadIconCatalog.h"
@@ -143,10 +143,10 @@ TEST_F(GamepadMenusTest, PicturesThatComeTooLateStayAway) {
     auto label = client.Add<Label>("Label", Find("_dynamicUiRoot").Get());
     label->SetText("<gamepadAction=Advance>");
     GamepadActionText::DEBUG_AddAndInitializeComponent(label);
-    auto before = std::exchange(LaterFloors::IsIniting, [] { return true; });
+    auto before = std::exchange(HigherFloors::IsIniting, [] { return true; });
     gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
     client.PressMouse(Vector2{1, 1});
-    LaterFloors::IsIniting = before;
+    HigherFloors::IsIniting = before;
     client.Run(1);
     EXPECT_EQ(label->Text(), "");
 }
