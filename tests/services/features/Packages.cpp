@@ -4,6 +4,7 @@
 
 #include "localserver/Possessions.h"
 #include "services/core/PubSub.h"
+#include "services/features/Rewards.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -57,6 +58,21 @@ TEST(Packages, AreReadyOnceTheAccountWasFetchedAnew) {
     EXPECT_FALSE(packages->IsReady());
     EXPECT_EQ(packages->MassOpenMinCount(), -1);
     EXPECT_TRUE(packages->PackageDescriptions().empty());
+}
+
+TEST(Packages, AreNotReadyThroughTheAnswersOfAnEndedSession) {
+    TestBackend client;
+    client.Http.Answer("GET", "/Rewards/list", {.Body = "{}", .Delay = 2});
+    ServicesManager& services = client.SignOn();
+    services.Packages->Refresh();
+    client.Run(1);
+    EXPECT_EQ(services.Packages->PackageDescriptions().size(), 1u);
+    services.OnRebootApplication();
+    client.Http.Answer("GET", "/Packages/list", {.Status = 500});
+    client.SignOn();
+    client.Run(6);
+    EXPECT_TRUE(services.Rewards->IsReady());
+    EXPECT_FALSE(services.Packages->IsReady());
 }
 
 TEST(Packages, AreCountedByTheirKind) {
