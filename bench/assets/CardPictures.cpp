@@ -15,9 +15,9 @@
 #include "base/Random.h"
 #include "config/Card.h"
 #include "engine/Engine.h"
-#include "engine/FrameSystem.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Picture.h"
-#include "engine/draw/Sprite.h"
+#include "engine/draw/SpriteRenderer.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ public:
         }
         Files::SetContentFolder(_folder);
         Files::SetPersistentFolder(_folder + "/player");
-        Engine::Start({.IsHeadless = IsHeadless()});
+        Engine::Start(Options());
     }
     void TearDown(benchmark::State&) override {
         Engine::End();
@@ -45,7 +45,7 @@ public:
     }
 
 protected:
-    virtual bool IsHeadless() const { return true; }
+    virtual EngineOptions Options() const { return {.IsHeadless = true}; }
     std::string FileOf(const std::string& name) const { return _folder + "/" + name + ".png"; }
 
     void StartCatalog() const {
@@ -105,49 +105,85 @@ double Milliseconds() {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// Nothing is shown here, and without a graphics card an empty picture takes longer than all the rest.
-double beforeDrawing = 0;
-const FrameSystem measures(FrameStep::Layout, [] { beforeDrawing = Milliseconds(); });
-
 class MovingCardPictures : public CardPictures {
-    // Workers decode, as in the real client.
-    bool IsHeadless() const override { return false; }
+    // Workers decode, as in the real client. Everything is drawn, but small: without a graphics card, that takes longer
+    // than all the rest.
+    EngineOptions Options() const override { return {.DrawsInMemory = true, .Width = 64, .Height = 64}; }
+
+protected:
+    static constexpr size_t Row = 5, Visible = 4 * Row;
+
+    void StartScene() {
+        StartCatalog();
+        auto camera = SceneObject::Make("Camera")->AddComponent<Camera>();
+        camera->SetOrthographic(true);
+        camera->Transform().SetLocalPosition({0, 0, -10});
+        for (size_t i = 0; i < Visible; i++)
+            _cards.push_back(SceneObject::Make("Card")->AddComponent<SpriteRenderer>());
+        _pictures = SceneObject::Make("Pictures")->AddComponent<CardAssetManager>()->CardImageManager;
+    }
+
+    // How many left that were never seen.
+    size_t ShowRow(size_t first) {
+        size_t unseen = 0;
+        for (size_t i = first; i < first + Row; i++) {
+            Card next;
+            next.Image = _names[i];
+            _shown.push_back(_pictures->LoadCardAssets(next));
+        }
+        for (; _shown.size() > Visible; _shown.pop_front()) {
+            unseen += !_pictures->GetCardSprite(_shown.front());
+            _pictures->UnloadAsset(_shown.front());
+        }
+        return unseen;
+    }
+
+    void Draw() {
+        for (size_t i = 0; i < _shown.size(); i++)
+            _cards[i]->SetSprite(_pictures->GetCardSprite(_shown[i]));
+        Engine::Step(1 / 60.0);
+    }
+
+private:
+    std::vector<Ref<SpriteRenderer>> _cards;
+    Ref<CardImageAssetManager> _pictures;
+    std::deque<CardImageAssetManager::Receipt> _shown;
 };
 
-// A player flings the collection: one card a frame comes into view and another one leaves it.
+// A player flings the collection, again and again: a row comes into view and another one leaves it.
 BENCHMARK_DEFINE_F(MovingCardPictures, Scrolling)(benchmark::State& state) {
-    constexpr size_t Visible = 18;
-    StartCatalog();
-    auto pictures = SceneObject::Make("Cards")->AddComponent<CardAssetManager>()->CardImageManager;
+    StartScene();
     const size_t others = Texture::AllLoaded().size();
-    std::deque<CardImageAssetManager::Receipt> shown;
-    std::vector<double> frames;
-    size_t most = 0, seen = 0, card = 0;
+    std::vector<std::vector<double>> frames(Count);
+    size_t most = 0, unseen = 0, frame = 0;
     for (auto _ : state) {
         auto nextFrame = std::chrono::steady_clock::now() + std::chrono::microseconds(16667);
         double start = Milliseconds();
-        Card next;
-        next.Image = _names[card++ % Count];
-        shown.push_back(pictures->LoadCardAssets(next));
-        if (shown.size() > Visible) {
-            seen += pictures->GetCardSprite(shown.front()) != nullptr;
-            pictures->UnloadAsset(shown.front());
-            shown.pop_front();
-        }
-        Engine::Step(1 / 60.0);
-        frames.push_back(beforeDrawing - start);
+        size_t card = frame++ % Count;
+        if (card % Row == 0)
+            unseen += ShowRow(card);
+        Draw();
+        frames[card].push_back(Milliseconds() - start);
         most = std::max(most, Texture::AllLoaded().size() - others);
         std::this_thread::sleep_until(nextFrame);
     }
-    // Virtual machines stop for some milliseconds twice a second, also when nothing happens.
-    std::ranges::sort(frames);
-    state.counters["slow_frame_ms"] = frames[frames.size() * 95 / 100];
+    // The median of all passes: room for the first pictures is made only once, and virtual machines stop for some
+    // milliseconds twice a second, also when nothing happens, but never twice at the same card.
+    double slowest = 0;
+    for (auto& passes : frames) {
+        std::ranges::sort(passes);
+        slowest = std::max(slowest, passes[passes.size() / 2]);
+    }
+    state.counters["slowest_frame_ms"] = slowest;
     state.counters["most_pictures"] = static_cast<double>(most);
-    state.counters["seen"] = static_cast<double>(seen);
+    state.counters["unseen"] = static_cast<double>(unseen);
 }
 
 BENCHMARK_REGISTER_F(CardPictures, FromFiles)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK_REGISTER_F(CardPictures, FromBundles)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK_REGISTER_F(MovingCardPictures, Scrolling)->Iterations(Count)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_REGISTER_F(MovingCardPictures, Scrolling)
+    ->Iterations(5 * Count)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
 
 }  // namespace

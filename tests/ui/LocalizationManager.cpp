@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "config/GameManager.h"
 #include "engine/Scenes.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Label.h"
@@ -154,6 +155,19 @@ TEST_F(TextsTest, BundlesBringTheTextsOfTheLastLanguageAskedFor) {
     }
     client.Run(1);
     EXPECT_EQ(greeting->GetLocalizedText(), "Hola");
+}
+
+TEST_F(TextsTest, CardsSpeakTheLanguageOfThePlayerOrStaySilent) {
+    GameManager::Instance().Config = Make<GameConfiguration>();
+    GameManager::Instance().Config->ContentPackData = {{.directory = "Common000", .packIndex = 0}};
+    content.Write("templates/Common000/Cards/Audio/Prefabs/de_DE/Guard Audio Loader [de_DE].yaml", "Guard: {}");
+    content.Pack();
+    content.StartCatalog(client);
+    Start(LocalizedLanguage::de_DE);
+    EXPECT_TRUE(LocalizationManager::GetAudio("Guard", 0));
+    EXPECT_FALSE(LocalizationManager::GetAudio("Beast", 0));
+    EXPECT_TRUE(client.TakeErrors().empty());
+    GameManager::Instance().Config = nullptr;
 }
 
 TEST_F(TextsTest, ABrokenOrMissingTableLeavesTheOldOne) {
