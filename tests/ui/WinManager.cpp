@@ -1,7 +1,5 @@
 #include "ui/windows/WinManager.h"
 
-#include <map>
-
 #include "base/ClassWide.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -63,25 +61,22 @@ TEST_F(WinManagerTest, PreloadedWindowWaitsHidden) {
     EXPECT_EQ(Find("_dynamicUiRoot")->ChildCount(), 1);
 }
 
-std::map<std::string, int> loadingScreenRequests;
-
 TEST_F(WinManagerTest, LoadedWindowOpensWithinOneFrame) {
+    static int loadingScreens;
+    loadingScreens = 0;
+    auto before = std::exchange(LaterFloors::SetLoadingWinActive, [](bool isActive, const std::string&, bool, bool,
+                                                                     bool, float) { loadingScreens += isActive; });
     auto loaded = AssetCache::Load<ObjectTemplate>("WelcomeWin");
     Manager().ShowWindow("WelcomeWin");
     client.Step();
+    LaterFloors::SetLoadingWinActive = before;
     EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
+    EXPECT_EQ(loadingScreens, 0) << "it would only flash";
 }
 
 TEST_F(WinManagerTest, MissingWindowLeavesNothingBehind) {
-    loadingScreenRequests.clear();
-    auto before = std::exchange(LaterFloors::SetLoadingWinActive,
-                                [](bool isActive, const std::string& requester, bool, bool, bool, float) {
-                                    loadingScreenRequests[requester] += isActive ? 1 : -1;
-                                });
     Manager().ShowWindow("NowhereWin", [](SceneObject&) { ADD_FAILURE(); });
     EXPECT_TRUE(client.RunUntil([&] { return !Manager().IsWindowActive("NowhereWin"); }));
-    LaterFloors::SetLoadingWinActive = before;
-    EXPECT_EQ(loadingScreenRequests, (std::map<std::string, int>{{std::to_string(Manager().Id()) + "NowhereWin", 0}}));
     EXPECT_EQ(client.TakeErrors(), Names{"There is no window \"NowhereWin\"; nothing is shown."});
 }
 

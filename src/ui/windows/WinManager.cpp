@@ -1,11 +1,13 @@
 #include "ui/windows/WinManager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Random.h"
+#include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Screen.h"
@@ -40,6 +42,8 @@ namespace {
 
 constexpr const char* LoggedInElsewhere = "logged_in_elsewhere";
 constexpr float NoticeSeconds = 0.6f;
+// How long a player waits for a window without wondering.
+constexpr double PatientSeconds = 0.5;
 
 void RemoveOne(std::vector<std::string>& names, const std::string& name) {
     if (auto found = std::ranges::find(names, name); found != names.end())
@@ -131,9 +135,13 @@ Routine WinManager::LoadWin(std::string name, WindowAction onCompleteAction, boo
     }
     _windowsInProcessOfBeingLoaded.push_back(name);
     co_await WaitUntil([] { return LaterFloors::IsLoadingScreenThere(); });
-    LoadingScreenRequest loadingScreen(std::to_string(Id()) + name);
     auto load = AssetCache::Begin<ObjectTemplate>(name);
-    co_await load;
+    // Most windows are there at once, and a loading screen would only flash.
+    std::optional<LoadingScreenRequest> loadingScreen;
+    for (double start = GameTime::ExactNow(); !load->IsDone(); co_await NextFrame()) {
+        if (!loadingScreen && GameTime::ExactNow() - start > PatientSeconds)
+            loadingScreen.emplace(std::to_string(Id()) + name);
+    }
     RemoveOne(_windowsInProcessOfBeingLoaded, name);
     auto original = load->Get<ObjectTemplate>();
     if (!original) {
