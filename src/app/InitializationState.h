@@ -43,6 +43,7 @@ private:
     static void SetDownloadOnlyPreloadContent();
     void AskOnCarrierNetwork();
     void BeginPreload();
+    Routine Preload();
     Routine ShowDownload();
     void ReportDownloadError(const std::string& error);
     static Routine LoadGameConfiguration();

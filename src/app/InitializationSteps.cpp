@@ -6,6 +6,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "base/Preferences.h"
 #include "config/GameConfigurationLoad.h"
 #include "config/GameManager.h"
 #include "engine/content/BundleCache.h"
@@ -27,6 +28,8 @@
 #include "ui/windows/WinManager.h"
 
 using enum Analytics::EventType;
+
+static constexpr const char* FirstDownloadIsUnfinished = "FirstDownloadIsUnfinished";
 
 static std::string Text(const std::string& key) {
     return LocalizationManager::GetText(key);
@@ -56,11 +59,12 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
          .RunStepRoutine = [this] { return AssetCatalog::Instance()->Initialize(_bundleUrl); }},
     };
 
-    bool isFirstRun = AssetCatalog::PlatformDownloadsBundles() && AssetCatalog::IsFirstRun();
-    if (isFirstRun) {
+    // One that was interrupted goes on as it began, with what is there.
+    bool isFirstRun = AssetCatalog::IsFirstRun();
+    if (AssetCatalog::PlatformDownloadsBundles() && (isFirstRun || Preferences::Has(FirstDownloadIsUnfinished))) {
         steps.push_back({.LocKey = "Loading Profile Data...",
                          .ApproximateTimeSecs = 1,
-                         .PreStep = &BundleCache::RemoveAll,
+                         .PreStep = isFirstRun ? &BundleCache::RemoveAll : nullptr,
                          .RunStep = [] { return Services()->Profile->IsReady(); },
                          .PostStep = &ChooseContent});
     } else {
@@ -198,11 +202,18 @@ void InitializationState::AskOnCarrierNetwork() {
 
 void InitializationState::BeginPreload() {
     _splashWin->ToggleDownloadWarningVisibility(false);
-    StartRoutine(
-        AssetCatalog::Instance()->BeginPreload(*AssetCatalog::PreloadChoice, _downloadRemainingAssetsInBackground));
+    StartRoutine(Preload());
 }
 
 // --- The download ---
+
+Routine InitializationState::Preload() {
+    if (!*AssetCatalog::PreloadChoice)
+        Preferences::SetInt(FirstDownloadIsUnfinished, 1);
+    co_await AssetCatalog::Instance()->BeginPreload(*AssetCatalog::PreloadChoice, _downloadRemainingAssetsInBackground);
+    if (AssetCatalog::PreLoadComplete())
+        Preferences::Delete(FirstDownloadIsUnfinished);
+}
 
 Routine InitializationState::ShowDownload() {
     int total = AssetCatalog::TotalDownloads();

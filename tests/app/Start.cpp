@@ -118,3 +118,25 @@ TEST_F(StartTest, KnownPlayerGetsEverythingOnANewDevice) {
     EXPECT_EQ(progress.back(), "Downloading 6/6");
     client.TakeErrors();
 }
+
+TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
+    Scenes::Load("MainMenu");
+    ASSERT_TRUE(Run());
+    Press("_buttonCancel");
+    ASSERT_TRUE(Run());
+    Press("_buttonConfirm");
+    ASSERT_TRUE(client.RunUntil([this] {
+        NoteProgress();
+        return !progress.empty() && progress.back() == "Downloading 2/3";
+    }));
+
+    progress.clear();
+    ServicesManager::RebootApplication();
+    ASSERT_TRUE(client.RunUntil([] { return !SceneObject::Find("SplashWin"); }));
+    ASSERT_TRUE(Run());
+    EXPECT_TRUE(IsInMenu());
+    // Only what is still missing of the first things.
+    EXPECT_EQ(progress.back(), "Downloading 1/1");
+    EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
+    client.TakeErrors();
+}
