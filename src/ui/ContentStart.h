@@ -8,6 +8,6 @@ class ContentStart : public Component {
 
 private:
     void Created() override;
-    void FirstFrame() override;
+    void HandleNewScene();
     Routine Run();
 };

@@ -1,3 +1,5 @@
+#include <regex>
+
 #include <gtest/gtest.h>
 
 #include "app/InitializationState.h"
@@ -138,5 +140,33 @@ TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
     // Only what is still missing of the first things.
     EXPECT_EQ(progress.back(), "Downloading 1/1");
     EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
+    client.TakeErrors();
+}
+
+TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
+    // One file is smaller than the server's list says.
+    std::string versions = *Files::Read(Files::Join(content.ServedFolder(), "android/versions.json"));
+    std::regex sizeOfFirst(R"re(("pack/first.bundle"[^}]*"FileSize": )\d+)re");
+    std::string large = std::regex_replace(versions, sizeOfFirst, "$01209715200");
+    client.Http.Answer("GET", "/files/v7/android/versions.json", {.Body = large});
+    Device::SetNetwork(NetworkKind::Carrier);
+    Scenes::Load("MainMenu");
+    ASSERT_TRUE(Run());
+    Press("_buttonCancel");
+    ASSERT_TRUE(Run());
+    Press("_buttonConfirm");
+    ASSERT_TRUE(Run());
+    EXPECT_EQ(client.TextOf(OpenDialog(), "_genericBodyText"),
+              "The game has to download 200 MB. Your provider may charge you for that.");
+    EXPECT_TRUE(SceneObject::Find("_downloadWarning"));
+
+    Press("_buttonConfirm");
+    ASSERT_TRUE(Run());
+    EXPECT_FALSE(SceneObject::Find("_downloadWarning"));
+    EXPECT_TRUE(client.TextOf(OpenDialog(), "_genericBodyText").starts_with("A download failed: "));
+    EXPECT_TRUE(client.RunUntil([] { return IsInMenu(); }));
+    // The rest would cost money.
+    client.Run(1);
+    EXPECT_TRUE(client.Http.RequestsTo("/files/v7/android/pack/later.bundle").empty());
     client.TakeErrors();
 }

@@ -177,7 +177,7 @@ Picture CardPainter::PaintTitle() const {
     const Colours colours = MixColours(Scenery::Night(), chance);
     Canvas stage(2 * ViewWidth);
     Scenery::PaintPanorama(stage, _book, Scenery::Night(), colours, chance);
-    PaintOnStage(stage, {"", "great_lamp", "", {}}, colours, {50, 28, 0.19}, 0.3);
+    PaintOnStage(stage, {"", "great_lamp", "", {}}, colours, {50, 30.4, 0.165}, 0.3);
     Scenery::PaintVignette(stage);
     Scenery::PaintDarkness(stage, 14, 30);
     return CutView(stage);
