@@ -5,7 +5,6 @@
 #include <limits>
 #include <string_view>
 
-#include "app/InitializationState.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/ThrownStack.h"
@@ -17,6 +16,7 @@
 #include "engine/content/ContentSource.h"
 #include "engine/device/Device.h"
 #include "ui/ContentStart.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -96,11 +96,9 @@ void SkipStart() {
     constexpr double LongestStart = 60;
     constexpr int FramesBetweenLooks = 10;
     constexpr int FramesOfItsEnd = 40;
+    auto isMenuThere = [] { return SettingsManager::Instance() && SettingsManager::Instance()->HasGameLoaded; };
     auto isAsked = [] { return WinManager::Instance() && WinManager::Instance()->PopupCount() > 0; };
-    Engine::Run(FramesBetweenLooks);
-    if (!InitializationState::IsIniting())
-        return;
-    while (InitializationState::IsIniting() && !isAsked() && GameTime::RealSinceStart() < LongestStart)
+    while (!isMenuThere() && !isAsked() && GameTime::RealSinceStart() < LongestStart && !Engine::HasEnded())
         Engine::Run(FramesBetweenLooks);
     Engine::Run(FramesOfItsEnd);
 }
@@ -127,7 +125,7 @@ int main(int argc, char** argv) {
     Scenes::Load(line.Scene);
     if (line.Scene != FirstScene)
         SceneObject::Make("ContentStart")->AddComponent<ContentStart>();
-    if (!line.Screenshot.empty())
+    if (!line.Screenshot.empty() && line.Scene == FirstScene)
         SkipStart();
     Engine::Run(line.Frames);
     bool succeeds = line.Screenshot.empty() || Engine::SaveScreenshot(line.Screenshot);
