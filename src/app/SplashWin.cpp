@@ -45,6 +45,8 @@ void SplashWin::SetDownloadMessage(const std::string& msg, int count, int maxCou
 
 void SplashWin::EndDownloadMessage() {
     _tipCyclingEnabled = true;
+    // The message is no longer true, so the next tip is due.
+    _tipTimeSec = _tipLengthSec;
 }
 
 void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
