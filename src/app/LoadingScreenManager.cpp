@@ -33,6 +33,12 @@ const bool answersWindows = [] {
         if (auto manager = LoadingScreenManager::Instance())
             manager->SetLoadingWinActive(isActive, requesterId, isImmediate, hasClearBg, hasClearFg, fgDelay);
     };
+    LaterFloors::Blackout = [](std::function<void()> callback) {
+        if (auto manager = LoadingScreenManager::Instance())
+            manager->Blackout(std::move(callback));
+        else
+            callback();
+    };
     LaterFloors::ShowLoadingProgress = [](int current, int maximum) {
         if (LoadingScreenManager::IsLoadingWinAvailable())
             LoadingScreenManager::Instance()->LoadingWin()->SetProgressBar(0, static_cast<float>(maximum),

@@ -6,6 +6,7 @@
 
 void (*LaterFloors::SetLoadingWinActive)(bool, const std::string&, bool, bool, bool,
                                          float) = [](bool, const std::string&, bool, bool, bool, float) {};
+void (*LaterFloors::Blackout)(std::function<void()>) = [](std::function<void()> callback) { callback(); };
 void (*LaterFloors::MoveMainMenuTab)(int) = [](int) {};
 void (*LaterFloors::MoveMainMenuPage)(int) = [](int) {};
 LaterFloors::Decks (*LaterFloors::GetDecks)() = [] { return Decks{}; };

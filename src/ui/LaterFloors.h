@@ -17,6 +17,8 @@ struct LaterFloors {
     // It shows as long as at least one requester wants it.
     static void (*SetLoadingWinActive)(bool isActive, const std::string& requesterId, bool isImmediate, bool hasClearBg,
                                        bool hasClearFg, float fgDelay);
+    // Calls back while the screen is black.
+    static void (*Blackout)(std::function<void()> callback);
 
     // --- Input ---
 

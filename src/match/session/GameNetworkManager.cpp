@@ -1,0 +1,362 @@
+#include "match/session/GameNetworkManager.h"
+
+#include <iterator>
+#include <utility>
+
+#include <sodium.h>
+
+#include "base/Json.h"
+#include "base/Log.h"
+#include "engine/Scenes.h"
+#include "match/protocol/LoginData.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/session/MatchFacts.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/Matching.h"
+#include "services/features/Profile.h"
+#include "services/features/Rewards.h"
+#include "ui/LaterFloors.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(GameNetworkManager) {}
+
+namespace {
+
+constexpr const char* MatchReadyMessage = "matchready";
+constexpr const char* LoginElsewhereMessage = "logged_in_elsewhere";
+
+constexpr int64_t MostMsToConnect = 60000;
+constexpr int64_t MsBetweenAttempts = 1000;
+constexpr int64_t ResponseOverdueMs_ = 2000;
+constexpr int32_t MostLostHistories = 2;
+
+const bool answersWindows = [] {
+    LaterFloors::KickSpectators = [](const std::string& reason) {
+        if (auto session = GameNetworkManager::Instance())
+            session->KickSpectators({}, reason);
+    };
+    LaterFloors::PlayerExitGameRequested = [] {
+        if (auto session = GameNetworkManager::Instance())
+            session->PlayerExitGameRequested();
+    };
+    LaterFloors::StopMatch = [](bool isNetworkFault) {
+        if (auto session = GameNetworkManager::Instance())
+            session->StopMatch(isNetworkFault);
+    };
+    LaterFloors::CurrentGameserverVersion = [] {
+        auto session = GameNetworkManager::Instance();
+        return session ? session->CurrentGameserverVersion() : std::string();
+    };
+    return true;
+}();
+
+// None unless the text is a whole key.
+EncryptionKey ReadKey(const std::string& text) {
+    ZAVOEncryption::Key key = {};
+    size_t size = 0;
+    const char* end = nullptr;
+    bool isRead = sodium_base642bin(key.data(), key.size(), text.data(), text.size(), nullptr, &size, &end,
+                                    sodium_base64_VARIANT_ORIGINAL) == 0;
+    if (!isRead || size != key.size() || end != text.data() + text.size())
+        return std::nullopt;
+    return key;
+}
+
+Ptr<AuthData> SignedOn() {
+    auto services = ServicesManager::Instance();
+    return services ? services->AuthData() : nullptr;
+}
+
+}  // namespace
+
+void GameNetworkManager::OnRegistration() {
+    _matchReadyPushHandlerId = PubSub::AddPushHandler(MatchReadyMessage, this, &GameNetworkManager::HandleMatchReady);
+    _disconnectPushHandlerId =
+        PubSub::AddPushHandler(LoginElsewhereMessage, [self = Ref(this)](const std::string&, const std::string&) {
+            if (self)
+                self->HandleLoginElsewhere();
+        });
+    Object().KeepOverSceneChanges();
+    // Only then the old scene cannot stop the match a second time.
+    Scenes::OnActiveSceneChanged->Add(this, [this] { _exiting = _exiting && !IsOutsideOfMatch(); });
+}
+
+void GameNetworkManager::Destroyed() {
+    PubSub::RemoveHandler(MatchReadyMessage, _matchReadyPushHandlerId);
+    PubSub::RemoveHandler(LoginElsewhereMessage, _disconnectPushHandlerId);
+}
+
+// The services sign the player out.
+void GameNetworkManager::HandleLoginElsewhere() {
+    _exiting = true;
+}
+
+// ---- Entering a match ----
+
+void GameNetworkManager::HandleMatchReady(const std::string& type, const std::string& data) {
+    if (type != MatchReadyMessage)
+        return Log::Warning("received unexpected type for handlematchready");
+    MatchReady matchReady;
+    try {
+        Json::ReadInto(matchReady, data);
+    } catch (const Json::Error&) {
+        // What the text holds may be a key.
+        return Log::Warning("A matchready that cannot be read is ignored.");
+    }
+    ProcessMatchReady(matchReady, false);
+}
+
+void GameNetworkManager::ProcessMatchReady(const MatchReady& matchReady, bool spectate) {
+    if (!MayEnter(matchReady, spectate ? matchReady.spectatorId : matchReady.requestId))
+        return;
+    ResetForMatch(matchReady, spectate);
+    ReportMatchStart();
+    if (!_encryptionKey || _hostServer.empty()) {
+        Log::Error("The announced match has no usable address or key, so it is given up.");
+        _rejectReason = CcgRpc::REJECT_TIMEOUT;
+        return;
+    }
+    AttemptConnection();
+    if (auto rewards = ServicesManager::Instance()->Rewards)
+        rewards->SetCurrentMatchIdForRewards(_matchId);
+    LoadGameBoard();
+}
+
+bool GameNetworkManager::MayEnter(const MatchReady& matchReady, const std::string& secretKey) const {
+    auto services = ServicesManager::Instance();
+    // Without a request, an announcement without an id would seem to belong to it.
+    if (!services || matchReady.requestId.empty() ||
+        matchReady.requestId != services->Matching->CurrentMatchRequestId()) {
+        Log::Warning("Received matchready for a requestid we no longer or never had.");
+        return false;
+    }
+    if (IsOutsideOfMatch())
+        return true;
+    Log::Info("Received matchready when already inside match (maybe from matching_refresh?)");
+    if (!secretKey.empty() && secretKey != _secretKey)
+        Log::Warning("Received matchready for a different match.");
+    return false;
+}
+
+void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool spectate) {
+    _tcpClient.reset();
+    _sinceLastAttempt.Reset();
+    _connectionComplete.Reset();
+    _awaitResponse.Reset();
+    _lostHistories = 0;
+    _initMessages.clear();
+    _historyMessages.clear();
+    _matchNetworkClient = nullptr;
+
+    _localPlayerUid = PlayerUniqueId::GetInvalid();
+    _isSpectating = spectate;
+    _isDualSpectating = false;
+    _currentGameserverVersion.clear();
+    _rejectReason = CcgRpc::REJECT_NONE;
+    _readyToShowPlaymat = false;
+    _everConnected = false;
+    _exiting = false;
+    _exitAttempts = 0;
+    _reconnectTested = false;
+
+    _hostServer = matchReady.ip;
+    _hostPort = matchReady.port;
+    _secretKey = spectate ? matchReady.spectatorId : matchReady.requestId;
+    _encryptionKey = ReadKey(matchReady.encryptionKeyBase64);
+    _matchId = matchReady.matchId;
+    _opponentMatchingAvatarName = matchReady.opponentAvatarName;
+}
+
+void GameNetworkManager::ReportMatchStart() const {
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.GameCompletionType = SettingsData::EndGameType::None;
+    ServicesManager& services = *ServicesManager::Instance();
+    Ptr<AuthData> player = services.AuthData();
+    if (!player)
+        return;
+    const Presence::State& state = services.Presence->GetState();
+    services.Profile->LogMatchStart({.ouid = player->ouid,
+                                     .username = player->nickname,
+                                     .matchId = _matchId,
+                                     .allowSpectators = settings.AllowSpectate(),
+                                     .disallowSpectators = state.DisallowSpectators,
+                                     .doNotDisturb = state.DoNotDisturb});
+}
+
+void GameNetworkManager::LoadGameBoard() {
+    if (auto load = std::exchange(LoadGameBoardDelegate, nullptr))
+        load();
+    else
+        Log::Error("Bad call to GameNetworkManager.LoadGameBoard");
+}
+
+// ---- The match ----
+
+PlayerUniqueId GameNetworkManager::GetLocalPlayerNetId() const {
+    if (!_localPlayerUid.IsValid())
+        Log::Error(
+            "GameNetworkManager.Instance.GetLocalPlayerNetId called before a match has started. The local player id is "
+            "invalid at this point.");
+    return _localPlayerUid;
+}
+
+PlayerControllerType GameNetworkManager::GetPlayerControllerType(PlayerUniqueId owner) const {
+    return owner == GetLocalPlayerNetId() ? PlayerControllerType::Player : PlayerControllerType::Opponent;
+}
+
+bool GameNetworkManager::IsHavingConnectionIssues() const {
+    if (!_localPlayerUid.IsValid())
+        return false;
+    return !IsConnected() || _tcpClient->IsHavingNetworkDifficulties() ||
+           _awaitResponse.ElapsedMilliseconds() > ResponseOverdueMs_;
+}
+
+void GameNetworkManager::FixedStep() {
+    if (_exiting)
+        return;
+    if (HasFailed())
+        return GiveUp();
+    if (_lostHistories >= MostLostHistories)
+        return StopMatch(true);
+    if (_readyToShowPlaymat && !_everConnected && !IsOutsideOfMatch())
+        HideLoadingScreen();
+    PlayReplay();
+    KeepConnected();
+    TakeMessages();
+    DeliverMessages();
+    SendHeartbeatToVerifyConnection();
+}
+
+bool GameNetworkManager::HasFailed() const {
+    return _rejectReason != CcgRpc::REJECT_NONE || _connectionComplete.ElapsedMilliseconds() > MostMsToConnect;
+}
+
+void GameNetworkManager::GiveUp() {
+    // Who only wanted to watch may have a match of their own to go back to.
+    if (!_everConnected && !_isSpectating && SignedOn())
+        ServicesManager::Instance()->Matching->DenyRejoin();
+    StopMatch(_everConnected);
+}
+
+void GameNetworkManager::HideLoadingScreen() {
+    if (!LaterFloors::IsLoadingScreenThere())
+        return;
+    LaterFloors::SetLoadingWinActive(false, std::to_string(Id()), false, false, false, 1);
+    _everConnected = true;
+}
+
+// ---- The connection ----
+
+void GameNetworkManager::KeepConnected() {
+    if (!ForceClientDisconnect && _tcpClient && (_tcpClient->IsConnected() || _tcpClient->IsConnecting()))
+        return;
+    DropConnection();
+    bool isTooEarly = _sinceLastAttempt.IsRunning() && _sinceLastAttempt.ElapsedMilliseconds() < MsBetweenAttempts;
+    if (!ForceClientDisconnect && !IsOutsideOfMatch() && !isTooEarly)
+        AttemptConnection();
+}
+
+void GameNetworkManager::AttemptConnection() {
+    Ptr<AuthData> player = SignedOn();
+    _tcpClient.emplace(_hostServer, _hostPort, LoginData{_secretKey, player ? player->nickname : ""}, _encryptionKey);
+    _sinceLastAttempt.Restart();
+    _connectionComplete.Start();
+}
+
+// What arrived last may be the end of the match.
+void GameNetworkManager::DropConnection() {
+    TakeMessages();
+    if (_tcpClient && _tcpClient->HasLostHistory())
+        _lostHistories++;
+    _tcpClient.reset();
+}
+
+void GameNetworkManager::SendHeartbeatToVerifyConnection() {
+    if (!_tcpClient || !_tcpClient->ReadyToSendHeartbeat() ||
+        _tcpClient->WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat()))
+        return;
+    Log::Warning("failed to send heartbeat");
+    DropConnection();
+}
+
+void GameNetworkManager::ForceReconnect(bool dumpMessages) {
+    if (std::exchange(_reconnectTested, true))
+        return;
+    Log::Error("Force Reconnect");
+    _tcpClient.reset();
+    if (dumpMessages) {
+        _initMessages.clear();
+        _historyMessages.clear();
+    }
+}
+
+// ---- What arrives ----
+
+void GameNetworkManager::TakeMessages() {
+    if (!_tcpClient)
+        return;
+    Inbox<CcgRpc::InitClient> welcomes;
+    Inbox<CcgRpc::HistoryQueue> history;
+    _tcpClient->ExtractMessagesFromNetworkStream({.InitMessages = &welcomes, .HistoryMessages = &history});
+    if (!welcomes.empty() || !history.empty())
+        _connectionComplete.Reset();
+    for (const auto& welcome : welcomes)
+        Admit(welcome);
+    std::ranges::move(history, std::back_inserter(_historyMessages));
+}
+
+void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcome) {
+    _currentGameserverVersion = welcome->gameserver_version();
+    if (welcome->reject_reason() != CcgRpc::REJECT_NONE) {
+        _rejectReason = welcome->reject_reason();
+        return;
+    }
+    _localPlayerUid = PlayerUniqueId(welcome->player_instance_id());
+    _matchType =
+        welcome->has_retry_info() ? static_cast<MatchType>(welcome->retry_info().match_type()) : MatchType::Multi;
+    _isSpectating = welcome->is_spectating();
+    _isDualSpectating = welcome->is_dual_spectating();
+    MatchFacts::Remember(*welcome);
+    _initMessages.push_back(welcome);
+}
+
+bool GameNetworkManager::FindBoard() {
+    if (!_matchNetworkClient) {
+        if (auto object = SceneObject::Find("MatchNetworkClient"))
+            _matchNetworkClient = object->GetComponent<MatchNetworkClient>();
+    }
+    return _matchNetworkClient && _matchNetworkClient->OnBoardHistory.HasHandlers();
+}
+
+void GameNetworkManager::DeliverMessages() {
+    if (_rejectReason != CcgRpc::REJECT_NONE || (_initMessages.empty() && _historyMessages.empty()) || !FindBoard())
+        return;
+    if (auto welcomes = std::exchange(_initMessages, {}); !welcomes.empty()) {
+        if (auto presence = ServicesManager::Instance()->Presence) {
+            presence->SetPresence(MatchFacts::FindPresence(*welcomes.front()));
+            presence->SetMatchId(_matchId);
+        }
+        _matchNetworkClient->OnScenarioId(welcomes.front()->scenario_id());
+    }
+    auto history = std::exchange(_historyMessages, {});
+    if (history.empty())
+        return;
+    _awaitResponse.Reset();
+    _lostHistories = 0;
+    for (const auto& queue : history)
+        _matchNetworkClient->AddHistoryQueue(queue);
+}
+
+void GameNetworkManager::PlayReplay() {
+    if (!ReplayHistory || !FindBoard())
+        return;
+    auto replay = std::exchange(ReplayHistory, nullptr);
+    for (const CcgRpc::HistoryItem& item : replay->queue()) {
+        if (item.acting_player_instance_id() != 0) {
+            _localPlayerUid = PlayerUniqueId(item.acting_player_instance_id());
+            break;
+        }
+    }
+    _matchNetworkClient->AddHistoryQueue(replay);
+}

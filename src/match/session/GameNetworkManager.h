@@ -1,0 +1,196 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Stopwatch.h"
+#include "config/MatchIds.h"
+#include "config/MatchMode.h"
+#include "config/ResourceIds.h"
+#include "engine/Singleton.h"
+#include "match/protocol/TcpNetworkClient.h"
+#include "match/session/MatchNetworkClient.h"
+#include "match/session/PlayerControllerType.h"
+
+struct MatchReady;
+
+namespace CcgRpc {
+enum BoardLaneTarget : int;
+enum RejectReason : int;
+}  // namespace CcgRpc
+
+// The player's session in a match: enters the match that the backend announces, keeps the connection to its host alive,
+// hands what arrives to the match's screen, and sends what the player does. It lives as long as the client.
+class GameNetworkManager : public Singleton<GameNetworkManager> {
+    DESCRIBED(GameNetworkManager, Component)
+
+public:
+    // ---- Entering a match: GameNetworkManager.cpp ----
+
+    // Only the match that belongs to the current request.
+    void ProcessMatchReady(const MatchReady& matchReady, bool spectate);
+    // Leads from the menus to the match's scene, once. Whoever owns the menus installs it for each match.
+    std::function<void()> LoadGameBoardDelegate;
+    void LoadGameBoard();
+
+    // ---- The match ----
+
+    bool IsOutsideOfMatch() const { return _hostServer.empty(); }
+    // From the match's first message on; invalid before, which is an error.
+    PlayerUniqueId GetLocalPlayerNetId() const;
+    PlayerControllerType GetPlayerControllerType(PlayerUniqueId owner) const;
+    bool IsSpectating() const { return _isSpectating; }
+    // Sees the cards of both players.
+    bool IsDualSpectating() const { return _isDualSpectating; }
+    const std::string& MatchId() const { return _matchId; }
+    // Both are empty until they are known.
+    const std::string& OpponentMatchingAvatarName() const { return _opponentMatchingAvatarName; }
+    const std::string& CurrentGameserverVersion() const { return _currentGameserverVersion; }
+
+    bool IsHavingConnectionIssues() const;
+    // The board can be seen, so the loading screen may go.
+    void OnReadyToShowPlaymat() { _readyToShowPlaymat = true; }
+
+    // ---- Leaving it: Leaving.cpp ----
+
+    // Goes back to the menus, or, after network trouble, starts the client anew so that it may rejoin. Further calls do
+    // nothing.
+    void StopMatch(bool dueToNetworkIssues);
+    // The player who was watched does not want that any more.
+    void KickFromMatch();
+    // What was looked up to show the match is not needed after it. The board puts its function here.
+    inline static void (*ClearSequenceData)() = [] {};
+
+    // ---- What the player does: Decisions.cpp ----
+    // Each answers a command list by its id. Without a connection it is dropped: the host offers the list again when
+    // the player is back.
+
+    void PlayCard(int32_t listUid, CardNetUid card, int32_t laneIndex, int32_t positionIndex);
+    void PlayCardOnLane(int32_t listUid, CardNetUid card, CcgRpc::BoardLaneTarget lane);
+    void PlayCardToHand(int32_t listUid, CardNetUid card);
+    void PlayCardWithTarget(int32_t listUid, CardNetUid card, CardNetUid target, int32_t laneIndex,
+                            int32_t positionIndex);
+    void PlayCardWithDiscard(int32_t listUid, CardNetUid card, CardNetUid discard, int32_t laneIndex,
+                             int32_t positionIndex);
+    void PlayInstantCardWithTarget(int32_t listUid, CardNetUid card, CardNetUid target);
+    void PlayInstantCardNoTarget(int32_t listUid, CardNetUid card);
+    void PlayEquipCard(int32_t listUid, CardNetUid item, CardNetUid creature);
+    void PlayEquipCardWithTarget(int32_t listUid, CardNetUid item, CardNetUid creature, CardNetUid target);
+    void BetrayChoice(int32_t listUid, CardNetUid card, CardNetUid sacrifice);
+    void BetrayDecline(int32_t listUid, CardNetUid card);
+    void ActivateAbilityOnLane(int32_t listUid, CardNetUid card, CcgRpc::BoardLaneTarget lane);
+    void ActivateAbilityWithTarget(int32_t listUid, CardNetUid card, CardNetUid target);
+    void ActivateAbilityNoTarget(int32_t listUid, CardNetUid card);
+    void AttackCard(int32_t listUid, CardNetUid attacker, CardNetUid target);
+    void EndTurn(int32_t listUid);
+    void DeclineDecision(int32_t listUid);
+    void UseRing(int32_t listUid);
+    void CustomChoice(int32_t listUid, int32_t choiceIndex);
+    // A final one ends the player's mulligan.
+    void SendMulliganDecision(const std::vector<CardNetUid>& cards, bool isFinal);
+    void SendDecision(const CcgRpc::Decision& decision);
+
+    // Concedes. When the host does not react to several requests, the match ends on this device.
+    void PlayerExitGameRequested();
+    bool IsConcedingMatch() const { return _exitAttempts > 0; }
+    // Without names all of them. The reason is for the host's log.
+    void KickSpectators(const std::vector<std::string>& userNames, const std::string& reason);
+    // The player can see the command list; the time to think begins.
+    void NotifyControlStarted(int32_t listUid);
+    void SendInterrupt(const CcgRpc::Interrupt& interrupt);
+    // What the pointer does, for the opponent and for those who watch.
+    void SendInputVisualization(const CcgRpc::InputVisualization& input, bool hasSpectators);
+
+    // ---- For developers ----
+
+    void SendCheat(const CcgCheat::CheatRequest& cheat);
+    // No connection as long as it is set.
+    bool ForceClientDisconnect = false;
+    // Once in each match.
+    void ForceReconnect(bool dumpMessages);
+    // A match from a file: played once there is a board.
+    MatchNetworkClient::History ReplayHistory;
+
+private:
+    // ---- GameNetworkManager.cpp ----
+
+    void OnRegistration() override;
+    void Destroyed() override;
+    void HandleMatchReady(const std::string& type, const std::string& data);
+    void HandleLoginElsewhere();
+    bool MayEnter(const MatchReady& matchReady, const std::string& secretKey) const;
+    void ResetForMatch(const MatchReady& matchReady, bool spectate);
+    void ReportMatchStart() const;
+
+    void FixedStep() override;
+    bool HasFailed() const;
+    void GiveUp();
+    void HideLoadingScreen();
+
+    void KeepConnected();
+    void AttemptConnection();
+    void DropConnection();
+    void SendHeartbeatToVerifyConnection();
+
+    void TakeMessages();
+    void Admit(const std::shared_ptr<CcgRpc::InitClient>& welcome);
+    bool FindBoard();
+    void DeliverMessages();
+    void PlayReplay();
+
+    // ---- Leaving.cpp ----
+
+    void OfferReconnection();
+    void ShowRejection();
+    void ShowPopup(const char* title, const char* text, const char* button, std::function<void()> whenHidden) const;
+    void EndConnectionToServer();
+    void GoToMainScene();
+
+    // ---- Decisions.cpp ----
+
+    bool IsConnected() const { return _tcpClient && _tcpClient->IsConnected(); }
+
+    // The host; empty outside of a match.
+    std::string _hostServer;
+    int32_t _hostPort = 0;
+    // What lets this client in; never logged.
+    std::string _secretKey;
+    EncryptionKey _encryptionKey;
+    std::string _matchId;
+    std::string _opponentMatchingAvatarName;
+
+    // As the host's welcome tells.
+    PlayerUniqueId _localPlayerUid;
+    MatchType _matchType = MatchType::Solo;
+    bool _isSpectating = false;
+    bool _isDualSpectating = false;
+    std::string _currentGameserverVersion;
+    CcgRpc::RejectReason _rejectReason = {};
+
+    std::optional<TcpNetworkClient> _tcpClient;
+    Stopwatch _sinceLastAttempt;
+    // Since the first attempt to connect, until a message arrives.
+    Stopwatch _connectionComplete;
+    // Since a decision, until history arrives.
+    Stopwatch _awaitResponse;
+    // Connections that ended with unreadable history, one after another.
+    int32_t _lostHistories = 0;
+
+    // What the board does not have yet.
+    Inbox<CcgRpc::InitClient> _initMessages;
+    Inbox<CcgRpc::HistoryQueue> _historyMessages;
+    Ref<MatchNetworkClient> _matchNetworkClient;
+
+    bool _readyToShowPlaymat = false;
+    // The player has seen the board.
+    bool _everConnected = false;
+    // The session is leaving and touches the connection no more.
+    bool _exiting = false;
+    int32_t _exitAttempts = 0;
+    bool _reconnectTested = false;
+    int32_t _matchReadyPushHandlerId = -1;
+    int32_t _disconnectPushHandlerId = -1;
+};

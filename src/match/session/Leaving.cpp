@@ -1,0 +1,98 @@
+#include <utility>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
+#include "engine/draw/QualityLevels.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "ui/LaterFloors.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
+    if (std::exchange(_exiting, true))
+        return;
+    Log::Info("StopMatch");
+    _opponentMatchingAvatarName.clear();
+    if (dueToNetworkIssues)
+        return OfferReconnection();
+    if (_rejectReason != CcgRpc::REJECT_NONE)
+        return ShowRejection();
+    LaterFloors::SetLoadingWinActive(true, "SceneChange", false, false, false, 0);
+    LaterFloors::Blackout([self = Ref(this)] {
+        if (!self)
+            return;
+        self->EndConnectionToServer();
+        self->GoToMainScene();
+    });
+}
+
+void GameNetworkManager::KickFromMatch() {
+    _rejectReason = CcgRpc::REJECT_KICKED;
+    StopMatch(false);
+}
+
+void GameNetworkManager::OfferReconnection() {
+    EndConnectionToServer();
+    ShowPopup("matchError.title", "brisel.match.timeout.prompt.body", "disconnectAlert.reconnect",
+              &ServicesManager::RebootApplication);
+}
+
+void GameNetworkManager::ShowRejection() {
+    EndConnectionToServer();
+    const char* title = "matchError.title";
+    const char* text = "matchError.message";
+    if (_rejectReason == CcgRpc::REJECT_NO_OPPONENT) {
+        title = "match.connectionerror.title";
+        text = "match.connectionerror.message";
+    } else if (_rejectReason == CcgRpc::REJECT_KICKED) {
+        title = "spectator.viewer.kick.title";
+        text = "spectator.viewer.kick.description";
+    }
+    _rejectReason = CcgRpc::REJECT_NONE;
+    ShowPopup(title, text, "common.dialog.ok", [self = Ref(this)] {
+        if (self)
+            self->GoToMainScene();
+    });
+}
+
+void GameNetworkManager::ShowPopup(const char* title, const char* text, const char* button,
+                                   std::function<void()> whenHidden) const {
+    LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), false, false, false, 1);
+    // Between two scenes nobody can be told.
+    if (!WinManager::IsPopupWinAvailable())
+        return whenHidden();
+    WinManager::Instance()->Popup()->Show({.TitleText = LocalizationManager::GetText(title),
+                                           .TopBodyText = LocalizationManager::GetText(text),
+                                           .ConfirmBtnText = LocalizationManager::GetText(button),
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .HideCallback = std::move(whenHidden)});
+}
+
+void GameNetworkManager::EndConnectionToServer() {
+    _tcpClient.reset();
+    _hostServer.clear();
+    _initMessages.clear();
+    _historyMessages.clear();
+    _connectionComplete.Reset();
+    _awaitResponse.Reset();
+    ClearSequenceData();
+}
+
+void GameNetworkManager::GoToMainScene() {
+    constexpr int LastLowQuality = 1;
+    if (QualityLevels::Current() <= LastLowQuality) {
+        if (_matchNetworkClient)
+            _matchNetworkClient->OnFlushCardPool();
+        AssetCache::UnloadUnused();
+    }
+    _matchNetworkClient = nullptr;
+    AudioPlaybackManager::FadeBgMusicVolumeOut([] {
+        AudioPlaybackManager::StopAllCoroutines();
+        Scenes::Load("MainMenu");
+    });
+}

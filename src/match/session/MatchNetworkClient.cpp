@@ -1,0 +1,3 @@
+#include "match/session/MatchNetworkClient.h"
+
+DESCRIBE(MatchNetworkClient) {}
