@@ -1,18 +1,19 @@
 #include "localserver/LegalDocuments.h"
 
+#include "localserver/documents/LegalTexts.h"
+
 namespace {
 
 struct Document {
     int Id;
     std::string_view Type;
     std::string_view Name;
-    std::string_view Text;
 };
 constexpr Document Documents[] = {
-    {1, "EULA", "Licence agreement", "You may play this game, and share it with your friends."},
-    {2, "ToS", "Terms of service", "This backend runs on your own machine. It promises nothing, and asks for nothing."},
-    {3, "PP", "Privacy policy", "What this backend knows of you stays in one file on your own machine."},
-    {4, "CoC", "Code of conduct", "Be kind to each other."},
+    {1, "EULA", "Licence agreement"},
+    {2, "ToS", "Terms of service"},
+    {3, "PP", "Privacy policy"},
+    {4, "CoC", "Code of conduct"},
 };
 
 JsonValue List(const Action& action, const std::function<bool(const Document&)>& isWanted) {
@@ -32,9 +33,11 @@ JsonValue List(const Action& action, const std::function<bool(const Document&)>&
 
 const BackendPart documents([](LocalBackend& backend) {
     for (const Document& document : Documents) {
-        backend.Handlers().Add("GET", "/documents/" + std::string(document.Type), [&document](const ServerRequest&) {
-            return ServerReply{.Body = std::string(document.Text), .ContentType = "text/html; charset=UTF-8"};
-        });
+        backend.Handlers().Add(
+            "GET", "/documents/" + std::string(document.Type), [&document](const ServerRequest& request) {
+                return ServerReply{.Body = LegalTexts::Get(request.Header("Accept-Language"), document.Type),
+                                   .ContentType = "text/html; charset=UTF-8"};
+            });
     }
     backend.ForEverybody(EndpointType::Account, "orvoGetAllLegalDocuments",
                          [](const Action& action) { return List(action, [](const Document&) { return true; }); });

@@ -12,6 +12,7 @@
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 
 namespace {
@@ -50,7 +51,7 @@ protected:
     bool Run() {
         return client.RunUntil([this] {
             NoteProgress();
-            return IsInMenu() || OpenDialog();
+            return IsInMenu() || OpenDialog() || OpenLicence();
         });
     }
     void NoteProgress() {
@@ -65,6 +66,16 @@ protected:
                 return popup;
         }
         return nullptr;
+    }
+    static Ref<QuorrinWindow> OpenLicence() {
+        auto window = SceneObject::Find("LegalWin");
+        auto shown = window ? window->GetComponent<QuorrinWindow>() : nullptr;
+        return shown && shown->AnimState() != QuorrinWindow::AnimationState::FadeOut ? shown : nullptr;
+    }
+    void AgreeToLicence() {
+        client.Run(0.5);
+        for (const char* control : {"Frame/_agreeToggle", "Frame/_buttonsContainer/_confirmlBtn"})
+            client.Click(OpenLicence()->Object().FindChild(control));
     }
     void Press(const char* button) {
         client.Run(0.5);
@@ -87,7 +98,7 @@ TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
     EXPECT_FALSE(IsInMenu());
     Press("_buttonCancel");
     ASSERT_TRUE(Run());
-    Press("_buttonConfirm");
+    AgreeToLicence();
     ASSERT_TRUE(Run());
     EXPECT_TRUE(IsInMenu());
     EXPECT_EQ(progress, (Texts{"Downloading 0/3", "Downloading 1/3", "Downloading 2/3", "Downloading 3/3"}));
@@ -114,7 +125,7 @@ TEST_F(StartTest, KnownPlayerGetsEverythingOnANewDevice) {
     ASSERT_TRUE(Run());
     Press("_buttonCancel");
     ASSERT_TRUE(Run());
-    Press("_buttonConfirm");
+    AgreeToLicence();
     ASSERT_TRUE(Run());
     EXPECT_TRUE(IsInMenu());
     EXPECT_EQ(progress.back(), "Downloading 6/6");
@@ -126,7 +137,7 @@ TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
     ASSERT_TRUE(Run());
     Press("_buttonCancel");
     ASSERT_TRUE(Run());
-    Press("_buttonConfirm");
+    AgreeToLicence();
     ASSERT_TRUE(client.RunUntil([this] {
         NoteProgress();
         return !progress.empty() && progress.back() == "Downloading 2/3";
@@ -154,7 +165,7 @@ TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
     ASSERT_TRUE(Run());
     Press("_buttonCancel");
     ASSERT_TRUE(Run());
-    Press("_buttonConfirm");
+    AgreeToLicence();
     ASSERT_TRUE(Run());
     EXPECT_EQ(client.TextOf(OpenDialog(), "_genericBodyText"),
               "The game has to download 200 MB. Your provider may charge you for that.");

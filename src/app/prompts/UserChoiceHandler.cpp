@@ -1,6 +1,5 @@
 #include "app/prompts/UserChoiceHandler.h"
 
-#include "base/Format.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
@@ -8,11 +7,6 @@ DESCRIBE(UserChoiceHandler) {}
 
 static std::string Text(const std::string& key) {
     return LocalizationManager::GetText(key);
-}
-
-void UserChoiceHandler::AddTo(ServiceHandlers& handlers) {
-    handlers.UserChoice = &OnUserChoice;
-    handlers.LegalChoice = &OnLegalChoice;
 }
 
 void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::string& descriptionKey,
@@ -28,16 +22,4 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
                                            .CancelBtnText = Text(secondOptionKey),
                                            .ConfirmCallback = select(UserChoice::Option_1),
                                            .CancelCallback = select(UserChoice::Option_2)});
-}
-
-void UserChoiceHandler::OnLegalChoice(const std::string& name, const std::string& url,
-                                      std::function<void(bool)> callback) {
-    WinManager::Instance()->Popup()->Show({.TitleText = name,
-                                           .TopBodyText = FormatLocalized(Text("legalDocs.readandagree"), name),
-                                           .BodyText = url,
-                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = Text("common.dialog.accept"),
-                                           .CancelBtnText = Text("common.dialog.decline"),
-                                           .ConfirmCallback = [=] { callback(true); },
-                                           .CancelCallback = [=] { callback(false); }});
 }

@@ -6,7 +6,7 @@
 #include "engine/Component.h"
 #include "ui/windows/WinManager.h"
 
-// Asks the player, for the services, to choose between two things or to agree to a document.
+// Asks the player, for the services, to choose between two things.
 class UserChoiceHandler : public Component, public ServiceDialog {
     DESCRIBED(UserChoiceHandler, Component)
 
@@ -14,8 +14,6 @@ public:
     static void OnUserChoice(const std::string& titleKey, const std::string& descriptionKey,
                              const std::string& firstOptionKey, const std::string& secondOptionKey,
                              std::function<void(UserChoice choice, const std::string& language)> selectionCallback);
-    static void OnLegalChoice(const std::string& name, const std::string& url,
-                              std::function<void(bool accepted)> callback);
 
-    void AddTo(ServiceHandlers& handlers) override;
+    void AddTo(ServiceHandlers& handlers) override { handlers.UserChoice = &OnUserChoice; }
 };

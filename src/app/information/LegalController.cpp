@@ -1,0 +1,69 @@
+#include "app/information/LegalController.h"
+
+#include <algorithm>
+
+#include "base/ClassWide.h"
+#include "base/Log.h"
+#include "services/core/ServicesManager.h"
+#include "ui/LaterFloors.h"
+
+static ClassWide<LegalController> _ofOptions;
+
+static const bool answersOptions =
+    (LaterFloors::GetLegalDocument =
+         [](const std::string& country, LegalTextType type, std::function<void(const std::string&)> callback) {
+             _ofOptions->GetLegalDocEntry(country, type, [callback](const LegalController::Entry& entry) {
+                 callback(entry ? entry->url : "");
+             });
+         },
+     true);
+
+void LegalController::LoadLegalDocuments(const std::string& countryCode,
+                                         std::function<void(const Documents&)> callback) {
+    if (_legalDocs && countryCode == _countryCode)
+        return callback(_legalDocs);
+    auto services = ServicesManager::Instance();
+    if (!services || !services->Endpoints())
+        return callback(std::nullopt);
+
+    ClearCache();
+    _countryCode = countryCode;
+    auto answered = [this, callback, ticket = _answer.Expect()](const LegalDocumentsResponse& response) {
+        bool isUseful = response.resultCode == ResultCode::Ok && !response.items.empty();
+        Documents documents = isUseful ? Documents(response) : std::nullopt;
+        // What was asked for another country since shall stay.
+        if (ticket)
+            _legalDocs = documents;
+        callback(documents);
+    };
+    OrvoLegalDocumentUtilities::GetAllLegalDocuments(services->Endpoints()->Get(EndpointType::Account), countryCode,
+                                                     answered);
+}
+
+std::optional<std::vector<int32_t>> LegalController::GetCachedLegalDocumentIds() const {
+    if (!_legalDocs)
+        return std::nullopt;
+    std::vector<int32_t> ids;
+    for (const auto& document : _legalDocs->items)
+        ids.push_back(document.id);
+    return ids;
+}
+
+void LegalController::GetLegalDocEntry(const std::string& countryCode, LegalTextType legalTextType,
+                                       std::function<void(const Entry&)> urlCallback) {
+    LoadLegalDocuments(countryCode, [=](const Documents& documents) {
+        if (!documents) {
+            Log::Error("We were unable to load the legal docs.");
+            return urlCallback(std::nullopt);
+        }
+        std::string type = OrvoLegalDocumentUtilities::GetLegalTextTypeStringId(legalTextType);
+        auto entry = std::ranges::find(documents->items, type, &LegalDocumentsResponse::LegalDocEntry::doctype);
+        urlCallback(entry == documents->items.end() ? Entry() : Entry(*entry));
+    });
+}
+
+void LegalController::ClearCache() {
+    _legalDocs.reset();
+    _countryCode.clear();
+    _answer.GiveUp();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
+
+// Knows the legal documents of a country. Each window that needs them keeps one.
+class LegalController {
+public:
+    using Documents = std::optional<LegalDocumentsResponse>;
+    using Entry = std::optional<LegalDocumentsResponse::LegalDocEntry>;
+
+    // By the country's two letters; empty: for wherever the player is. None when they cannot be had.
+    void LoadLegalDocuments(const std::string& countryCode, std::function<void(const Documents&)> callback);
+    std::optional<std::vector<int32_t>> GetCachedLegalDocumentIds() const;
+    void GetLegalDocEntry(const std::string& countryCode, LegalTextType legalTextType,
+                          std::function<void(const Entry&)> urlCallback);
+    void ClearCache();
+
+private:
+    Documents _legalDocs;
+    std::string _countryCode;
+    ExpectedAnswer _answer;
+};

@@ -1,0 +1,180 @@
+#include "app/information/LegalWin.h"
+
+#include <utility>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/net/HttpRequest.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/Analytics.h"
+#include "services/core/ServicesManager.h"
+#include "ui/LaterFloors.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/display/LongScroll.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(LegalWin) {
+    FIELD(_quorrinWin);
+    FIELD(_closeBtn);
+    FIELD(_agreeToggle);
+    FIELD(_agreeLbl);
+    FIELD(_buttonsContainer);
+    FIELD(_cancelBtn);
+    FIELD(_confirmlBtn);
+    FIELD(_loadingUi);
+    FIELD(_longScroll);
+    FIELD(_esrbLogo);
+}
+
+namespace {
+
+constexpr const char* WindowOpenSound_ = "ui_modal_open";
+constexpr const char* WindowCloseSound_ = "ui_modal_close";
+
+void Report(Analytics::EventType event) {
+    if (auto services = ServicesManager::Instance(); services && services->Analytics)
+        services->Analytics->SendEvent(event);
+}
+
+template <class T>
+void SetActive(const Ref<T>& control, bool isActive) {
+    control->Object().SetActive(isActive);
+}
+
+const bool answersOptions = (LaterFloors::ShowLegalText =
+                                 [](const std::string& url, bool showEsrb) {
+                                     auto show = [=](SceneObject& window) {
+                                         window.GetComponent<LegalWin>()->SetData(url, showEsrb);
+                                     };
+                                     WinManager::Instance()->ShowWindow("LegalWin", show, false, true);
+                                 },
+                             true);
+
+}  // namespace
+
+void LegalWin::Created() {
+    _closeBtn->OnClick.Add(this, &LegalWin::Close);
+    _cancelBtn->OnClick.Add(this, &LegalWin::Close);
+    _confirmlBtn->OnClick.Add(this, &LegalWin::Confirm);
+    _agreeToggle->OnValueChanged.Add(this, &LegalWin::HandleAgreeToggled);
+    if (_quorrinWin) {
+        _quorrinWin->CancelHandler = [this](UiEvent& event) {
+            event.Use();
+            Close();
+        };
+    }
+}
+
+void LegalWin::Enabled() {
+    AudioPlaybackManager::PlayGenericEvent(WindowOpenSound_);
+    Report(Analytics::EventType::EulaShow);
+    if (auto manager = WinManager::Instance())
+        manager->GetUiInputController()->AddEscHandler(*this);
+}
+
+void LegalWin::Disabled() {
+    if (_request)
+        std::exchange(_request, nullptr)->Abort();
+    if (auto manager = WinManager::Instance())
+        manager->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+// --- What it shows ---
+
+void LegalWin::SetData(const std::string& url, bool showEsrb) {
+    // The text of an earlier call shall not come late and take the place of this one.
+    _loading.Stop();
+    if (_request)
+        _request->Abort();
+    _loading = StartRoutine(LoadText(url));
+
+    SetActive(_cancelBtn, true);
+    SetActive(_closeBtn, true);
+    _buttonsContainer->SetActive(false);
+    SetActive(_agreeToggle, false);
+    _esrbLogo->SetActive(showEsrb);
+    if (_quorrinWin)
+        _quorrinWin->UpdateDefaultSelectable(&_closeBtn->Object(), true);
+}
+
+void LegalWin::ShowForFirstTimeUser(const std::string& name, const std::string& url,
+                                    std::function<void(bool)> callback) {
+    SetData(url, false);
+    _accepted = false;
+    _buttonsContainer->SetActive(true);
+    SetActive(_confirmlBtn, true);
+    SetActive(_agreeToggle, true);
+    SetActive(_closeBtn, false);
+    _confirmlBtn->SetInteractable(false);
+    _agreeToggle->SetOn(false);
+    _agreeLbl->SetText(FormatLocalized(LocalizationManager::GetText("legalDocs.readandagree"), name));
+    _acceptDeclineCallback = std::move(callback);
+    if (_quorrinWin)
+        _quorrinWin->UpdateDefaultSelectable(&_agreeToggle->Object(), true);
+    SetupNavigation();
+}
+
+Routine LegalWin::LoadText(std::string url) {
+    _loadingUi->SetActive(true);
+    _request = HttpRequest::Send({.Url = url,
+                                  .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
+                                              {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}});
+    Ptr<HttpRequest> request = _request;
+    co_await request;
+    if (request->IsSuccess()) {
+        _legalText = request->Body();
+    } else {
+        Log::Error(request->Status() ? Format("Failure {0}: {1}", request->Status(), url)
+                                     : Format("Post exception for {0}: {1}", url, request->Error()));
+        // Nobody shall agree to an empty page.
+        _legalText = FormatLocalized(LocalizationManager::GetText("legalDocs.error.message"), url);
+    }
+    co_await _longScroll->SetText(_legalText);
+    _loadingUi->SetActive(false);
+}
+
+// --- The player's answer ---
+
+void LegalWin::HandleAgreeToggled(bool isOn) {
+    _confirmlBtn->SetInteractable(isOn);
+    SetupNavigation();
+}
+
+void LegalWin::SetupNavigation() {
+    using enum NavigationMode;
+    bool canConfirm = _confirmlBtn->IsInteractableSelf();
+    _agreeToggle->SetNavigation({.Mode = Explicit, .Down = _cancelBtn});
+    _confirmlBtn->SetNavigation({.Mode = Explicit, .Up = _agreeToggle, .Left = _cancelBtn});
+    _cancelBtn->SetNavigation(
+        {.Mode = Explicit, .Up = _agreeToggle, .Right = canConfirm ? Ref<Selectable>(_confirmlBtn) : nullptr});
+}
+
+void LegalWin::Confirm() {
+    OnConfirmPressed();
+    Report(Analytics::EventType::EulaAgree);
+    _accepted = true;
+    Close();
+}
+
+bool LegalWin::HandleEscape() {
+    Close();
+    return true;
+}
+
+void LegalWin::Close() {
+    if (_quorrinWin && _quorrinWin->AnimState() == QuorrinWindow::AnimationState::FadeOut)
+        return;
+    AudioPlaybackManager::PlayGenericEvent(WindowCloseSound_);
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] { Answer(); }});
+}
+
+void LegalWin::Answer() {
+    if (auto callback = std::exchange(_acceptDeclineCallback, nullptr))
+        callback(_accepted);
+    Report(Analytics::EventType::EulaCancel);
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "ui/windows/UiInputController.h"
+
+class Button;
+class HttpRequest;
+class Label;
+class LongScroll;
+class QuorrinWindow;
+class Toggle;
+
+// Shows a legal document, to be read or to be agreed to.
+class LegalWin : public Component, public UiInputController::EscHandler {
+    DESCRIBED(LegalWin, Component)
+
+public:
+    Event<> OnConfirmPressed;
+
+    void SetData(const std::string& url, bool showEsrb);
+    // The name is that of the document. Whoever closes the window without confirming declines.
+    void ShowForFirstTimeUser(const std::string& name, const std::string& url,
+                              std::function<void(bool accepted)> callback);
+
+    bool HandleEscape() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    Routine LoadText(std::string url);
+    void HandleAgreeToggled(bool isOn);
+    void SetupNavigation();
+    void Confirm();
+    void Close();
+    void Answer();
+
+    Ref<QuorrinWindow> _quorrinWin;
+    Ref<Button> _closeBtn;
+    Ref<Toggle> _agreeToggle;
+    Ref<Label> _agreeLbl;
+    Ref<SceneObject> _buttonsContainer;
+    Ref<Button> _cancelBtn;
+    Ref<Button> _confirmlBtn;
+    Ref<SceneObject> _loadingUi;
+    Ref<LongScroll> _longScroll;
+    Ref<SceneObject> _esrbLogo;
+
+    std::string _legalText;
+    bool _accepted = false;
+    std::function<void(bool accepted)> _acceptDeclineCallback;
+    RoutineHandle _loading;
+    Ptr<HttpRequest> _request;
+};

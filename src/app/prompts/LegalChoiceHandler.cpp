@@ -1,0 +1,11 @@
+#include "app/prompts/LegalChoiceHandler.h"
+
+#include "app/information/LegalWin.h"
+
+DESCRIBE(LegalChoiceHandler) {}
+
+void LegalChoiceHandler::OnLegalChoice(const std::string& name, const std::string& url,
+                                       std::function<void(bool)> callback) {
+    auto ask = [=](SceneObject& window) { window.GetComponent<LegalWin>()->ShowForFirstTimeUser(name, url, callback); };
+    WinManager::Instance()->ShowWindow("LegalWin", ask, false, true);
+}
