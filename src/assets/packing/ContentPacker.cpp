@@ -19,9 +19,9 @@ namespace {
 // Not loaded by path: packed content itself, fonts, and the sources of the game's configuration.
 const std::set<std::string> FoldersLeftOut = {"bundles", "fonts", "game"};
 
-// What menus are made of, and the texts before the sign-on: the client reads them from its own files, like all that
-// lies in no folder.
-const std::set<std::string> FoldersOfTheClient = {"UI", "Localization"};
+// What menus are made of, the texts before the sign-on and the credits: the client reads them from its own files, like
+// all that lies in no folder.
+const std::set<std::string> FoldersOfTheClient = {"UI", "Localization", "Credits"};
 
 bool IsOfTheClient(const std::string& path) {
     size_t slash = path.find('/');
