@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <chrono>
+#include <ctime>
+#include <functional>
 #include <vector>
 
 #include <benchmark/benchmark.h>
@@ -251,6 +253,45 @@ void IdleScreen(benchmark::State& state) {
     state.counters["bytes_uploaded"] = static_cast<double>(idle.BytesUploaded);
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMillisecond);
+
+// Of this thread: what the main thread itself does, on a busy machine too.
+double MillisecondsOfThread(const std::function<void()>& work) {
+    auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    double start = now();
+    work();
+    return now() - start;
+}
+
+// Card pictures that are seen for the first time, until they fill several pages of the atlas.
+void PicturesArrive(benchmark::State& state) {
+    constexpr int PicturesAFrame = 9, Frames = 60, Side = 200;
+    std::vector<double> frames;
+    for (auto _ : state) {
+        Scene scene;
+        for (int frame = 0; frame < 20; ++frame)
+            Engine::Step(1 / 60.0);
+        for (int frame = 0; frame < Frames; ++frame) {
+            for (int i = 0; i < PicturesAFrame; ++i) {
+                Picture picture(Side, Side);
+                std::fill(picture.Pixels.begin(), picture.Pixels.end(), static_cast<uint8_t>(40 + i));
+                auto object = SceneObject::Make("Picture");
+                object->Transform().SetPosition({Width / 2.f, Height / 2.f, 0});
+                object->Transform().SetLocalScale({0.1f, 0.1f, 1});
+                object->AddComponent<SpriteRenderer>()->SetSprite(Make<Sprite>(Make<Texture>(std::move(picture))));
+            }
+            frames.push_back(MillisecondsOfThread([] { Engine::Step(1 / 60.0); }));
+        }
+    }
+
+    state.counters["slowest_frame_ms"] = *std::max_element(frames.begin(), frames.end());
+    state.counters["median_frame_ms"] = Median(frames);
+    state.counters["draw_calls"] = Drawing::Statistics().DrawCalls;
+}
+BENCHMARK(PicturesArrive)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 constexpr const char* Rules =
     "<b>Summon:</b> Give another creature in this lane +2/+2 and <color=#9C2A1A>Guard</color>. Draw a card.";

@@ -9,6 +9,7 @@
 #include "base/Log.h"
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/GraphicsDevice.h"
+#include "engine/draw/TextureMemory.h"
 
 namespace {
 
@@ -29,9 +30,15 @@ struct Entry {
     bool IsTaken = false;
 };
 
+struct Page {
+    GLuint Texture;
+    AtlasPage Room{Atlas::PageSize};
+};
+
 struct Contents {
-    GLuint Texture = 0;
-    std::vector<AtlasPage> Pages;
+    std::vector<Page> Pages;
+    // How pictures are read at present: see Atlas::Prepare.
+    GLint Filter = GL_LINEAR;
     std::vector<Entry> Entries;
     std::vector<uint32_t> Free;
     uint32_t Frame = 0;
@@ -75,58 +82,45 @@ Picture Framed(const Picture& picture) {
     return framed;
 }
 
-void Upload(const Picture& picture, int level, int page, AtlasPage::Spot spot) {
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, spot.X >> level, spot.Y >> level, page, picture.Width, picture.Height,
-                    1, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+void ActivateUnitOf(size_t page) {
+    glActiveTexture(GL_TEXTURE0 + Atlas::FirstTextureUnit + static_cast<GLenum>(page));
+}
+
+void Upload(const Picture& picture, int level, AtlasPage::Spot spot) {
+    glTexSubImage2D(GL_TEXTURE_2D, level, spot.X >> level, spot.Y >> level, picture.Width, picture.Height, GL_RGBA,
+                    GL_UNSIGNED_BYTE, picture.Pixels.data());
     Counters().BytesUploaded += static_cast<int64_t>(picture.Pixels.size());
 }
 
-GLuint MakeTexture(int pages) {
-    GLuint texture;
-    glGenTextures(1, &texture);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+// Pages never change their size: copying what they hold would take longer than a frame.
+void AddPage() {
+    Contents& atlas = The();
+    Page page{};
+    glGenTextures(1, &page.Texture);
+    // Also to the units of later pages: drivers translate a program again when a unit that it knows is no longer empty.
+    for (size_t unit = Atlas::MostPages; unit-- > atlas.Pages.size();) {
+        ActivateUnitOf(unit);
+        glBindTexture(GL_TEXTURE_2D, page.Texture);
+    }
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, Levels - 1);
+    TextureMemory::Give();
     for (int level = 0; level < Levels; ++level) {
         int size = Atlas::PageSize >> level;
-        glTexImage3D(GL_TEXTURE_2D_ARRAY, level, GL_RGBA8, size, size, pages, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, size, size, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     }
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAX_LEVEL, Levels - 1);
-    GraphicsDevice::SharpenTilted(GL_TEXTURE_2D_ARRAY);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    return texture;
-}
-
-// Everything stays where it was, because this frame may have handed in pictures already.
-void AddPages(int count) {
-    Contents& atlas = The();
-    int before = static_cast<int>(atlas.Pages.size());
-    GLuint larger = MakeTexture(before + count);
-    if (atlas.Texture) {
-        GLint bound = 0;
-        glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
-        GLuint reader;
-        glGenFramebuffers(1, &reader);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, reader);
-        for (int page = 0; page < before; ++page) {
-            for (int level = 0; level < Levels; ++level) {
-                int size = Atlas::PageSize >> level;
-                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, atlas.Texture, level, page);
-                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, page, 0, 0, size, size);
-            }
-        }
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(bound));
-        glDeleteFramebuffers(1, &reader);
-        glDeleteTextures(1, &atlas.Texture);
-    }
-    atlas.Texture = larger;
-    atlas.Pages.resize(atlas.Pages.size() + static_cast<size_t>(count), AtlasPage(Atlas::PageSize));
+    TextureMemory::Refill();
+    GraphicsDevice::SharpenTilted(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, atlas.Filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glActiveTexture(GL_TEXTURE0);
+    atlas.Pages.push_back(std::move(page));
 }
 
 std::optional<AtlasPlace> TakeFromPages(int width, int height, AtlasPage::Spot& spot) {
     auto& pages = The().Pages;
     for (size_t page = 0; page < pages.size(); ++page) {
-        if (auto found = pages[page].Take(width, height)) {
+        if (auto found = pages[page].Room.Take(width, height)) {
             spot = *found;
             return AtlasPlace{static_cast<int>(page), {}};
         }
@@ -149,11 +143,10 @@ bool DropUnseen(uint32_t frames) {
 
 std::optional<AtlasPlace> TakeRoom(int width, int height, AtlasPage::Spot& spot) {
     auto place = TakeFromPages(width, height, spot);
-    auto pages = static_cast<int>(The().Pages.size());
-    if (!place && pages > 0 && DropUnseen(KeptFrames))
+    if (!place && DropUnseen(KeptFrames))
         place = TakeFromPages(width, height, spot);
-    if (!place && pages < Atlas::MostPages) {
-        AddPages(std::clamp(pages, 1, Atlas::MostPages - pages));
+    if (!place && The().Pages.size() < Atlas::MostPages) {
+        AddPage();
         place = TakeFromPages(width, height, spot);
     }
     if (!place && DropUnseen(0))
@@ -182,13 +175,14 @@ uint32_t Atlas::Put(const Picture& picture) {
             Log::Warning("More pictures are in sight than the graphics device holds; some are left out.");
         return 0;
     }
-    glBindTexture(GL_TEXTURE_2D_ARRAY, The().Texture);
+    ActivateUnitOf(static_cast<size_t>(place->Page));
     Picture framed = Framed(picture);
     for (int level = 0; level < Levels; ++level) {
-        Upload(framed, level, place->Page, spot);
+        Upload(framed, level, spot);
         if (level + 1 < Levels)
             framed = framed.Halved();
     }
+    glActiveTexture(GL_TEXTURE0);
     constexpr float Texel = 1.f / PageSize;
     place->Part = {static_cast<float>(spot.X + Frame) * Texel, static_cast<float>(spot.Y + Frame) * Texel,
                    static_cast<float>(picture.Width) * Texel, static_cast<float>(picture.Height) * Texel};
@@ -203,7 +197,7 @@ void Atlas::Remove(uint32_t slot) {
     Entry* entry = EntryOf(slot);
     if (!entry)
         return;
-    The().Pages[static_cast<size_t>(entry->Place.Page)].Free(entry->Spot);
+    The().Pages[static_cast<size_t>(entry->Place.Page)].Room.Free(entry->Spot);
     entry->IsTaken = false;
     The().Free.push_back((slot & IndexMask) - 1);
 }
@@ -216,22 +210,31 @@ const AtlasPlace* Atlas::Find(uint32_t slot) {
     return &entry->Place;
 }
 
-void Atlas::Bind(bool shrinks) {
-    glBindTexture(GL_TEXTURE_2D_ARRAY, The().Texture);
-    bool isSoftware = GraphicsDevice::Current().IsSoftware;
-    GLint filter = isSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, shrinks ? filter : GL_LINEAR);
+void Atlas::Prepare(bool shrinks) {
+    Contents& atlas = The();
+    GLint smooth = GraphicsDevice::Current().IsSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    GLint filter = shrinks ? smooth : GL_LINEAR;
+    if (std::exchange(atlas.Filter, filter) == filter)
+        return;
+    for (size_t page = 0; page < atlas.Pages.size(); ++page) {
+        ActivateUnitOf(page);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    }
+    glActiveTexture(GL_TEXTURE0);
 }
 
 void Atlas::NextFrame() {
     ++The().Frame;
 }
 
-void Atlas::Clear() {
+void Atlas::Open() {
+    AddPage();
+}
+
+void Atlas::Close() {
     Contents& atlas = The();
-    if (atlas.Texture)
-        glDeleteTextures(1, &atlas.Texture);
-    atlas.Texture = 0;
+    for (const Page& page : atlas.Pages)
+        glDeleteTextures(1, &page.Texture);
     atlas.Pages.clear();
     atlas.Free.clear();
     for (uint32_t i = 0; i < atlas.Entries.size(); ++i) {

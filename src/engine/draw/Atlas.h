@@ -40,14 +40,20 @@ private:
     std::vector<Row> _rows;
 };
 
-// One large texture of several pages that holds all small pictures and drawn texts, so that they can be drawn together.
-// What was not seen for a while makes room for what is new.
+// Holds all small pictures and drawn texts on a few large pages. The shader reaches all pages, so that everything here
+// can be drawn together. What was not seen for a while makes room for what is new.
 class Atlas {
 public:
     static constexpr int PageSize = 2048;
-    static constexpr int MostPages = 12;
+    static constexpr int MostPages = 8;
+    // Each page is a texture that stays bound to a unit of its own, from this one on. Materials use those below.
+    static constexpr int FirstTextureUnit = 7;
     // Larger pictures have a texture of their own.
     static constexpr int LargestPicture = 512;
+
+    // For the device that was just opened.
+    static void Open();
+    static void Close();
 
     // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
     static uint32_t Put(const Picture& picture);
@@ -56,8 +62,6 @@ public:
     static const AtlasPlace* Find(uint32_t slot);
 
     // `shrinks`: pictures are drawn much smaller than they are.
-    static void Bind(bool shrinks);
+    static void Prepare(bool shrinks);
     static void NextFrame();
-    // After the device was lost or closed.
-    static void Clear();
 };

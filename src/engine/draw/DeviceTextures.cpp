@@ -6,6 +6,7 @@
 
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/GraphicsDevice.h"
+#include "engine/draw/TextureMemory.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -23,6 +24,7 @@ void SetRepeats(bool repeats) {
 
 void UploadWithMipmaps(Picture picture) {
     picture.Premultiply();
+    TextureMemory::Give();
     for (int level = 0;; ++level) {
         glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, picture.Width, picture.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      picture.Pixels.data());
@@ -31,6 +33,7 @@ void UploadWithMipmaps(Picture picture) {
             break;
         picture = picture.Halved();
     }
+    TextureMemory::Refill();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     GraphicsDevice::SharpenTilted(GL_TEXTURE_2D);
 }

@@ -73,7 +73,7 @@ void UseState(const DrawState& state, bool hides, bool shrinks, const Matrix4& v
     if (state.Texture)
         DeviceTextures::Bind(*state.Texture, state.IsPattern);
     else
-        Atlas::Bind(shrinks);
+        Atlas::Prepare(shrinks);
 }
 
 }  // namespace

@@ -87,6 +87,19 @@ Picture DecodeJpeg(std::string_view file) {
     return picture;
 }
 
+// Every second byte of a pixel: with room between them, two are worked on at once.
+constexpr uint32_t Pair = 0x00FF00FF;
+
+uint32_t ReadPixel(const uint8_t* from) {
+    uint32_t pixel;
+    std::memcpy(&pixel, from, sizeof pixel);
+    return pixel;
+}
+
+void WritePixel(uint8_t* to, uint32_t pixel) {
+    std::memcpy(to, &pixel, sizeof pixel);
+}
+
 std::vector<uint8_t> WithoutAlphaInColours(const Picture& picture) {
     std::vector<uint8_t> pixels = picture.Pixels;
     for (size_t i = 0; i < pixels.size(); i += 4) {
@@ -112,10 +125,16 @@ Picture Picture::ForFile(uint64_t width, uint64_t height) {
 void Picture::Premultiply() {
     if (std::exchange(IsPremultiplied, true))
         return;
+    // Rounds a division by 255 in both colours of a pair.
+    auto times = [](uint32_t pair, uint32_t alpha) {
+        uint32_t product = pair * alpha + 0x00800080;
+        return (product + (product >> 8 & Pair)) >> 8 & Pair;
+    };
     for (size_t i = 0; i < Pixels.size(); i += 4) {
-        int alpha = Pixels[i + 3];
-        for (size_t c = i; alpha != 255 && c < i + 3; ++c)
-            Pixels[c] = static_cast<uint8_t>((Pixels[c] * alpha + 127) / 255);
+        uint32_t pixel = ReadPixel(&Pixels[i]), alpha = pixel >> 24;
+        constexpr uint32_t Opaque = 0xFF;
+        if (alpha != Opaque)
+            WritePixel(&Pixels[i], times(pixel & Pair, alpha) | times((pixel >> 8 & Pair) | Opaque << 16, alpha) << 8);
     }
 }
 
@@ -123,12 +142,16 @@ Picture Picture::Halved() const {
     Picture half(std::max(1, Width / 2), std::max(1, Height / 2));
     half.IsPremultiplied = IsPremultiplied;
     size_t right = Width > 1 ? 4 : 0, up = Height > 1 ? size_t{4} * Width : 0;
+    constexpr uint32_t Rounding = 0x00020002;
     for (int y = 0; y < half.Height; ++y) {
         const uint8_t* from = At(0, 2 * y);
         uint8_t* to = half.At(0, y);
-        for (int x = 0; x < half.Width; ++x, from += 2 * right) {
-            for (int c = 0; c < 4; ++c)
-                *to++ = static_cast<uint8_t>((from[c] + from[c + right] + from[c + up] + from[c + right + up] + 2) / 4);
+        for (int x = 0; x < half.Width; ++x, from += 2 * right, to += 4) {
+            uint32_t a = ReadPixel(from), b = ReadPixel(from + right), c = ReadPixel(from + up),
+                     d = ReadPixel(from + right + up);
+            uint32_t low = (a & Pair) + (b & Pair) + (c & Pair) + (d & Pair) + Rounding;
+            uint32_t high = (a >> 8 & Pair) + (b >> 8 & Pair) + (c >> 8 & Pair) + (d >> 8 & Pair) + Rounding;
+            WritePixel(to, (low >> 2 & Pair) | (high >> 2 & Pair) << 8);
         }
     }
     return half;

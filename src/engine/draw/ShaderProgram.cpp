@@ -8,8 +8,10 @@
 #include <epoxy/gl.h>
 
 #include "engine/GameTime.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
 #include "engine/draw/GlProgram.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShadowMap.h"
 
@@ -37,6 +39,7 @@ void main() {
 )";
 
 constexpr const char* FragmentStart = R"(#version 330 core
+#extension GL_ARB_gpu_shader5 : enable
 in vec2 uv;
 in vec4 tint;
 in vec3 world;
@@ -86,10 +89,7 @@ float Shine(vec2 at) {
 )";
 
 constexpr const char* Plain = R"(
-#ifdef FROM_ATLAS
-uniform sampler2DArray atlas;
-vec4 Picture() { return texture(atlas, vec3(uv, layer)); }
-#else
+#ifndef FROM_ATLAS
 uniform sampler2D picture;
 vec4 Picture() { return texture(picture, uv); }
 #endif
@@ -99,6 +99,19 @@ vec4 Surface() { return Toned(Picture(), tone.x, tone.y) * tint; }
 vec4 Surface() { return Picture() * tint; }
 #endif
 )";
+
+// A processor draws one surface after another and simply takes the page of each. Others draw several at once, and their
+// programs may only name pages that are known in advance.
+std::string AtlasPicture() {
+    std::string text = "uniform sampler2D atlas[" + std::to_string(Atlas::MostPages) + "];\nvec4 Picture() {\n";
+    if (GraphicsDevice::Current().IsSoftware)
+        return text + "return texture(atlas[int(layer)], uv);\n}\n";
+    for (int page = 1; page < Atlas::MostPages; ++page) {
+        std::string number = std::to_string(page);
+        text += "if (layer == " + number + ".0) return texture(atlas[" + number + "], uv);\n";
+    }
+    return text + "return texture(atlas[0], uv);\n}\n";
+}
 
 constexpr const char* MixingEnd = "void main() { pixel = Surface(); }\n";
 constexpr const char* CuttingOutEnd = R"(
@@ -143,7 +156,7 @@ std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram:
     if (!shader.IsPlain()) {
         text += Declarations(shader, keywords) + "vec4 Surface() {\n" + shader.Code + "}\n";
     } else {
-        text += source == ShaderProgram::Source::Atlas ? "#define FROM_ATLAS\n" : "";
+        text += source == ShaderProgram::Source::Atlas ? "#define FROM_ATLAS\n" + AtlasPicture() : "";
         text += keywords ? "#define TONED\n" : "";
         text += Plain;
     }
@@ -177,6 +190,10 @@ ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind,
     _shadowMatrix = glGetUniformLocation(_program, "shadowMatrix");
     glUseProgram(_program);
     glUniform1i(glGetUniformLocation(_program, "shadowMap"), ShadowMap::TextureUnit);
+    for (int page = 0; page < Atlas::MostPages; ++page) {
+        std::string name = "atlas[" + std::to_string(page) + "]";
+        glUniform1i(glGetUniformLocation(_program, name.c_str()), Atlas::FirstTextureUnit + page);
+    }
     int unit = 0;
     for (const ShaderProperty& property : shader.Properties) {
         PropertyName placement(std::string(property.Name) + "_ST");

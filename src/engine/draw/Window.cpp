@@ -15,6 +15,7 @@
 #include "engine/draw/ScreenBuffer.h"
 #include "engine/draw/ShaderProgram.h"
 #include "engine/draw/ShadowMap.h"
+#include "engine/draw/TextureMemory.h"
 
 namespace {
 
@@ -80,6 +81,7 @@ bool Window::Open(const WindowSettings& settings) {
         return false;
     }
     GraphicsDevice::Read();
+    Atlas::Open();
     // Waiting for the screen would only slow down what nobody sees.
     SetSwapInterval(settings.IsHidden ? 0 : 1);
     return true;
@@ -93,8 +95,9 @@ void Window::Close() {
         PostEffects::Close();
         DrawBatches::Close();
         ShaderProgram::Clear();
-        Atlas::Clear();
+        Atlas::Close();
         DeviceTextures::DeviceWasLost();
+        TextureMemory::Give();
         SDL_GL_DeleteContext(state.Device);
     }
     if (state.Window)

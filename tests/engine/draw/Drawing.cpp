@@ -1,7 +1,10 @@
+#include <algorithm>
+#include <array>
 #include <set>
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawable.h"
@@ -237,6 +240,34 @@ TEST_F(DrawingTest, OnlyTheVisiblePartOfALongTextIsDrawn) {
     };
     EXPECT_TRUE(isLit(50, 80));
     EXPECT_FALSE(isLit(0, 49) || isLit(81, 99));
+}
+
+TEST_F(DrawingTest, MoreThanAPageOfPicturesStaysOneCall) {
+    constexpr std::array Bytes = {0x00, 0x60, 0xFF};
+    std::vector<Asset<Texture>> textures;
+    for (int red : Bytes) {
+        for (int green : Bytes) {
+            for (int blue : Bytes) {
+                Picture picture(Atlas::LargestPicture, Atlas::LargestPicture);
+                for (size_t i = 0; i < picture.Pixels.size(); i += 4)
+                    std::copy_n(std::array{red, green, blue, 0xFF}.begin(), 4, &picture.Pixels[i]);
+                textures.push_back(Make<Texture>(std::move(picture)));
+            }
+        }
+    }
+    Sheet sheet([&](DrawList& list) {
+        for (size_t i = 0; i < textures.size(); ++i)
+            list.Add(MakeQuad({static_cast<float>(i) * 3 - 50, -5, 3, 10}, Colour::White),
+                     {.Texture = textures[i].Get()});
+    });
+    screen.Step();
+    EXPECT_EQ(Drawing::Statistics().DrawCalls, 1);
+
+    Picture seen = TestScreen::Take();
+    for (int i = 0; i < 27; ++i) {
+        std::string expected{"-rR"[i / 9], "-gG"[i / 3 % 3], "-bB"[i % 3]};
+        EXPECT_EQ(At(seen, 3 * i - 49, 0), expected) << i;
+    }
 }
 
 TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
