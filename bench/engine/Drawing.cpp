@@ -1,12 +1,11 @@
 #include <algorithm>
 #include <chrono>
-#include <ctime>
-#include <functional>
 #include <vector>
 
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
+#include "bench/engine/ThreadTime.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
@@ -254,18 +253,6 @@ void IdleScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMillisecond);
 
-// Of this thread: what the main thread itself does, on a busy machine too.
-double MillisecondsOfThread(const std::function<void()>& work) {
-    auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    double start = now();
-    work();
-    return now() - start;
-}
-
 // Card pictures that are seen for the first time, until they fill several pages of the atlas.
 void PicturesArrive(benchmark::State& state) {
     constexpr int PicturesAFrame = 9, Frames = 60, Side = 200;
@@ -283,10 +270,9 @@ void PicturesArrive(benchmark::State& state) {
                 object->Transform().SetLocalScale({0.1f, 0.1f, 1});
                 object->AddComponent<SpriteRenderer>()->SetSprite(Make<Sprite>(Make<Texture>(std::move(picture))));
             }
-            frames.push_back(MillisecondsOfThread([] { Engine::Step(1 / 60.0); }));
+            frames.push_back(Milliseconds([] { Engine::Step(1 / 60.0); }));
         }
     }
-
     state.counters["slowest_frame_ms"] = *std::max_element(frames.begin(), frames.end());
     state.counters["median_frame_ms"] = Median(frames);
     state.counters["draw_calls"] = Drawing::Statistics().DrawCalls;

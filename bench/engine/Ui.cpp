@@ -1,11 +1,11 @@
 #include <algorithm>
-#include <ctime>
 #include <limits>
 #include <vector>
 
 #include <benchmark/benchmark.h>
 
 #include "base/Files.h"
+#include "bench/engine/ThreadTime.h"
 #include "engine/Engine.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -24,19 +24,6 @@ namespace {
 
 constexpr int Width = 1280, Height = 720, Rows = 500;
 constexpr double FrameTime = 1 / 60.0;
-
-// Of this thread, so that other programs on the machine do not count.
-template <class Work>
-double Milliseconds(Work work) {
-    auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
-    double start = now();
-    work();
-    return now() - start;
-}
 
 double Median(std::vector<double> values) {
     std::sort(values.begin(), values.end());

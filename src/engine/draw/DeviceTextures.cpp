@@ -1,6 +1,8 @@
 #include "engine/draw/DeviceTextures.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include <epoxy/gl.h>
 
@@ -22,18 +24,18 @@ void SetRepeats(bool repeats) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
-void UploadWithMipmaps(Picture picture) {
-    picture.Premultiply();
-    TextureMemory::Give();
-    for (int level = 0;; ++level) {
-        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, picture.Width, picture.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     picture.Pixels.data());
-        Counters().BytesUploaded += static_cast<int64_t>(picture.Pixels.size());
-        if (picture.Width == 1 && picture.Height == 1)
-            break;
-        picture = picture.Halved();
+void UploadWithSmallerCopies(const std::vector<Picture>& copies) {
+    bool isLarge = std::max(copies[0].Width, copies[0].Height) > Atlas::LargestPicture;
+    if (isLarge)
+        TextureMemory::Give();
+    for (size_t level = 0; level < copies.size(); ++level) {
+        const Picture& copy = copies[level];
+        glTexImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), GL_RGBA8, copy.Width, copy.Height, 0, GL_RGBA,
+                     GL_UNSIGNED_BYTE, copy.Pixels.data());
+        Counters().BytesUploaded += static_cast<int64_t>(copy.Pixels.size());
     }
-    TextureMemory::Refill();
+    if (isLarge)
+        TextureMemory::Refill();
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     GraphicsDevice::SharpenTilted(GL_TEXTURE_2D);
 }
@@ -80,7 +82,8 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
     } else if (texture._version > 1) {
         UploadOnce(texture._picture);
     } else {
-        UploadWithMipmaps(texture._picture);
+        auto prepared = std::exchange(texture._prepared, {});
+        UploadWithSmallerCopies(prepared.empty() ? Picture::WithSmallerCopies(texture._picture) : prepared);
     }
 }
 

@@ -157,6 +157,14 @@ Picture Picture::Halved() const {
     return half;
 }
 
+std::vector<Picture> Picture::WithSmallerCopies(Picture picture) {
+    picture.Premultiply();
+    std::vector<Picture> copies{std::move(picture)};
+    while (copies.back().Width > 1 || copies.back().Height > 1)
+        copies.push_back(copies.back().Halved());
+    return copies;
+}
+
 Picture Picture::Decode(std::string_view file) {
     if (file.size() > MostBytes)
         throw std::runtime_error("the file is too large");

@@ -31,6 +31,8 @@ struct Picture {
     void Premultiply();
     // Half as wide and high; odd sizes lose their last column or row.
     Picture Halved() const;
+    // What a texture of its own needs: premultiplied, followed by ever smaller copies down to one pixel.
+    static std::vector<Picture> WithSmallerCopies(Picture picture);
 
     // PNG, JPEG or TGA. Size limits are checked before anything is decoded; throws std::runtime_error with the reason.
     static Picture Decode(std::string_view file);

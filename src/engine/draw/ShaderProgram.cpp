@@ -100,6 +100,8 @@ vec4 Surface() { return Picture() * tint; }
 #endif
 )";
 
+static_assert(Atlas::FirstTextureUnit + Atlas::MostPages <= ShadowMap::TextureUnit);
+
 // A processor draws one surface after another and simply takes the page of each. Others draw several at once, and their
 // programs may only name pages that are known in advance.
 std::string AtlasPicture() {

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
 
 namespace {
@@ -46,7 +47,11 @@ const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg
     auto picture = std::make_shared<Picture>(DecodeOrStandIn(file.Bytes, fault));
     if (!fault.empty())
         file.Errors.push_back(file.Name + ": " + fault + "; a stand-in is shown.");
-    return [picture](const NeededAssets&) { return Make<Texture>(std::move(*picture)); };
+    auto prepared = std::make_shared<std::vector<Picture>>();
+    if (std::max(picture->Width, picture->Height) > Atlas::LargestPicture)
+        *prepared = Picture::WithSmallerCopies(*picture);
+    return
+        [picture, prepared](const NeededAssets&) { return Make<Texture>(std::move(*picture), std::move(*prepared)); };
 });
 
 }  // namespace
@@ -60,6 +65,10 @@ Texture::Texture() {
 Texture::Texture(Picture picture, std::string name) : Texture() {
     _picture = std::move(picture);
     SetName(std::move(name));
+}
+
+Texture::Texture(Picture picture, std::vector<Picture> prepared) : Texture(std::move(picture)) {
+    _prepared = std::move(prepared);
 }
 
 Texture::~Texture() {
@@ -100,6 +109,7 @@ int64_t Texture::BytesInMemory() const {
 
 void Texture::SetPicture(Picture picture) {
     _picture = std::move(picture);
+    _prepared.clear();
     ++_version;
 }
 

@@ -26,6 +26,8 @@ class Texture : public LoadedAsset {
 public:
     Texture();
     explicit Texture(Picture picture, std::string name = {});
+    // `prepared`: see Picture::WithSmallerCopies. For large pictures that takes longer than a frame may.
+    Texture(Picture picture, std::vector<Picture> prepared);
     ~Texture() override;
 
     // What a camera can draw into, with alpha. It keeps its last picture.
@@ -67,4 +69,6 @@ private:
     // Grows with each new picture.
     uint32_t _version = 1;
     mutable DeviceCopy _device;
+    // Until it is copied to the graphics device.
+    mutable std::vector<Picture> _prepared;
 };
