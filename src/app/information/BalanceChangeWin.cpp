@@ -1,0 +1,155 @@
+#include "app/information/BalanceChangeWin.h"
+
+#include <algorithm>
+
+#include "app/LoadingScreenManager.h"
+#include "app/information/BalanceChangeWinCardHighlights.h"
+#include "app/information/CardPreview.h"
+#include "config/GameManager.h"
+#include "engine/ui/Button.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationKeys.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiHideOnOcclude.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(BalanceChangeWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_cardParent);
+    FIELD(_card);
+    FIELD(_continueBtn);
+    FIELD(_pageLeftBtn);
+    FIELD(_pageRightBtn);
+    FIELD(_balanceChangeHighlights);
+    FIELD(_particleFxFlash);
+}
+
+static bool IsUsable(const Ref<Button>& button) {
+    return button->Object().IsActive() && button->IsInteractable();
+}
+
+void BalanceChangeWin::CreateWindow(std::function<void(SceneObject&)> onCreated) {
+    WinManager::Instance()->ShowWindow(WIN_NAME, std::move(onCreated));
+}
+
+void BalanceChangeWin::Created() {
+    _continueBtn->OnClick.Add(this, &BalanceChangeWin::Continue);
+    _pageLeftBtn->OnClick.Add(this, &BalanceChangeWin::PageLeft);
+    _pageRightBtn->OnClick.Add(this, &BalanceChangeWin::PageRight);
+    if (PlatformUtils::IsGamepadAllowed())
+        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
+            LocalizationKeys::Common_Dialog_Ok_Gamepad);
+    _quorrinWindow->SubmitHandler = [this](UiEvent& event) {
+        event.Use();
+        if (CanContinue())
+            Continue();
+    };
+}
+
+// --- The cards ---
+
+void BalanceChangeWin::SetData(ServerMessages::BalanceChange balanceData) {
+    _balanceData = std::move(balanceData);
+    auto count = static_cast<int>(_balanceData.changes.size());
+    _numPages = (count + CARDS_PER_PAGE - 1) / CARDS_PER_PAGE;
+    for (const ServerMessages::BalanceChangeEntry& change : _balanceData.changes)
+        AddCard(change);
+    SetupNavigation();
+    UpdatePage();
+}
+
+void BalanceChangeWin::AddCard(const ServerMessages::BalanceChangeEntry& change) {
+    auto card = SceneObject::Copy(_card->Object(), _cardParent.Get())->GetComponent<CardPreview>();
+    card->Object().SetActive(true);
+    card->OnPress.Add(this, &BalanceChangeWin::HandleCardPressed);
+
+    SceneObject& visuals = card->VisualsHolder();
+    auto highlights =
+        SceneObject::Copy(_balanceChangeHighlights->Object(), &visuals)->GetComponent<BalanceChangeWinCardHighlights>();
+    highlights->Object().SetActive(true);
+    highlights->SetHighlights(change.balanceAreas);
+    visuals.AddComponent<UiHideOnOcclude>();
+    SceneObject::Copy(*_particleFxFlash, &card->Object())->SetActive(true);
+
+    _deckCardList.push_back(card);
+    _cardHighlightsList.push_back(highlights);
+}
+
+void BalanceChangeWin::SetupNavigation() {
+    auto selectable = [this](size_t i) {
+        return i < _deckCardList.size() ? Ref<Selectable>(_deckCardList[i]->GetDefaultSelectable()) : nullptr;
+    };
+    for (size_t i = 0; i < _deckCardList.size(); i++)
+        selectable(i)->SetNavigation(
+            {.Mode = NavigationMode::Explicit, .Left = selectable(i - 1), .Right = selectable(i + 1)});
+}
+
+void BalanceChangeWin::UpdatePage() {
+    int first = _page * CARDS_PER_PAGE;
+    for (int i = 0; i < static_cast<int>(_deckCardList.size()); i++) {
+        const Ref<CardPreview>& card = _deckCardList[i];
+        card->Object().SetActive(first <= i && i < first + CARDS_PER_PAGE);
+        card->Show(GameManager::Instance().GetCard(_balanceData.changes[i].cardTypeHash));
+    }
+    for (const Ref<Button>& button : {_pageLeftBtn, _pageRightBtn})
+        button->Object().SetActive(_numPages > 1);
+    _pageLeftBtn->SetInteractable(_page != 0);
+    _pageRightBtn->SetInteractable(_page + 1 != _numPages);
+    if (!_deckCardList.empty())
+        _quorrinWindow->UpdateDefaultSelectable(&_deckCardList[first]->GetDefaultSelectable()->Object(), true);
+}
+
+void BalanceChangeWin::LateFrame() {
+    for (size_t i = 0; i < _deckCardList.size(); i++) {
+        if (_deckCardList[i]->Object().IsActive())
+            _cardHighlightsList[i]->TryToggleActiveDescriptionHighlight(_deckCardList[i]->IsLongDescriptionShown());
+    }
+}
+
+// --- Pages ---
+
+void BalanceChangeWin::PageLeft() {
+    _page = std::max(_page - 1, 0);
+    UpdatePage();
+}
+
+void BalanceChangeWin::PageRight() {
+    _page = std::min(_page + 1, _numPages - 1);
+    UpdatePage();
+}
+
+void BalanceChangeWin::OnPageLeft(UiEvent& eventData) {
+    eventData.Use();
+    if (IsUsable(_pageLeftBtn))
+        PageLeft();
+}
+
+void BalanceChangeWin::OnPageRight(UiEvent& eventData) {
+    eventData.Use();
+    if (IsUsable(_pageRightBtn))
+        PageRight();
+}
+
+// --- The end ---
+
+bool BalanceChangeWin::CanContinue() const {
+    return IsUsable(_continueBtn);
+}
+
+void BalanceChangeWin::HandleCardPressed() {
+    if (SettingsManager::UseGamepad() && CanContinue())
+        Continue();
+}
+
+void BalanceChangeWin::Continue() {
+    if (auto loadingScreen = LoadingScreenManager::Instance())
+        loadingScreen->Blackout({});
+    // The window goes first: who hears of it may open the next one, which has the same name.
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] {
+                                                 WinManager::Instance()->DestroyWindow(WIN_NAME);
+                                                 OnFinished();
+                                             }});
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "services/core/ServerMessages.h"
+#include "ui/input/QuorrinEvents.h"
+
+class BalanceChangeWinCardHighlights;
+class Button;
+class CardPreview;
+class QuorrinWindow;
+
+// Shows the cards that have been changed, and what is new about them.
+class BalanceChangeWin : public Component, public IPageLeftHandler, public IPageRightHandler {
+    DESCRIBED(BalanceChangeWin, Component)
+
+public:
+    static constexpr const char* WIN_NAME = "BalanceChangeWin";
+    static constexpr int CARDS_PER_PAGE = 3;
+
+    // The player has seen them, and the window is gone.
+    Event<> OnFinished;
+
+    static void CreateWindow(std::function<void(SceneObject& window)> onCreated);
+    void SetData(ServerMessages::BalanceChange balanceData);
+
+    void OnPageLeft(UiEvent& eventData) override;
+    void OnPageRight(UiEvent& eventData) override;
+
+private:
+    void Created() override;
+    void LateFrame() override;
+
+    void AddCard(const ServerMessages::BalanceChangeEntry& change);
+    void UpdatePage();
+    void SetupNavigation();
+    void PageLeft();
+    void PageRight();
+    void HandleCardPressed();
+    bool CanContinue() const;
+    void Continue();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<SceneObject> _cardParent;
+    Ref<CardPreview> _card;
+    Ref<Button> _continueBtn;
+    Ref<Button> _pageLeftBtn;
+    Ref<Button> _pageRightBtn;
+    Ref<BalanceChangeWinCardHighlights> _balanceChangeHighlights;
+    Ref<SceneObject> _particleFxFlash;
+
+    ServerMessages::BalanceChange _balanceData;
+    int _page = 0;
+    int _numPages = 0;
+    // In step with each other.
+    std::vector<Ref<CardPreview>> _deckCardList;
+    std::vector<Ref<BalanceChangeWinCardHighlights>> _cardHighlightsList;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+
+// Lies over a card and lights up the parts of it that are new.
+class BalanceChangeWinCardHighlights : public Component {
+    DESCRIBED(BalanceChangeWinCardHighlights, Component)
+
+public:
+    NESTED_ENUM(BalanceChangeHighlightArea, int32_t, COST, POWER, HEALTH, NAME, DESCRIPTION, WHOLECARD,
+                LONG_DESCRIPTION);
+
+    // By the members' names in lower case.
+    void SetHighlights(const std::vector<std::string>& highlightAreaNames);
+    // A new description is lit where it stands. Does nothing for an old one.
+    void TryToggleActiveDescriptionHighlight(bool useLong);
+
+private:
+    void Created() override;
+
+    Ref<SceneObject> Cost;
+    Ref<SceneObject> Power;
+    Ref<SceneObject> Health;
+    Ref<SceneObject> Name;
+    Ref<SceneObject> ShortDescription;
+    Ref<SceneObject> LongDescription;
+    Ref<SceneObject> Wholecard;
+
+    // By BalanceChangeHighlightArea.
+    std::array<Ref<SceneObject>, 7> _highlightAreas;
+};

@@ -1,0 +1,116 @@
+#include "app/information/BalanceChangeWin.h"
+
+#include <gtest/gtest.h>
+
+#include "app/information/BalanceChangeWinCardHighlights.h"
+#include "config/GameManager.h"
+#include "engine/ui/Button.h"
+#include "tests/support/ui/TestWindows.h"
+
+namespace {
+
+using Change = ServerMessages::BalanceChangeEntry;
+
+class BalanceChangeTest : public TestWindows<> {
+protected:
+    BalanceChangeTest() {
+        auto set = Make<CardSet>();
+        for (std::string name : {"lamplighter", "iron_wolf", "night_lynx", "ridge_boar"}) {
+            auto card = Make<Card>();
+            card->ResourceId = UniqueResourceId::FromName(name);
+            card->NameKey.RawKey = "card." + name + ".name";
+            set->Cards.push_back(card);
+        }
+        GameManager::Instance().Config = Make<GameConfiguration>();
+        GameManager::Instance().Config->CardCollection = {set};
+    }
+
+    static Change Changed(const char* card, std::vector<std::string> areas = {}) {
+        return {.cardTypeHash = UniqueResourceId::FromName(card).Id, .balanceAreas = std::move(areas)};
+    }
+    void Open(std::vector<Change> changes) {
+        BalanceChangeWin::CreateWindow([](SceneObject&) {});
+        client.Run(0.5);
+        Window()->SetData({std::move(changes)});
+        client.Step();
+    }
+    static Ref<BalanceChangeWin> Window() {
+        auto window = Manager().GetWindow(BalanceChangeWin::WIN_NAME);
+        return window ? window->GetComponent<BalanceChangeWin>() : nullptr;
+    }
+    static Ref<SceneObject> Part(std::string_view path) { return Window()->Object().FindChild(path); }
+    static bool CanPress(std::string_view button) {
+        return Part(button)->IsActive() && Part(button)->GetComponent<::Button>()->IsInteractable();
+    }
+    // Those on the page: "Lamplighter;Iron Wolf;".
+    std::string Shown() {
+        std::string names;
+        for (int i = 0; i < Part("_cardParent")->ChildCount(); i++) {
+            Ref<SceneObject> card = Part("_cardParent")->Child(i);
+            if (card->IsActive())
+                names += client.TextOf(Ref(&card->Transform()), "Name") + ";";
+        }
+        return names;
+    }
+};
+
+}  // namespace
+
+TEST_F(BalanceChangeTest, PlayerTurnsPagesOfThreeCards) {
+    struct {
+        size_t Cards;
+        int Pages;
+    } cases[] = {{1, 1}, {3, 1}, {4, 2}, {7, 3}};
+    for (const auto& [cards, pages] : cases) {
+        Open(std::vector(cards, Changed("lamplighter")));
+        EXPECT_EQ(Part("_pageRightBtn")->IsActive(), pages > 1) << cards;
+        EXPECT_FALSE(CanPress("_pageLeftBtn"));
+        int page = 1;
+        for (; page < 9 && CanPress("_pageRightBtn"); page++)
+            client.Click(Part("_pageRightBtn"));
+        EXPECT_EQ(page, pages) << cards;
+        EXPECT_EQ(CanPress("_pageLeftBtn"), pages > 1) << cards;
+        Manager().DestroyWindow(BalanceChangeWin::WIN_NAME);
+        client.Step();
+    }
+    Open({Changed("lamplighter"), Changed("iron_wolf"), Changed("night_lynx"), Changed("ridge_boar")});
+    EXPECT_EQ(Shown(), "Lamplighter;Iron Wolf;Night Lynx;");
+    client.Click(Part("_pageRightBtn"));
+    EXPECT_EQ(Shown(), "Ridge Boar;");
+    client.Click(Part("_pageLeftBtn"));
+    EXPECT_EQ(Shown(), "Lamplighter;Iron Wolf;Night Lynx;");
+}
+
+TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
+    Open({Changed("lamplighter", {"cost", "COST", "Name", "description"})});
+    EXPECT_EQ(client.TakeErrors(), (std::vector<std::string>{"Could not find highlight area named COST",
+                                                             "Could not find highlight area named Name"}));
+    auto lights = Part("_cardParent")->GetComponentInChildren<BalanceChangeWinCardHighlights>();
+    auto lit = [&] {
+        std::string names;
+        for (int i = 0; i < lights->Object().ChildCount(); i++)
+            names += lights->Object().Child(i)->IsActive() ? lights->Object().Child(i)->Name() + " " : "";
+        return names;
+    };
+    EXPECT_EQ(lit(), "ShortDescription Cost ");
+    lights->TryToggleActiveDescriptionHighlight(true);
+    EXPECT_EQ(lit(), "LongDescription Cost ");
+    client.Step();
+    EXPECT_EQ(lit(), "ShortDescription Cost ");
+}
+
+TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {
+    Open({Changed("lamplighter")});
+    // Without a gamepad, a press on a card is for looking at it.
+    client.Click(Part("_cardParent")->Child(0));
+    client.Run(0.5);
+    ASSERT_TRUE(Window());
+    Window()->OnFinished.Add([] {
+        BalanceChangeWin::CreateWindow(
+            [](SceneObject& window) { window.GetComponent<BalanceChangeWin>()->SetData({{Changed("iron_wolf")}}); });
+    });
+    client.Click(Part("_continueBtn"));
+    client.Run(1);
+    ASSERT_TRUE(Window());
+    EXPECT_EQ(Shown(), "Iron Wolf;");
+}
