@@ -97,7 +97,10 @@ void SkipStart() {
     constexpr int FramesBetweenLooks = 10;
     constexpr int FramesOfItsEnd = 40;
     auto isMenuThere = [] { return SettingsManager::Instance() && SettingsManager::Instance()->HasGameLoaded; };
-    auto isAsked = [] { return WinManager::Instance() && WinManager::Instance()->PopupCount() > 0; };
+    auto isAsked = [] {
+        auto windows = WinManager::Instance();
+        return windows && (windows->PopupCount() > 0 || windows->VisibleQuorrinWinCount() > 0);
+    };
     while (!isMenuThere() && !isAsked() && GameTime::RealSinceStart() < LongestStart && !Engine::HasEnded())
         Engine::Run(FramesBetweenLooks);
     Engine::Run(FramesOfItsEnd);

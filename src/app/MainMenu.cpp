@@ -1,5 +1,6 @@
 #include "app/MainMenu.h"
 
+#include "app/prompts/ServerMessagesHandler.h"
 #include "audio/AudioPlaybackManager.h"
 #include "ui/animation/AnimationUtils.h"
 
@@ -10,6 +11,11 @@ DESCRIBE(MainMenu) {
 void MainMenu::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
     AnimationUtils::PlayStandardInAnimation(*_startMenu);
+    ServerMessagesHandler::Instance()->HandleServerMessages([self = Ref(this)](const std::string& nextState) {
+        ServerMessagesHandler::Instance()->BeginPolling();
+        if (self && !nextState.empty())
+            self->ChangeState(nextState);
+    });
 }
 
 void MainMenu::Disabled() {

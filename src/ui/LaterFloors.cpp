@@ -22,6 +22,10 @@ void (*LaterFloors::DoE3Reset)() = [] {};
 void (*LaterFloors::GetLegalDocument)(const std::string&, LegalTextType, std::function<void(const std::string&)>) =
     [](const std::string&, LegalTextType, std::function<void(const std::string&)> callback) { callback(""); };
 void (*LaterFloors::ShowLegalText)(const std::string&, bool) = [](const std::string& url, bool) { Browser::Open(url); };
+void (*LaterFloors::ShowAccountRegistration)() = [] {};
+void (*LaterFloors::ShowProfile)(const ProfileForOuidResponse&) = [](const ProfileForOuidResponse&) {
+    WinManager::Instance()->ShowWindow("GenericProfileWin", {}, false, true);
+};
 void (*LaterFloors::ShowGlossaryWindow)() = [] { WinManager::Instance()->ShowWindow("GlossaryWin", {}, false, true); };
 void (*LaterFloors::HideGlossaryWin)() = [] {};
 void (*LaterFloors::ShowLoadingProgress)(int, int) = [](int, int) {};

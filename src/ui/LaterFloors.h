@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "services/core/ProfileRecords.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 
 // What windows ask of parts of the client that they do not know. Whoever can answer puts its function here before the
@@ -70,6 +71,12 @@ struct LaterFloors {
     static void (*GetLegalDocument)(const std::string& country, LegalTextType type,
                                     std::function<void(const std::string& url)> callback);
     static void (*ShowLegalText)(const std::string& url, bool showEsrb);
+    // Turns a guest's account into a full one.
+    static void (*ShowAccountRegistration)();
+    // The rewards that are shown next make up for changed cards.
+    inline static void (*ExpectRefunds)() = [] {};
+    // What others see of a player.
+    static void (*ShowProfile)(const ProfileForOuidResponse& profile);
     static void (*ShowGlossaryWindow)();
     static void (*HideGlossaryWin)();
     inline static bool (*IsGlossaryWinVisible)() = [] { return false; };

@@ -179,13 +179,14 @@ Picture Paper() {
     return relief.Finish();
 }
 
-// A hollow in which lists and texts lie.
+// A hollow in which lists and texts lie. The colour of its edge tells how things stand there.
+template <uint32_t edge>
 Picture Hollow() {
     Relief relief(64, 64);
     auto outer = Box(1, 1, 62, 62, 9), inner = Box(3, 3, 58, 58, 7);
     relief.Lay(inner, Flat(Hex(0x0E0704, 0.72f)));
     relief.Shade(inner, Hex(0x000000, 0.85f), 5, 4);
-    relief.Lay(Between(outer, inner), Brass(Hex(0xA08560)), {1, -0.9f});
+    relief.Lay(Between(outer, inner), Brass(Hex(edge)), {1, -0.9f});
     return relief.Finish();
 }
 
@@ -415,7 +416,10 @@ const Part Parts[] = {
     {"Light", All(0), WindowLight},
     {"Frame", All(72), Frame},
     {"Paper", All(36), Paper},
-    {"Hollow", All(14), Hollow},
+    {"Hollow", All(14), Hollow<0xA08560>},
+    {"HollowLit", All(14), Hollow<0xFFC24A>},
+    {"HollowGood", All(14), Hollow<0x6FC24A>},
+    {"HollowBad", All(14), Hollow<0xFF4A2E>},
     {"Tooltip", All(30), Tooltip},
     {"Row", All(14), Row<0>},
     {"RowLit", All(14), Row<1>},

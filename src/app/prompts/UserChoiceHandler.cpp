@@ -1,17 +1,28 @@
 #include "app/prompts/UserChoiceHandler.h"
 
+#include "app/prompts/AccountLinkingConflictWin.h"
+#include "app/prompts/FirstTimeSignOnChoiceWin.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 
-DESCRIBE(UserChoiceHandler) {}
+DESCRIBE(UserChoiceHandler) {
+    FIELD(_firstTimeSignOnWin);
+}
 
 static std::string Text(const std::string& key) {
     return LocalizationManager::GetText(key);
 }
 
+void UserChoiceHandler::AddTo(ServiceHandlers& handlers) {
+    handlers.UserChoice = [this](const auto&... question) { OnUserChoice(question...); };
+    handlers.ProfileChoice = &AccountLinkingConflictWin::ProfileChoiceHandler;
+}
+
 void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::string& descriptionKey,
                                      const std::string& firstOptionKey, const std::string& secondOptionKey,
                                      std::function<void(UserChoice, const std::string&)> selectionCallback) {
+    if (_firstTimeSignOnWin)
+        return _firstTimeSignOnWin->OnUserChoice(descriptionKey, firstOptionKey, secondOptionKey, selectionCallback);
     auto select = [=, language = LocalizationManager::CurrentLanguageCode()](UserChoice choice) {
         return [=] { selectionCallback(choice, language); };
     };
@@ -22,4 +33,9 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
                                            .CancelBtnText = Text(secondOptionKey),
                                            .ConfirmCallback = select(UserChoice::Option_1),
                                            .CancelCallback = select(UserChoice::Option_2)});
+}
+
+void UserChoiceHandler::DestroyFirstTimeSignOnWin() {
+    if (_firstTimeSignOnWin)
+        SceneObject::Destroy(&_firstTimeSignOnWin->Object());
 }

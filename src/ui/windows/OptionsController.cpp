@@ -133,6 +133,9 @@ void OptionsController::HandleOnOption(Option option) {
             return ConfirmErasure();
         case Option::Logout:
             return ConfirmLogout();
+        case Option::Register:
+            HandleOnClose();
+            return LaterFloors::ShowAccountRegistration();
         default:
             return;
     }

@@ -4,6 +4,7 @@
 
 #include "engine/device/Device.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
 
 namespace {
 
@@ -11,7 +12,7 @@ using enum OptionsData::Option;
 using OptionsData::Options;
 
 // By option.
-constexpr std::array<const char*, 20> locKeys = {
+constexpr std::array<const char*, 24> locKeys = {
     "deck.import.button.export.collection",
     "options.menu.button.settings",
     "options.buttons.forum",
@@ -32,6 +33,10 @@ constexpr std::array<const char*, 20> locKeys = {
     "spectator.button.leave.text",
     "options.buttons.gdpr_erasure",
     "options.buttons.logout",
+    "",
+    "",
+    "",
+    "accountCreation.create",
 };
 
 // By option set.
@@ -47,14 +52,10 @@ const std::array<Options, 7> Sets = {{
 const Options OPTIONS_DEFAULT = {Language, Divider, Exit, EmptyDivider};
 const Options MOBILE_OPTIONS = {Language, EmptyDivider};
 const Options LOGOUT_OPTIONS = {Divider, Logout, EmptyDivider};
+const Options GUEST_OPTIONS = {Divider, Register, EmptyDivider};
 
 void Append(Options& options, const Options& more) {
     options.insert(options.end(), more.begin(), more.end());
-}
-
-bool HasAccount() {
-    auto services = ServicesManager::Instance();
-    return services && services->AuthData() && !services->AuthData()->isAnonymousAccount;
 }
 
 }  // namespace
@@ -71,8 +72,13 @@ OptionsData::Options OptionsData::GetOptionSet(OptionSet set) {
         return options;
     // Phones have their own way to leave a program.
     Append(options, Device::Platform() == PlatformKind::Desktop ? OPTIONS_DEFAULT : MOBILE_OPTIONS);
-    if (HasAccount())
+    auto services = ServicesManager::Instance();
+    if (!services || !services->AuthData())
+        return options;
+    if (!services->AuthData()->isAnonymousAccount)
         Append(options, LOGOUT_OPTIONS);
+    if (!OrvoAuthUtilities::IsFullAccount())
+        Append(options, GUEST_OPTIONS);
     return options;
 }
 

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "services/core/ServiceHandlers.h"
+#include "ui/windows/UiInputController.h"
+
+class AccountLinkingConflictWinChoiceWidget;
+class Button;
+class TabGroup;
+
+// There is progress on this device and in the account that it is linked to: the player says which one stays.
+class AccountLinkingConflictWin : public Component, public UiInputController::EscHandler {
+    DESCRIBED(AccountLinkingConflictWin, Component)
+
+public:
+    using SelectionCallback = std::function<void(UserChoice choice)>;
+    // For the services. The first profile is that of this device.
+    static void ProfileChoiceHandler(const std::string& titleText, const std::string& descriptionText,
+                                     const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
+                                     SelectionCallback selectionCallback);
+
+    void Show(const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
+              SelectionCallback selectionCallback);
+    bool HandleEscape() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+    void HandleConfirm();
+    void HandleCancel();
+    void Answer(UserChoice choice);
+
+    Ref<Button> _closeBtn;
+    Ref<TabGroup> _tabGroup;
+    Ref<AccountLinkingConflictWinChoiceWidget> _choice1_Widget;
+    Ref<AccountLinkingConflictWinChoiceWidget> _choice2_Widget;
+    Ref<Button> _confirmBtn;
+    Ref<Button> _cancelBtn;
+
+    SelectionCallback _selectionCallback;
+};

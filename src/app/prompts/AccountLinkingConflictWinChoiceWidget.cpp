@@ -1,0 +1,52 @@
+#include "app/prompts/AccountLinkingConflictWinChoiceWidget.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/GenericInventory.h"
+#include "social/AvatarImage.h"
+#include "social/PlayerProfileUtilities.h"
+#include "ui/LaterFloors.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(AccountLinkingConflictWinChoiceWidget) {
+    FIELD(_mainToggle);
+    FIELD(_viewProfileBtn);
+    FIELD(_profileNameLbl);
+    FIELD(_profileSummaryLbl);
+    FIELD(_avatarImage);
+}
+
+void AccountLinkingConflictWinChoiceWidget::Created() {
+    _viewProfileBtn->OnClick.Add(this, &AccountLinkingConflictWinChoiceWidget::HandleViewProfile);
+}
+
+void AccountLinkingConflictWinChoiceWidget::SetData(const ProfileForOuidResponse& profileData, bool isGuestAccount) {
+    _profileData = profileData;
+    ShowAvatar();
+    const ProfileStruct& profile = profileData.profile;
+    auto inventory = ServicesManager::Instance()->GenericInventory;
+    _profileNameLbl->SetText(
+        isGuestAccount ? PlayerProfileUtilities::FindGuestUsername(inventory ? inventory->GetSelected("avatar") : "")
+                       : profile.nickname);
+    _profileSummaryLbl->SetText(
+        FormatLocalized(LocalizationManager::GetText("accountLinkingProfile.summary"), profile.level, profile.gold));
+}
+
+void AccountLinkingConflictWinChoiceWidget::ShowAvatar() {
+    auto avatar = std::ranges::find(_profileData.categories, "avatar", &SelectedItem::category);
+    if (avatar != _profileData.categories.end())
+        _avatarImage->SetData(avatar->selected);
+    else
+        Log::Error("Could not find avatar information for the profile " + _profileData.profile.nickname);
+}
+
+void AccountLinkingConflictWinChoiceWidget::HandleViewProfile() {
+    _mainToggle->SetOn(true);
+    LaterFloors::ShowProfile(_profileData);
+}

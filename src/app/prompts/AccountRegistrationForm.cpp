@@ -1,0 +1,149 @@
+// What a new player fills in.
+
+#include <algorithm>
+
+#include "app/prompts/AccountRegistrationWin.h"
+#include "base/Text.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/accounts/AccountCreateValidator.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/EngineBugBypass.h"
+#include "ui/windows/OptionsController.h"
+
+void AccountRegistrationWin::ListenToForm() {
+    constexpr int LongestUsername = 20;
+    _inputFields = {_createUsernameInput, _createEmailInput, _createPwdInput, _createSecurityAnswerInput};
+    _createUsernameInput->SetCharacterLimit(LongestUsername);
+    _createUsernameInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandleUsername);
+    _createEmailInput->OnEndEdit.Add(this, [this](const std::string& email) { _accountChecks.CheckEmail(email); });
+    _createPwdInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandlePassword);
+    _createSecurityAnswerInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandleSecurityAnswer);
+    _createQuestionDropdown->OnValueChanged.Add(this, &AccountRegistrationWin::HandleQuestionChanged);
+    // Each country has its own terms, which the player has not seen yet.
+    _createCountryDropdown->OnValueChanged.Add(this, [this](int) { _createConfirmTermsToggle->SetOnSilently(false); });
+    _createNextButton->OnClick.Add(this, [this] { SetCreateAccountState(CreateAccountState::ConfirmTerms); });
+}
+
+void AccountRegistrationWin::ResetForm() {
+    _accountChecks.AbortChecks();
+    _accountChecksState = {};
+    _validationStatePwdInput = _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
+    _zeroFocusFrameCount = 0;
+    for (const Ref<TextField>& input : _inputFields)
+        input->SetText("");
+    _createSubscribeToggle->SetOnSilently(false);
+    _createConfirmTermsToggle->SetOnSilently(false);
+    _legalController.ClearCache();
+    BuildQuestions();
+    BuildCountries();
+}
+
+// --- Lists ---
+
+static void Fill(Dropdown& dropdown, const std::vector<std::string>& texts, int value) {
+    dropdown.ClearOptions();
+    dropdown.AddOptions(texts);
+    dropdown.SetValueSilently(value);
+    dropdown.RefreshShownValue();
+}
+
+void AccountRegistrationWin::BuildQuestions() {
+    std::vector<std::string> questions = AccountCreateValidator::GetSecurityQuestions();
+    std::ranges::transform(questions, questions.begin(), &LocalizationManager::GetText);
+    Fill(*_createQuestionDropdown, questions, 0);
+}
+
+void AccountRegistrationWin::BuildCountries() {
+    _countryOptions.clear();
+    for (std::string_view code : AccountCreateValidator::CountryIndexToIdLookup)
+        _countryOptions.push_back(
+            {LocalizationManager::GetText(AccountCreateValidator::GenerateCountryLocKey(code)), std::string(code)});
+    std::ranges::sort(_countryOptions, [language = LocalizationManager::CurrentLanguageCode()](auto& a, auto& b) {
+        return Text::Compare(a.DisplayText, b.DisplayText, language) < 0;
+    });
+
+    std::vector<std::string> names;
+    std::ranges::transform(_countryOptions, std::back_inserter(names), &CountryOption::DisplayText);
+    std::string own = OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting();
+    auto preferred = std::ranges::find(_countryOptions, own, &CountryOption::CountryCode);
+    bool isKnown = preferred != _countryOptions.end();
+    Fill(*_createCountryDropdown, names, isKnown ? static_cast<int>(preferred - _countryOptions.begin()) : 0);
+}
+
+std::string AccountRegistrationWin::CountryCode() const {
+    auto index = static_cast<size_t>(_createCountryDropdown->Value());
+    return index < _countryOptions.size() ? _countryOptions[index].CountryCode : "US";
+}
+
+// --- What was written ---
+
+void AccountRegistrationWin::HandleUsername(const std::string& username) {
+    _accountChecks.CheckUsername(username);
+    // It must not contain the name.
+    if (_validationStatePwdInput != InputValidationState::Unchecked)
+        HandlePassword(_createPwdInput->Text());
+}
+
+void AccountRegistrationWin::HandlePassword(const std::string& password) {
+    bool isValid = AccountCreateValidator::ValidatePassword(password, _createUsernameInput->Text());
+    _validationStatePwdInput = isValid ? InputValidationState::Valid : InputValidationState::Invalid;
+}
+
+void AccountRegistrationWin::HandleSecurityAnswer(const std::string& answer) {
+    bool isValid = AccountCreateValidator::ValidateSecurityAnswer(answer);
+    _validationStateSecurityAnswerInput = isValid ? InputValidationState::Valid : InputValidationState::Invalid;
+}
+
+void AccountRegistrationWin::HandleQuestionChanged() {
+    _createSecurityAnswerInput->SetText("");
+    _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
+}
+
+bool AccountRegistrationWin::IsDataValid() const {
+    return _accountChecksState.Username == CheckStatus::Valid && _accountChecksState.Email == CheckStatus::Valid &&
+           AccountCreateValidator::ValidatePassword(_createPwdInput->Text(), _createUsernameInput->Text()) &&
+           AccountCreateValidator::ValidateSecurityAnswer(_createSecurityAnswerInput->Text());
+}
+
+// --- What the player sees of that ---
+
+void AccountRegistrationWin::ShowFields() const {
+    ShowCheck(_createUsernameInput, _accountChecksState.Username, _createUsernameErr, _createUsernameErrText,
+              "accountCreation.username.invalid", "accountCreation.username.taken");
+    ShowCheck(_createEmailInput, _accountChecksState.Email, _createEmailErr, _createEmailErrText,
+              "accountCreation.email.invalid.format", "accountCreation.email.invalid.inUse");
+    ShowField(_createPwdInput, _validationStatePwdInput, _createPwdErr);
+    ShowField(_createSecurityAnswerInput, _validationStateSecurityAnswerInput, _createSecurityAnswerErr);
+}
+
+void AccountRegistrationWin::ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
+                                       const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey,
+                                       const char* takenKey) const {
+    using enum InputValidationState;
+    bool isWrong = status == CheckStatus::Invalid || status == CheckStatus::Taken;
+    ShowField(input, isWrong ? Invalid : status == CheckStatus::Valid ? Valid : Unchecked, error);
+    if (isWrong)
+        errorText->SetKey(status == CheckStatus::Taken ? takenKey : invalidKey);
+}
+
+void AccountRegistrationWin::ShowField(const Ref<TextField>& input, InputValidationState state,
+                                       const Ref<SceneObject>& error) const {
+    bool isWriting = input->HasFocus();
+    const Asset<Sprite>& frame = isWriting                                ? InputFieldSelect
+                                 : state == InputValidationState::Valid   ? InputFieldValid
+                                 : state == InputValidationState::Invalid ? InputFieldInvalid
+                                                                          : InputFieldDefault;
+    EngineBugBypass::Image_SetSprite(*input->GetComponent<Image>(), frame);
+    error->SetActive(!isWriting && state == InputValidationState::Invalid);
+}
+
+// One frame after the last field has lost the cursor, what was written in it has been looked at.
+void AccountRegistrationWin::UpdateNextButton() {
+    bool isWriting = std::ranges::any_of(_inputFields, [](const auto& input) { return input->HasFocus(); });
+    _zeroFocusFrameCount = isWriting ? 0 : std::min(2, _zeroFocusFrameCount + 1);
+    _createNextButton->SetInteractable(_zeroFocusFrameCount == 2 && IsDataValid());
+}

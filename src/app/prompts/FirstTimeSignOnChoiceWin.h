@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "services/core/ServiceHandlers.h"
+
+class Button;
+class LocalizeScrivenTelvo;
+
+// The first question to a player on a new device: has he played before?
+class FirstTimeSignOnChoiceWin : public Component {
+    DESCRIBED(FirstTimeSignOnChoiceWin, Component)
+
+public:
+    using SelectionCallback = std::function<void(UserChoice choice, const std::string& language)>;
+    // Localisation keys.
+    void OnUserChoice(const std::string& descriptionKey, const std::string& firstOptionKey,
+                      const std::string& secondOptionKey, SelectionCallback selectionCallback);
+
+private:
+    void Created() override;
+    void HandleOption(UserChoice choice);
+    void Answer(UserChoice choice);
+
+    Ref<LocalizeScrivenTelvo> _bodyText;
+    Ref<LocalizeScrivenTelvo> _option1Text;
+    Ref<LocalizeScrivenTelvo> _option2Text;
+    Ref<Button> _option1Button;
+    Ref<Button> _option2Button;
+
+    SelectionCallback _onOptionButtonCallback;
+};

@@ -1,0 +1,25 @@
+#include "app/prompts/LoginHandler.h"
+
+#include "app/prompts/LoginWin.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+
+DESCRIBE(LoginHandler) {
+    FIELD(_loginWin);
+}
+
+void LoginHandler::AddTo(ServiceHandlers& handlers) {
+    handlers.Login = [this](const auto&... question) { OnLogin(question...); };
+}
+
+void LoginHandler::OnLogin(const std::string& titleText, const std::string& descriptionText,
+                           std::function<void(const UsernameAndPassword&)> callback) {
+    if (_loginWin)
+        return _loginWin->OnLogin(std::move(callback));
+    WinManager::Instance()->Popup()->Show({.TitleText = titleText,
+                                           .TopBodyText = descriptionText,
+                                           .BodyText = "Can't login without login window assigned.",
+                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                                           .ConfirmBtnText = LocalizationManager::GetText("common.dialog.ok"),
+                                           .ConfirmCallback = [callback] { callback({}); }});
+}

@@ -1,0 +1,66 @@
+#include "app/prompts/LoginWin.h"
+
+#include <utility>
+
+#include "engine/device/Browser.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "services/core/accounts/AccountCreateValidator.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(LoginWin) {
+    FIELD(_unameInput);
+    FIELD(_pwdInput);
+    FIELD(_loginBtn);
+    FIELD(_unameForgotBtn);
+    FIELD(_pwdForgotBtn);
+    FIELD(_cancelBtn);
+}
+
+// Each language may have a page of its own.
+static void OpenHelp(const char* key, const std::string& fallback) {
+    std::string address;
+    LocalizationManager::TryGetText(key, address);
+    Browser::Open(address.empty() ? fallback : address);
+}
+
+void LoginWin::Created() {
+    _loginBtn->OnClick.Add(this, &LoginWin::HandleLogin);
+    _pwdInput->OnSubmitted.Add(this, &LoginWin::HandlePasswordSubmitted);
+    _unameForgotBtn->OnClick.Add(
+        this, [] { OpenHelp("login.forgot.username.url", AccountCreateValidator::ForgotUsernameLink()); });
+    _pwdForgotBtn->OnClick.Add(
+        this, [] { OpenHelp("login.forgot.password.url", AccountCreateValidator::ForgotPasswordLink()); });
+    if (_cancelBtn)
+        _cancelBtn->OnClick.Add(this, &LoginWin::HandleCancel);
+}
+
+void LoginWin::OnLogin(LoginCallback callback) {
+    _onLoginCallback = std::move(callback);
+    AnimationUtils::PlayStandardInAnimation(Object());
+    _unameInput->Focus();
+}
+
+void LoginWin::HandleLogin() {
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] { Answer(); }});
+}
+
+void LoginWin::HandlePasswordSubmitted() {
+    if (!_unameInput->Text().empty() && !_pwdInput->Text().empty())
+        HandleLogin();
+}
+
+// Nobody is signed on without a name.
+void LoginWin::HandleCancel() {
+    _unameInput->SetText("");
+    _pwdInput->SetText("");
+    HandleLogin();
+}
+
+void LoginWin::Answer() {
+    UsernameAndPassword credentials{_unameInput->Text(), _pwdInput->Text()};
+    _pwdInput->SetText("");
+    if (auto callback = std::exchange(_onLoginCallback, nullptr))
+        callback(credentials);
+}

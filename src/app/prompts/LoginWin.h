@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "services/core/ServiceHandlers.h"
+
+class Button;
+class TextField;
+
+// Asks for the name and password of an account. The password only leaves the window in the answer.
+class LoginWin : public Component {
+    DESCRIBED(LoginWin, Component)
+
+public:
+    using LoginCallback = std::function<void(const UsernameAndPassword& credentials)>;
+    void OnLogin(LoginCallback callback);
+
+private:
+    void Created() override;
+    void HandleLogin();
+    void HandlePasswordSubmitted();
+    void HandleCancel();
+    void Answer();
+
+    Ref<TextField> _unameInput;
+    Ref<TextField> _pwdInput;
+    Ref<Button> _loginBtn;
+    Ref<Button> _unameForgotBtn;
+    Ref<Button> _pwdForgotBtn;
+    // May be none.
+    Ref<Button> _cancelBtn;
+
+    LoginCallback _onLoginCallback;
+};

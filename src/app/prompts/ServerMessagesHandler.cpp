@@ -1,0 +1,171 @@
+#include "app/prompts/ServerMessagesHandler.h"
+
+#include <algorithm>
+#include <memory>
+#include <set>
+
+#include "base/ClassWide.h"
+#include "base/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/device/Browser.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/Profile.h"
+#include "services/features/Rewards.h"
+#include "ui/LaterFloors.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/LoadingScreenRequest.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using MessageType = ServerMessages::Type;
+
+DESCRIBE(ServerMessagesHandler) {}
+
+// Never shown twice, also where the backend could not note that the player has seen them.
+static ClassWide<std::set<int64_t>> handledMessages;
+
+static Ref<ServerMessages> Service() {
+    auto services = ServicesManager::Instance();
+    return services ? services->ServerMessages : nullptr;
+}
+
+// None when all are done.
+static const ServerMessages::ServerMessageData* NextMessage() {
+    const auto& messages = Service()->Messages();
+    auto next = std::ranges::find_if(messages, [](auto& message) { return !handledMessages->contains(message.id); });
+    return next == messages.end() ? nullptr : &*next;
+}
+
+void ServerMessagesHandler::EachFrame() {
+    if (_isPolling && !_isMessageUp && Service() && NextMessage())
+        HandleServerMessages();
+}
+
+// Before the menu is open to new players, they only get what cannot wait.
+static bool CanWait(const ServerMessages::ServerMessageData& message) {
+    auto profile = ServicesManager::Instance()->Profile;
+    bool isMenuOpen = profile && profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
+    bool isOrder = message.messageType == MessageType::Disconnect || message.messageType == MessageType::Exit ||
+                   message.messageType == MessageType::Restart;
+    return !isMenuOpen && !isOrder && message.messageUrgency != ServerMessages::Urgency::Push;
+}
+
+void ServerMessagesHandler::HandleServerMessages(Completed completed) {
+    _isMessageUp = true;
+    if (!Service() || !WinManager::Instance()) {
+        Log::Error("Unexpected null data in ServerMessagesHandler. Exiting.");
+        return Exit(completed, "");
+    }
+    const Message* next = NextMessage();
+    if (!next)
+        return Exit(completed, "");
+    Message message = *next;
+    if (CanWait(message))
+        SetSeen(message, [=, this] { HandleServerMessages(completed); });
+    else if (message.subType == "Balance")
+        HandleBalanceChange(message, completed);
+    else
+        ShowPopup(message, completed);
+}
+
+void ServerMessagesHandler::Exit(const Completed& completed, const std::string& nextState) {
+    _isMessageUp = false;
+    if (completed)
+        completed(nextState);
+}
+
+void ServerMessagesHandler::SetSeen(const Message& message, std::function<void()> callback) {
+    handledMessages->insert(message.id);
+    Service()->SetSeen(message.id, [self = Ref(this), callback] {
+        if (self)
+            callback();
+    });
+}
+
+// --- Texts and orders ---
+
+static const char* ButtonKey(MessageType type) {
+    switch (type) {
+        case MessageType::Disconnect:
+            return "common.dialog.disconnect";
+        case MessageType::Exit:
+            return "common.dialog.exit";
+        case MessageType::Restart:
+            return "common.dialog.reboot";
+        default:
+            return "common.dialog.ok";
+    }
+}
+
+void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& completed) {
+    using enum UIPopupWindow::GenericImageType;
+    auto carryOut = [=, this] {
+        switch (message.messageType) {
+            case MessageType::Disconnect:
+            case MessageType::Restart:
+                return ServicesManager::RebootApplication();
+            case MessageType::Exit:
+                return SettingsManager::Instance()->QuitApplication();
+            default:
+                return HandleServerMessages(completed);
+        }
+    };
+    auto confirm = [=, self = Ref(this)] {
+        if (!message.url.empty())
+            Browser::Open(message.url);
+        if (self)
+            self->SetSeen(message, carryOut);
+    };
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = message.title,
+         .BodyText = message.message,
+         .ImageType = ParseEnum<UIPopupWindow::GenericImageType>(message.imageKey).value_or(NoImage),
+         .ConfirmBtnText = LocalizationManager::GetText(ButtonKey(message.messageType)),
+         .ConfirmCallback = confirm});
+}
+
+// --- Changed cards ---
+
+void ServerMessagesHandler::HandleBalanceChange(const Message& message, const Completed& completed) {
+    if (message.balanceChange && !message.balanceChange->changes.empty())
+        return SetSeen(message,
+                       [=, this] { StartRoutine(ShowBalanceChangeWindow(*message.balanceChange, completed)); });
+    Log::Error(message.balanceChange
+                   ? "No actual changes found in balance change data. Aborting balance change message."
+                   : "No balance change data found. Aborting balance change message.");
+    SetSeen(message, [=, this] { HandleServerMessages(completed); });
+}
+
+static bool HasRefund(const Rewards& rewards) {
+    return std::ranges::any_of(rewards.RewardDescriptions(),
+                               [](const auto& reward) { return reward.source == RewardSource::Refund; });
+}
+
+Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceChange changes, Completed completed) {
+    constexpr const char* Name = "BalanceChangeWin";
+    co_await WinManager::Instance()->PreloadWinCoroutine(Name, {});
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(Name);
+    auto view = window ? window->GetComponent<BalanceChangeView>() : nullptr;
+    if (!view) {
+        Log::Error(window ? "Missing component on balance change win. Aborting."
+                          : "Failed to load BalanceChangeWin. Aborting.");
+        co_return HandleServerMessages(completed);
+    }
+    AnimationUtils::PlayStandardInAnimation(*window, {.CompleteCallback = [=] { view->SetData(changes); }});
+
+    auto isDismissed = std::make_shared<bool>(), hasAnswer = std::make_shared<bool>();
+    Ref<Rewards> rewards = ServicesManager::Instance()->Rewards;
+    rewards->Refresh([hasAnswer] { *hasAnswer = true; });
+    view->OnFinished.Add([isDismissed] { *isDismissed = true; });
+    co_await WaitUntil([=] { return *isDismissed || !view; });
+    if (!*hasAnswer) {
+        LoadingScreenRequest loadingScreen(std::to_string(Id()));
+        co_await WaitUntil([=] { return *hasAnswer; });
+    }
+    if (!completed || !HasRefund(*rewards))
+        co_return HandleServerMessages(completed);
+    LaterFloors::ExpectRefunds();
+    Exit(completed, "RewardsState");
+}

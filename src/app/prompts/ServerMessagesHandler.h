@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Singleton.h"
+#include "services/core/ServerMessages.h"
+
+// The window BalanceChangeWin, which shows the cards that have changed, has a component of this kind.
+class BalanceChangeView {
+public:
+    virtual ~BalanceChangeView() = default;
+    virtual void SetData(const ServerMessages::BalanceChange& balanceData) = 0;
+    // The player has seen all of them.
+    Event<> OnFinished;
+};
+
+// Shows the backend's messages one after another, and does what they order: restart or quit.
+class ServerMessagesHandler : public Singleton<ServerMessagesHandler> {
+    DESCRIBED(ServerMessagesHandler, Component)
+
+public:
+    // Also shows those that come from now on.
+    void BeginPolling() { _isPolling = true; }
+    // Calls back when there are none left, with the state that the menus should go to next, or an empty name.
+    using Completed = std::function<void(const std::string& nextState)>;
+    void HandleServerMessages(Completed completed = {});
+
+private:
+    using Message = ServerMessages::ServerMessageData;
+
+    void EachFrame() override;
+    void Exit(const Completed& completed, const std::string& nextState);
+    void SetSeen(const Message& message, std::function<void()> callback);
+
+    void ShowPopup(const Message& message, const Completed& completed);
+    void HandleBalanceChange(const Message& message, const Completed& completed);
+    Routine ShowBalanceChangeWindow(ServerMessages::BalanceChange changes, Completed completed);
+
+    bool _isPolling = false;
+    bool _isMessageUp = false;
+};

@@ -1,0 +1,41 @@
+#include "social/AvatarImage.h"
+
+#include "assets/AssetCatalog.h"
+#include "config/GameManager.h"
+#include "engine/ui/Image.h"
+#include "ui/animation/AnimationUtils.h"
+
+DESCRIBE(AvatarImage) {
+    FIELD(_avatarName);
+}
+
+void AvatarImage::Created() {
+    _avatarImage = GetComponent<Image>();
+}
+
+void AvatarImage::Enabled() {
+    StartRoutine(LoadPicture());
+}
+
+Routine AvatarImage::LoadPicture() {
+    // The window that it is in appears first.
+    constexpr float Pause = 0.3f;
+    auto config = GameManager::Instance().Config;
+    auto avatar = config ? config->AvatarCollection->FindAvatar(_avatarName) : nullptr;
+    auto catalog = AssetCatalog::Instance();
+    if (!avatar || !catalog)
+        co_return;
+    auto load = catalog->LoadAssetFromPathAsync<Sprite>(avatar->Image);
+    _avatarImage->SetAlpha(0);
+    co_await WaitSeconds(Pause);
+    if (!load)
+        co_return;
+    co_await load;
+    auto sprite = load->GetAsset<Sprite>();
+    if (!sprite)
+        co_return;
+    _avatarImage->SetSprite(sprite);
+    _avatarImage->SetColour(Colour::White);
+    _avatarImage->SetPreservesAspect(true);
+    AnimationUtils::PlayFadeInAnimation(Object());
+}

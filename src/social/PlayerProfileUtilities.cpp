@@ -1,0 +1,14 @@
+#include "social/PlayerProfileUtilities.h"
+
+#include "config/PlayerNameUtilities.h"
+#include "ui/localisation/LocalizationManager.h"
+
+std::string PlayerProfileUtilities::FindGuestUsername(const std::string& avatarTypeName) {
+    return LocalizationManager::GetText(PlayerNameUtilities::FindGuestUsernameLocKey(avatarTypeName));
+}
+
+std::string PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(const std::string& matchPlayerName) {
+    std::string name = matchPlayerName.empty() ? PlayerNameUtilities::GetDefaultGuestNameLocKey() : matchPlayerName;
+    std::string text;
+    return LocalizationManager::TryGetText(name, text) ? text : name;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+// What players are called. Guests have no name of their own: it goes with their avatar.
+namespace PlayerProfileUtilities {
+
+// Of an avatar, by its unique name.
+std::string FindGuestUsername(const std::string& avatarTypeName);
+// The servers send the key of a text where a player has no name.
+std::string MatchPlayerNameToDisplayStringTransformation(const std::string& matchPlayerName);
+
+}  // namespace PlayerProfileUtilities
