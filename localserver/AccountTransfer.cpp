@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "localserver/Accounts.h"
 #include "localserver/LegalDocuments.h"
+#include "localserver/Profiles.h"
 #include "localserver/Relations.h"
 #include "localserver/Sessions.h"
 
@@ -27,8 +28,8 @@ JsonValue Begin(LocalBackend& backend, const Action& action) {
     answer.Set("ouid", named);
     answer.Set("sessionToken", token);
     answer.Set("hasZavoUserData", account["sessions"].Size() > 0);
-    answer.Set("profile", JsonValue().Set("nickname", account["nickname"]));
-    answer.Set("categories", JsonValue::List());
+    answer.Set("profile", Profiles::Describe(backend, named));
+    answer.Set("categories", Profiles::DescribeSelection(backend, named));
     return answer;
 }
 

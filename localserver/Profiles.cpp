@@ -3,6 +3,7 @@
 #include "base/DateTime.h"
 #include "localserver/Content.h"
 #include "localserver/Possessions.h"
+#include "localserver/Profiles.h"
 #include "localserver/Ranks.h"
 
 // Who players are to each other, and the first steps of new ones.
@@ -34,37 +35,15 @@ JsonValue DescribeCollection(const Possessions& owned) {
     return stats;
 }
 
-JsonValue Describe(LocalBackend& backend, const std::string& ouid) {
-    constexpr int64_t ExperiencePerLevel = 500;
-    const JsonValue& account = backend.State("accounts")[ouid];
-    Possessions owned(backend, ouid);
-    Ranks ranks(backend, ouid);
-    return JsonValue()
-        .Set("nickname", account["nickname"])
-        .Set("level", 1 + owned.Amount("xp") / ExperiencePerLevel)
-        .Set("gold", owned.Amount("gold"))
-        .Set("gems", owned.Amount("gems"))
-        .Set("xp", owned.Amount("xp"))
-        .Set("tickets", owned.Amount("tickets"))
-        .Set("onboardingProgressFlags", account["onboardingProgressFlags"].AsInt())
-        .Set("ratings", ranks.Describe())
-        .Set("maxRatings", ranks.DescribeBest())
-        .Set("collectionStats", DescribeCollection(owned))
-        .Set("seasonRollovers", ranks.DescribeSeasons());
-}
-
 JsonValue DescribeOther(LocalBackend& backend, const Action& action) {
     std::string ouid = action.Body["ouid"].AsText();
     if (!backend.State("accounts").Has(ouid))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    JsonValue profile = Describe(backend, ouid);
+    JsonValue profile = Profiles::Describe(backend, ouid);
     // What concerns nobody else.
     for (const char* secret : {"gold", "gems", "tickets", "onboardingProgressFlags"})
         profile.Set(secret, 0);
-    JsonValue categories{JsonValue::List()};
-    for (auto& [category, selected] : backend.State("accounts")[ouid]["selected"].Members())
-        categories.Append(JsonValue().Set("category", category).Set("selected", selected));
-    return JsonValue().Set("profile", profile).Set("categories", categories);
+    return JsonValue().Set("profile", profile).Set("categories", Profiles::DescribeSelection(backend, ouid));
 }
 
 JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
@@ -98,7 +77,7 @@ const BackendPart profiles([](LocalBackend& backend) {
                            [&backend, answer](const Action& action) { return answer(backend, action); });
     };
     add("fetch", [](LocalBackend& server, const Action& action) {
-        return JsonValue().Set("profile", Describe(server, action.Ouid));
+        return JsonValue().Set("profile", Profiles::Describe(server, action.Ouid));
     });
     add("getProfileForOuid", &DescribeOther);
     add("setOnboardingProgress", &SetOnboardingProgress);
@@ -117,3 +96,29 @@ const BackendPart profiles([](LocalBackend& backend) {
 });
 
 }  // namespace
+
+JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
+    constexpr int64_t ExperiencePerLevel = 500;
+    const JsonValue& account = backend.State("accounts")[ouid];
+    Possessions owned(backend, ouid);
+    Ranks ranks(backend, ouid);
+    return JsonValue()
+        .Set("nickname", account["nickname"])
+        .Set("level", 1 + owned.Amount("xp") / ExperiencePerLevel)
+        .Set("gold", owned.Amount("gold"))
+        .Set("gems", owned.Amount("gems"))
+        .Set("xp", owned.Amount("xp"))
+        .Set("tickets", owned.Amount("tickets"))
+        .Set("onboardingProgressFlags", account["onboardingProgressFlags"].AsInt())
+        .Set("ratings", ranks.Describe())
+        .Set("maxRatings", ranks.DescribeBest())
+        .Set("collectionStats", DescribeCollection(owned))
+        .Set("seasonRollovers", ranks.DescribeSeasons());
+}
+
+JsonValue Profiles::DescribeSelection(const LocalBackend& backend, const std::string& ouid) {
+    JsonValue categories{JsonValue::List()};
+    for (auto& [category, selected] : backend.State("accounts")[ouid]["selected"].Members())
+        categories.Append(JsonValue().Set("category", category).Set("selected", selected));
+    return categories;
+}

@@ -48,7 +48,8 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
     Steps steps{
         {.LocKey = "Initializaing Services...",
          .ApproximateTimeSecs = 0.4f,
-         .RunStep = [] { return static_cast<bool>(Services()); }},
+         .RunStep = [] { return static_cast<bool>(Services()); },
+         .PostStep = [] { Services()->SetAllowReconnect(true); }},
         {.LocKey = "Loading Auth Data...",
          .ApproximateTimeSecs = 3.1f,
          .RunStep = [] { return Services()->AuthData() != nullptr; }},

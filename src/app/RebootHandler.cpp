@@ -9,8 +9,11 @@
 DESCRIBE(RebootHandler) {}
 
 void RebootHandler::Created() {
-    if (auto services = ServicesManager::Instance())
+    if (auto services = ServicesManager::Instance()) {
         services->OnRebootApplication();
+        // The sign-on may have questions, for which there is no window here. The start allows it again.
+        services->SetAllowReconnect(false);
+    }
     if (auto settings = SettingsManager::Instance()) {
         settings->HasGameLoaded = false;
         settings->HasShownQuests = false;

@@ -9,6 +9,7 @@
 #include "engine/Scenes.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Label.h"
+#include "localserver/Accounts.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "ui/settings/SettingsManager.h"
@@ -18,6 +19,9 @@
 namespace {
 
 using Texts = std::vector<std::string>;
+
+constexpr const char* Question = "_firstTimeSignOnWin";
+constexpr const char* Login = "_loginWin";
 
 // A phone with the real screens, and a little content that it has to download.
 class StartTest : public testing::Test {
@@ -51,7 +55,7 @@ protected:
     bool Run() {
         return client.RunUntil([this] {
             NoteProgress();
-            return IsInMenu() || OpenDialog() || OpenLicence();
+            return IsInMenu() || OpenDialog() || Open(Question) || Open(Login) || Open("LegalWin");
         });
     }
     void NoteProgress() {
@@ -67,15 +71,32 @@ protected:
         }
         return nullptr;
     }
-    static Ref<QuorrinWindow> OpenLicence() {
-        auto window = SceneObject::Find("LegalWin");
+    // None when it is hidden, or on its way out.
+    static Ref<QuorrinWindow> Open(const char* name) {
+        auto window = SceneObject::Find(name);
         auto shown = window ? window->GetComponent<QuorrinWindow>() : nullptr;
         return shown && shown->AnimState() != QuorrinWindow::AnimationState::FadeOut ? shown : nullptr;
     }
-    void AgreeToLicence() {
+    void Click(const char* window, const char* control) {
         client.Run(0.5);
+        client.Click(Open(window)->Object().FindChild(control));
+    }
+    void BeginAsNewPlayer() {
+        Click(Question, "_option2Button");
+        ASSERT_TRUE(Run());
+        AgreeToDocument();
+    }
+    void AgreeToDocument() {
         for (const char* control : {"Frame/_agreeToggle", "Frame/_buttonsContainer/_confirmlBtn"})
-            client.Click(OpenLicence()->Object().FindChild(control));
+            Click("LegalWin", control);
+    }
+    void LogIn(const char* username, const char* password) {
+        client.Run(0.5);
+        client.Type(username);
+        client.PressKey(Key::Tab);
+        client.Type(password);
+        client.PressKey(Key::Return);
+        ASSERT_TRUE(Run());
     }
     void Press(const char* button) {
         client.Run(0.5);
@@ -96,9 +117,7 @@ TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
     Scenes::Load("MainMenu");
     ASSERT_TRUE(Run());
     EXPECT_FALSE(IsInMenu());
-    Press("_buttonCancel");
-    ASSERT_TRUE(Run());
-    AgreeToLicence();
+    BeginAsNewPlayer();
     ASSERT_TRUE(Run());
     EXPECT_TRUE(IsInMenu());
     EXPECT_EQ(progress, (Texts{"Downloading 0/3", "Downloading 1/3", "Downloading 2/3", "Downloading 3/3"}));
@@ -123,9 +142,7 @@ TEST_F(StartTest, KnownPlayerGetsEverythingOnANewDevice) {
     client.Http.Answer("GET", "/Profile/fetch", {.Body = R"({"profile": {"onboardingProgressFlags": 16}})"});
     Scenes::Load("MainMenu");
     ASSERT_TRUE(Run());
-    Press("_buttonCancel");
-    ASSERT_TRUE(Run());
-    AgreeToLicence();
+    BeginAsNewPlayer();
     ASSERT_TRUE(Run());
     EXPECT_TRUE(IsInMenu());
     EXPECT_EQ(progress.back(), "Downloading 6/6");
@@ -135,9 +152,7 @@ TEST_F(StartTest, KnownPlayerGetsEverythingOnANewDevice) {
 TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
     Scenes::Load("MainMenu");
     ASSERT_TRUE(Run());
-    Press("_buttonCancel");
-    ASSERT_TRUE(Run());
-    AgreeToLicence();
+    BeginAsNewPlayer();
     ASSERT_TRUE(client.RunUntil([this] {
         NoteProgress();
         return !progress.empty() && progress.back() == "Downloading 2/3";
@@ -163,9 +178,7 @@ TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
     Device::SetNetwork(NetworkKind::Carrier);
     Scenes::Load("MainMenu");
     ASSERT_TRUE(Run());
-    Press("_buttonCancel");
-    ASSERT_TRUE(Run());
-    AgreeToLicence();
+    BeginAsNewPlayer();
     ASSERT_TRUE(Run());
     EXPECT_EQ(client.TextOf(OpenDialog(), "_genericBodyText"),
               "The game has to download 200 MB. Your provider may charge you for that.");
@@ -179,5 +192,36 @@ TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
     // The rest would cost money.
     client.Run(1);
     EXPECT_TRUE(client.Http.RequestsTo("/files/v7/android/pack/later.bundle").empty());
+    client.TakeErrors();
+}
+
+TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
+    Accounts::Add(client.Backend, "Mia", "Secret12");
+    Scenes::Load("MainMenu");
+    ASSERT_TRUE(Run());
+    Click(Question, "_option1Button");
+    ASSERT_TRUE(Run());
+    LogIn("mia", "secret12");
+    EXPECT_EQ(client.TextOf(OpenDialog(), "_genericTopBodyText"), "This user name and password don't belong together.");
+    Press("_buttonConfirm");
+    ASSERT_TRUE(Run());
+    // Try again.
+    Click(Question, "_option2Button");
+    ASSERT_TRUE(Run());
+    LogIn("mia", "Secret12");
+    while (Open("LegalWin")) {
+        AgreeToDocument();
+        ASSERT_TRUE(Run());
+    }
+    EXPECT_TRUE(IsInMenu());
+    EXPECT_FALSE(client.HasLogged("Secret12"));
+
+    ServicesManager::LogOutOfApplication();
+    ASSERT_TRUE(client.RunUntil([] { return static_cast<bool>(Open(Question)); }));
+    Click(Question, "_option1Button");
+    ASSERT_TRUE(Run());
+    Click(Login, "Form/Buttons/_cancelBtn");
+    ASSERT_TRUE(Run());
+    EXPECT_TRUE(Open(Question));
     client.TakeErrors();
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/accounts/AccountCreateValidator.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/EngineBugBypass.h"
@@ -16,6 +17,9 @@
 
 void AccountRegistrationWin::ListenToForm() {
     constexpr int LongestUsername = 20;
+    UiSelectableUtils::SetNavigationOrder({_createUsernameInput, _createEmailInput, _createPwdInput,
+                                           _createCountryDropdown, _createQuestionDropdown, _createSecurityAnswerInput,
+                                           _createSubscribeToggle, _createNextButton});
     _inputFields = {_createUsernameInput, _createEmailInput, _createPwdInput, _createSecurityAnswerInput};
     _createUsernameInput->SetCharacterLimit(LongestUsername);
     _createUsernameInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandleUsername);

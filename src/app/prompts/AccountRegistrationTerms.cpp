@@ -90,14 +90,18 @@ Routine AccountRegistrationWin::LoadDocument(std::string url) {
     _loadingUi->SetActive(true);
     // The one before would stand under the wrong name.
     co_await _termsLongScroll->SetText("");
-    auto request = HttpRequest::Send({.Url = url, .Headers = {{"Content-Type", "text/html; charset=UTF-8"}}});
+    auto request = HttpRequest::Send({.Url = url,
+                                      .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
+                                                  {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}});
     co_await request;
-    if (request->IsSuccess())
-        co_await _termsLongScroll->SetText(Text::MakeValid(request->Body()));
-    else if (request->Status() != 0)
-        Log::Error(Format("Failure {0}: {1}", request->Status(), url));
-    else
-        Log::Error(Format("Post exception for {0}: {1}", url, request->Error()));
+    if (request->IsSuccess()) {
+        co_await _termsLongScroll->SetText(request->Body());
+    } else {
+        Log::Error(request->Status() ? Format("Failure {0}: {1}", request->Status(), url)
+                                     : Format("Post exception for {0}: {1}", url, request->Error()));
+        co_await _termsLongScroll->SetText(
+            FormatLocalized(LocalizationManager::GetText("legalDocs.error.message"), url));
+    }
     _loadingUi->SetActive(false);
 }
 

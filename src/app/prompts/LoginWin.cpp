@@ -7,6 +7,7 @@
 #include "engine/ui/TextField.h"
 #include "services/core/accounts/AccountCreateValidator.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(LoginWin) {
@@ -34,12 +35,13 @@ void LoginWin::Created() {
         this, [] { OpenHelp("login.forgot.password.url", AccountCreateValidator::ForgotPasswordLink()); });
     if (_cancelBtn)
         _cancelBtn->OnClick.Add(this, &LoginWin::HandleCancel);
+    UiSelectableUtils::SetNavigationOrder({_unameInput, _pwdInput, _loginBtn});
 }
 
 void LoginWin::OnLogin(LoginCallback callback) {
     _onLoginCallback = std::move(callback);
-    AnimationUtils::PlayStandardInAnimation(Object());
-    _unameInput->Focus();
+    // Nothing can have the focus while the window appears.
+    AnimationUtils::PlayStandardInAnimation(Object(), {.CompleteCallback = [this] { _unameInput->Focus(); }});
 }
 
 void LoginWin::HandleLogin() {

@@ -18,6 +18,14 @@ void UiSelectableUtils::UpdateSelectableNavigation(Selectable& targetSelectable,
                             right ? right : now.Right);
 }
 
+void UiSelectableUtils::SetNavigationOrder(const std::vector<Ref<Selectable>>& controls) {
+    for (size_t i = 0; i < controls.size(); i++) {
+        Ref<Selectable> before = i > 0 ? controls[i - 1] : nullptr;
+        Ref<Selectable> after = i + 1 < controls.size() ? controls[i + 1] : nullptr;
+        SetSelectableNavigation(*controls[i], before, after, before, after);
+    }
+}
+
 void UiSelectableUtils::DisableNavigation(Selectable& targetSelectable, bool allowSelection) {
     Navigation nowhere;
     nowhere.Mode = allowSelection ? NavigationMode::Explicit : NavigationMode::None;

@@ -28,6 +28,8 @@ inline void UpdateSelectableNavigationLeft(Selectable& targetSelectable, Neighbo
 inline void UpdateSelectableNavigationRight(Selectable& targetSelectable, Neighbour right) {
     UpdateSelectableNavigation(targetSelectable, nullptr, nullptr, nullptr, right);
 }
+// The keys lead through a form in this order, and back.
+void SetNavigationOrder(const std::vector<Ref<Selectable>>& controls);
 // Arrows lead nowhere; the control may still be selected by other means, or not at all.
 void DisableNavigation(Selectable& targetSelectable, bool allowSelection);
 

@@ -1,0 +1,206 @@
+#include "localserver/Accounts.h"
+
+#include <gtest/gtest.h>
+
+#include "app/prompts/AccountLinkingConflictWin.h"
+#include "app/prompts/AccountRegistrationPrompts.h"
+#include "app/prompts/AccountRegistrationWin.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/ui/TestWindows.h"
+#include "ui/display/LongScroll.h"
+#include "ui/settings/SettingsManager.h"
+
+namespace {
+
+constexpr const char* Username = "Names/Username/_createUsernameInput";
+constexpr const char* Email = "Names/Email/_createEmailInput";
+constexpr const char* Password = "Secrets/Password/_createPwdInput";
+constexpr const char* Answer = "Question/Answer/_createSecurityAnswerInput";
+
+// A guest with the registration window.
+class AccountsTest : public TestWindows<TestBackend> {
+protected:
+    AccountsTest() {
+        client.SignOn();
+        auto& handlers = *ServicesManager::Handlers;
+        handlers.ProfileChoice = &AccountLinkingConflictWin::ProfileChoiceHandler;
+        AccountRegistrationWin::Create([](AccountRegistrationWin& window) { window.Show(); });
+        client.Run(0.5);
+    }
+    static Ref<SceneObject> Window() { return Manager().GetWindow("AccountRegistrationWin"); }
+    static Ref<SceneObject> Part(const std::string& path) {
+        return Window()->FindChild("_sizingTransform/Panels/Create/" + path);
+    }
+    void Write(const char* field, const char* text) {
+        auto input = Part(std::string("_createAccountForm/") + field);
+        client.Click(input);
+        input->GetComponent<TextField>()->SetText("");
+        client.Type(text);
+        client.PressKey(Key::Return);
+        client.Run(0.2);
+    }
+    void FillForm() {
+        for (auto [field, text] :
+             {std::pair(Username, "Mia"), {Email, "a@b.de"}, {Password, "Secret12"}, {Answer, "Rex!"}})
+            Write(field, text);
+    }
+    static bool CanGoOn() {
+        return Part("_createAccountForm/Buttons/_createNextButton")->GetComponent<::Button>()->IsInteractable();
+    }
+    void Click(const std::string& path) {
+        client.Click(Part(path));
+        client.Run(0.5);
+    }
+    void LinkTo(const char* username, const char* password) {
+        client.Click(Window()->FindChild("_sizingTransform/_registrationTabNav/Link"));
+        client.Run(0.5);
+        client.Type(username);
+        client.PressKey(Key::Tab);
+        client.Type(password);
+        client.PressKey(Key::Return);
+        client.Run(1);
+    }
+    static Ref<UIPopupWindow> Dialog() {
+        auto dialogs = SceneObject::FindAll<UIPopupWindow>();
+        return dialogs.empty() ? nullptr : dialogs.front();
+    }
+    const JsonValue& Account() {
+        return client.Backend.State("accounts")[ServicesManager::Instance()->AuthData()->ouid];
+    }
+};
+
+}  // namespace
+
+TEST_F(AccountsTest, GuestRegisters) {
+    FillForm();
+    ASSERT_TRUE(CanGoOn());
+    Click("_createAccountForm/Buttons/_createNextButton");
+    const std::string create = "_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton";
+    Click(create);
+    EXPECT_EQ(client.Calls(EndpointType::Account, "orvoUpgradeAccount").size(), 0u);
+    Click("_createAccountTermsConfirm/Agreement/_createConfirmTermsToggle");
+    client.Click(Part(create));
+    client.Click(Part(create));
+    client.Run(1);
+
+    ASSERT_EQ(client.Calls(EndpointType::Account, "orvoUpgradeAccount").size(), 1u);
+    JsonValue sent = client.Calls(EndpointType::Account, "orvoUpgradeAccount").front();
+    EXPECT_EQ(sent["country"].AsText(), "US");
+    EXPECT_EQ(sent["secret1Question"].AsInt(), 1);
+    EXPECT_EQ(sent["legalDocumentIds"].Size(), 4u);
+    EXPECT_EQ(Account()["username"].AsText(), "Mia");
+    EXPECT_EQ(client.TextOf(Dialog(), "_genericBodyText"), "Your account is ready. Your progress is safe with it.");
+    EXPECT_FALSE(Window());
+    EXPECT_FALSE(client.HasLogged("Secret12"));
+}
+
+TEST_F(AccountsTest, FormTellsWhatIsWrong) {
+    Accounts::Add(client.Backend, "Tom", "Secret12");
+    FillForm();
+    struct Case {
+        const char* Field;
+        const char* Wrong;
+        const char* Error;
+        const char* Text;
+        const char* Right;
+    };
+    for (const Case& c : {Case{Username, "tom", "_createUsernameErr", "Somebody has this name already.", "Mia"},
+                          {Username, "m", "_createUsernameErr", "Use 3 to 20 letters and digits.", "Mia"},
+                          {Email, "ab.de", "_createEmailErr", "This isn't an e-mail address.", "a@b.de"},
+                          {Password, "XMia12345", "_createPwdErr", "8 characters or more", "Secret12"},
+                          {Username, "Secret", "_createPwdErr", "8 characters or more", "Mia"},
+                          {Answer, "Rex", "_createSecurityAnswerErr", "Use at least 4 characters.", "Rex!"}}) {
+        SCOPED_TRACE(c.Wrong);
+        Write(c.Field, c.Wrong);
+        EXPECT_FALSE(CanGoOn());
+        EXPECT_TRUE(SceneObject::Find(c.Error));
+        EXPECT_TRUE(client.TextOf(Window()->GetComponent<AccountRegistrationWin>(), c.Error).starts_with(c.Text));
+        Write(c.Field, c.Right);
+        EXPECT_TRUE(CanGoOn());
+        EXPECT_FALSE(SceneObject::Find(c.Error));
+    }
+}
+
+TEST_F(AccountsTest, OtherCountryNeedsAnotherAgreement) {
+    FillForm();
+    Click("_createAccountForm/Buttons/_createNextButton");
+    auto agreement = Part("_createAccountTermsConfirm/Agreement/_createConfirmTermsToggle")->GetComponent<Toggle>();
+    client.Click(agreement);
+    Click("_createAccountTermsConfirm/Buttons/_createConfirmBackButton");
+    Part("_createAccountForm/Secrets/Country/_createCountryDropdown")->GetComponent<Dropdown>()->SetValue(3);
+
+    // One without a licence agreement begins with the next document.
+    client.Http.Answer("POST", "/Account/orvoGetAllLegalDocuments",
+                       {.Body = R"({"items": [{"doctype": "PP", "id": 7, "url": "http://any/documents/PP"}]})"});
+    Click("_createAccountForm/Buttons/_createNextButton");
+    EXPECT_FALSE(agreement->IsOn());
+    EXPECT_EQ(client.TextOf(agreement, "Caption"), "I have read and agree to: Privacy Policy");
+    auto page = Part("_createAccountTermsConfirm/Page/_termsLongScroll")->GetComponent<LongScroll>();
+    EXPECT_TRUE(client.TextOf(page, "viewport").starts_with("<b>PRIVACY"));
+}
+
+TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
+    std::string mia = Accounts::Add(client.Backend, "Mia", "Secret12");
+    JsonValue& account = client.Backend.ChangeState("accounts").Member(mia);
+    account.Member("sessions").Set("any", 1);
+    account.Member("selected").Set("avatar", "hillfolk_smith");
+    for (ServiceEnum service : {ServiceEnum::Profile, ServiceEnum::GenericInventory})
+        ServicesManager::Instance()->RefreshService(service);
+    LinkTo("mia", "wrong");
+    EXPECT_EQ(client.Player.Seen.back(), "error OrvoAuthInvalidLoginCredentials");
+
+    for (bool cancels : {true, false}) {
+        client.Run(0.5);
+        client.Type("mia");
+        client.PressKey(Key::Tab);
+        client.Type("Secret12");
+        client.PressKey(Key::Return);
+        client.Run(1);
+        auto conflict = Manager().GetWindow("AccountLinkingConflictWin");
+        ASSERT_TRUE(conflict);
+        EXPECT_EQ(client.TextOf(conflict->FindChild("Frame/_tabGroup/_choice2_Widget")->GetComponent<Toggle>(),
+                                "_profileNameLbl"),
+                  "Mia");
+        auto confirm = conflict->FindChild("Frame/Buttons/_confirmBtn")->GetComponent<::Button>();
+        EXPECT_FALSE(confirm->IsInteractable());
+        client.Click(conflict->FindChild("Frame/_tabGroup/_choice1_Widget"));
+        if (cancels)
+            client.PressKey(Key::Escape);
+        else
+            client.Click(confirm);
+        client.Run(1);
+        EXPECT_EQ(client.Calls(EndpointType::Account, "orvoTransfer_Phase1").size(), cancels ? 0u : 1u);
+    }
+    EXPECT_EQ(Account()["username"].AsText(), "Mia");
+    EXPECT_FALSE(Window());
+}
+
+TEST_F(AccountsTest, WarningCanBeSwitchedOff) {
+    using enum AccountRegistrationPrompts::RegistrationPromptType;
+    auto prompts = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("AccountRegistrationPrompts"),
+                                     Manager().GetCanvasTransform().Get())
+                       ->GetComponent<AccountRegistrationPrompts>();
+    int goesOn = 0;
+    auto press = [&](const char* path) {
+        client.Run(0.5);
+        client.Click(prompts->Object().FindChild(path));
+        client.Run(0.5);
+    };
+    prompts->Show(Warning, [&] { goesOn++; });
+    press("_warningWin/_dontShowAgainToggle");
+    press("_warningWin/Buttons/_warningSignUpLaterButton");
+    EXPECT_EQ(goesOn, 1);
+    EXPECT_FALSE(prompts->Object().IsActive());
+    EXPECT_TRUE(SettingsManager::Instance()->GetSettings()._dontShowRegistrationWarningPrompt);
+
+    int signsUp = 0;
+    prompts->OnSignUpNowPressed.Add([&] { signsUp++; });
+    prompts->Show(Incentives, [&] { goesOn++; });
+    press("_incentivesWin/Buttons/_incentivesSignUpNowButton");
+    EXPECT_EQ(goesOn, 1);
+    EXPECT_EQ(signsUp, 1);
+}

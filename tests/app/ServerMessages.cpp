@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "app/prompts/ServerMessagesHandler.h"
+#include "engine/Scenes.h"
+#include "engine/device/Browser.h"
+#include "services/core/ServerMessages.h"
+#include "services/features/Profile.h"
+#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/ui/TestWindows.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+class ServerMessagesTest : public TestWindows<TestBackend> {
+protected:
+    ServerMessagesTest() { client.SignOn(); }
+
+    void Post(const std::string& message) {
+        client.Http.Handlers.Answer({.Method = "POST", .Path = "/operator/message", .Body = message});
+        ServicesManager::Instance()->ServerMessages->Refresh();
+    }
+    // Presses the button of each dialog, and answers their texts.
+    Texts ReadAll() {
+        Texts texts;
+        client.Run(1);
+        for (auto dialogs = SceneObject::FindAll<UIPopupWindow>(); !dialogs.empty() && texts.size() < 9;
+             dialogs = SceneObject::FindAll<UIPopupWindow>()) {
+            texts.push_back(client.TextOf(dialogs.front(), "_genericBodyText") + ": " +
+                            client.TextOf(dialogs.front(), "_buttonConfirm"));
+            client.Click(Button(dialogs.front(), "_buttonConfirm"));
+            client.Run(1);
+        }
+        return texts;
+    }
+    void OpenMenu() {
+        ServicesManager::Instance()->Profile->SetOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu,
+                                                                    [](auto&&) {});
+        client.Run(1);
+        ServicesManager::Instance()->Profile->Refresh();
+        client.Run(1);
+    }
+
+    Ref<ServerMessagesHandler> handler = client.Add<ServerMessagesHandler>();
+};
+
+}  // namespace
+
+TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
+    OpenMenu();
+    Post(R"({"messageType": "notice", "message": "One", "url": "http://any/news"})");
+    Post(R"({"messageType": "popup", "message": "Two", "imageKey": "RewardAvailable"})");
+    Post(R"({"subType": "Balance", "message": "Nothing"})");
+    client.Run(1);
+    // The backend cannot note the first one.
+    client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500});
+    Texts ends;
+    handler->HandleServerMessages([&](const std::string& nextState) { ends.push_back(nextState); });
+    EXPECT_EQ(ReadAll(), (Texts{"One: OK", "Two: OK"}));
+    EXPECT_EQ(ends, Texts{""});
+    EXPECT_EQ(Browser::LastAddress(), "http://any/news");
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+
+    handler->BeginPolling();
+    Post(R"({"message": "Three"})");
+    EXPECT_EQ(ReadAll(), Texts{"Three: OK"});
+}
+
+TEST_F(ServerMessagesTest, NewPlayerOnlyGetsOrders) {
+    handler->BeginPolling();
+    Post(R"({"messageUrgency": "poll", "messageType": "notice", "message": "News"})");
+    Post(R"({"messageUrgency": "poll", "messageType": "restart", "message": "The servers restart."})");
+    EXPECT_EQ(ReadAll(), Texts{"The servers restart.: Restart"});
+    EXPECT_EQ(Scenes::Active(), "MainMenu");
+    EXPECT_TRUE(ServicesManager::Instance()->ServerMessages->Messages().empty());
+}
