@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
-#include <cstdlib>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -9,14 +8,12 @@
 #include <vector>
 
 #include <gtest/gtest.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include "services/core/accounts/OrvoAccountUpgrading.h"
 #include "services/core/social/Chat.h"
 #include "services/core/social/Friends.h"
 #include "services/core/social/Presence.h"
+#include "tests/support/localserver/ClientProcess.h"
 #include "tests/support/localserver/RunningBackend.h"
 #include "tests/support/localserver/TestBackend.h"
 
@@ -109,26 +106,6 @@ void PlayBen(Player& ben) {
     ben.Reach("end", [&] { return ben.HasHeard("bye"); });
 }
 
-// Each client has a process of its own, because there is one engine in each: this program again, with a role to play.
-constexpr auto Role = "TWO_CLIENTS_ROLE";
-
-pid_t Start(const std::string& name, const std::string& backend) {
-    std::string program = std::filesystem::read_symlink("/proc/self/exe").string();
-    std::string role = std::string(Role) + "=" + name + " " + backend;
-    std::string filter = "--gtest_filter=TwoClients.*", brief = "--gtest_brief=1";
-    char* arguments[] = {program.data(), filter.data(), brief.data(), nullptr};
-    // The others are about this run of the tests.
-    std::vector<char*> environment{role.data()};
-    for (char** variable = environ; *variable; variable++) {
-        if (!std::string_view(*variable).starts_with("GTEST_"))
-            environment.push_back(*variable);
-    }
-    environment.push_back(nullptr);
-    pid_t process = 0;
-    EXPECT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments, environment.data()), 0);
-    return process;
-}
-
 void Play(const std::string& role) {
     std::string name = role.substr(0, role.find(' '));
     Player player(role.substr(name.size() + 1), name);
@@ -138,14 +115,14 @@ void Play(const std::string& role) {
 }  // namespace
 
 TEST(TwoClients, BecomeFriendsAndChatWhileTheBackendGoesAwayAndComesBack) {
-    if (const char* role = std::getenv(Role))
-        return Play(role);
+    if (auto role = ClientProcess::Role())
+        return Play(*role);
     std::string stateFile = Files::Join(std::filesystem::temp_directory_path().string(), "two-clients.json");
     std::filesystem::remove(stateFile);
     // The clients start while nobody listens, or they would inherit the port.
     int port = RunningBackend(stateFile).Server.Port();
     std::string address = "http://127.0.0.1:" + std::to_string(port);
-    pid_t clients[] = {Start("Mia", address), Start("Ben", address)};
+    ClientProcess mia("Mia " + address), ben("Ben " + address);
 
     auto running = std::make_unique<RunningBackend>(stateFile, port);
     std::atomic<bool> haveTalked = false;
@@ -161,10 +138,7 @@ TEST(TwoClients, BecomeFriendsAndChatWhileTheBackendGoesAwayAndComesBack) {
     running.reset();
     running = std::make_unique<RunningBackend>(stateFile, port);
 
-    for (pid_t client : clients) {
-        int status = -1;
-        waitpid(client, &status, 0);
-        EXPECT_EQ(status, 0);
-    }
+    EXPECT_TRUE(mia.Succeeds());
+    EXPECT_TRUE(ben.Succeeds());
     std::filesystem::remove(stateFile);
 }
