@@ -58,6 +58,7 @@ void InitializationState::FirstFrame() {
 
 Routine InitializationState::Initialize() {
     *_isIniting = true;
+    InstallWayToMatches();
     if (!HasGameLoaded())
         LocalizationManager::Initialize(SettingsManager::Instance()->GetCurrentLanguage());
     co_await AssetCatalog::Instance()->InitializeLocalResources();

@@ -48,6 +48,7 @@ private:
     void ReportDownloadError(const std::string& error);
     static Routine LoadGameConfiguration();
     void AttemptRejoin();
+    void InstallWayToMatches();
 
     Ref<SplashWin> _splashWin;
     Ref<SceneObject> _lightsCamera;
@@ -59,7 +60,8 @@ private:
     bool _downloadRemainingAssetsInBackground = false;
     bool _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
     bool _hasShownDownloadError = false;
-    bool _hasRejoinAnswer = false;
+    // Also false when the player is on the way into a match: then the start ends here.
+    bool _mayGoOnWithoutMatch = false;
     Tween _barAnimation;
 
     static ClassWide<bool> _isIniting;

@@ -2,6 +2,7 @@
 
 #include "app/InitializationState.h"
 #include "app/SplashWin.h"
+#include "app/StateMachine.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -10,6 +11,7 @@
 #include "config/GameConfigurationLoad.h"
 #include "config/GameManager.h"
 #include "engine/content/BundleCache.h"
+#include "match/session/GameNetworkManager.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/ServicesManager.h"
@@ -113,7 +115,7 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
              .ApproximateTimeSecs = 0.5f,
              .AnalyticsEventType = CheckForMatchRejoin,
              .PreStep = [this] { AttemptRejoin(); },
-             .RunStep = [this] { return _hasRejoinAnswer; }},
+             .RunStep = [this] { return _mayGoOnWithoutMatch; }},
             {.LocKey = "Loading Packages...",
              .ApproximateTimeSecs = 0.3f,
              .PreStep = [] { Services()->Packages->Refresh(); },
@@ -277,13 +279,27 @@ Routine InitializationState::LoadGameConfiguration() {
 
 // --- A match that goes on ---
 
-// The matchmaking service holds what is found.
+// Matches begin while any of the menus is open, or already now.
+void InitializationState::InstallWayToMatches() {
+    GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
+        auto state = machine->CurrentState() ? machine->CurrentState()->GetComponent<State>() : nullptr;
+        if (state)
+            state->SetIsLocked(false);
+        machine->ChangeState("ExitState", "");
+    };
+}
+
 void InitializationState::AttemptRejoin() {
     auto services = ServicesManager::Instance();
     services->Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
-    _hasRejoinAnswer = false;
-    services->Matching->AttemptRejoin([self = Ref(this)](const ClientMatchRejoinResult&) {
-        if (self)
-            self->_hasRejoinAnswer = true;
+    _mayGoOnWithoutMatch = false;
+    services->Matching->AttemptRejoin([self = Ref(this)](const ClientMatchRejoinResult& answer) {
+        if (!self)
+            return;
+        const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
+        if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
+            GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
+        else
+            self->_mayGoOnWithoutMatch = true;
     });
 }

@@ -3,12 +3,15 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
+#include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(RebootHandler) {}
 
 void RebootHandler::Created() {
+    if (auto session = GameNetworkManager::Instance())
+        SceneObject::DestroyNow(&session->Object());
     if (auto services = ServicesManager::Instance()) {
         services->OnRebootApplication();
         // The sign-on may have questions, for which there is no window here. The start allows it again.

@@ -18,6 +18,8 @@ namespace {
 
 constexpr int SendBufferSize = 65536;
 constexpr timeval MostTimeWithoutWriting = {.tv_sec = 20, .tv_usec = 0};
+// After that a player's connection ends, so that a phone that has changed its network comes back at once.
+constexpr unsigned MostMsWithoutReceipt = 10000;
 
 using Addresses = std::unique_ptr<addrinfo, decltype(&freeaddrinfo)>;
 
@@ -77,6 +79,7 @@ Socket Socket::Connect(const std::string& host, int port) {
         Socket socket(handle);
         if (connect(socket._handle, address->ai_addr, address->ai_addrlen) == 0) {
             SetOption(socket._handle, SOL_SOCKET, SO_SNDBUF, SendBufferSize);
+            SetOption(socket._handle, IPPROTO_TCP, TCP_USER_TIMEOUT, MostMsWithoutReceipt);
             socket.SetUp();
             return socket;
         }

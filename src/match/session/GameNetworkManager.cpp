@@ -78,8 +78,7 @@ void GameNetworkManager::OnRegistration() {
                 self->HandleLoginElsewhere();
         });
     Object().KeepOverSceneChanges();
-    // Only then the old scene cannot stop the match a second time.
-    Scenes::OnActiveSceneChanged->Add(this, [this] { _exiting = _exiting && !IsOutsideOfMatch(); });
+    Scenes::OnActiveSceneChanged->Add(this, &GameNetworkManager::HandleNewScene);
 }
 
 void GameNetworkManager::Destroyed() {
@@ -90,6 +89,16 @@ void GameNetworkManager::Destroyed() {
 // The services sign the player out.
 void GameNetworkManager::HandleLoginElsewhere() {
     _exiting = true;
+}
+
+// Until now the old scene might have stopped the match a second time.
+void GameNetworkManager::HandleNewScene() {
+    if (!_exiting || !IsOutsideOfMatch())
+        return;
+    _exiting = false;
+    // The match ended while its scene was on the way. The dialog that would lead back went with the menus.
+    if (Scenes::Active() == MatchScene)
+        GoToMainScene();
 }
 
 // ---- Entering a match ----

@@ -28,6 +28,8 @@ class GameNetworkManager : public Singleton<GameNetworkManager> {
     DESCRIBED(GameNetworkManager, Component)
 
 public:
+    static constexpr const char* MatchScene = "QRGameBoard";
+
     // ---- Entering a match: GameNetworkManager.cpp ----
 
     // Only the match that belongs to the current request.
@@ -121,6 +123,7 @@ private:
     void Destroyed() override;
     void HandleMatchReady(const std::string& type, const std::string& data);
     void HandleLoginElsewhere();
+    void HandleNewScene();
     bool MayEnter(const MatchReady& matchReady, const std::string& secretKey) const;
     void ResetForMatch(const MatchReady& matchReady, bool spectate);
     void ReportMatchStart() const;

@@ -1,0 +1,35 @@
+#include "app/ExitState.h"
+
+#include "app/LoadingScreenManager.h"
+#include "app/LoadingWin.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "engine/Scenes.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(ExitState) {}
+
+void ExitState::Enabled() {
+    SettingsManager::Instance()->HasGameLoaded = true;
+    StartRoutine(Leave());
+}
+
+Routine ExitState::Leave() {
+    auto screen = LoadingScreenManager::Instance();
+    if (!screen->LoadingWin()->Object().IsActive()) {
+        constexpr float SecondsToAppear = 0.5f;
+        screen->SetLoadingWinActive(true, Id(), true, false, false, 0);
+        co_await WaitSeconds(SecondsToAppear);
+    }
+    AudioPlaybackManager::FadeBgMusicVolumeOut(&LoadMatchScene);
+}
+
+// The match may have ended meanwhile. Then the session tells the player, and leads back.
+void ExitState::LoadMatchScene() {
+    auto session = GameNetworkManager::Instance();
+    if (!session || session->IsOutsideOfMatch())
+        return Log::Warning("Failed to enter game scene");
+    AudioPlaybackManager::StopAllCoroutines();
+    Scenes::Load(GameNetworkManager::MatchScene);
+}

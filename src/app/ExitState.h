@@ -1,0 +1,14 @@
+#pragma once
+
+#include "app/State.h"
+#include "engine/Routine.h"
+
+// Leads from the menus to a match that is ready. The machine goes with the menus' scene.
+class ExitState : public State {
+    DESCRIBED(ExitState, State)
+
+private:
+    void Enabled() override;
+    Routine Leave();
+    static void LoadMatchScene();
+};
