@@ -7,6 +7,7 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
+#include "config/GameManager.h"
 #include "engine/Scenes.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -355,6 +356,15 @@ void GameNetworkManager::DeliverMessages() {
     _lostHistories = 0;
     for (const auto& queue : history)
         _matchNetworkClient->AddHistoryQueue(queue);
+}
+
+// ---- For developers ----
+
+int32_t GameNetworkManager::DebugScenarioId() {
+    int32_t usual = UniqueResourceId::FromName("Default").Id;
+    if (_debugScenarioId == UniqueResourceId::InvalidResourceId_ && GameManager::Instance().FindScenario(usual))
+        _debugScenarioId = usual;
+    return _debugScenarioId;
 }
 
 void GameNetworkManager::PlayReplay() {

@@ -113,6 +113,9 @@ public:
     bool ForceClientDisconnect = false;
     // Once in each match.
     void ForceReconnect(bool dumpMessages);
+    // The scenario of matches on this device: "Default" until another one is chosen. 0 when content has none.
+    int32_t DebugScenarioId();
+    void SetDebugScenarioId(int32_t scenarioId) { _debugScenarioId = scenarioId; }
     // A match from a file: played once there is a board.
     MatchNetworkClient::History ReplayHistory;
 
@@ -193,6 +196,7 @@ private:
     // The session is leaving and touches the connection no more.
     bool _exiting = false;
     int32_t _exitAttempts = 0;
+    int32_t _debugScenarioId = UniqueResourceId::InvalidResourceId_;
     bool _reconnectTested = false;
     int32_t _matchReadyPushHandlerId = -1;
     int32_t _disconnectPushHandlerId = -1;
