@@ -73,4 +73,6 @@ TEST_F(ServerMessagesTest, NewPlayerOnlyGetsOrders) {
     EXPECT_EQ(ReadAll(), Texts{"The servers restart.: Restart"});
     EXPECT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_TRUE(ServicesManager::Instance()->ServerMessages->Messages().empty());
+    // There are no bundles for the new start.
+    client.TakeErrors();
 }
