@@ -253,31 +253,36 @@ void IdleScreen(benchmark::State& state) {
 }
 BENCHMARK(IdleScreen)->Unit(benchmark::kMillisecond);
 
-// Card pictures that are seen for the first time, until they fill several pages of the atlas.
+void AddNewPicture(int number) {
+    constexpr int Side = 200;
+    Picture picture(Side, Side);
+    std::fill(picture.Pixels.begin(), picture.Pixels.end(), static_cast<uint8_t>(number));
+    auto object = SceneObject::Make("Picture");
+    object->Transform().SetPosition({Width / 2.f, Height / 2.f, 0});
+    object->Transform().SetLocalScale({0.1f, 0.1f, 1});
+    object->AddComponent<SpriteRenderer>()->SetSprite(Make<Sprite>(Make<Texture>(std::move(picture))));
+}
+
+// Nine card pictures in each frame that were never seen before, until they fill several pages of the atlas.
 void PicturesArrive(benchmark::State& state) {
-    constexpr int PicturesAFrame = 9, Frames = 60, Side = 200;
-    std::vector<double> frames;
+    std::vector<double> fastest;
     for (auto _ : state) {
         Scene scene;
         for (int frame = 0; frame < 20; ++frame)
             Engine::Step(1 / 60.0);
-        for (int frame = 0; frame < Frames; ++frame) {
-            for (int i = 0; i < PicturesAFrame; ++i) {
-                Picture picture(Side, Side);
-                std::fill(picture.Pixels.begin(), picture.Pixels.end(), static_cast<uint8_t>(40 + i));
-                auto object = SceneObject::Make("Picture");
-                object->Transform().SetPosition({Width / 2.f, Height / 2.f, 0});
-                object->Transform().SetLocalScale({0.1f, 0.1f, 1});
-                object->AddComponent<SpriteRenderer>()->SetSprite(Make<Sprite>(Make<Texture>(std::move(picture))));
-            }
+        std::vector<double> frames;
+        for (int frame = 0; frame < 60; ++frame) {
+            for (int i = 0; i < 9; ++i)
+                AddNewPicture(9 * frame + i);
             frames.push_back(Milliseconds([] { Engine::Step(1 / 60.0); }));
         }
+        KeepFastest(fastest, frames);
     }
-    state.counters["slowest_frame_ms"] = *std::max_element(frames.begin(), frames.end());
-    state.counters["median_frame_ms"] = Median(frames);
+    state.counters["slowest_frame_ms"] = *std::max_element(fastest.begin(), fastest.end());
+    state.counters["median_frame_ms"] = Median(fastest);
     state.counters["draw_calls"] = Drawing::Statistics().DrawCalls;
 }
-BENCHMARK(PicturesArrive)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(PicturesArrive)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 constexpr const char* Rules =
     "<b>Summon:</b> Give another creature in this lane +2/+2 and <color=#9C2A1A>Guard</color>. Draw a card.";

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <ctime>
+#include <limits>
+#include <vector>
 
 // What `work` takes of this thread, so that other programs on the machine do not count.
 template <class Work>
@@ -13,4 +16,11 @@ double Milliseconds(Work work) {
     double start = now();
     work();
     return now() - start;
+}
+
+// Of several runs the fastest time of each frame counts: what is slow in all of them is our doing.
+inline void KeepFastest(std::vector<double>& fastest, const std::vector<double>& frames) {
+    fastest.resize(frames.size(), std::numeric_limits<double>::max());
+    std::transform(frames.begin(), frames.end(), fastest.begin(), fastest.begin(),
+                   [](double a, double b) { return std::min(a, b); });
 }

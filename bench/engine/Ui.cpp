@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <limits>
 #include <vector>
 
 #include <benchmark/benchmark.h>
@@ -102,15 +101,10 @@ std::vector<double> ScrollOnce() {
     return frames;
 }
 
-// Of several runs the fastest time of each frame counts: what is slow in all of them is our doing.
 void ScrollLongList(benchmark::State& state) {
     std::vector<double> fastest;
-    for (auto _ : state) {
-        std::vector<double> frames = ScrollOnce();
-        fastest.resize(frames.size(), std::numeric_limits<double>::max());
-        std::transform(frames.begin(), frames.end(), fastest.begin(), fastest.begin(),
-                       [](double a, double b) { return std::min(a, b); });
-    }
+    for (auto _ : state)
+        KeepFastest(fastest, ScrollOnce());
     state.counters["median_milliseconds_a_frame"] = Median(fastest);
     state.counters["slowest_frame_by_median"] = *std::max_element(fastest.begin(), fastest.end()) / Median(fastest);
 }

@@ -159,7 +159,8 @@ Picture Picture::Halved() const {
 
 std::vector<Picture> Picture::WithSmallerCopies(Picture picture) {
     picture.Premultiply();
-    std::vector<Picture> copies{std::move(picture)};
+    std::vector<Picture> copies;
+    copies.push_back(std::move(picture));
     while (copies.back().Width > 1 || copies.back().Height > 1)
         copies.push_back(copies.back().Halved());
     return copies;

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/content/Workers.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
 
@@ -48,7 +49,7 @@ const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg
     if (!fault.empty())
         file.Errors.push_back(file.Name + ": " + fault + "; a stand-in is shown.");
     auto prepared = std::make_shared<std::vector<Picture>>();
-    if (std::max(picture->Width, picture->Height) > Atlas::LargestPicture)
+    if (Workers::IsWorker() && std::max(picture->Width, picture->Height) > Atlas::LargestPicture)
         *prepared = Picture::WithSmallerCopies(*picture);
     return
         [picture, prepared](const NeededAssets&) { return Make<Texture>(std::move(*picture), std::move(*prepared)); };
