@@ -255,6 +255,8 @@ TEST_F(DrawingTest, MoreThanAPageOfPicturesStaysOneCall) {
             }
         }
     }
+    // Whatever was drawn outside of a frame counts for the first one.
+    screen.Step();
     Sheet sheet([&](DrawList& list) {
         for (size_t i = 0; i < textures.size(); ++i)
             list.Add(MakeQuad({static_cast<float>(i) * 3 - 50, -5, 3, 10}, Colour::White),
