@@ -129,6 +129,21 @@ TEST_F(SessionTest, OffersToReconnectToAMatchThatWasSeen) {
     EXPECT_EQ(Scenes::Active(), "RebootScene");
 }
 
+TEST_F(SessionTest, StopsWhenTheHistoryCannotBeReadTwice) {
+    Play();
+    // Has a text where a history has its items.
+    CcgRpc::RegisterPlayerResponse unreadable;
+    unreadable.set_simulation_ip_address("x");
+    host->WriteMessage(MatchMessageType::HistoryQueue, unreadable);
+    ASSERT_TRUE(client.RunUntil([&] { return session->IsHavingConnectionIssues(); }));
+    Admit();
+    EXPECT_FALSE(Dialog());
+    host->WriteMessage(MatchMessageType::HistoryQueue, unreadable);
+    EXPECT_TRUE(client.RunUntil([] { return static_cast<bool>(Dialog()); }));
+    EXPECT_TRUE(session->IsOutsideOfMatch());
+    EXPECT_EQ(client.TakeErrors().size(), 2u);
+}
+
 TEST_F(SessionTest, TellsWhyItIsTurnedAway) {
     const std::pair<CcgRpc::RejectReason, const char*> rows[] = {
         {CcgRpc::REJECT_TIMEOUT, "matchError.message"},
