@@ -7,22 +7,27 @@
 #include "localserver/ContentDownloads.h"
 #include "localserver/PushChannel.h"
 
-// localserver [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]
 int main(int count, char** arguments) {
     int port = 3000;
     std::string data = Files::Join(Files::PersistentFolder(), "localserver");
     std::string answers;
     double secondsPerDownload = 0;
-    for (int i = 1; i + 1 < count; i += 2) {
+    for (int i = 1; i < count; i += 2) {
         std::string_view option = arguments[i];
-        if (option == "--port")
-            port = Text::ToInt(arguments[i + 1]).value_or(port);
-        else if (option == "--data")
-            data = arguments[i + 1];
-        else if (option == "--answers")
-            answers = arguments[i + 1];
-        else if (option == "--download-seconds")
-            secondsPerDownload = Text::ToDouble(arguments[i + 1]).value_or(0);
+        const char* value = i + 1 < count ? arguments[i + 1] : "";
+        if (option == "--port" && Text::ToInt(value))
+            port = *Text::ToInt(value);
+        else if (option == "--data" && *value)
+            data = value;
+        else if (option == "--answers" && *value)
+            answers = value;
+        else if (option == "--download-seconds" && Text::ToDouble(value))
+            secondsPerDownload = *Text::ToDouble(value);
+        else {
+            std::fputs("Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n",
+                       stderr);
+            return 2;
+        }
     }
 
     // Waited for below, by this thread only.
