@@ -112,6 +112,10 @@ void Studio::PaintAll() {
     content.LoadSourceGameConfiguration();
     for (const Ptr<CardSet>& set : content.CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
+            if (card->Image.empty()) {
+                std::cerr << card->ResourceId.UniqueName << " has no picture: it names no \"Image\"\n";
+                continue;
+            }
             Add(card->ResourceId.UniqueName, card->Image, [&] { return painter.Paint(*card); });
             WritePremiumMaterial(card->Image);
         }
