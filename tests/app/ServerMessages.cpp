@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/information/BalanceChangeWin.h"
 #include "app/prompts/ServerMessagesHandler.h"
 #include "engine/Scenes.h"
 #include "engine/device/Browser.h"
@@ -64,6 +65,19 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
     handler->BeginPolling();
     Post(R"({"message": "Three"})");
     EXPECT_EQ(ReadAll(), Texts{"Three: OK"});
+}
+
+TEST_F(ServerMessagesTest, ChangedCardsComeBeforeTheNextMessage) {
+    OpenMenu();
+    Post(R"({"subType": "Balance", "balanceChange": {"changes": [{"cardTypeHash": 7}]}})");
+    Post(R"({"messageType": "notice", "message": "Next"})");
+    client.Run(1);
+    handler->HandleServerMessages();
+    EXPECT_EQ(ReadAll(), Texts{});
+    Ref<SceneObject> window = Manager().GetWindow(BalanceChangeWin::WIN_NAME);
+    ASSERT_TRUE(window);
+    client.Click(window->FindChild("_continueBtn"));
+    EXPECT_EQ(ReadAll(), Texts{"Next: OK"});
 }
 
 TEST_F(ServerMessagesTest, NewPlayerOnlyGetsOrders) {

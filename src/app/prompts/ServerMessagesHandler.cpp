@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 
+#include "app/information/BalanceChangeWin.h"
 #include "base/ClassWide.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
@@ -144,10 +145,9 @@ static bool HasRefund(const Rewards& rewards) {
 }
 
 Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceChange changes, Completed completed) {
-    constexpr const char* Name = "BalanceChangeWin";
-    co_await WinManager::Instance()->PreloadWinCoroutine(Name, {});
-    Ref<SceneObject> window = WinManager::Instance()->GetWindow(Name);
-    auto view = window ? window->GetComponent<BalanceChangeView>() : nullptr;
+    co_await WinManager::Instance()->PreloadWinCoroutine(BalanceChangeWin::WIN_NAME, {});
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(BalanceChangeWin::WIN_NAME);
+    auto view = window ? window->GetComponent<BalanceChangeWin>() : nullptr;
     if (!view) {
         Log::Error(window ? "Missing component on balance change win. Aborting."
                           : "Failed to load BalanceChangeWin. Aborting.");

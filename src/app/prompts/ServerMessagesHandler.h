@@ -6,15 +6,6 @@
 #include "engine/Singleton.h"
 #include "services/core/ServerMessages.h"
 
-// The window BalanceChangeWin, which shows the cards that have changed, has a component of this kind.
-class BalanceChangeView {
-public:
-    virtual ~BalanceChangeView() = default;
-    virtual void SetData(const ServerMessages::BalanceChange& balanceData) = 0;
-    // The player has seen all of them.
-    Event<> OnFinished;
-};
-
 // Shows the backend's messages one after another, and does what they order: restart or quit.
 class ServerMessagesHandler : public Singleton<ServerMessagesHandler> {
     DESCRIBED(ServerMessagesHandler, Component)
