@@ -64,7 +64,8 @@ void HttpTransfer::Prepare() {
     if (const char* certificates = std::getenv("SSL_CERT_FILE"); certificates && *certificates)
         Set(CURLOPT_CAINFO, certificates);
     _isFileBegun = false;
-    _bodyBytes = _bytesBefore = _call.IsResumed && _file ? _file->Length() : 0;
+    _bodyBytes = 0;
+    _bytesBefore = _call.IsResumed && _file ? _file->Length() : 0;
     PrepareBody();
     PrepareHeaders();
     PrepareLimits();
@@ -180,7 +181,7 @@ bool HttpTransfer::TakeBody(std::string_view bytes) {
 bool HttpTransfer::BeginFile() {
     _isFileBegun = true;
     if (_bytesBefore == 0 || Status() != HttpPartOfFile) {
-        _bodyBytes = _bytesBefore = 0;
+        _bytesBefore = 0;
         _file->Begin(VersionIn(_answer));
         return true;
     }
@@ -188,6 +189,7 @@ bool HttpTransfer::BeginFile() {
         _fault = "the answer has another part of the file";
         return false;
     }
+    _bodyBytes = _bytesBefore;
     _file->Continue();
     return true;
 }
@@ -222,10 +224,16 @@ bool HttpTransfer::FollowRedirect() {
     return true;
 }
 
-// In the middle of a file that has grown since the connection was opened.
+// In the middle of a file that got farther than ever before. Otherwise a server that always begins anew and breaks off
+// would be asked for ever.
 bool HttpTransfer::IsBroken(CURLcode result) {
-    return _call.IsResumed && _isFileBegun && !_fault && result != CURLE_OPERATION_TIMEDOUT &&
-           _file->Length() > _bytesBefore;
+    if (!_call.IsResumed || !_isFileBegun || _fault || result == CURLE_OPERATION_TIMEDOUT)
+        return false;
+    int64_t length = _file->Length();
+    if (length <= _mostBytesReached)
+        return false;
+    _mostBytesReached = length;
+    return true;
 }
 
 HttpAnswer HttpTransfer::Finish(CURLcode result) {

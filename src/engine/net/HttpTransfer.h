@@ -66,6 +66,8 @@ private:
     int64_t _bodyBytes = 0;
     // Of the file, when the connection was opened.
     int64_t _bytesBefore = 0;
+    // By any connection.
+    int64_t _mostBytesReached = 0;
     std::unique_ptr<DownloadFile> _file;
     bool _isFileBegun = false;
     const char* _fault = nullptr;

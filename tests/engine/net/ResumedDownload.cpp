@@ -78,6 +78,10 @@ TEST_F(ResumedDownloadTest, ServersWithoutVersionsOrPartsAreAskedForTheWholeFile
     EXPECT_TRUE(Get()->IsSuccess());
     EXPECT_EQ(ranges, std::vector<std::string>{""});
 
+    // Begins anew each time, and never comes to the end.
+    RawServer stuck("HTTP/1.1 200 OK\r\netag: \"a\"\r\ncontent-length: 10\r\n\r\nhalf");
+    EXPECT_FALSE(Get(stuck.Url())->IsSuccess());
+
     Begin();
     RawServer whole("HTTP/1.1 200 OK\r\ncontent-length: 4\r\n\r\nfilm");
     EXPECT_TRUE(Get(whole.Url())->IsSuccess());
