@@ -56,7 +56,7 @@ struct DialogPicture {
 };
 constexpr DialogPicture DialogPictures[] = {
     {"pictures/UI/Dialog", "Info"},
-    {"pictures/Placeholder/PlaceholderShopImage", "Gift"},
+    {"pictures/Placeholder/PlaceholderShopImage", "Diamond"},
     {"ContentPack000/Images/PopupWindow/concede-image-3", "Shield"},
     {"ContentPack009/Images/PopupWindow/DeleteDeck", "Trash"},
     {"ContentPack009/Images/PopupWindow/DownloadRequired", "Down"},
