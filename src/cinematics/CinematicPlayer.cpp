@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
+#include "assets/HeldLoad.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Files.h"
 #include "base/Format.h"
@@ -42,15 +42,6 @@ constexpr double SecondsToPrepare = 5;
 
 constexpr const char* MovieExtension = "mp4";
 constexpr const char* EdgeFadeStartSfxName = "Constellation_Transition_Intro";
-
-// Gives the reference to the bundle back, also when the routine that waits is stopped.
-struct HeldLoad {
-    explicit HeldLoad(AssetCatalog::LoadOperation operation) : Operation(std::move(operation)) {}
-    HeldLoad(const HeldLoad&) = delete;
-    ~HeldLoad() { AssetBundleLoadAssetOperation::Unload(Operation); }
-
-    AssetCatalog::LoadOperation Operation;
-};
 
 AssetCatalog::LoadOperation BeginLoad(const std::string& path, const ClassInfo& type, std::string_view extension) {
     return AssetCatalog::IsReady() ? AssetCatalog::Instance()->LoadAssetFromPathAsync(path, type, extension) : nullptr;

@@ -1,6 +1,6 @@
 #include "social/AvatarImage.h"
 
-#include "assets/AssetCatalog.h"
+#include "assets/HeldLoad.h"
 #include "config/GameManager.h"
 #include "engine/ui/Image.h"
 #include "ui/animation/AnimationUtils.h"
@@ -25,13 +25,13 @@ Routine AvatarImage::LoadPicture() {
     auto catalog = AssetCatalog::Instance();
     if (!avatar || !catalog)
         co_return;
-    auto load = catalog->LoadAssetFromPathAsync<Sprite>(avatar->Image);
+    HeldLoad load(catalog->LoadAssetFromPathAsync<Sprite>(avatar->Image));
     _avatarImage->SetAlpha(0);
     co_await WaitSeconds(Pause);
-    if (!load)
+    if (!load.Operation)
         co_return;
-    co_await load;
-    auto sprite = load->GetAsset<Sprite>();
+    co_await load.Operation;
+    auto sprite = load.Operation->GetAsset<Sprite>();
     if (!sprite)
         co_return;
     _avatarImage->SetSprite(sprite);
