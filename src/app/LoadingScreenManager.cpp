@@ -62,24 +62,23 @@ void LoadingScreenManager::SetLoadingWinActive(bool isActive, uint64_t id, bool 
 
 void LoadingScreenManager::SetLoadingWinActive(bool isActive, const std::string& idStr, bool isImmediate,
                                                bool hasClearBg, bool hasClearFg, float fgDelay) {
-    _loadRequests[idStr] = {isActive, hasClearBg, hasClearFg};
-    Request all{.HasClearBg = true, .HasClearFg = true};
-    for (const auto& [requester, request] : _loadRequests) {
-        if (!request.IsActive)
-            continue;
-        all.IsActive = true;
-        all.HasClearBg &= request.HasClearBg;
-        all.HasClearFg &= request.HasClearFg;
-    }
-    if (all.IsActive) {
-        _loadingWin->SetClearBg(all.HasClearBg);
-        _loadingWin->SetClearFg(all.HasClearFg);
+    if (isActive)
+        _loadRequests[idStr] = {hasClearBg, hasClearFg};
+    else
+        _loadRequests.erase(idStr);
+    bool isWanted = !_loadRequests.empty();
+    if (isWanted) {
+        auto all = [this](bool Request::* isClear) {
+            return std::ranges::all_of(_loadRequests, [=](const auto& entry) { return entry.second.*isClear; });
+        };
+        _loadingWin->SetClearBg(all(&Request::HasClearBg));
+        _loadingWin->SetClearFg(all(&Request::HasClearFg));
     }
     // One that is on its way out comes back for whoever asks now.
     bool isShown = _loadingWin->Object().IsActiveSelf() && !_isAnimatingOut;
-    if (all.IsActive && !isShown)
+    if (isWanted && !isShown)
         FadeIn(isImmediate, fgDelay);
-    else if (!all.IsActive && isShown)
+    else if (!isWanted && isShown)
         FadeOut(isImmediate);
 }
 

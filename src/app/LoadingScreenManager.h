@@ -32,7 +32,6 @@ public:
 
 private:
     struct Request {
-        bool IsActive = false;
         bool HasClearBg = false;
         bool HasClearFg = false;
     };
@@ -44,6 +43,7 @@ private:
     Ref<::LoadingWin> _loadingWin;
     Ref<SceneObject> _blackout;
 
+    // Of those who want it now.
     std::map<std::string, Request> _loadRequests;
     bool _isAnimatingOut = false;
 };
