@@ -99,6 +99,9 @@ TEST_F(LegalDocumentsTest, LateOrMissingTextNeverStandsForAnother) {
     client.Run(3);
     EXPECT_TRUE(Text().starts_with("<b>CODE OF CONDUCT</b>")) << Text();
     EXPECT_FALSE(IsShown("Frame/_loadingUi"));
+    LaterFloors::ShowLegalText("http://any/slow", false);
+    client.Run(0.5);
+    EXPECT_EQ(Text(), "");
 
     LaterFloors::ShowLegalText("http://any/missing", false);
     client.Run(1);

@@ -3,9 +3,13 @@
 #include <algorithm>
 
 #include "base/ClassWide.h"
+#include "base/Format.h"
 #include "base/Log.h"
+#include "engine/net/HttpRequest.h"
 #include "services/core/ServicesManager.h"
 #include "ui/LaterFloors.h"
+#include "ui/display/LongScroll.h"
+#include "ui/localisation/LocalizationManager.h"
 
 static ClassWide<LegalController> _ofOptions;
 
@@ -66,4 +70,27 @@ void LegalController::ClearCache() {
     _legalDocs.reset();
     _countryCode.clear();
     _answer.GiveUp();
+}
+
+Routine LegalController::ShowDocument(std::string url, Ref<LongScroll> view, Ref<SceneObject> loadingUi) {
+    loadingUi->SetActive(true);
+    // The one before would stand under the wrong name.
+    co_await view->SetText("");
+    struct Download {
+        ~Download() { Request->Abort(); }
+        Ptr<HttpRequest> Request;
+    } download{HttpRequest::Send({.Url = url,
+                                  .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
+                                              {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}})};
+    const HttpRequest& request = *download.Request;
+    co_await download.Request;
+    if (request.IsSuccess()) {
+        co_await view->SetText(request.Body());
+    } else {
+        Log::Error(request.Status() ? Format("Failure {0}: {1}", request.Status(), url)
+                                    : Format("Post exception for {0}: {1}", url, request.Error()));
+        // Nobody shall agree to an empty page.
+        co_await view->SetText(FormatLocalized(LocalizationManager::GetText("legalDocs.error.message"), url));
+    }
+    loadingUi->SetActive(false);
 }

@@ -5,8 +5,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/Ref.h"
+#include "engine/Routine.h"
 #include "engine/net/ExpectedAnswer.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
+
+class LongScroll;
+class SceneObject;
 
 // Knows the legal documents of a country. Each window that needs them keeps one.
 class LegalController {
@@ -20,6 +25,9 @@ public:
     void GetLegalDocEntry(const std::string& countryCode, LegalTextType legalTextType,
                           std::function<void(const Entry&)> urlCallback);
     void ClearCache();
+
+    // In place of the one before. The download ends with the routine.
+    static Routine ShowDocument(std::string url, Ref<LongScroll> view, Ref<SceneObject> loadingUi);
 
 private:
     Documents _legalDocs;

@@ -2,10 +2,9 @@
 
 #include <utility>
 
+#include "app/information/LegalController.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
-#include "base/Log.h"
-#include "engine/net/HttpRequest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
@@ -78,8 +77,6 @@ void LegalWin::Enabled() {
 }
 
 void LegalWin::Disabled() {
-    if (_request)
-        std::exchange(_request, nullptr)->Abort();
     if (auto manager = WinManager::Instance())
         manager->GetUiInputController()->RemoveEscHandler(*this);
 }
@@ -89,9 +86,7 @@ void LegalWin::Disabled() {
 void LegalWin::SetData(const std::string& url, bool showEsrb) {
     // The text of an earlier call shall not come late and take the place of this one.
     _loading.Stop();
-    if (_request)
-        _request->Abort();
-    _loading = StartRoutine(LoadText(url));
+    _loading = StartRoutine(LegalController::ShowDocument(url, _longScroll, _loadingUi));
 
     SetActive(_cancelBtn, true);
     SetActive(_closeBtn, true);
@@ -117,25 +112,6 @@ void LegalWin::ShowForFirstTimeUser(const std::string& name, const std::string& 
     if (_quorrinWin)
         _quorrinWin->UpdateDefaultSelectable(&_agreeToggle->Object(), true);
     SetupNavigation();
-}
-
-Routine LegalWin::LoadText(std::string url) {
-    _loadingUi->SetActive(true);
-    _request = HttpRequest::Send({.Url = url,
-                                  .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
-                                              {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}});
-    Ptr<HttpRequest> request = _request;
-    co_await request;
-    if (request->IsSuccess()) {
-        _legalText = request->Body();
-    } else {
-        Log::Error(request->Status() ? Format("Failure {0}: {1}", request->Status(), url)
-                                     : Format("Post exception for {0}: {1}", url, request->Error()));
-        // Nobody shall agree to an empty page.
-        _legalText = FormatLocalized(LocalizationManager::GetText("legalDocs.error.message"), url);
-    }
-    co_await _longScroll->SetText(_legalText);
-    _loadingUi->SetActive(false);
 }
 
 // --- The player's answer ---

@@ -7,7 +7,6 @@
 #include "ui/windows/UiInputController.h"
 
 class Button;
-class HttpRequest;
 class Label;
 class LongScroll;
 class QuorrinWindow;
@@ -32,7 +31,6 @@ private:
     void Enabled() override;
     void Disabled() override;
 
-    Routine LoadText(std::string url);
     void HandleAgreeToggled(bool isOn);
     void SetupNavigation();
     void Confirm();
@@ -50,9 +48,7 @@ private:
     Ref<LongScroll> _longScroll;
     Ref<SceneObject> _esrbLogo;
 
-    std::string _legalText;
     bool _accepted = false;
     std::function<void(bool accepted)> _acceptDeclineCallback;
     RoutineHandle _loading;
-    Ptr<HttpRequest> _request;
 };

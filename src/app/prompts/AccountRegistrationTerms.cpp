@@ -7,7 +7,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "engine/net/HttpRequest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
@@ -16,7 +15,6 @@
 #include "services/core/accounts/AccountCreateValidator.h"
 #include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/display/LongScroll.h"
 #include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -79,30 +77,11 @@ void AccountRegistrationWin::ShowDocuments(const LegalDocumentsResponse& documen
             (*first)->SetOn(true);
         return;
     }
-    _documentLoad = StartRoutine(LoadDocument(current->url));
+    _documentLoad = StartRoutine(LegalController::ShowDocument(current->url, _termsLongScroll, _loadingUi));
     _createConfirmCreateAcctButton->SetInteractable(_createConfirmTermsToggle->IsOn());
     _createConfirmTermsToggleText->SetText(
         FormatLocalized(LocalizationManager::GetText("legalDocs.readandagree"), Text::Join(names, ", ")));
     _createConfirmTermsToggle->Object().SetActive(true);
-}
-
-Routine AccountRegistrationWin::LoadDocument(std::string url) {
-    _loadingUi->SetActive(true);
-    // The one before would stand under the wrong name.
-    co_await _termsLongScroll->SetText("");
-    auto request = HttpRequest::Send({.Url = url,
-                                      .Headers = {{"Content-Type", "text/html; charset=UTF-8"},
-                                                  {"Accept-Language", LocalizationManager::CurrentLanguageCode()}}});
-    co_await request;
-    if (request->IsSuccess()) {
-        co_await _termsLongScroll->SetText(request->Body());
-    } else {
-        Log::Error(request->Status() ? Format("Failure {0}: {1}", request->Status(), url)
-                                     : Format("Post exception for {0}: {1}", url, request->Error()));
-        co_await _termsLongScroll->SetText(
-            FormatLocalized(LocalizationManager::GetText("legalDocs.error.message"), url));
-    }
-    _loadingUi->SetActive(false);
 }
 
 void AccountRegistrationWin::ShowLoadError() {

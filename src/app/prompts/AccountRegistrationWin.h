@@ -84,7 +84,6 @@ private:
     void SetCreateAccountState(CreateAccountState state);
     void UpdateTerms();
     void ShowDocuments(const LegalDocumentsResponse& documents);
-    Routine LoadDocument(std::string url);
     static void ShowLoadError();
     void CreateAccount();
     void HandleUpgraded(OrvoAccountUpgrading::AccountUpgradeResult result);
