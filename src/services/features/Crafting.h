@@ -25,7 +25,7 @@ public:
     const Ptr<CardType>& CurrentCardType() const { return _cardType; }
     bool IsPremiumMode() const { return _isPremium; }
 
-    // As they will be with what is pending.
+    // As they will be with what is pending. There has to be a card.
     int32_t CurrentGems() const;
     int32_t CurrentCount() const;
     int32_t CurrentSellPrice() const;

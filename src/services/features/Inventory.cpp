@@ -322,11 +322,20 @@ void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
                         if (isSaved)
                             deck->isDirty = Json::Write(*deck, HTTPUtils::BodyForm) != saved;
                         if (connection && isSaved && IsReady())
-                            _inventoryDescription->PutDeckToFront(deck);
+                            TakeSaved(deck);
                         else if (connection && !isSaved)
                             FetchAnew();
                         callback(isSaved);
                     });
+}
+
+// A fetch in between may have brought another object for it, from before the save.
+void Inventory::TakeSaved(const Ptr<Deck>& deck) {
+    _inventoryDescription->PutDeckToFront(deck);
+    if (!_activeDeck || _activeDeck->id != deck->id || _activeDeck == deck)
+        return;
+    _activeDeck = deck;
+    deck->SetupForEdit(_inventoryDescription->cardTypes);
 }
 
 void Inventory::FetchAnew() {
@@ -339,7 +348,6 @@ void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {
 }
 
 void Inventory::InventoryDesc::PutDeckToFront(const Ptr<Deck>& deck) {
-    // A fetch may have brought another object for it.
     RemoveDeck(deck->id);
     decks.insert(decks.begin(), deck);
 }

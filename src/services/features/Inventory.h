@@ -149,6 +149,7 @@ private:
     Ptr<CardType> ReadCardType(const InventoryListResponse::CardTypeLoadable& entry);
     CardTypes ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
+    void TakeSaved(const Ptr<Deck>& deck);
     void FetchAnew();
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
 

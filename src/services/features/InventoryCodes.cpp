@@ -8,8 +8,8 @@
 #include "services/features/Inventory.h"
 
 // A deck code is "KX", then for 1, 2, 3 ... copies: how many cards there are with so many copies, and their codes.
-// After
-// "~" the deck's name may follow. A collection code is the same for 1 to 3 copies, with greater numbers and no name.
+// After "~" the deck's name may follow. A collection code is the same for 1 to 3 copies, with greater numbers and no
+// name.
 
 static constexpr size_t CodeLength = 2;
 

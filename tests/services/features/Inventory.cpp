@@ -110,6 +110,19 @@ TEST(Inventory, ChangedDecksAreSaved) {
     EXPECT_EQ(inventory->GetActiveDeck()->displayName, "Other");
 }
 
+TEST(Inventory, AFetchDuringASaveDoesNotBringTheOldDeckBack) {
+    TestCollection player(Cards);
+    Ref<Inventory> inventory = player.Inventory;
+    Ptr<Inventory::Deck> deck(&player.Deck());
+    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {.Body = "{}", .Delay = 2});
+    player.Add("wolf");
+    inventory->SaveDeck(deck, [](bool) {});
+    player.Load(Cards);
+    player.Run(2);
+    EXPECT_EQ(inventory->GetActiveDeck(), inventory->InventoryDescription()->FindDeck(7));
+    EXPECT_EQ(player.Deck().TotalCardsOwned(), 1);
+}
+
 TEST(Inventory, DecksAreMadeCopiedAndDeleted) {
     TestCollection player(Cards, {{"wolf", 2}});
     Ref<Inventory> inventory = player.Inventory;
