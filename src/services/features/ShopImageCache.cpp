@@ -35,7 +35,11 @@ public:
     static Ptr<PictureWork> Begin(std::function<Result()> work) {
         auto operation = Make<PictureWork>();
         Workers::Run([state = operation->_state, work = std::move(work)] {
-            state->Outcome = work();
+            try {
+                state->Outcome = work();
+            } catch (const std::exception&) {
+                // Whoever waits finds no picture.
+            }
             state->IsDone = true;
         });
         return operation;
@@ -52,24 +56,16 @@ private:
     std::shared_ptr<State> _state = std::make_shared<State>();
 };
 
-std::optional<Picture> Decode(const std::string& bytes) {
-    try {
-        return Picture::Decode(bytes);
-    } catch (const std::runtime_error&) {
-        return std::nullopt;
-    }
-}
-
 PictureWork::Result ReadPicture(const std::string& path) {
-    return {Decode(Files::Read(path).value_or(""))};
+    return {Picture::Decode(Files::Read(path).value_or(""))};
 }
 
 PictureWork::Result SavePicture(const std::string& bytes, const std::string& path) {
-    std::optional<Picture> picture = Decode(bytes);
-    if (!picture)
-        return {};
-    std::string png = picture->EncodePng();
-    if (png.empty()) {
+    Picture picture = Picture::Decode(bytes);
+    std::string png;
+    try {
+        png = picture.EncodePng();
+    } catch (const std::runtime_error&) {
         Log::Info("Failed to get raw texture data");
         return {std::move(picture)};
     }
