@@ -74,6 +74,12 @@ JsonValue::List OfferCards(const ArenaClass& arenaClass) {
     return Draw(byRarity[Rarities[Random::Below(std::size(Rarities))]]);
 }
 
+int32_t PickAvatar(const CustomDeck& deck, const Ptr<Scenario>& boss) {
+    if (boss)
+        return boss->AiOpponent.resourceId;
+    return deck.ValidAvatars.empty() ? 0 : AnyOf(deck.ValidAvatars).resourceId;
+}
+
 // The last one is the boss.
 JsonValue::List MakeOpponents() {
     std::vector<Ptr<CustomDeck>> decks;
@@ -83,14 +89,14 @@ JsonValue::List MakeOpponents() {
         const CustomDeck& deck = *AnyOf(decks);
         CardLaneType lane = AnyOf(Content().SoloArenaData->PossibleLanes);
         bool isBoss = i == Rules().TotalNumMatches - 1;
-        matches.push_back(
-            JsonValue()
-                .Set("orderIndex", i)
-                .Set("avatarTypeHash", deck.ValidAvatars.empty() ? 0 : AnyOf(deck.ValidAvatars).resourceId)
-                .Set("scenarioTypeHash", isBoss ? AnyOf(Content().SoloArenaData->BossScenarios).resourceId : 0)
-                .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
-                .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
-                .Set("deckTypeHash", deck.ResourceId.Id));
+        int32_t scenario = isBoss ? AnyOf(Content().SoloArenaData->BossScenarios).resourceId : 0;
+        matches.push_back(JsonValue()
+                              .Set("orderIndex", i)
+                              .Set("avatarTypeHash", PickAvatar(deck, FindById(Content().Scenarios, scenario)))
+                              .Set("scenarioTypeHash", scenario)
+                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
+                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
+                              .Set("deckTypeHash", deck.ResourceId.Id));
     }
     return matches;
 }
@@ -292,6 +298,12 @@ const BackendPart arenas([](LocalBackend& backend) {
 JsonValue ArenaRuns::FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType) {
     Run run(backend, ouid, *std::ranges::find(Kinds, arenaType, &Kind::Name));
     return run.IsReadyForMatch() ? run.DescribeDeck() : JsonValue();
+}
+
+JsonValue ArenaRuns::FindOpponent(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
+    const JsonValue run = Run(backend, ouid, Kinds[0]).Describe();
+    const JsonValue& match = run["matches"][static_cast<size_t>(orderIndex)];
+    return match["canSelect"].AsBool() ? match : JsonValue();
 }
 
 void ArenaRuns::AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType,

@@ -140,9 +140,13 @@ bool End(Relations& relations, const std::string& own, const std::string& other)
 }
 
 bool Block(Relations& relations, const std::string& own, const std::string& other) {
+    if (own == other)
+        return false;
     relations.Remove(Kind::Request, other, own);
+    // Else the blocked one could still accept it.
+    relations.Remove(Kind::Request, own, other);
     relations.Add(Kind::Blocked, own, other);
-    return own != other;
+    return true;
 }
 
 // What a path lists when it is read, and does when it is posted to.

@@ -41,9 +41,11 @@ std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
     return info;
 }
 
-// Story matches name theirs.
-int32_t FindScenario(const JsonValue& request) {
-    std::string name = request["campaignData"]["scenarioName"].AsText();
+// Story matches name theirs, and so do bosses of the arena.
+int32_t FindScenario(const HostedMatch::Player& player) {
+    if (int32_t ofBoss = Number(player.ArenaOpponent["scenarioTypeHash"]))
+        return ofBoss;
+    std::string name = player.Request["campaignData"]["scenarioName"].AsText();
     return name.empty() ? UniqueResourceId::InvalidResourceId_ : UniqueResourceId::FromName(name).Id;
 }
 
@@ -60,13 +62,13 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     const int32_t seed = Number(request["matchSeed"]);
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
-    start.ScenarioId = FindScenario(request);
+    start.ScenarioId = FindScenario(_players[0]);
     start.MatchMode = static_cast<MatchMode>(Number(request["matchMode"]));
     start.MatchType = static_cast<MatchType>(Number(request["matchType"]));
     if (_players[1].Ouid.empty())
-        _players[1].Description =
-            MatchPlayers::MakeComputer(GameManager::Instance().FindScenario(start.ScenarioId).Get(),
-                                       FindDifficulty(request), *start.RandomNumberGenerator);
+        _players[1].Description = MatchPlayers::MakeComputer(
+            GameManager::Instance().FindScenario(start.ScenarioId).Get(),
+            Number(_players[0].ArenaOpponent["deckTypeHash"]), FindDifficulty(request), *start.RandomNumberGenerator);
     for (size_t seat = 0; seat < _players.size(); seat++) {
         const Player& player = _players[seat];
         const SeatKeys& keys = _keys[seat];

@@ -22,6 +22,8 @@ public:
         // As the client sent it: "matchType", "matchMode", "aiDifficulty" ... That of the first player counts.
         JsonValue Request = {};
         MatchPlayers::Description Description = {};
+        // In the solo arena: "deckTypeHash" and "scenarioTypeHash" of the computer.
+        JsonValue ArenaOpponent = {};
         bool MayCheat = false;
     };
     // Without an account, the second player is the computer.

@@ -68,16 +68,18 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
     return player;
 }
 
-MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, DeckDifficulty difficulty,
-                                                     RandomIntegerGenerator& random) {
+MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, int32_t deckId,
+                                                     DeckDifficulty difficulty, RandomIntegerGenerator& random) {
     const GameConfiguration& content = *GameManager::Instance().Config;
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
     if (Ptr<AiOpponent> named = scenario ? FindById(content.AiOpponents, scenario->AiOpponent.resourceId) : nullptr) {
         // The scenario brings the deck, too.
         player->set_ai_opponent_id(named->ResourceId.Id);
         Wear(*player, "avatar", named->ResourceId.UniqueName);
-    } else if (Ptr<CustomDeck> deck = content.PickRandomPracticeDeck(difficulty, random)) {
-        for (const DeckCardInfo& line : std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty)->Cards)
+    } else if (Ptr<CustomDeck> deck = deckId ? FindById(content.CustomDecks, deckId)
+                                             : content.PickRandomPracticeDeck(difficulty, random)) {
+        auto version = std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty);
+        for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards)
             AddCards(*player, line.Id, line.Count, false);
         CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
     }

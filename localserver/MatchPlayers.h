@@ -22,8 +22,9 @@ using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
 JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
 // With the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
-// One of those who are there for practice, or whom the scenario names.
-Description MakeComputer(const Scenario* scenario, DeckDifficulty difficulty, RandomIntegerGenerator& random);
+// Whom the scenario names, or else with that deck, or else one of those who are there for practice.
+Description MakeComputer(const Scenario* scenario, int32_t deckId, DeckDifficulty difficulty,
+                         RandomIntegerGenerator& random);
 // What others see of the player.
 std::string AvatarOf(const Description& player);
 

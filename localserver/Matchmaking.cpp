@@ -3,7 +3,9 @@
 #include <vector>
 
 #include "base/Random.h"
+#include "base/Stopwatch.h"
 #include "config/GameManager.h"
+#include "localserver/ArenaRuns.h"
 #include "localserver/MatchResults.h"
 #include "localserver/Relations.h"
 #include "localserver/StoryProgress.h"
@@ -14,6 +16,8 @@
 namespace {
 
 constexpr int64_t SecondsToRefresh = 5;
+// Whoever has not refreshed for so long is gone.
+constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
 // What a waiting player is told.
 constexpr int64_t UsualWaitSeconds = 30;
 
@@ -47,6 +51,9 @@ public:
 
 private:
     using Player = HostedMatch::Player;
+    struct WaitingPlayer : Player {
+        Stopwatch SinceHeard = Stopwatch::StartNew();
+    };
 
     static bool IsFor(const Player& player, MatchType type) {
         return player.Request["matchType"].AsInt() == static_cast<int64_t>(type);
@@ -69,7 +76,7 @@ private:
 
     LocalBackend& _backend;
     // One of each account, in the order in which they came. Those without a request have only reserved its id.
-    std::vector<Player> _waiting;
+    std::vector<WaitingPlayer> _waiting;
     std::shared_ptr<TcpNetworkServer> _door;
     std::vector<std::unique_ptr<HostedMatch>> _matches;
 };
@@ -79,7 +86,7 @@ private:
 JsonValue Matchmaker::Reserve(const Action& action) {
     LoadRules();
     std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
-    _waiting.push_back({.Ouid = action.Ouid, .RequestId = Random::Guid()});
+    _waiting.push_back({{.Ouid = action.Ouid, .RequestId = Random::Guid()}});
     return JsonValue().Set("requestId", _waiting.back().RequestId).Set("errorType", 0);
 }
 
@@ -89,7 +96,7 @@ JsonValue Matchmaker::Add(const Action& action) {
     if (player == _waiting.end() || player->Ouid != action.Ouid)
         return LocalBackend::Failure(ResultCode::MatchFailedReservationFetch);
 
-    Player asking = *player;
+    WaitingPlayer asking = *player;
     asking.Request = action.Body;
     const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
     if (deck.IsNull())
@@ -98,6 +105,9 @@ JsonValue Matchmaker::Add(const Action& action) {
         return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck);
     asking.MayCheat = _backend.State("accounts")[action.Ouid]["allowTP"].AsBool();
+    if (IsFor(asking, MatchMode::SoloArena))
+        asking.ArenaOpponent =
+            ArenaRuns::FindOpponent(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
     *player = asking;
@@ -117,6 +127,8 @@ ResultCode Matchmaker::Check(const Player& player) const {
         if (FindMatch(other))
             return ResultCode::ChallengeFriendInMatch;
     }
+    if (IsFor(player, MatchMode::SoloArena) && player.ArenaOpponent.IsNull())
+        return ResultCode::BadParameters;
     if (IsFor(player, MatchMode::Campaign)) {
         const JsonValue& story = player.Request["campaignData"];
         if (!StoryProgress(_backend, player.Ouid, story["isMastery"].AsBool())
@@ -135,6 +147,7 @@ JsonValue Matchmaker::Refresh(const Action& action) {
     auto player = std::ranges::find(_waiting, id, &Player::RequestId);
     if (player == _waiting.end() || player->Ouid != action.Ouid)
         return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
+    player->SinceHeard.Restart();
     return answer;
 }
 
@@ -223,6 +236,7 @@ JsonValue Matchmaker::DenyRejoin(const Action& action) {
 }
 
 void Matchmaker::Update() {
+    std::erase_if(_waiting, [](const auto& player) { return player.SinceHeard.ElapsedSeconds() > SecondsToForget; });
     while (StartNextMatch()) {
     }
     for (const auto& match : _matches) {

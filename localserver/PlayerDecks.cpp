@@ -68,11 +68,12 @@ void PlayerDecks::GiveStart() {
         for (const DeckInfo::CardInfo& card : preset->Cards)
             needed[card.Id] = std::max<int64_t>(needed[card.Id], card.Count);
     }
-    JsonValue& seen = _backend.ChangeState("accounts").Member(_ouid).Member("seenCards");
+    JsonValue seen = _backend.State("accounts")[_ouid]["seenCards"];
     for (const auto& [card, count] : needed) {
         _owned.AddCards(card, count, false);
         seen.Member(std::to_string(card)).Set("regular", true);
     }
+    _backend.ChangeState("accounts").Member(_ouid).Set("seenCards", seen);
     Keep(std::move(decks));
 }
 

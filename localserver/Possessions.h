@@ -36,16 +36,12 @@ public:
 
     bool HasItem(std::string_view category, std::string_view key) const { return Owned()["items"][category].Has(key); }
     void AddItem(std::string_view category, std::string_view key);
-    // {"title": {"title_toymaker": true}}
-    const JsonValue& Items() const { return Owned()["items"]; }
 
     // --- Packages that wait to be opened, by their bundle key ---
 
     int64_t Packages(std::string_view bundleKey) const { return Owned()["packages"][bundleKey].AsInt(); }
     // The client is told of new ones.
     void AddPackages(std::string_view bundleKey, int64_t count);
-    // {"cardpack_core": 3}
-    const JsonValue& Packages() const { return Owned()["packages"]; }
 
 private:
     const JsonValue& Owned() const { return _backend.State("accounts")[_ouid]["owned"]; }

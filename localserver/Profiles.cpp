@@ -58,8 +58,8 @@ JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
 
 // The account stays, and who is signed on to it; all else begins anew.
 JsonValue Reset(LocalBackend& backend, const Action& action) {
-    constexpr std::string_view Kept[] = {"nickname", "allowTP",  "username", "password",
-                                         "device",   "sessions", "country"};
+    constexpr std::string_view Kept[] = {"nickname", "allowTP", "username", "password",
+                                         "email",    "device",  "sessions", "country"};
     JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
     JsonValue fresh;
     for (auto& [name, value] : account.Members()) {

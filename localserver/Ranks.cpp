@@ -42,6 +42,8 @@ JsonValue& Ranks::Change(std::string_view ladder) {
 }
 
 void Ranks::AddMatch(std::string_view ladder, bool isWon) {
+    // Whoever has never played has no season to end.
+    _backend.ChangeState("accounts").Member(_ouid).Set("season", Season());
     JsonValue& standing = Change(ladder);
     int64_t rank = standing["rank"].AsInt();
     int64_t stars = standing["rankStars"].AsInt() + (isWon ? 1 : -1);

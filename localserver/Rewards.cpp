@@ -17,10 +17,13 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass) {
         result.Set(currency, pass[currency].AsInt());
     }
     std::string bundle = pass["bundleKey"].AsText();
+    if (bundle.empty())
+        return result.Set("items", JsonValue::List());
     int64_t count = pass["bundleCount"].AsInt(1);
-    if (!bundle.empty())
-        result.Set("bundleTypeHash", MurmurHash3::Hash(bundle)).Set("bundleCount", count);
-    return result.Set("items", bundle.empty() ? JsonValue::List() : Bundles::Deliver(owned, bundle, count));
+    return result.Set("gold", result["gold"].AsInt() + Bundles::Summarize(bundle).Gold * count)
+        .Set("bundleTypeHash", MurmurHash3::Hash(bundle))
+        .Set("bundleCount", count)
+        .Set("items", Bundles::Deliver(owned, bundle, count));
 }
 
 JsonValue Accept(LocalBackend& backend, const Action& action) {

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "config/ResourceIds.h"
 #include "localserver/ArenaRuns.h"
+#include "services/features/Matching.h"
 #include "services/features/Profile.h"
 #include "services/features/Rewards.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -35,6 +37,20 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_TRUE(run()->matches.front().canSelect);
     EXPECT_FALSE(run()->matches.back().canSelect);
     EXPECT_EQ(ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")["cards"].Size(), 30u);
+
+    auto ask = [&](int32_t place) {
+        services.Matching->MatchRequestAdd(0, 0, MatchType::Solo, MatchMode::SoloArena, IAiDifficulty::None,
+                                           std::nullopt, "na", 7, place, "", false, [](auto&&) {});
+        client.Run(1);
+        client.Backend.Update();
+        client.Run(6);
+        return services.Matching->CurrentMatchReady();
+    };
+    // The boss waits for the others to be beaten.
+    EXPECT_FALSE(ask(8));
+    const Ptr<MatchReady> ready = ask(3);
+    ASSERT_TRUE(ready);
+    EXPECT_EQ(UniqueResourceId::FromName(ready->opponentAvatarName).Id, run()->matches.at(3).avatarTypeHash);
 
     ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, true);
     services.Arena->Refresh();

@@ -129,6 +129,21 @@ TEST(Matching, BringsFriendsTogether) {
               client.Ben);
 }
 
+TEST(Matching, PairsNobodyWithAPlayerWhoIsGone) {
+    MatchingClient client;
+    JsonValue ben = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
+    ben.Set("deckId", 1).Set("matchType", 2).Set("matchMode", 4);
+    EXPECT_EQ(client.CallAs(client.Ben, EndpointType::Matching, "add", ben)["resultCode"].AsInt(), 0);
+    client.Run(31);
+
+    client.Add(MatchType::Multi);
+    client.Run(1);
+    EXPECT_EQ(client.Answers, std::vector<std::string>{"Ok"});
+    client.Backend.Update();
+    client.Run(6);
+    EXPECT_FALSE(client.IsReady());
+}
+
 TEST(Matching, LetsFriendsWatch) {
     MatchingClient client;
     auto fromBen = [&](const char* action, const JsonValue& body) {

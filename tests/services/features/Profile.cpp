@@ -85,9 +85,10 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    profile->DoSeasonRollover([](auto&&) {});
+    Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
+    profile->Refresh();
     client.Run(1);
-    EXPECT_EQ(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::None);
+    EXPECT_NE(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);
 
     DateTime::AdvanceForTest(TimeSpan::FromDays(40));
     profile->Refresh();
