@@ -130,7 +130,9 @@ void Inventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& a
 }
 
 bool Inventory::ShouldAutoRefresh() const {
-    return HigherFloors::IsIniting() && !IsReady() && !_processingResponse.IsRunning();
+    // The first one is up to the start; one that a failed save has dropped must come back at any time.
+    bool isWanted = HigherFloors::IsIniting() || !_cardTypeLookup.empty();
+    return isWanted && !IsReady() && !_processingResponse.IsRunning();
 }
 
 void Inventory::OnRebootApplication() {

@@ -113,14 +113,25 @@ TEST(Inventory, ChangedDecksAreSaved) {
 TEST(Inventory, AFetchDuringASaveDoesNotBringTheOldDeckBack) {
     TestCollection player(Cards);
     Ref<Inventory> inventory = player.Inventory;
-    Ptr<Inventory::Deck> deck(&player.Deck());
     player.Http.Answer("POST", "/Inventory/saveDeck_v2", {.Body = "{}", .Delay = 2});
     player.Add("wolf");
-    inventory->SaveDeck(deck, [](bool) {});
+    inventory->SaveDeck(inventory->GetActiveDeck(), [](bool) {});
     player.Load(Cards);
     player.Run(2);
     EXPECT_EQ(inventory->GetActiveDeck(), inventory->InventoryDescription()->FindDeck(7));
     EXPECT_EQ(player.Deck().TotalCardsOwned(), 1);
+}
+
+TEST(Inventory, ComesBackAfterAnOutageDuringASave) {
+    TestCollection player(Cards);
+    player.Http.Answer("POST", "/Inventory/saveDeck_v2", {.Status = 500});
+    player.Http.Answer("GET", "/Inventory/list_v2", {{.Status = 500}, {.Body = TestCollection::Describe(Cards)}});
+    player.Add("wolf");
+    player.Inventory->SaveDeck(player.Inventory->GetActiveDeck(), [](bool) {});
+    player.Run(1);
+    EXPECT_FALSE(player.Inventory->IsReady());
+    player.Run(4);
+    EXPECT_TRUE(player.Inventory->IsReady());
 }
 
 TEST(Inventory, DecksAreMadeCopiedAndDeleted) {
