@@ -9,16 +9,9 @@ void (*LaterFloors::SetLoadingWinActive)(bool, const std::string&, bool, bool, b
 void (*LaterFloors::Blackout)(std::function<void()>) = [](std::function<void()> callback) { callback(); };
 void (*LaterFloors::MoveMainMenuTab)(int) = [](int) {};
 void (*LaterFloors::MoveMainMenuPage)(int) = [](int) {};
-LaterFloors::Decks (*LaterFloors::GetDecks)() = [] { return Decks{}; };
-void (*LaterFloors::DeleteDeck)(int64_t, std::function<void(bool)>) = [](int64_t, std::function<void(bool)> callback) {
-    callback(false);
-};
 void (*LaterFloors::KickSpectators)(const std::string&) = [](const std::string&) {};
 void (*LaterFloors::PlayerExitGameRequested)() = [] {};
 void (*LaterFloors::StopMatch)(bool) = [](bool) {};
-void (*LaterFloors::RequestOptOut)(WhenAnswered) = [](WhenAnswered callback) { callback(false); };
-void (*LaterFloors::RequestOptIn)(WhenAnswered) = [](WhenAnswered callback) { callback(false); };
-void (*LaterFloors::DoE3Reset)() = [] {};
 void (*LaterFloors::GetLegalDocument)(const std::string&, LegalTextType, std::function<void(const std::string&)>) =
     [](const std::string&, LegalTextType, std::function<void(const std::string&)> callback) { callback(""); };
 void (*LaterFloors::ShowLegalText)(const std::string&, bool) = [](const std::string& url, bool) { Browser::Open(url); };

@@ -29,41 +29,13 @@ struct LaterFloors {
     static void (*MoveMainMenuTab)(int step);
     static void (*MoveMainMenuPage)(int step);
 
-    // --- Cards and decks ---
-
-    struct Decks {
-        // The one that is open has no card and would be deleted; 0 = none.
-        int64_t EmptyDeckId;
-        std::string EmptyDeckName;
-        bool HasUnsavedChanges;
-    };
-    static Decks (*GetDecks)();
-    static void (*DeleteDeck)(int64_t deckId, std::function<void(bool success)> callback);
-    inline static bool (*ExportCollectionToClipboard)() = [] { return false; };
-
     // --- Matches ---
 
-    inline static bool (*HasIncompleteEventRun)() = [] { return false; };
-    inline static bool (*HasArenaRun)(bool isVersus) = [](bool) { return false; };
-    // The player is at the top of the versus arena, and a resignation would end that.
-    inline static bool (*IsVersusArenaLegend)() = [] { return false; };
-    // None where there is no arena.
-    inline static void (*ResignArena)(const std::string& arenaType,
-                                      std::function<void(bool success)> callback) = nullptr;
     static void (*KickSpectators)(const std::string& reason);
     static void (*PlayerExitGameRequested)();
     static void (*StopMatch)(bool isNetworkFault);
     // Empty without a match.
     inline static std::string (*CurrentGameserverVersion)() = [] { return std::string(); };
-
-    // --- The account ---
-
-    // The player's data is to be erased, or to be kept after all. No call back while the last answer is on its way.
-    using WhenAnswered = std::function<void(bool success)>;
-    static void (*RequestOptOut)(WhenAnswered callback);
-    static void (*RequestOptIn)(WhenAnswered callback);
-    // What a fair does between two visitors.
-    static void (*DoE3Reset)();
 
     // --- Other windows ---
 

@@ -8,6 +8,8 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/Profile.h"
+#include "tests/support/engine/FakeHttp.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/LaterFloors.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -218,20 +220,30 @@ TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
 TEST_F(OptionsTest, OptionsActOrAsk) {
     OpenOptions();
     EXPECT_FALSE(FindOption("Forum")) << "it has no address";
+    client.Add<HTTPUtils>();
+    FakeHttp http;
+    http.Answer("POST", "/profile/requestOptIn", {.Body = R"({"resultCode":0})"});
+    http.Answer("POST", "/profile/requestOptOut", {.Body = R"({"resultCode":1})"});
+    auto services = client.Add<ServicesManager>();
+    services->Profile = client.Add<Profile>();
+    services->Profile->SetEndpoints("http://any/profile", Make<AuthData>());
+
     OptionsController controller;
-    controller.HandleOnOption(GDPRErasure);
-    client.Run(0.5);
-    static std::string asked;
-    asked.clear();
-    auto out = std::exchange(LaterFloors::RequestOptOut, [](LaterFloors::WhenAnswered) { asked += "erase "; });
-    auto in = std::exchange(LaterFloors::RequestOptIn, [](LaterFloors::WhenAnswered) { asked += "keep "; });
-    Press("_buttonConfirm");
-    controller.HandleOnOption(GDPRErasure);
-    client.Run(0.5);
-    Press("_buttonCancel");
-    EXPECT_EQ(asked, "keep erase ");
-    LaterFloors::RequestOptOut = out;
-    LaterFloors::RequestOptIn = in;
+    constexpr struct {
+        const char* Button;
+        const char* Result;
+    } rows[] = {{"_buttonConfirm", "options.privacy.reenable.success"},
+                {"_buttonCancel", "options.privacy.erasure.failure"}};
+    for (const auto& row : rows) {
+        controller.HandleOnOption(GDPRErasure);
+        client.Run(0.5);
+        Press(row.Button);
+        ASSERT_EQ(Dialogs(), 1u);
+        EXPECT_EQ(client.TextOf(SceneObject::FindAll<UIPopupWindow>()[0], "_genericBodyText"),
+                  LocalizationManager::GetText(row.Result));
+        client.Run(0.5);
+        Press("_buttonConfirm");
+    }
     // Nobody could hear of the result.
     controller.HandleOnOption(SoloArenaResign);
     EXPECT_EQ(Dialogs(), 0u);

@@ -3,6 +3,10 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/sound/Sounds.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/Arena.h"
+#include "services/features/Events.h"
+#include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestContent.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
@@ -100,6 +104,35 @@ TEST(SettingsManager, QuickPlayFallsBackWhenTheChoiceIsGone) {
         EXPECT_EQ(Manager().GetValidQuickPlayMode(), row.Valid) << ToString(row.Chosen);
         EXPECT_EQ(Preferences::GetInt("QuickplayCampaignId"), row.Chosen == row.Valid ? 7 : 0);
     }
+}
+
+TEST(SettingsManager, QuickPlayGoesOnWithARun) {
+    TestClient client;
+    client.Add<SettingsManager>();
+    client.Add<HTTPUtils>();
+    FakeHttp http;
+    http.Answer("GET", "/events/fetch",
+                {.Body = R"({"resultCode":0,"eventDescription":{"eventId":7,"hasIncompleteRun":true}})"});
+    http.Answer("GET", "/arena/fetchActiveArenaInstances",
+                {.Body = R"({"resultCode":0,"clientData":{"instances":[{"arenaType":"versus"}]}})"});
+    auto services = client.Add<ServicesManager>();
+    auto player = Make<AuthData>();
+    player->token = "any";
+    services->Events = client.Add<Events>();
+    services->Events->SetEndpoints("http://any/events", player);
+    services->Arena = client.Add<Arena>();
+    services->Arena->SetEndpoints("http://any/arena", player);
+    client.Run(1);
+
+    using enum SettingsData::PlayMode;
+    using Arenas = SettingsData::ArenaMode;
+    auto validModeOf = [](SettingsData::PlayMode mode, Arenas arena) {
+        Manager().SetQuickplayData(mode, {}, {}, arena, 0, 0);
+        return Manager().GetValidQuickPlayMode();
+    };
+    EXPECT_EQ(validModeOf(Event, Arenas::None), Event);
+    EXPECT_EQ(validModeOf(Arena, Arenas::Versus), Arena);
+    EXPECT_EQ(validModeOf(Arena, Arenas::Solo), Versus);
 }
 
 TEST(Scalability, GraphicsCardsHaveTheirLevel) {

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "services/core/BaseServicesFetch.h"
+#include "services/features/ArenaType.h"
 #include "services/features/ServiceAction.h"
 
-ENUM(ArenaType, int32_t, Unknown, Solo, Versus);
 ENUM(ArenaPhase, int32_t, ClassSelection, CardSelection, MatchSelection);
 
 // One match of a run. All hashes are ids of content.

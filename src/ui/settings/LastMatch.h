@@ -6,11 +6,11 @@
 #include "base/Enum.h"
 #include "base/Ptr.h"
 #include "config/MatchMode.h"
+#include "services/features/ArenaType.h"
 #include "services/features/MatchCampaignDesc.h"
 
 // What screens and matches leave for each other over scene changes.
 
-ENUM(ArenaType, int32_t, Unknown, Solo, Versus);
 ENUM(AiDifficulty, int32_t, None, Novice, Adept, Expert);
 // In the play window.
 ENUM(PlayModeType, int32_t, None, Story, Puzzle, Practice, SoloArena, VersusArena, Tournament, RankedPlay, CasualPlay,

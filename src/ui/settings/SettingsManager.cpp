@@ -13,6 +13,8 @@
 #include "services/core/ServicesManager.h"
 #include "services/core/SourceControlVersion.h"
 #include "services/core/social/Presence.h"
+#include "services/features/Arena.h"
+#include "services/features/Events.h"
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/input/GamepadInputManager.h"
@@ -22,6 +24,7 @@
 #include "ui/settings/Scalability.h"
 #include "ui/settings/ScalabilityUtils.h"
 #include "ui/settings/ShadowDisabler.h"
+#include "ui/settings/UnfinishedDecks.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -47,6 +50,20 @@ bool IsGamepadHeld() {
     GamepadInputManager& gamepad = GamepadInputManager::Instance();
     return gamepad.GetDirection() != GamepadInput::Direction::None ||
            gamepad.GetSecondaryDirection() != GamepadInput::Direction::None || gamepad.GetAnyAction();
+}
+
+bool HasIncompleteEventRun() {
+    auto services = ServicesManager::Instance();
+    if (!services || !services->Events || !services->Events->IsReady())
+        return false;
+    const EventDescriptionStruct& event = *services->Events->EventDescription();
+    return event.eventId != 0 && event.hasIncompleteRun;
+}
+
+bool HasArenaRun(ArenaType type) {
+    auto services = ServicesManager::Instance();
+    auto arena = services && services->Arena ? services->Arena->ArenaClientData() : nullptr;
+    return arena && std::ranges::any_of(arena->instances, [&](const auto& run) { return run->arenaTypeEnum == type; });
 }
 
 std::string WithVideo(std::string_view pattern, const SettingsData& settings) {
@@ -319,10 +336,11 @@ bool SettingsManager::IsPlayable(SettingsData::PlayMode quickplayMode) const {
         case SettingsData::PlayMode::Campaign:
             return true;
         case SettingsData::PlayMode::Event:
-            return LaterFloors::HasIncompleteEventRun();
+            return HasIncompleteEventRun();
         case SettingsData::PlayMode::Arena:
             return isChosen(_settings._quickplayArenaMode) &&
-                   LaterFloors::HasArenaRun(_settings._quickplayArenaMode == SettingsData::ArenaMode::Versus);
+                   HasArenaRun(_settings._quickplayArenaMode == SettingsData::ArenaMode::Versus ? ArenaType::Versus
+                                                                                                : ArenaType::Solo);
         default:
             return false;
     }
@@ -372,7 +390,7 @@ void SettingsManager::ShowQuitConfirmationPopup() {
         return;
     }
     std::string message = LocalizationManager::GetText("exitApplication.confirm.message");
-    LaterFloors::Decks decks = CurrentState == "DeckEditorState" ? LaterFloors::GetDecks() : LaterFloors::Decks();
+    UnfinishedDecks decks = CurrentState == "DeckEditorState" ? UnfinishedDecks::Find() : UnfinishedDecks();
     if (decks.EmptyDeckId != 0)
         message = FormatLocalized(LocalizationManager::GetText("deckbuilder.ui.deleteDeck.body"), decks.EmptyDeckName);
     else if (decks.HasUnsavedChanges)
@@ -386,7 +404,7 @@ void SettingsManager::ShowQuitConfirmationPopup() {
         }
         LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), true, false, false, 1);
         Log::Info(Format("...deleting deck id {0}...", deckId));
-        LaterFloors::DeleteDeck(deckId, [this](bool success) {
+        UnfinishedDecks::Delete(deckId, [this](bool success) {
             Log::Info(Format("DeleteDeck callback success:{0}", success));
             QuitApplication();
         });

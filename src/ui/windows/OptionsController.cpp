@@ -1,10 +1,15 @@
 #include "ui/windows/OptionsController.h"
 
+#include <algorithm>
+
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/device/Browser.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
+#include "services/features/Arena.h"
+#include "services/features/Inventory.h"
+#include "services/features/Profile.h"
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/WebPages.h"
@@ -25,6 +30,28 @@ std::string Text(const char* key) {
 
 void Show(const UIPopupWindow::Message& message) {
     WinManager::Instance()->Popup()->Show(message);
+}
+
+// None where the program does without it.
+template <class T>
+Ref<T> Service(Ref<T> ServicesManager::* service) {
+    auto services = ServicesManager::Instance();
+    return services ? (*services).*service : nullptr;
+}
+
+bool IsVersusArenaLegend() {
+    auto profile = Service(&ServicesManager::Profile);
+    return profile && std::ranges::any_of(profile->ProfileDescription().ratings, [](const ProfileRating& rating) {
+               return rating.ratingMode == "versusArenaV2" && (rating.rankSeen == 0 || rating.rank == 0);
+           });
+}
+
+// Silent while the same is asked already, and when the client starts anew meanwhile.
+Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
+    return [showResult](const std::optional<HTTPUtils::BaseResult>& answer) {
+        if (answer && WinManager::IsPopupWinAvailable())
+            showResult(answer->resultCode == ResultCode::Ok);
+    };
 }
 
 void TellResult(bool ok, const char* successKey, const char* failureKey) {
@@ -142,7 +169,8 @@ void OptionsController::HandleOnOption(Option option) {
 }
 
 void OptionsController::ExportCollection() {
-    bool ok = LaterFloors::ExportCollectionToClipboard();
+    auto collection = Service(&ServicesManager::Inventory);
+    bool ok = collection && collection->ExportCollectionToClipboard();
     Show({.TitleText = Text(ok ? "deck.import.collection.confirmation.title" : "deck.import.title.error.export.failed"),
           .BodyText =
               Text(ok ? "deck.import.collection.confirmation.text" : "deck.import.text.error.failed.to.read.clipboard"),
@@ -156,10 +184,10 @@ void OptionsController::ShowSettings() {
 }
 
 void OptionsController::Exit() {
-    if (SettingsManager::Instance()->DemoMode())
-        LaterFloors::DoE3Reset();
-    else
+    if (!SettingsManager::Instance()->DemoMode())
         SettingsManager::Instance()->ShowQuitConfirmationPopup();
+    else if (auto profile = Service(&ServicesManager::Profile))
+        profile->DoE3Reset([](const HTTPUtils::BaseResult&) {});
     ToggleWindow();
 }
 
@@ -201,9 +229,10 @@ void OptionsController::ConfirmRetry() {
 }
 
 void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType) {
-    if (!LaterFloors::ResignArena || !OnArenaResign.HasHandlers())
+    auto arena = Service(&ServicesManager::Arena);
+    if (!arena || !OnArenaResign.HasHandlers())
         return;
-    bool isLegend = arenaType == "versus" && LaterFloors::IsVersusArenaLegend();
+    bool isLegend = arenaType == "versus" && IsVersusArenaLegend();
     Show({.TitleText = Text("adventure.resign.confirm.title"),
           .TopBodyText = Text(isLegend ? "adventure.resign.confirm.legendmessage" : "adventure.resign.confirm.message"),
           .ImageType = ImageType::ResignFromArena,
@@ -211,9 +240,16 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
           .CancelBtnText = Text("common.dialog.no"),
           .ShowCloseBtn = true,
           .ClickingBackgroundTriggersHide = true,
-          .ConfirmCallback = [this, arenaType] {
+          .ConfirmCallback = [this, arena, arenaType] {
               HandleOnClose();
-              LaterFloors::ResignArena(arenaType, [this](bool success) { OnArenaResign(success); });
+              if (!arena || _resignation.IsExpecting())
+                  return;
+              arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
+                  if (!ticket)
+                      return;
+                  _resignation.GiveUp();
+                  OnArenaResign(success);
+              });
           }});
 }
 
@@ -255,11 +291,13 @@ void OptionsController::ConfirmErasure() {
 }
 
 void OptionsController::EraseGDPRData() {
-    LaterFloors::RequestOptOut([this](bool ok) { ShowEraseDataResult(ok); });
+    if (auto profile = Service(&ServicesManager::Profile))
+        profile->RequestOptOut(Tell(&ShowEraseDataResult));
 }
 
 void OptionsController::EnableGDPRData() {
-    LaterFloors::RequestOptIn([this](bool ok) { ShowEnableDataResult(ok); });
+    if (auto profile = Service(&ServicesManager::Profile))
+        profile->RequestOptIn(Tell(&ShowEnableDataResult));
 }
 
 void OptionsController::ShowEraseDataResult(bool ok) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/net/ExpectedAnswer.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
 #include "ui/windows/OptionsData.h"
 #include "ui/windows/SettingsController.h"
@@ -46,11 +47,13 @@ private:
     void ConfirmRetry();
     void ConfirmErasure();
     void ConfirmLogout();
-    void ShowEraseDataResult(bool ok);
-    void ShowEnableDataResult(bool ok);
+    static void ShowEraseDataResult(bool ok);
+    static void ShowEnableDataResult(bool ok);
 
     Ref<OptionsWin> _optionsWin;
     bool _isActive = false;
     bool _isInitializing = false;
     SettingsController _settingsController;
+    // The screen may be gone before the backend answers.
+    ExpectedAnswer _resignation;
 };

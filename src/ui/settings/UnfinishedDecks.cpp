@@ -1,10 +1,9 @@
+#include "ui/settings/UnfinishedDecks.h"
+
 #include <algorithm>
 
 #include "services/core/ServicesManager.h"
 #include "services/features/Inventory.h"
-#include "ui/LaterFloors.h"
-
-// What settings and dialogs ask about the player's cards and decks.
 
 namespace {
 
@@ -14,7 +13,9 @@ Ref<Inventory> Collection() {
     return services && services->Inventory && services->Inventory->IsReady() ? services->Inventory : nullptr;
 }
 
-LaterFloors::Decks GetDecks() {
+}  // namespace
+
+UnfinishedDecks UnfinishedDecks::Find() {
     auto collection = Collection();
     if (!collection)
         return {};
@@ -26,22 +27,10 @@ LaterFloors::Decks GetDecks() {
                                     [](const Ptr<InventoryDeck>& deck) { return deck->isDirty && !deck->isLocked; })};
 }
 
-void DeleteDeck(int64_t deckId, std::function<void(bool success)> callback) {
+void UnfinishedDecks::Delete(int64_t deckId, std::function<void(bool success)> callback) {
     auto collection = Collection();
     Ptr<InventoryDeck> deck = collection ? collection->InventoryDescription()->FindDeck(deckId) : nullptr;
     if (!deck)
         return callback(false);
     collection->DeleteDeck(deck, std::move(callback));
 }
-
-const bool answers = [] {
-    LaterFloors::GetDecks = &GetDecks;
-    LaterFloors::DeleteDeck = &DeleteDeck;
-    LaterFloors::ExportCollectionToClipboard = [] {
-        auto collection = Collection();
-        return collection && collection->ExportCollectionToClipboard();
-    };
-    return true;
-}();
-
-}  // namespace

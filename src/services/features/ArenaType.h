@@ -1,0 +1,7 @@
+#pragma once
+
+#include <cstdint>
+
+#include "base/Enum.h"
+
+ENUM(ArenaType, int32_t, Unknown, Solo, Versus);
