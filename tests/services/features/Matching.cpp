@@ -132,7 +132,7 @@ TEST(Matching, BringsFriendsTogether) {
 TEST(Matching, PairsNobodyWithAPlayerWhoIsGone) {
     MatchingClient client;
     JsonValue ben = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
-    ben.Set("deckId", 1).Set("matchType", 2).Set("matchMode", 4);
+    ben.Set("deckId", 1).Set("eventId", 0).Set("matchType", 2).Set("matchMode", 4);
     EXPECT_EQ(client.CallAs(client.Ben, EndpointType::Matching, "add", ben)["resultCode"].AsInt(), 0);
     client.Run(31);
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
+#include "localserver/PendingRewards.h"
 #include "localserver/Possessions.h"
 #include "services/core/PubSub.h"
 #include "services/features/DailyRewards.h"
@@ -118,6 +119,16 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     client.Run(1);
     EXPECT_EQ(owned.Packages("cardpack_core"), packs + 5);
     EXPECT_TRUE(services.Rewards->RewardDescriptions().empty());
+
+    PendingRewards::Add(client.Backend, services.AuthData()->ouid, PendingRewards::Source::Quest,
+                        JsonValue().Set("bundleKey", "quest_gold_50"));
+    services.Rewards->Refresh();
+    client.Run(1);
+    int32_t gold = 0;
+    services.Rewards->AcceptReward({{services.Rewards->RewardDescriptions().at(0).rewardId, 0}},
+                                   [&](const auto& results) { gold = results->at(0).gold; });
+    client.Run(1);
+    EXPECT_EQ(gold, 50);
 }
 
 TEST(DailyRewards, ComeOnceADay) {
