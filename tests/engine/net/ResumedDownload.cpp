@@ -78,10 +78,6 @@ TEST_F(ResumedDownloadTest, ServersWithoutVersionsOrPartsAreAskedForTheWholeFile
     EXPECT_TRUE(Get()->IsSuccess());
     EXPECT_EQ(ranges, std::vector<std::string>{""});
 
-    // Begins anew each time, and never comes to the end.
-    RawServer stuck("HTTP/1.1 200 OK\r\netag: \"a\"\r\ncontent-length: 10\r\n\r\nhalf");
-    EXPECT_FALSE(Get(stuck.Url())->IsSuccess());
-
     Begin();
     RawServer whole("HTTP/1.1 200 OK\r\ncontent-length: 4\r\n\r\nfilm");
     EXPECT_TRUE(Get(whole.Url())->IsSuccess());
@@ -92,6 +88,16 @@ TEST_F(ResumedDownloadTest, ServersWithoutVersionsOrPartsAreAskedForTheWholeFile
     EXPECT_FALSE(Get(other.Url())->IsSuccess());
     EXPECT_TRUE(Get()->IsSuccess());
     EXPECT_EQ(Files::Read(file), film);
+}
+
+TEST_F(ResumedDownloadTest, EndsWhenNoConnectionGetsFartherThanTheLast) {
+    int connections = 0;
+    server.Handlers.Add("GET", "/stuck", [&](const ServerRequest&) {
+        connections++;
+        return ServerReply{.Body = "the whole", .Headers = {{"etag", "\"1\""}}, .BreaksOffAfter = 3};
+    });
+    EXPECT_FALSE(Get(server.Url() + "/stuck")->IsSuccess());
+    EXPECT_EQ(connections, 2);
 }
 
 }  // namespace
