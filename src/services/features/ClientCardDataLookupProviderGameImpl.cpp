@@ -38,13 +38,15 @@ bool ClientCardDataLookupProviderGameImpl::IsReady() const {
 }
 
 Ptr<ClientCardData> ClientCardDataLookupProviderGameImpl::GetCard(int32_t typeNameHash) {
-    if (_internalLookups.empty())
+    if (_source != GameManager::Instance().Config)
         BuildLookup();
     auto found = _internalLookups.find(typeNameHash);
     return found == _internalLookups.end() ? nullptr : found->second;
 }
 
 void ClientCardDataLookupProviderGameImpl::BuildLookup() {
+    _source = GameManager::Instance().Config;
+    _internalLookups.clear();
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
         auto [place, isNew] = _internalLookups.try_emplace(card->ResourceId.Id);
         if (isNew)

@@ -4,9 +4,10 @@
 
 #include "services/features/ClientCardDataLookupProvider.h"
 
-struct Card;
+struct GameConfiguration;
 
-// Takes the facts from the loaded game configuration. Names keep the language in which they were first asked for.
+// Takes the facts from the loaded game configuration. Names keep the language in which they were first asked for, until
+// the configuration is loaded anew.
 class ClientCardDataLookupProviderGameImpl : public ClientCardDataLookupProvider, public IClientCardDataLookup {
     DESCRIBED(ClientCardDataLookupProviderGameImpl, ClientCardDataLookupProvider)
 
@@ -19,4 +20,6 @@ private:
     void BuildLookup();
 
     std::unordered_map<int32_t, Ptr<ClientCardData>> _internalLookups;
+    // What they were made from.
+    Ptr<GameConfiguration> _source;
 };

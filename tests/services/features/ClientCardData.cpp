@@ -37,6 +37,12 @@ TEST(ClientCardData, ComesFromTheLoadedConfiguration) {
     EXPECT_EQ(data->TrackedSubTypes, (Kinds{Creature, HasAbility, Prophecy}));
     EXPECT_FALSE(lookup->GetCard(6));
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Duplicate Card Found: ID:5, NAME:Twin"});
+
+    // The client has started anew, with other content.
+    auto newer = GameManager::Instance().Config = Make<GameConfiguration>();
+    newer->CardCollection = {Make<CardSet>()};
+    newer->CardCollection[0]->Cards = {twin};
+    EXPECT_EQ(lookup->GetCard(5)->Name, "Twin");
 }
 
 TEST(ClientCardData, ComesFromSourceFilesForDevelopers) {
