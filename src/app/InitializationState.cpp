@@ -40,12 +40,6 @@ static bool HasGameLoaded() {
     return SettingsManager::Instance()->HasGameLoaded;
 }
 
-static void Report(Analytics::EventType event) {
-    auto services = ServicesManager::Instance();
-    if (event != Analytics::EventType::None && services && services->Analytics)
-        services->Analytics->SendEvent(event);
-}
-
 void InitializationState::Created() {
     State::Created();
     if (HasGameLoaded())
@@ -113,7 +107,7 @@ void InitializationState::EnterMainMenu() {
     const MatchCampaignDesc& last = settings.LastMatchCampaignDesc;
     if (last.CampaignId != 0 && services && services->Campaign)
         services->Campaign->CheckCampaignProgress(last.CampaignId, last.IsMastery);
-    Report(Analytics::EventType::InitializationStateComplete);
+    Analytics::Report(Analytics::EventType::InitializationStateComplete);
     ChangeState("MainMenu");
     *_isIniting = false;
 }
@@ -144,7 +138,8 @@ Routine InitializationState::Run(InitializationStateStep step) {
     Stopwatch watch;
     watch.Start();
     Log::Info(Format("Start {0}, timeStarted:{1}", step.LocKey, GameTime::RealSinceStart()));
-    Report(step.AnalyticsEventType);
+    if (step.AnalyticsEventType != Analytics::EventType::None)
+        Analytics::Report(step.AnalyticsEventType);
     if (step.PreStep)
         step.PreStep();
     if (step.RunStepRoutine)

@@ -21,7 +21,6 @@
 #include "engine/ui/CanvasScaler.h"
 #include "engine/ui/RawImage.h"
 #include "engine/video/VideoPlayer.h"
-#include "services/core/ServicesManager.h"
 #include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -543,7 +542,5 @@ UniqueResourceId CinematicPlayer::GetCinematicId() const {
 }
 
 void CinematicPlayer::Report(Analytics::EventType event) const {
-    auto services = ServicesManager::Instance();
-    if (services && services->Analytics)
-        services->Analytics->SendEvent(event, GetCinematicId().UniqueName);
+    Analytics::Report(event, GetCinematicId().UniqueName);
 }

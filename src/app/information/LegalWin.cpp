@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/Analytics.h"
-#include "services/core/ServicesManager.h"
 #include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/LongScroll.h"
@@ -34,11 +33,6 @@ namespace {
 
 constexpr const char* WindowOpenSound_ = "ui_modal_open";
 constexpr const char* WindowCloseSound_ = "ui_modal_close";
-
-void Report(Analytics::EventType event) {
-    if (auto services = ServicesManager::Instance(); services && services->Analytics)
-        services->Analytics->SendEvent(event);
-}
 
 template <class T>
 void SetActive(const Ref<T>& control, bool isActive) {
@@ -71,7 +65,7 @@ void LegalWin::Created() {
 
 void LegalWin::Enabled() {
     AudioPlaybackManager::PlayGenericEvent(WindowOpenSound_);
-    Report(Analytics::EventType::EulaShow);
+    Analytics::Report(Analytics::EventType::EulaShow);
     if (auto manager = WinManager::Instance())
         manager->GetUiInputController()->AddEscHandler(*this);
 }
@@ -132,7 +126,7 @@ void LegalWin::SetupNavigation() {
 
 void LegalWin::Confirm() {
     OnConfirmPressed();
-    Report(Analytics::EventType::EulaAgree);
+    Analytics::Report(Analytics::EventType::EulaAgree);
     _accepted = true;
     Close();
 }
@@ -152,5 +146,5 @@ void LegalWin::Close() {
 void LegalWin::Answer() {
     if (auto callback = std::exchange(_acceptDeclineCallback, nullptr))
         callback(_accepted);
-    Report(Analytics::EventType::EulaCancel);
+    Analytics::Report(Analytics::EventType::EulaCancel);
 }

@@ -5,7 +5,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/ui/Button.h"
 #include "services/core/Analytics.h"
-#include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -17,17 +16,11 @@ DESCRIBE(FirstTimeSignOnChoiceWin) {
     FIELD(_option2Button);
 }
 
-static void Report(Analytics::EventType event) {
-    auto services = ServicesManager::Instance();
-    if (services && services->Analytics)
-        services->Analytics->SendEvent(event);
-}
-
 void FirstTimeSignOnChoiceWin::Created() {
     _option1Button->OnClick.Add(this, [this] { HandleOption(UserChoice::Option_1); });
     _option2Button->OnClick.Add(this, [this] { HandleOption(UserChoice::Option_2); });
     AudioPlaybackManager::PlayGenericEvent("ui_modal_open");
-    Report(Analytics::EventType::FirstTimeSignOnChoiceShown);
+    Analytics::Report(Analytics::EventType::FirstTimeSignOnChoiceShown);
 }
 
 void FirstTimeSignOnChoiceWin::OnUserChoice(const std::string& descriptionKey, const std::string& firstOptionKey,
@@ -43,8 +36,8 @@ void FirstTimeSignOnChoiceWin::OnUserChoice(const std::string& descriptionKey, c
 }
 
 void FirstTimeSignOnChoiceWin::HandleOption(UserChoice choice) {
-    Report(choice == UserChoice::Option_1 ? Analytics::EventType::FirstTimeSignOnChoiceOption1
-                                          : Analytics::EventType::FirstTimeSignOnChoiceOption2);
+    Analytics::Report(choice == UserChoice::Option_1 ? Analytics::EventType::FirstTimeSignOnChoiceOption1
+                                                     : Analytics::EventType::FirstTimeSignOnChoiceOption2);
     AudioPlaybackManager::PlayGenericEvent("ui_modal_close");
     AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this, choice] { Answer(choice); }});
 }

@@ -63,6 +63,12 @@ void Analytics::SendEvent(EventType eventType, const std::string& data) {
     SendBatch();
 }
 
+void Analytics::Report(EventType eventType, const std::string& data) {
+    auto services = ServicesManager::Instance();
+    if (services && services->Analytics)
+        services->Analytics->SendEvent(eventType, data);
+}
+
 void Analytics::SendBatch() {
     if (_report.IsExpecting() || _batchedEvents.empty())
         return;

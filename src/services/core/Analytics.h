@@ -32,6 +32,8 @@ public:
     bool IsReady() const { return true; }
     // Dropped while the backend wants no reports.
     void SendEvent(EventType eventType, const std::string& data = {});
+    // For those who may be there without the services.
+    static void Report(EventType eventType, const std::string& data = {});
     // None when the player takes no part in that test.
     std::optional<std::string> GetABTestingGroup(const std::string& setName) const;
 
