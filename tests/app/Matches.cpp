@@ -63,6 +63,8 @@ TEST_F(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     ASSERT_TRUE(Reach([&] { return !before; }));
     ASSERT_TRUE(ReachBoard());
     EXPECT_EQ(GameNetworkManager::Instance()->MatchId(), match);
+    // Pictures of gamepad buttons wait for this.
+    EXPECT_FALSE(SettingsManager::IsContentComing());
     GameNetworkManager::Instance()->OnReadyToShowPlaymat();
     EXPECT_TRUE(Reach([&] { return !isCovered(); }));
 

@@ -6,7 +6,7 @@
 #include "engine/ui/AspectFitter.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
-#include "services/core/HigherFloors.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WindowUtils.h"
 
 DESCRIBE(SpriteOutlineGlow) {}
@@ -67,7 +67,7 @@ void SpriteOutlineGlow::FirstFrame() {
 }
 
 Routine SpriteOutlineGlow::Prepare() {
-    co_await WaitUntil([] { return !HigherFloors::IsIniting(); });
+    co_await WaitUntil([] { return !SettingsManager::IsContentComing(); });
     co_await EndOfFrame();
     co_await WaitUntil([image = _image] { return !image || image->Sprite(); });
     if (!_image)

@@ -10,6 +10,7 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/sound/Sounds.h"
+#include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/SourceControlVersion.h"
 #include "services/core/social/Presence.h"
@@ -162,6 +163,11 @@ void SettingsManager::ApplyAudioSettings() const {
     Sounds::Master() = {_settings.MasterVolume, _settings.IsMasterVolumeMuted};
     Sounds::Music() = {_settings.MusicVolume * _settings.MasterVolume,
                        _settings.IsMusicMuted || _settings.IsMasterVolumeMuted};
+}
+
+bool SettingsManager::IsContentComing() {
+    auto settings = Instance();
+    return HigherFloors::IsIniting() && !(settings && settings->HasGameLoaded);
 }
 
 void SettingsManager::Paused(bool isInBackground) {

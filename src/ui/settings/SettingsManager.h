@@ -108,6 +108,8 @@ public:
     // --- What screens and matches leave for each other ---
 
     bool HasGameLoaded = false;
+    // Content may not be there yet. A match that went on at the start ends that, though not the start itself.
+    static bool IsContentComing();
     bool HasShownQuests = false;
     SettingsData::EndGameType GameCompletionType = SettingsData::EndGameType::None;
     MatchCampaignDesc LastMatchCampaignDesc;
