@@ -25,7 +25,7 @@ std::set<std::string>& FilesInUse() {
 
 // The same for each try, so that what a crash leaves behind is written over.
 std::string ChooseFile(const std::string& url) {
-    std::string usual = Files::Join(Files::CacheFolder(), "downloads/" + ContentHash::Of(url).ToText());
+    std::string usual = Files::Join(BundleCache::UnfinishedFolder(), ContentHash::Of(url).ToText());
     std::string file = usual;
     for (int i = 2; !FilesInUse().insert(file).second; i++)
         file = usual + "-" + std::to_string(i);

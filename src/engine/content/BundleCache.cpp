@@ -39,15 +39,23 @@ void MakeYoung(const std::string& file) {
 void RemoveExpired() {
     if (*expiry <= 0)
         return;
-    for (const std::string& file : Files::List(Folder())) {
+    for (const std::string& folder : {Folder(), BundleCache::UnfinishedFolder()}) {
         std::error_code error;
-        auto lastUse = std::filesystem::last_write_time(file, error);
-        if (!error && Now() - lastUse > std::chrono::seconds(*expiry))
-            Files::Delete(file);
+        // With unfinished files, which other lists leave out.
+        for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end;
+             file.increment(error)) {
+            auto lastUse = file->last_write_time(error);
+            if (!error && file->is_regular_file(error) && Now() - lastUse > std::chrono::seconds(*expiry))
+                Files::Delete(file->path());
+        }
     }
 }
 
 }  // namespace
+
+std::string BundleCache::UnfinishedFolder() {
+    return Files::Join(Files::CacheFolder(), "downloads");
+}
 
 std::string BundleCache::NameOf(std::string_view bundle) {
     return Files::WithoutExtension(Files::NameOf(bundle));

@@ -164,6 +164,9 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     EXPECT_TRUE(BundleCache::Remove("Fire", first));
     EXPECT_FALSE(BundleCache::Remove("Fire", first));
 
+    Files::MakeFolders(BundleCache::UnfinishedFolder());
+    std::string unfinished = Files::Join(BundleCache::UnfinishedFolder(), "half.unfinished");
+    Files::Write(unfinished, "ha");
     client.SetClocksForward(100);
     BundleCache::SetExpiry(200);
     EXPECT_TRUE(BundleCache::Find("Fire", second));
@@ -173,6 +176,7 @@ TEST_F(BundleTest, DownloadsAreKeptByNameAndVersion) {
     client.SetClocksForward(201);
     BundleCache::SetExpiry(200);
     EXPECT_EQ(BundleCache::Versions("Fire").size(), 0u);
+    EXPECT_FALSE(Files::Exists(unfinished));
 }
 
 }  // namespace
