@@ -1,5 +1,7 @@
 #include "localserver/Content.h"
 
+namespace LocalServer {
+
 const GameConfiguration& Content() {
     static const Ptr<GameConfiguration> content = [] {
         auto config = Make<GameConfiguration>();
@@ -8,3 +10,5 @@ const GameConfiguration& Content() {
     }();
     return *content;
 }
+
+}  // namespace LocalServer

@@ -2,5 +2,9 @@
 
 #include "config/GameConfiguration.h"
 
+namespace LocalServer {
+
 // The content that the client ships, as its authors wrote it. Read with the first call.
 const GameConfiguration& Content();
+
+}  // namespace LocalServer

@@ -2,6 +2,8 @@
 
 #include "base/Files.h"
 
+namespace LocalServer {
+
 static constexpr std::string_view Below = "/content/";
 
 void ServeContent(HttpHandlers& handlers, double secondsPerFile) {
@@ -14,3 +16,5 @@ void ServeContent(HttpHandlers& handlers, double secondsPerFile) {
                            .Delay = secondsPerFile};
     });
 }
+
+}  // namespace LocalServer

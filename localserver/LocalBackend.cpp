@@ -5,7 +5,9 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
-#include "localserver/Sessions.h"
+#include "localserver/accounts/Sessions.h"
+
+namespace LocalServer {
 
 LocalBackend::LocalBackend(HttpHandlers& handlers, std::string stateFile, std::string answersFolder)
     : _handlers(handlers), _stateFile(std::move(stateFile)) {
@@ -130,3 +132,5 @@ void BackendPart::ConnectAll(LocalBackend& backend) {
     for (Connect connect : Parts())
         connect(backend);
 }
+
+}  // namespace LocalServer

@@ -10,6 +10,8 @@
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
 
+namespace LocalServer {
+
 // One call of a client.
 struct Action {
     const ServerRequest& Request;
@@ -79,3 +81,5 @@ public:
     explicit BackendPart(Connect connect);
     static void ConnectAll(LocalBackend& backend);
 };
+
+}  // namespace LocalServer

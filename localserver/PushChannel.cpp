@@ -1,6 +1,8 @@
 #include "localserver/PushChannel.h"
 
-#include "localserver/Sessions.h"
+#include "localserver/accounts/Sessions.h"
+
+namespace LocalServer {
 
 // The channel's token is that of the session.
 static const BackendPart pushTokens([](LocalBackend& backend) {
@@ -27,3 +29,5 @@ PushChannel::PushChannel(HttpServer& server, LocalBackend& backend) : _sockets(s
         }
     };
 }
+
+}  // namespace LocalServer

@@ -6,6 +6,8 @@
 #include "engine/net/server/SocketIoServer.h"
 #include "localserver/LocalBackend.h"
 
+namespace LocalServer {
+
 // Carries the backend's pushes to the clients that are connected.
 class PushChannel {
 public:
@@ -16,3 +18,5 @@ private:
     std::map<int, std::string> _accounts;
     SocketIoServer _sockets;
 };
+
+}  // namespace LocalServer

@@ -6,6 +6,8 @@
 #include "base/JsonValue.h"
 #include "services/core/LocalizedLanguage.h"
 
+namespace LocalServer {
+
 static JsonValue Load(const std::string& language) {
     for (const EnumInfo::Member& member : DescribeEnum(LocalizedLanguage()).Members()) {
         if (!member.Name.starts_with(language + "_"))
@@ -28,3 +30,5 @@ std::string Texts::Get(const std::string& language, const std::string& key) {
     }
     return key;
 }
+
+}  // namespace LocalServer

@@ -2,6 +2,8 @@
 
 #include <string>
 
+namespace LocalServer {
+
 // What players read, from the tables that the client ships.
 namespace Texts {
 
@@ -9,3 +11,5 @@ namespace Texts {
 std::string Get(const std::string& language, const std::string& key);
 
 }  // namespace Texts
+
+}  // namespace LocalServer

@@ -7,6 +7,8 @@
 #include "localserver/ContentDownloads.h"
 #include "localserver/PushChannel.h"
 
+using namespace LocalServer;
+
 int main(int count, char** arguments) {
     int port = 3000;
     std::string data = Files::Join(Files::PersistentFolder(), "localserver");

@@ -13,7 +13,7 @@
 #include "assets/packing/ContentPacker.h"
 #include "base/Files.h"
 #include "base/Random.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "engine/Engine.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Picture.h"

@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts english("en", {{"EULA", R"(<b>LICENCE AGREEMENT</b>
 
 <b>1. What you get</b>
@@ -59,3 +61,5 @@ The names of players and decks are there for everybody to read. They must not in
 <b>4. When somebody is not kind</b>
 You can mute, block and report other players. We look at every report.
 )"}});
+
+}  // namespace LocalServer

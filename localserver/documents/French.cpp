@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts french("fr", {{"EULA", R"(<b>CONTRAT DE LICENCE</b>
 
 <b>1. Ce que vous recevez</b>
@@ -59,3 +61,5 @@ Tout le monde peut lire les noms des joueurs et des decks. Ils ne doivent insult
 <b>4. Quand quelqu'un n'est pas aimable</b>
 Vous pouvez rendre muets, bloquer et signaler d'autres joueurs. Nous examinons chaque signalement.
 )"}});
+
+}  // namespace LocalServer

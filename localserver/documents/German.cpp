@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts german("de", {{"EULA", R"(<b>LIZENZVERTRAG</b>
 
 <b>1. Was du bekommst</b>
@@ -59,3 +61,5 @@ Die Namen von Spielern und Decks kann jeder lesen. Sie dürfen niemanden beleidi
 <b>4. Wenn jemand nicht freundlich ist</b>
 Du kannst andere Spieler stummschalten, blockieren und melden. Wir sehen uns jede Meldung an.
 )"}});
+
+}  // namespace LocalServer

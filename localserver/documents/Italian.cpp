@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts italian("it", {{"EULA", R"(<b>CONTRATTO DI LICENZA</b>
 
 <b>1. Che cosa ricevi</b>
@@ -59,3 +61,5 @@ I nomi di giocatori e mazzi li possono leggere tutti. Non devono offendere nessu
 <b>4. Quando qualcuno non è gentile</b>
 Puoi silenziare, bloccare e segnalare altri giocatori. Esaminiamo ogni segnalazione.
 )"}});
+
+}  // namespace LocalServer

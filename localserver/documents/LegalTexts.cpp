@@ -2,6 +2,8 @@
 
 #include "base/Text.h"
 
+namespace LocalServer {
+
 static std::map<std::string, LegalTexts::Texts, std::less<>>& Languages() {
     static std::map<std::string, LegalTexts::Texts, std::less<>> languages;
     return languages;
@@ -19,3 +21,5 @@ std::string LegalTexts::Get(const std::string& acceptedLanguages, std::string_vi
     }
     return "";
 }
+
+}  // namespace LocalServer

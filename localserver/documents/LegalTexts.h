@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+namespace LocalServer {
+
 // The legal documents in one language. Each language is a static object in a file of its own.
 class LegalTexts {
 public:
@@ -15,3 +17,5 @@ public:
     // In the first language that there is, or else in English: "pt-BR,de;q=0.8".
     static std::string Get(const std::string& acceptedLanguages, std::string_view type);
 };
+
+}  // namespace LocalServer

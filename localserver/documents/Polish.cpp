@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts polish("pl", {{"EULA", R"(<b>UMOWA LICENCYJNA</b>
 
 <b>1. Co otrzymujesz</b>
@@ -59,3 +61,5 @@ Nazwy graczy i talii czytają wszyscy. Nie mogą nikogo obrażać.
 <b>4. Gdy ktoś nie jest życzliwy</b>
 Możesz wyciszać, blokować i zgłaszać innych graczy. Sprawdzamy każde zgłoszenie.
 )"}});
+
+}  // namespace LocalServer

@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts portuguese("pt", {{"EULA", R"(<b>CONTRATO DE LICENÇA</b>
 
 <b>1. O que você recebe</b>
@@ -59,3 +61,5 @@ Todos podem ler os nomes de jogadores e baralhos. Eles não devem ofender ningu�
 <b>4. Quando alguém não é gentil</b>
 Você pode silenciar, bloquear e denunciar outros jogadores. Analisamos cada denúncia.
 )"}});
+
+}  // namespace LocalServer

@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts russian("ru", {{"EULA", R"(<b>ЛИЦЕНЗИОННОЕ СОГЛАШЕНИЕ</b>
 
 <b>1. Что вы получаете</b>
@@ -59,3 +61,5 @@ static const LegalTexts russian("ru", {{"EULA", R"(<b>ЛИЦЕНЗИОННОЕ �
 <b>4. Если кто-то недружелюбен</b>
 Вы можете отключить сообщения других игроков, заблокировать их или пожаловаться на них. Мы рассматриваем каждую жалобу.
 )"}});
+
+}  // namespace LocalServer

@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts spanish("es", {{"EULA", R"(<b>ACUERDO DE LICENCIA</b>
 
 <b>1. Lo que recibes</b>
@@ -59,3 +61,5 @@ Todos pueden leer los nombres de jugadores y mazos. No deben ofender a nadie.
 <b>4. Cuando alguien no es amable</b>
 Puedes silenciar, bloquear y denunciar a otros jugadores. Revisamos cada denuncia.
 )"}});
+
+}  // namespace LocalServer

@@ -1,5 +1,7 @@
 #include "localserver/documents/LegalTexts.h"
 
+namespace LocalServer {
+
 static const LegalTexts turkish("tr", {{"EULA", R"(<b>LİSANS SÖZLEŞMESİ</b>
 
 <b>1. Ne elde ediyorsun</b>
@@ -59,3 +61,5 @@ Oyuncu ve deste adlarını herkes okuyabilir. Kimseye hakaret etmemelidirler.
 <b>4. Biri nazik değilse</b>
 Diğer oyuncuları sessize alabilir, engelleyebilir ve şikâyet edebilirsin. Her şikâyete bakarız.
 )"}});
+
+}  // namespace LocalServer

@@ -17,7 +17,7 @@
 #include "engine/draw/Camera.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/Campaign.h"
+#include "services/features/progress/Campaign.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/ProgressBar.h"

@@ -8,20 +8,20 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Preferences.h"
-#include "config/GameConfigurationLoad.h"
 #include "config/GameManager.h"
+#include "config/loading/GameConfigurationLoad.h"
 #include "engine/content/BundleCache.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Presence.h"
-#include "services/features/DailyRewards.h"
-#include "services/features/Events.h"
-#include "services/features/Inventory.h"
-#include "services/features/Matching.h"
-#include "services/features/Packages.h"
-#include "services/features/Profile.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/matches/Events.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/DailyRewards.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/shop/Packages.h"
 #include "ui/PlatformUtils.h"
 #include "ui/display/ProgressBar.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -32,10 +32,6 @@
 using enum Analytics::EventType;
 
 static constexpr const char* FirstDownloadIsUnfinished = "FirstDownloadIsUnfinished";
-
-static std::string Text(const std::string& key) {
-    return LocalizationManager::GetText(key);
-}
 
 template <class Service>
 static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesManager::* service) {
@@ -191,15 +187,16 @@ void InitializationState::ChooseDownload() {
 
 void InitializationState::AskOnCarrierNetwork() {
     _isMakingCarrierDataNetworkExitOrDownloadChoice = true;
-    WinManager::Instance()->Popup()->Show({.TitleText = Text("carrierData.download.title"),
-                                           .TopBodyText = Text("carrierData.download.topBody"),
-                                           .BodyText = FormatLocalized(Text("carrierData.download.body"), _fileSizeMB),
-                                           .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
-                                           .ConfirmBtnText = Text("carrierData.downloadAccept"),
-                                           .ConfirmCallback = [this] {
-                                               _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
-                                               Log::Info("The user has chosen to continue.");
-                                           }});
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("carrierData.download.title"),
+         .TopBodyText = Localized("carrierData.download.topBody"),
+         .BodyText = FormatLocalized(Localized("carrierData.download.body"), _fileSizeMB),
+         .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
+         .ConfirmBtnText = Localized("carrierData.downloadAccept"),
+         .ConfirmCallback = [this] {
+             _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
+             Log::Info("The user has chosen to continue.");
+         }});
     _splashWin->ToggleDownloadWarningVisibility(true);
 }
 
@@ -234,7 +231,7 @@ Routine InitializationState::ShowDownload() {
         if (total == AssetBundleManager::NotStarted)
             total = AssetCatalog::TotalDownloads();
         else
-            _splashWin->SetDownloadMessage(Text("preloading.message") + " ",
+            _splashWin->SetDownloadMessage(Localized("preloading.message") + " ",
                                            std::max(0, total - AssetCatalog::RemainingDownloads()), total);
         co_await NextFrame();
     }
@@ -248,8 +245,8 @@ void InitializationState::ReportDownloadError(const std::string& error) {
         return;
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
-    WinManager::Instance()->Popup()->Show({.TitleText = Text("error.generic.title"),
-                                           .BodyText = FormatLocalized(Text(key), error),
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                           .BodyText = FormatLocalized(Localized(key), error),
                                            .ImageType = UIPopupWindow::GenericImageType::NoImage,
                                            .ConfirmBtnText = "OK",
                                            .ShowCloseBtn = true});
@@ -259,10 +256,10 @@ void InitializationState::ReportDownloadError(const std::string& error) {
 
 static void RefuseDevice() {
     WinManager::Instance()->Popup()->Show(
-        {.TitleText = Text("error.generic.title"),
-         .BodyText = FormatLocalized(Text("error.nso.generic"), "Big Endian devices not supported"),
+        {.TitleText = Localized("error.generic.title"),
+         .BodyText = FormatLocalized(Localized("error.nso.generic"), "Big Endian devices not supported"),
          .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
-         .ConfirmBtnText = Text("common.dialog.ok"),
+         .ConfirmBtnText = Localized("common.dialog.ok"),
          .ConfirmCallback = [] {
              if (!PlatformUtils::IsMobilePlatform())
                  SettingsManager::Instance()->QuitApplication();

@@ -1,6 +1,6 @@
 #include "assets/AssetCatalog.h"
 #include "base/Log.h"
-#include "config/GameConfigAssets.h"
+#include "config/loading/GameConfigAssets.h"
 #include "engine/content/TextAsset.h"
 
 namespace {

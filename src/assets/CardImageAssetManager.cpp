@@ -1,7 +1,7 @@
 #include "assets/CardImageAssetManager.h"
 
 #include "assets/LoadingUtilities.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 
 DESCRIBE(CardImageAssetManager) {}
 

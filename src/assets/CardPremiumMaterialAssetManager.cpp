@@ -1,7 +1,7 @@
 #include "assets/CardPremiumMaterialAssetManager.h"
 
 #include "assets/CardAssetManager.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 
 DESCRIBE(CardPremiumMaterialAssetManager) {}
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "assets/AssetCatalog.h"
-#include "config/CardSet.h"
+#include "config/cards/CardSet.h"
 #include "services/core/LocalizedLanguage.h"
 
 // Where content lies. The paths have no extension; packs are those of the game's configuration.

@@ -7,13 +7,13 @@
 #include <vector>
 
 #include "assets/AssetCatalog.h"
-#include "config/CardRarity.h"
-#include "config/CardSet.h"
-#include "config/CardSubtype.h"
+#include "config/cards/CardRarity.h"
+#include "config/cards/CardSet.h"
+#include "config/cards/CardSubtype.h"
 #include "engine/Singleton.h"
 #include "engine/draw/Sprite.h"
-#include "services/features/ColorSubType.h"
-#include "services/features/DailyRewardDescription.h"
+#include "services/features/collection/ColorSubType.h"
+#include "services/features/progress/DailyRewardDescription.h"
 
 // The small pictures of the menus. Those that many windows show are there at once, as the template lists them; the rest
 // is loaded by path. What has no picture shows a plain one.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/AssetManager.h"
-#include "config/ArenaVOData.h"
+#include "config/modes/ArenaVOData.h"
 
 struct ArenaVOAudioAsset : Record {
     AssetCatalog::LoadOperation Operation;

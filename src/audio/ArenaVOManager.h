@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "config/ArenaVOData.h"
+#include "config/modes/ArenaVOData.h"
 
 // The announcer of the arenas comments on what happens there, one line at a time. What he may say is content; for an
 // event without a line he keeps quiet.

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/Ptr.h"
-#include "config/AudioGameData.h"
+#include "config/looks/AudioGameData.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 

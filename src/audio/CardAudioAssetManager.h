@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/AssetManager.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 
 struct CardAudioAsset : Record {
     AssetCatalog::LoadOperation Generic;

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "config/CinematicData.h"
+#include "config/modes/CinematicData.h"
 #include "engine/Component.h"
 #include "engine/draw/Material.h"
 #include "services/core/Analytics.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/CinematicData.h"
+#include "config/modes/CinematicData.h"
 #include "engine/Component.h"
 
 class LocalizeScrivenTelvo;

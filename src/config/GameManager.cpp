@@ -2,7 +2,7 @@
 
 #include "base/ClassWide.h"
 #include "base/Log.h"
-#include "config/GameConfigurationLoad.h"
+#include "config/loading/GameConfigurationLoad.h"
 
 GameManager& GameManager::Instance() {
     static ClassWide<GameManager> instance;

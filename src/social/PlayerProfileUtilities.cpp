@@ -1,6 +1,6 @@
 #include "social/PlayerProfileUtilities.h"
 
-#include "config/PlayerNameUtilities.h"
+#include "config/modes/PlayerNameUtilities.h"
 #include "ui/localisation/LocalizationManager.h"
 
 std::string PlayerProfileUtilities::FindGuestUsername(const std::string& avatarTypeName) {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "base/Math.h"
-#include "config/ContentValues.h"
+#include "config/loading/ContentValues.h"
 
 class Label;
 

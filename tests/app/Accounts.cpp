@@ -1,4 +1,4 @@
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 
 #include <gtest/gtest.h>
 
@@ -99,7 +99,7 @@ TEST_F(AccountsTest, GuestRegisters) {
 }
 
 TEST_F(AccountsTest, FormTellsWhatIsWrong) {
-    Accounts::Add(client.Backend, "Tom", "Secret12");
+    LocalServer::Accounts::Add(client.Backend, "Tom", "Secret12");
     FillForm();
     struct Case {
         const char* Field;
@@ -144,7 +144,7 @@ TEST_F(AccountsTest, OtherCountryNeedsAnotherAgreement) {
 }
 
 TEST_F(AccountsTest, PlayerChoosesWhichProgressStays) {
-    std::string mia = Accounts::Add(client.Backend, "Mia", "Secret12");
+    std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
     JsonValue& account = client.Backend.ChangeState("accounts").Member(mia);
     account.Member("sessions").Set("any", 1);
     account.Member("selected").Set("avatar", "hillfolk_smith");

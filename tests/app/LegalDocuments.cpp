@@ -7,7 +7,7 @@
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/LaterFloors.h"
-#include "ui/windows/OptionsController.h"
+#include "ui/options/OptionsController.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "app/LoadingWin.h"
 #include "engine/Scenes.h"
 #include "match/session/GameNetworkManager.h"
-#include "services/features/Matching.h"
+#include "services/features/matches/Matching.h"
 #include "tests/support/localserver/TwoPlayers.h"
 #include "ui/settings/SettingsManager.h"
 

@@ -5,7 +5,7 @@
 #include "engine/Scenes.h"
 #include "engine/device/Browser.h"
 #include "services/core/ServerMessages.h"
-#include "services/features/Profile.h"
+#include "services/features/progress/Profile.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestWindows.h"
 

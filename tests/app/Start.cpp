@@ -9,7 +9,7 @@
 #include "engine/Scenes.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Label.h"
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "ui/settings/SettingsManager.h"
@@ -196,7 +196,7 @@ TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
 }
 
 TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
-    Accounts::Add(client.Backend, "Mia", "Secret12");
+    LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
     Scenes::Load("MainMenu");
     ASSERT_TRUE(Run());
     Click(Question, "_option1Button");

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "config/GameConfigAssets.h"
+#include "config/loading/GameConfigAssets.h"
 #include "engine/content/BundleCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/content/TextAsset.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "tests/support/assets/TestBundles.h"
 
 namespace {

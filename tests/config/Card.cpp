@@ -1,4 +1,4 @@
-#include "config/Card.h"
+#include "config/cards/Card.h"
 
 #include <gtest/gtest.h>
 

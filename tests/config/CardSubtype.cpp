@@ -1,14 +1,14 @@
-#include "config/CardSubtype.h"
+#include "config/cards/CardSubtype.h"
 
 #include <gtest/gtest.h>
 
 #include <array>
 
-#include "config/AttributeType.h"
-#include "config/CardLaneType.h"
-#include "config/UIGameMechanicTypes.h"
+#include "config/cards/AttributeType.h"
+#include "config/cards/UIGameMechanicTypes.h"
 #include "config/effects/EffectTriggerType.h"
 #include "config/effects/TriggerSortOrder.h"
+#include "config/match/CardLaneType.h"
 
 // Content and matches store these numbers.
 TEST(CardEnumerations, KeepTheirNumbers) {

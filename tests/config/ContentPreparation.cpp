@@ -1,4 +1,4 @@
-#include "config/ContentPreparation.h"
+#include "config/loading/ContentPreparation.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/Deck.h"
+#include "config/cards/Deck.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/GameConfigurationLoad.h"
+#include "config/loading/GameConfigurationLoad.h"
 
 #include <gtest/gtest.h>
 

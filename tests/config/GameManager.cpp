@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/ClassWide.h"
-#include "config/PlayerNameUtilities.h"
+#include "config/modes/PlayerNameUtilities.h"
 #include "match/protocol/PlayerService.pb.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "config/GameZone.h"
+#include "config/match/GameZone.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/JobManager.h"
+#include "config/loading/JobManager.h"
 
 #include <gtest/gtest.h>
 #include <pthread.h>

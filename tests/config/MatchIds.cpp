@@ -1,4 +1,4 @@
-#include "config/MatchIds.h"
+#include "config/match/MatchIds.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/ProfileUtils.h"
+#include "config/modes/ProfileUtils.h"
 
 #include <gtest/gtest.h>
 

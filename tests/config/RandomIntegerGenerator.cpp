@@ -1,4 +1,4 @@
-#include "config/RandomIntegerGenerator.h"
+#include "config/match/RandomIntegerGenerator.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/Scenario.h"
+#include "config/match/Scenario.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "config/SourceForm.h"
+#include "config/loading/SourceForm.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "config/authoring/ContentSource.h"
+#include "config/authoring/AuthoredContent.h"
 #include "config/binary/BinaryReader.h"
 #include "config/binary/BinaryWriter.h"
 
@@ -9,10 +9,10 @@
 TEST(GameContent, IsReadyToBeShipped) {
     if (!Files::FolderExists(GameConfiguration::RootPath()))
         GTEST_SKIP() << "there is no content yet";
-    ContentSource source(GameConfiguration::RootPath());
+    AuthoredContent source(GameConfiguration::RootPath());
     for (const std::string& finding : source.Findings)
         ADD_FAILURE() << finding;
-    for (const ContentSource::Change& change : source.FindChanges())
+    for (const AuthoredContent::Change& change : source.FindChanges())
         ADD_FAILURE() << change.Path << " is not up to date; build_content does that";
 
     std::string bytes = WriteBinaryForm(*source.Content);

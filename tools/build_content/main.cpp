@@ -7,10 +7,10 @@
 
 #include "base/Files.h"
 #include "base/Text.h"
-#include "config/ContentPreparation.h"
-#include "config/authoring/ContentSource.h"
+#include "config/authoring/AuthoredContent.h"
 #include "config/binary/BinaryReader.h"
 #include "config/binary/BinaryWriter.h"
+#include "config/loading/ContentPreparation.h"
 
 namespace {
 
@@ -48,7 +48,7 @@ void WriteAsset(const GameConfiguration& content, const std::string& path) {
 }
 
 int Build(const std::string& folder, const std::string& asset, bool isCheckOnly, bool isRelease) {
-    ContentSource source(folder);
+    AuthoredContent source(folder);
     for (const std::string& finding : source.Findings)
         std::cerr << finding << '\n';
     if (!source.Findings.empty())
@@ -56,7 +56,7 @@ int Build(const std::string& folder, const std::string& asset, bool isCheckOnly,
     if (!source.MissingFiles.empty())
         std::cout << "Not there yet: " << Text::Join(source.MissingFiles, ", ") << '\n';
     PrintSummary(*source.Content);
-    for (const ContentSource::Change& change : source.FindChanges()) {
+    for (const AuthoredContent::Change& change : source.FindChanges()) {
         if (!isCheckOnly)
             Write(change.Path, change.Text);
         std::cout << (isCheckOnly ? "Not up to date: " : "Brought up to date: ") << change.Path << '\n';

@@ -2,7 +2,7 @@
 
 #include "Canvas.h"
 #include "Scenery.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "engine/draw/Picture.h"
 
 // Colours the picture of a card: a place of its attribute, and in front of it what the book of pictures says.

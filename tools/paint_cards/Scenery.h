@@ -4,7 +4,7 @@
 
 #include "Canvas.h"
 #include "Chance.h"
-#include "config/CardSubtype.h"
+#include "config/cards/CardSubtype.h"
 
 // What lies behind the subject of a picture.
 namespace Scenery {

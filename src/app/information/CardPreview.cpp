@@ -4,7 +4,7 @@
 
 #include "assets/CardAssetManager.h"
 #include "base/Text.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/GenericInventory.h"
+#include "services/features/collection/GenericInventory.h"
 #include "social/AvatarImage.h"
 #include "social/PlayerProfileUtilities.h"
 #include "ui/LaterFloors.h"

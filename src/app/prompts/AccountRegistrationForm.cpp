@@ -12,8 +12,8 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/options/OptionsController.h"
 #include "ui/windows/EngineBugBypass.h"
-#include "ui/windows/OptionsController.h"
 
 void AccountRegistrationWin::ListenToForm() {
     constexpr int LongestUsername = 20;

@@ -60,10 +60,6 @@ static const bool answersOptions =
          [] { AccountRegistrationWin::Create([](AccountRegistrationWin& window) { window.Show(); }); },
      true);
 
-static std::string Text(const char* key) {
-    return LocalizationManager::GetText(key);
-}
-
 // --- The window ---
 
 void AccountRegistrationWin::Create(std::function<void(AccountRegistrationWin&)> onCreated) {
@@ -158,9 +154,9 @@ bool AccountRegistrationWin::HandleEscape() {
 }
 
 void AccountRegistrationWin::ConfirmClose() {
-    WinManager::Instance()->Popup()->Show({.BodyText = Text("registration.cancel.areyousure.message"),
-                                           .ConfirmBtnText = Text("registration.cancel.areyousure.yes"),
-                                           .CancelBtnText = Text("registration.cancel.areyousure.no"),
+    WinManager::Instance()->Popup()->Show({.BodyText = Localized("registration.cancel.areyousure.message"),
+                                           .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
+                                           .CancelBtnText = Localized("registration.cancel.areyousure.no"),
                                            .ConfirmCallback = [self = Ref(this)] {
                                                if (!self)
                                                    return;
@@ -170,9 +166,9 @@ void AccountRegistrationWin::ConfirmClose() {
 }
 
 void AccountRegistrationWin::ShowCompletion() {
-    WinManager::Instance()->Popup()->Show({.TitleText = Text("registration.thanks.RegistedNowTitle"),
-                                           .BodyText = Text("registration.thanks.RegistedNow"),
-                                           .ConfirmBtnText = Text("common.dialog.ok")});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("registration.thanks.RegistedNowTitle"),
+                                           .BodyText = Localized("registration.thanks.RegistedNow"),
+                                           .ConfirmBtnText = Localized("common.dialog.ok")});
 }
 
 // --- An account that there is ---

@@ -10,13 +10,9 @@
 
 DESCRIBE(ErrorHandler) {}
 
-static std::string Text(const std::string& key) {
-    return LocalizationManager::GetText(key);
-}
-
 // The dialog is switched off while another one covers it, and the seconds go on.
 static Routine CountDown(Ref<UIPopupWindow> popup, int32_t seconds) {
-    const std::string retry = Text("options.buttons.retry");
+    const std::string retry = Localized("options.buttons.retry");
     popup->SetConfirmButtonEnabled(false);
     for (; seconds > 0 && popup; seconds--) {
         popup->SetConfirmButtonText(Format("{0} ({1})", retry, seconds));
@@ -36,13 +32,13 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
         return ShowUpgradeClientWin();
 
     std::string key = ErrorLocMappings::GetLocKey(errorCode);
-    std::string message = FormatLocalized(key.empty() ? "{0}" : Text(key), errorCode);
+    std::string message = FormatLocalized(key.empty() ? "{0}" : Localized(key), errorCode);
     auto windows = WinManager::Instance();
     Ref<UIPopupWindow> popup = windows->Popup();
-    popup->Show({.TitleText = Text("error.generic.title"),
+    popup->Show({.TitleText = Localized("error.generic.title"),
                  .TopBodyText = message,
                  .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                 .ConfirmBtnText = Text(showRetryButton ? "options.buttons.retry" : "common.dialog.ok"),
+                 .ConfirmBtnText = Localized(showRetryButton ? "options.buttons.retry" : "common.dialog.ok"),
                  .ConfirmCallback = std::move(completedCallback)});
     popup->SetSecretText(std::to_string(static_cast<int32_t>(errorCode)));
     if (retryDelaySeconds > 0)
@@ -53,10 +49,10 @@ void ErrorHandler::OnError(ResultCode errorCode, const std::string&, int32_t ret
 // An outdated client cannot go on, so the window stays.
 void ErrorHandler::ShowUpgradeClientWin() {
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
-    popup->Show({.TitleText = Text("options.info.tooltip"),
-                 .BodyText = Text("login.connectionError.upgradeClient"),
+    popup->Show({.TitleText = Localized("options.info.tooltip"),
+                 .BodyText = Localized("login.connectionError.upgradeClient"),
                  .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
-                 .ConfirmBtnText = Text("common.dialog.ok"),
+                 .ConfirmBtnText = Localized("common.dialog.ok"),
                  .ConfirmCallback = [] {
                      if (PlatformUtils::IsMobilePlatform())
                          PlatformUtils::OpenMobileStorePage();

@@ -9,10 +9,6 @@ DESCRIBE(UserChoiceHandler) {
     FIELD(_firstTimeSignOnWin);
 }
 
-static std::string Text(const std::string& key) {
-    return LocalizationManager::GetText(key);
-}
-
 void UserChoiceHandler::AddTo(ServiceHandlers& handlers) {
     handlers.UserChoice = [this](const auto&... question) { OnUserChoice(question...); };
     handlers.ProfileChoice = &AccountLinkingConflictWin::ProfileChoiceHandler;
@@ -26,11 +22,11 @@ void UserChoiceHandler::OnUserChoice(const std::string& titleKey, const std::str
     auto select = [=, language = LocalizationManager::CurrentLanguageCode()](UserChoice choice) {
         return [=] { selectionCallback(choice, language); };
     };
-    WinManager::Instance()->Popup()->Show({.TitleText = Text(titleKey),
-                                           .TopBodyText = Text(descriptionKey),
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized(titleKey),
+                                           .TopBodyText = Localized(descriptionKey),
                                            .ImageType = UIPopupWindow::GenericImageType::NoImage,
-                                           .ConfirmBtnText = Text(firstOptionKey),
-                                           .CancelBtnText = Text(secondOptionKey),
+                                           .ConfirmBtnText = Localized(firstOptionKey),
+                                           .CancelBtnText = Localized(secondOptionKey),
                                            .ConfirmCallback = select(UserChoice::Option_1),
                                            .CancelCallback = select(UserChoice::Option_2)});
 }

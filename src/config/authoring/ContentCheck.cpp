@@ -5,7 +5,7 @@
 
 #include "base/StableSort.h"
 #include "base/Text.h"
-#include "config/Card.h"
+#include "config/cards/Card.h"
 
 namespace {
 

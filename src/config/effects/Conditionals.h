@@ -3,7 +3,7 @@
 #include <cstdint>
 
 #include "base/Fields.h"
-#include "config/CardLaneType.h"
+#include "config/match/CardLaneType.h"
 
 struct Card;
 struct CardConditionalArguments;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "config/CardReferences.h"
-#include "config/CardSubtype.h"
-#include "config/Mechanics.h"
+#include "config/cards/CardReferences.h"
+#include "config/cards/CardSubtype.h"
+#include "config/cards/Mechanics.h"
 #include "config/effects/TriggeredEffect.h"
 
 namespace CcgRpc {

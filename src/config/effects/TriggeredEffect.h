@@ -1,9 +1,9 @@
 #pragma once
 
-#include "config/AiWeights.h"
 #include "config/effects/EffectActions.h"
 #include "config/effects/EffectTriggerType.h"
 #include "config/effects/TriggerSortOrder.h"
+#include "config/match/AiWeights.h"
 
 // One step of a group: runs its actions when all its requirements hold.
 struct Effect : Record {

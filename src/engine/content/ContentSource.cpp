@@ -1,6 +1,9 @@
 #include "engine/content/ContentSource.h"
 
 #include <atomic>
+#include <filesystem>
+#include <map>
+#include <mutex>
 #include <stdexcept>
 
 #include "base/Files.h"
@@ -14,6 +17,27 @@ std::string& OtherFolder() {
     static std::string folder;
     return folder;
 }
+
+// Windows and their parts are sorted into folders, and found by their bare names all the same.
+class BareTemplates {
+public:
+    static constexpr const char* Kind = "templates";
+
+    // Below the content folder. More than one is a mistake of the authors.
+    const std::vector<std::string>& FilesNamed(const std::string& folder, const std::string& fileName) const {
+        std::scoped_lock lock(_mutex);
+        auto [names, isNew] = _namesByFolder.try_emplace(folder);
+        if (isNew) {
+            for (const std::string& file : Files::List(Files::Join(folder, Files::Join(Kind, "UI"))))
+                names->second[std::filesystem::path(file).filename()].push_back(file.substr(folder.size() + 1));
+        }
+        return names->second[fileName];
+    }
+
+private:
+    mutable std::mutex _mutex;
+    mutable std::map<std::string, std::map<std::string, std::vector<std::string>>> _namesByFolder;
+};
 
 class ContentFolder final : public ContentSource {
 public:
@@ -32,23 +56,48 @@ public:
                                     const std::string& extension) const override {
         if (_packed && _packed->Has(kind, path, extension))
             return _packed->Read(kind, path, extension);
-        std::string file = FileOf(kind, path, extension);
-        auto bytes = Files::Read(file);
-        if (!bytes && Files::Exists(file))
+        Place place = PlaceOf(kind, path, extension);
+        if (place.Files.empty())
+            return std::nullopt;
+        if (place.Files.size() > 1)
+            throw std::runtime_error("the name stands twice: " + place.Files[0] + " and " + place.Files[1]);
+        auto bytes = Files::Read(Files::Join(place.Folder, place.Files[0]));
+        if (!bytes)
             throw std::runtime_error("cannot be read");
         return bytes;
     }
 
     bool Has(const std::string& kind, const std::string& path, const std::string& extension) const override {
-        return (_packed && _packed->Has(kind, path, extension)) || Files::Exists(FileOf(kind, path, extension));
+        return (_packed && _packed->Has(kind, path, extension)) || !PlaceOf(kind, path, extension).Files.empty();
+    }
+
+    std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const override {
+        Place place = PlaceOf(kind, path, extension);
+        return place.Files.empty() ? ContentSource::NameOf(kind, path, extension) : place.Files[0];
     }
 
 private:
-    std::string FileOf(const std::string& kind, const std::string& path, const std::string& extension) const {
-        std::string below = Files::Join(kind, path + extension), file = Files::Join(_folder, below);
-        return OtherFolder().empty() || Files::Exists(file) ? file : Files::Join(OtherFolder(), below);
+    struct Place {
+        std::string Folder;
+        std::vector<std::string> Files;
+    };
+
+    Place PlaceOf(const std::string& kind, const std::string& path, const std::string& extension) const {
+        std::string below = Files::Join(kind, path + extension);
+        for (const std::string& folder : {_folder, OtherFolder()}) {
+            if (folder.empty())
+                continue;
+            if (Files::Exists(Files::Join(folder, below)))
+                return {folder, {below}};
+            if (kind != BareTemplates::Kind || path.find('/') != std::string::npos)
+                continue;
+            if (const auto& files = _bareTemplates.FilesNamed(folder, path + extension); !files.empty())
+                return {folder, files};
+        }
+        return {};
     }
 
+    BareTemplates _bareTemplates;
     const std::string _folder;
     std::unique_ptr<BundleFile> _packed;
 };

@@ -106,7 +106,7 @@ void Dropdown::Open() {
     _backdrop = SceneObject::Make("Backdrop", &canvas->Object());
     _backdrop->SetLayer(Object().Layer());
     _backdrop->AddComponent<Graphic>()->Rectangle().Fill();
-    _backdrop->AddComponent<EventTrigger>()->Add(TriggerEvent::Down, [self = Ref(this)](PointerEvent&) {
+    _backdrop->AddComponent<EventTrigger>()->Add(EventTriggerType::Down, [self = Ref(this)](PointerEvent&) {
         if (self)
             self->Close();
     });

@@ -2,7 +2,7 @@
 
 DESCRIBE(EventTrigger) {}
 
-void EventTrigger::Call(TriggerEvent what, PointerEvent& event) const {
+void EventTrigger::Call(EventTriggerType what, PointerEvent& event) const {
     // Handlers may add others.
     auto entries = _entries;
     for (const Entry& entry : entries) {

@@ -5,7 +5,7 @@
 
 #include "engine/ui/UiEvents.h"
 
-ENUM(TriggerEvent, uint8_t, Down, Up, Click);
+ENUM(EventTriggerType, uint8_t, Down, Up, Click);
 
 // Calls handlers for the pointer's events on its object, without a class of their own.
 class EventTrigger : public Component, public PointerDownHandler, public PointerUpHandler, public PointerClickHandler {
@@ -13,17 +13,17 @@ class EventTrigger : public Component, public PointerDownHandler, public Pointer
 
 public:
     using Handler = std::function<void(PointerEvent&)>;
-    void Add(TriggerEvent on, Handler handler) { _entries.push_back({on, std::move(handler)}); }
+    void Add(EventTriggerType on, Handler handler) { _entries.push_back({on, std::move(handler)}); }
 
-    void OnPointerDown(PointerEvent& event) override { Call(TriggerEvent::Down, event); }
-    void OnPointerUp(PointerEvent& event) override { Call(TriggerEvent::Up, event); }
-    void OnPointerClick(PointerEvent& event) override { Call(TriggerEvent::Click, event); }
+    void OnPointerDown(PointerEvent& event) override { Call(EventTriggerType::Down, event); }
+    void OnPointerUp(PointerEvent& event) override { Call(EventTriggerType::Up, event); }
+    void OnPointerClick(PointerEvent& event) override { Call(EventTriggerType::Click, event); }
 
 private:
-    void Call(TriggerEvent what, PointerEvent& event) const;
+    void Call(EventTriggerType what, PointerEvent& event) const;
 
     struct Entry {
-        TriggerEvent On;
+        EventTriggerType On;
         Handler Handle;
     };
     std::vector<Entry> _entries;

@@ -14,9 +14,9 @@
 #include "match/session/MatchFacts.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/Matching.h"
-#include "services/features/Profile.h"
-#include "services/features/Rewards.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "ui/LaterFloors.h"
 #include "ui/settings/SettingsManager.h"
 

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "base/Stopwatch.h"
-#include "config/MatchIds.h"
-#include "config/MatchMode.h"
 #include "config/ResourceIds.h"
+#include "config/match/MatchIds.h"
+#include "config/match/MatchMode.h"
 #include "engine/Singleton.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "match/session/MatchNetworkClient.h"

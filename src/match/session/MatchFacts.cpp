@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "match/protocol/PlayerService.pb.h"
-#include "services/features/CampaignService.h"
+#include "services/features/progress/CampaignService.h"
 #include "ui/settings/SettingsManager.h"
 
 using PlayMode = SettingsData::PlayMode;

@@ -1,6 +1,6 @@
 #include "rules/ai/AiView.h"
 
-#include "config/Deck.h"
+#include "config/cards/Deck.h"
 #include "rules/ai/AiWeighting.h"
 #include "rules/ai/ServerAiUtils.h"
 #include "rules/commands/CardCommandUtilities.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/AiWeights.h"
+#include "config/match/AiWeights.h"
 #include "rules/triggers/TriggerGameState.h"
 
 namespace CcgRpc {

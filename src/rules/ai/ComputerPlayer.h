@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/RandomIntegerGenerator.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "rules/triggers/TriggerQueues.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/MatchIds.h"
+#include "config/match/MatchIds.h"
 
 namespace CcgRpc {
 class Decision;

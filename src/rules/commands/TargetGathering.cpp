@@ -2,7 +2,7 @@
 
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/commands/CardCommandUtilities.h"
-#include "rules/effects/tests/CardStateTests.h"
+#include "rules/effects/conditions/CardStateTests.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "config/RandomIntegerGenerator.h"
 #include "config/effects/Enchantment.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "rules/ai/ServerAiUtils.h"
 #include "rules/effects/Selectors.h"
 #include "rules/state/PlayerState.h"

@@ -3,7 +3,7 @@
 #include "config/effects/ActionValueData.h"
 #include "rules/effects/ActionArguments.h"
 #include "rules/effects/ConditionalValueData.h"
-#include "rules/effects/tests/TestArguments.h"
+#include "rules/effects/conditions/TestArguments.h"
 
 class RandomIntegerGenerator;
 enum class EnchantmentAttributeModificationType : int32_t;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "config/AttributeType.h"
-#include "config/CardSubtype.h"
-#include "config/MatchIds.h"
+#include "config/cards/AttributeType.h"
+#include "config/cards/CardSubtype.h"
 #include "config/effects/Roles.h"
+#include "config/match/MatchIds.h"
 #include "rules/state/MatchLists.h"
 
 class HistoryLog;

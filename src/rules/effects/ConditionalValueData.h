@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/AttributeType.h"
+#include "config/cards/AttributeType.h"
 #include "config/effects/Conditionals.h"
 #include "config/effects/Roles.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "config/effects/Requirements.h"
-#include "rules/effects/tests/CardRelationTests.h"
-#include "rules/effects/tests/CardStateTests.h"
-#include "rules/effects/tests/LaneTests.h"
-#include "rules/effects/tests/PlayerTests.h"
-#include "rules/effects/tests/TriggerTests.h"
+#include "rules/effects/conditions/CardRelationTests.h"
+#include "rules/effects/conditions/CardStateTests.h"
+#include "rules/effects/conditions/LaneTests.h"
+#include "rules/effects/conditions/PlayerTests.h"
+#include "rules/effects/conditions/TriggerTests.h"
 
 // Content writes a condition as a requirement: a test and the role of its subject, under a name of its own. Each row
 // below names a requirement and its test.

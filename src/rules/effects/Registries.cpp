@@ -13,6 +13,7 @@
 #include "rules/effects/cards/TransformActions.h"
 #include "rules/effects/cards/TreasureHuntActions.h"
 #include "rules/effects/cards/TriggerAndLinkActions.h"
+#include "rules/effects/conditions/CollectionTests.h"
 #include "rules/effects/players/CardMoveActions.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/effects/players/DrawActions.h"
@@ -20,7 +21,6 @@
 #include "rules/effects/players/InvadeAction.h"
 #include "rules/effects/players/MatchFlowActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
-#include "rules/effects/tests/CollectionTests.h"
 
 template <class Interface, class... Members>
 static const ClassList<Interface>& ListOf() {

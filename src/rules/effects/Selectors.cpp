@@ -4,11 +4,11 @@
 #include <unordered_set>
 
 #include "config/GameManager.h"
-#include "config/ListShuffle.h"
+#include "config/match/ListShuffle.h"
 #include "rules/effects/Amounts.h"
-#include "rules/effects/tests/CardRelationTests.h"
-#include "rules/effects/tests/CardStateTests.h"
-#include "rules/effects/tests/CollectionTests.h"
+#include "rules/effects/conditions/CardRelationTests.h"
+#include "rules/effects/conditions/CardStateTests.h"
+#include "rules/effects/conditions/CollectionTests.h"
 #include "rules/state/ServerCardCatalog.h"
 
 template <class Test>

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <memory>
 
-#include "config/MatchIds.h"
+#include "config/match/MatchIds.h"
 
 namespace CcgRpc {
 class HistoryCard;

@@ -4,11 +4,11 @@
 #include <span>
 #include <vector>
 
-#include "config/CardLaneType.h"
-#include "config/GameZone.h"
-#include "config/UIGameMechanicTypes.h"
+#include "config/cards/UIGameMechanicTypes.h"
 #include "config/effects/EffectTriggerType.h"
 #include "config/effects/TriggeredEffect.h"
+#include "config/match/CardLaneType.h"
+#include "config/match/GameZone.h"
 #include "rules/history/HistoryItems.h"
 #include "rules/history/HistoryPlayerDiffLogger.h"
 

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "config/MatchIds.h"
+#include "config/match/MatchIds.h"
 #include "rules/state/MatchLists.h"
 
 namespace CcgRpc {

@@ -4,9 +4,9 @@
 #include <memory>
 #include <optional>
 
-#include "config/MatchMode.h"
-#include "config/RandomIntegerGenerator.h"
-#include "config/Scenario.h"
+#include "config/match/MatchMode.h"
+#include "config/match/RandomIntegerGenerator.h"
+#include "config/match/Scenario.h"
 #include "rules/state/PlayerState.h"
 
 namespace CcgRpc {

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "config/GameProperties.h"
-#include "config/MatchMode.h"
+#include "config/match/GameProperties.h"
+#include "config/match/MatchMode.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/host/Simulation.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "config/GameZone.h"
 #include "config/effects/Roles.h"
+#include "config/match/GameZone.h"
 
 class ServerCard;
 class ServerCardCatalog;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "config/MatchIds.h"
-#include "config/Quest.h"
+#include "config/match/MatchIds.h"
+#include "config/modes/Quest.h"
 
 // A quest of one player during a match.
 class ActiveQuest {

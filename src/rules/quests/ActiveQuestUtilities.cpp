@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/MatchMode.h"
+#include "config/match/MatchMode.h"
 #include "rules/state/PlayerState.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 

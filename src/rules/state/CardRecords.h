@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "config/MatchIds.h"
-#include "config/Mechanics.h"
+#include "config/cards/Mechanics.h"
+#include "config/match/MatchIds.h"
 
 enum class SanitizeRule : int32_t;
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "config/MatchIds.h"
+#include "config/match/MatchIds.h"
 
 namespace CcgRpc {
 class HistoryCard;

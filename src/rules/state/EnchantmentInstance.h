@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "config/MatchIds.h"
 #include "config/effects/Enchantment.h"
+#include "config/match/MatchIds.h"
 
 class ServerCard;
 

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "base/Log.h"
-#include "rules/effects/tests/CardStateTests.h"
+#include "rules/effects/conditions/CardStateTests.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"
 #include "rules/triggers/TriggerGameState.h"

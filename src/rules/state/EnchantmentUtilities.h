@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "config/CardLaneType.h"
+#include "config/match/CardLaneType.h"
 #include "rules/state/EnchantmentInstance.h"
 #include "rules/state/MatchLists.h"
 

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "base/OrderedMap.h"
-#include "config/AttributeType.h"
-#include "config/CardSubtype.h"
+#include "config/cards/AttributeType.h"
+#include "config/cards/CardSubtype.h"
 #include "rules/state/CardRecords.h"
 
 namespace CcgRpc {

@@ -7,9 +7,9 @@
 
 #include "base/FunctionRef.h"
 #include "base/OrderedMap.h"
-#include "config/Card.h"
-#include "config/CardLaneType.h"
-#include "config/GameZone.h"
+#include "config/cards/Card.h"
+#include "config/match/CardLaneType.h"
+#include "config/match/GameZone.h"
 #include "rules/state/CardRecords.h"
 #include "rules/state/EnchantmentInstance.h"
 #include "rules/state/EnchantmentUtilities.h"

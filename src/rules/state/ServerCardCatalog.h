@@ -5,7 +5,7 @@
 
 #include "base/FunctionRef.h"
 #include "config/GameConfiguration.h"
-#include "config/GameZone.h"
+#include "config/match/GameZone.h"
 #include "rules/commands/BoardLaneMask.h"
 #include "rules/state/ServerCard.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "config/CardLaneType.h"
 #include "config/effects/TriggeredEffect.h"
+#include "config/match/CardLaneType.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "rules/triggers/TriggerQueues.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/AttributeType.h"
+#include "config/cards/AttributeType.h"
 #include "config/effects/EffectTriggerType.h"
 #include "rules/state/MatchLists.h"
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "config/MatchIds.h"
+#include "config/match/MatchIds.h"
 #include "rules/state/MatchLists.h"
 
 class ActiveQuest;

@@ -14,14 +14,14 @@ void ButtonHitBoxOverride::Created() {
     // Shows nothing and catches the pointer.
     _hitBox = &hitBox->AddComponent<Graphic>()->Rectangle();
     auto trigger = hitBox->AddComponent<EventTrigger>();
-    auto passOn = [&](TriggerEvent what, auto handle) {
+    auto passOn = [&](EventTriggerType what, auto handle) {
         trigger->Add(what, [button = Ref<SceneObject>(&Object()), handle](PointerEvent& event) {
             UiEvents::Send(button, handle, event);
         });
     };
-    passOn(TriggerEvent::Down, &PointerDownHandler::OnPointerDown);
-    passOn(TriggerEvent::Up, &PointerUpHandler::OnPointerUp);
-    passOn(TriggerEvent::Click, &PointerClickHandler::OnPointerClick);
+    passOn(EventTriggerType::Down, &PointerDownHandler::OnPointerDown);
+    passOn(EventTriggerType::Up, &PointerUpHandler::OnPointerUp);
+    passOn(EventTriggerType::Click, &PointerClickHandler::OnPointerClick);
 }
 
 void ButtonHitBoxOverride::Enabled() {

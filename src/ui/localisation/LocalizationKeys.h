@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "config/UIGameMechanicTypes.h"
+#include "config/cards/UIGameMechanicTypes.h"
 
 // Keys of texts that many windows share.
 struct LocalizationKeys {

@@ -86,3 +86,8 @@ public:
     static void UnRegisterObject(ILocalizeTarget* target);
     static void UpdateObjects();
 };
+
+// The short form, for code that names many texts.
+inline std::string Localized(const std::string& key) {
+    return LocalizationManager::GetText(key);
+}

@@ -5,9 +5,9 @@
 
 #include "base/Enum.h"
 #include "base/Ptr.h"
-#include "config/MatchMode.h"
-#include "services/features/ArenaType.h"
-#include "services/features/MatchCampaignDesc.h"
+#include "config/match/MatchMode.h"
+#include "services/features/matches/ArenaType.h"
+#include "services/features/matches/MatchCampaignDesc.h"
 
 // What screens and matches leave for each other over scene changes.
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "services/core/ServicesManager.h"
-#include "services/features/Inventory.h"
+#include "services/features/collection/Inventory.h"
 
 namespace {
 

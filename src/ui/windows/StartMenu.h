@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "ui/windows/OptionsController.h"
+#include "ui/options/OptionsController.h"
 
 class Button;
 

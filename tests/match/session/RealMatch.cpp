@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "base/Stopwatch.h"
-#include "localserver/Accounts.h"
-#include "localserver/Relations.h"
+#include "localserver/accounts/Accounts.h"
+#include "localserver/social/Relations.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/social/Friends.h"
 #include "services/core/social/Presence.h"
-#include "services/features/Matching.h"
+#include "services/features/matches/Matching.h"
 #include "tests/support/localserver/ClientProcess.h"
 #include "tests/support/localserver/RunningBackend.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -128,10 +128,10 @@ TEST(RealMatch, IsPlayedToItsEndWhileOneComesBackAndOneWatches) {
     MonotonicClock::StandStillForTest();
     RunningBackend running;
     running.Server.Run([&] {
-        std::string mia = Accounts::Add(running.Backend, "Mia", "Secret12");
-        Accounts::Add(running.Backend, "Ben", "Secret12");
-        std::string zoe = Accounts::Add(running.Backend, "Zoe", "Secret12");
-        Relations(running.Backend).Add(Relations::Kind::Friend, zoe, mia);
+        std::string mia = LocalServer::Accounts::Add(running.Backend, "Mia", "Secret12");
+        LocalServer::Accounts::Add(running.Backend, "Ben", "Secret12");
+        std::string zoe = LocalServer::Accounts::Add(running.Backend, "Zoe", "Secret12");
+        LocalServer::Relations(running.Backend).Add(LocalServer::Relations::Kind::Friend, zoe, mia);
         running.Server.Every(0.005, [&] {
             MonotonicClock::AdvanceForTest(std::chrono::milliseconds(5));
             running.Backend.Update();

@@ -10,7 +10,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/TcpNetworkServer.h"
 #include "match/session/GameNetworkManager.h"
-#include "services/features/Matching.h"
+#include "services/features/matches/Matching.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestWindows.h"
 

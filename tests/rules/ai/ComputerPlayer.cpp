@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "config/Deck.h"
+#include "config/cards/Deck.h"
 #include "tests/support/rules/ContentMatch.h"
 #include "tests/support/rules/TestMatch.h"
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
-#include "config/RandomIntegerGenerator.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"
 

@@ -3,7 +3,7 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "match/protocol/PlayerService.pb.h"
-#include "rules/effects/tests/CardRelationTests.h"
+#include "rules/effects/conditions/CardRelationTests.h"
 #include "tests/support/rules/TestMatch.h"
 
 using enum GameZoneName;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
-#include "config/authoring/ContentSource.h"
+#include "config/authoring/AuthoredContent.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 #include "tests/support/rules/TestMatch.h"
@@ -95,7 +95,7 @@ struct ErrorsAreFailures {
 };
 
 TEST(GameCards, RunWithoutErrorsAndLoseNoCard) {
-    ContentSource source(GameConfiguration::RootPath());
+    AuthoredContent source(GameConfiguration::RootPath());
     source.Content->IndexCards();
     std::vector<Ptr<Card>> cards;
     for (const Ptr<CardSet>& set : source.Content->CardCollection)

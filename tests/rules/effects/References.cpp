@@ -4,7 +4,7 @@
 
 #include "base/ClassWide.h"
 #include "config/GameManager.h"
-#include "config/RandomIntegerGenerator.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/state/ServerCardCatalog.h"
 

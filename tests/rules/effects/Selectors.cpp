@@ -5,7 +5,7 @@
 #include "base/ClassWide.h"
 #include "base/Json.h"
 #include "config/GameManager.h"
-#include "config/RandomIntegerGenerator.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "rules/effects/NamedRequirements.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCard.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "config/MatchMode.h"
+#include "config/match/MatchMode.h"
 #include "tests/support/rules/TestMatch.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "config/Lanes.h"
+#include "config/match/Lanes.h"
 #include "rules/effects/NamedRequirements.h"
 #include "tests/support/rules/TestEffects.h"
 #include "tests/support/rules/TestMatch.h"

@@ -4,14 +4,14 @@
 
 #include <gtest/gtest.h>
 
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Status = AccountChecks::CheckStatus;
 
 TEST(AccountChecks, TellsWhatIsFree) {
     TestBackend client;
-    Accounts::Add(client.Backend, "Mia", "Secret12");
+    LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
     client.SignOn();
     AccountChecks checks;
     auto check = [&](const std::string& username, const std::string& email) {

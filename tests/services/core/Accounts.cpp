@@ -1,4 +1,4 @@
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 
 #include <gtest/gtest.h>
 
@@ -73,7 +73,7 @@ struct Guest : TestBackend {
         return result.value();
     }
     std::string AddMia(bool hasPlayed) {
-        std::string mia = Accounts::Add(Backend, "Mia", "Secret12");
+        std::string mia = LocalServer::Accounts::Add(Backend, "Mia", "Secret12");
         JsonValue& account = Backend.ChangeState("accounts").Member(mia);
         account.Set("accepted", JsonValue().Set("1", true).Set("2", true));
         if (hasPlayed)

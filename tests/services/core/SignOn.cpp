@@ -2,7 +2,7 @@
 
 #include "base/Preferences.h"
 #include "engine/device/Device.h"
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 #include "services/core/Analytics.h"
 #include "services/core/HigherFloors.h"
 #include "services/core/ServerMessages.h"
@@ -20,7 +20,7 @@ constexpr auto Licence = "document legalDocs.EULA.name";
 // A client whose backend knows the player "Mia".
 struct Client : TestBackend {
     Client() {
-        Mia = Accounts::Add(Backend, "Mia", "Secret12");
+        Mia = LocalServer::Accounts::Add(Backend, "Mia", "Secret12");
         Player.Credentials = {{"mia", "Secret12"}};
         AcceptAllBut("");
     }
@@ -231,10 +231,11 @@ TEST(SignOn, UsesAndTiesTheAccountOfTheStore) {
         if (row.Device != Device::New)
             client.Backend.ChangeState("devices").Set(
                 OrvoAuthUtilities::GetDeviceId(),
-                row.Device == Device::Mias ? client.Mia : Accounts::Add(client.Backend));
+                row.Device == Device::Mias ? client.Mia : LocalServer::Accounts::Add(client.Backend));
         if (row.LinkCode)
-            client.AnswerOnce("/Account/orvoGoogleAndroidLinkToSession",
-                              {.Body = LocalBackend::Failure(static_cast<ResultCode>(row.LinkCode)).Write()});
+            client.AnswerOnce(
+                "/Account/orvoGoogleAndroidLinkToSession",
+                {.Body = LocalServer::LocalBackend::Failure(static_cast<ResultCode>(row.LinkCode)).Write()});
         client.Player.Choices = {row.Choice};
 
         auto session = client.SignOn().AuthData();

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 #include "services/core/auth/DevAuth.h"
 #include "services/core/auth/OrvoGamecodeAuth.h"
 #include "tests/support/localserver/TestBackend.h"
@@ -43,7 +43,7 @@ TEST(OrvoGamecodeAuth, SignsOnAsTheAccountOfTheCode) {
     for (const Case& row : cases) {
         SCOPED_TRACE(row.What);
         TestBackend client;
-        std::string mia = Accounts::Add(client.Backend, "Mia", "Secret12");
+        std::string mia = LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
         client.Backend.ChangeState("gamecodes").Set("abc", mia);
         for (int id = 1 + row.Documents; id <= 4; id++)
             client.Backend.ChangeState("accounts").Member(mia).Member("accepted").Set(std::to_string(id), true);

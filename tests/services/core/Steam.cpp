@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "localserver/Accounts.h"
+#include "localserver/accounts/Accounts.h"
 #include "services/core/auth/SteamAuthUtilities.h"
 #include "tests/support/localserver/TestBackend.h"
 

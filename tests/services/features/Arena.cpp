@@ -1,12 +1,12 @@
-#include "services/features/Arena.h"
+#include "services/features/matches/Arena.h"
 
 #include <gtest/gtest.h>
 
 #include "config/ResourceIds.h"
-#include "localserver/ArenaRuns.h"
-#include "services/features/Matching.h"
-#include "services/features/Profile.h"
-#include "services/features/Rewards.h"
+#include "localserver/matches/ArenaRuns.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Currency = Arena::ArenaPurchaseCurrencyType;
@@ -36,7 +36,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_EQ(run()->premiums.size(), 30u);
     EXPECT_TRUE(run()->matches.front().canSelect);
     EXPECT_FALSE(run()->matches.back().canSelect);
-    EXPECT_EQ(ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")["cards"].Size(), 30u);
+    EXPECT_EQ(LocalServer::ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")["cards"].Size(), 30u);
 
     auto ask = [&](int32_t place) {
         services.Matching->MatchRequestAdd(0, 0, MatchType::Solo, MatchMode::SoloArena, IAiDifficulty::None,
@@ -52,7 +52,7 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     ASSERT_TRUE(ready);
     EXPECT_EQ(UniqueResourceId::FromName(ready->opponentAvatarName).Id, run()->matches.at(3).avatarTypeHash);
 
-    ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, true);
+    LocalServer::ArenaRuns::AddMatch(client.Backend, services.AuthData()->ouid, "solo", 3, true);
     services.Arena->Refresh();
     client.Run(0.1);
     EXPECT_TRUE(run()->matches.at(3).completed);

@@ -1,9 +1,9 @@
-#include "services/features/Campaign.h"
+#include "services/features/progress/Campaign.h"
 
 #include <gtest/gtest.h>
 
 #include "services/core/PubSub.h"
-#include "services/features/CampaignService.h"
+#include "services/features/progress/CampaignService.h"
 #include "tests/support/localserver/TestBackend.h"
 
 TEST(CampaignProgress, ArrivesWithAFetchAndStaysWhenOneFails) {

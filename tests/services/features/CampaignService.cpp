@@ -1,10 +1,10 @@
-#include "services/features/CampaignService.h"
+#include "services/features/progress/CampaignService.h"
 
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
 #include "config/GameManager.h"
-#include "config/SourceForm.h"
+#include "config/loading/SourceForm.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using enum DialogueModalType;

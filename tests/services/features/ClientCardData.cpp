@@ -1,11 +1,11 @@
-#include "services/features/ClientCardData.h"
+#include "services/features/collection/ClientCardData.h"
 
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
 #include "config/GameManager.h"
-#include "services/features/ClientCardDataLookupProviderGameImpl.h"
-#include "services/features/ClientCardDataLookupProviderMockImpl.h"
+#include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
+#include "services/features/collection/ClientCardDataLookupProviderMockImpl.h"
 #include "tests/support/engine/TestClient.h"
 
 using enum ClientCardData::TrackedSubType;

@@ -1,9 +1,9 @@
-#include "services/features/Crafting.h"
+#include "services/features/collection/Crafting.h"
 
 #include <gtest/gtest.h>
 
 #include "services/core/PubSub.h"
-#include "services/features/Profile.h"
+#include "services/features/progress/Profile.h"
 #include "tests/support/services/features/TestCollection.h"
 
 using enum Crafting::SoulTrapPriority;

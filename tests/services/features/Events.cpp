@@ -1,12 +1,12 @@
-#include "services/features/Events.h"
+#include "services/features/matches/Events.h"
 
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
-#include "localserver/EventRuns.h"
-#include "services/features/Inventory.h"
-#include "services/features/Profile.h"
-#include "services/features/Rewards.h"
+#include "localserver/matches/EventRuns.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Payment = Events::PurchaseType;
@@ -48,7 +48,7 @@ TEST(Events, ARunLeadsFromTheEntryToItsReward) {
     client.Run(1);
 
     for (int i = 0; i < 7; i++)
-        EventRuns::AddMatch(client.Backend, services.AuthData()->ouid, true);
+        LocalServer::EventRuns::AddMatch(client.Backend, services.AuthData()->ouid, true);
     events->Refresh();
     client.Run(1);
     EXPECT_TRUE(event()->readyToFinalizeRun);

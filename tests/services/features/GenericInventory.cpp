@@ -1,4 +1,4 @@
-#include "services/features/GenericInventory.h"
+#include "services/features/collection/GenericInventory.h"
 
 #include <gtest/gtest.h>
 

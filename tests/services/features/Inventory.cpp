@@ -1,4 +1,4 @@
-#include "services/features/Inventory.h"
+#include "services/features/collection/Inventory.h"
 
 #include <gtest/gtest.h>
 

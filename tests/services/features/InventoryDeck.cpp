@@ -1,9 +1,9 @@
-#include "services/features/InventoryDeck.h"
+#include "services/features/collection/InventoryDeck.h"
 
 #include <gtest/gtest.h>
 
 #include "services/core/HigherFloors.h"
-#include "services/features/Events.h"
+#include "services/features/matches/Events.h"
 #include "tests/support/services/features/TestCollection.h"
 
 using enum ColorSubType;

@@ -1,14 +1,14 @@
-#include "services/features/Matching.h"
+#include "services/features/matches/Matching.h"
 
 #include <gtest/gtest.h>
 
 #include <sodium.h>
 
-#include "localserver/PendingRewards.h"
+#include "localserver/progress/PendingRewards.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "services/core/PubSub.h"
-#include "services/features/Rewards.h"
+#include "services/features/progress/Rewards.h"
 #include "tests/support/localserver/TwoPlayers.h"
 #include "tests/support/rules/RandomPlayer.h"
 
@@ -359,7 +359,8 @@ TEST(Matching, AnswersChallenges) {
 TEST(Matching, ClaimsOlderRewardsFirst) {
     Waiting client;
     auto reward = [&] {
-        PendingRewards::Add(client.Backend, client.Mia, PendingRewards::Source::Game, JsonValue().Set("gold", 5));
+        LocalServer::PendingRewards::Add(client.Backend, client.Mia, LocalServer::PendingRewards::Source::Game,
+                                         JsonValue().Set("gold", 5));
         client.Root->Rewards->Refresh();
         client.Run(1);
     };

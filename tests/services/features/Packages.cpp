@@ -1,10 +1,10 @@
-#include "services/features/Packages.h"
+#include "services/features/shop/Packages.h"
 
 #include <gtest/gtest.h>
 
-#include "localserver/Possessions.h"
+#include "localserver/collection/Possessions.h"
 #include "services/core/PubSub.h"
-#include "services/features/Rewards.h"
+#include "services/features/progress/Rewards.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -167,7 +167,7 @@ TEST(Packages, OpenAllOfAKindInSeveralCalls) {
 TEST(Packages, OfTheLocalBackendBringCardsIntoTheCollection) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
-    Possessions owned(client.Backend, services.AuthData()->ouid);
+    LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
     client.Run(1);
     services.Packages->Refresh();
     client.Run(1);

@@ -1,9 +1,9 @@
-#include "services/features/Profile.h"
+#include "services/features/progress/Profile.h"
 
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
-#include "localserver/Ranks.h"
+#include "localserver/matches/Ranks.h"
 #include "services/core/HigherFloors.h"
 #include "tests/support/localserver/TestBackend.h"
 
@@ -64,7 +64,7 @@ TEST(Profile, RanksAreSeenOnceThePlayerWasShownThem) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
+    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
     profile->Refresh();
     client.Run(1);
     const ProfileRating& rating = profile->ProfileDescription().ratings.at(0);
@@ -85,7 +85,7 @@ TEST(Profile, ANewSeasonBringsTheRewardOfTheOldOne) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     auto profile = services.Profile;
-    Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
+    LocalServer::Ranks(client.Backend, services.AuthData()->ouid).AddMatch("rankedPvP", true);
     profile->Refresh();
     client.Run(1);
     EXPECT_NE(profile->ProfileDescription().seasonRollovers.at(0).status, RolloverStatus::Ready);

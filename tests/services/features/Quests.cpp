@@ -1,9 +1,9 @@
-#include "services/features/Quests.h"
+#include "services/features/progress/Quests.h"
 
 #include <gtest/gtest.h>
 
-#include "services/features/Matching.h"
-#include "services/features/Stats.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Stats.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -84,7 +84,7 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     client.Run(1);
     EXPECT_EQ(*services.Stats->StatsLookup().Find("matches"), 1);
     EXPECT_EQ(*services.Stats->StatsLookup().Find("losses"), 1);
-    const MatchEntry& match = services.Stats->MatchHistory().at(0);
+    const PlayedMatch& match = services.Stats->MatchHistory().at(0);
     EXPECT_EQ(match.matchMode + " " + match.aiDifficulty + " " + match.result, "PracticeBattle Adept loss");
     EXPECT_FALSE(match.deckColors.empty() || match.opponentDeckColors.empty());
     auto asksForMatches = [](const auto& quest) { return quest->mechanicType == "PlayGame" && quest->numRequired > 1; };

@@ -1,13 +1,13 @@
-#include "services/features/Rewards.h"
+#include "services/features/progress/Rewards.h"
 
 #include <gtest/gtest.h>
 
 #include "base/DateTime.h"
-#include "localserver/PendingRewards.h"
-#include "localserver/Possessions.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/progress/PendingRewards.h"
 #include "services/core/PubSub.h"
-#include "services/features/DailyRewards.h"
-#include "services/features/Packages.h"
+#include "services/features/progress/DailyRewards.h"
+#include "services/features/shop/Packages.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -109,7 +109,7 @@ TEST(Rewards, OfAMatchAreAwaitedForFiveSeconds) {
 TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
-    Possessions owned(client.Backend, services.AuthData()->ouid);
+    LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
     services.Rewards->DebugGiveTestRewards(Rewards::DebugTestRewardsType::PACKS);
     client.Run(1);
     int64_t reward = services.Rewards->RewardDescriptions().at(0).rewardId;
@@ -120,8 +120,9 @@ TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     EXPECT_EQ(owned.Packages("cardpack_core"), packs + 5);
     EXPECT_TRUE(services.Rewards->RewardDescriptions().empty());
 
-    PendingRewards::Add(client.Backend, services.AuthData()->ouid, PendingRewards::Source::Quest,
-                        JsonValue().Set("bundleKey", "quest_gold_50"));
+    LocalServer::PendingRewards::Add(client.Backend, services.AuthData()->ouid,
+                                     LocalServer::PendingRewards::Source::Quest,
+                                     JsonValue().Set("bundleKey", "quest_gold_50"));
     services.Rewards->Refresh();
     client.Run(1);
     int32_t gold = 0;

@@ -2,10 +2,10 @@
 
 #include "config/GameManager.h"
 #include "engine/device/Clipboard.h"
-#include "services/features/Crafting.h"
-#include "services/features/GenericInventory.h"
-#include "services/features/Inventory.h"
-#include "services/features/Profile.h"
+#include "services/features/collection/Crafting.h"
+#include "services/features/collection/GenericInventory.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/progress/Profile.h"
 #include "tests/support/localserver/TestBackend.h"
 
 // A new player of the backend of this machine, with the cards that the client ships.

@@ -1,15 +1,15 @@
-#include "services/features/Shop.h"
+#include "services/features/shop/Shop.h"
 
 #include <gtest/gtest.h>
 
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
-#include "localserver/Possessions.h"
+#include "localserver/collection/Possessions.h"
 #include "services/core/PubSub.h"
-#include "services/features/Inventory.h"
-#include "services/features/Packages.h"
-#include "services/features/Profile.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/shop/Packages.h"
 #include "tests/support/localserver/TestBackend.h"
 
 namespace {
@@ -224,7 +224,7 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
     EXPECT_EQ(buy("deck_preset_tin_and_brass"), 0);
     EXPECT_EQ(client.Player.Seen.back(), "unavailable Shop");
 
-    Possessions(client.Backend, root.AuthData()->ouid).Add("gold", 5000);
+    LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add("gold", 5000);
     refresh();
     const size_t decks = root.Inventory->InventoryDescription()->decks.size();
     EXPECT_EQ(buy("deck_preset_tin_and_brass"), 1500);

@@ -1,4 +1,4 @@
-#include "services/features/ShopImageCache.h"
+#include "services/features/shop/ShopImageCache.h"
 
 #include <gtest/gtest.h>
 

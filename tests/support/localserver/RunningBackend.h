@@ -8,8 +8,8 @@
 // The backend in a server of its own, which can go away and come back.
 struct RunningBackend {
     HttpServer Server;
-    LocalBackend Backend;
-    PushChannel Channel{Server, Backend};
+    LocalServer::LocalBackend Backend;
+    LocalServer::PushChannel Channel{Server, Backend};
 
     explicit RunningBackend(const std::string& stateFile = Files::Join(Files::PersistentFolder(), "state.json"),
                             int port = 0)

@@ -15,7 +15,7 @@ public:
     TestBackend();
 
     FakeHttp Http;
-    LocalBackend Backend;
+    LocalServer::LocalBackend Backend;
     TestPlayer Player;
 
     // One call goes wrong, or otherwise; then the backend answers as ever.

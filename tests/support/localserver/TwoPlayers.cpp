@@ -1,13 +1,14 @@
 #include "tests/support/localserver/TwoPlayers.h"
 
-#include "localserver/Accounts.h"
-#include "localserver/Relations.h"
-#include "localserver/Sessions.h"
+#include "localserver/accounts/Accounts.h"
+#include "localserver/accounts/Sessions.h"
+#include "localserver/social/Relations.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 
 TwoPlayers::TwoPlayers()
-    : Mia(Accounts::Add(Backend, "Mia", "Secret12")), Ben(Accounts::Add(Backend, "Ben", "Secret12")) {
+    : Mia(LocalServer::Accounts::Add(Backend, "Mia", "Secret12")),
+      Ben(LocalServer::Accounts::Add(Backend, "Ben", "Secret12")) {
     for (const std::string& ouid : {Mia, Ben}) {
         JsonValue& accepted = Backend.ChangeState("accounts").Member(ouid).Member("accepted");
         for (const char* document : {"1", "2", "3", "4"})
@@ -29,7 +30,7 @@ void TwoPlayers::SwitchTo(const std::string& ouid) {
 
 JsonValue TwoPlayers::CallAs(const std::string& ouid, EndpointType service, const std::string& action,
                              const JsonValue& body) {
-    JsonValue session = Sessions::Open(Backend, ouid, "the device of " + ouid)["data"];
+    JsonValue session = LocalServer::Sessions::Open(Backend, ouid, "the device of " + ouid)["data"];
     ServerRequest request{.Method = "POST", .Body = body.Write()};
     request.Headers = {{"authorization", "Bearer " + session["token"].AsText()}};
     request.SetTarget("/" + ToString(service) + "/" + action);
@@ -37,7 +38,7 @@ JsonValue TwoPlayers::CallAs(const std::string& ouid, EndpointType service, cons
 }
 
 void TwoPlayers::BecomeFriends() {
-    Relations(Backend).Add(Relations::Kind::Friend, Mia, Ben);
+    LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, Mia, Ben);
 }
 
 void TwoPlayers::SetPresenceOfBen(int status) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/RandomIntegerGenerator.h"
+#include "config/match/RandomIntegerGenerator.h"
 #include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/state/ServerCardCatalog.h"

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "rules/effects/ActionArguments.h"
 
 class TestMatch;

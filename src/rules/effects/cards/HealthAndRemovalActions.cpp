@@ -10,7 +10,7 @@
 #include "rules/effects/Selectors.h"
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/cards/KeywordActions.h"
-#include "rules/effects/tests/CardRelationTests.h"
+#include "rules/effects/conditions/CardRelationTests.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/quests/ActiveQuestUtilities.h"

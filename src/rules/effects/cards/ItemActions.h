@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "rules/effects/ActionArguments.h"
 #include "rules/state/EnchantmentInstance.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "config/Mechanics.h"
-#include "config/Quest.h"
+#include "config/cards/Mechanics.h"
 #include "config/effects/HuntData.h"
+#include "config/modes/Quest.h"
 #include "rules/effects/ActionArguments.h"
 
 namespace CardActions {

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "config/Card.h"
+#include "config/cards/Card.h"
 #include "rules/effects/ActionArguments.h"
 #include "rules/history/HistoryItems.h"
 #include "rules/moves/InsertPosition.h"

@@ -5,7 +5,7 @@
 
 #include "base/Log.h"
 #include "config/GameManager.h"
-#include "config/ListShuffle.h"
+#include "config/match/ListShuffle.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/effects/Offers.h"
 #include "rules/effects/References.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "config/CardReferences.h"
+#include "config/cards/CardReferences.h"
 #include "rules/effects/ActionArguments.h"
 
 namespace PlayerActions {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "config/Deck.h"
-#include "config/GameZone.h"
+#include "config/cards/Deck.h"
 #include "config/effects/TriggeredEffect.h"
+#include "config/match/GameZone.h"
 #include "rules/effects/ActionArguments.h"
 
 // End the match, change who a player is, and show things to the players.

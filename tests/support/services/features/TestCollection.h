@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "config/GameManager.h"
-#include "services/features/Inventory.h"
+#include "services/features/collection/Inventory.h"
 #include "tests/support/localserver/TestBackend.h"
 
 // A player with a small collection. Names stand for type hashes. All in one header, because only some of the programs

@@ -1,0 +1,94 @@
+#include "base/Random.h"
+#include "localserver/accounts/Accounts.h"
+#include "localserver/accounts/LegalDocuments.h"
+#include "localserver/accounts/Sessions.h"
+#include "localserver/progress/Profiles.h"
+#include "localserver/social/Relations.h"
+
+namespace LocalServer {
+
+// Links a guest's device to an account with a name.
+
+namespace {
+
+// Empty unless name and password are right.
+std::string FindNamed(const LocalBackend& backend, const Action& action) {
+    std::string ouid = Accounts::Find(backend, action.Body["username"].AsText());
+    bool isTheirs = !ouid.empty() && Accounts::HasPassword(backend, ouid, action.Body["password"].AsText());
+    return isTheirs && ouid != action.Ouid ? ouid : "";
+}
+
+JsonValue Begin(LocalBackend& backend, const Action& action) {
+    std::string named = FindNamed(backend, action);
+    if (named.empty())
+        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
+    std::string token = named + "." + Random::Guid();
+    JsonValue& account = backend.ChangeState("accounts").Member(named);
+    account.Set("transferToken", token);
+
+    JsonValue answer = LegalDocuments::WaitingFor(backend, named, action);
+    answer.Set("ouid", named);
+    answer.Set("sessionToken", token);
+    answer.Set("hasZavoUserData", account["sessions"].Size() > 0);
+    answer.Set("profile", Profiles::Describe(backend, named));
+    answer.Set("categories", Profiles::DescribeSelection(backend, named));
+    return answer;
+}
+
+JsonValue AcceptDocument(LocalBackend& backend, const Action& action) {
+    std::string token = action.Body["sessionToken"].AsText();
+    std::string named = token.substr(0, token.find('.'));
+    if (token.empty() || backend.State("accounts")[named]["transferToken"].AsText() != token)
+        return LocalBackend::Failure(ResultCode::OrvoAcceptLegalDocumentsUnauthorizedAccess);
+    LegalDocuments::Accept(backend, named, action.Body["legalDocumentId"].AsText());
+    return JsonValue(JsonValue::Object());
+}
+
+// All that signs on to one account does so to the other from now on.
+void Redirect(LocalBackend& backend, const std::string& from, const std::string& to) {
+    for (const char* keys : {"devices", "stores"}) {
+        JsonValue::Object before = backend.State(keys).Members();
+        for (auto& [key, ouid] : before) {
+            if (ouid.AsText() == from)
+                backend.ChangeState(keys).Set(key, to);
+        }
+    }
+}
+
+// The guest's progress gets the name; that of the named account is given up.
+void GiveName(LocalBackend& backend, const std::string& from, const std::string& to) {
+    JsonValue& accounts = backend.ChangeState("accounts");
+    JsonValue named = accounts[from];
+    for (const char* field : {"username", "nickname", "password", "email", "country", "accepted"})
+        accounts.Member(to).Set(field, named[field]);
+    accounts.Set(from, JsonValue::Object());
+    Relations(backend).Rename(from, to);
+    Redirect(backend, from, to);
+}
+
+JsonValue Finish(LocalBackend& backend, const Action& action) {
+    std::string named = FindNamed(backend, action);
+    std::string device = action.Body["deviceId"].AsText();
+    if (named.empty())
+        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
+    if (action.Body["selectedUser"].AsText() == "identified") {
+        backend.ChangeState("devices").Set(device, named);
+        return Sessions::Open(backend, named, device);
+    }
+    GiveName(backend, named, action.Ouid);
+    return Sessions::Open(backend, action.Ouid, device);
+}
+
+const BackendPart transfer([](LocalBackend& backend) {
+    auto players = [&](std::string_view name, JsonValue (*answer)(LocalBackend&, const Action&)) {
+        backend.ForPlayers(EndpointType::Account, name,
+                           [&backend, answer](const Action& action) { return answer(backend, action); });
+    };
+    players("orvoTransfer_Phase0", &Begin);
+    players("orvoTransfer_AcceptLegalDocument", &AcceptDocument);
+    players("orvoTransfer_Phase1", &Finish);
+});
+
+}  // namespace
+
+}  // namespace LocalServer

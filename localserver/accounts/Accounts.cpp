@@ -1,0 +1,138 @@
+#include "localserver/accounts/Accounts.h"
+
+#include <sodium.h>
+
+#include "base/Random.h"
+#include "base/Text.h"
+#include "localserver/accounts/Sessions.h"
+#include "localserver/collection/Possessions.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr auto WrongCredentials = "The user name or the password is not right.";
+
+std::string HashOf(const std::string& password) {
+    std::string hash(crypto_pwhash_STRBYTES, '\0');
+    if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_MIN,
+                          crypto_pwhash_MEMLIMIT_MIN) != 0)
+        throw std::runtime_error("no memory to hash a password");
+    return hash.c_str();
+}
+
+std::string Text(const Action& action, std::string_view name) {
+    return action.Body[name].AsText();
+}
+
+JsonValue SignOnByDevice(LocalBackend& backend, const Action& action) {
+    std::string device = Text(action, "deviceId");
+    std::string ouid = backend.State("devices")[device].AsText();
+    if (ouid.empty() && !action.Body["createAccount"].AsBool())
+        return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
+    if (ouid.empty()) {
+        ouid = Accounts::Add(backend);
+        backend.ChangeState("devices").Set(device, ouid);
+    }
+    return Sessions::Open(backend, ouid, device);
+}
+
+JsonValue SignOnByName(LocalBackend& backend, const Action& action) {
+    std::string ouid = Accounts::Find(backend, Text(action, "username"));
+    if (ouid.empty() || !Accounts::HasPassword(backend, ouid, Text(action, "password")))
+        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials).Set("errorMessage", WrongCredentials);
+    return Sessions::Open(backend, ouid, Text(action, "deviceId"));
+}
+
+// Accounts of stores, by the store and what it calls the player.
+struct Store {
+    std::string_view Login;
+    std::string_view Link;
+    std::string_view Identity;
+};
+constexpr Store Stores[] = {{"orvoGoogleAndroidLogin", "orvoGoogleAndroidLinkToSession", "serverAuthCode"},
+                            {"orvoSteamLogin", "orvoSteamLinkToSession", "steamId"}};
+
+void ConnectStore(LocalBackend& backend, const Store& store) {
+    auto keyOf = [store](const Action& action) {
+        return std::string(store.Identity) + ":" + Text(action, store.Identity);
+    };
+    backend.ForEverybody(EndpointType::Account, store.Login, [&backend, keyOf](const Action& action) {
+        std::string ouid = backend.State("stores")[keyOf(action)].AsText();
+        if (ouid.empty() && !action.Body["createAccount"].AsBool())
+            return LocalBackend::Failure(ResultCode::OrvoAuthUnknownAccount);
+        if (ouid.empty()) {
+            ouid = Accounts::Add(backend);
+            backend.ChangeState("stores").Set(keyOf(action), ouid);
+        }
+        return Sessions::Open(backend, ouid, Text(action, "deviceId"));
+    });
+    backend.ForPlayers(EndpointType::Account, store.Link, [&backend, keyOf](const Action& action) {
+        backend.ChangeState("stores").Set(keyOf(action), action.Ouid);
+        return JsonValue(JsonValue::Object());
+    });
+}
+
+const BackendPart accounts([](LocalBackend& backend) {
+    auto everybody = [&](std::string_view name, JsonValue (*answer)(LocalBackend&, const Action&)) {
+        backend.ForEverybody(EndpointType::Account, name,
+                             [&backend, answer](const Action& action) { return answer(backend, action); });
+    };
+    everybody("orvoDeviceIdLogin", &SignOnByDevice);
+    everybody("orvoUsernameAndPasswordLogin", &SignOnByName);
+    for (const Store& store : Stores)
+        ConnectStore(backend, store);
+
+    backend.ForPlayers(EndpointType::Account, "orvoRefreshSession", [&backend](const Action& action) {
+        // The same one: calls of the social services may be under way with it.
+        std::string token = Sessions::Find(backend, action.Request).SocialToken;
+        return JsonValue().Set("timeToRefresh", 1800).Set("sessionToken", token);
+    });
+    backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
+        backend.ChangeState("devices").Set(Text(action, "deviceId"), action.Ouid);
+        return JsonValue(JsonValue::Object());
+    });
+    backend.ForPlayers(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
+        if (backend.State("devices")[Text(action, "deviceId")].AsText() != action.Ouid)
+            return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
+        backend.ChangeState("devices").Set(Text(action, "deviceId"), "");
+        return JsonValue(JsonValue::Object());
+    });
+});
+
+}  // namespace
+
+std::string Accounts::Add(LocalBackend& backend, const std::string& username, const std::string& password) {
+    std::string ouid = Random::Guid();
+    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
+    // Whoever plays here may use the developer panels.
+    account.Set("allowTP", true);
+    Possessions(backend, ouid).GiveStart();
+    if (!username.empty())
+        SetCredentials(backend, ouid, username, password);
+    return ouid;
+}
+
+void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
+                              const std::string& password) {
+    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    account.Set("username", username);
+    account.Set("nickname", username);
+    account.Set("password", HashOf(password));
+}
+
+std::string Accounts::Find(const LocalBackend& backend, const std::string& username) {
+    for (auto& [ouid, account] : backend.State("accounts").Members()) {
+        if (!username.empty() && Text::EqualIgnoringCase(account["username"].AsText(), username))
+            return ouid;
+    }
+    return {};
+}
+
+bool Accounts::HasPassword(const LocalBackend& backend, const std::string& ouid, const std::string& password) {
+    std::string hash = backend.State("accounts")[ouid]["password"].AsText();
+    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+}  // namespace LocalServer

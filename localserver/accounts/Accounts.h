@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+namespace Accounts {
+
+// Without a name it is known by a device only. Answers its id.
+std::string Add(LocalBackend& backend, const std::string& username = {}, const std::string& password = {});
+// Gives the account a name of its own.
+void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
+                    const std::string& password);
+// Without regard to case. Empty when there is none.
+std::string Find(const LocalBackend& backend, const std::string& username);
+bool HasPassword(const LocalBackend& backend, const std::string& ouid, const std::string& password);
+
+}  // namespace Accounts
+
+}  // namespace LocalServer

@@ -1,0 +1,66 @@
+#include "localserver/accounts/LegalDocuments.h"
+
+#include "localserver/documents/LegalTexts.h"
+
+namespace LocalServer {
+
+namespace {
+
+struct Document {
+    int Id;
+    std::string_view Type;
+    std::string_view Name;
+};
+constexpr Document Documents[] = {
+    {1, "EULA", "Licence agreement"},
+    {2, "ToS", "Terms of service"},
+    {3, "PP", "Privacy policy"},
+    {4, "CoC", "Code of conduct"},
+};
+
+JsonValue List(const Action& action, const std::function<bool(const Document&)>& isWanted) {
+    JsonValue items{JsonValue::List()};
+    for (const Document& document : Documents) {
+        if (!isWanted(document))
+            continue;
+        std::string address = LocalBackend::AddressFor(action.Request) + "/documents/" + std::string(document.Type);
+        items.Append(JsonValue()
+                         .Set("doctype", std::string(document.Type))
+                         .Set("full_name", std::string(document.Name))
+                         .Set("id", document.Id)
+                         .Set("url", address));
+    }
+    return JsonValue().Set("items", items);
+}
+
+const BackendPart documents([](LocalBackend& backend) {
+    for (const Document& document : Documents) {
+        backend.Handlers().Add(
+            "GET", "/documents/" + std::string(document.Type), [&document](const ServerRequest& request) {
+                return ServerReply{.Body = LegalTexts::Get(request.Header("Accept-Language"), document.Type),
+                                   .ContentType = "text/html; charset=UTF-8"};
+            });
+    }
+    backend.ForEverybody(EndpointType::Account, "orvoGetAllLegalDocuments",
+                         [](const Action& action) { return List(action, [](const Document&) { return true; }); });
+    backend.ForPlayers(EndpointType::Account, "orvoGetLegalDocumentsForUser", [&backend](const Action& action) {
+        return LegalDocuments::WaitingFor(backend, action.Ouid, action);
+    });
+    backend.ForPlayers(EndpointType::Account, "orvoAcceptLegalDocument", [&backend](const Action& action) {
+        LegalDocuments::Accept(backend, action.Ouid, action.Body["legalDocumentId"].AsText());
+        return JsonValue(JsonValue::Object());
+    });
+});
+
+}  // namespace
+
+JsonValue LegalDocuments::WaitingFor(const LocalBackend& backend, const std::string& ouid, const Action& action) {
+    const JsonValue& accepted = backend.State("accounts")[ouid]["accepted"];
+    return List(action, [&](const Document& document) { return !accepted.Has(std::to_string(document.Id)); });
+}
+
+void LegalDocuments::Accept(LocalBackend& backend, const std::string& ouid, const std::string& documentId) {
+    backend.ChangeState("accounts").Member(ouid).Member("accepted").Set(documentId, true);
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,91 @@
+#include "base/Text.h"
+#include "localserver/accounts/Accounts.h"
+#include "localserver/accounts/LegalDocuments.h"
+#include "localserver/accounts/Sessions.h"
+
+namespace LocalServer {
+
+// Guests become players with a name.
+
+namespace {
+
+enum class Verdict : uint8_t { Free, Invalid, Taken };
+
+Verdict JudgeUsername(const LocalBackend& backend, const std::string& username) {
+    constexpr size_t FewestCharacters = 3;
+    if (username.size() < FewestCharacters || username.find_first_of(" \t\r\n") != std::string::npos)
+        return Verdict::Invalid;
+    return Accounts::Find(backend, username).empty() ? Verdict::Free : Verdict::Taken;
+}
+
+Verdict JudgeEmail(const LocalBackend& backend, const std::string& email) {
+    size_t at = email.find('@');
+    if (at == 0 || at == std::string::npos || at + 1 == email.size())
+        return Verdict::Invalid;
+    for (auto& [ouid, account] : backend.State("accounts").Members()) {
+        if (Text::EqualIgnoringCase(account["email"].AsText(), email))
+            return Verdict::Taken;
+    }
+    return Verdict::Free;
+}
+
+JsonValue AnswerCheck(Verdict verdict, int takenCode) {
+    constexpr int Checked = 200;
+    JsonValue body;
+    body.Set("valid", verdict == Verdict::Free);
+    body.Set("exists", verdict == Verdict::Taken);
+    body.Set("status_code", verdict == Verdict::Taken ? takenCode : Checked);
+    return JsonValue().Set("body", body);
+}
+
+ResultCode Judge(const LocalBackend& backend, const Action& action) {
+    constexpr size_t ShortestPassword = 8;
+    if (!backend.State("accounts")[action.Ouid]["username"].AsText().empty())
+        return ResultCode::UpgradeAccountInvalidAccountType;
+    Verdict username = JudgeUsername(backend, action.Body["username"].AsText());
+    if (username != Verdict::Free)
+        return username == Verdict::Taken ? ResultCode::UpgradeAccountUsernameTaken
+                                          : ResultCode::UpgradeAccountInvalidUsername;
+    Verdict email = JudgeEmail(backend, action.Body["emailAddress"].AsText());
+    if (email != Verdict::Free)
+        return email == Verdict::Taken ? ResultCode::UpgradeAccountEmailTaken : ResultCode::UpgradeAccountInvalidEmail;
+    std::string password = action.Body["password"].AsText();
+    bool isGood = password.size() >= ShortestPassword && password == action.Body["passwordConfirmation"].AsText();
+    return isGood ? ResultCode::Ok : ResultCode::UpgradeAccountInvalidPassword;
+}
+
+JsonValue Upgrade(LocalBackend& backend, const Action& action) {
+    if (ResultCode refusal = Judge(backend, action); refusal != ResultCode::Ok)
+        return LocalBackend::Failure(refusal);
+    Accounts::SetCredentials(backend, action.Ouid, action.Body["username"].AsText(), action.Body["password"].AsText());
+    JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
+    account.Set("email", action.Body["emailAddress"]);
+    account.Set("country", action.Body["country"]);
+    for (const JsonValue& id : action.Body["legalDocumentIds"].Items())
+        LegalDocuments::Accept(backend, action.Ouid, std::to_string(id.AsInt()));
+    return Sessions::Open(backend, action.Ouid, action.Body["deviceId"].AsText());
+}
+
+const BackendPart registration([](LocalBackend& backend) {
+    backend.ForEverybody(EndpointType::Account, "orvoCheckUsername", [&backend](const Action& action) {
+        return AnswerCheck(JudgeUsername(backend, action.Body["username"].AsText()), 40910);
+    });
+    backend.ForEverybody(EndpointType::Account, "orvoCheckEmail", [&backend](const Action& action) {
+        return AnswerCheck(JudgeEmail(backend, action.Body["email"].AsText()), 40911);
+    });
+    backend.ForPlayers(EndpointType::Account, "orvoUpgradeAccount",
+                       [&backend](const Action& action) { return Upgrade(backend, action); });
+
+    for (const char* page : {"/help/username", "/help/password"}) {
+        backend.Handlers().Add("GET", page, [](const ServerRequest&) {
+            return ServerReply{.Body =
+                                   "This backend runs on your own machine and cannot send you anything. The names "
+                                   "of its players stand in the file that it names when it starts.",
+                               .ContentType = "text/html; charset=UTF-8"};
+        });
+    }
+});
+
+}  // namespace
+
+}  // namespace LocalServer

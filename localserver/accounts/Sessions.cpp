@@ -1,0 +1,71 @@
+#include "localserver/accounts/Sessions.h"
+
+#include "base/Random.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr int SecondsToRefresh = 1800;
+constexpr size_t MostSessions = 8;
+
+}  // namespace
+
+JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
+    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    bool isElsewhere = !account["device"].AsText().empty() && account["device"].AsText() != deviceId;
+    account.Set("device", deviceId);
+    std::string token = ouid + "." + Random::Guid();
+    std::string socialToken = ouid + "." + Random::Guid();
+
+    // The client's own calls may still be under way with the token before this one.
+    JsonValue::List sessions = account["sessions"].Items();
+    if (sessions.size() >= MostSessions)
+        sessions.erase(sessions.begin());
+    sessions.push_back(JsonValue().Set("token", token).Set("socialToken", socialToken).Set("device", deviceId));
+    account.Set("sessions", sessions);
+    if (isElsewhere)
+        backend.Push(ouid, "logged_in_elsewhere", "{}");
+
+    JsonValue data;
+    data.Set("token", token);
+    data.Set("channel", "live");
+    data.Set("sessionToken", socialToken);
+    data.Set("ouid", ouid);
+    data.Set("nickname", account["nickname"]);
+    data.Set("orvoCountry", account["country"].AsText());
+    data.Set("isAnonymousAccount", account["username"].AsText().empty());
+    data.Set("timeToRefresh", SecondsToRefresh);
+    data.Set("maxRefreshFailures", 3);
+    data.Set("secondsBetweenRefreshFailures", 10);
+    data.Set("allowTP", account["allowTP"].AsBool());
+    JsonValue answer;
+    answer.Set("data", data);
+    return answer;
+}
+
+static Session FindBy(const LocalBackend& backend, std::string_view key, const std::string& token) {
+    std::string ouid = token.substr(0, token.find('.'));
+    const JsonValue& account = backend.State("accounts")[ouid];
+    for (const JsonValue& session : account["sessions"].Items()) {
+        if (token.empty() || session[key].AsText() != token)
+            continue;
+        bool isHere = session["device"] == account["device"];
+        return {ouid, isHere ? ResultCode::Ok : ResultCode::LoggedInElsewhere, session["socialToken"].AsText()};
+    }
+    return {.Refusal = ResultCode::Unauthorized};
+}
+
+Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request) {
+    constexpr std::string_view Prefix = "Bearer ";
+    std::string header = request.Header("authorization");
+    if (header.empty())
+        return FindBy(backend, "socialToken", request.Header("x-session-token"));
+    return Find(backend, header.starts_with(Prefix) ? header.substr(Prefix.size()) : "");
+}
+
+Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
+    return FindBy(backend, "token", token);
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+struct Session {
+    std::string Ouid;
+    // Ok, or why this client is not signed on.
+    ResultCode Refusal = ResultCode::Ok;
+    // What the social services know the client by.
+    std::string SocialToken = {};
+};
+
+// Which client is signed on with which account. An account is in use on one device at a time.
+namespace Sessions {
+
+// The answer to a successful sign-on.
+JsonValue Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId);
+Session Find(const LocalBackend& backend, const ServerRequest& request);
+Session Find(const LocalBackend& backend, const std::string& token);
+
+}  // namespace Sessions
+
+}  // namespace LocalServer

@@ -1,0 +1,53 @@
+#include "localserver/accounts/Accounts.h"
+#include "localserver/accounts/Sessions.h"
+
+namespace LocalServer {
+
+// Whoever runs the server opens these ways in by the state file: "developerSecret" for developers, and "gamecodes" with
+// the account of each code.
+
+namespace {
+
+JsonValue SignOnDeveloper(LocalBackend& backend, const Action& action) {
+    std::string secret = backend.State("developerSecret").AsText();
+    if (secret.empty() || action.Body["secretDevKey"].AsText() != secret)
+        return LocalBackend::Failure(ResultCode::DevAuthFailed);
+    std::string name = action.Body["accountId"].AsText();
+    std::string ouid = backend.State("developers")[name].AsText();
+    if (ouid.empty()) {
+        ouid = Accounts::Add(backend);
+        backend.ChangeState("developers").Set(name, ouid);
+    }
+    if (std::string nickname = action.Body["nickname"].AsText(); !nickname.empty())
+        backend.ChangeState("accounts").Member(ouid).Set("nickname", nickname);
+    return Sessions::Open(backend, ouid, action.Body["deviceId"].AsText());
+}
+
+JsonValue SignOnByGamecode(LocalBackend& backend, const Action& action) {
+    std::string ouid = backend.State("gamecodes")[action.Body["gamecode"].AsText()].AsText();
+    if (ouid.empty())
+        return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
+    return Sessions::Open(backend, ouid, action.Body["deviceId"].AsText());
+}
+
+// Ids of accounts are no secret, so only the device that is signed on there already gets in again.
+JsonValue SignOnAgain(LocalBackend& backend, const Action& action) {
+    std::string ouid = action.Body["ouid"].AsText();
+    std::string device = action.Body["deviceId"].AsText();
+    if (device.empty() || backend.State("accounts")[ouid]["device"].AsText() != device)
+        return LocalBackend::Failure(ResultCode::LoginTokenNotFound);
+    return Sessions::Open(backend, ouid, device);
+}
+
+const BackendPart specialSignOn([](LocalBackend& backend) {
+    backend.ForEverybody(EndpointType::AuthDev, "",
+                         [&backend](const Action& action) { return SignOnDeveloper(backend, action); });
+    backend.ForEverybody(EndpointType::Account, "orvoGamecodeLogin",
+                         [&backend](const Action& action) { return SignOnByGamecode(backend, action); });
+    backend.ForEverybody(EndpointType::Account, "orvoLoginTokenLogin",
+                         [&backend](const Action& action) { return SignOnAgain(backend, action); });
+});
+
+}  // namespace
+
+}  // namespace LocalServer

@@ -1,0 +1,163 @@
+#include "localserver/collection/PlayerDecks.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "localserver/Content.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr int64_t MostCards = 100;
+
+int64_t CopiesIn(const JsonValue& line) {
+    return line["numRegular"].AsInt() + line["numPremium"].AsInt();
+}
+
+Ptr<Card> CardOf(const JsonValue& line) {
+    return Content().FindCardById(static_cast<int32_t>(line["typeHash"].AsInt()));
+}
+
+int32_t BaseOf(const Card& card) {
+    return card.AlternateOfCard.resourceId != 0 ? card.AlternateOfCard.resourceId : card.ResourceId.Id;
+}
+
+// Whatever a client sends: no unknown cards, and not too many.
+bool CanExist(const JsonValue& deck) {
+    int64_t size = 0;
+    std::map<int32_t, int64_t> copies;
+    for (const JsonValue& line : deck["cards"].Items()) {
+        Ptr<Card> card = CardOf(line);
+        if (!card || line["numRegular"].AsInt() < 0 || line["numPremium"].AsInt() < 0 || CopiesIn(line) > MostCards)
+            return false;
+        size += CopiesIn(line);
+        if ((copies[BaseOf(*card)] += CopiesIn(line)) > card->MaxCopies)
+            return false;
+    }
+    return size <= MostCards;
+}
+
+}  // namespace
+
+JsonValue PlayerDecks::DeckOf(const DeckInfo& preset, int64_t id) {
+    JsonValue lines{JsonValue::List()};
+    for (const DeckInfo::CardInfo& card : preset.Cards)
+        lines.Append(JsonValue().Set("typeHash", card.Id).Set("numRegular", card.Count).Set("numPremium", 0));
+    return JsonValue()
+        .Set("id", id)
+        .Set("displayName", preset.DisplayNameLocKey)
+        .Set("artTypeHash", preset.ArtTypeHash)
+        .Set("deckTypeHash", preset.TypeNameHash)
+        .Set("cards", lines);
+}
+
+void PlayerDecks::Keep(JsonValue::List decks) {
+    _backend.ChangeState("accounts").Member(_ouid).Set("decks", std::move(decks));
+}
+
+void PlayerDecks::GiveStart() {
+    constexpr size_t StartingDecks = 3;
+    if (_backend.State("accounts")[_ouid].Has("decks"))
+        return;
+    JsonValue::List decks;
+    std::map<int32_t, int64_t> needed;
+    for (const Ptr<DeckInfo>& preset : Content().DeckInfo) {
+        if (!preset->IsProduction || preset->StartsLocked || decks.size() == StartingDecks)
+            continue;
+        decks.push_back(DeckOf(*preset, std::ssize(decks) + 1));
+        for (const DeckInfo::CardInfo& card : preset->Cards)
+            needed[card.Id] = std::max<int64_t>(needed[card.Id], card.Count);
+    }
+    JsonValue seen = _backend.State("accounts")[_ouid]["seenCards"];
+    for (const auto& [card, count] : needed) {
+        _owned.AddCards(card, count, false);
+        seen.Member(std::to_string(card)).Set("regular", true);
+    }
+    _backend.ChangeState("accounts").Member(_ouid).Set("seenCards", seen);
+    Keep(std::move(decks));
+}
+
+JsonValue PlayerDecks::Describe() const {
+    JsonValue::List decks = Decks();
+    for (JsonValue& deck : decks)
+        deck.Set("hasBeenSeen", true).Set("isValid", IsValid(deck));
+    return decks;
+}
+
+bool PlayerDecks::Hold(int32_t card) const {
+    return std::ranges::any_of(Decks(), [card](const JsonValue& deck) {
+        return std::ranges::any_of(deck["cards"].Items(),
+                                   [card](const JsonValue& line) { return line["typeHash"].AsInt() == card; });
+    });
+}
+
+bool PlayerDecks::IsValid(const JsonValue& deck) const {
+    int64_t size = 0;
+    std::set<CardSubtype> colors;
+    bool joinsThree = false;
+    for (const JsonValue& line : deck["cards"].Items()) {
+        Ptr<Card> card = CardOf(line);
+        if (!card)
+            continue;
+        auto owned = _owned.CopiesOf(card->ResourceId.Id);
+        size +=
+            std::min(owned.Regular, line["numRegular"].AsInt()) + std::min(owned.Premium, line["numPremium"].AsInt());
+        std::set<CardSubtype> ofCard;
+        std::ranges::copy_if(card->Subtypes, std::inserter(ofCard, ofCard.end()), [](CardSubtype subtype) {
+            return SubtypeUtils::IsColorSubtype(subtype) && subtype != CardSubtype::Neutral;
+        });
+        joinsThree |= ofCard.size() == 3;
+        colors.merge(ofCard);
+    }
+    return colors.size() >= 3 ? size >= 75 && joinsThree : size >= 50;
+}
+
+int64_t PlayerDecks::NextId() const {
+    int64_t id = 1;
+    for (const JsonValue& deck : Decks())
+        id = std::max(id, deck["id"].AsInt() + 1);
+    return id;
+}
+
+void PlayerDecks::AddPreset(const DeckInfo& preset) {
+    for (const DeckInfo::CardInfo& card : preset.Cards)
+        _owned.AddCards(card.Id, card.Count, false);
+    JsonValue::List decks = Decks();
+    decks.insert(decks.begin(), DeckOf(preset, NextId()));
+    Keep(std::move(decks));
+}
+
+std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
+    JsonValue::List decks = Decks();
+    if (std::ssize(decks) >= MostDecks)
+        return std::nullopt;
+    const int64_t id = NextId();
+    decks.push_back(JsonValue().Set("id", id).Set("displayName", displayName).Set("cards", JsonValue::List()));
+    Keep(std::move(decks));
+    return id;
+}
+
+bool PlayerDecks::Save(const JsonValue& deck) {
+    JsonValue::List decks = Decks();
+    auto known = std::ranges::find(decks, deck["id"], [](const JsonValue& candidate) { return candidate["id"]; });
+    if (known == decks.end() || !CanExist(deck))
+        return false;
+    // The rest is not for the player to change.
+    for (const char* field : {"displayName", "renameFromUser", "artTypeHash", "cards"})
+        known->Set(field, deck[field]);
+    std::rotate(decks.begin(), known, known + 1);
+    Keep(std::move(decks));
+    return true;
+}
+
+bool PlayerDecks::Remove(int64_t id) {
+    JsonValue::List decks = Decks();
+    if (std::erase_if(decks, [id](const JsonValue& deck) { return deck["id"].AsInt() == id; }) == 0)
+        return false;
+    Keep(std::move(decks));
+    return true;
+}
+
+}  // namespace LocalServer

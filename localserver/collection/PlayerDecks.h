@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "localserver/collection/Possessions.h"
+
+struct DeckInfo;
+
+namespace LocalServer {
+
+// The decks of an account, in the form in which clients save them, most recently saved first. Whether a deck may be
+// played follows from its cards and from what the player owns of them now.
+class PlayerDecks {
+public:
+    static constexpr int64_t MostDecks = 50;
+
+    PlayerDecks(LocalBackend& backend, std::string ouid)
+        : _backend(backend), _ouid(std::move(ouid)), _owned(_backend, _ouid) {}
+
+    static JsonValue DeckOf(const DeckInfo& preset, int64_t id);
+
+    // Some decks with their cards, once for each account.
+    void GiveStart();
+
+    JsonValue Describe() const;
+    bool Hold(int32_t card) const;
+
+    // None when there are too many.
+    std::optional<int64_t> Add(const std::string& displayName);
+    // Together with its cards.
+    void AddPreset(const DeckInfo& preset);
+    // These are false for what the account does not have, or what no deck may be.
+    bool Save(const JsonValue& deck);
+    bool Remove(int64_t id);
+
+private:
+    const JsonValue::List& Decks() const { return _backend.State("accounts")[_ouid]["decks"].Items(); }
+    void Keep(JsonValue::List decks);
+    int64_t NextId() const;
+    bool IsValid(const JsonValue& deck) const;
+
+    LocalBackend& _backend;
+    const std::string _ouid;
+    Possessions _owned;
+};
+
+}  // namespace LocalServer

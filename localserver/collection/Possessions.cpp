@@ -1,0 +1,52 @@
+#include "localserver/collection/Possessions.h"
+
+#include <algorithm>
+
+namespace LocalServer {
+
+JsonValue& Possessions::ChangeOwned(std::string_view kind) {
+    return _backend.ChangeState("accounts").Member(_ouid).Member("owned").Member(kind);
+}
+
+// Enough to try everything once.
+void Possessions::GiveStart() {
+    Add("gold", 1000);
+    Add("gems", 1200);
+    Add("tickets", 3);
+    AddPackages("cardpack_core", 3);
+}
+
+void Possessions::Add(std::string_view currency, int64_t amount) {
+    int64_t sum = Amount(currency) + amount;
+    ChangeOwned(currency) = sum;
+}
+
+bool Possessions::Spend(std::string_view currency, int64_t amount) {
+    if (amount < 0 || Amount(currency) < amount)
+        return false;
+    Add(currency, -amount);
+    return true;
+}
+
+auto Possessions::CopiesOf(int32_t card) const -> Copies {
+    const JsonValue& copies = Cards()[std::to_string(card)];
+    return {copies["regular"].AsInt(), copies["premium"].AsInt()};
+}
+
+void Possessions::AddCards(int32_t card, int64_t count, bool isPremium) {
+    JsonValue& copies = ChangeOwned("cards").Member(std::to_string(card)).Member(isPremium ? "premium" : "regular");
+    copies = std::max<int64_t>(0, copies.AsInt() + count);
+}
+
+void Possessions::AddItem(std::string_view category, std::string_view key) {
+    ChangeOwned("items").Member(category).Set(key, true);
+}
+
+void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {
+    JsonValue& packages = ChangeOwned("packages").Member(bundleKey);
+    packages = std::max<int64_t>(0, packages.AsInt() + count);
+    if (count > 0)
+        _backend.Push(_ouid, "packages", "{}");
+}
+
+}  // namespace LocalServer

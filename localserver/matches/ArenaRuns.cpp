@@ -1,0 +1,321 @@
+#include "localserver/matches/ArenaRuns.h"
+
+#include <algorithm>
+#include <map>
+
+#include "base/MurmurHash3.h"
+#include "base/Random.h"
+#include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/progress/PendingRewards.h"
+#include "localserver/progress/QuestLog.h"
+
+namespace LocalServer {
+
+namespace {
+
+using Source = PendingRewards::Source;
+
+struct Kind {
+    std::string_view Name;
+    Source RewardSource;
+};
+constexpr Kind Kinds[] = {{"solo", Source::SoloArena}, {"versus", Source::VersusArena}};
+
+struct Price {
+    std::string_view Currency;
+    int64_t Amount;
+};
+constexpr Price Prices[] = {{"gold", 150}, {"tickets", 1}};
+
+constexpr size_t OffersAtATime = 3;
+
+const SoloArenaConstants& Rules() {
+    return Content().SoloArenaData->Constants;
+}
+
+template <class List>
+const auto& AnyOf(const List& list) {
+    return list.at(static_cast<size_t>(Random::Below(static_cast<int>(list.size()))));
+}
+
+// Different ones.
+JsonValue::List Draw(JsonValue::List from) {
+    JsonValue::List drawn;
+    while (drawn.size() < OffersAtATime && !from.empty()) {
+        auto place = from.begin() + Random::Below(static_cast<int>(from.size()));
+        drawn.push_back(*place);
+        from.erase(place);
+    }
+    return drawn;
+}
+
+JsonValue::List OfferClasses() {
+    JsonValue::List classes;
+    for (const Ptr<ArenaClass>& arenaClass : Content().SoloArenaData->ArenaClasses)
+        classes.push_back(arenaClass->ResourceId.Id);
+    return Draw(classes);
+}
+
+// Of one rarity, so that the choice is no question of worth.
+JsonValue::List OfferCards(const ArenaClass& arenaClass) {
+    auto fits = [&](CardSubtype attribute) {
+        return attribute == CardSubtype::Neutral ||
+               std::ranges::find(arenaClass.Colors, attribute) != arenaClass.Colors.end();
+    };
+    std::map<CardRarity, JsonValue::List> byRarity;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick &&
+                std::ranges::any_of(card->Subtypes, fits))
+                byRarity[card->Rarity].push_back(card->ResourceId.Id);
+        }
+    }
+    constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Common, CardRarity::Rare,
+                                       CardRarity::Rare,   CardRarity::Epic,   CardRarity::Legendary};
+    return Draw(byRarity[Rarities[Random::Below(std::size(Rarities))]]);
+}
+
+int32_t PickAvatar(const CustomDeck& deck, const Ptr<Scenario>& boss) {
+    if (boss)
+        return boss->AiOpponent.resourceId;
+    return deck.ValidAvatars.empty() ? 0 : AnyOf(deck.ValidAvatars).resourceId;
+}
+
+// The last one is the boss.
+JsonValue::List MakeOpponents() {
+    std::vector<Ptr<CustomDeck>> decks;
+    std::ranges::copy_if(Content().CustomDecks, std::back_inserter(decks), &CustomDeck::AvailableInArena);
+    JsonValue::List matches;
+    for (int i = 0; i < Rules().TotalNumMatches; i++) {
+        const CustomDeck& deck = *AnyOf(decks);
+        CardLaneType lane = AnyOf(Content().SoloArenaData->PossibleLanes);
+        bool isBoss = i == Rules().TotalNumMatches - 1;
+        int32_t scenario = isBoss ? AnyOf(Content().SoloArenaData->BossScenarios).resourceId : 0;
+        matches.push_back(JsonValue()
+                              .Set("orderIndex", i)
+                              .Set("avatarTypeHash", PickAvatar(deck, FindById(Content().Scenarios, scenario)))
+                              .Set("scenarioTypeHash", scenario)
+                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
+                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
+                              .Set("deckTypeHash", deck.ResourceId.Id));
+    }
+    return matches;
+}
+
+// Against other players there is only the next match.
+JsonValue::List MakeRivals() {
+    return {JsonValue().Set("orderIndex", 0)};
+}
+
+// --- One run. Kept as clients get it, without what follows from the rest ---
+
+class Run {
+public:
+    Run(LocalBackend& backend, std::string ouid, const Kind& kind)
+        : _backend(backend),
+          _ouid(std::move(ouid)),
+          _kind(kind),
+          _run(backend.State("accounts")[_ouid]["arenas"][kind.Name]) {}
+
+    bool Exists() const { return _run.IsObject(); }
+    bool IsReadyForMatch() const { return Exists() && !IsCompleted() && Phase() == MatchSelection; }
+    bool IsCompleted() const { return _run["isCompleted"].AsBool(); }
+    // A run that is over stays until its reward is claimed.
+    bool IsShown() const { return Exists() && (!IsCompleted() || HasRewards()); }
+
+    void Keep() { _backend.ChangeState("accounts").Member(_ouid).Member("arenas").Set(_kind.Name, _run); }
+
+    void Begin() {
+        _run = JsonValue()
+                   .Set("arenaType", std::string(_kind.Name))
+                   .Set("potentialClassTypeHashes", OfferClasses())
+                   .Set("matches", _kind.RewardSource == Source::SoloArena ? MakeOpponents() : MakeRivals());
+    }
+
+    bool SelectClass(const JsonValue& id) {
+        if (Phase() != ClassSelection || !IsOffered("potentialClassTypeHashes", id))
+            return false;
+        _run.Set("selectedClassTypeHash", id);
+        OfferNextCards();
+        return true;
+    }
+
+    bool SelectCard(const JsonValue& id) {
+        constexpr int OnePremiumIn = 20;
+        if (Phase() != CardSelection || !IsOffered("cardSelectionTypeHashes", id))
+            return false;
+        _run.Member("cardTypeHashes").Append(id);
+        _run.Member("premiums").Append(Random::Below(OnePremiumIn) == 0);
+        OfferNextCards();
+        return true;
+    }
+
+    void AddMatch(int64_t orderIndex, bool isWon) {
+        JsonValue::List matches = _run["matches"].Items();
+        if (!IsReadyForMatch() || orderIndex < 0 || orderIndex >= std::ssize(matches))
+            return;
+        JsonValue& match = matches[static_cast<size_t>(orderIndex)];
+        const char* count = isWon ? "wins" : "losses";
+        match.Set(count, match[count].AsInt() + 1);
+        match.Set("completed", isWon && _kind.RewardSource == Source::SoloArena);
+        _run.Set("matches", matches);
+        if (Sum("losses") >= Rules().LossesAllowed || Sum("wins") >= Rules().TotalNumMatches)
+            Complete();
+        else
+            OfferNextCards();
+    }
+
+    void Complete() {
+        constexpr int64_t GoldPerWin = 25;
+        _run.Set("isCompleted", true);
+        bool isSolo = _kind.RewardSource == Source::SoloArena;
+        QuestLog::Add(_backend, _ouid,
+                      isSolo ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
+        PendingRewards::Add(_backend, _ouid, _kind.RewardSource,
+                            JsonValue()
+                                .Set("gold", GoldPerWin * (1 + Sum("wins")))
+                                .Set("bundleKey", "cardpack_core")
+                                .Set("bundleCount", 1)
+                                .Set("rewardContainerType", 9));
+    }
+
+    JsonValue Describe() const {
+        JsonValue described = _run;
+        JsonValue::List matches = _run["matches"].Items();
+        bool isBossOpen = Sum("wins") >= std::ssize(matches) - 1;
+        for (JsonValue& match : matches) {
+            bool isBoss = matches.size() > 1 && &match == &matches.back();
+            match.Set("canSelect", !IsCompleted() && !match["completed"].AsBool() && (isBossOpen || !isBoss));
+        }
+        return described.Set("phase", Phase()).Set("hasRewards", HasRewards()).Set("matches", matches);
+    }
+
+    JsonValue DescribeDeck() const {
+        JsonValue lines{JsonValue::List()};
+        for (size_t i = 0; i < _run["cardTypeHashes"].Size(); i++)
+            lines.Append(JsonValue()
+                             .Set("typeHash", _run["cardTypeHashes"][i])
+                             .Set(_run["premiums"][i].AsBool() ? "numPremium" : "numRegular", 1));
+        return JsonValue().Set("cards", lines).Set("isValid", true);
+    }
+
+private:
+    enum PhaseOfRun { ClassSelection, CardSelection, MatchSelection };
+
+    PhaseOfRun Phase() const {
+        if (_run["selectedClassTypeHash"].AsInt() == 0)
+            return ClassSelection;
+        int64_t due = Rules().CardsToDraftAtStart;
+        if (_kind.RewardSource == Source::SoloArena)
+            due += Sum("wins") * Rules().CardsToDraftAfterWin;
+        return std::ssize(_run["cardTypeHashes"].Items()) < due && !IsCompleted() ? CardSelection : MatchSelection;
+    }
+
+    int64_t Sum(const char* count) const {
+        int64_t sum = 0;
+        for (const JsonValue& match : _run["matches"].Items())
+            sum += match[count].AsInt();
+        return sum;
+    }
+
+    bool IsOffered(const char* list, const JsonValue& id) const {
+        const JsonValue::List& offered = _run[list].Items();
+        return std::ranges::find(offered, id) != offered.end();
+    }
+
+    void OfferNextCards() {
+        auto chosen = static_cast<int32_t>(_run["selectedClassTypeHash"].AsInt());
+        Ptr<ArenaClass> arenaClass = FindById(Content().SoloArenaData->ArenaClasses, chosen);
+        bool isDue = Phase() == CardSelection && arenaClass;
+        _run.Set("cardSelectionTypeHashes", isDue ? OfferCards(*arenaClass) : JsonValue::List());
+    }
+
+    bool HasRewards() const {
+        const JsonValue::List& rewards = _backend.State("accounts")[_ouid]["rewards"].Items();
+        return std::ranges::any_of(rewards, [this](const JsonValue& reward) {
+            return reward["source"].AsInt() == static_cast<int>(_kind.RewardSource);
+        });
+    }
+
+    LocalBackend& _backend;
+    const std::string _ouid;
+    const Kind& _kind;
+    JsonValue _run;
+};
+
+// --- Actions ---
+
+JsonValue DescribeAll(LocalBackend& backend, const std::string& ouid) {
+    JsonValue runs{JsonValue::List()};
+    for (const Kind& kind : Kinds) {
+        if (Run run(backend, ouid, kind); run.IsShown())
+            runs.Append(run.Describe());
+    }
+    return JsonValue().Set(
+        "clientData",
+        JsonValue().Set("costGold", Prices[0].Amount).Set("costTickets", Prices[1].Amount).Set("instances", runs));
+}
+
+bool Purchase(LocalBackend& backend, Run& run, const Action& action) {
+    auto price = std::ranges::find(Prices, action.Body["currencyType"].AsText(), &Price::Currency);
+    if (run.IsShown() || price == std::end(Prices) ||
+        !Possessions(backend, action.Ouid).Spend(price->Currency, price->Amount))
+        return false;
+    run.Begin();
+    return true;
+}
+
+const BackendPart arenas([](LocalBackend& backend) {
+    backend.ForPlayers(EndpointType::Arena, "fetchActiveArenaInstances",
+                       [&backend](const Action& action) { return DescribeAll(backend, action.Ouid); });
+    using Step = bool (*)(LocalBackend& backend, Run& run, const Action& action);
+    auto add = [&backend](std::string_view name, Step step) {
+        backend.ForPlayers(EndpointType::Arena, name, [&backend, step](const Action& action) {
+            auto kind = std::ranges::find(Kinds, action.Body["arenaType"].AsText(), &Kind::Name);
+            if (kind == std::end(Kinds))
+                return LocalBackend::Failure(ResultCode::BadParameters);
+            Run run(backend, action.Ouid, *kind);
+            if (!step(backend, run, action))
+                return LocalBackend::Failure(ResultCode::BadParameters);
+            run.Keep();
+            return DescribeAll(backend, action.Ouid);
+        });
+    };
+    add("purchaseArena", &Purchase);
+    add("selectClassType",
+        [](LocalBackend&, Run& run, const Action& action) { return run.SelectClass(action.Body["classTypeHash"]); });
+    add("selectCard",
+        [](LocalBackend&, Run& run, const Action& action) { return run.SelectCard(action.Body["cardTypeHash"]); });
+    add("resignArena", [](LocalBackend&, Run& run, const Action&) {
+        bool isRunning = run.Exists() && !run.IsCompleted();
+        if (isRunning)
+            run.Complete();
+        return isRunning;
+    });
+});
+
+}  // namespace
+
+JsonValue ArenaRuns::FindDeck(LocalBackend& backend, const std::string& ouid, const std::string& arenaType) {
+    Run run(backend, ouid, *std::ranges::find(Kinds, arenaType, &Kind::Name));
+    return run.IsReadyForMatch() ? run.DescribeDeck() : JsonValue();
+}
+
+JsonValue ArenaRuns::FindOpponent(LocalBackend& backend, const std::string& ouid, int64_t orderIndex) {
+    const JsonValue run = Run(backend, ouid, Kinds[0]).Describe();
+    const JsonValue& match = run["matches"][static_cast<size_t>(orderIndex)];
+    return match["canSelect"].AsBool() ? match : JsonValue();
+}
+
+void ArenaRuns::AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType,
+                         int64_t orderIndex, bool isWon) {
+    auto kind = std::ranges::find(Kinds, arenaType, &Kind::Name);
+    if (kind == std::end(Kinds))
+        return;
+    Run run(backend, ouid, *kind);
+    run.AddMatch(orderIndex, isWon);
+    run.Keep();
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// What accounts do in the event that is on.
+namespace EventRuns {
+
+// The one that the player has chosen, as clients save decks, with "isValid"; null without a run.
+JsonValue FindDeck(const LocalBackend& backend, const std::string& ouid);
+// Counts for the run that is open; does nothing without one.
+void AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon);
+
+}  // namespace EventRuns
+
+}  // namespace LocalServer

@@ -1,0 +1,142 @@
+#include "localserver/matches/HostedMatch.h"
+
+#include <algorithm>
+
+#include <sodium.h>
+
+#include "config/GameManager.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/protocol/TcpNetworkServer.h"
+#include "rules/host/MatchConfiguration.h"
+
+namespace LocalServer {
+
+namespace {
+
+std::string ToBase64(const ZAVOEncryption::Key& key) {
+    std::string text(sodium_base64_ENCODED_LEN(key.size(), sodium_base64_VARIANT_ORIGINAL), '\0');
+    return sodium_bin2base64(text.data(), text.size(), key.data(), key.size(), sodium_base64_VARIANT_ORIGINAL);
+}
+
+int32_t Number(const JsonValue& value) {
+    return static_cast<int32_t>(value.AsInt());
+}
+
+// Clients ask for the same match again with it.
+std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
+    auto info = std::make_shared<CcgRpc::RetryInfo>();
+    info->set_player_deck_id(request["deckId"].AsInt());
+    info->set_match_type(Number(request["matchType"]));
+    info->set_match_mode(Number(request["matchMode"]));
+    info->set_ai_difficulty(Number(request["aiDifficulty"]));
+    info->set_region(request["region"].AsText());
+    info->set_match_seed(Number(request["matchSeed"]));
+    info->set_arena_match_order_index(Number(request["arenaMatchOrderIndex"]));
+    info->set_friend_ouid(request["friendOuid"].AsText());
+    if (const JsonValue& story = request["campaignData"]; !story.IsNull()) {
+        CcgRpc::CampaignMatchInfo& place = *info->mutable_campaign_match_info();
+        place.set_chapter_event_id(Number(story["chapterEventId"]));
+        place.set_is_mastery(story["isMastery"].AsBool());
+        place.set_scenario_name(story["scenarioName"].AsText());
+        place.set_intro_choice(Number(story["introChoice"]));
+    }
+    return info;
+}
+
+// Story matches name theirs, and so do bosses of the arena.
+int32_t FindScenario(const HostedMatch::Player& player) {
+    if (int32_t ofBoss = Number(player.ArenaOpponent["scenarioTypeHash"]))
+        return ofBoss;
+    std::string name = player.Request["campaignData"]["scenarioName"].AsText();
+    return name.empty() ? UniqueResourceId::InvalidResourceId_ : UniqueResourceId::FromName(name).Id;
+}
+
+DeckDifficulty FindDifficulty(const JsonValue& request) {
+    constexpr int64_t Hardest = static_cast<int64_t>(DeckDifficulty::Hardest);
+    return static_cast<DeckDifficulty>(std::clamp<int64_t>(request["aiDifficulty"].AsInt() - 1, 0, Hardest));
+}
+
+}  // namespace
+
+HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::array<Player, 2>& players)
+    : _id(Random::Guid()), _port(door->Port()), _players(players) {
+    const JsonValue& request = _players[0].Request;
+    const int32_t seed = Number(request["matchSeed"]);
+    MatchConfiguration::StartInfo start;
+    start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
+    start.ScenarioId = FindScenario(_players[0]);
+    start.MatchMode = static_cast<MatchMode>(Number(request["matchMode"]));
+    start.MatchType = static_cast<MatchType>(Number(request["matchType"]));
+    if (_players[1].Ouid.empty())
+        _players[1].Description = MatchPlayers::MakeComputer(
+            GameManager::Instance().FindScenario(start.ScenarioId).Get(),
+            Number(_players[0].ArenaOpponent["deckTypeHash"]), FindDifficulty(request), *start.RandomNumberGenerator);
+    for (size_t seat = 0; seat < _players.size(); seat++) {
+        const Player& player = _players[seat];
+        const SeatKeys& keys = _keys[seat];
+        start.Users[seat] = {.EncryptionKey = {keys.Players.begin(), keys.Players.end()},
+                             .ObserverEncryptionKey = {keys.Spectators.begin(), keys.Spectators.end()},
+                             .Type = player.Ouid.empty() ? PlayerType::AiOpponent : PlayerType::Normal,
+                             .SecretKey = player.RequestId,
+                             .SpectatorKey = keys.SpectatorId,
+                             .CustomDeck = player.Description,
+                             .RetryInfo = player.Ouid.empty() ? nullptr : DescribeRequest(player.Request),
+                             .AllowTP = player.MayCheat};
+    }
+    _host.SetUseChallengeTurnTimers(request["useChallengeTurnTimers"].AsBool());
+    _host.Start(std::move(door), start);
+}
+
+size_t HostedMatch::FindSeat(const std::string& ouid) const {
+    auto player = std::ranges::find(_players, ouid, &Player::Ouid);
+    return ouid.empty() ? _players.size() : static_cast<size_t>(player - _players.begin());
+}
+
+std::string HostedMatch::OpponentOf(const std::string& ouid) const {
+    return _players[1 - FindSeat(ouid)].Ouid;
+}
+
+bool HostedMatch::HasWon(const std::string& ouid) const {
+    return _host.WinnerId.IsValid() && IdOf(ouid) == _host.WinnerId;
+}
+
+std::map<int32_t, int32_t> HostedMatch::QuestProgressOf(const std::string& ouid) const {
+    std::map<int32_t, int32_t> progress;
+    for (const ActiveQuest& quest : _host.ActiveQuests) {
+        if (quest.Owner == IdOf(ouid) && quest.GetValueAddedDuringMatch() > 0)
+            progress[quest.Quest->ResourceId.Id] = quest.GetValueAddedDuringMatch();
+    }
+    return progress;
+}
+
+void HostedMatch::Concede(const std::string& ouid) {
+    CcgRpc::Interrupt interrupt;
+    interrupt.set_type(CcgRpc::CONCEDE);
+    _host.OnInterrupt(interrupt, IdOf(ouid));
+}
+
+PlayerUniqueId HostedMatch::IdOf(const std::string& ouid) const {
+    return _host.GetPlayerUnqiueId(_players[FindSeat(ouid)].RequestId);
+}
+
+JsonValue HostedMatch::Invite(size_t seat, const ZAVOEncryption::Key& key, const std::string& requestId) const {
+    return JsonValue()
+        .Set("encryptionKeyBase64", ToBase64(key))
+        .Set("requestId", requestId)
+        .Set("ip", "127.0.0.1")
+        .Set("port", _port)
+        .Set("opponentAvatarName", MatchPlayers::AvatarOf(_players[1 - seat].Description))
+        .Set("matchId", _id);
+}
+
+JsonValue HostedMatch::InvitePlayer(const std::string& ouid) const {
+    const size_t seat = FindSeat(ouid);
+    return Invite(seat, _keys[seat].Players, _players[seat].RequestId);
+}
+
+JsonValue HostedMatch::InviteSpectator(const std::string& watchedOuid, const std::string& requestId) const {
+    const size_t seat = FindSeat(watchedOuid);
+    return Invite(seat, _keys[seat].Spectators, requestId).Set("spectatorId", _keys[seat].SpectatorId);
+}
+
+}  // namespace LocalServer

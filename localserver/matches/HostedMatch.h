@@ -1,0 +1,73 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "base/Random.h"
+#include "localserver/matches/MatchPlayers.h"
+#include "match/protocol/ZAVOEncryption.h"
+#include "rules/host/Simulation.h"
+
+namespace LocalServer {
+
+// A match between two seats, hosted by the rules. Whoever plays or watches comes through the door with a key.
+class HostedMatch {
+public:
+    struct Player {
+        // Empty for the computer.
+        std::string Ouid = {};
+        // The key with which the player comes in.
+        std::string RequestId = {};
+        // As the client sent it: "matchType", "matchMode", "aiDifficulty" ... That of the first player counts.
+        JsonValue Request = {};
+        MatchPlayers::Description Description = {};
+        // In the solo arena: "deckTypeHash" and "scenarioTypeHash" of the computer.
+        JsonValue ArenaOpponent = {};
+        bool MayCheat = false;
+    };
+    // Without an account, the second player is the computer.
+    HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::array<Player, 2>& players);
+
+    void Update() { _host.Update(); }
+    bool IsOver() const { return _host.IsGameOver(); }
+    // True once, when it is over.
+    bool TakeResult() { return IsOver() && !std::exchange(_isResultTaken, true); }
+    // Nobody is left who could want to see the result.
+    bool CanGo() { return _host.TestGameReadyForShutdown(); }
+
+    const std::string& Id() const { return _id; }
+    const std::array<Player, 2>& Players() const { return _players; }
+    bool HasPlayer(const std::string& ouid) const { return FindSeat(ouid) < _players.size(); }
+    std::string OpponentOf(const std::string& ouid) const;
+    bool HasWon(const std::string& ouid) const;
+    // What the match has counted for the player's quests, by their ids.
+    std::map<int32_t, int32_t> QuestProgressOf(const std::string& ouid) const;
+    void Concede(const std::string& ouid);
+
+    // What lets a client in, as clients get it.
+    JsonValue InvitePlayer(const std::string& ouid) const;
+    // To the seat of a player, for the request of somebody else.
+    JsonValue InviteSpectator(const std::string& watchedOuid, const std::string& requestId) const;
+
+private:
+    struct SeatKeys {
+        ZAVOEncryption::Key Players = ZAVOEncryption::GenerateKey();
+        ZAVOEncryption::Key Spectators = ZAVOEncryption::GenerateKey();
+        std::string SpectatorId = Random::Guid();
+    };
+    size_t FindSeat(const std::string& ouid) const;
+    PlayerUniqueId IdOf(const std::string& ouid) const;
+    JsonValue Invite(size_t seat, const ZAVOEncryption::Key& key, const std::string& requestId) const;
+
+    const std::string _id;
+    const int _port;
+    std::array<Player, 2> _players;
+    const std::array<SeatKeys, 2> _keys;
+    Simulation _host;
+    bool _isResultTaken = false;
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,99 @@
+#include "localserver/matches/MatchPlayers.h"
+
+#include <algorithm>
+
+#include "config/GameManager.h"
+#include "config/match/MatchMode.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/EventRuns.h"
+#include "localserver/progress/QuestLog.h"
+#include "match/protocol/PlayerService.pb.h"
+
+namespace LocalServer {
+
+namespace {
+
+void AddCards(CcgRpc::PlayerDescription& player, int32_t card, int64_t count, bool isPremium) {
+    for (int64_t i = 0; i < count; i++) {
+        player.add_deck(card);
+        player.add_premium(isPremium);
+    }
+}
+
+// "avatar", "title" or "cardback".
+void Wear(CcgRpc::PlayerDescription& player, const std::string& category, const std::string& key) {
+    player.add_inventory_types(category);
+    player.add_inventory_values(key);
+}
+
+}  // namespace
+
+static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
+    decks.GiveStart();
+    const JsonValue all = decks.Describe();
+    // Scenarios bring decks of their own.
+    if (deckId == 0)
+        return JsonValue(all[0]).Set("isValid", true);
+    auto deck =
+        std::ranges::find(all.Items(), deckId, [](const JsonValue& candidate) { return candidate["id"].AsInt(); });
+    return deck == all.Items().end() ? JsonValue() : *deck;
+}
+
+JsonValue MatchPlayers::FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request) {
+    switch (static_cast<MatchMode>(request["matchMode"].AsInt())) {
+        case MatchMode::SoloArena:
+            return ArenaRuns::FindDeck(backend, ouid, "solo");
+        case MatchMode::VersusArena:
+            return ArenaRuns::FindDeck(backend, ouid, "versus");
+        case MatchMode::EventBattle:
+            return EventRuns::FindDeck(backend, ouid);
+        default:
+            return FindOwnDeck({backend, ouid}, request["deckId"].AsInt());
+    }
+}
+
+MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const std::string& ouid,
+                                                 const JsonValue& deck) {
+    const JsonValue& account = backend.State("accounts")[ouid];
+    auto player = std::make_shared<CcgRpc::PlayerDescription>();
+    player->set_player_name(account["nickname"].AsText());
+    for (const JsonValue& line : deck["cards"].Items()) {
+        auto card = static_cast<int32_t>(line["typeHash"].AsInt());
+        AddCards(*player, card, line["numRegular"].AsInt(), false);
+        AddCards(*player, card, line["numPremium"].AsInt(), true);
+    }
+    for (int32_t quest : QuestLog::FindActive(backend, ouid))
+        player->add_quest_resource_ids(quest);
+    for (const auto& [category, key] : account["selected"].Members())
+        Wear(*player, category, key.AsText());
+    return player;
+}
+
+MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, int32_t deckId,
+                                                     DeckDifficulty difficulty, RandomIntegerGenerator& random) {
+    const GameConfiguration& content = *GameManager::Instance().Config;
+    auto player = std::make_shared<CcgRpc::PlayerDescription>();
+    if (Ptr<AiOpponent> named = scenario ? FindById(content.AiOpponents, scenario->AiOpponent.resourceId) : nullptr) {
+        // The scenario brings the deck, too.
+        player->set_ai_opponent_id(named->ResourceId.Id);
+        Wear(*player, "avatar", named->ResourceId.UniqueName);
+    } else if (Ptr<CustomDeck> deck = deckId ? FindById(content.CustomDecks, deckId)
+                                             : content.PickRandomPracticeDeck(difficulty, random)) {
+        auto version = std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty);
+        for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards)
+            AddCards(*player, line.Id, line.Count, false);
+        CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
+    }
+    return player;
+}
+
+std::string MatchPlayers::AvatarOf(const Description& player) {
+    for (int32_t i = 0; i < player->inventory_types_size(); i++) {
+        if (player->inventory_types(i) == "avatar")
+            return player->inventory_values(i);
+    }
+    return {};
+}
+
+}  // namespace LocalServer

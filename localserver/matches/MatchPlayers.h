@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "config/cards/Deck.h"
+#include "localserver/LocalBackend.h"
+
+class RandomIntegerGenerator;
+struct Scenario;
+namespace CcgRpc {
+class PlayerDescription;
+}
+
+namespace LocalServer {
+
+// Who sits at a match, and with which cards.
+namespace MatchPlayers {
+
+using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
+
+// The one that the request for a match names, or that of the player's run in the arena or the event. As clients save
+// it, with "isValid"; null when the account has no such deck.
+JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
+// With the quests that the match may count for.
+Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
+// Whom the scenario names, or else with that deck, or else one of those who are there for practice.
+Description MakeComputer(const Scenario* scenario, int32_t deckId, DeckDifficulty difficulty,
+                         RandomIntegerGenerator& random);
+// What others see of the player.
+std::string AvatarOf(const Description& player);
+
+}  // namespace MatchPlayers
+
+}  // namespace LocalServer

@@ -1,0 +1,95 @@
+#include "localserver/matches/MatchResults.h"
+
+#include <algorithm>
+
+#include "config/GameManager.h"
+#include "config/cards/CardSubtype.h"
+#include "config/match/MatchMode.h"
+#include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/EventRuns.h"
+#include "localserver/matches/Ranks.h"
+#include "localserver/progress/MatchStats.h"
+#include "localserver/progress/PendingRewards.h"
+#include "localserver/progress/QuestLog.h"
+#include "localserver/progress/StoryProgress.h"
+#include "match/protocol/PlayerService.pb.h"
+
+namespace LocalServer {
+
+namespace {
+
+void CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
+    StoryProgress(backend, ouid, place["isMastery"].AsBool())
+        .CompleteEvent(static_cast<int32_t>(place["chapterEventId"].AsInt()));
+}
+
+void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
+    constexpr int GoldForVictory = 15;
+    constexpr int Experience = 10;
+    JsonValue content = JsonValue().Set("xp", isWon ? 2 * Experience : Experience);
+    if (isWon)
+        content.Set("gold", GoldForVictory);
+    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, content);
+}
+
+JsonValue::List ColorsOf(const HostedMatch::Player& player) {
+    JsonValue::List colors;
+    for (int32_t id : player.Description->deck()) {
+        Ptr<Card> card = GameManager::Instance().GetCard(id);
+        for (CardSubtype subtype : card ? card->Subtypes : std::vector<CardSubtype>()) {
+            JsonValue name = ToString(subtype);
+            if (SubtypeUtils::IsColorSubtype(subtype) && std::ranges::find(colors, name) == colors.end())
+                colors.push_back(name);
+        }
+    }
+    return colors;
+}
+
+// For the statistics.
+JsonValue Describe(const HostedMatch::Player& player, const HostedMatch::Player& opponent, bool isWon) {
+    constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
+    auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
+    return JsonValue()
+        .Set("won", isWon)
+        .Set("matchType", ToString(static_cast<MatchType>(number("matchType"))))
+        .Set("matchMode", ToString(static_cast<MatchMode>(number("matchMode"))))
+        .Set("aiDifficulty", Difficulties[number("aiDifficulty") % std::size(Difficulties)])
+        .Set("opponentNickname", opponent.Description->player_name())
+        .Set("deckColors", ColorsOf(player))
+        .Set("opponentDeckColors", ColorsOf(opponent));
+}
+
+void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWon) {
+    const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
+    if (mode == MatchMode::Campaign && isWon)
+        CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
+    if (mode == MatchMode::VersusBattle)
+        Ranks(backend, player.Ouid).AddMatch("rankedPvP", isWon);
+    if (mode == MatchMode::VersusArena) {
+        Ranks(backend, player.Ouid).AddMatch("versusArenaV2", isWon);
+        ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
+    }
+    if (mode == MatchMode::SoloArena)
+        ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
+    if (mode == MatchMode::EventBattle)
+        EventRuns::AddMatch(backend, player.Ouid, isWon);
+    Reward(backend, player.Ouid, isWon);
+}
+
+}  // namespace
+
+void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
+    const std::string notice = JsonValue().Set("receivedRewards", true).Set("matchId", match.Id()).Write();
+    for (const HostedMatch::Player& player : match.Players()) {
+        if (player.Ouid.empty())
+            continue;
+        const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
+        MatchStats::Add(backend, player.Ouid, Describe(player, opponent, match.HasWon(player.Ouid)));
+        for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
+            QuestLog::Add(backend, player.Ouid, quest, value);
+        ApplyTo(backend, player, match.HasWon(player.Ouid));
+        backend.Push(player.Ouid, "matchrewards", notice);
+    }
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,318 @@
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "base/Random.h"
+#include "base/Stopwatch.h"
+#include "config/GameManager.h"
+#include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/MatchResults.h"
+#include "localserver/progress/StoryProgress.h"
+#include "localserver/social/Relations.h"
+#include "match/protocol/TcpNetworkServer.h"
+
+namespace LocalServer {
+
+// Who asks for a match waits for another player, or plays the computer at once. Matches end with the backend.
+
+namespace {
+
+constexpr int64_t SecondsToRefresh = 5;
+// Whoever has not refreshed for so long is gone.
+constexpr int64_t SecondsToForget = 6 * SecondsToRefresh;
+// What a waiting player is told.
+constexpr int64_t UsualWaitSeconds = 30;
+
+JsonValue Done() {
+    return JsonValue(JsonValue::Object());
+}
+
+// Matches need all of the content, not only what clients show.
+void LoadRules() {
+    GameManager& content = GameManager::Instance();
+    if (!content.Config)
+        content.InitializeForSim();
+    content.Config->EnsureFullConfigurationLoad();
+}
+
+class Matchmaker {
+public:
+    explicit Matchmaker(LocalBackend& backend) : _backend(backend) {}
+
+    JsonValue Reserve(const Action& action);
+    JsonValue Add(const Action& action);
+    JsonValue Refresh(const Action& action);
+    JsonValue Cancel(const Action& action);
+    JsonValue AnswerChallenge(const Action& action);
+    JsonValue Spectate(const Action& action);
+    JsonValue FindOpponent(const Action& action);
+    JsonValue Rejoin(const Action& action);
+    JsonValue DenyRejoin(const Action& action);
+
+    void Update();
+
+private:
+    using Player = HostedMatch::Player;
+    struct WaitingPlayer : Player {
+        Stopwatch SinceHeard = Stopwatch::StartNew();
+    };
+
+    static bool IsFor(const Player& player, MatchType type) {
+        return player.Request["matchType"].AsInt() == static_cast<int64_t>(type);
+    }
+    static bool IsFor(const Player& player, MatchMode mode) {
+        return player.Request["matchMode"].AsInt() == static_cast<int64_t>(mode);
+    }
+    static bool FitTogether(const Player& a, const Player& b);
+
+    bool IsFriend(const std::string& own, const std::string& other) const;
+    bool AllowsSpectators(const std::string& ouid) const;
+    // The one that the account plays now, or none.
+    HostedMatch* FindMatch(const std::string& ouid) const;
+    ResultCode Check(const Player& player) const;
+    void Challenge(const Player& player);
+    void Send(const std::string& from, const std::string& to, const std::string& type);
+
+    bool StartNextMatch();
+    void Start(std::array<Player, 2> players);
+
+    LocalBackend& _backend;
+    // One of each account, in the order in which they came. Those without a request have only reserved its id.
+    std::vector<WaitingPlayer> _waiting;
+    std::shared_ptr<TcpNetworkServer> _door;
+    std::vector<std::unique_ptr<HostedMatch>> _matches;
+};
+
+// --- Requests ---
+
+JsonValue Matchmaker::Reserve(const Action& action) {
+    LoadRules();
+    std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
+    _waiting.push_back({{.Ouid = action.Ouid, .RequestId = Random::Guid()}});
+    return JsonValue().Set("requestId", _waiting.back().RequestId).Set("errorType", 0);
+}
+
+JsonValue Matchmaker::Add(const Action& action) {
+    std::string id = action.Body["requestId"].AsText();
+    auto player = std::ranges::find(_waiting, id, &Player::RequestId);
+    if (player == _waiting.end() || player->Ouid != action.Ouid)
+        return LocalBackend::Failure(ResultCode::MatchFailedReservationFetch);
+
+    WaitingPlayer asking = *player;
+    asking.Request = action.Body;
+    const JsonValue deck = MatchPlayers::FindDeck(_backend, action.Ouid, action.Body);
+    if (deck.IsNull())
+        return LocalBackend::Failure(ResultCode::MatchDeckNotFound);
+    if (!deck["isValid"].AsBool())
+        return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
+    asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck);
+    asking.MayCheat = _backend.State("accounts")[action.Ouid]["allowTP"].AsBool();
+    if (IsFor(asking, MatchMode::SoloArena))
+        asking.ArenaOpponent =
+            ArenaRuns::FindOpponent(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
+    if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
+        return LocalBackend::Failure(refusal);
+    *player = asking;
+    Challenge(asking);
+    return JsonValue()
+        .Set("requestId", id)
+        .Set("poolName", action.Body["region"].AsText() + "-" + std::to_string(action.Body["matchMode"].AsInt()))
+        .Set("estimatedWaitSeconds", IsFor(asking, MatchType::Solo) ? 0 : UsualWaitSeconds)
+        .Set("refreshPeriodSeconds", SecondsToRefresh);
+}
+
+ResultCode Matchmaker::Check(const Player& player) const {
+    if (IsFor(player, MatchType::Challenge)) {
+        std::string other = player.Request["friendOuid"].AsText();
+        if (!IsFriend(player.Ouid, other))
+            return ResultCode::BadParameters;
+        if (FindMatch(other))
+            return ResultCode::ChallengeFriendInMatch;
+    }
+    if (IsFor(player, MatchMode::SoloArena) && player.ArenaOpponent.IsNull())
+        return ResultCode::BadParameters;
+    if (IsFor(player, MatchMode::Campaign)) {
+        const JsonValue& story = player.Request["campaignData"];
+        if (!StoryProgress(_backend, player.Ouid, story["isMastery"].AsBool())
+                 .MayPlay(static_cast<int32_t>(story["chapterEventId"].AsInt()), story["scenarioName"].AsText()))
+            return ResultCode::BadParameters;
+    }
+    return ResultCode::Ok;
+}
+
+JsonValue Matchmaker::Refresh(const Action& action) {
+    JsonValue answer = JsonValue().Set("estimatedWaitSeconds", UsualWaitSeconds);
+    std::string id = action.Body["requestId"].AsText();
+    HostedMatch* match = FindMatch(action.Ouid);
+    if (match && match->InvitePlayer(action.Ouid)["requestId"].AsText() == id)
+        return answer.Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid));
+    auto player = std::ranges::find(_waiting, id, &Player::RequestId);
+    if (player == _waiting.end() || player->Ouid != action.Ouid)
+        return LocalBackend::Failure(ResultCode::MatchRefreshFailed);
+    player->SinceHeard.Restart();
+    return answer;
+}
+
+JsonValue Matchmaker::Cancel(const Action& action) {
+    // The match may have been found in the meantime; this player will not come.
+    HostedMatch* match = FindMatch(action.Ouid);
+    if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
+        match->Concede(action.Ouid);
+    std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
+    return Done();
+}
+
+// --- Friends ---
+
+bool Matchmaker::IsFriend(const std::string& own, const std::string& other) const {
+    Relations relations(_backend);
+    return relations.Has(Relations::Kind::Friend, own, other) && !relations.Has(Relations::Kind::Blocked, other, own);
+}
+
+void Matchmaker::Send(const std::string& from, const std::string& to, const std::string& type) {
+    _backend.Push(to, "challenge", JsonValue().Set("ouid", from).Set("type", type).Write());
+}
+
+void Matchmaker::Challenge(const Player& player) {
+    if (!IsFor(player, MatchType::Challenge))
+        return;
+    // The other one has asked first and waits for this answer.
+    bool isAnswer = std::ranges::any_of(_waiting, [&](const Player& other) { return FitTogether(player, other); });
+    if (!isAnswer)
+        Send(player.Ouid, player.Request["friendOuid"].AsText(), "request");
+}
+
+JsonValue Matchmaker::AnswerChallenge(const Action& action) {
+    constexpr std::string_view Answers[] = {"accept", "decline", "busy", "locked", "cancel"};
+    std::string to = action.Body["friendOuid"].AsText();
+    std::string type = action.Body["type"].AsText();
+    if (!IsFriend(action.Ouid, to) || std::ranges::find(Answers, type) == std::end(Answers))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    Send(action.Ouid, to, type);
+    return Done();
+}
+
+bool Matchmaker::AllowsSpectators(const std::string& ouid) const {
+    std::string state = _backend.State("presence")[ouid]["info"]["custom_data"].AsText("{}");
+    return !JsonValue::Parse(state)["DisallowSpectators"].AsBool();
+}
+
+JsonValue Matchmaker::Spectate(const Action& action) {
+    std::string watched = action.Body["friendOuid"].AsText();
+    if (watched.empty())
+        watched = action.Body["friendOuidA"].AsText();
+    if (!IsFriend(action.Ouid, watched) || !AllowsSpectators(watched))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    std::string id = action.Body["requestId"].AsText();
+    JsonValue answer = JsonValue().Set("requestId", id);
+    if (const HostedMatch* match = FindMatch(watched))
+        answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id));
+    return answer;
+}
+
+JsonValue Matchmaker::FindOpponent(const Action& action) {
+    std::string other = action.Body["friendOuid"].AsText();
+    if (!IsFriend(action.Ouid, other))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    const HostedMatch* match = FindMatch(other);
+    return JsonValue().Set("opponentOuid", match ? match->OpponentOf(other) : "");
+}
+
+// --- Matches ---
+
+HostedMatch* Matchmaker::FindMatch(const std::string& ouid) const {
+    auto match = std::ranges::find_if(
+        _matches, [&](const auto& candidate) { return !candidate->IsOver() && candidate->HasPlayer(ouid); });
+    return match == _matches.end() ? nullptr : match->get();
+}
+
+JsonValue Matchmaker::Rejoin(const Action& action) {
+    const HostedMatch* match = FindMatch(action.Ouid);
+    return match ? JsonValue().Set("gameReadyPlayerClient", match->InvitePlayer(action.Ouid)) : Done();
+}
+
+JsonValue Matchmaker::DenyRejoin(const Action& action) {
+    if (HostedMatch* match = FindMatch(action.Ouid))
+        match->Concede(action.Ouid);
+    return Done();
+}
+
+void Matchmaker::Update() {
+    std::erase_if(_waiting, [](const auto& player) { return player.SinceHeard.ElapsedSeconds() > SecondsToForget; });
+    while (StartNextMatch()) {
+    }
+    for (const auto& match : _matches) {
+        match->Update();
+        if (match->TakeResult())
+            MatchResults::Apply(_backend, *match);
+    }
+    std::erase_if(_matches, [](const auto& match) { return match->CanGo(); });
+}
+
+bool Matchmaker::FitTogether(const Player& a, const Player& b) {
+    const JsonValue& first = a.Request;
+    const JsonValue& second = b.Request;
+    if (a.Ouid == b.Ouid || second.IsNull() || first["matchType"] != second["matchType"])
+        return false;
+    if (IsFor(a, MatchType::Challenge))
+        return first["friendOuid"].AsText() == b.Ouid && second["friendOuid"].AsText() == a.Ouid;
+    return first["matchMode"] == second["matchMode"] && first["eventId"] == second["eventId"];
+}
+
+bool Matchmaker::StartNextMatch() {
+    for (size_t i = 0; i < _waiting.size(); i++) {
+        const Player player = _waiting[i];
+        if (player.Request.IsNull())
+            continue;
+        if (IsFor(player, MatchType::Solo)) {
+            Start({player, {}});
+            return true;
+        }
+        auto other = std::find_if(_waiting.begin() + static_cast<ptrdiff_t>(i) + 1, _waiting.end(),
+                                  [&](const Player& candidate) { return FitTogether(player, candidate); });
+        if (other != _waiting.end()) {
+            Start({player, *other});
+            return true;
+        }
+    }
+    return false;
+}
+
+void Matchmaker::Start(std::array<Player, 2> players) {
+    for (const Player& player : players) {
+        // Nobody plays two matches at once.
+        if (HostedMatch* before = FindMatch(player.Ouid))
+            before->Concede(player.Ouid);
+        std::erase_if(_waiting, [&](const Player& waiting) { return waiting.Ouid == player.Ouid; });
+    }
+    if (!_door)
+        _door = std::make_shared<TcpNetworkServer>("127.0.0.1", 0);
+    _matches.push_back(std::make_unique<HostedMatch>(_door, players));
+    for (const Player& player : players) {
+        if (!player.Ouid.empty())
+            _backend.Push(player.Ouid, "matchready", _matches.back()->InvitePlayer(player.Ouid).Write());
+    }
+}
+
+const BackendPart matchmaking([](LocalBackend& backend) {
+    auto matchmaker = std::make_shared<Matchmaker>(backend);
+    auto add = [&](std::string_view name, JsonValue (Matchmaker::*answer)(const Action& action)) {
+        backend.ForPlayers(EndpointType::Matching, name,
+                           [matchmaker, answer](const Action& action) { return (*matchmaker.*answer)(action); });
+    };
+    add("reserve", &Matchmaker::Reserve);
+    add("add", &Matchmaker::Add);
+    add("refresh", &Matchmaker::Refresh);
+    add("cancel", &Matchmaker::Cancel);
+    add("respondchallenge", &Matchmaker::AnswerChallenge);
+    add("spectate", &Matchmaker::Spectate);
+    add("dualspectate", &Matchmaker::Spectate);
+    add("requestOpponent", &Matchmaker::FindOpponent);
+    add("rejoin", &Matchmaker::Rejoin);
+    add("rejoindeny", &Matchmaker::DenyRejoin);
+    backend.InEachStep([matchmaker] { matchmaker->Update(); });
+});
+
+}  // namespace
+
+}  // namespace LocalServer

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// Where an account stands on the ladders. It climbs from rank 12 to rank 1, star by star; a season is a month.
+class Ranks {
+public:
+    Ranks(LocalBackend& backend, std::string ouid) : _backend(backend), _ouid(std::move(ouid)) {}
+
+    void AddMatch(std::string_view ladder, bool isWon);
+    // The player has been shown the newest ranks.
+    void SetSeen();
+    // Ends the old one, with its reward. Does nothing when that has been done.
+    void BeginSeason();
+
+    // As clients get them.
+    JsonValue Describe() const;
+    JsonValue DescribeBest() const;
+    JsonValue DescribeSeasons() const;
+
+private:
+    JsonValue StandingOn(std::string_view ladder) const;
+    JsonValue& Change(std::string_view ladder);
+    // Of the newest season that the player has taken part in.
+    std::string Season() const;
+
+    LocalBackend& _backend;
+    const std::string _ouid;
+};
+
+}  // namespace LocalServer

@@ -1,0 +1,80 @@
+#include "base/DateTime.h"
+#include "localserver/shop/Bundles.h"
+
+namespace LocalServer {
+
+// One reward for each day on which the player comes, in a fixed order.
+
+namespace {
+
+struct Day {
+    const char* DisplayKey;
+    const char* Currency;
+    int Amount;
+    // In place of a currency.
+    const char* Bundle = "";
+};
+constexpr Day Schedule[] = {
+    {"GoldBag", "gold", 25},  {"GemBag", "gems", 50},
+    {"GoldBag", "gold", 50},  {"CoreCardPack", "", 1, "cardpack_core"},
+    {"GoldBag", "gold", 50},  {"GemBag", "gems", 100},
+    {"GoldBag", "gold", 75},  {"CoreCardPack", "", 1, "cardpack_core"},
+    {"GoldBag", "gold", 100}, {"GemBag", "gems", 200},
+    {"GoldBag", "gold", 150}, {"CoreCardPack", "", 2, "cardpack_core"},
+};
+
+// What is in a pack stays open until then.
+enum Visibility { Visible = 1, Mystery = 2 };
+
+std::string Today() {
+    return DateTime::UtcNow().Date().ToIsoText();
+}
+
+JsonValue List(const JsonValue& progress) {
+    bool isTodayDone = progress["lastDay"].AsText() == Today();
+    int64_t delivered = progress["delivered"].AsInt();
+    // The day after the last one begins anew.
+    if (!isTodayDone)
+        delivered %= std::ssize(Schedule);
+    JsonValue rewards{JsonValue::List()};
+    int64_t index = 0;
+    for (const Day& day : Schedule) {
+        index++;
+        rewards.Append(JsonValue()
+                           .Set("scheduleKey", "day_" + std::to_string(index))
+                           .Set("preRewardedVisibility", *day.Bundle ? Mystery : Visible)
+                           .Set("displayKey", day.DisplayKey)
+                           .Set("amount", day.Amount)
+                           .Set("delivered", index <= delivered)
+                           .Set("deliveredToday", isTodayDone && index == delivered));
+    }
+    return JsonValue().Set("rewards", rewards);
+}
+
+JsonValue Accept(LocalBackend& backend, const std::string& ouid) {
+    JsonValue& progress = backend.ChangeState("accounts").Member(ouid).Member("dailyRewards");
+    if (progress["lastDay"].AsText() == Today())
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    int64_t index = progress["delivered"].AsInt() % std::ssize(Schedule);
+    progress.Set("delivered", index + 1).Set("lastDay", Today());
+
+    const Day& day = Schedule[index];
+    Possessions owned(backend, ouid);
+    JsonValue result;
+    if (*day.Bundle)
+        return JsonValue().Set("result", result.Set("items", Bundles::Deliver(owned, day.Bundle, day.Amount)));
+    owned.Add(day.Currency, day.Amount);
+    return JsonValue().Set("result", result.Set(day.Currency, day.Amount));
+}
+
+const BackendPart dailyRewards([](LocalBackend& backend) {
+    backend.ForPlayers(EndpointType::DailyRewards, "list", [&backend](const Action& action) {
+        return List(backend.State("accounts")[action.Ouid]["dailyRewards"]);
+    });
+    backend.ForPlayers(EndpointType::DailyRewards, "acceptReward",
+                       [&backend](const Action& action) { return Accept(backend, action.Ouid); });
+});
+
+}  // namespace
+
+}  // namespace LocalServer

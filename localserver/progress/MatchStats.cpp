@@ -1,0 +1,55 @@
+#include "localserver/progress/MatchStats.h"
+
+#include "base/Text.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr size_t LongestHistory = 20;
+
+std::string Join(const JsonValue::List& texts) {
+    std::string joined;
+    for (const JsonValue& text : texts)
+        joined += (joined.empty() ? "" : ",") + text.AsText();
+    return joined;
+}
+
+void Count(JsonValue& stats, const std::string& category) {
+    JsonValue& count = stats.Member(category);
+    count = count.AsInt() + 1;
+}
+
+const BackendPart stats([](LocalBackend& backend) {
+    backend.ForPlayers(EndpointType::Stats, "fetch", [&backend](const Action& action) {
+        const JsonValue& account = backend.State("accounts")[action.Ouid];
+        JsonValue counts{JsonValue::List()};
+        for (auto& [category, value] : account["stats"].Members())
+            counts.Append(JsonValue().Set("category", category).Set("value", value));
+        return JsonValue().Set("stats", counts).Set("matchHistory", account["matchHistory"].Items());
+    });
+});
+
+}  // namespace
+
+void MatchStats::Add(LocalBackend& backend, const std::string& ouid, const JsonValue& match) {
+    bool isWon = match["won"].AsBool();
+    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    JsonValue& counts = account.Member("stats");
+    Count(counts, "matches");
+    Count(counts, isWon ? "wins" : "losses");
+    for (const JsonValue& colour : match["deckColors"].Items())
+        Count(counts, (isWon ? "wins_" : "losses_") + Text::ToLower(colour.AsText()));
+
+    JsonValue entry = match;
+    entry.Set("deckColors", Join(match["deckColors"].Items()))
+        .Set("opponentDeckColors", Join(match["opponentDeckColors"].Items()))
+        .Set("result", isWon ? "win" : "loss");
+    JsonValue::List history = account["matchHistory"].Items();
+    history.insert(history.begin(), entry);
+    if (history.size() > LongestHistory)
+        history.pop_back();
+    account.Set("matchHistory", history);
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,128 @@
+#include <algorithm>
+
+#include "base/DateTime.h"
+#include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/matches/Ranks.h"
+#include "localserver/progress/Profiles.h"
+
+namespace LocalServer {
+
+// Who players are to each other, and the first steps of new ones.
+
+namespace {
+
+// How much of each set a player owns, by rarity. One copy is enough.
+JsonValue DescribeCollection(const Possessions& owned) {
+    JsonValue stats{JsonValue::List()};
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const EnumInfo::Member& rarity : DescribeEnum(CardRarity()).Members()) {
+            int types = 0;
+            int typesOwned = 0;
+            for (const Ptr<Card>& card : set->Cards) {
+                if (!card->Production || card->Source != CardSource::Normal || ToString(card->Rarity) != rarity.Name)
+                    continue;
+                types++;
+                auto copies = owned.CopiesOf(card->ResourceId.Id);
+                typesOwned += copies.Regular + copies.Premium > 0;
+            }
+            if (types > 0)
+                stats.Append(JsonValue()
+                                 .Set("collectionTypeName", set->Name)
+                                 .Set("rarity", std::string(rarity.Name))
+                                 .Set("numTypesOwned", typesOwned)
+                                 .Set("numTypes", types));
+        }
+    }
+    return stats;
+}
+
+JsonValue DescribeOther(LocalBackend& backend, const Action& action) {
+    std::string ouid = action.Body["ouid"].AsText();
+    if (!backend.State("accounts").Has(ouid))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    JsonValue profile = Profiles::Describe(backend, ouid);
+    // What concerns nobody else.
+    for (const char* secret : {"gold", "gems", "tickets", "onboardingProgressFlags"})
+        profile.Set(secret, 0);
+    return JsonValue().Set("profile", profile).Set("categories", Profiles::DescribeSelection(backend, ouid));
+}
+
+JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
+    constexpr int64_t Steps = 41;
+    int64_t step = action.Body["progressType"].AsInt(-1);
+    if (step < 0 || step >= Steps)
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    JsonValue& flags = backend.ChangeState("accounts").Member(action.Ouid).Member("onboardingProgressFlags");
+    flags = flags.AsInt() | int64_t{1} << step;
+    return JsonValue(JsonValue::Object());
+}
+
+// The account stays, and who is signed on to it; all else begins anew.
+JsonValue Reset(LocalBackend& backend, const Action& action) {
+    constexpr std::string_view Kept[] = {"nickname", "allowTP", "username", "password",
+                                         "email",    "device",  "sessions", "country"};
+    JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
+    JsonValue fresh;
+    for (auto& [name, value] : account.Members()) {
+        if (std::ranges::find(Kept, name) != std::end(Kept))
+            fresh.Set(name, value);
+    }
+    account = fresh;
+    Possessions(backend, action.Ouid).GiveStart();
+    return JsonValue(JsonValue::Object());
+}
+
+const BackendPart profiles([](LocalBackend& backend) {
+    auto add = [&backend](std::string_view name, JsonValue (*answer)(LocalBackend& backend, const Action& action)) {
+        backend.ForPlayers(EndpointType::Profile, name,
+                           [&backend, answer](const Action& action) { return answer(backend, action); });
+    };
+    add("fetch", [](LocalBackend& server, const Action& action) {
+        return JsonValue().Set("profile", Profiles::Describe(server, action.Ouid));
+    });
+    add("getProfileForOuid", &DescribeOther);
+    add("setOnboardingProgress", &SetOnboardingProgress);
+    add("setSeen", [](LocalBackend& server, const Action& action) {
+        Ranks(server, action.Ouid).SetSeen();
+        return JsonValue(JsonValue::Object());
+    });
+    add("doSeasonRollover", [](LocalBackend& server, const Action& action) {
+        Ranks(server, action.Ouid).BeginSeason();
+        return JsonValue(JsonValue::Object());
+    });
+    add("doE3Reset", &Reset);
+    // Nobody reads these here.
+    for (const char* name : {"logMatchStart", "requestOptOut", "requestOptIn"})
+        add(name, [](LocalBackend&, const Action&) { return JsonValue(JsonValue::Object()); });
+});
+
+}  // namespace
+
+JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
+    constexpr int64_t ExperiencePerLevel = 500;
+    const JsonValue& account = backend.State("accounts")[ouid];
+    Possessions owned(backend, ouid);
+    Ranks ranks(backend, ouid);
+    return JsonValue()
+        .Set("nickname", account["nickname"])
+        .Set("level", 1 + owned.Amount("xp") / ExperiencePerLevel)
+        .Set("gold", owned.Amount("gold"))
+        .Set("gems", owned.Amount("gems"))
+        .Set("xp", owned.Amount("xp"))
+        .Set("tickets", owned.Amount("tickets"))
+        .Set("onboardingProgressFlags", account["onboardingProgressFlags"].AsInt())
+        .Set("ratings", ranks.Describe())
+        .Set("maxRatings", ranks.DescribeBest())
+        .Set("collectionStats", DescribeCollection(owned))
+        .Set("seasonRollovers", ranks.DescribeSeasons());
+}
+
+JsonValue Profiles::DescribeSelection(const LocalBackend& backend, const std::string& ouid) {
+    JsonValue categories{JsonValue::List()};
+    for (auto& [category, selected] : backend.State("accounts")[ouid]["selected"].Members())
+        categories.Append(JsonValue().Set("category", category).Set("selected", selected));
+    return categories;
+}
+
+}  // namespace LocalServer

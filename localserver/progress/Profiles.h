@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// Who a player is, as clients get it.
+namespace Profiles {
+
+// With what only the player may know.
+JsonValue Describe(LocalBackend& backend, const std::string& ouid);
+// What the player has chosen to look like.
+JsonValue DescribeSelection(const LocalBackend& backend, const std::string& ouid);
+
+}  // namespace Profiles
+
+}  // namespace LocalServer

@@ -1,0 +1,237 @@
+#include "localserver/progress/QuestLog.h"
+
+#include <algorithm>
+
+#include "base/DateTime.h"
+#include "base/Random.h"
+#include "localserver/Content.h"
+#include "localserver/progress/PendingRewards.h"
+#include "localserver/shop/Bundles.h"
+
+namespace LocalServer {
+
+// Each player is on up to three daily quests, to which a new one can be added each day, and on all others until they
+// are done.
+
+namespace {
+
+constexpr int64_t MostDailyQuests = 3;
+constexpr size_t Choices = 2;
+
+std::string Today() {
+    return DateTime::UtcNow().Date().ToIsoText();
+}
+
+Ptr<Quest> Find(int64_t id) {
+    return FindById(Content().Quests, static_cast<int32_t>(id));
+}
+
+JsonValue RewardOf(const Quest& quest) {
+    Bundles::Summary reward = Bundles::Summarize(quest.RewardBundle);
+    return JsonValue()
+        .Set("questType", ToString(quest.QuestType))
+        .Set("numGold", reward.Gold)
+        .Set("numCardPacks", reward.Packs)
+        .Set("cardPackType", reward.PackType)
+        .Set("titleKey", reward.Title);
+}
+
+// What one account has: {"daily": [ids], "choice": [ids], "progress": {id: {achieved, seen}}}.
+class Journal {
+public:
+    Journal(LocalBackend& backend, const std::string& ouid) : _backend(backend), _ouid(ouid) {
+        _log = backend.State("accounts")[ouid]["quests"];
+        OfferNewDay();
+    }
+
+    void Keep() { _backend.ChangeState("accounts").Member(_ouid).Set("quests", _log); }
+
+    JsonValue Describe() const {
+        JsonValue quests{JsonValue::List()};
+        for (const Ptr<Quest>& quest : Active()) {
+            const JsonValue& progress = _log["progress"][std::to_string(quest->ResourceId.Id)];
+            quests.Append(RewardOf(*quest)
+                              .Set("typeName", quest->ResourceId.UniqueName)
+                              .Set("typeNameHash", quest->ResourceId.Id)
+                              .Set("mechanicType", ToString(quest->Goal.Type))
+                              .Set("numAchieved", progress["achieved"].AsInt())
+                              .Set("numAchievedSeen", progress["seen"].AsInt(-1))
+                              .Set("numRequired", quest->Goal.Value)
+                              .Set("isSkippable", CanSkip(*quest)));
+        }
+        JsonValue choice{JsonValue::List()};
+        for (const Ptr<Quest>& quest : Listed("choice"))
+            choice.Append(RewardOf(*quest).Set("questTypeHash", quest->ResourceId.Id));
+        return JsonValue().Set("quests", quests).Set("choice", choice);
+    }
+
+    void SetSeen(const JsonValue::List& ids) {
+        for (const JsonValue& id : ids) {
+            if (Find(id.AsInt())) {
+                JsonValue& progress = Progress(id.AsInt());
+                int64_t achieved = progress["achieved"].AsInt();
+                progress.Set("seen", achieved);
+            }
+        }
+    }
+
+    // For another one, once a day.
+    bool Skip(const JsonValue& id) {
+        JsonValue::List daily = _log["daily"].Items();
+        auto place = std::ranges::find(daily, id);
+        Ptr<Quest> quest = Find(id.AsInt());
+        if (place == daily.end() || !quest || !CanSkip(*quest))
+            return false;
+        *place = Roll(1).at(0);
+        _log.Set("daily", daily).Set("skipped", Today());
+        return true;
+    }
+
+    bool Select(const JsonValue& id) {
+        const JsonValue::List& offered = _log["choice"].Items();
+        if (std::ranges::find(offered, id) == offered.end())
+            return false;
+        _log.Member("daily").Append(id);
+        _log.Set("choice", JsonValue::List());
+        return true;
+    }
+
+    void AddProgress(const Quest& quest, int64_t value) {
+        int64_t achieved =
+            std::min<int64_t>(Progress(quest.ResourceId.Id)["achieved"].AsInt() + value, quest.Goal.Value);
+        Progress(quest.ResourceId.Id).Set("achieved", achieved);
+        if (achieved == quest.Goal.Value)
+            Complete(quest);
+    }
+
+    std::vector<Ptr<Quest>> Active() const {
+        std::vector<Ptr<Quest>> active = Listed("daily");
+        for (const Ptr<Quest>& quest : Content().Quests) {
+            bool isForAll = quest->QuestType == QuestType::Title || quest->QuestType == QuestType::Story;
+            if (quest->Production && isForAll && !_log["done"].Has(quest->ResourceId.UniqueName))
+                active.push_back(quest);
+        }
+        return active;
+    }
+
+private:
+    void OfferNewDay() {
+        if (_log["day"].AsText() == Today())
+            return;
+        _log.Set("day", Today());
+        if (_log["daily"].Size() == 0)
+            _log.Set("daily", Roll(1));
+        if (std::ssize(_log["daily"].Items()) < MostDailyQuests)
+            _log.Set("choice", Roll(Choices));
+    }
+
+    bool IsTaken(int32_t id) const {
+        for (const char* list : {"daily", "choice"}) {
+            const JsonValue::List& ids = _log[list].Items();
+            if (std::ranges::find(ids, JsonValue(id)) != ids.end())
+                return true;
+        }
+        return false;
+    }
+
+    JsonValue::List Roll(size_t count) const {
+        JsonValue::List candidates;
+        for (const Ptr<Quest>& quest : Content().Quests) {
+            if (quest->Production && quest->QuestType == QuestType::Daily && !IsTaken(quest->ResourceId.Id))
+                candidates.push_back(quest->ResourceId.Id);
+        }
+        JsonValue::List chosen;
+        while (chosen.size() < count && !candidates.empty()) {
+            auto place = candidates.begin() + Random::Below(static_cast<int>(candidates.size()));
+            chosen.push_back(*place);
+            candidates.erase(place);
+        }
+        return chosen;
+    }
+
+    // Without those that content has no more.
+    std::vector<Ptr<Quest>> Listed(const char* list) const {
+        std::vector<Ptr<Quest>> quests;
+        for (const JsonValue& id : _log[list].Items()) {
+            if (Ptr<Quest> quest = Find(id.AsInt()))
+                quests.push_back(quest);
+        }
+        return quests;
+    }
+
+    bool CanSkip(const Quest& quest) const {
+        return quest.RerollEligible && !quest.NonDismissable && _log["skipped"].AsText() != Today();
+    }
+    JsonValue& Progress(int64_t id) { return _log.Member("progress").Member(std::to_string(id)); }
+
+    void Complete(const Quest& quest) {
+        Progress(quest.ResourceId.Id) = JsonValue();
+        if (quest.QuestType != QuestType::Daily)
+            _log.Member("done").Set(quest.ResourceId.UniqueName, true);
+        JsonValue::List daily = _log["daily"].Items();
+        std::erase(daily, JsonValue(quest.ResourceId.Id));
+        _log.Set("daily", daily);
+        PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest,
+                            JsonValue().Set("bundleKey", quest.RewardBundle).Set("rewardContainerType", 1));
+    }
+
+    LocalBackend& _backend;
+    const std::string _ouid;
+    JsonValue _log;
+};
+
+const BackendPart quests([](LocalBackend& backend) {
+    backend.ForPlayers(EndpointType::Quests, "fetch", [&backend](const Action& action) {
+        Journal journal(backend, action.Ouid);
+        journal.Keep();
+        return journal.Describe();
+    });
+    backend.ForPlayers(EndpointType::Quests, "setSeen", [&backend](const Action& action) {
+        Journal journal(backend, action.Ouid);
+        journal.SetSeen(action.Body["questTypeHashes"].Items());
+        journal.Keep();
+        return JsonValue(JsonValue::Object());
+    });
+    auto addChange = [&backend](std::string_view name, bool (Journal::*change)(const JsonValue& id),
+                                ResultCode failure) {
+        backend.ForPlayers(EndpointType::Quests, name, [&backend, change, failure](const Action& action) {
+            Journal journal(backend, action.Ouid);
+            if (!(journal.*change)(action.Body["questTypeHash"]))
+                return LocalBackend::Failure(failure);
+            journal.Keep();
+            return JsonValue(JsonValue::Object());
+        });
+    };
+    addChange("skip", &Journal::Skip, ResultCode::QuestFailedSkip);
+    addChange("select", &Journal::Select, ResultCode::QuestFailedSelection);
+});
+
+}  // namespace
+
+std::vector<int32_t> QuestLog::FindActive(LocalBackend& backend, const std::string& ouid) {
+    std::vector<int32_t> ids;
+    for (const Ptr<Quest>& quest : Journal(backend, ouid).Active())
+        ids.push_back(quest->ResourceId.Id);
+    return ids;
+}
+
+template <class IsMeant>
+static void AddWhere(LocalBackend& backend, const std::string& ouid, int64_t value, IsMeant isMeant) {
+    Journal journal(backend, ouid);
+    for (const Ptr<Quest>& quest : journal.Active()) {
+        if (isMeant(*quest))
+            journal.AddProgress(*quest, value);
+    }
+    journal.Keep();
+    backend.Push(ouid, "quests_refresh", "{}");
+}
+
+void QuestLog::Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value) {
+    AddWhere(backend, ouid, value, [questId](const Quest& quest) { return quest.ResourceId.Id == questId; });
+}
+
+void QuestLog::Add(LocalBackend& backend, const std::string& ouid, QuestGoalType goal, int64_t value) {
+    AddWhere(backend, ouid, value, [goal](const Quest& quest) { return quest.Goal.Type == goal; });
+}
+
+}  // namespace LocalServer

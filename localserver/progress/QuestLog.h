@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "config/modes/Quest.h"
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// The quests that accounts are on.
+namespace QuestLog {
+
+std::vector<int32_t> FindActive(LocalBackend& backend, const std::string& ouid);
+// A match has counted so much for the quest.
+void Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value);
+// For what is done outside matches. Counts for all quests with that goal.
+void Add(LocalBackend& backend, const std::string& ouid, QuestGoalType goal, int64_t value = 1);
+
+}  // namespace QuestLog
+
+}  // namespace LocalServer

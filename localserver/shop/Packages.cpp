@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "base/Random.h"
+#include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
+
+namespace LocalServer {
+
+// Card packs: which ones wait, and what is in them.
+
+namespace {
+
+struct PackKind {
+    std::string_view BundleKey;
+    // One card of each pack is at least that rare.
+    CardRarity Best = CardRarity::Rare;
+    bool IsPremium = false;
+};
+constexpr PackKind Kinds[] = {{"cardpack_core"},
+                              {"cardpack_legendary_core", CardRarity::Legendary},
+                              {"cardpack_premium_legendary_core", CardRarity::Legendary, true}};
+
+constexpr int CardsPerPack = 6;
+constexpr int MassOpenMinCount = 5;
+
+struct PackCard {
+    int32_t Id;
+    bool IsPremium;
+};
+
+CardRarity RollRarity() {
+    int32_t roll = Random::Below(100);
+    if (roll < 70)
+        return CardRarity::Common;
+    if (roll < 92)
+        return CardRarity::Rare;
+    return roll < 98 ? CardRarity::Epic : CardRarity::Legendary;
+}
+
+int32_t RollCard(CardRarity rarity) {
+    std::vector<int32_t> cards;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            if (card->Production && card->Source == CardSource::Normal && card->Rarity == rarity)
+                cards.push_back(card->ResourceId.Id);
+        }
+    }
+    return cards.empty() ? 0 : cards[static_cast<size_t>(Random::Below(static_cast<int32_t>(cards.size())))];
+}
+
+std::vector<PackCard> Open(Possessions& owned, const PackKind& kind) {
+    constexpr int OnePremiumIn = 20;
+    std::vector<PackCard> cards;
+    for (int i = 0; i < CardsPerPack; i++) {
+        CardRarity rarity = i == 0 ? std::max(kind.Best, RollRarity()) : RollRarity();
+        PackCard card{RollCard(rarity), kind.IsPremium || Random::Below(OnePremiumIn) == 0};
+        owned.AddCards(card.Id, 1, card.IsPremium);
+        cards.push_back(card);
+    }
+    owned.AddPackages(kind.BundleKey, -1);
+    return cards;
+}
+
+JsonValue List(Possessions owned) {
+    JsonValue packages{JsonValue::List()};
+    int id = 0;
+    for (const PackKind& kind : Kinds) {
+        id++;
+        if (int64_t count = owned.Packages(kind.BundleKey))
+            packages.Append(JsonValue()
+                                .Set("packageId", id)
+                                .Set("bundleKey", std::string(kind.BundleKey))
+                                .Set("numRemaining", count)
+                                .Set("deliveryMode", "manual"));
+    }
+    return JsonValue().Set("massOpenMinCount", MassOpenMinCount).Set("packageInfos", packages);
+}
+
+JsonValue Deliver(Possessions owned, const JsonValue& request) {
+    int64_t id = request["packageId"].AsInt();
+    if (id < 1 || id > std::ssize(Kinds) || owned.Packages(Kinds[id - 1].BundleKey) == 0)
+        return LocalBackend::Failure(ResultCode::PackagesFailedDelivery);
+    JsonValue items{JsonValue::List()};
+    for (const PackCard& card : Open(owned, Kinds[id - 1]))
+        items.Append(JsonValue().Set("type", "card").Set("typeHash", card.Id).Set("isPremium", card.IsPremium));
+    return JsonValue().Set("delivered", JsonValue().Set("items", items));
+}
+
+// Without a key, all kinds.
+JsonValue OpenMany(Possessions owned, const JsonValue& request) {
+    constexpr int MostPerSecond = 20;
+    std::string key = request["bundleKey"].AsText();
+    int64_t left = std::max<int64_t>(1, request["maxTimeInSeconds"].AsInt()) * MostPerSecond;
+    int64_t remaining = 0;
+    JsonValue byCard;
+    for (const PackKind& kind : Kinds) {
+        if (!key.empty() && key != kind.BundleKey)
+            continue;
+        for (; left > 0 && owned.Packages(kind.BundleKey) > 0; left--) {
+            for (const PackCard& card : Open(owned, kind)) {
+                JsonValue& item = byCard.Member(std::to_string(card.Id)).Set("typeHash", card.Id);
+                JsonValue& count = item.Member(card.IsPremium ? "numPremium" : "numRegular");
+                count = count.AsInt() + 1;
+            }
+        }
+        remaining += owned.Packages(kind.BundleKey);
+    }
+    JsonValue delivered{JsonValue::List()};
+    for (auto& [card, item] : byCard.Members())
+        delivered.Append(item);
+    return JsonValue().Set("remaining", remaining).Set("delivered", delivered);
+}
+
+const BackendPart packages([](LocalBackend& backend) {
+    backend.ForPlayers(EndpointType::Packages, "list",
+                       [&backend](const Action& action) { return List({backend, action.Ouid}); });
+    backend.ForPlayers(EndpointType::Packages, "deliver",
+                       [&backend](const Action& action) { return Deliver({backend, action.Ouid}, action.Body); });
+    backend.ForPlayers(EndpointType::Packages, "massPackOpening",
+                       [&backend](const Action& action) { return OpenMany({backend, action.Ouid}, action.Body); });
+});
+
+}  // namespace
+
+}  // namespace LocalServer

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "localserver/collection/Possessions.h"
+
+namespace LocalServer {
+
+// One thing on sale for gold.
+struct ShopOffer {
+    // What the player gets, all of it for each copy.
+    struct Content {
+        enum class Kind : uint8_t { Packs, Tickets, Deck, CardBack } What;
+        std::string Key;
+        int64_t Count = 1;
+    };
+    struct Label {
+        std::string TextKey;
+        // For texts with a place for a number.
+        int64_t Number = 0;
+    };
+
+    std::string Key;
+    int64_t PriceGold = 0;
+    std::vector<std::string> Tags;
+    Label Title;
+    Label Description;
+    // Below the content folder.
+    std::string Picture;
+    std::vector<Content> Contents;
+
+    bool HasTag(std::string_view tag) const;
+    // Card backs are bought once, and decks as long as a card of them is missing.
+    bool IsOwned(const Possessions& owned) const;
+    void Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const;
+};
+
+// Made from the content that the client ships, in the order in which the shop shows it.
+const std::vector<ShopOffer>& ShopOffers();
+
+}  // namespace LocalServer

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// Who is whose friend, wants to be, or is blocked.
+class Relations {
+public:
+    explicit Relations(LocalBackend& backend) : _backend(backend) {}
+
+    // A friendship holds both ways, whoever began it.
+    enum class Kind : uint8_t { Friend, Request, Blocked };
+    struct Relation {
+        std::string Ouid;
+        std::string Since;
+    };
+    std::vector<Relation> From(Kind kind, const std::string& ouid) const;
+    std::vector<Relation> To(Kind kind, const std::string& ouid) const;
+    bool Has(Kind kind, const std::string& from, const std::string& to) const;
+
+    void Add(Kind kind, const std::string& from, const std::string& to);
+    void Remove(Kind kind, const std::string& from, const std::string& to);
+    // An account has got another id.
+    void Rename(const std::string& from, const std::string& to);
+
+private:
+    std::vector<Relation> List(Kind kind, std::string_view own, std::string_view other, const std::string& ouid) const;
+
+    LocalBackend& _backend;
+};
+
+}  // namespace LocalServer

@@ -1,9 +1,0 @@
-#include "config/AiOpponent.h"
-
-DESCRIBE(AiOpponent) {
-    FIELD(ResourceId);
-    FIELD(DisplayNameKey);
-    FIELD(TitleRef);
-    FIELD(Image);
-    FIELD(ContentPackIndex);
-}

@@ -1,5 +1,0 @@
-#include "config/MatchIds.h"
-
-DESCRIBE(CardInstanceId) {
-    FIELD(Id);
-}

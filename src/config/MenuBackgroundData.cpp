@@ -1,7 +1,0 @@
-#include "config/MenuBackgroundData.h"
-
-DESCRIBE(MenuBackgroundData) {
-    FIELD(ResourceId);
-    FIELD(ImagePath);
-    FIELD(DisplayNameKey);
-}

@@ -1,9 +1,0 @@
-#include "config/TitleData.h"
-
-DESCRIBE(TitleData) {
-    FIELD(ResourceId);
-    FIELD(Title);
-    FIELD(Description);
-    FIELD(Rarity);
-    FIELD(Hidden);
-}

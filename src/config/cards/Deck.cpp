@@ -1,0 +1,86 @@
+#include "config/cards/Deck.h"
+
+#include <algorithm>
+
+#include "config/GameManager.h"
+
+DESCRIBE(DeckCardInfo) {
+    FIELD(Id);
+    FIELD(Count);
+}
+
+DESCRIBE(Deck) {
+    FIELD(Name);
+    FIELD(Type);
+    FIELD(AvatarCardId);
+    FIELD(Cards);
+}
+
+DESCRIBE(DeckCollection) {
+    FIELD(Decks);
+    FIELD(DefaultDeck);
+}
+
+int32_t Deck::Size() const {
+    int32_t size = 0;
+    for (const DeckCardInfo& line : Cards)
+        size += line.Count;
+    return size;
+}
+
+DeckCardInfo* Deck::Find(int32_t id) {
+    auto found = std::ranges::find(Cards, id, &DeckCardInfo::Id);
+    return found == Cards.end() ? nullptr : &*found;
+}
+
+void Deck::AddCard(int32_t id) {
+    SetCardCount(id, GetCardCount(id) + 1);
+}
+
+void Deck::RemoveCard(int32_t id) {
+    DeckCardInfo* line = Find(id);
+    if (line && --line->Count <= 0)
+        Cards.erase(Cards.begin() + (line - Cards.data()));
+}
+
+void Deck::SetCardCount(int32_t id, int32_t count) {
+    if (DeckCardInfo* line = Find(id))
+        line->Count = count;
+    else
+        Cards.push_back({id, count});
+}
+
+int32_t Deck::GetCardCount(int32_t id) const {
+    const DeckCardInfo* line = const_cast<Deck*>(this)->Find(id);
+    return line ? line->Count : 0;
+}
+
+std::vector<int32_t> Deck::GetIDsAsList() const {
+    std::vector<int32_t> ids;
+    for (const DeckCardInfo& line : Cards) {
+        if (line.Count > 0)
+            ids.insert(ids.end(), line.Count, line.Id);
+    }
+    return ids;
+}
+
+std::set<CardSubtype> Deck::GetDeckCardColors(bool includeNeutral) const {
+    std::set<CardSubtype> colors;
+    for (const DeckCardInfo& line : Cards) {
+        Ptr<Card> card = GameManager::Instance().GetCard(line.Id);
+        if (!card)
+            continue;
+        std::ranges::copy_if(card->Subtypes, std::inserter(colors, colors.end()), [&](CardSubtype subtype) {
+            return SubtypeUtils::IsColorSubtype(subtype) && (includeNeutral || subtype != CardSubtype::Neutral);
+        });
+    }
+    return colors;
+}
+
+bool Deck::AreDeckColorsValid() const {
+    return GetDeckCardColors(false).size() < 3;
+}
+
+bool DeckCollection::HasDeckWithName(std::string_view name) const {
+    return std::ranges::any_of(Decks, [&](const Ptr<Deck>& deck) { return deck->Name == name; });
+}

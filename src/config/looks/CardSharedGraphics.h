@@ -1,0 +1,128 @@
+#pragma once
+
+#include <array>
+
+#include "config/ResourceIds.h"
+#include "config/cards/CardSubtype.h"
+#include "config/cards/UIGameMechanicTypes.h"
+#include "config/loading/ContentValues.h"
+#include "config/looks/CardVisuals.h"
+
+// How cards look, whichever card it is. Assets are given by path.
+
+struct CardStyle {
+    DESCRIBED(CardStyle)
+
+    GenericColor AttributeRegular;
+    GenericColor AttributeDebuffed;
+    GenericColor AttributeBuffed;
+    GenericColor AttributeDamaged;
+    GenericColor AttributeCostBaseColor;
+    std::string CostFontMaterialModified;
+};
+
+struct CardPrefabAsset {
+    DESCRIBED(CardPrefabAsset)
+
+    CardPrefabType Type = CardPrefabType::Default;
+    std::string Asset;
+};
+
+struct CardStatusFxAsset {
+    DESCRIBED(CardStatusFxAsset)
+
+    CardVisualStatusType Type = CardVisualStatusType::Lethal;
+    std::vector<ListString> Assets;
+};
+
+struct CardMouseOverFxAsset {
+    DESCRIBED(CardMouseOverFxAsset)
+
+    CardVisualGlowType Type = CardVisualGlowType::UsableInHand;
+    std::vector<ListString> Assets;
+};
+
+struct CardVisualElementAssets {
+    DESCRIBED(CardVisualElementAssets)
+
+    CardPrefabType CardType = CardPrefabType::Default;
+    std::vector<CardStatusFxAsset> StatusFxAssets;
+    std::vector<CardMouseOverFxAsset> MouseOverFxAssets;
+
+    const CardStatusFxAsset* FindStatusFxAsset(CardVisualStatusType type) const;
+    const CardMouseOverFxAsset* FindMouseOverFxAsset(CardVisualGlowType type) const;
+};
+
+struct ValidVisualElement {
+    DESCRIBED(ValidVisualElement)
+
+    CardVisualElement Element = CardVisualElement::Name;
+};
+
+struct CardVisualLayoutStyle {
+    DESCRIBED(CardVisualLayoutStyle)
+
+    CardVisualLayoutType Type = CardVisualLayoutType::Default;
+    bool ShowInnerBorder = false;
+    std::vector<ValidVisualElement> ValidElements;
+};
+
+struct SubtypeColorStyle {
+    DESCRIBED(SubtypeColorStyle)
+
+    CardSubtype Type = CardSubtype::Creature;
+    std::string ImageIcon;
+    std::string IconUILarge;
+    std::string IconUISmall;
+    GenericColor MainColor;
+    GenericColor SecondaryColor;
+};
+
+struct CardMechanicKeywordStyle {
+    DESCRIBED(CardMechanicKeywordStyle)
+
+    // Stands for the keywords that find no place.
+    bool IsMoreIcon = false;
+    UIGameMechanicTypes Type = UIGameMechanicTypes::Generic;
+    CardMechanicTypeShape Shape = CardMechanicTypeShape::Circle;
+    std::string IconAsset;
+    UIGameMechanicLayoutPriority LayoutPriority = UIGameMechanicLayoutPriority::Priority_0;
+    std::vector<ListString> PersistentFx;
+};
+
+struct CardBackData : Record {
+    DESCRIBED(CardBackData, Record)
+
+    CardBackType Type = CardBackType::Default;
+    std::string VisualAsset;
+    LocalizedStringKey NameTextKey;
+    LocalizedStringKey UnlockTextKey;
+};
+
+struct CardSharedGraphics : Record {
+    DESCRIBED(CardSharedGraphics, Record)
+
+    std::string MechanicVisualPrefab;
+    std::string InlineTextIconAtlas;
+    CardStyle DefaultCardStyle;
+    std::array<std::string, 5> CardShaderMaskTextures;
+    std::vector<CardPrefabAsset> CardPrefabAssets;
+    std::vector<::CardVisualElementAssets> CardVisualElementAssets;
+    std::vector<CardVisualLayoutStyle> LayoutStyles;
+    std::vector<SubtypeColorStyle> SubtypeColorStyles;
+    std::vector<CardMechanicKeywordStyle> MechanicKeywordStyles;
+    std::vector<Ptr<CardBackData>> CardBackDataList;
+
+    // Each answers the first match, or none.
+    const CardVisualLayoutStyle* FindLayoutStyle(CardVisualLayoutType type) const;
+    const SubtypeColorStyle* FindSubtypeColorStyle(CardSubtype type) const;
+    const ::CardVisualElementAssets* FindCardVisualElementAssetsData(CardPrefabType type) const;
+    // The "more" icon whatever the type, or a type's own icon.
+    const CardMechanicKeywordStyle* FindMechanicKeywordStyle(UIGameMechanicTypes type, bool getMoreIcon) const;
+    Ptr<CardBackData> FindCardBackData(CardBackType type) const;
+    Ptr<CardBackData> FindCardBackData(int32_t typeHash) const;
+    Ptr<CardBackData> FindCardBackData(std::string_view type) const;
+
+    // `Default` for an unknown key.
+    static CardBackType FindCardBackType(int32_t typeHash);
+};

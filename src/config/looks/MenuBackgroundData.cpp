@@ -1,0 +1,7 @@
+#include "config/looks/MenuBackgroundData.h"
+
+DESCRIBE(MenuBackgroundData) {
+    FIELD(ResourceId);
+    FIELD(ImagePath);
+    FIELD(DisplayNameKey);
+}

@@ -1,0 +1,182 @@
+#include "config/match/CardLane.h"
+
+#include <algorithm>
+
+#include "config/match/ListShuffle.h"
+
+DESCRIBE(ICardLane) {
+    FIELD(LaneType);
+    FIELD(ExtraLaneType);
+}
+
+DESCRIBE(ListCardLane) {
+    FIELD(CardList);
+}
+
+DESCRIBE(InfiniteCardLane) {}
+
+DESCRIBE(SizedCardLane) {
+    FIELD(Capacity);
+}
+
+DESCRIBE(SlottedCardLane) {
+    FIELD(Length);
+    FIELD(CardSlots);
+}
+
+namespace {
+
+CardInstanceId CardAt(const std::vector<CardInstanceId>& cards, int32_t index) {
+    return index >= 0 && index < std::ssize(cards) ? cards[index] : CardInstanceId::GetInvalid();
+}
+
+int32_t IndexOf(const std::vector<CardInstanceId>& cards, CardInstanceId id) {
+    auto found = std::ranges::find(cards, id);
+    return found == cards.end() ? -1 : static_cast<int32_t>(found - cards.begin());
+}
+
+}  // namespace
+
+CardInstanceId ListCardLane::GetCard(int32_t cardIndex) const {
+    return CardAt(CardList, cardIndex);
+}
+
+int32_t ListCardLane::FindCardIndex(CardInstanceId id) const {
+    return IndexOf(CardList, id);
+}
+
+bool ListCardLane::IsSlotFree(int32_t index) const {
+    return index >= 0 && index <= FindCardCount() && !IsLaneFull();
+}
+
+int32_t ListCardLane::FindEmptySlot(CardInsertionType insertionType, RandomIntegerGenerator& generator) const {
+    if (IsLaneFull())
+        return -1;
+    switch (insertionType) {
+        case CardInsertionType::Bottom:
+            return FindCardCount();
+        case CardInsertionType::Top:
+            return 0;
+        case CardInsertionType::Random:
+            return generator.GenerateInRange(0, FindCardCount());
+        case CardInsertionType::RandomTop5:
+            return generator.GenerateInRange(0, std::min(FindCardCount(), 4));
+    }
+    return -1;
+}
+
+void ListCardLane::Shuffle(RandomIntegerGenerator& generator) {
+    ListShuffle::Shuffle(CardList, generator);
+}
+
+bool ListCardLane::InsertCard(CardInstanceId id, int32_t index) {
+    if (!IsSlotFree(index))
+        return false;
+    CardList.insert(CardList.begin() + index, id);
+    return true;
+}
+
+bool ListCardLane::RemoveCard(CardInstanceId id) {
+    int32_t index = FindCardIndex(id);
+    if (index < 0)
+        return false;
+    CardList.erase(CardList.begin() + index);
+    return true;
+}
+
+bool ListCardLane::RepositionCard(CardInstanceId id, int32_t index) {
+    int32_t current = FindCardIndex(id);
+    if (current < 0 || index < 0 || index > FindCardCount())
+        return false;
+    // The index counts the places before the card is taken out.
+    if (current < index)
+        index--;
+    if (current == index)
+        return false;
+    CardList.erase(CardList.begin() + current);
+    CardList.insert(CardList.begin() + index, id);
+    return true;
+}
+
+void InfiniteCardLane::InitializeFromDefinition(const ICardLane* definition) {
+    if (auto* other = dynamic_cast<const InfiniteCardLane*>(definition))
+        *this = *other;
+    CardList.clear();
+}
+
+void SizedCardLane::InitializeFromDefinition(const ICardLane* definition) {
+    if (auto* other = dynamic_cast<const SizedCardLane*>(definition))
+        *this = *other;
+    CardList.clear();
+}
+
+void SlottedCardLane::InitializeFromDefinition(const ICardLane* definition) {
+    if (auto* other = dynamic_cast<const SlottedCardLane*>(definition))
+        *this = *other;
+    CardSlots.assign(std::max(Length, 0), CardInstanceId::GetInvalid());
+}
+
+CardInstanceId SlottedCardLane::GetCard(int32_t cardIndex) const {
+    return CardAt(CardSlots, cardIndex);
+}
+
+std::vector<CardInstanceId> SlottedCardLane::GetCards() const {
+    std::vector<CardInstanceId> cards;
+    std::ranges::copy_if(CardSlots, std::back_inserter(cards), &CardInstanceId::IsValid);
+    return cards;
+}
+
+int32_t SlottedCardLane::FindCardCount() const {
+    return static_cast<int32_t>(std::ranges::count_if(CardSlots, &CardInstanceId::IsValid));
+}
+
+int32_t SlottedCardLane::FindCardIndex(CardInstanceId id) const {
+    return IndexOf(CardSlots, id);
+}
+
+bool SlottedCardLane::IsSlotFree(int32_t index) const {
+    return index >= 0 && index < GetCurrentLength() && !CardSlots[index].IsValid();
+}
+
+int32_t SlottedCardLane::FindEmptySlot(CardInsertionType insertionType, RandomIntegerGenerator& generator) const {
+    std::vector<int32_t> empty;
+    for (int32_t i = 0; i < GetCurrentLength(); i++) {
+        if (IsSlotFree(i))
+            empty.push_back(i);
+    }
+    if (empty.empty())
+        return -1;
+    int32_t last = static_cast<int32_t>(empty.size()) - 1;
+    switch (insertionType) {
+        case CardInsertionType::Bottom:
+        case CardInsertionType::Top:
+            return empty.front();
+        case CardInsertionType::Random:
+            return empty[generator.GenerateInRange(0, last)];
+        case CardInsertionType::RandomTop5:
+            return empty[generator.GenerateInRange(0, std::min(last, 4))];
+    }
+    return -1;
+}
+
+bool SlottedCardLane::InsertCard(CardInstanceId id, int32_t index) {
+    if (!IsSlotFree(index))
+        return false;
+    CardSlots[index] = id;
+    return true;
+}
+
+bool SlottedCardLane::RemoveCard(CardInstanceId id) {
+    int32_t index = FindCardIndex(id);
+    if (index < 0)
+        return false;
+    CardSlots[index] = CardInstanceId::GetInvalid();
+    return true;
+}
+
+bool SlottedCardLane::RepositionCard(CardInstanceId id, int32_t index) {
+    if (!IsSlotFree(index) || !RemoveCard(id))
+        return false;
+    CardSlots[index] = id;
+    return true;
+}

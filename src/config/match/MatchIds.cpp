@@ -1,0 +1,5 @@
+#include "config/match/MatchIds.h"
+
+DESCRIBE(CardInstanceId) {
+    FIELD(Id);
+}

@@ -1,3 +1,0 @@
-#include "services/features/ClientCardDataLookupProvider.h"
-
-DESCRIBE(ClientCardDataLookupProvider) {}

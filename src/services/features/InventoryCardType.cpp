@@ -1,9 +1,0 @@
-#include "services/features/InventoryCardType.h"
-
-void InventoryCardType::MarkSeen(bool premium) {
-    bool& isSeen = premium ? premiumSeen : regularSeen;
-    if (isSeen)
-        return;
-    isSeen = true;
-    (premium ? hasBeenSeenPremiumRequest : hasBeenSeenRegularRequest) = true;
-}

@@ -1,0 +1,3 @@
+#include "services/features/collection/ClientCardDataLookupProvider.h"
+
+DESCRIBE(ClientCardDataLookupProvider) {}

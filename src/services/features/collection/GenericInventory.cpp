@@ -1,0 +1,115 @@
+#include "services/features/collection/GenericInventory.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<GenericInventory> place(ServiceEnum::GenericInventory, &ServicesManager::GenericInventory);
+
+namespace {
+
+struct SetSelectedRequest {
+    DESCRIBED(SetSelectedRequest)
+
+    std::string category;
+    std::string itemKey;
+};
+
+DESCRIBE(SetSelectedRequest) {
+    FIELD(category);
+    FIELD(itemKey);
+}
+
+HTTPUtils::BaseResult Refusal(ResultCode code) {
+    HTTPUtils::BaseResult result;
+    result.resultCode = code;
+    return result;
+}
+
+}  // namespace
+
+DESCRIBE(GenericInventoryCategory) {
+    FIELD(category);
+    FIELD(selected);
+    FIELD(available);
+    FIELD(locked);
+    FIELD(descriptions);
+}
+
+DESCRIBE(GenericInventoryResponse) {
+    FIELD(categories);
+}
+
+DESCRIBE(GenericInventory) {}
+
+// --- The fetch ---
+
+void GenericInventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
+}
+
+std::optional<std::string> GenericInventory::GetUrlPath() const {
+    // None while nobody is signed on.
+    if (!PolledService::GetUrlPath())
+        return std::nullopt;
+    return Format("fetch?lang={0}", ServicesManager::Instance()->LocalizedLanguage());
+}
+
+void GenericInventory::OnResponse(const GenericInventoryResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _categories = answer.categories;
+        PubSub::CreatePushNotification("generic_inventory_refresh");
+    }
+    completed();
+}
+
+void GenericInventory::Abort() {
+    PolledService::Abort();
+    _currentRequest.Abort();
+    _categories.clear();
+}
+
+// --- What is selected ---
+
+auto GenericInventory::Find(const std::string& category) const -> const CategoryData* {
+    auto found = std::ranges::find(_categories, category, &CategoryData::category);
+    return found == _categories.end() ? nullptr : &*found;
+}
+
+std::string GenericInventory::GetSelected(const std::string& category) const {
+    const CategoryData* found = Find(category);
+    return found ? found->selected : "";
+}
+
+std::vector<std::string> GenericInventory::GetAvailable(const std::string& category) const {
+    const CategoryData* found = Find(category);
+    return found ? found->available : std::vector<std::string>();
+}
+
+std::vector<SelectedItem> GenericInventory::GetSelectedCategories() const {
+    std::vector<SelectedItem> items;
+    for (const CategoryData& data : _categories)
+        items.push_back({data.category, data.selected});
+    return items;
+}
+
+void GenericInventory::SetSelected(const std::string& category, const std::string& itemKey,
+                                   std::function<void(const HTTPUtils::BaseResult& answer)> callback) {
+    const CategoryData* data = Find(category);
+    if (_currentRequest.IsInFlight() || !data || std::ranges::find(data->available, itemKey) == data->available.end())
+        return callback(Refusal(ResultCode::ClientError));
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(Refusal(ResultCode::ClientHttpErrorUnknown));
+    _currentRequest.Post<HTTPUtils::BaseResult>(
+        *this, "setSelected", SetSelectedRequest{category, itemKey}, [=, this](const HTTPUtils::BaseResult& answer) {
+            if (answer.resultCode != ResultCode::Ok)
+                ServiceAction::ReportFailure(*this);
+            for (CategoryData& changed : _categories) {
+                if (answer.resultCode == ResultCode::Ok && changed.category == category)
+                    changed.selected = itemKey;
+            }
+            callback(answer);
+        });
+}

@@ -1,0 +1,447 @@
+#include "services/features/collection/Inventory.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/Guarded.h"
+#include "engine/SceneObject.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicePlace.h"
+#include "services/features/ServiceAction.h"
+#include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
+#include "services/features/matches/Events.h"
+
+static const ServicePlaceOf<Inventory> place(ServiceEnum::Inventory, &ServicesManager::Inventory);
+
+namespace {
+
+struct InventoryCreateDeckRequest {
+    DESCRIBED(InventoryCreateDeckRequest)
+
+    std::string displayName;
+};
+
+struct InventoryCreateDeckResponse : HTTPUtils::BaseResult {
+    DESCRIBED(InventoryCreateDeckResponse, HTTPUtils::BaseResult)
+
+    int64_t deckId = 0;
+};
+
+struct InventoryDeleteDeckRequest {
+    DESCRIBED(InventoryDeleteDeckRequest)
+
+    int64_t deckId = 0;
+};
+
+struct SetSeens {
+    DESCRIBED(SetSeens)
+
+    struct Entry {
+        DESCRIBED(Entry)
+
+        int32_t cardTypeHash = 0;
+        bool isPremium = false;
+        bool isRegular = false;
+    };
+    std::vector<Entry> entries;
+};
+
+DESCRIBE(InventoryCreateDeckRequest) {
+    FIELD(displayName);
+}
+
+DESCRIBE(InventoryCreateDeckResponse) {
+    FIELD(deckId);
+}
+
+DESCRIBE(InventoryDeleteDeckRequest) {
+    FIELD(deckId);
+}
+
+DESCRIBE(SetSeens::Entry) {
+    FIELD(cardTypeHash);
+    FIELD(isPremium);
+    FIELD(isRegular);
+}
+
+DESCRIBE(SetSeens) {
+    FIELD(entries);
+}
+
+}  // namespace
+
+DESCRIBE(InventoryListResponse::CardTypeLoadable) {
+    FIELD(typeHash);
+    FIELD(typeName);
+    FIELD(exportCode);
+    FIELD(numRegular);
+    FIELD(numPremium);
+    FIELD(regularSeen);
+    FIELD(premiumSeen);
+    FIELD(canCraft);
+    FIELD(maxCopies);
+    FIELD(rarity);
+    FIELD(purchasePriceGems);
+    FIELD(sellPriceGems);
+    FIELD(premiumPurchasePriceGems);
+    FIELD(premiumSellPriceGems);
+    FIELD(alternateOfCardTypeHash);
+    FIELD(colorSubTypes);
+}
+
+DESCRIBE(InventoryListResponse::InventoryDescLoadable) {
+    FIELD(deckLimit);
+    FIELD(decks);
+    FIELD(cardTypes);
+}
+
+DESCRIBE(InventoryListResponse) {
+    FIELD(inventory);
+}
+
+DESCRIBE(Inventory) {}
+
+// Base types and their alternates hold each other.
+Inventory::InventoryDesc::~InventoryDesc() {
+    for (const Ptr<CardType>& cardType : cardTypes)
+        cardType->alternates.clear();
+}
+
+Ptr<Inventory::Deck> Inventory::InventoryDesc::FindDeck(int64_t deckId) const {
+    auto deck = std::ranges::find(decks, deckId, [](const Ptr<Deck>& candidate) { return candidate->id; });
+    return deck == decks.end() ? nullptr : *deck;
+}
+
+// --- The fetch ---
+
+void Inventory::Init() {
+    ClientCardDataProvider = GetComponent<ClientCardDataLookupProvider>();
+    if (!ClientCardDataProvider)
+        ClientCardDataProvider = Object().AddComponent<ClientCardDataLookupProviderGameImpl>();
+}
+
+IClientCardDataLookup& Inventory::ClientCardDataLookup() {
+    return ClientCardDataProvider->GetClientCardDataLookup();
+}
+
+void Inventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "list_v2");
+}
+
+bool Inventory::ShouldAutoRefresh() const {
+    // The first one is up to the start; one that a failed save has dropped must come back at any time.
+    bool isWanted = HigherFloors::IsIniting() || !_cardTypeLookup.empty();
+    return isWanted && !IsReady() && !_processingResponse.IsRunning();
+}
+
+void Inventory::OnRebootApplication() {
+    PolledService::OnRebootApplication();
+    _processingResponse.Stop();
+    _inventoryDescription = nullptr;
+    _cardTypeLookup.clear();
+    _activeDeck = nullptr;
+    _lastSetSeenCheckTime = 0;
+    _setSeensInflight.GiveUp();
+}
+
+void Inventory::OnResponse(const InventoryListResponse& answer, Completed completed) {
+    if (answer.resultCode != ResultCode::Ok)
+        return completed();
+    _processingResponse = StartRoutine(ProcessResponse(answer, std::move(completed)));
+}
+
+Routine Inventory::ProcessResponse(InventoryListResponse answer, Completed completed) {
+    co_await WaitUntil([this] { return ClientCardDataLookup().IsReady(); });
+    Guarded(Name(), [&] { TakeInventory(answer.inventory); });
+    completed();
+}
+
+void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable& answer) {
+    constexpr int32_t UsualDeckLimit = 50;
+    auto inventory = Make<InventoryDesc>();
+    inventory->deckLimit = answer.deckLimit >= 1 ? answer.deckLimit : UsualDeckLimit;
+    inventory->decks = answer.decks;
+    inventory->cardTypes = ReadCardTypes(answer.cardTypes);
+
+    std::unordered_map<int32_t, Ptr<CardType>> lookup;
+    for (const Ptr<CardType>& cardType : inventory->cardTypes) {
+        lookup[cardType->TypeHash] = cardType;
+        if (Ptr<CardType> before = FindCardType(cardType->TypeHash))
+            KeepStateOf(*before, *cardType);
+    }
+    _cardTypeLookup = std::move(lookup);
+    _inventoryDescription = inventory;
+    BuildCodeLookups();
+
+    if (const auto& events = ServicesManager::Instance()->Events)
+        events->SetDeckEventDataIfPossible(inventory->decks);
+    if (_activeDeck)
+        _activeDeck = inventory->FindDeck(_activeDeck->id);
+    if (_activeDeck)
+        _activeDeck->SetupForEdit(inventory->cardTypes);
+    PubSub::CreatePushNotification("inventory_refresh");
+}
+
+template <DescribedEnum E>
+static E ParseName(const std::string& name) {
+    if (auto value = ParseEnum<E>(name))
+        return *value;
+    throw std::runtime_error("Unknown " + std::string(DescribeEnum(E()).Name()) + ": " + name);
+}
+
+Ptr<Inventory::CardType> Inventory::ReadCardType(const InventoryListResponse::CardTypeLoadable& entry) {
+    auto cardType = Make<CardType>();
+    cardType->TypeHash = entry.typeHash;
+    cardType->TypeName = entry.typeName;
+    cardType->ExportCode = entry.exportCode;
+    cardType->numRegular = entry.numRegular;
+    cardType->numPremium = entry.numPremium;
+    cardType->regularSeen = entry.regularSeen;
+    cardType->premiumSeen = entry.premiumSeen;
+    cardType->CanCraft = entry.canCraft;
+    cardType->MaxCopiesOrig = entry.maxCopies;
+    cardType->CardRarity = ParseName<CardRarity>(entry.rarity);
+    cardType->PurchasePriceGems = entry.purchasePriceGems;
+    cardType->SellPriceGems = entry.sellPriceGems;
+    cardType->PremiumPurchasePriceGems = entry.premiumPurchasePriceGems;
+    cardType->PremiumSellPriceGems = entry.premiumSellPriceGems;
+    cardType->AlternateOfCardTypeHash = entry.alternateOfCardTypeHash;
+    std::ranges::transform(entry.colorSubTypes, std::back_inserter(cardType->ColorSubTypes), &ParseName<ColorSubType>);
+    cardType->ClientCardData = ClientCardDataLookup().GetCard(entry.typeHash);
+    return cardType;
+}
+
+Inventory::CardTypes Inventory::ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer) {
+    CardTypes cardTypes;
+    std::unordered_map<int32_t, Ptr<CardType>> known;
+    for (const auto& entry : answer) {
+        Ptr<CardType> cardType = ReadCardType(entry);
+        if (entry.alternateOfCardTypeHash != 0) {
+            cardType->AlternateOfCardType = known[entry.alternateOfCardTypeHash];
+            if (!cardType->AlternateOfCardType) {
+                Log::Error(
+                    Format("Received card type {0} that is an alternate but the base card type hash {1} was not "
+                           "found during inventory fetch.",
+                           entry.typeName, entry.alternateOfCardTypeHash));
+                throw std::runtime_error("Alternate card base type not found. Should be there!");
+            }
+        }
+        known[entry.typeHash] = cardType;
+        cardTypes.push_back(cardType);
+    }
+    // Only now nothing can go wrong any more: who holds each other has to be taken apart again.
+    for (const Ptr<CardType>& cardType : cardTypes) {
+        if (cardType->AlternateOfCardType)
+            cardType->AlternateOfCardType->alternates.push_back(cardType);
+    }
+    return cardTypes;
+}
+
+void Inventory::KeepStateOf(const CardType& before, CardType& now) {
+    now.SetIsValidInDeck(before.IsValidInDeck());
+    now.SetNumBaseTypeUsedInDeck(before.NumBaseTypeUsedInDeck());
+    now.numRegularUsedInDeck = before.numRegularUsedInDeck;
+    now.numPremiumUsedInDeck = before.numPremiumUsedInDeck;
+
+    // The backend has not heard of these yet.
+    now.regularSeen |= now.hasBeenSeenRegularRequest = before.hasBeenSeenRegularRequest;
+    now.premiumSeen |= now.hasBeenSeenPremiumRequest = before.hasBeenSeenPremiumRequest;
+}
+
+Ptr<Inventory::CardType> Inventory::FindCardType(int32_t typeHash) const {
+    auto found = _cardTypeLookup.find(typeHash);
+    return found == _cardTypeLookup.end() ? nullptr : found->second;
+}
+
+// --- Decks at the backend ---
+
+void Inventory::CreateDeck(const std::string& displayName, std::function<void(bool success, int64_t deckId)> callback) {
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(false, 0);
+    HTTPUtils::Post(InventoryCreateDeckRequest{displayName}, EndPoint(), "createDeck", AuthToken(),
+                    [=, this, connection = ServicesManager::Connection()](const InventoryCreateDeckResponse& answer) {
+                        bool isCreated = answer.resultCode == ResultCode::Ok;
+                        if (!isCreated)
+                            ServiceAction::ReportFailure(*this);
+                        else if (connection && IsReady())
+                            _inventoryDescription->decks.push_back(MakeDeck(answer.deckId, displayName));
+                        callback(isCreated, answer.deckId);
+                    });
+}
+
+Ptr<Inventory::Deck> Inventory::MakeDeck(int64_t deckId, const std::string& storedName) {
+    auto deck = Make<Deck>();
+    deck->id = deckId;
+    deck->displayName = storedName;
+    deck->hasBeenSeen = true;
+    return deck;
+}
+
+void Inventory::CopyDeck(const Ptr<Deck>& deck, const std::string& copiedDeckName, Success callback) {
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(false);
+    HTTPUtils::Post(InventoryCreateDeckRequest{copiedDeckName}, EndPoint(), "createDeck", AuthToken(),
+                    [=, this](const InventoryCreateDeckResponse& answer) {
+                        if (answer.resultCode != ResultCode::Ok) {
+                            ServiceAction::ReportFailure(*this);
+                            return callback(false);
+                        }
+                        auto copy = MakeDeck(answer.deckId, copiedDeckName);
+                        copy->SetDisplayName(copiedDeckName);
+                        copy->artTypeHash = deck->artTypeHash;
+                        copy->isValid = deck->isValid;
+                        copy->cards = deck->cards;
+                        copy->isDirty = true;
+                        SaveDeck(copy, [=, this](bool isSaved) { Refresh([=] { callback(isSaved); }); });
+                    });
+}
+
+void Inventory::DeleteDeck(const Ptr<Deck>& deck, Success callback) {
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(false);
+    HTTPUtils::Post(InventoryDeleteDeckRequest{deck->id}, EndPoint(), "deleteDeck", AuthToken(),
+                    [=, this](const HTTPUtils::BaseResult& answer) {
+                        bool isDeleted = answer.resultCode == ResultCode::Ok;
+                        if (!isDeleted)
+                            ServiceAction::ReportFailure(*this);
+                        else if (IsReady())
+                            _inventoryDescription->RemoveDeck(deck->id);
+                        callback(isDeleted);
+                    });
+}
+
+void Inventory::SaveDeck(const Ptr<Deck>& deck, Success callback) {
+    if (!deck->isDirty)
+        return callback(true);
+    if (!ServiceAction::IsAllowed(*this))
+        return callback(false);
+    std::string saved = Json::Write(*deck, HTTPUtils::BodyForm);
+    HTTPUtils::Post(saved, EndPoint(), "saveDeck_v2", AuthToken(),
+                    [=, this, connection = ServicesManager::Connection()](const HTTPUtils::BaseResult& answer) {
+                        bool isSaved = answer.resultCode == ResultCode::Ok;
+                        // The player may have gone on editing.
+                        if (isSaved)
+                            deck->isDirty = Json::Write(*deck, HTTPUtils::BodyForm) != saved;
+                        if (connection && isSaved && IsReady())
+                            TakeSaved(deck);
+                        else if (connection && !isSaved)
+                            FetchAnew();
+                        callback(isSaved);
+                    });
+}
+
+// A fetch in between may have brought another object for it, from before the save.
+void Inventory::TakeSaved(const Ptr<Deck>& deck) {
+    _inventoryDescription->PutDeckToFront(deck);
+    if (!_activeDeck || _activeDeck->id != deck->id || _activeDeck == deck)
+        return;
+    _activeDeck = deck;
+    deck->SetupForEdit(_inventoryDescription->cardTypes);
+}
+
+void Inventory::FetchAnew() {
+    _inventoryDescription = nullptr;
+    Refresh();
+}
+
+void Inventory::InventoryDesc::RemoveDeck(int64_t deckId) {
+    std::erase_if(decks, [deckId](const Ptr<Deck>& deck) { return deck->id == deckId; });
+}
+
+void Inventory::InventoryDesc::PutDeckToFront(const Ptr<Deck>& deck) {
+    RemoveDeck(deck->id);
+    decks.insert(decks.begin(), deck);
+}
+
+// --- Changes to one deck ---
+
+const Inventory::CardTypes* Inventory::GetCardTypesForDeck(int64_t deckId, bool forceRefresh) {
+    if (!IsReady())
+        return nullptr;
+    const CardTypes& cardTypes = _inventoryDescription->cardTypes;
+    if (!forceRefresh && _activeDeck && _activeDeck->id == deckId)
+        return &cardTypes;
+    Ptr<Deck> deck = _inventoryDescription->FindDeck(deckId);
+    if (!deck)
+        return nullptr;
+    deck->SetupForEdit(cardTypes);
+    _activeDeck = deck;
+    return &cardTypes;
+}
+
+void Inventory::AddCardToDeck(int64_t deckId, CardType& cardType, bool isPremium, bool ignoreTriColorRules) {
+    if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId, false)) {
+        _activeDeck->AddCardType(cardType, isPremium, ignoreTriColorRules);
+        _activeDeck->UpdateValidAdditions(*cardTypes);
+    }
+}
+
+void Inventory::RemoveCardFromDeck(int64_t deckId, CardType& cardType, bool isPremium) {
+    if (const CardTypes* cardTypes = GetCardTypesForDeck(deckId, false)) {
+        _activeDeck->RemoveCardType(cardType, isPremium);
+        _activeDeck->UpdateValidAdditions(*cardTypes);
+    }
+}
+
+void Inventory::RenameDeck(int64_t deckId, const std::string& newName, bool fromUser) {
+    if (!GetCardTypesForDeck(deckId, false) || newName == _activeDeck->DisplayName())
+        return;
+    _activeDeck->SetDisplayName(newName);
+    _activeDeck->renameFromUser = fromUser;
+    _activeDeck->isDirty = true;
+}
+
+void Inventory::RenameDeckLocKey(int64_t deckId, const std::string& newNameLocKey) {
+    if (!GetCardTypesForDeck(deckId, false))
+        return;
+    _activeDeck->SetUnlocalizedName(newNameLocKey);
+    _activeDeck->renameFromUser = false;
+    _activeDeck->isDirty = true;
+}
+
+void Inventory::SetArtTypeHash(int64_t deckId, int32_t artTypeHash) {
+    if (!GetCardTypesForDeck(deckId, false))
+        return;
+    _activeDeck->artTypeHash = artTypeHash;
+    _activeDeck->isDirty = true;
+}
+
+void Inventory::SortDeckToFront(int64_t deckId) {
+    if (Ptr<Deck> deck = IsReady() ? _inventoryDescription->FindDeck(deckId) : nullptr)
+        _inventoryDescription->PutDeckToFront(deck);
+}
+
+// --- What the player has looked at ---
+
+void Inventory::EachFrame() {
+    PolledService::EachFrame();
+    if (GameTime::Now() - _lastSetSeenCheckTime < SET_SEEN_CHECK_INTERVAL_SECONDS)
+        return;
+    _lastSetSeenCheckTime = GameTime::Now();
+    // Nobody waits for this, so the player is not told when it has to wait.
+    if (IsReady() && !_setSeensInflight.IsExpecting() &&
+        ServicesManager::Instance()->AvailabilityManager.IsServiceAvailable(ServiceEnum::Inventory))
+        SendSeenCards();
+}
+
+void Inventory::SendSeenCards() {
+    constexpr size_t MostPerRequest = 10;
+    SetSeens seen;
+    for (const Ptr<CardType>& cardType : _inventoryDescription->cardTypes) {
+        if (!cardType->hasBeenSeenRegularRequest && !cardType->hasBeenSeenPremiumRequest)
+            continue;
+        seen.entries.push_back({.cardTypeHash = cardType->TypeHash,
+                                .isPremium = std::exchange(cardType->hasBeenSeenPremiumRequest, false),
+                                .isRegular = std::exchange(cardType->hasBeenSeenRegularRequest, false)});
+        if (seen.entries.size() == MostPerRequest)
+            break;
+    }
+    if (seen.entries.empty())
+        return;
+    HTTPUtils::Post(seen, EndPoint(), "setSeens", AuthToken(),
+                    [this, ticket = _setSeensInflight.Expect()](const HTTPUtils::BaseResult&) {
+                        if (ticket)
+                            _setSeensInflight.GiveUp();
+                    });
+}

@@ -1,0 +1,186 @@
+#include "services/features/matches/Arena.h"
+
+#include "base/Format.h"
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<Arena> place(ServiceEnum::Arena, &ServicesManager::Arena);
+
+namespace {
+
+struct PurchaseArenaRequest {
+    DESCRIBED(PurchaseArenaRequest)
+
+    std::string arenaType;
+    std::string currencyType;
+};
+
+struct ResignArenaRequest {
+    DESCRIBED(ResignArenaRequest)
+
+    std::string arenaType;
+};
+
+struct SelectCardRequest {
+    DESCRIBED(SelectCardRequest)
+
+    std::string arenaType;
+    int32_t cardTypeHash = 0;
+};
+
+struct SelectClassRequest {
+    DESCRIBED(SelectClassRequest)
+
+    std::string arenaType;
+    int32_t classTypeHash = 0;
+};
+
+DESCRIBE(PurchaseArenaRequest) {
+    FIELD(arenaType);
+    FIELD(currencyType);
+}
+
+DESCRIBE(ResignArenaRequest) {
+    FIELD(arenaType);
+}
+
+DESCRIBE(SelectCardRequest) {
+    FIELD(arenaType);
+    FIELD(cardTypeHash);
+}
+
+DESCRIBE(SelectClassRequest) {
+    FIELD(arenaType);
+    FIELD(classTypeHash);
+}
+
+ArenaType TypeOf(const std::string& name) {
+    if (name == "solo")
+        return ArenaType::Solo;
+    if (name == "versus")
+        return ArenaType::Versus;
+    Log::Error("received unknown arena type string: " + name);
+    return ArenaType::Unknown;
+}
+
+}  // namespace
+
+DESCRIBE(ArenaClientMatch) {
+    FIELD(orderIndex);
+    FIELD(avatarTypeHash);
+    FIELD(scenarioModifierTypeHash);
+    FIELD(scenarioTypeHash);
+    FIELD(laneTypeHash1);
+    FIELD(laneTypeHash2);
+    FIELD(featuredMatchTypeHash);
+    FIELD(deckTypeHash);
+    FIELD(losses);
+    FIELD(wins);
+    FIELD(completed);
+    FIELD(canSelect);
+}
+
+DESCRIBE(ArenaClientInstance) {
+    FIELD(phase);
+    FIELD(arenaType);
+    FIELD(arenaTypeEnum);
+    FIELD(isCompleted);
+    FIELD(hasRewards);
+    FIELD(selectedClassTypeHash);
+    FIELD(potentialClassTypeHashes);
+    FIELD(cardSelectionTypeHashes);
+    FIELD(cardTypeHashes);
+    FIELD(premiums);
+    FIELD(matches);
+}
+
+DESCRIBE(ArenaClientDataStruct) {
+    FIELD(costGold);
+    FIELD(costTickets);
+    FIELD(instances);
+}
+
+DESCRIBE(FetchArenaIntancesResult) {
+    FIELD(clientData);
+}
+
+DESCRIBE(Arena) {}
+
+// --- The runs ---
+
+void Arena::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetchActiveArenaInstances");
+}
+
+void Arena::OnResponse(const FetchArenaIntancesResult& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok)
+        Take(answer.clientData);
+    completed();
+}
+
+void Arena::Take(const Ptr<ArenaClientDataStruct>& clientData) {
+    // A resignation has none.
+    if (!clientData)
+        return;
+    for (const Ptr<ArenaClientInstance>& run : clientData->instances)
+        run->arenaTypeEnum = TypeOf(run->arenaType);
+    _arenaClientData = clientData;
+}
+
+void Arena::Abort() {
+    PolledService::Abort();
+    _postRequest.Abort();
+    _arenaClientData = nullptr;
+}
+
+// --- Actions ---
+
+void Arena::Purchase(const std::string& arenaType, ArenaPurchaseCurrencyType currencyType, Completion completed) {
+    if (!CanAct({ServiceEnum::Profile}))
+        return completed(false);
+    using enum ArenaPurchaseCurrencyType;
+    if (currencyType != Gold && currencyType != Tickets) {
+        Log::Error(Format("Calling Purchase arena with unhandled currency: {0}", currencyType));
+        return completed(false);
+    }
+    Act("purchaseArena", PurchaseArenaRequest{arenaType, currencyType == Gold ? "gold" : "tickets"},
+        [=](bool succeeded) {
+            if (succeeded)
+                ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+            completed(succeeded);
+        });
+}
+
+void Arena::Resign(const std::string& arenaType, Completion completed) {
+    if (!CanAct())
+        return completed(false);
+    Act("resignArena", ResignArenaRequest{arenaType}, std::move(completed));
+}
+
+void Arena::SelectCard(const std::string& arenaType, int32_t cardTypeHash, Completion completed) {
+    if (!CanAct())
+        return completed(false);
+    Act("selectCard", SelectCardRequest{arenaType, cardTypeHash}, std::move(completed));
+}
+
+void Arena::SelectClass(const std::string& arenaType, int32_t classTypeHash, Completion completed) {
+    if (!CanAct())
+        return completed(false);
+    Act("selectClassType", SelectClassRequest{arenaType, classTypeHash}, std::move(completed));
+}
+
+bool Arena::CanAct(std::initializer_list<ServiceEnum> requiredServices) const {
+    return !AuthToken().empty() && !_postRequest.IsInFlight() && ServiceAction::IsAllowed(*this, requiredServices);
+}
+
+template <class Body>
+void Arena::Act(const std::string& path, const Body& body, Completion completed) {
+    _postRequest.Post<FetchArenaIntancesResult>(*this, path, body,
+                                                [this, completed](const FetchArenaIntancesResult& answer) {
+                                                    bool succeeded = answer.resultCode == ResultCode::Ok;
+                                                    if (succeeded)
+                                                        Take(answer.clientData);
+                                                    else
+                                                        ServiceAction::ReportFailure(*this);
+                                                    completed(succeeded);
+                                                });
+}

@@ -1,0 +1,228 @@
+#include "services/features/matches/Events.h"
+
+#include "engine/GameTime.h"
+#include "services/core/ServicePlace.h"
+#include "services/features/collection/Inventory.h"
+
+static const ServicePlaceOf<Events> place(ServiceEnum::Events, &ServicesManager::Events);
+
+namespace {
+
+// Of all calls that only name the event.
+struct EventRequest {
+    DESCRIBED(EventRequest)
+
+    int64_t eventId = 0;
+};
+
+struct PurchaseEventRequest {
+    DESCRIBED(PurchaseEventRequest)
+
+    int64_t eventId = 0;
+    std::string purchaseType;
+};
+
+struct SelectExplicitDeckRequest {
+    DESCRIBED(SelectExplicitDeckRequest)
+
+    int64_t eventId = 0;
+    int32_t deckTypeHash = 0;
+};
+
+struct GetEventLeaderboardRequest {
+    DESCRIBED(GetEventLeaderboardRequest)
+
+    int64_t eventId = 0;
+    int64_t page = 0;
+    int64_t pageSize = 0;
+};
+
+struct UpdateEventLeaderboardRankResponse : HTTPUtils::BaseResult {
+    DESCRIBED(UpdateEventLeaderboardRankResponse, HTTPUtils::BaseResult)
+
+    int64_t eventId = 0;
+    int64_t ranking = 0;
+};
+
+DESCRIBE(EventRequest) {
+    FIELD(eventId);
+}
+
+DESCRIBE(PurchaseEventRequest) {
+    FIELD(eventId);
+    FIELD(purchaseType);
+}
+
+DESCRIBE(SelectExplicitDeckRequest) {
+    FIELD(eventId);
+    FIELD(deckTypeHash);
+}
+
+DESCRIBE(GetEventLeaderboardRequest) {
+    FIELD(eventId);
+    FIELD(page);
+    FIELD(pageSize);
+}
+
+DESCRIBE(UpdateEventLeaderboardRankResponse) {
+    FIELD(eventId);
+    FIELD(ranking);
+}
+
+std::string NameOf(Events::PurchaseType purchaseType) {
+    return purchaseType == Events::PurchaseType::Gold ? "gold" : "tickets";
+}
+
+}  // namespace
+
+DESCRIBE(ListEventsResponse) {
+    FIELD(eventDescription);
+}
+
+DESCRIBE(GetEventLeaderboardResponse::Entry) {
+    FIELD(nickname);
+    FIELD(rank);
+    FIELD(wins);
+    FIELD(losses);
+    FIELD(runs);
+}
+
+DESCRIBE(GetEventLeaderboardResponse) {
+    FIELD(eventId);
+    FIELD(totalPages);
+    FIELD(userPage);
+    FIELD(list);
+}
+
+DESCRIBE(Events) {}
+
+// --- The event ---
+
+void Events::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
+}
+
+void Events::OnResponse(const ListEventsResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _eventDescription = answer.eventDescription ? answer.eventDescription : Make<EventDescriptionStruct>();
+        _eventDescription->SetReceived();
+        const auto& inventory = ServicesManager::Instance()->Inventory;
+        if (inventory && inventory->IsReady())
+            SetDeckEventDataIfPossible(inventory->InventoryDescription()->decks);
+    }
+    completed();
+}
+
+void Events::SetDeckEventDataIfPossible(const std::vector<Ptr<InventoryDeck>>& decks) const {
+    if (!IsReady())
+        return;
+    const EventDescriptionStruct& event = *_eventDescription;
+    auto deck =
+        std::ranges::find_if(decks, [&](const Ptr<InventoryDeck>& candidate) { return event.IsBuiltDeck(*candidate); });
+    if (deck == decks.end())
+        return;
+    (*deck)->eventDeckAllowedCardTypes = event.AllowedCardTypeHashesLookup();
+    (*deck)->maxCardTypeCopiesAllowed = event.maxCardTypeCopiesAllowed;
+    (*deck)->allowUnownedCards = event.allowUnownedCards;
+    (*deck)->minDeckSizeOverride = event.minDeckSizeOverride;
+    (*deck)->minDeckSizeTriOverride = event.minDeckSizeTriOverride;
+}
+
+void Events::Abort() {
+    PolledService::Abort();
+    _activeRequest.Abort();
+    _activeRankUpdateRequest.Abort();
+    _eventDescription = nullptr;
+}
+
+// --- Actions ---
+
+void Events::PurchaseEvent(int64_t eventId, PurchaseType purchaseType, Completion completed) {
+    ActAndRefresh("purchaseEvent", PurchaseEventRequest{eventId, NameOf(purchaseType)},
+                  {ServiceEnum::Profile, ServiceEnum::Inventory, ServiceEnum::Events}, std::move(completed));
+}
+
+void Events::PurchaseEventRun(int64_t eventId, PurchaseType purchaseType, Completion completed) {
+    ActAndRefresh("purchaseEventRun", PurchaseEventRequest{eventId, NameOf(purchaseType)},
+                  {ServiceEnum::Profile, ServiceEnum::Inventory, ServiceEnum::Events}, std::move(completed));
+}
+
+void Events::FinalizeEvent(int64_t eventId, Completion completed) {
+    ActAndRefresh("finalizeEvent", EventRequest{eventId}, {ServiceEnum::Rewards, ServiceEnum::Events},
+                  std::move(completed));
+}
+
+void Events::FinalizeEventRun(int64_t eventId, Completion completed) {
+    ActAndRefresh("finalizeEventRun", EventRequest{eventId}, {ServiceEnum::Rewards, ServiceEnum::Events},
+                  std::move(completed));
+}
+
+void Events::SelectExplicitDeck(int64_t eventId, int32_t deckTypeHash, Completion completed) {
+    Act<HTTPUtils::BaseResult>(
+        "selectExplicitDeck", SelectExplicitDeckRequest{eventId, deckTypeHash},
+        [=, this](const HTTPUtils::BaseResult&) {
+            if (_eventDescription && _eventDescription->eventId == eventId)
+                _eventDescription->explicitDeckTypeHashSelected = deckTypeHash;
+            completed(true);
+        },
+        [=] { completed(false); });
+}
+
+void Events::GetEventLeaderboard(int64_t eventId, int64_t page, int64_t pageSize, Leaderboard completed) {
+    Act<GetEventLeaderboardResponse>("getEventLeaderboard", GetEventLeaderboardRequest{eventId, page, pageSize},
+                                     completed, [=] { completed(std::nullopt); });
+}
+
+bool Events::CanAct() const {
+    return !AuthToken().empty() && !_activeRequest.IsInFlight() &&
+           ServiceAction::IsAllowed(*this, {ServiceEnum::Events});
+}
+
+template <class Answer, class Body>
+void Events::Act(const std::string& path, const Body& body, std::function<void(const Answer& answer)> succeeded,
+                 std::function<void()> failed) {
+    if (!CanAct())
+        return failed();
+    _activeRequest.Post<Answer>(*this, path, body, [=, this](const Answer& answer) {
+        if (answer.resultCode == ResultCode::Ok)
+            return succeeded(answer);
+        ServiceAction::ReportFailure(*this);
+        failed();
+    });
+}
+
+template <class Body>
+void Events::ActAndRefresh(const std::string& path, const Body& body, std::vector<ServiceEnum> changed,
+                           Completion completed) {
+    Act<HTTPUtils::BaseResult>(
+        path, body, [=](const HTTPUtils::BaseResult&) { RefreshInTurn(changed, [completed] { completed(true); }); },
+        [=] { completed(false); });
+}
+
+void Events::RefreshInTurn(std::vector<ServiceEnum> services, std::function<void()> done) {
+    if (services.empty())
+        return done();
+    ServiceEnum next = services.front();
+    services.erase(services.begin());
+    ServicesManager::Instance()->RefreshService(next, [=] { RefreshInTurn(services, done); });
+}
+
+// --- The player's rank ---
+
+void Events::UpdateEventLeaderboardRank() {
+    if (!CanAct() || !_eventDescription || _eventDescription->eventId == 0)
+        return;
+    double now = GameTime::RealSinceStart();
+    if (now - _lastUpdateRankTime < RANK_REFRESH_TIME)
+        return;
+    _lastUpdateRankTime = now;
+    if (_activeRankUpdateRequest.IsInFlight())
+        return;
+    _activeRankUpdateRequest.Post<UpdateEventLeaderboardRankResponse>(
+        *this, "getEventLeaderboardRank", EventRequest{_eventDescription->eventId},
+        [this](const UpdateEventLeaderboardRankResponse& answer) {
+            if (answer.resultCode == ResultCode::Ok && _eventDescription &&
+                _eventDescription->eventId == answer.eventId)
+                _eventDescription->ranking = answer.ranking;
+        });
+}

@@ -1,0 +1,492 @@
+#include "services/features/matches/Matching.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Format.h"
+#include "engine/GameTime.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicePlace.h"
+#include "services/features/progress/Rewards.h"
+
+static const ServicePlaceOf<Matching> place(ServiceEnum::Matching, &ServicesManager::Matching);
+
+struct Matching::ClientMatchRequest {
+    DESCRIBED(ClientMatchRequest)
+
+    std::string requestId = {};
+    int64_t deckId = 0;
+    int64_t eventId = 0;
+    MatchType matchType = MatchType::Solo;
+    MatchMode matchMode = MatchMode::None;
+    IAiDifficulty aiDifficulty = IAiDifficulty::None;
+    std::optional<ICampaignMatchDesc> campaignData;
+    // That of the story stands in `campaignData`.
+    std::string scenarioName = {};
+    std::string region;
+    int32_t matchSeed = 0;
+    int32_t arenaMatchOrderIndex = 0;
+    std::string friendOuid;
+    bool useChallengeTurnTimers = false;
+};
+
+struct Matching::RefreshResult : HTTPUtils::BaseResult {
+    DESCRIBED(RefreshResult, HTTPUtils::BaseResult)
+
+    int32_t estimatedWaitSeconds = 0;
+    Ptr<MatchReady> gameReadyPlayerClient;
+};
+
+namespace {
+
+struct ClientMatchReserveRequestResult : HTTPUtils::BaseResult {
+    DESCRIBED(ClientMatchReserveRequestResult, HTTPUtils::BaseResult)
+
+    std::string requestId;
+    IMatchErrorType errorType = IMatchErrorType::None;
+};
+
+struct RefreshRequest {
+    DESCRIBED(RefreshRequest)
+
+    std::string requestId;
+    std::string poolName;
+};
+
+struct ClientMatchCancelRequest {
+    DESCRIBED(ClientMatchCancelRequest)
+
+    std::string requestId;
+    std::string friendOuid;
+};
+
+struct ClientChallengeRequest {
+    DESCRIBED(ClientChallengeRequest)
+
+    std::string friendOuid;
+    std::string type;
+};
+
+struct ClientSpectateRequest {
+    DESCRIBED(ClientSpectateRequest)
+
+    std::string requestId;
+    std::string friendOuid;
+    std::string friendOuidA;
+    std::string friendOuidB;
+};
+
+struct ClientOpponentOuidRequest {
+    DESCRIBED(ClientOpponentOuidRequest)
+
+    std::string friendOuid;
+};
+
+struct ClientOpponentOuidRequestResult : HTTPUtils::BaseResult {
+    DESCRIBED(ClientOpponentOuidRequestResult, HTTPUtils::BaseResult)
+
+    std::string opponentOuid;
+};
+
+DESCRIBE(ClientMatchReserveRequestResult) {
+    FIELD(requestId);
+    FIELD(errorType);
+}
+
+DESCRIBE(RefreshRequest) {
+    FIELD(requestId);
+    FIELD(poolName);
+}
+
+DESCRIBE(ClientMatchCancelRequest) {
+    FIELD(requestId);
+    FIELD(friendOuid);
+}
+
+DESCRIBE(ClientChallengeRequest) {
+    FIELD(friendOuid);
+    FIELD(type);
+}
+
+DESCRIBE(ClientSpectateRequest) {
+    FIELD(requestId);
+    FIELD(friendOuid);
+    FIELD(friendOuidA);
+    FIELD(friendOuidB);
+}
+
+DESCRIBE(ClientOpponentOuidRequest) {
+    FIELD(friendOuid);
+}
+
+DESCRIBE(ClientOpponentOuidRequestResult) {
+    FIELD(opponentOuid);
+}
+
+template <class Answer>
+Answer Failed(ResultCode code = ResultCode::InternalError) {
+    Answer answer;
+    answer.resultCode = code;
+    return answer;
+}
+
+}  // namespace
+
+DESCRIBE(Matching) {}
+
+DESCRIBE(Matching::ClientMatchRequest) {
+    FIELD(requestId);
+    FIELD(deckId);
+    FIELD(eventId);
+    FIELD(matchType);
+    FIELD(matchMode);
+    FIELD(aiDifficulty);
+    FIELD(campaignData);
+    FIELD(scenarioName);
+    FIELD(region);
+    FIELD(matchSeed);
+    FIELD(arenaMatchOrderIndex);
+    FIELD(friendOuid);
+    FIELD(useChallengeTurnTimers);
+}
+
+DESCRIBE(Matching::RefreshResult) {
+    FIELD(estimatedWaitSeconds);
+    FIELD(gameReadyPlayerClient);
+}
+
+// --- The session ---
+
+void Matching::Init() {
+    PubSub::AddPushHandler("matchready", this, &Matching::HandleMatchReady);
+}
+
+void Matching::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    _endPoint = endPoint;
+    _authToken = authData->token;
+}
+
+void Matching::OnRebootApplication() {
+    _endPoint.clear();
+    _authToken.clear();
+    for (Call* call :
+         {&_addRequest, &_spectateRequest, &_refreshRequest, &_cancelRequest, &_rejoinRequest, &_challengeRequest})
+        call->Abort();
+    _addRequestCompletionCallback = nullptr;
+    _spectateRequestCompletionCallback = nullptr;
+    ForgetRequest();
+    _currMatchRefreshPeriodSeconds = 0;
+}
+
+void Matching::ForgetRequest() {
+    // A late answer would count for the next request.
+    _refreshRequest.Abort();
+    _refreshRetries = 0;
+    _currMatchRequestId.clear();
+    _matchReady = nullptr;
+}
+
+bool Matching::CanCall() {
+    return ServicesManager::Instance()->AvailabilityManager.CanCall(ServiceEnum::Matching);
+}
+
+void Matching::ReportFailure() {
+    ServicesManager::Instance()->AvailabilityManager.ReportFailedService(ServiceEnum::Matching);
+}
+
+// --- Calls ---
+
+void Matching::Call::Abort() {
+    Answer.GiveUp();
+    if (Request)
+        std::exchange(Request, nullptr)->Abort();
+}
+
+template <class Answer>
+std::function<void(const Answer&)> Matching::Ending(Call& call, std::function<void(const Answer&)> answered) {
+    return [&call, answered = std::move(answered), ticket = call.Answer.Expect()](const Answer& answer) {
+        if (!ticket)
+            return;
+        call.Answer.GiveUp();
+        call.Request = nullptr;
+        answered(answer);
+    };
+}
+
+template <class Answer>
+void Matching::Get(Call& call, const std::string& path, std::function<void(const Answer&)> answered) {
+    auto ending = Ending(call, std::move(answered));
+    call.Request = HTTPUtils::Get(_endPoint, path, _authToken, ending);
+}
+
+template <class Answer, class Body>
+void Matching::Post(Call& call, const std::string& path, const Body& body,
+                    std::function<void(const Answer&)> answered) {
+    auto ending = Ending(call, std::move(answered));
+    call.Request = HTTPUtils::Post(body, _endPoint, path, _authToken, ending);
+}
+
+// --- Requesting a match ---
+
+void Matching::MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchType, MatchMode matchMode,
+                               IAiDifficulty aiDifficulty, const std::optional<ICampaignMatchDesc>& campaignData,
+                               const std::string& region, int32_t matchSeed, int32_t arenaMatchOrderIndex,
+                               const std::string& friendOuid, bool useChallengeTurnTimers, MatchRequested callback) {
+    if (_addRequest.IsInFlight())
+        return callback(Failed<ClientMatchRequestResult>());
+    _cancelRequest.Abort();
+    if (!CanCall())
+        return callback(Failed<ClientMatchRequestResult>());
+
+    ClientMatchRequest request{.deckId = deckId,
+                               .eventId = eventId,
+                               .matchType = matchType,
+                               .matchMode = matchMode,
+                               .aiDifficulty = aiDifficulty,
+                               .campaignData = campaignData,
+                               .region = region,
+                               .matchSeed = matchSeed,
+                               .arenaMatchOrderIndex = arenaMatchOrderIndex,
+                               .friendOuid = friendOuid,
+                               .useChallengeTurnTimers = useChallengeTurnTimers};
+    _addRequestCompletionCallback = std::move(callback);
+    // Rewards of the coming match are told from those before it.
+    ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards(
+        [this, request, ticket = _addRequest.Answer.Expect()] {
+            if (ticket)
+                Reserve(request);
+        });
+}
+
+void Matching::Reserve(const ClientMatchRequest& request) {
+    ForgetRequest();
+    _estimatedWaitSeconds = 0;
+    Get<ClientMatchReserveRequestResult>(_addRequest, "reserve", [this, request](const auto& answer) {
+        if (answer.resultCode != ResultCode::Ok) {
+            AnswerAdd(Failed<ClientMatchRequestResult>(answer.resultCode));
+            return ReportFailure();
+        }
+        _currMatchRequestId = answer.requestId;
+        Add(request);
+    });
+}
+
+void Matching::Add(const ClientMatchRequest& request) {
+    ClientMatchRequest reserved = request;
+    reserved.requestId = _currMatchRequestId;
+    Post<ClientMatchRequestResult>(_addRequest, "add", reserved, [this](const auto& answer) { HandleAdded(answer); });
+}
+
+void Matching::HandleAdded(const ClientMatchRequestResult& answer) {
+    if (answer.resultCode == ResultCode::Ok) {
+        constexpr int32_t ShortestPeriod = 3;
+        if (answer.refreshPeriodSeconds < ShortestPeriod)
+            Log::Warning(Format("Received a surprisingly small refresh period for match: {0}. Setting to 3",
+                                answer.refreshPeriodSeconds));
+        _currMatchRefreshPeriodSeconds = std::max(answer.refreshPeriodSeconds, ShortestPeriod);
+        _currMatchPool = answer.poolName;
+        _estimatedWaitSeconds = answer.estimatedWaitSeconds;
+        _nextRefreshTime = GameTime::RealSinceStart() + _currMatchRefreshPeriodSeconds;
+    } else {
+        _currMatchRequestId.clear();
+    }
+    AnswerAdd(answer);
+}
+
+void Matching::AnswerAdd(const ClientMatchRequestResult& answer) {
+    if (auto callback = std::exchange(_addRequestCompletionCallback, nullptr))
+        callback(answer);
+}
+
+void Matching::CancelInFlightAdd() {
+    _addRequest.Abort();
+    AnswerAdd(Failed<ClientMatchRequestResult>());
+}
+
+void Matching::MatchRequestCancel(const std::string& friendOuid) {
+    CancelInFlightAdd();
+    if (_currMatchRequestId.empty())
+        return;
+    _cancelRequest.Abort();
+    if (!CanCall())
+        return;
+    Post<HTTPUtils::BaseResult>(_cancelRequest, "cancel", ClientMatchCancelRequest{_currMatchRequestId, friendOuid},
+                                [this, id = _currMatchRequestId](const auto& answer) {
+                                    bool isOk = answer.resultCode == ResultCode::Ok;
+                                    if (!isOk)
+                                        ReportFailure();
+                                    Log::Info(isOk ? "successful matchrequest cancel" : "failed matchrequest cancel");
+                                    if (_currMatchRequestId == id)
+                                        _currMatchRequestId.clear();
+                                });
+}
+
+void Matching::MatchChallengeRespond(const std::string& friendOuid, const std::string& type) {
+    constexpr std::string_view Always[] = {"accept", "decline", "busy", "locked"};
+    bool isSent =
+        std::ranges::find(Always, type) != std::end(Always) || (type == "cancel" && _currMatchRequestId.empty());
+    if (!isSent)
+        return;
+    if (type == "accept") {
+        _addRequest.Abort();
+        _challengeRequest.Abort();
+    }
+    if (!CanCall())
+        return;
+    Post<HTTPUtils::BaseResult>(_challengeRequest, "respondchallenge", ClientChallengeRequest{friendOuid, type},
+                                [type](const auto& answer) {
+                                    bool isOk = answer.resultCode == ResultCode::Ok;
+                                    if (!isOk)
+                                        ReportFailure();
+                                    Log::Info((isOk ? "successful challenge " : "failed challenge ") + type);
+                                });
+}
+
+// --- Waiting for it ---
+
+void Matching::EachFrame() {
+    if (_refreshRequest.IsInFlight())
+        return;
+    SendRejoinQuery();
+    bool isWaiting = !_currMatchRequestId.empty() && !_addRequest.IsInFlight() && !_matchReady;
+    if (isWaiting && GameTime::RealSinceStart() >= _nextRefreshTime)
+        SendRefresh();
+}
+
+std::string Matching::ShownId() const {
+    constexpr size_t FirstGroup = 8;
+    return _currMatchRequestId.substr(0, FirstGroup) + "...";
+}
+
+void Matching::SendRefresh() {
+    Log::Info(Format("Refreshing match request: {0}", ShownId()));
+    Post<RefreshResult>(_refreshRequest, "refresh", RefreshRequest{_currMatchRequestId, _currMatchPool},
+                        [this](const auto& answer) { HandleRefresh(answer); });
+}
+
+void Matching::HandleRefresh(const RefreshResult& answer) {
+    constexpr int32_t MostRetries = 3;
+    _nextRefreshTime = GameTime::RealSinceStart() + _currMatchRefreshPeriodSeconds;
+    if (answer.resultCode == ResultCode::Ok) {
+        _refreshRetries = 0;
+        _estimatedWaitSeconds = answer.estimatedWaitSeconds;
+        const Ptr<MatchReady>& ready = answer.gameReadyPlayerClient;
+        if (ready && !ready->ip.empty())
+            PubSub::CallHandlers("matchready", Json::Write(*ready));
+    } else if (++_refreshRetries < MostRetries) {
+        Log::Info(Format("Refresh failed for match. Retry attempt {0} for {1}", _refreshRetries, ShownId()));
+        _nextRefreshTime = 0;
+    } else {
+        Log::Info(Format("Refresh failed for match with retries. Canceling {0}", ShownId()));
+        _currMatchRequestId.clear();
+    }
+}
+
+void Matching::HandleMatchReady(const std::string& type, const std::string& data) {
+    if (type != "matchready")
+        return Log::Warning("received unexpected type for handlematchready");
+    auto ready = Make<MatchReady>();
+    try {
+        Json::ReadInto(*ready, data);
+    } catch (const Json::Error&) {
+        // What the text holds may be a key.
+        return Log::Warning("A matchready that cannot be read is ignored.");
+    }
+    if (_currMatchRequestId.empty() || ready->requestId != _currMatchRequestId)
+        return Log::Warning("Received matchready for a requestid we no longer or never had.");
+    _matchReady = ready;
+    Log::Info("Valid matchready received: " + ShownId());
+}
+
+// --- Spectating ---
+
+void Matching::MatchRequestSpectate(const std::string& friendOuid, SpectateRequested callback) {
+    MatchRequestSpectate(friendOuid, "", "", std::move(callback));
+}
+
+void Matching::MatchRequestSpectate(const std::string& friendOuidA, const std::string& friendOuidB,
+                                    SpectateRequested callback) {
+    MatchRequestSpectate("", friendOuidA, friendOuidB, std::move(callback));
+}
+
+void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
+                                    const std::string& friendOuidB, SpectateRequested callback) {
+    if (_spectateRequest.IsInFlight())
+        return callback(Failed<ClientSpectateRequestResult>());
+    _cancelRequest.Abort();
+    if (!CanCall())
+        return callback(Failed<ClientSpectateRequestResult>());
+    ForgetRequest();
+    _estimatedWaitSeconds = 0;
+    _spectateRequestCompletionCallback = std::move(callback);
+    ClientSpectateRequest request{"", friendOuid, friendOuidA, friendOuidB};
+    Get<ClientMatchReserveRequestResult>(_spectateRequest, "reserve", [this, request](const auto& reserved) mutable {
+        if (reserved.resultCode != ResultCode::Ok)
+            return AnswerSpectate(Failed<ClientSpectateRequestResult>(reserved.resultCode));
+        _currMatchRequestId = request.requestId = reserved.requestId;
+        bool isDual = !request.friendOuidA.empty() && !request.friendOuidB.empty();
+        Post<ClientSpectateRequestResult>(_spectateRequest, isDual ? "dualspectate" : "spectate", request,
+                                          [this](const auto& answer) {
+                                              if (answer.resultCode != ResultCode::Ok)
+                                                  ReportFailure();
+                                              AnswerSpectate(answer);
+                                              _currMatchRequestId.clear();
+                                          });
+    });
+}
+
+void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
+    if (auto callback = std::exchange(_spectateRequestCompletionCallback, nullptr))
+        callback(answer);
+}
+
+void Matching::CancelInFlightSpectate() {
+    _spectateRequest.Abort();
+    AnswerSpectate(Failed<ClientSpectateRequestResult>());
+}
+
+void Matching::MatchRequestOpponentOuid(const std::string& friendOuid,
+                                        std::function<void(const std::string& ouid)> callback) {
+    HTTPUtils::Post(ClientOpponentOuidRequest{friendOuid}, _endPoint, "requestOpponent", _authToken,
+                    [callback = std::move(callback)](const ClientOpponentOuidRequestResult& answer) {
+                        if (answer.resultCode == ResultCode::Ok)
+                            return callback(answer.opponentOuid);
+                        Log::Info("Failed to request opponent ouid");
+                        callback("");
+                    });
+}
+
+// --- Rejoining ---
+
+void Matching::AttemptRejoin(RejoinAnswered callback) {
+    _rejoinRequest.Abort();
+    if (auto before = std::exchange(_rejoinCompletionCallback, std::move(callback)))
+        before({});
+}
+
+void Matching::SendRejoinQuery() {
+    if (!_rejoinCompletionCallback || !ServicesManager::Instance()->IsReady() || _rejoinRequest.IsInFlight())
+        return;
+    ForgetRequest();
+    Get<ClientMatchRejoinResult>(_rejoinRequest, "rejoin", [this](const auto& answer) {
+        auto callback = std::exchange(_rejoinCompletionCallback, nullptr);
+        if (answer.resultCode != ResultCode::Ok) {
+            Log::Info(Format("Failed Match Rejoin Query: {0}", answer.resultCode));
+            return callback(Failed<ClientMatchRejoinResult>(answer.resultCode));
+        }
+        if (answer.gameReadyPlayerClient) {
+            _matchReady = answer.gameReadyPlayerClient;
+            _currMatchRequestId = _matchReady->requestId;
+        }
+        callback(answer);
+    });
+}
+
+void Matching::DenyRejoin() {
+    if (!ServicesManager::Instance()->IsReady())
+        return;
+    HTTPUtils::Get(_endPoint, "rejoindeny", _authToken, [](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode != ResultCode::Ok)
+            Log::Info(Format("Failed Match Deny Rejoin Query: {0}", answer.resultCode));
+    });
+}

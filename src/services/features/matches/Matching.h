@@ -1,0 +1,128 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "services/core/BackendService.h"
+#include "services/features/matches/MatchRecords.h"
+
+// Finds a match: asks the backend for one, keeps asking until it is ready, and holds where it takes place. The match
+// session takes over from there.
+class Matching : public BackendService {
+    DESCRIBED(Matching, BackendService)
+
+public:
+    // --- The current request ---
+
+    // Empty when there is none.
+    const std::string& CurrentMatchRequestId() const { return _currMatchRequestId; }
+    const std::string& CurrentMatchPool() const { return _currMatchPool; }
+    // None until the match is ready.
+    const Ptr<MatchReady>& CurrentMatchReady() const { return _matchReady; }
+    int32_t CurrentMatchRefreshPeriodSeconds() const { return _currMatchRefreshPeriodSeconds; }
+    int32_t EstimatedWaitSeconds() const { return _estimatedWaitSeconds; }
+
+    // --- Matches ---
+
+    // A match of an arena or event has the deck 0. The callback gets InternalError when no request can be made now.
+    using MatchRequested = std::function<void(const ClientMatchRequestResult& answer)>;
+    void MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchType, MatchMode matchMode,
+                         IAiDifficulty aiDifficulty, const std::optional<ICampaignMatchDesc>& campaignData,
+                         const std::string& region, int32_t matchSeed, int32_t arenaMatchOrderIndex,
+                         const std::string& friendOuid, bool useChallengeTurnTimers, MatchRequested callback);
+    void MatchRequestCancel(const std::string& friendOuid = {});
+    // Whoever waits gets InternalError.
+    void CancelInFlightAdd();
+
+    // "accept", "decline", "busy", "locked", and "cancel" as long as there is no request; anything else is ignored.
+    void MatchChallengeRespond(const std::string& friendOuid, const std::string& type);
+
+    // --- Matches of others ---
+
+    // The request is the current one until the callback has returned, so that the match session can enter.
+    using SpectateRequested = std::function<void(const ClientSpectateRequestResult& answer)>;
+    void MatchRequestSpectate(const std::string& friendOuid, SpectateRequested callback);
+    // Two friends who play each other, with the cards of both.
+    void MatchRequestSpectate(const std::string& friendOuidA, const std::string& friendOuidB,
+                              SpectateRequested callback);
+    void MatchRequestSpectate(const std::string& friendOuid, const std::string& friendOuidA,
+                              const std::string& friendOuidB, SpectateRequested callback);
+    void CancelInFlightSpectate();
+    // Whom a friend is playing; empty when that is not known.
+    void MatchRequestOpponentOuid(const std::string& friendOuid, std::function<void(const std::string& ouid)> callback);
+
+    // --- After a restart ---
+
+    // Asks once the player is signed on.
+    using RejoinAnswered = std::function<void(const ClientMatchRejoinResult& answer)>;
+    void AttemptRejoin(RejoinAnswered callback);
+    void DenyRejoin();
+
+    void Init() override;
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    void OnRebootApplication() override;
+
+    struct ClientMatchRequest;
+    struct RefreshResult;
+
+private:
+    // A call that only one of its kind may make at a time.
+    struct Call {
+        bool IsInFlight() const { return Answer.IsExpecting(); }
+        // Its answer will not be heard.
+        void Abort();
+
+        ExpectedAnswer Answer;
+        Ptr<HttpRequest> Request;
+    };
+    // Passes on the answer unless the call was aborted; the next one may leave from then on.
+    template <class Answer>
+    std::function<void(const Answer&)> Ending(Call& call, std::function<void(const Answer&)> answered);
+    template <class Answer>
+    void Get(Call& call, const std::string& path, std::function<void(const Answer&)> answered);
+    template <class Answer, class Body>
+    void Post(Call& call, const std::string& path, const Body& body, std::function<void(const Answer&)> answered);
+
+    void Reserve(const ClientMatchRequest& request);
+    void Add(const ClientMatchRequest& request);
+    void HandleAdded(const ClientMatchRequestResult& answer);
+    void AnswerAdd(const ClientMatchRequestResult& answer);
+    void AnswerSpectate(const ClientSpectateRequestResult& answer);
+    void ForgetRequest();
+
+    void EachFrame() override;
+    void SendRejoinQuery();
+    void SendRefresh();
+    void HandleRefresh(const RefreshResult& answer);
+    void HandleMatchReady(const std::string& type, const std::string& data);
+
+    // For the log: the whole id lets players into their match.
+    std::string ShownId() const;
+    static bool CanCall();
+    static void ReportFailure();
+
+    std::string _endPoint;
+    std::string _authToken;
+
+    std::string _currMatchRequestId;
+    std::string _currMatchPool;
+    int32_t _currMatchRefreshPeriodSeconds = 0;
+    int32_t _estimatedWaitSeconds = 0;
+    Ptr<MatchReady> _matchReady;
+
+    Call _addRequest;
+    MatchRequested _addRequestCompletionCallback;
+    Call _spectateRequest;
+    SpectateRequested _spectateRequestCompletionCallback;
+    Call _cancelRequest;
+    Call _refreshRequest;
+    Call _challengeRequest;
+    Call _rejoinRequest;
+    RejoinAnswered _rejoinCompletionCallback;
+
+    // In real seconds since the start.
+    double _nextRefreshTime = 0;
+    int32_t _refreshRetries = 0;
+};

@@ -1,0 +1,203 @@
+#include "services/features/progress/Campaign.h"
+
+#include "services/core/PubSub.h"
+#include "services/core/ServicePlace.h"
+#include "services/features/ServiceAction.h"
+
+static const ServicePlaceOf<VantorServices::Campaign> place(ServiceEnum::Campaign, &ServicesManager::Campaign);
+
+namespace {
+
+struct CheckCampaignProgressRequest {
+    DESCRIBED(CheckCampaignProgressRequest)
+
+    int32_t campaignId = 0;
+    bool isMastery = false;
+};
+
+struct SetChapterDialogStatusRequest {
+    DESCRIBED(SetChapterDialogStatusRequest)
+
+    int32_t campaignId = 0;
+    int32_t actId = 0;
+    int32_t chapterId = 0;
+    int32_t cinematicId = 0;
+    bool isMastery = false;
+    IDialogModalType modalType = IDialogModalType::None;
+    bool seen = false;
+};
+
+struct SetChapterEventChoiceRequest {
+    DESCRIBED(SetChapterEventChoiceRequest)
+
+    int32_t campaignId = 0;
+    int32_t actId = 0;
+    int32_t chapterId = 0;
+    int32_t chapterEventId = 0;
+    bool isMastery = false;
+    IDialogModalType modalType = IDialogModalType::None;
+    IUserCampaignChoice choiceType = IUserCampaignChoice::None;
+};
+
+struct DebugAddNextChapterRequest {
+    DESCRIBED(DebugAddNextChapterRequest)
+
+    int32_t campaignId = 0;
+    int32_t actId = 0;
+    bool isMastery = false;
+};
+
+struct DebugAddNextEventRequest {
+    DESCRIBED(DebugAddNextEventRequest)
+
+    int32_t campaignId = 0;
+    int32_t actId = 0;
+    int32_t chapterId = 0;
+    bool isMastery = false;
+};
+
+// The answer to both steps of a story.
+struct StoryStepResult : HTTPUtils::BaseResult {
+    DESCRIBED(StoryStepResult, HTTPUtils::BaseResult)
+
+    std::vector<RewardDescription> rewards;
+};
+
+DESCRIBE(CheckCampaignProgressRequest) {
+    FIELD(campaignId);
+    FIELD(isMastery);
+}
+
+DESCRIBE(SetChapterDialogStatusRequest) {
+    FIELD(campaignId);
+    FIELD(actId);
+    FIELD(chapterId);
+    FIELD(cinematicId);
+    FIELD(isMastery);
+    FIELD(modalType);
+    FIELD(seen);
+}
+
+DESCRIBE(SetChapterEventChoiceRequest) {
+    FIELD(campaignId);
+    FIELD(actId);
+    FIELD(chapterId);
+    FIELD(chapterEventId);
+    FIELD(isMastery);
+    FIELD(modalType);
+    FIELD(choiceType);
+}
+
+DESCRIBE(DebugAddNextChapterRequest) {
+    FIELD(campaignId);
+    FIELD(actId);
+    FIELD(isMastery);
+}
+
+DESCRIBE(DebugAddNextEventRequest) {
+    FIELD(campaignId);
+    FIELD(actId);
+    FIELD(chapterId);
+    FIELD(isMastery);
+}
+
+DESCRIBE(StoryStepResult) {
+    FIELD(rewards);
+}
+
+}  // namespace
+
+DESCRIBE(ListCampaignsResponse) {
+    FIELD(campaignDatas);
+}
+
+namespace VantorServices {
+
+DESCRIBE(Campaign) {}
+
+void Campaign::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "list");
+}
+
+void Campaign::OnResponse(const ListCampaignsResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _campaignDatas = answer.campaignDatas;
+        _isReady = true;
+        PubSub::CreatePushNotification("campaigns_refresh");
+    }
+    completed();
+}
+
+void Campaign::Abort() {
+    PolledService::Abort();
+    _campaignDatas.clear();
+    _isReady = false;
+}
+
+void Campaign::CheckCampaignProgress(int32_t campaignId, bool isMastery) {
+    PostAndRefresh(CheckCampaignProgressRequest{campaignId, isMastery}, "checkCampaignProgress");
+}
+
+void Campaign::DebugAddNextChapter(int32_t campaignId, int32_t actId, bool isMastery) {
+    PostAndRefresh(DebugAddNextChapterRequest{campaignId, actId, isMastery}, "debugAddNextChapter");
+}
+
+void Campaign::DebugAddNextEvent(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
+    PostAndRefresh(DebugAddNextEventRequest{campaignId, actId, chapterId, isMastery}, "debugAddNextEvent");
+}
+
+template <class Body>
+void Campaign::PostAndRefresh(const Body& body, const std::string& path) {
+    HTTPUtils::Post(body, EndPoint(), path, AuthToken(), [this](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode == ResultCode::Ok)
+            Refresh();
+    });
+}
+
+void Campaign::SetChapterDialogStatus(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
+                                      bool isMastery, IDialogModalType modalType, bool seen, Success success,
+                                      Failure failure) {
+    if (!CanPostStep(failure))
+        return;
+    PostStep(SetChapterDialogStatusRequest{campaignId, actId, chapterId, cinematicId, isMastery, modalType, seen},
+             "setChapterDialogStatus", std::move(success), [failure, this](ResultCode code) {
+                 if (failure)
+                     failure(code);
+                 ServiceAction::ReportFailure(*this);
+             });
+}
+
+void Campaign::SetChapterEventChoice(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t chapterEventId,
+                                     bool isMastery, IDialogModalType modalType, IUserCampaignChoice choiceType,
+                                     Success success, Failure failure) {
+    if (!CanPostStep(failure))
+        return;
+    PostStep(
+        SetChapterEventChoiceRequest{campaignId, actId, chapterId, chapterEventId, isMastery, modalType, choiceType},
+        "setChapterEventChoice", std::move(success), [failure, this](ResultCode code) {
+            ServiceAction::ReportFailure(*this);
+            if (failure)
+                failure(code);
+        });
+}
+
+bool Campaign::CanPostStep(const Failure& failure) const {
+    if (ServiceAction::IsAllowed(*this))
+        return true;
+    if (failure)
+        failure(ResultCode::ClientHttpErrorUnknown);
+    return false;
+}
+
+template <class Body>
+void Campaign::PostStep(const Body& body, const std::string& path, Success success, Failure failed) {
+    HTTPUtils::Post(body, EndPoint(), path, AuthToken(), [=, this](const StoryStepResult& answer) {
+        if (answer.resultCode != ResultCode::Ok)
+            return failed(answer.resultCode);
+        Refresh();
+        if (success)
+            success(answer.rewards);
+    });
+}
+
+}  // namespace VantorServices

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "services/core/BaseServicesFetch.h"
+#include "services/features/progress/CampaignProgress.h"
+#include "services/features/progress/RewardRecords.h"
+
+struct ListCampaignsResponse : HTTPUtils::BaseResult {
+    DESCRIBED(ListCampaignsResponse, HTTPUtils::BaseResult)
+
+    UserCampaigns campaignDatas;
+};
+
+namespace VantorServices {
+
+// The player's progress in the stories. What it means is up to CampaignService.
+class Campaign : public BaseServicesFetch<ListCampaignsResponse> {
+    DESCRIBED(Campaign, PolledService)
+
+public:
+    // A list is here.
+    bool IsReady() const { return _isReady; }
+    // Empty until then. "campaigns_refresh" tells of each new one.
+    const UserCampaigns& CampaignDatas() const { return _campaignDatas; }
+
+    // Lets the backend unlock what the player has earned.
+    void CheckCampaignProgress(int32_t campaignId, bool isMastery);
+
+    // Both are told to the backend; the list changes with the fetch that follows. Callbacks may be empty.
+    using Success = std::function<void(const std::vector<RewardDescription>& rewards)>;
+    using Failure = std::function<void(ResultCode code)>;
+    void SetChapterDialogStatus(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
+                                bool isMastery, IDialogModalType modalType, bool seen, Success success,
+                                Failure failure);
+    void SetChapterEventChoice(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t chapterEventId,
+                               bool isMastery, IDialogModalType modalType, IUserCampaignChoice choiceType,
+                               Success success, Failure failure);
+
+    // For testers: complete what is open, and go on.
+    void DebugAddNextChapter(int32_t campaignId, int32_t actId, bool isMastery);
+    void DebugAddNextEvent(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
+
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Campaign; }
+    void Abort() override;
+
+private:
+    void OnResponse(const ListCampaignsResponse& answer, Completed completed) override;
+    // Without telling anybody how it ends.
+    template <class Body>
+    void PostAndRefresh(const Body& body, const std::string& path);
+    // False, after telling so, while the service is held back.
+    bool CanPostStep(const Failure& failure) const;
+    template <class Body>
+    void PostStep(const Body& body, const std::string& path, Success success, Failure failed);
+
+    UserCampaigns _campaignDatas;
+    bool _isReady = false;
+};
+
+}  // namespace VantorServices

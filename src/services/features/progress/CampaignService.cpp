@@ -1,0 +1,402 @@
+#include "services/features/progress/CampaignService.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "services/core/ServicesManager.h"
+
+namespace {
+
+constexpr int32_t None = UniqueResourceId::InvalidResourceId_;
+
+// --- Content ---
+
+const std::vector<Ptr<Campaign>>& Campaigns() {
+    static const std::vector<Ptr<Campaign>> none;
+    const Ptr<GameConfiguration>& config = GameManager::Instance().Config;
+    return config ? config->Campaigns : none;
+}
+
+Ptr<Act> FindAct(int32_t campaignId, int32_t actId) {
+    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
+    return campaign ? FindById(campaign->Acts, actId) : nullptr;
+}
+
+Ptr<Chapter> FindChapter(int32_t campaignId, int32_t actId, int32_t chapterId) {
+    Ptr<Act> act = FindAct(campaignId, actId);
+    return act ? FindById(act->Chapters, chapterId) : nullptr;
+}
+
+struct EventPlace {
+    UniqueResourceId Campaign;
+    int32_t ActId = None;
+    int32_t ChapterId = None;
+};
+
+EventPlace FindEvent(int32_t chapterEventId) {
+    for (const Ptr<Campaign>& campaign : Campaigns()) {
+        for (const Ptr<Act>& act : campaign->Acts) {
+            for (const Ptr<Chapter>& chapter : act->Chapters) {
+                if (FindById(chapter->ChapterEvents, chapterEventId))
+                    return {campaign->ResourceId, act->ResourceId.Id, chapter->ResourceId.Id};
+            }
+        }
+    }
+    return {};
+}
+
+const std::vector<GatedCinematic>& FilmsOf(const Chapter& chapter, DialogueModalType modalType) {
+    static const std::vector<GatedCinematic> none;
+    switch (modalType) {
+        case DialogueModalType::Intro:
+            return chapter.GatedIntroCinematics;
+        case DialogueModalType::Ending:
+            return chapter.GatedEndingCinematics;
+        case DialogueModalType::None:
+            break;
+    }
+    return none;
+}
+
+// --- Progress ---
+
+const UserCampaigns& UserData() {
+    static const UserCampaigns none;
+    Ref<ServicesManager> root = ServicesManager::Instance();
+    return root && root->Campaign ? root->Campaign->CampaignDatas() : none;
+}
+
+Ptr<IUserCampaignData> FindUserCampaign(const UserCampaigns& userData, int32_t campaignId) {
+    auto found = std::ranges::find(userData, campaignId, [](const auto& campaign) { return campaign->campaignId; });
+    return found == userData.end() ? nullptr : *found;
+}
+
+bool Contains(const std::vector<int32_t>& ids, int32_t id) {
+    return std::ranges::find(ids, id) != ids.end();
+}
+
+template <class T>
+const T* Find(const std::vector<T>& records, int32_t T::* idOf, int32_t id) {
+    auto found = std::ranges::find(records, id, idOf);
+    return found == records.end() ? nullptr : &*found;
+}
+
+const IUserActData* FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery) {
+    if (!campaign)
+        return nullptr;
+    for (const IUserActData& act : campaign->actData) {
+        if (act.actId == actId && act.isMastery == isMastery)
+            return &act;
+    }
+    return nullptr;
+}
+
+const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
+                                        bool isMastery) {
+    const IUserActData* act = FindUserAct(campaign, actId, isMastery);
+    return act ? Find(act->chapterData, &IUserChapterData::chapterId, chapterId) : nullptr;
+}
+
+const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
+                                           int32_t chapterEventId, bool isMastery) {
+    const IUserChapterData* chapter = FindUserChapter(campaign, actId, chapterId, isMastery);
+    return chapter ? Find(chapter->chapterEventData, &IUserChapterEventData::chapterEventId, chapterEventId) : nullptr;
+}
+
+// Stored answers count from 1, those of content from 0.
+int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType modalType) {
+    return static_cast<int32_t>(modalType == DialogueModalType::Ending ? event.endingChoice : event.introChoice) - 1;
+}
+
+// --- Gates ---
+
+bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUserCampaignData* campaign) {
+    const IUserChapterEventData* event = FindUserEvent(campaign, outcome.Act.resourceId, outcome.Chapter.resourceId,
+                                                       outcome.ChapterEvent.resourceId, isMastery);
+    if (!event)
+        return false;
+    if (outcome.ModalType == DialogueModalType::None)
+        return event->isComplete;
+    int32_t choice = IndexOfChoice(*event, outcome.ModalType);
+    return choice >= 0 && choice == outcome.ModalChoiceIndex;
+}
+
+bool AreFulfilled(const std::vector<ChapterEventOutcome>& outcomes, bool isMastery, const IUserCampaignData* campaign,
+                  const ChapterEventOutcome* pending) {
+    return std::ranges::all_of(outcomes, [&](const ChapterEventOutcome& outcome) {
+        if (pending && outcome.ChapterEvent == pending->ChapterEvent && outcome.ModalType == pending->ModalType)
+            return outcome.ModalChoiceIndex == pending->ModalChoiceIndex;
+        return IsFulfilled(outcome, isMastery, campaign);
+    });
+}
+
+bool IsSameOutcome(const ChapterEventOutcome& a, const ChapterEventOutcome& b) {
+    return a.Act == b.Act && a.Chapter == b.Chapter && a.ChapterEvent == b.ChapterEvent && a.ModalType == b.ModalType &&
+           a.ModalChoiceIndex == b.ModalChoiceIndex;
+}
+
+}  // namespace
+
+// --- Content ---
+
+UniqueResourceId CampaignService::GetCampaignId(int32_t chapterEventId) {
+    return FindEvent(chapterEventId).Campaign;
+}
+
+MatchCampaignDesc CampaignService::GetMatchCampaignDesc(int32_t chapterEventId, bool isMastery) {
+    EventPlace place = FindEvent(chapterEventId);
+    if (place.ChapterId == None)
+        return {};
+    return {place.Campaign.Id, place.ActId, place.ChapterId, chapterEventId, isMastery};
+}
+
+void CampaignService::GetCampaignNameInfo(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                          std::string& campaignName, std::string& actName, std::string& chapterName) {
+    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
+    if (!campaign)
+        return;
+    campaignName = campaign->ResourceId.UniqueName;
+    Ptr<Act> act = FindById(campaign->Acts, actId);
+    if (!act)
+        return;
+    actName = act->ResourceId.UniqueName;
+    if (Ptr<Chapter> chapter = FindById(act->Chapters, chapterId))
+        chapterName = chapter->ResourceId.UniqueName;
+}
+
+bool CampaignService::DoesChapterHaveIntroModal(int32_t campaignId, int32_t actId, int32_t chapterId) {
+    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
+    if (!chapter) {
+        Log::Error("Invalid data");
+        return false;
+    }
+    return chapter->IntroModal && !chapter->IntroModal->DialogueDataEvents.empty();
+}
+
+// --- Progress ---
+
+Ptr<IUserCampaignData> CampaignService::GetUserCampaignData(int32_t campaignId) {
+    return FindUserCampaign(UserData(), campaignId);
+}
+
+bool CampaignService::IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
+    return IsChapterComplete(campaignId, actId, chapterId, isMastery, UserData());
+}
+
+bool CampaignService::IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,
+                                        const UserCampaigns& userData) {
+    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
+    return chapter && IsChapterComplete(*chapter, campaignId, actId, isMastery, userData);
+}
+
+bool CampaignService::IsChapterComplete(const Chapter& chapter, int32_t campaignId, int32_t actId, bool isMastery,
+                                        const UserCampaigns& userData) {
+    const IUserChapterData* reached =
+        FindUserChapter(FindUserCampaign(userData, campaignId).Get(), actId, chapter.ResourceId.Id, isMastery);
+    return reached && std::ranges::all_of(chapter.ChapterEventsToComplete, [&](const UniqueResourceReference& needed) {
+               const auto* event =
+                   Find(reached->chapterEventData, &IUserChapterEventData::chapterEventId, needed.resourceId);
+               return event && event->isComplete;
+           });
+}
+
+bool CampaignService::IsCampaignComplete(int32_t campaignId, bool isMastery) {
+    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
+    if (!campaign || campaign->Acts.empty() || campaign->Acts.back()->Chapters.empty())
+        return false;
+    const Act& act = *campaign->Acts.back();
+    return IsChapterComplete(*act.Chapters.back(), campaignId, act.ResourceId.Id, isMastery, UserData());
+}
+
+bool CampaignService::IsActMasterDifficultyUnlocked(int32_t campaignId, int32_t actId) {
+    const IUserActData* act = FindUserAct(GetUserCampaignData(campaignId).Get(), actId, true);
+    return act && !act->chapterData.empty();
+}
+
+bool CampaignService::IsUserAllowedToPlayMasteryAct(int32_t campaignId, int32_t actId) {
+    Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
+    const IUserActData* normal = FindUserAct(campaign.Get(), actId, false);
+    Ptr<Act> act = FindAct(campaignId, actId);
+    if (!FindUserAct(campaign.Get(), actId, true) || !normal || !act ||
+        normal->chapterData.size() < act->Chapters.size())
+        return false;
+    return std::ranges::all_of(act->Chapters, [&](const Ptr<Chapter>& chapter) {
+        return IsChapterComplete(*chapter, campaignId, actId, false, UserData());
+    });
+}
+
+void CampaignService::GetHighestUnlockedActAndChapterId(const Campaign& campaignContent,
+                                                        const IUserCampaignData& userCampaignData, bool isMastery,
+                                                        int32_t& actId, int32_t& chapterId) {
+    actId = chapterId = None;
+    for (const Ptr<Act>& act : campaignContent.Acts) {
+        const IUserActData* reached = FindUserAct(&userCampaignData, act->ResourceId.Id, isMastery);
+        if (!reached || reached->chapterData.empty())
+            break;
+        actId = act->ResourceId.Id;
+    }
+    if (actId != None)
+        chapterId = GetHighestUnlockedChapterId(campaignContent, userCampaignData, actId, isMastery);
+}
+
+int32_t CampaignService::GetHighestUnlockedChapterId(const Campaign& campaignContent,
+                                                     const IUserCampaignData& userCampaignData, int32_t actId,
+                                                     bool isMastery) {
+    const IUserActData* reached = FindUserAct(&userCampaignData, actId, isMastery);
+    if (!reached || reached->chapterData.empty()) {
+        Log::Error("GetHighestUnlockedChapterId(), invalid act id. campaignId:" +
+                   std::to_string(userCampaignData.campaignId) + ", actId:" + std::to_string(actId));
+        return None;
+    }
+    Ptr<Act> act = FindById(campaignContent.Acts, actId);
+    if (!act) {
+        Log::Error("GetHighestUnlockedChapterId(), failed to find act content given campaignId:" +
+                   std::to_string(campaignContent.ResourceId.Id) + ", actId:" + std::to_string(actId));
+        return None;
+    }
+    int32_t highest = None;
+    for (const Ptr<Chapter>& chapter : act->Chapters) {
+        if (!Find(reached->chapterData, &IUserChapterData::chapterId, chapter->ResourceId.Id))
+            break;
+        highest = chapter->ResourceId.Id;
+    }
+    return highest;
+}
+
+bool CampaignService::HasChapterIntroBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
+    const IUserChapterData* chapter =
+        FindUserChapter(GetUserCampaignData(campaignId).Get(), actId, chapterId, isMastery);
+    return chapter && chapter->hasIntroBeenShown;
+}
+
+bool CampaignService::HasAnyChapterEndingBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                   bool isMastery) {
+    const IUserChapterData* chapter =
+        FindUserChapter(GetUserCampaignData(campaignId).Get(), actId, chapterId, isMastery);
+    return chapter && chapter->hasEndingBeenShown;
+}
+
+bool CampaignService::HasChapterEndingBeenShown(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                int32_t cinematicId, bool isMastery) {
+    return HasAnyChapterEndingBeenShown(campaignId, actId, chapterId, isMastery) &&
+           Contains(GetSeenChapterCinematics(campaignId, actId, chapterId, isMastery, DialogueModalType::Ending),
+                    cinematicId);
+}
+
+std::vector<int32_t> CampaignService::GetSeenChapterCinematics(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                               bool isMastery, DialogueModalType modalType) {
+    const IUserChapterData* reached =
+        FindUserChapter(GetUserCampaignData(campaignId).Get(), actId, chapterId, isMastery);
+    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
+    if (!reached || !chapter)
+        return {};
+    const std::vector<GatedCinematic>& films = FilmsOf(*chapter, modalType);
+    std::vector<int32_t> seen;
+    for (const GatedCinematic& film : films) {
+        if (Contains(reached->chapterSeenCinematicTypeHashes, film.Cinematic.resourceId))
+            seen.push_back(film.Cinematic.resourceId);
+    }
+    // An intro may have been marked as shown without saying which.
+    if (modalType == DialogueModalType::Intro && seen.empty() && reached->hasIntroBeenShown && !films.empty())
+        seen.push_back(films.front().Cinematic.resourceId);
+    return seen;
+}
+
+bool CampaignService::ChapterHasNewEndingCinematicToShow(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                         bool isMastery) {
+    constexpr auto Ending = DialogueModalType::Ending;
+    return !Contains(GetSeenChapterCinematics(campaignId, actId, chapterId, isMastery, Ending),
+                     GetChapterCinematicIdToLaunch(campaignId, actId, chapterId, isMastery, Ending));
+}
+
+bool CampaignService::HasChapterEventModalChoiceBeenMade(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                         int32_t chapterEventId, bool isMastery,
+                                                         DialogueModalType modalType, int32_t newChoiceIndex) {
+    const IUserChapterEventData* event =
+        FindUserEvent(GetUserCampaignData(campaignId).Get(), actId, chapterId, chapterEventId, isMastery);
+    if (!event || modalType == DialogueModalType::None)
+        return false;
+    int32_t choice = IndexOfChoice(*event, modalType);
+    return choice >= 0 && (newChoiceIndex == -1 || choice == newChoiceIndex);
+}
+
+// --- What the player does ---
+
+void CampaignService::OnChapterIntroShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
+                                          bool isMastery, Success success, Failure failure) {
+    ServicesManager::Instance()->Campaign->SetChapterDialogStatus(campaignId, actId, chapterId, cinematicId, isMastery,
+                                                                  IDialogModalType::Intro, true, std::move(success),
+                                                                  std::move(failure));
+}
+
+void CampaignService::OnChapterEndingShown(int32_t campaignId, int32_t actId, int32_t chapterId, int32_t cinematicId,
+                                           bool isMastery, Success success, Failure failure) {
+    ServicesManager::Instance()->Campaign->SetChapterDialogStatus(campaignId, actId, chapterId, cinematicId, isMastery,
+                                                                  IDialogModalType::Ending, true, std::move(success),
+                                                                  std::move(failure));
+}
+
+void CampaignService::OnChapterEventModalOptionChosen(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                      int32_t chapterEventResourceId, bool isMastery,
+                                                      DialogueModalType modalType, int32_t choiceIndex, Success success,
+                                                      Failure failure) {
+    auto choice = choiceIndex == 1   ? IUserCampaignChoice::Second
+                  : choiceIndex == 2 ? IUserCampaignChoice::Third
+                                     : IUserCampaignChoice::First;
+    ServicesManager::Instance()->Campaign->SetChapterEventChoice(campaignId, actId, chapterId, chapterEventResourceId,
+                                                                 isMastery, static_cast<IDialogModalType>(modalType),
+                                                                 choice, std::move(success), std::move(failure));
+}
+
+// --- Gates ---
+
+bool CampaignService::AreAllOutcomeRequirementsFulfilled(const std::vector<ChapterEventOutcome>& outcomes,
+                                                         bool isMastery,
+                                                         const Ptr<IUserCampaignData>& userCampaignData) {
+    return AreFulfilled(outcomes, isMastery, userCampaignData.Get(), nullptr);
+}
+
+int32_t CampaignService::GetScenarioIdToLaunch(int32_t campaignId, bool isMastery, const ChapterEvent& chapterEvent,
+                                               const ChapterEventOutcome* pendingModalChoiceOutcome) {
+    Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
+    for (const GatedScenario& gated : chapterEvent.GatedScenarios) {
+        if (!AreFulfilled(gated.RequiredOutcomes, isMastery, campaign.Get(), pendingModalChoiceOutcome))
+            continue;
+        bool hasMaster = gated.MasterScenario.resourceId != None;
+        return (isMastery && hasMaster ? gated.MasterScenario : gated.Scenario).resourceId;
+    }
+    return None;
+}
+
+int32_t CampaignService::GetChapterCinematicIdToLaunch(int32_t campaignId, bool isMastery, const Chapter& chapter,
+                                                       DialogueModalType modalType) {
+    Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
+    for (const GatedCinematic& film : FilmsOf(chapter, modalType)) {
+        if (AreFulfilled(film.RequiredOutcomes, isMastery, campaign.Get(), nullptr))
+            return film.Cinematic.resourceId;
+    }
+    return None;
+}
+
+int32_t CampaignService::GetChapterCinematicIdToLaunch(int32_t campaignId, int32_t actId, int32_t chapterId,
+                                                       bool isMastery, DialogueModalType modalType) {
+    Ptr<Chapter> chapter = FindChapter(campaignId, actId, chapterId);
+    return chapter ? GetChapterCinematicIdToLaunch(campaignId, isMastery, *chapter, modalType) : None;
+}
+
+int32_t CampaignService::GetPostRewardChoiceCinematicIdToPlay(int32_t campaignId, bool isMastery,
+                                                              const Chapter& chapterContent,
+                                                              const ChapterEventOutcome& pendingModalChoiceOutcome) {
+    Ptr<IUserCampaignData> campaign = GetUserCampaignData(campaignId);
+    if (!campaign)
+        return None;
+    for (const GatedCinematic& film : chapterContent.PostRewardChoiceCinematics) {
+        // A film that names the answer plays whatever else it asks for.
+        auto isPending = [&](const auto& outcome) { return IsSameOutcome(outcome, pendingModalChoiceOutcome); };
+        if (AreFulfilled(film.RequiredOutcomes, isMastery, campaign.Get(), &pendingModalChoiceOutcome) ||
+            std::ranges::any_of(film.RequiredOutcomes, isPending))
+            return film.Cinematic.resourceId;
+    }
+    return None;
+}

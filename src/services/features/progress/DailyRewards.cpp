@@ -1,0 +1,82 @@
+#include "services/features/progress/DailyRewards.h"
+
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<DailyRewards> place(ServiceEnum::DailyRewards, &ServicesManager::DailyRewards);
+
+namespace {
+
+struct AcceptDailyRewardResponse : HTTPUtils::BaseResult {
+    DESCRIBED(AcceptDailyRewardResponse, HTTPUtils::BaseResult)
+
+    DailyRewards::AcceptRewardResult result;
+};
+
+DESCRIBE(AcceptDailyRewardResponse) {
+    FIELD(result);
+}
+
+}  // namespace
+
+DESCRIBE(ListDailyRewardsResponse) {
+    FIELD(rewards);
+}
+
+DESCRIBE(DailyRewards::AcceptRewardResult::ItemType) {
+    FIELD(type);
+    FIELD(typeId);
+    FIELD(count);
+    FIELD(isPremium);
+}
+
+DESCRIBE(DailyRewards::AcceptRewardResult) {
+    FIELD(xp);
+    FIELD(gold);
+    FIELD(gems);
+    FIELD(items);
+}
+
+DESCRIBE(DailyRewards) {}
+
+void DailyRewards::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "list");
+}
+
+void DailyRewards::OnResponse(const ListDailyRewardsResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _rewardDescriptions = answer.rewards;
+        _isReady = true;
+        Log::Info("Daily rewards: " + Json::Write(_rewardDescriptions));
+    }
+    completed();
+}
+
+void DailyRewards::ClearRewardDescriptions() {
+    _rewardDescriptions.clear();
+    _isReady = false;
+}
+
+void DailyRewards::Abort() {
+    PolledService::Abort();
+    _acceptRequest.Abort();
+    ClearRewardDescriptions();
+}
+
+void DailyRewards::AcceptReward(Accepted callback) {
+    auto answer = [callback = std::move(callback)](const std::optional<AcceptRewardResult>& result) {
+        if (callback)
+            callback(result);
+    };
+    if (_acceptRequest.IsInFlight() || !ServiceAction::IsAllowed(*this, {ServiceEnum::Profile}))
+        return answer(std::nullopt);
+    _acceptRequest.Post<AcceptDailyRewardResponse>(
+        *this, "acceptReward", HTTPUtils::EmptyBody(), [this, answer](const AcceptDailyRewardResponse& response) {
+            if (response.resultCode != ResultCode::Ok) {
+                ServiceAction::ReportFailure(*this);
+                return answer(std::nullopt);
+            }
+            Refresh();
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Profile);
+            answer(response.result);
+        });
+}

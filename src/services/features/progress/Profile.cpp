@@ -1,0 +1,185 @@
+#include "services/features/progress/Profile.h"
+
+#include "services/core/Analytics.h"
+#include "services/core/HigherFloors.h"
+#include "services/core/ServicePlace.h"
+#include "services/features/collection/GenericInventory.h"
+
+static const ServicePlaceOf<Profile> place(ServiceEnum::Profile, &ServicesManager::Profile);
+
+using BaseResult = HTTPUtils::BaseResult;
+
+namespace {
+
+struct SetOnboardingProgressRequest {
+    DESCRIBED(SetOnboardingProgressRequest)
+
+    int64_t progressType = 0;
+};
+
+struct GetProfileForOuidRequest {
+    DESCRIBED(GetProfileForOuidRequest)
+
+    std::string ouid;
+};
+
+DESCRIBE(SetOnboardingProgressRequest) {
+    FIELD(progressType);
+}
+
+DESCRIBE(GetProfileForOuidRequest) {
+    FIELD(ouid);
+}
+
+ProfileForOuidResponse OwnProfile() {
+    ProfileForOuidResponse own;
+    auto services = ServicesManager::Instance();
+    if (services && services->Profile)
+        own.profile = services->Profile->ProfileDescription();
+    if (services && services->GenericInventory)
+        own.categories = services->GenericInventory->GetSelectedCategories();
+    return own;
+}
+const bool answers = (HigherFloors::GetOwnProfile = &OwnProfile, true);
+
+int64_t BitOf(Profile::OnboardingProgressType progressType) {
+    constexpr uint32_t Bits = 64;
+    return static_cast<int64_t>(uint64_t{1} << (static_cast<uint32_t>(progressType) % Bits));
+}
+
+}  // namespace
+
+DESCRIBE(FetchProfileResponse) {
+    FIELD(profile);
+}
+
+DESCRIBE(Profile::MatchStartLogData) {
+    FIELD(ouid);
+    FIELD(username);
+    FIELD(matchId);
+    FIELD(allowSpectators);
+    FIELD(disallowSpectators);
+    FIELD(doNotDisturb);
+}
+
+DESCRIBE(Profile) {}
+
+// --- The profile ---
+
+void Profile::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
+}
+
+bool Profile::ShouldAutoRefresh() const {
+    return HigherFloors::IsIniting() && !_isReady;
+}
+
+void Profile::OnResponse(const FetchProfileResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _profileDescription = answer.profile;
+        for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
+            rollover.SetTimeCreated();
+        _isReady = true;
+    }
+    completed();
+}
+
+void Profile::Abort() {
+    PolledService::Abort();
+    for (ServiceAction* action :
+         {&_setSeenRequest, &_doSeasonRolloverRequest, &_getProfileForOuidRequest, &_setOnboardingProgressRequest,
+          &_doE3ResetRequest, &_requestOptOutRequest, &_requestOptInRequest})
+        action->Abort();
+    _profileDescription = {};
+    _isReady = false;
+}
+
+// --- First steps ---
+
+bool Profile::HasOnboardingProgress(OnboardingProgressType progressType) const {
+    return (_profileDescription.onboardingProgressFlags & BitOf(progressType)) != 0;
+}
+
+bool Profile::ShouldSkipAvatarOnboarding() {
+    auto services = ServicesManager::Instance();
+    return services && services->Analytics && services->Analytics->GetABTestingGroup("SkipAvatarOnboarding") == "Yes";
+}
+
+void Profile::SetOnboardingProgress(OnboardingProgressType progressType, Answered callback) {
+    _setOnboardingProgressRequest.Post<BaseResult>(
+        *this, "setOnboardingProgress", SetOnboardingProgressRequest{static_cast<int64_t>(progressType)},
+        [=, this](const BaseResult& answer) {
+            if (answer.resultCode == ResultCode::Ok && _isReady)
+                _profileDescription.onboardingProgressFlags |= BitOf(progressType);
+            callback(answer);
+        });
+}
+
+// --- Ranks and seasons ---
+
+void Profile::SetSeen(Answered callback) {
+    if (_setSeenRequest.IsInFlight())
+        return callback({});
+    _setSeenRequest.Get<BaseResult>(*this, "setSeen", [=, this](const BaseResult& answer) {
+        for (ProfileRating& rating : _profileDescription.ratings) {
+            rating.rankSeen = rating.rank;
+            rating.rankStarsSeen = rating.rankStars;
+        }
+        callback(answer);
+    });
+}
+
+void Profile::DoSeasonRollover(Answered callback) {
+    if (_doSeasonRolloverRequest.IsInFlight())
+        return callback({});
+    _doSeasonRolloverRequest.Get<BaseResult>(*this, "doSeasonRollover", [=, this](const BaseResult& answer) {
+        for (SeasonRollOverStruct& rollover : _profileDescription.seasonRollovers)
+            rollover.status = RolloverStatus::None;
+        Refresh([=] { ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, [=] { callback(answer); }); });
+    });
+}
+
+// --- Others, and the account ---
+
+void Profile::GetProfile(const std::string& ouid, OtherProfile callback) {
+    if (_getProfileForOuidRequest.IsInFlight())
+        return callback(std::nullopt);
+    _getProfileForOuidRequest.Post<ProfileForOuidResponse>(
+        *this, "getProfileForOuid", GetProfileForOuidRequest{ouid}, [callback](const ProfileForOuidResponse& answer) {
+            if (answer.resultCode == ResultCode::Ok)
+                return callback(answer);
+            Log::Info("Fetching profile failed with error: " + ToString(answer.resultCode));
+            callback(std::nullopt);
+        });
+}
+
+void Profile::LogMatchStart(const MatchStartLogData& logData) {
+    HTTPUtils::Post(logData, EndPoint(), "logMatchStart", AuthToken(), [](const BaseResult& answer) {
+        if (answer.resultCode != ResultCode::Ok)
+            Log::Warning("LogMatchStart failed.");
+    });
+}
+
+void Profile::DoE3Reset(Answered callback) {
+    if (_doE3ResetRequest.IsInFlight())
+        return callback({});
+    _doE3ResetRequest.Post<BaseResult>(*this, "doE3Reset", HTTPUtils::EmptyBody(), [=](const BaseResult& answer) {
+        if (answer.resultCode == ResultCode::Ok)
+            ServicesManager::RebootApplication();
+        callback(answer);
+    });
+}
+
+void Profile::RequestOptOut(OptionalAnswer callback) {
+    PostOption(_requestOptOutRequest, "requestOptOut", std::move(callback));
+}
+
+void Profile::RequestOptIn(OptionalAnswer callback) {
+    PostOption(_requestOptInRequest, "requestOptIn", std::move(callback));
+}
+
+void Profile::PostOption(ServiceAction& action, const std::string& path, OptionalAnswer callback) {
+    if (action.IsInFlight())
+        return callback(std::nullopt);
+    action.Post<BaseResult>(*this, path, HTTPUtils::EmptyBody(), callback);
+}

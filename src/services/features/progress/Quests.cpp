@@ -1,0 +1,151 @@
+#include "services/features/progress/Quests.h"
+
+#include <algorithm>
+
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<Quests> place(ServiceEnum::Quests, &ServicesManager::Quests);
+
+using BaseResult = HTTPUtils::BaseResult;
+
+namespace {
+
+struct SetQuestsSeenRequest {
+    DESCRIBED(SetQuestsSeenRequest)
+
+    std::vector<int32_t> questTypeHashes;
+};
+
+// Of skipping and selecting.
+struct QuestRequest {
+    DESCRIBED(QuestRequest)
+
+    int32_t questTypeHash = 0;
+};
+
+DESCRIBE(SetQuestsSeenRequest) {
+    FIELD(questTypeHashes);
+}
+
+DESCRIBE(QuestRequest) {
+    FIELD(questTypeHash);
+}
+
+BaseResult Failure(ResultCode code) {
+    BaseResult answer;
+    answer.resultCode = code;
+    return answer;
+}
+
+}  // namespace
+
+DESCRIBE(QuestDescription) {
+    FIELD(typeName);
+    FIELD(typeNameHash);
+    FIELD(questType);
+    FIELD(mechanicType);
+    FIELD(numAchieved);
+    FIELD(numAchievedSeen);
+    FIELD(numRequired);
+    FIELD(isSkippable);
+    FIELD(numGold);
+    FIELD(numGems);
+    FIELD(numCardPacks);
+    FIELD(cardPackType);
+    FIELD(titleKey);
+}
+
+DESCRIBE(QuestChoiceStruct) {
+    FIELD(questType);
+    FIELD(questTypeHash);
+    FIELD(numGold);
+    FIELD(numGems);
+    FIELD(numCardPacks);
+    FIELD(cardPackType);
+}
+
+DESCRIBE(QuestFetchResponse) {
+    FIELD(quests);
+    FIELD(choice);
+}
+
+DESCRIBE(Quests) {}
+
+// --- The list ---
+
+void Quests::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
+    PubSub::RemoveHandler("quests_refresh", _questsPushHandle);
+    _questsPushHandle = PubSub::AddPushHandler("quests_refresh", this, &Quests::HandleQuestsPush);
+}
+
+void Quests::HandleQuestsPush(const std::string& type, const std::string&) {
+    if (type != "quests_refresh")
+        return Log::Warning("received unexpected type for HandleQuestsPush");
+    Refresh();
+}
+
+void Quests::OnResponse(const QuestFetchResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _questDescriptions = answer.quests;
+        _questChoices = answer.choice;
+        FindTitles();
+        PubSub::CallHandlers("quests_refreshed", "{}");
+    }
+    completed();
+}
+
+void Quests::FindTitles() {
+    _titleToQuestLookup.clear();
+    for (const Ptr<QuestDescription>& quest : _questDescriptions) {
+        if (!quest->titleKey.empty() && !_titleToQuestLookup.try_emplace(quest->titleKey, quest).second)
+            Log::Info("Additional quest for titleKey: " + quest->titleKey);
+    }
+}
+
+void Quests::Abort() {
+    PolledService::Abort();
+    _currentRequest.Abort();
+    _questDescriptions.clear();
+    _questChoices.clear();
+    _titleToQuestLookup.clear();
+}
+
+// --- Actions ---
+
+void Quests::SetSeen(const std::vector<int32_t>& questTypeHashes, Answered callback) {
+    if (_currentRequest.IsInFlight())
+        return callback(Failure(ResultCode::ClientError));
+    _currentRequest.Post<BaseResult>(
+        *this, "setSeen", SetQuestsSeenRequest{questTypeHashes}, [=, this](const BaseResult& answer) {
+            for (const Ptr<QuestDescription>& quest : _questDescriptions) {
+                if (answer.resultCode == ResultCode::Ok &&
+                    std::ranges::find(questTypeHashes, quest->typeNameHash) != questTypeHashes.end())
+                    quest->numAchievedSeen = quest->numAchieved;
+            }
+            callback(answer);
+        });
+}
+
+void Quests::SkipQuest(int32_t questTypeHash, Answered callback) {
+    ChangeQuest("skip", questTypeHash, std::move(callback));
+}
+
+void Quests::SelectQuest(int32_t questTypeHash, Answered callback) {
+    ChangeQuest("select", questTypeHash, std::move(callback));
+}
+
+void Quests::ChangeQuest(const std::string& path, int32_t questTypeHash, Answered callback) {
+    if (_currentRequest.IsInFlight())
+        return callback(Failure(ResultCode::ClientError));
+    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Packages}))
+        return callback(Failure(ResultCode::InternalError));
+    _currentRequest.Post<BaseResult>(*this, path, QuestRequest{questTypeHash}, [=, this](const BaseResult& answer) {
+        // Their new list brings that of the quests, too.
+        if (answer.resultCode == ResultCode::Ok)
+            ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
+        else
+            ServiceAction::ReportFailure(*this);
+        callback(answer);
+    });
+}

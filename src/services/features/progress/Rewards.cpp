@@ -1,0 +1,228 @@
+#include "services/features/progress/Rewards.h"
+
+#include <utility>
+
+#include "base/Format.h"
+#include "engine/GameTime.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<Rewards> place(ServiceEnum::Rewards, &ServicesManager::Rewards);
+
+namespace {
+
+struct AcceptRewardRequest {
+    DESCRIBED(AcceptRewardRequest)
+
+    std::string lang;
+    std::vector<RewardId> rewards;
+};
+
+struct AcceptRewardResponse : HTTPUtils::BaseResult {
+    DESCRIBED(AcceptRewardResponse, HTTPUtils::BaseResult)
+
+    std::vector<AcceptRewardResult> results;
+};
+
+struct MatchRewardsNotice {
+    DESCRIBED(MatchRewardsNotice)
+
+    bool receivedRewards = false;
+    std::string matchId;
+};
+
+struct DebugGiveTestRewardsRequest {
+    DESCRIBED(DebugGiveTestRewardsRequest)
+
+    std::string debugRewardType;
+};
+
+DESCRIBE(AcceptRewardRequest) {
+    FIELD(lang);
+    FIELD(rewards);
+}
+
+DESCRIBE(AcceptRewardResponse) {
+    FIELD(results);
+}
+
+DESCRIBE(MatchRewardsNotice) {
+    FIELD(receivedRewards);
+    FIELD(matchId);
+}
+
+DESCRIBE(DebugGiveTestRewardsRequest) {
+    FIELD(debugRewardType);
+}
+
+}  // namespace
+
+DESCRIBE(ListRewardsResponse) {
+    FIELD(rewards);
+}
+
+DESCRIBE(RewardId) {
+    FIELD(rewardId);
+    FIELD(passIndex);
+}
+
+DESCRIBE(AcceptRewardResult::ItemType) {
+    FIELD(type);
+    FIELD(description);
+    FIELD(typeId);
+    FIELD(count);
+    FIELD(isPremium);
+}
+
+DESCRIBE(AcceptRewardResult) {
+    FIELD(bundleTypeHash);
+    FIELD(bundleCount);
+    FIELD(xp);
+    FIELD(gold);
+    FIELD(gems);
+    FIELD(tickets);
+    FIELD(items);
+}
+
+DESCRIBE(Rewards) {}
+
+// --- The list ---
+
+void Rewards::Init() {
+    PubSub::AddPushHandler("matchrewards", this, &Rewards::HandleMatchRewards);
+    PubSub::AddPushHandler("rewards", this, &Rewards::HandleRewardsPush);
+}
+
+void Rewards::HandleRewardsPush(const std::string& type, const std::string&) {
+    if (type != "rewards")
+        return Log::Warning("received unexpected type for handlerewardspush");
+    Refresh();
+}
+
+void Rewards::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "list");
+}
+
+void Rewards::OnResponse(const ListRewardsResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _rewardDescriptions = answer.rewards;
+        _isReady = true;
+        if (_matchRewardStatus == MatchRewardStatus::WaitingForRewards)
+            _matchRewardStatus = MatchRewardStatus::Completed;
+    }
+    completed();
+}
+
+void Rewards::Abort() {
+    PolledService::Abort();
+    _activeRequest.Abort();
+    _rewardDescriptions.clear();
+    _isReady = false;
+    _currentMatchId.clear();
+    _matchRewardStatus = MatchRewardStatus::None;
+    _matchRewardStatusTimeoutStart = 0;
+    for (const QueuedClaim& claim : std::exchange(_acceptRewardQueuedRequest, {}))
+        claim._callback(std::nullopt);
+}
+
+// --- Claiming ---
+
+void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback) {
+    if (_activeRequest.IsInFlight())
+        return _acceptRewardQueuedRequest.push_back({rewardIds, std::move(callback)});
+    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages}))
+        return callback(std::nullopt);
+
+    std::string ids;
+    for (const RewardId& id : rewardIds)
+        ids += std::to_string(id.rewardId) + ", ";
+    Log::Info(Format("AcceptReward Start {0} ({1})", GameTime::Now(), ids));
+    auto services = ServicesManager::Instance();
+    _activeRequest.Post<AcceptRewardResponse>(
+        *this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
+        [=, this](const AcceptRewardResponse& answer) {
+            Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
+            if (answer.resultCode == ResultCode::Ok) {
+                Refresh();
+                for (ServiceEnum changed : {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages})
+                    services->RefreshService(changed);
+                callback(answer.results);
+            } else {
+                callback(std::nullopt);
+                ServiceAction::ReportFailure(*this);
+            }
+            ClaimNext();
+        });
+}
+
+// Several when some are refused.
+void Rewards::ClaimNext() {
+    while (!_acceptRewardQueuedRequest.empty() && !_activeRequest.IsInFlight()) {
+        QueuedClaim next = std::move(_acceptRewardQueuedRequest.front());
+        _acceptRewardQueuedRequest.pop_front();
+        AcceptReward(next._rewardIds, std::move(next._callback));
+    }
+}
+
+void Rewards::AcceptAllNoneContainerRewards(std::function<void()> callback) {
+    std::vector<RewardId> ids;
+    for (const RewardDescription& reward : _rewardDescriptions) {
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            if (!pass.claimed && pass.rewardContainerType == RewardContainerType::None)
+                ids.push_back({reward.rewardId, pass.rewardPassIndex});
+        }
+    }
+    if (ids.empty())
+        return callback();
+    AcceptReward(ids, [callback](const auto& results) {
+        if (!results) {
+            Log::Warning("Containerless rewards claim came back with null");
+            return callback();
+        }
+        Log::Info("Containerless rewards claimed.");
+        ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, callback);
+    });
+}
+
+void Rewards::DebugGiveTestRewards(DebugTestRewardsType type) {
+    HTTPUtils::Post(DebugGiveTestRewardsRequest{ToString(type)}, EndPoint(), "debugGiveRewards", AuthToken(),
+                    [this](const HTTPUtils::BaseResult& answer) {
+                        if (answer.resultCode == ResultCode::Ok)
+                            Refresh();
+                    });
+}
+
+// --- After a match ---
+
+void Rewards::SetCurrentMatchIdForRewards(const std::string& matchId) {
+    _currentMatchId = matchId;
+    _matchRewardStatus = MatchRewardStatus::WaitingForPush;
+    _matchRewardStatusTimeoutStart = 0;
+}
+
+void Rewards::HandleMatchRewards(const std::string& type, const std::string& data) {
+    if (type != "matchrewards")
+        return Log::Warning("received unexpected type for handlematchrewards");
+    Log::Info("Received matchrewards push notification");
+    auto notice = Json::Read<MatchRewardsNotice>(data);
+    // Of an older match.
+    if (_currentMatchId.empty() || notice.matchId != _currentMatchId)
+        return;
+    _matchRewardStatus = notice.receivedRewards ? MatchRewardStatus::WaitingForRewards : MatchRewardStatus::Completed;
+    if (notice.receivedRewards)
+        Refresh();
+}
+
+bool Rewards::WaitingOnMatchRewards() {
+    if (_currentMatchId.empty() || _matchRewardStatus == MatchRewardStatus::Completed)
+        return false;
+    double now = GameTime::RealSinceStart();
+    if (_matchRewardStatusTimeoutStart == 0)
+        _matchRewardStatusTimeoutStart = now;
+    if (now - _matchRewardStatusTimeoutStart <= MAX_MATCH_REWARD_WAIT_SECS)
+        return true;
+    Log::Warning("Timeout on match reward wait");
+    _matchRewardStatus = MatchRewardStatus::Completed;
+    _matchRewardStatusTimeoutStart = 0;
+    return false;
+}

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "services/core/BaseServicesFetch.h"
+#include "services/features/ServiceAction.h"
+#include "services/features/progress/RewardRecords.h"
+
+struct ListRewardsResponse : HTTPUtils::BaseResult {
+    DESCRIBED(ListRewardsResponse, HTTPUtils::BaseResult)
+
+    std::vector<RewardDescription> rewards;
+};
+
+// One part of a reward.
+struct RewardId {
+    DESCRIBED(RewardId)
+
+    int64_t rewardId = 0;
+    int32_t passIndex = 0;
+};
+
+// What a claimed part has brought.
+struct AcceptRewardResult {
+    DESCRIBED(AcceptRewardResult)
+
+    struct ItemType {
+        DESCRIBED(ItemType)
+
+        std::string type;
+        std::string description;
+        int32_t typeId = 0;
+        int32_t count = 0;
+        bool isPremium = false;
+    };
+
+    int32_t bundleTypeHash = 0;
+    int32_t bundleCount = 0;
+    int32_t xp = 0;
+    int32_t gold = 0;
+    int32_t gems = 0;
+    int32_t tickets = 0;
+    std::vector<ItemType> items;
+};
+
+// The rewards that the player has not claimed yet, and those of the match that has just been played.
+class Rewards : public BaseServicesFetch<ListRewardsResponse> {
+    DESCRIBED(Rewards, PolledService)
+
+public:
+    NESTED_ENUM(MatchRewardStatus, int32_t, None, WaitingForPush, WaitingForRewards, Completed);
+    NESTED_ENUM(DebugTestRewardsType, int32_t, ALL, CARDS, DECKS, ONBOARDING, PACKS, TITLES, MISC);
+
+    // A list is here.
+    bool IsReady() const { return _isReady; }
+    // Empty until then.
+    const std::vector<RewardDescription>& RewardDescriptions() const { return _rewardDescriptions; }
+
+    // --- Claiming: one call after another ---
+
+    // None when that failed.
+    using Accepted = std::function<void(const std::optional<std::vector<AcceptRewardResult>>& results)>;
+    void AcceptReward(const std::vector<RewardId>& rewardIds, Accepted callback);
+    // What the player does not open by hand. The callback runs once the packages show it.
+    void AcceptAllNoneContainerRewards(std::function<void()> callback);
+    // For testers.
+    void DebugGiveTestRewards(DebugTestRewardsType type);
+
+    // --- After a match ---
+
+    void SetCurrentMatchIdForRewards(const std::string& matchId);
+    // Asked in each frame: true for 5 seconds at most.
+    bool WaitingOnMatchRewards();
+    // The backend has told, or took too long, whether the match brings anything.
+    bool ReceivedPushNotification() const { return _matchRewardStatus > MatchRewardStatus::WaitingForPush; }
+
+    void Init() override;
+    void HandleRewardsPush(const std::string& type, const std::string& data);
+    void HandleMatchRewards(const std::string& type, const std::string& data);
+    void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
+    ServiceEnum GetServiceEnum() const override { return ServiceEnum::Rewards; }
+    bool ShouldAutoRefresh() const override { return !_isReady; }
+    void Abort() override;
+
+private:
+    struct QueuedClaim {
+        std::vector<RewardId> _rewardIds;
+        Accepted _callback;
+    };
+
+    void OnResponse(const ListRewardsResponse& answer, Completed completed) override;
+    void ClaimNext();
+
+    std::vector<RewardDescription> _rewardDescriptions;
+    bool _isReady = false;
+    ServiceAction _activeRequest;
+    std::deque<QueuedClaim> _acceptRewardQueuedRequest;
+
+    static constexpr double MAX_MATCH_REWARD_WAIT_SECS = 5;
+    std::string _currentMatchId;
+    MatchRewardStatus _matchRewardStatus = MatchRewardStatus::None;
+    // In real seconds; 0: nobody has asked yet.
+    double _matchRewardStatusTimeoutStart = 0;
+};

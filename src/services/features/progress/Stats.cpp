@@ -1,0 +1,47 @@
+#include "services/features/progress/Stats.h"
+
+#include "services/core/ServicePlace.h"
+
+static const ServicePlaceOf<Stats> place(ServiceEnum::Stats, &ServicesManager::Stats);
+
+DESCRIBE(StatsEntry) {
+    FIELD(category);
+    FIELD(value);
+}
+
+DESCRIBE(PlayedMatch) {
+    FIELD(matchType);
+    FIELD(matchMode);
+    FIELD(aiDifficulty);
+    FIELD(opponentNickname);
+    FIELD(deckColors);
+    FIELD(opponentDeckColors);
+    FIELD(result);
+}
+
+DESCRIBE(FetchStatsResponse) {
+    FIELD(stats);
+    FIELD(matchHistory);
+}
+
+DESCRIBE(Stats) {}
+
+void Stats::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetch");
+}
+
+void Stats::OnResponse(const FetchStatsResponse& answer, Completed completed) {
+    if (answer.resultCode == ResultCode::Ok) {
+        _statsLookup.clear();
+        for (const StatsEntry& entry : answer.stats)
+            _statsLookup[entry.category] = entry.value;
+        _matchHistory = answer.matchHistory;
+    }
+    completed();
+}
+
+void Stats::Abort() {
+    PolledService::Abort();
+    _statsLookup.clear();
+    _matchHistory.clear();
+}

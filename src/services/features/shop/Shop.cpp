@@ -1,0 +1,260 @@
+#include "services/features/shop/Shop.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/StableSort.h"
+#include "base/Text.h"
+#include "engine/GameTime.h"
+#include "services/core/PubSub.h"
+#include "services/core/ServicePlace.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
+#include "services/features/ServiceAction.h"
+
+static const ServicePlaceOf<Shop> place(ServiceEnum::Shop, &ServicesManager::Shop);
+
+namespace {
+
+struct FetchCatalogRequest {
+    DESCRIBED(FetchCatalogRequest)
+
+    std::string fingerprint;
+};
+
+struct PurchaseWithGoldRequest {
+    DESCRIBED(PurchaseWithGoldRequest)
+
+    std::string offerId;
+    int32_t count = 0;
+};
+
+DESCRIBE(FetchCatalogRequest) {
+    FIELD(fingerprint);
+}
+
+DESCRIBE(PurchaseWithGoldRequest) {
+    FIELD(offerId);
+    FIELD(count);
+}
+
+}  // namespace
+
+DESCRIBE(FetchCatalogResponse) {
+    FIELD(catalog);
+}
+
+DESCRIBE(Shop) {}
+
+Shop::PlatformStore Shop::BuyAtPlatformStore = [](const CatalogItem& item, const std::string& platform,
+                                                  const Callback& callback) {
+    Log::Warning(Format("{0} cannot be bought: this device has no store \"{1}\"", item.itemKey, platform));
+    callback();
+};
+
+// --- The catalog ---
+
+void Shop::Init() {
+    PubSub::AddPushHandler("purchasecompleted", this, &Shop::HandlePurchaseCompleted);
+}
+
+void Shop::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
+    PolledService::SetEndpoints(endPoint, authData->token, "fetchCatalog");
+}
+
+std::optional<std::string> Shop::GetUrlPath() const {
+    auto path = PolledService::GetUrlPath();
+    if (path)
+        *path += Format("?lang={0}", ServicesManager::Instance()->CurrentLanguage());
+    return path;
+}
+
+Ptr<HttpRequest> Shop::SendHttpRequest(const std::string& endpointUrl, const std::string& path,
+                                       const std::string& authToken, AnswerCallback callback) {
+    return HTTPUtils::Post(FetchCatalogRequest{OrvoAuthUtilities::GetSourceFingerprint()}, endpointUrl, path, authToken,
+                           std::move(callback));
+}
+
+void Shop::OnResponse(const FetchCatalogResponse& answer, Completed completed) {
+    _lastExpiredCheckTime = GameTime::RealSinceStart();
+    if (answer.resultCode == ResultCode::Ok) {
+        Merge(answer.catalog);
+        _shopUpdateCounter++;
+        PubSub::CreatePushNotification("shop_refresh");
+    }
+    completed();
+}
+
+// Offers that stay keep their records, for those who show them.
+void Shop::Merge(const ShopCatalog& newer) {
+    std::unordered_map<std::string, Ptr<CatalogItem>> byKey;
+    std::vector<Ptr<CatalogItem>> added;
+    for (const Ptr<CatalogItem>& item : newer.items) {
+        item->receivedTesselTime = GameTime::RealSinceStart();
+        if (!byKey.emplace(item->itemKey, item).second)
+            Log::Error(
+                Format("Shop.OnResponse() map already contains response.catalog.items itemKey:{0}", item->itemKey));
+        else if (!_itemLookup.contains(item->itemKey))
+            added.push_back(item);
+    }
+    if (!_channelCatalog && added.empty())
+        return;
+    if (!_channelCatalog) {
+        _channelCatalog = Make<ShopCatalog>(newer);
+        _channelCatalog->items.clear();
+    }
+    _isReady = true;
+
+    std::vector<Ptr<CatalogItem>>& items = _channelCatalog->items;
+    std::erase_if(items, [&](const Ptr<CatalogItem>& held) {
+        auto update = byKey.find(held->itemKey);
+        if (update != byKey.end())
+            held->Update(*update->second);
+        else
+            _itemLookup.erase(held->itemKey);
+        return update == byKey.end();
+    });
+    for (const Ptr<CatalogItem>& item : added)
+        _itemLookup[item->itemKey] = item;
+    items.insert(items.end(), added.begin(), added.end());
+    StableSort(items, [](const auto& a, const auto& b) { return a->index < b->index; });
+
+    _channelCatalog->activeTargetedSale = newer.activeTargetedSale;
+    if (const auto& sale = _channelCatalog->activeTargetedSale)
+        sale->SetTimeCreated();
+}
+
+void Shop::EachFrame() {
+    PolledService::EachFrame();
+    constexpr double SecondsBetweenChecks = 5;
+    if (GameTime::RealSinceStart() - _lastExpiredCheckTime < SecondsBetweenChecks)
+        return;
+    _lastExpiredCheckTime = GameTime::RealSinceStart();
+    CheckForExpiredItems([] {});
+}
+
+void Shop::CheckForExpiredItems(Callback callback) {
+    auto hasExpired = [](const Ptr<CatalogItem>& item) {
+        return item->HasExpirationTime() && item->GetRemainingSeconds() < 1;
+    };
+    if (_channelCatalog && std::ranges::any_of(_channelCatalog->items, hasExpired))
+        Refresh(std::move(callback));
+    else
+        callback();
+}
+
+bool Shop::OwnsShopItem(const std::string& itemKey) const {
+    auto item = _itemLookup.find(itemKey);
+    return item != _itemLookup.end() && item->second->itemState == IChannelCatalogItemState::Owned;
+}
+
+std::vector<Ptr<CatalogItem>> Shop::GetFilteredCatalogItems(const std::vector<std::string>& tags) const {
+    std::vector<Ptr<CatalogItem>> found;
+    if (!_channelCatalog)
+        return found;
+    std::ranges::copy_if(_channelCatalog->items, std::back_inserter(found), [&](const Ptr<CatalogItem>& item) {
+        return !item->IsTargetedSale() &&
+               std::ranges::any_of(tags, [&](const std::string& tag) { return item->HasTag(tag); });
+    });
+    return found;
+}
+
+void Shop::Abort() {
+    PolledService::Abort();
+    _channelCatalog = nullptr;
+    _itemLookup.clear();
+    _isReady = false;
+    _inFlight.GiveUp();
+    _lastExpiredCheckTime = 0;
+}
+
+// --- Buying ---
+
+void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, bool useGold, Callback callback) {
+    PurchaseItem(itemKey, purchaseCount, "", useGold, std::move(callback));
+}
+
+void Shop::PurchaseItem(const std::string& itemKey, const std::string& platformOverride, bool useGold,
+                        Callback callback) {
+    PurchaseItem(itemKey, 1, platformOverride, useGold, std::move(callback));
+}
+
+void Shop::PurchaseItem(const std::string& itemKey, int32_t purchaseCount, const std::string& platformOverride,
+                        bool useGold, Callback callback) {
+    auto refuse = [&](const char* reason) {
+        Log::Warning(reason);
+        callback();
+    };
+    if (_inFlight.IsExpecting())
+        return refuse("Calling PurchaseItem when purchase is in flight");
+    if (!_channelCatalog)
+        return refuse("Calling PurchaseItem but not ChannelCatalog");
+    auto item = _itemLookup.find(itemKey);
+    if (item == _itemLookup.end())
+        return refuse("Called PurchaseItem with an invalid itemKey");
+    if (purchaseCount > 1 && !useGold)
+        return refuse("Purchasing multiple of non gold items is not implemented");
+
+    auto completed = [this, callback = std::move(callback), ticket = _inFlight.Expect()] {
+        if (ticket)
+            _inFlight.GiveUp();
+        callback();
+    };
+    if (useGold)
+        PurchaseWithGold(*item->second, purchaseCount, completed);
+    else
+        BuyAtPlatformStore(*item->second, platformOverride.empty() ? _channelCatalog->platform : platformOverride,
+                           completed);
+}
+
+void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Callback callback) {
+    if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
+        return callback();
+    HTTPUtils::Post(PurchaseWithGoldRequest{item.itemKey, purchaseCount}, EndPoint(), "purchaseWithGold", AuthToken(),
+                    [this, callback = std::move(callback)](const HTTPUtils::BaseResult& answer) {
+                        if (answer.resultCode != ResultCode::Ok) {
+                            ServiceAction::ReportFailure(*this);
+                            return callback();
+                        }
+                        auto services = ServicesManager::Instance();
+                        services->RefreshService(ServiceEnum::Profile);
+                        services->RefreshService(ServiceEnum::Packages, callback);
+                    });
+}
+
+// A purchase at the platform's store has reached the account.
+void Shop::HandlePurchaseCompleted(const std::string&, const std::string& payload) {
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Packages, [payload] {
+        PubSub::CreatePushNotification("purchasecompleted_rewardschecked", payload);
+    });
+}
+
+// --- The personal offer ---
+
+void Shop::SetTargetedSaleSeen(Callback callback) {
+    if (!_channelCatalog || !_channelCatalog->activeTargetedSale)
+        return callback();
+    _channelCatalog->activeTargetedSale->isSeen = true;
+    HTTPUtils::Post(HTTPUtils::EmptyBody(), EndPoint(), "setTargetedSaleSeen", AuthToken(),
+                    [callback = std::move(callback)](const HTTPUtils::BaseResult&) { callback(); });
+}
+
+void Shop::AddTestTargetedSale() {
+    using enum ContentEntryType;
+    if (!_channelCatalog)
+        return;
+    constexpr auto Legendary = ContentEntryModifier::Legendary;
+    auto sale = Make<TargetedSale>();
+    sale->itemKey = Text::ToLower(ToString(Deck_preset_harvest_home));
+    sale->secondsRemaining = 120;
+    sale->SetTimeCreated();
+    sale->catalogContents = {
+        {.ContentType = EventTicket, .Count = 1},
+        {.ContentType = EventTicket, .Count = 5},
+        {.ContentType = SoulGem, .Count = 100},
+        {.ContentType = Gold, .Count = 500},
+        {.ContentType = CardPack_Core, .Count = 500},
+        {.ContentType = cardpack_legendary_core, .ContentTypeModifier = Legendary, .Count = 500},
+        {.ContentType = cardpack_premium_legendary_core, .ContentTypeModifier = Legendary, .Count = 500},
+    };
+    _channelCatalog->activeTargetedSale = sale;
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Texture.h"
+#include "services/features/shop/ContentEntry.h"
+
+// What the shop sells, as the backend tells it.
+
+ENUM(IChannelCatalogItemState, int32_t, Hidden, Locked, Owned, Normal);
+
+// One offer. Later answers change it in place, so that its picture stays.
+struct CatalogItem : Record {
+    DESCRIBED(CatalogItem, Record)
+
+    std::string itemKey;
+    IChannelCatalogItemState itemState = IChannelCatalogItemState::Hidden;
+    // What the platform's own store calls it.
+    std::string platformKey;
+    std::string imageUrl;
+    std::string frontPageImageUrl;
+    // Below 1: not for gold.
+    int32_t priceGold = 0;
+    std::string priceDisplay;
+    float priceDecimalCents = 0;
+    int32_t priceCents = 0;
+    std::string summaryTitle;
+    std::string summaryDescription;
+    std::string detailsTitle;
+    std::string detailsDescription;
+    std::string frontPageText;
+    std::string lockedText;
+    int32_t index = 0;
+    std::vector<std::string> tags;
+    // In Unix seconds. An end of 0: none.
+    int64_t startTimeUnixUTC = 0;
+    int64_t endTimeUnixUTC = 0;
+    // When the answer was made; 0: no limit.
+    int32_t secondsRemaining = 0;
+
+    bool HasTag(std::string_view tag) const;
+    // A personal offer; the lists of the shop leave it out.
+    bool IsTargetedSale() const { return HasTag("TargetedSale"); }
+
+    bool HasExpirationTime() const { return endTimeUnixUTC > 0; }
+    // Never below 0, and 0 without a limit.
+    int32_t GetRemainingSeconds() const;
+    // Takes over what may have changed at the backend.
+    void Update(const CatalogItem& newer);
+
+    // In real seconds since the start.
+    double receivedTesselTime = 0;
+    // None while nobody needs it; see ShopImageCache.
+    Asset<Texture> texture;
+    bool KeepTextureResident = false;
+};
+
+// An offer for this player alone, for a short time.
+struct TargetedSale : Record {
+    DESCRIBED(TargetedSale, Record)
+
+    std::string itemKey;
+    std::string imageUrl;
+    std::string title;
+    std::string description;
+    std::string imageKey;
+    bool isSeen = false;
+    // Its window opens by itself until the player has seen it.
+    bool showPopupOnSeen = false;
+    int32_t discountPercentDisplay = 0;
+    int32_t goldPriced = 0;
+    int32_t secondsRemaining = 0;
+    std::vector<ContentEntry> catalogContents;
+
+    // Below 0 after the end.
+    int32_t CurrentSecondsRemaining() const;
+    void SetTimeCreated();
+
+    double timeCreated = 0;
+};
+
+struct ShopCatalog : Record {
+    DESCRIBED(ShopCatalog, Record)
+
+    // The store for what is not paid with gold.
+    std::string platform;
+    std::string currencyCode;
+    std::vector<Ptr<CatalogItem>> items;
+    // None when there is none.
+    Ptr<TargetedSale> activeTargetedSale;
+};

@@ -1,0 +1,110 @@
+#include "ui/options/LanguageSelectDropdown.h"
+
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "engine/ui/Dropdown.h"
+#include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/LoadingScreenRequest.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(LanguageSelectDropdown) {
+    FIELD(_langaugeDropdown);
+}
+
+namespace {
+
+// By PlayerFacingLocalizedLangauge.
+const std::vector<std::string> _languageNames = {
+    "English", "Deutsch", "Español", "Español Mexicano", "Français", "Italiano", "Polski", "Português", "Русский язык",
+};
+
+}  // namespace
+
+void LanguageSelectDropdown::Created() {
+    _langaugeDropdown->ClearOptions();
+    _langaugeDropdown->AddOptions(_languageNames);
+    _langaugeDropdown->SetValueSilently(static_cast<int>(LocalizationManager::CurrentLanguage()));
+    _langaugeDropdown->RefreshShownValue();
+    _langaugeDropdown->OnValueChanged.Add(this, &LanguageSelectDropdown::HandleLanguageOnValueChanged);
+}
+
+void LanguageSelectDropdown::Enabled() {
+    _lastLoadedLanguage = LocalizationManager::CurrentLanguage();
+    _lastDropdownValue = _langaugeDropdown->Value();
+}
+
+// --- Questions ---
+
+void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
+    if (PlatformUtils::PlatformDownloadsBundles())
+        Ask("languageChange.confirm.message", true, [this, value] { AskAboutUnsavedDeck(value); });
+    else
+        AskAboutUnsavedDeck(value);
+}
+
+void LanguageSelectDropdown::AskAboutUnsavedDeck(int value) {
+    if (!SettingsManager::Instance()->HasUnsavedDeck()) {
+        BeginUpdate(value);
+        return;
+    }
+    Ask("languageChange.deckUnsavedConfirm.message", false, [this, value] {
+        SettingsManager::Instance()->SetHasUnsavedDeck(false);
+        BeginUpdate(value);
+    });
+}
+
+void LanguageSelectDropdown::Ask(const char* messageKey, bool isDownload, std::function<void()> confirm) {
+    using ImageType = UIPopupWindow::GenericImageType;
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("currency.overflowConfirm.title"),
+         .BodyText = Localized(messageKey),
+         .ImageType = isDownload ? ImageType::DownloadRequired : ImageType::NoImage,
+         .ConfirmBtnText = Localized("common.dialog.yes"),
+         .CancelBtnText = Localized("common.dialog.no"),
+         .ConfirmCallback = std::move(confirm),
+         .CancelCallback = [this] { _langaugeDropdown->SetValueSilently(_lastDropdownValue); }});
+}
+
+// --- The change ---
+
+void LanguageSelectDropdown::BeginUpdate(int value) {
+    _lastDropdownValue = value;
+    StartRoutine(UpdateLanguage(static_cast<LocalizedLanguage>(value)));
+}
+
+Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage) {
+    LoadingScreenRequest loadingScreen(std::to_string(Id()));
+    SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
+    int downloads = LaterFloors::NumDownloading();
+    while (LocalizationManager::IsLoading() || LaterFloors::NumDownloading() > 0) {
+        if (std::string error = LaterFloors::PopDownloadError(); !error.empty()) {
+            ReportDownloadError(error);
+            RestoreLastLanguage();
+            co_return;
+        }
+        LaterFloors::ShowLoadingProgress(std::max(0, downloads - LaterFloors::NumDownloading()), downloads);
+        co_await NextFrame();
+    }
+    _lastLoadedLanguage = LocalizationManager::CurrentLanguage();
+}
+
+void LanguageSelectDropdown::ReportDownloadError(const std::string& error) const {
+    bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
+    const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                           .BodyText = FormatLocalized(Localized(key), error),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .ShowCloseBtn = true});
+}
+
+void LanguageSelectDropdown::RestoreLastLanguage() {
+    LocalizationManager::SetLanguage(_lastLoadedLanguage, false);
+    SettingsManager::Instance()->RestoreCurrentLanguage(_lastLoadedLanguage);
+    _lastDropdownValue = static_cast<int>(_lastLoadedLanguage);
+    _langaugeDropdown->SetValueSilently(_lastDropdownValue);
+}

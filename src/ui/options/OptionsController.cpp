@@ -1,0 +1,307 @@
+#include "ui/options/OptionsController.h"
+
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "engine/device/Browser.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/progress/Profile.h"
+#include "ui/LaterFloors.h"
+#include "ui/PlatformUtils.h"
+#include "ui/WebPages.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/options/OptionsWin.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using ImageType = UIPopupWindow::GenericImageType;
+
+void Show(const UIPopupWindow::Message& message) {
+    WinManager::Instance()->Popup()->Show(message);
+}
+
+// None where the program does without it.
+template <class T>
+Ref<T> Service(Ref<T> ServicesManager::* service) {
+    auto services = ServicesManager::Instance();
+    return services ? (*services).*service : nullptr;
+}
+
+bool IsVersusArenaLegend() {
+    auto profile = Service(&ServicesManager::Profile);
+    return profile && std::ranges::any_of(profile->ProfileDescription().ratings, [](const ProfileRating& rating) {
+               return rating.ratingMode == "versusArenaV2" && (rating.rankSeen == 0 || rating.rank == 0);
+           });
+}
+
+// Silent while the same is asked already, and when the client starts anew meanwhile.
+Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
+    return [showResult](const std::optional<HTTPUtils::BaseResult>& answer) {
+        if (answer && WinManager::IsPopupWinAvailable())
+            showResult(answer->resultCode == ResultCode::Ok);
+    };
+}
+
+void TellResult(bool ok, const char* successKey, const char* failureKey) {
+    Show({.TitleText = Localized(ok ? "common.dialog.ok" : "error.generic.title"),
+          .BodyText = Localized(ok ? successKey : failureKey),
+          .ConfirmBtnText = Localized("common.dialog.ok")});
+}
+
+}  // namespace
+
+// --- The window ---
+
+void OptionsController::ShowWindow(std::vector<Option> options) {
+    _isInitializing = true;
+    const char* name = PlatformUtils::IsMobileLayout() ? "OptionsWinMobile" : "OptionsWin";
+    auto show = [this, options = std::move(options)](SceneObject& window) {
+        _isActive = true;
+        _isInitializing = false;
+        AudioPlaybackManager::PlayGenericEvent("ui_button_settings");
+        if (!_optionsWin) {
+            _optionsWin = window.GetComponent<OptionsWin>();
+            _optionsWin->OnOption.Add([this](Option option) { HandleOnOption(option); });
+            _optionsWin->OnClose.Add([this] { HandleOnClose(); });
+            _optionsWin->OnRequestClose.Add([this] { HandleOnRequestClose(); });
+        }
+        _optionsWin->SetOptions(options);
+    };
+    WinManager::Instance()->ShowWindow(name, show, false, true);
+}
+
+void OptionsController::ToggleWindow(std::vector<Option> options) {
+    if (_isInitializing)
+        return;
+    if (_isActive)
+        HandleOnClose();
+    else
+        ShowWindow(std::move(options));
+}
+
+void OptionsController::HandleOnClose() {
+    if (_optionsWin)
+        AnimationUtils::PlayStandardOutAnimation(_optionsWin->Object());
+    _isActive = false;
+}
+
+void OptionsController::HandleOnRequestClose() {
+    if (_isActive && !IsSettingsWinVisible())
+        HandleOnClose();
+}
+
+bool OptionsController::IsOptionsWinVisible() const {
+    return _optionsWin && _optionsWin->Object().IsActive();
+}
+
+bool OptionsController::IsGlossaryWinVisible() const {
+    return LaterFloors::IsGlossaryWinVisible();
+}
+
+void OptionsController::HideGlossaryWin() {
+    LaterFloors::HideGlossaryWin();
+}
+
+std::string OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting() {
+    return std::string(ToString(LocalizationManager::CurrentLanguage())).substr(3);
+}
+
+// --- The options ---
+
+void OptionsController::HandleOnOption(Option option) {
+    switch (option) {
+        case Option::ExportCollection:
+            return ExportCollection();
+        case Option::Settings:
+            return ShowSettings();
+        case Option::Forum:
+            if (!SettingsManager::Instance()->DemoMode())
+                Browser::Open(WebPages::Get().Forum);
+            return;
+        case Option::Glossary:
+            return LaterFloors::ShowGlossaryWindow();
+        case Option::Exit:
+            return Exit();
+        case Option::Concede:
+            return ConfirmConcede();
+        case Option::Eula:
+            return ShowLegalWin(LegalTextType::EULA);
+        case Option::ToS:
+            return ShowLegalWin(LegalTextType::TOS);
+        case Option::Privacy:
+            return ShowLegalWin(LegalTextType::PRIVACY);
+        case Option::ShortPrivacy:
+            return LaterFloors::ShowLegalText(WebPages::Get().ShortPrivacy, true);
+        case Option::Conduct:
+            return ShowLegalWin(LegalTextType::CONDUCT);
+        case Option::Credits:
+            return WinManager::Instance()->ShowWindow("CreditsWin", {}, false, true);
+        case Option::SoloArenaResign:
+            return HandleOnArenaResignPressed("solo");
+        case Option::VersusArenaResign:
+            return HandleOnArenaResignPressed("versus");
+        case Option::Retry:
+            return ConfirmRetry();
+        case Option::Leave:
+            return LaterFloors::StopMatch(false);
+        case Option::GDPRErasure:
+            return ConfirmErasure();
+        case Option::Logout:
+            return ConfirmLogout();
+        case Option::Register:
+            HandleOnClose();
+            return LaterFloors::ShowAccountRegistration();
+        default:
+            return;
+    }
+}
+
+void OptionsController::ExportCollection() {
+    auto collection = Service(&ServicesManager::Inventory);
+    bool ok = collection && collection->ExportCollectionToClipboard();
+    Show({.TitleText =
+              Localized(ok ? "deck.import.collection.confirmation.title" : "deck.import.title.error.export.failed"),
+          .BodyText = Localized(ok ? "deck.import.collection.confirmation.text"
+                                   : "deck.import.text.error.failed.to.read.clipboard"),
+          .ConfirmBtnText = Localized("common.dialog.ok")});
+}
+
+void OptionsController::ShowSettings() {
+    const char* name = PlatformUtils::IsMobileLayout() ? "SettingsWin_Mobile" : "SettingsWin";
+    WinManager::Instance()->ShowWindow(
+        name, [this](SceneObject& window) { _settingsController.ShowSettingsWindow(window); }, false, true);
+}
+
+void OptionsController::Exit() {
+    if (!SettingsManager::Instance()->DemoMode())
+        SettingsManager::Instance()->ShowQuitConfirmationPopup();
+    else if (auto profile = Service(&ServicesManager::Profile))
+        profile->DoE3Reset([](const HTTPUtils::BaseResult&) {});
+    ToggleWindow();
+}
+
+void OptionsController::ConfirmConcede() {
+    std::vector<Option> options = _optionsWin->GetOptions();
+    ToggleWindow();
+    Show({.TitleText = Localized("concedeMatch.confirm.title"),
+          .BodyText = Localized("concedeMatch.confirm.message"),
+          .ImageType = ImageType::Concede,
+          .ConfirmBtnText = Localized("options.buttons.concede"),
+          .CancelBtnText = Localized("common.dialog.cancel"),
+          .ShowCloseBtn = true,
+          .ClickingBackgroundTriggersHide = true,
+          .ConfirmCallback =
+              [this] {
+                  OnUserConcedeMatch();
+                  LaterFloors::PlayerExitGameRequested();
+              },
+          .CancelCallback = [this, options] { ShowWindow(options); }});
+}
+
+void OptionsController::ConfirmRetry() {
+    std::vector<Option> options = _optionsWin->GetOptions();
+    ToggleWindow();
+    bool hasGamepad = PlatformUtils::IsGamepadAllowed();
+    Show({.TitleText = Localized("retryMatch.confirm.title"),
+          .TopBodyText = Localized("retryMatch.confirm.message"),
+          .ImageType = ImageType::NoImage,
+          .ConfirmBtnText = Localized(hasGamepad ? "common.dialog.ok.gamepad" : "common.dialog.ok"),
+          .CancelBtnText = Localized(hasGamepad ? "common.dialog.cancel.gamepad" : "common.dialog.cancel"),
+          .ShowCloseBtn = true,
+          .ClickingBackgroundTriggersHide = true,
+          .ConfirmCallback =
+              [] {
+                  SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
+                  LaterFloors::PlayerExitGameRequested();
+              },
+          .CancelCallback = [this, options] { ShowWindow(options); }});
+}
+
+void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType) {
+    auto arena = Service(&ServicesManager::Arena);
+    if (!arena || !OnArenaResign.HasHandlers())
+        return;
+    bool isLegend = arenaType == "versus" && IsVersusArenaLegend();
+    Show({.TitleText = Localized("adventure.resign.confirm.title"),
+          .TopBodyText =
+              Localized(isLegend ? "adventure.resign.confirm.legendmessage" : "adventure.resign.confirm.message"),
+          .ImageType = ImageType::ResignFromArena,
+          .ConfirmBtnText = Localized("common.dialog.yes"),
+          .CancelBtnText = Localized("common.dialog.no"),
+          .ShowCloseBtn = true,
+          .ClickingBackgroundTriggersHide = true,
+          .ConfirmCallback = [this, arena, arenaType] {
+              HandleOnClose();
+              if (!arena || _resignation.IsExpecting())
+                  return;
+              arena->Resign(arenaType, [this, ticket = _resignation.Expect()](bool success) {
+                  if (!ticket)
+                      return;
+                  _resignation.GiveUp();
+                  OnArenaResign(success);
+              });
+          }});
+}
+
+void OptionsController::ConfirmLogout() {
+    Show({.TitleText = Localized("options.buttons.logout.title"),
+          .BodyText = Localized("logout.confirm.message"),
+          .ConfirmBtnText = Localized("common.dialog.ok"),
+          .CancelBtnText = Localized("common.dialog.cancel"),
+          .ConfirmCallback = &ServicesManager::LogOutOfApplication});
+}
+
+// --- Legal matters ---
+
+void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
+    auto services = ServicesManager::Instance();
+    bool isKnown = services && services->AuthData() && OrvoAuthUtilities::IsFullAccount();
+    auto show = [legalTextType](const std::string& url) {
+        if (!url.empty()) {
+            LaterFloors::ShowLegalText(url, legalTextType == LegalTextType::PRIVACY);
+            return;
+        }
+        Show({.TitleText = Localized("legalDocs.error.title"),
+              .TopBodyText = FormatLocalized(Localized("Error.Accounts.GeneralError"), 0),
+              .ConfirmBtnText = Localized("common.dialog.ok"),
+              .ClickingBackgroundTriggersHide = true});
+    };
+    LaterFloors::GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, show);
+}
+
+// The question is whether to erase: its harmless answer stands where players press first.
+void OptionsController::ConfirmErasure() {
+    Show({.BodyText = Localized("options.privacy.erasure.confirm.title") + "\n\n" +
+                      Localized("options.privacy.erasure.confirm.body"),
+          .ImageType = ImageType::NoImage,
+          .ConfirmBtnText = Localized("common.dialog.no"),
+          .CancelBtnText = Localized("common.dialog.yes"),
+          .ConfirmCallback = [this] { EnableGDPRData(); },
+          .CancelCallback = [this] { EraseGDPRData(); }});
+}
+
+void OptionsController::EraseGDPRData() {
+    if (auto profile = Service(&ServicesManager::Profile))
+        profile->RequestOptOut(Tell(&ShowEraseDataResult));
+}
+
+void OptionsController::EnableGDPRData() {
+    if (auto profile = Service(&ServicesManager::Profile))
+        profile->RequestOptIn(Tell(&ShowEnableDataResult));
+}
+
+void OptionsController::ShowEraseDataResult(bool ok) {
+    TellResult(ok, "options.privacy.erasure.success", "options.privacy.erasure.failure");
+}
+
+void OptionsController::ShowEnableDataResult(bool ok) {
+    TellResult(ok, "options.privacy.reenable.success", "options.privacy.reenable.failure");
+}

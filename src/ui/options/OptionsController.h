@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/net/ExpectedAnswer.h"
+#include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "ui/options/OptionsData.h"
+#include "ui/options/SettingsController.h"
+
+class OptionsWin;
+
+// Opens the options and does what the player picks there. Belongs to a screen, and ends with its scene.
+class OptionsController {
+public:
+    using Option = OptionsData::Option;
+
+    // Whether the backend has taken the resignation.
+    Event<bool> OnArenaResign;
+    Event<> OnUserConcedeMatch;
+
+    void ShowWindow(std::vector<Option> options);
+    void ToggleWindow(std::vector<Option> options = {});
+    bool IsOptionsWinVisible() const;
+    bool IsSettingsWinVisible() const { return _settingsController.IsSettingsWinVisible(); }
+    bool IsGlossaryWinVisible() const;
+    void HideGlossaryWin();
+
+    void HandleOnOption(Option option);
+    void HandleOnClose();
+    void HandleOnRequestClose();
+
+    void ShowLegalWin(LegalTextType legalTextType);
+    // "solo" or "versus"
+    void HandleOnArenaResignPressed(const std::string& arenaType);
+    void EraseGDPRData();
+    void EnableGDPRData();
+
+    // "en_US" is spoken in "US".
+    static std::string GenerateCountryCodeBasedOnCurrentLanguageSetting();
+
+private:
+    void ExportCollection();
+    void ShowSettings();
+    void Exit();
+    void ConfirmConcede();
+    void ConfirmRetry();
+    void ConfirmErasure();
+    void ConfirmLogout();
+    static void ShowEraseDataResult(bool ok);
+    static void ShowEnableDataResult(bool ok);
+
+    Ref<OptionsWin> _optionsWin;
+    bool _isActive = false;
+    bool _isInitializing = false;
+    SettingsController _settingsController;
+    // The screen may be gone before the backend answers.
+    ExpectedAnswer _resignation;
+};

@@ -1,0 +1,228 @@
+#include "ui/options/OptionsWin.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/device/Browser.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
+#include "ui/LaterFloors.h"
+#include "ui/WebPages.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(OptionsWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_layoutGroup);
+    FIELD(_cloneBtn);
+    FIELD(_cloneRedBtn);
+    FIELD(_cloneDivider);
+    FIELD(_cloneEmptyDivider);
+    FIELD(_cloneLanguageDropdown);
+    FIELD(_closeBtn);
+    FIELD(_closeBgBtn);
+    FIELD(_infoBtn);
+    FIELD(_linkBtn);
+    FIELD(_leftMostSocialBtn);
+    FIELD(_twitterBtn);
+    FIELD(_instagramBtn);
+    FIELD(_infoIcon);
+    FIELD(_backIcon);
+    FIELD(_versionLbl);
+    FIELD(_socials);
+}
+
+namespace {
+
+// The whole id signs this device on without a password.
+std::string ShortDeviceId() {
+    constexpr size_t ShownCharacters = 8;
+    return OrvoAuthUtilities::GetDeviceId().substr(0, ShownCharacters) + "…";
+}
+
+void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
+    control->SetNavigation({NavigationMode::Explicit, up, down, {}, {}});
+}
+
+}  // namespace
+
+void OptionsWin::Created() {
+    _closeBtn->OnClick.Add(this, &OptionsWin::HandleOnCloseClick);
+    _closeBgBtn->OnClick.Add(this, &OptionsWin::HandleOnCloseClick);
+    _infoBtn->OnClick.Add(this, &OptionsWin::HandleOnInfoClick);
+    _linkBtn->OnClick.Add(this, &OptionsWin::HandleSiteClicked);
+    _leftMostSocialBtn->OnClick.Add(this, &OptionsWin::HandleFacebookClicked);
+    _twitterBtn->OnClick.Add(this, &OptionsWin::HandleTwitterClicked);
+    _instagramBtn->OnClick.Add(this, &OptionsWin::HandleInstagramClicked);
+    _leftMostSocialBtn->Object().SetActive(!WebPages::Get().Facebook.empty());
+    _twitterBtn->Object().SetActive(!WebPages::Get().Twitter.empty());
+    _instagramBtn->Object().SetActive(!WebPages::Get().Instagram.empty());
+    _quorrinWindow->CancelHandler = [this](UiEvent& event) { HandleOnQuorrinWinCancel(event); };
+    ShowVersion();
+}
+
+void OptionsWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void OptionsWin::Disabled() {
+    if (auto manager = WinManager::Instance())
+        manager->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void OptionsWin::ShowVersion() {
+    std::string version = SettingsManager::Instance()->GetVersionString();
+    std::string gameserver = LaterFloors::CurrentGameserverVersion();
+    if (ServicesManager::AllowTP() && !gameserver.empty())
+        version = Format("{0}\nGameserver: {1}", version, gameserver);
+    auto services = ServicesManager::Instance();
+    std::string ouid = services && services->AuthData() ? services->AuthData()->ouid : "";
+    _versionLbl->SetText(Format("{0}\nOUID:{1}\nDID:{2}", version, ouid, ShortDeviceId()));
+    _versionLbl->Object().SetActive(false);
+}
+
+// --- The list ---
+
+void OptionsWin::SetOptions(std::vector<Option> options) {
+    _isInfo = false;
+    _options = std::move(options);
+    CreateOptions(_options);
+}
+
+void OptionsWin::CreateOptions(const std::vector<Option>& options) {
+    _infoBtn->Object().SetActive(true);
+    _infoIcon->SetActive(!_isInfo);
+    _backIcon->SetActive(_isInfo);
+    _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.info.tooltip" : "options.info.about"});
+    _versionLbl->Object().SetActive(_isInfo);
+    for (const Ref<SceneObject>& child : _layoutGroup->Children()) {
+        if (!IsOwnPart(child))
+            SceneObject::Destroy(child);
+    }
+
+    std::vector<Ref<Selectable>> controls;
+    for (Option option : options) {
+        Ref<SceneObject> created = IsOffered(option) ? CreateOption(option) : nullptr;
+        if (auto control = created ? created->GetComponentInChildren<Selectable>() : nullptr)
+            controls.push_back(control);
+    }
+    bool hasSocials = IsOffered(Option::Socials) && std::ranges::find(options, Option::Socials) != options.end();
+    for (const Ref<SceneObject>& social : _socials) {
+        social->SetAsLastSibling();
+        social->SetActive(hasSocials);
+    }
+    _infoBtn->Object().SetAsLastSibling();
+    _versionLbl->Object().SetAsLastSibling();
+
+    LinkNavigation(controls, hasSocials);
+    Ref<Selectable> first = controls.empty() ? _closeBtn : controls.front();
+    _quorrinWindow->UpdateDefaultSelectable(&first->Object(), true);
+    AnimationUtils::PlayFadeInAnimation(*_layoutGroup);
+}
+
+bool OptionsWin::IsOwnPart(const Ref<SceneObject>& child) const {
+    return child == &_infoBtn->Object() || child == &_versionLbl->Object() ||
+           std::ranges::find(_socials, child) != _socials.end();
+}
+
+// Some are for players at home, and some lead to pages that may not exist.
+bool OptionsWin::IsOffered(Option option) {
+    bool isAtHome = !SettingsManager::Instance()->DemoMode();
+    switch (option) {
+        case Option::Forum:
+            return isAtHome && !WebPages::Get().Forum.empty();
+        case Option::Eula:
+        case Option::Privacy:
+            return isAtHome;
+        case Option::ShortPrivacy:
+            return !WebPages::Get().ShortPrivacy.empty();
+        case Option::Socials:
+            return !WebPages::Get().Site.empty();
+        default:
+            return true;
+    }
+}
+
+// None for those that are no object of their own.
+Ref<SceneObject> OptionsWin::CreateOption(Option option) {
+    if (option == Option::Socials)
+        return nullptr;
+    auto copy = [this](const Ref<SceneObject>& original) {
+        Ref<SceneObject> created = SceneObject::Copy(*original, _layoutGroup.Get());
+        created->SetActive(true);
+        return created;
+    };
+    if (option == Option::Divider)
+        return copy(_cloneDivider);
+    if (option == Option::EmptyDivider)
+        return copy(_cloneEmptyDivider);
+    if (option == Option::Language)
+        return copy(_cloneLanguageDropdown);
+
+    Ref<SceneObject> created = copy(option == Option::Retry ? _cloneRedBtn : _cloneBtn);
+    created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
+    created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
+    return created;
+}
+
+void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials) {
+    Ref<Selectable> afterControls = hasSocials ? _linkBtn : _infoBtn;
+    Ref<Selectable> first = controls.empty() ? afterControls : controls.front();
+    Ref<Selectable> last = controls.empty() ? Ref<Selectable>(_closeBtn) : controls.back();
+    _closeBtn->SetNavigation({NavigationMode::Explicit, {}, first, first, {}});
+    for (size_t i = 0; i < controls.size(); i++)
+        Link(controls[i], i == 0 ? Ref<Selectable>(_closeBtn) : controls[i - 1],
+             i + 1 == controls.size() ? afterControls : controls[i + 1]);
+    if (!hasSocials) {
+        Link(_infoBtn, last, {});
+        return;
+    }
+    bool hasMore = _leftMostSocialBtn->Object().IsActive();
+    Link(_linkBtn, last, hasMore ? _leftMostSocialBtn : _infoBtn);
+    Link(_infoBtn, hasMore ? _leftMostSocialBtn : _linkBtn, {});
+}
+
+// --- Its pages ---
+
+void OptionsWin::HandleOnInfoClick() {
+    _isInfo = !_isInfo;
+    CreateOptions(_isInfo ? OptionsData::InfoOptions() : _options);
+}
+
+void OptionsWin::HandleOnQuorrinWinCancel(UiEvent& event) {
+    if (HandleEscape())
+        event.Use();
+}
+
+bool OptionsWin::HandleEscape() {
+    if (_isInfo) {
+        HandleOnInfoClick();
+        return true;
+    }
+    if (!OnRequestClose.HasHandlers())
+        return false;
+    OnRequestClose();
+    return true;
+}
+
+void OptionsWin::HandleSiteClicked() {
+    Browser::Open(WebPages::Get().Site);
+}
+
+void OptionsWin::HandleFacebookClicked() {
+    Browser::Open(WebPages::Get().Facebook);
+}
+
+void OptionsWin::HandleTwitterClicked() {
+    Browser::Open(WebPages::Get().Twitter);
+}
+
+void OptionsWin::HandleInstagramClicked() {
+    Browser::Open(WebPages::Get().Instagram);
+}

@@ -1,0 +1,123 @@
+#include "ui/options/SettingsController.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/ui/Button.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/options/SettingsWin.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+// The player may have resized the window, which is no change to be confirmed or taken back.
+void FollowScreen() {
+    SettingsManager& manager = *SettingsManager::Instance();
+    const SettingsData settings = manager.GetSettings();
+    Screen::Resolution screen{Screen::Width(), Screen::Height(), 0};
+    if (settings.ResolutionX == screen.Width && settings.ResolutionY == screen.Height &&
+        settings.IsFullScreen == Screen::IsFullScreen())
+        return;
+    Log::Info(
+        Format("SettingsWin.OnEnable() device resolution settings don't match SettingsData. "
+               "device:[({0},{1}),fullScreen:{2}], settings:[({3},{4}),fullScreen:{5}]. Changing settings to match "
+               "device.",
+               screen.Width, screen.Height, Screen::IsFullScreen(), settings.ResolutionX, settings.ResolutionY,
+               settings.IsFullScreen));
+    manager.SetResolution(screen);
+    manager.SetIsFullScreen(Screen::IsFullScreen());
+}
+
+// A selected control hands Escape to the dialog; without one it would do nothing.
+void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
+    auto input = WinManager::Instance()->GetUiInputController();
+    input->OnOptions.Add(popup.Get(), [popup] {
+        UiEvent escape;
+        popup->GetComponent<QuorrinWindow>()->OnCancel(escape);
+    });
+    popup->SetHideCallback([input, popup] { input->OnOptions.RemoveAll(popup.Get()); });
+}
+
+}  // namespace
+
+void SettingsController::ShowSettingsWindow(SceneObject& window) {
+    if (!_settingsWin)
+        _settingsWin = window.GetComponent<SettingsWin>();
+    if (!PlatformUtils::IsMobilePlatform() && !PlatformUtils::IsConsolePlatform())
+        FollowScreen();
+    SettingsManager::Instance()->BackupSettings();
+
+    // The dialog around it comes in with an animation of its own.
+    AnimationUtils::PlayStandardInAnimation(window, {.Immediate = true});
+    Ref<UIPopupWindow> popup = window.IsActive() ? window.GetComponentInParents<UIPopupWindow>() : nullptr;
+    if (!popup)
+        popup = WinManager::Instance()->Popup();
+    _settingsWin->OnUiUpdated.RemoveAll();
+    _settingsWin->OnUiUpdated.Add(&*popup, [this, popup] { LinkNavigation(*popup); });
+
+    popup->Object().SetActive(true);
+    popup->SetTitleText(LocalizationManager::GetText("options.menu.button.settings"));
+    popup->SetConfirmButtonText(LocalizationManager::GetText("common.dialog.ok"));
+    popup->SetCancelButtonText(LocalizationManager::GetText("common.dialog.cancel"));
+    popup->SetConfirmCallback([this] { HandleOnSettingsOk(); });
+    popup->SetCancelCallback([] { SettingsManager::Instance()->RevertSettings(); });
+    CancelOnEscape(popup);
+    popup->AddChildContent(window);
+    popup->Show({.Object = &window,
+                 .ShowConfirmBtn = true,
+                 .ShowCancelBtn = true,
+                 .DefaultSelectable = &_settingsWin->GetActivePanelTopSelectable()->Object()});
+    _settingsWin->OnUiUpdated();
+    WinManager::Instance()->SetWindowAsLastSibling(popup->Object());
+}
+
+bool SettingsController::IsSettingsWinVisible() const {
+    return _isConfirmationPopupVisible || (_settingsWin && _settingsWin->Object().IsActive());
+}
+
+void SettingsController::LinkNavigation(UIPopupWindow& popup) const {
+    Ref<Selectable> bottom = _settingsWin->GetActivePanelBottomSelectable();
+    Navigation navigation = bottom->Navigation();
+    navigation.Mode = NavigationMode::Explicit;
+    navigation.Down = popup.GetLeftMostButton();
+    bottom->SetNavigation(navigation);
+    popup.UpdateButtonNavigation(bottom, bottom);
+}
+
+void SettingsController::HandleOnSettingsOk() {
+    SettingsManager& settings = *SettingsManager::Instance();
+    if (!settings.AreVideoSettingsModified()) {
+        settings.SaveSettings();
+        return;
+    }
+    settings.ApplySettings();
+    _isConfirmationPopupVisible = true;
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->Show({.TitleText = LocalizationManager::GetText("display.settings.title"),
+                 .TopBodyText = LocalizationManager::GetText("display.settings.doyouwant.text"),
+                 .BodyText = LocalizationManager::GetText("display.settings.revert.text"),
+                 .ConfirmBtnText = LocalizationManager::GetText("display.settings.keepchanges"),
+                 .CancelBtnText = LocalizationManager::GetText("display.settings.revert"),
+                 .ConfirmCallback = [this] { HandleOnSettingsConfirm(); },
+                 .CancelCallback = [this] { HandleOnSettingsCancel(); }});
+    popup->StartProgressQuorrin(VideoChangeRevertDuration_, [this, popup] {
+        popup->Hide();
+        HandleOnSettingsCancel();
+    });
+}
+
+void SettingsController::HandleOnSettingsConfirm() {
+    _isConfirmationPopupVisible = false;
+    SettingsManager::Instance()->ApplySettings();
+    SettingsManager::Instance()->SaveSettings();
+}
+
+void SettingsController::HandleOnSettingsCancel() {
+    _isConfirmationPopupVisible = false;
+    SettingsManager::Instance()->RevertSettings();
+}

@@ -1,0 +1,197 @@
+#include "ui/options/SettingsWin.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "ui/PlatformUtils.h"
+#include "ui/input/TabGroup.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(SettingsWin) {
+    FIELD(_resolutionDropdown);
+    FIELD(_resolutionDropdownContainer);
+    FIELD(_qualityDropdown);
+    FIELD(_runWindowedToggle);
+    FIELD(_masterVolumeSlider);
+    FIELD(_muteMasterVolumeToggle);
+    FIELD(_musicSlider);
+    FIELD(_muteMusicToggle);
+    FIELD(_playSoundInBackgroundToggle);
+    FIELD(_allowSpectateToggle);
+    FIELD(_autoMuteEmotesToggle);
+    FIELD(_subtitlesToggle);
+    FIELD(_doubleTapConfirmToggle);
+    FIELD(_inputContainer);
+    FIELD(_useTouchInputToggle);
+    FIELD(_tabNavigation);
+    FIELD(_tabPanels);
+    FIELD(_videoButton);
+}
+
+namespace {
+
+constexpr int SmallestWidth = 1024;
+
+SettingsManager& Settings() {
+    return *SettingsManager::Instance();
+}
+
+template <class T>
+void SetActive(const Ref<T>& control, bool isActive) {
+    control->Object().SetActive(isActive);
+}
+
+}  // namespace
+
+void SettingsWin::Created() {
+    ListenToControls();
+    _tabPanelTopSelectable = {_resolutionDropdown, _masterVolumeSlider, _allowSpectateToggle};
+    Ref<Toggle> lastOfAudio = PlatformUtils::IsMobilePlatform() ? _muteMusicToggle : _playSoundInBackgroundToggle;
+    _tabPanelBottomSelectable = {_runWindowedToggle, lastOfAudio, _subtitlesToggle};
+}
+
+void SettingsWin::FindResolutions() {
+    _uniqueResolutions.clear();
+    auto isKnown = [this](int width, int height) {
+        return std::ranges::any_of(_uniqueResolutions, [&](const Screen::Resolution& known) {
+            return known.Width == width && known.Height == height;
+        });
+    };
+    for (const Screen::Resolution& resolution : Screen::Resolutions()) {
+        if (resolution.Width >= SmallestWidth && !isKnown(resolution.Width, resolution.Height))
+            _uniqueResolutions.push_back(resolution);
+    }
+    // A window has any size that the player gave it.
+    if (!isKnown(Screen::Width(), Screen::Height()))
+        _uniqueResolutions.insert(_uniqueResolutions.begin(), {Screen::Width(), Screen::Height(), 0});
+
+    std::vector<std::string> names;
+    for (const Screen::Resolution& resolution : _uniqueResolutions)
+        names.push_back(Format("{0} x {1}", resolution.Width, resolution.Height));
+    _resolutionDropdown->ClearOptions();
+    _resolutionDropdown->AddOptions(names);
+    _resolutionDropdown->RefreshShownValue();
+}
+
+void SettingsWin::ListenToControls() {
+    _tabNavigation->OnTabSelected = [this](int tab) { HandleOnTabSelected(tab); };
+
+    auto listen = [this](const auto& control, auto change) {
+        control->OnValueChanged.Add(this, [this, change](auto value) {
+            if (!_updatingUi)
+                change(value);
+        });
+    };
+    listen(_resolutionDropdown, [this](int index) { HandleResolutionChanged(index); });
+    listen(_qualityDropdown,
+           [](int quality) { Settings().SetQuality(static_cast<SettingsData::VideoQuality>(quality)); });
+    listen(_runWindowedToggle, [this](bool isWindowed) { HandleRunWindowedChanged(isWindowed); });
+    listen(_masterVolumeSlider, [](float volume) { Settings().SetMasterVolume(volume); });
+    listen(_muteMasterVolumeToggle, [](bool isMuted) { Settings().SetIsMasterVolumeMuted(isMuted); });
+    listen(_musicSlider, [](float volume) { Settings().SetMusicVolume(volume); });
+    listen(_muteMusicToggle, [](bool isMuted) { Settings().SetIsMusicMuted(isMuted); });
+    listen(_playSoundInBackgroundToggle, [](bool plays) { Settings().SetIsPlaySoundInBackground(plays); });
+    listen(_allowSpectateToggle, [](bool allows) { Settings().SetAllowSpectate(allows); });
+    listen(_autoMuteEmotesToggle, [](bool mutes) { Settings().SetAutoMuteOpponentEmotes(mutes); });
+    listen(_subtitlesToggle, [](bool shows) { Settings().SetShowSubtitles(shows); });
+    listen(_useTouchInputToggle, [](bool uses) { Settings().SetUseTouchInput(uses); });
+    listen(_doubleTapConfirmToggle, [](bool confirms) { Settings().DoubleTapToEndTurn().SetValue(confirms, false); });
+}
+
+void SettingsWin::Enabled() {
+    FindResolutions();
+    ShowQualityNames();
+    if (PlatformUtils::IsMobilePlatform()) {
+        _videoButton->SetActive(false);
+        if (_activeTabIndex == SettingsTab::Video) {
+            _tabNavigation->ActivateNextTab();
+            // Hidden, it does not go off by itself.
+            _videoButton->GetComponent<Toggle>()->SetOn(false);
+        }
+    }
+    UpdateUi();
+}
+
+// In the language of today: the window outlives a change.
+void SettingsWin::ShowQualityNames() {
+    std::vector<std::string> names;
+    for (std::string_view key : SettingsData::VideoQualityLocKeys)
+        names.push_back(LocalizationManager::GetText(std::string(key)));
+    _qualityDropdown->ClearOptions();
+    _qualityDropdown->AddOptions(names);
+    _qualityDropdown->RefreshShownValue();
+}
+
+void SettingsWin::UpdateUi() {
+    _updatingUi = true;
+    auto activeTab = static_cast<size_t>(_activeTabIndex);
+    for (size_t tab = 0; tab < _tabPanels.size(); tab++)
+        _tabPanels[tab]->SetActive(tab == activeTab);
+
+    const SettingsData settings = Settings().GetSettings();
+    bool isMobile = PlatformUtils::IsMobilePlatform();
+    SetActive(_playSoundInBackgroundToggle, !isMobile);
+    _playSoundInBackgroundToggle->SetOn(settings.IsPlaySoundInBackground);
+    _resolutionDropdownContainer->SetActive(!isMobile);
+    ShowResolutionChoice();
+    _qualityDropdown->SetValue(static_cast<int>(settings.Quality));
+    SetActive(_runWindowedToggle, !isMobile);
+    _runWindowedToggle->SetOn(!settings.IsFullScreen);
+
+    _masterVolumeSlider->SetValue(settings.MasterVolume);
+    _muteMasterVolumeToggle->SetOn(settings.IsMasterVolumeMuted);
+    _musicSlider->SetValue(settings.MusicVolume);
+    _muteMusicToggle->SetOn(settings.IsMusicMuted);
+
+    _inputContainer->SetActive(!isMobile);
+    SetActive(_useTouchInputToggle, !isMobile);
+    _useTouchInputToggle->SetOn(settings.UseTouchInput);
+    SetActive(_doubleTapConfirmToggle, isMobile);
+    _doubleTapConfirmToggle->SetOn(Settings().DoubleTapToEndTurn());
+    _allowSpectateToggle->SetOn(settings.AllowSpectate);
+    _autoMuteEmotesToggle->SetOn(settings.AutoMuteEmotes);
+    _subtitlesToggle->SetOn(settings.ShowSubtitles);
+
+    if (SettingsManager::UseGamepad())
+        GetActivePanelTopSelectable()->Select();
+    OnUiUpdated();
+    _updatingUi = false;
+}
+
+void SettingsWin::ShowResolutionChoice() {
+    for (int i = 0; i <= LargestResolution(); i++) {
+        const Screen::Resolution& resolution = _uniqueResolutions[static_cast<size_t>(i)];
+        if (resolution.Width == Screen::Width() && resolution.Height == Screen::Height())
+            _resolutionDropdown->SetValue(i);
+    }
+}
+
+Ref<Selectable> SettingsWin::GetActivePanelTopSelectable() const {
+    return _tabPanelTopSelectable[static_cast<size_t>(_activeTabIndex)];
+}
+
+Ref<Selectable> SettingsWin::GetActivePanelBottomSelectable() const {
+    return _tabPanelBottomSelectable[static_cast<size_t>(_activeTabIndex)];
+}
+
+void SettingsWin::HandleOnTabSelected(int tabIndex) {
+    _activeTabIndex = static_cast<SettingsTab>(tabIndex);
+    UpdateUi();
+}
+
+// The largest one always fills the screen.
+void SettingsWin::HandleResolutionChanged(int index) {
+    Settings().SetResolution(_uniqueResolutions[static_cast<size_t>(index)]);
+    if (index == LargestResolution())
+        _runWindowedToggle->SetOn(false);
+}
+
+void SettingsWin::HandleRunWindowedChanged(bool isWindowed) {
+    Settings().SetIsFullScreen(!isWindowed);
+    if (isWindowed && LargestResolution() > 0 && _resolutionDropdown->Value() == LargestResolution())
+        _resolutionDropdown->SetValue(LargestResolution() - 1);
+}
