@@ -21,7 +21,7 @@ namespace {
 
 constexpr int Width = 1280, Height = 720;
 constexpr int Cards = 60, Elements = 14, Labels = 4;
-constexpr const char* Texts[Labels] = {"Dragonstar Rider", "12", "Creature", "<b>Guard</b>, Ward"};
+constexpr const char* Texts[Labels] = {"Velvet Constable", "12", "Creature", "<b>Guard</b>, Ward"};
 
 struct Place {
     float X, Y, Width, Height;

@@ -5,7 +5,7 @@
 
 // How the value of a numbered tag in a card's text is found.
 ENUM(DynamicTextMethods, int32_t, CardAttribute, CardRareAttribute, PlayerRareAttribute, TreasureHunt, ShoutLevel,
-     CardName, EnchantmentTagReference, TotalEmpowerCount, HarlundWardDamageValue, StealerOfSecretsCount,
+     CardName, EnchantmentTagReference, TotalEmpowerCount, HarlundWardDamageValue, BuriedActionsCount,
      FleshElementalCount, InvadeKeywordCount, GateLevel, MordaneLinks);
 
 struct DynamicTextAssignment {

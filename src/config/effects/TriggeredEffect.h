@@ -27,7 +27,7 @@ struct EffectGroup {
 ENUM(PlayTargetingType, int32_t, NoTarget, OptionalTarget, RequiredTarget);
 
 // The kinds of choice that an effect can put before a player.
-ENUM(CustomCardUiType, int32_t, None, DiscardChoice, Assemble, DrawOne, ThiefOfDreams, Fabricate, Exalt, TargetDeck,
+ENUM(CustomCardUiType, int32_t, None, DiscardChoice, Assemble, DrawOne, PickFromHand, Fabricate, Exalt, TargetDeck,
      TargetCemetery, DiscardViewZone, TargetOpponentCemetery, DrawOneOpponent, ChooseManaValue, AspectOfVaskor,
      ChooseBlessing, SelectOneToKeep, Drubble, Count);
 

@@ -17,10 +17,10 @@ ENUM(CardVisualElement, int32_t, Name, Cost, Type, Rarity, Attack, Defense, Type
 
 ENUM(CardVisualStatusType, int32_t, Lethal, Cover, Deprecated, Guard, Charge, Immortal, ImmuneToLethal, ImmuneToFreeze,
      ImmuneToSilence, ImmuneToCover, Breakthrough, Ward, Regenerate, Wounded, Drain, Shackle, Silence, CannotBeAttacked,
-     Attacking, HealthBuff, HealthDebuff, PowerBuff, PowerDebuff, MarkedExecution, CogCollector, Prophecy, Shackle_Ice,
+     Attacking, HealthBuff, HealthDebuff, PowerBuff, PowerDebuff, MarkedExecution, GearGatherer, Prophecy, Shackle_Ice,
      Shackle_Web, Shackle_Arrest, Shackle_Bone, Immune, BloodMagic, Link, Aura, Exalt, Music, CostBuff, CostDebuff,
-     HereticConjurerBuff, ManaRestrictionValue, PreventOpponentManaPlay, BurrowerEgg, Dromel, ForkOfChills,
-     BurrowerEggGold, Expertise, Empower, Crowned, WaxWaneOverride, BlindPriest, ImmortalMechanicalHeart, UnicornCharge,
+     RogueSummonerBuff, ManaRestrictionValue, PreventOpponentManaPlay, BurrowerEgg, Dromel, ForkOfChills,
+     BurrowerEggGold, Expertise, Empower, Crowned, WaxWaneOverride, BlindPriest, ImmortalClockworkCore, UnicornCharge,
      UmbrathGateLevelRare, UmbrathGateLevelEpic, UmbrathGateLevelLegendary, CountOf);
 
 ENUM(CardVisualGlowType, int32_t, UsableInHand, UsableDragging, BasicUsable, BasicUsableHover, BasicTargetable,

@@ -165,7 +165,7 @@ protected:
     X(PlayerCompletedChapterEvent, CompletedChapterEvent) \
     X(PlayerCountOfCardsRequirement, CountOfCards) \
     X(PlayerCountOfJournalEventsRequirement, CountOfJournalEvents) \
-    X(PlayerCanImmolatingBlastRequirement, CanImmolatingBlast) \
+    X(PlayerCanFireSweepRequirement, CanFireSweep) \
     X(PlayerIsMulliganDoneRequirement, IsMulliganDone) \
     X(PlayerHasCreatureInLanesRequirement, HasCreatureInBothLanes) \
     X(PlayerHasCreatureLanesRequirement, HasCreatureLanes) \

@@ -43,7 +43,7 @@ const ClassList<ICardAction>& StaticClassList() {
                   RemoveLinksByType, DrustaneBuff, Devour, ProgressRandomTreasureHunt, AddTriggerToPendingQueue,
                   AddTriggerToActiveQueue, CreateTokenRelativeToCardOnCreatureBoard, EquipItemToSelectedCreature,
                   UpdateItemEnchants, PrepareFerrowin, ResolveFerrowin, PrepareDrawFromDeck, PrepareChooseFromGraveyard,
-                  IncrementQuestProgress, ForsakenChampionChoose, SwapCombatStats, PlayCustomFx, TriggerIconFx,
+                  IncrementQuestProgress, ManyKinChampionChoose, SwapCombatStats, PlayCustomFx, TriggerIconFx,
                   ProcessDiscards, PlaySuccessVO, PlayFailureVO, BrumondPickValue, ChangeCardLaneType, SplitDoubleCard,
                   SetLogMessageSourceCard, ReturnToDiscardNewOwner, SetRevealedState, SetPremiumState>();
 }
@@ -59,7 +59,7 @@ const ClassList<IPlayerAction>& StaticClassList() {
                   ModifyRareAttribute, ModifyMatchStat, DamageAvatarOfPlayer, BreakRunesOfPlayer, IncrementShoutLevel,
                   HealRunes, WinGame, LoseGame, ChangeLaneType, Invade, BuildCustomUiCards, Fabricate,
                   CompleteFabricate, ToggleDoinkers, ShowDialogue, VizozIrov, ChangePlayerInfo, RandomizePlayerAvatar,
-                  CopyZoneToOtherPlayer, PlayCustomFx, ForcesOfDestruction>();
+                  CopyZoneToOtherPlayer, PlayCustomFx, RaiseHorde>();
 }
 
 }  // namespace PlayerActions
@@ -87,16 +87,16 @@ const ClassList<ICardRequirement>& StaticClassList() {
 namespace PlayerRequirements {
 
 const ClassList<IPlayerRequirement>& StaticClassList() {
-    return ListOf<
-        IPlayerRequirement, PlayerEventRoleRequirement, PlayerAttributeValueRequirement,
-        PlayerRareAttributeValueRequirement, PlayerAttributeComparisonRequirement, PlayerHealthComparisonRequirement,
-        PlayerCountOfSubtypeInZonetypeRequirement, PlayerCountOfCardsInZonetypeRequirement,
-        PlayerCurrentTurnRequirement, PlayerTopCardSubtypeInZoneRequirement, PlayerNumCardsInHandRequirement,
-        HasCreaturesRequirement, PlayerHasOpenCreatureSpot, PlayerIsHuman, PlayerIsMulliganDoneRequirement,
-        PlayerCompletedChapterEvent, PlayerCanImmolatingBlastRequirement, PlayerCountOfJournalEventsRequirement,
-        PlayerCountOfCardsRequirement, PlayerHasCreatureInLanesRequirement, PlayerHasCreatureLanesRequirement,
-        PlayerFullHandRequirement, PlayerStartingDeckAttributeCountRequirement, PlayerWaxWaneRequirement,
-        PlayerNumOpenCreatureSpotsRequirement, OpenTheGatesRequirement>();
+    return ListOf<IPlayerRequirement, PlayerEventRoleRequirement, PlayerAttributeValueRequirement,
+                  PlayerRareAttributeValueRequirement, PlayerAttributeComparisonRequirement,
+                  PlayerHealthComparisonRequirement, PlayerCountOfSubtypeInZonetypeRequirement,
+                  PlayerCountOfCardsInZonetypeRequirement, PlayerCurrentTurnRequirement,
+                  PlayerTopCardSubtypeInZoneRequirement, PlayerNumCardsInHandRequirement, HasCreaturesRequirement,
+                  PlayerHasOpenCreatureSpot, PlayerIsHuman, PlayerIsMulliganDoneRequirement,
+                  PlayerCompletedChapterEvent, PlayerCanFireSweepRequirement, PlayerCountOfJournalEventsRequirement,
+                  PlayerCountOfCardsRequirement, PlayerHasCreatureInLanesRequirement, PlayerHasCreatureLanesRequirement,
+                  PlayerFullHandRequirement, PlayerStartingDeckAttributeCountRequirement, PlayerWaxWaneRequirement,
+                  PlayerNumOpenCreatureSpotsRequirement, OpenTheGatesRequirement>();
 }
 
 }  // namespace PlayerRequirements
@@ -137,7 +137,7 @@ const ClassList<ICardConditionalExpression>& StaticClassList() {
                   NumTimesAbilityUsed, HasSameName, LaneHasOpenCreatureSpot, IsFrozen, IsUnique, IsEquippedWith,
                   MayAttack, Damaged, Weakened, Silenced, AloneInLane, LinkedTo, SubtypeCount, HasTreasureHunt,
                   HasItemSubtypeEquipped, IsEquippedToRole, IsEquipped, HasStandardKeyword, HasAllStandardKeywords,
-                  ForsakenChampionMatch, SharesCreatureType, SharesCreatureTypeWithWielder, SharesAttributeType,
+                  ManyKinChampionMatch, SharesCreatureType, SharesCreatureTypeWithWielder, SharesAttributeType,
                   MatchesCardResource, IsDamageAction, CheckActionLevel, ActionCountThisTurn, ZoneHasRoom,
                   ZoneTypeHasRoom, IsDiscardCopy, PreviousZone, StartedInCurrentOwnersDeck, EnteredDiscardThisTurn,
                   SummonedThisTurn, IsRevealed>();

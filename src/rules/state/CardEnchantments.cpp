@@ -161,7 +161,7 @@ void ServerCard::Silence(const TriggerGameState& gameState, ServerCard* actingCa
     RemoveLinks(*gameState.CardCatalog, LinkBreakReasons::Silenced, gameState.Log);
     RecalculateEnchantmentsWithTriggers(gameState, actingCard);
     for (RareAttributeType marker :
-         {RareAttributeType::TargetWeightBonus, RareAttributeType::NervousGiantCondition, RareAttributeType::Crowned})
+         {RareAttributeType::TargetWeightBonus, RareAttributeType::TimidColossusCondition, RareAttributeType::Crowned})
         SetRareAttribute(marker, 0);
     ServerEffectUtilities::TriggerEffectEvent(
         gameState, {EffectTriggerType::WhenCardIsSilenced, actingCard, this, gameState.Players});

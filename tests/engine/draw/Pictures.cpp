@@ -87,7 +87,7 @@ public:
         TextFormat format{
             .Font = "Heading", .SmallestSize = 0.08f, .LargestSize = 0.16f, .Colour = {0.98f, 0.92f, 0.8f}};
         format.Alignment = TextAlignment::Centre;
-        print->Write("Dragonstar Rider", {-0.6f, 0.75f, 1.2f, 0.2f}, format);
+        print->Write("Velvet Constable", {-0.6f, 0.75f, 1.2f, 0.2f}, format);
         format = {.Size = 0.1f, .Colour = {0.2f, 0.13f, 0.07f}, .Alignment = TextAlignment::Centre};
         print->Write("<b>Summon:</b> Give another creature in this lane +2/+2 and <color=#9C2A1A>Guard</color>.",
                      {-0.58f, -0.9f, 1.16f, 0.6f}, format);
@@ -147,7 +147,7 @@ TEST(Pictures, Texts) {
 
     auto page = screen.Add<Print>();
     const Colour ink{0.2f, 0.13f, 0.07f};
-    page->Write("Shadow of Dragonstar", {20, 300, 600, 40}, {.Font = "Heading", .Size = 34, .Colour = ink});
+    page->Write("Shadow in the Reeds", {20, 300, 600, 40}, {.Font = "Heading", .Size = 34, .Colour = ink});
     page->Write(
         "<b>Summon:</b> Give a creature <color=#9C2A1A>Guard</color> and pay 3 <sprite name=coin>. "
         "<align=center><s><color=#00000000>mmmmmmmmmmmmmmm</color></s></align>"

@@ -79,7 +79,7 @@ TEST(TextLayout, AutomaticSizeIsTheLargestThatFits) {
     TextFormat format;
     format.SmallestSize = 10;
     format.LargestSize = 40;
-    TextLayout layout = Lay("Dragonstar Rider of the North", 0, format);
+    TextLayout layout = Lay("Dragon of the Ninth Kettle", 0, format);
     auto sizeIn = [&](float width, float height) {
         layout.SetBox({0, 0, width, height});
         return layout.FontSize();

@@ -146,8 +146,8 @@ TEST_F(Conditionals, OfACardsOwnState) {
     Bear->NumTurns = 2;
     Bear->ActionCountThisTurn = 1;
     Bear->NumTimesActivated = 2;
-    Bear->SetRareAttribute(RareAttributeType::ForsakenChampion2, static_cast<int32_t>(CardSubtype::Wolf));
-    Bear->SetRareAttribute(RareAttributeType::ForsakenChampion4, static_cast<int32_t>(CardSubtype::Reptile));
+    Bear->SetRareAttribute(RareAttributeType::ManyKinChampion2, static_cast<int32_t>(CardSubtype::Wolf));
+    Bear->SetRareAttribute(RareAttributeType::ManyKinChampion4, static_cast<int32_t>(CardSubtype::Reptile));
     Sentry->Silenced = Sentry->HasPowerDebuff = true;
     Viper->MarkedForDeath = true;
     Rat->IsRevealed = true;
@@ -173,7 +173,7 @@ TEST_F(Conditionals, OfACardsOwnState) {
         // The negative form asks about the whole match.
         {"EnteredDiscardThisTurn", "", "Bolt, Paragon"},
         {"EnteredDiscardThisTurn", "'Check': 'DidNot'", "all but Bolt, Rat, Paragon"},
-        {"ForsakenChampionMatch", "", "Wolf"},
+        {"ManyKinChampionMatch", "", "Wolf"},
         {"HasAllStandardKeywords", "", "all but Paragon"},
         {"HasAllStandardKeywords", "'Check': 'Has'", "Paragon"},
         {"HasStandardKeyword", "", "Sentry, Viper, Paragon"},
@@ -202,7 +202,7 @@ TEST_F(Conditionals, OfACardsOwnState) {
         {"NumTimesAbilityUsed", "'Is': 'EqualTo', 'Value': {'ConstantValue': 2}", "Bear"},
         {"PreviousZone", "'ZoneTypeMask': {'List': ['Hand', 'View']}", "Sentry"},
         {"PreviousZone", "'ZoneTypeMask': {'List': ['Hand', 'View']}, 'Check': 'WasNotIn'", "all but Sentry"},
-        {"RareAttributeValue", "'AttributeName': 'ForsakenChampion2', 'Is': 'GreaterThan'", "Bear"},
+        {"RareAttributeValue", "'AttributeName': 'ManyKinChampion2', 'Is': 'GreaterThan'", "Bear"},
         {"Silenced", "", "Sentry"},
         {"Silenced", "'Check': 'IsNot'", "all but Sentry"},
         {"StartedInCurrentOwnersDeck", "", "Rat"},
@@ -302,7 +302,7 @@ TEST_F(Conditionals, OfACardWithoutOthers) {
     Players = {.CardCatalog = &Match.Cards};
     ExpectCards({
         {"CheckActionLevel", "'Is': 'LessThan'", "none"},
-        {"ForsakenChampionMatch", "", "none"},
+        {"ManyKinChampionMatch", "", "none"},
         {"InSameLane", "", "none"},
         {"InSameLane", "'Same': 'IsNot'", "all"},
         {"InTargetedLane", "'Lane': 'AnyLane', 'Owner': 'AnyPlayer'", "none"},
@@ -370,7 +370,7 @@ TEST_F(Conditionals, OfPlayers) {
         {"AttributeComparison", "'AttributeName': 'Mana', 'Is': 'GreaterThan', 'CompareTo': 'Opponent'", "Hero"},
         {"AttributeComparison", "'AttributeName': 'Mana', 'Is': 'EqualTo', 'CompareTo': 'DecisionTarget'", "none"},
         {"AttributeValue", "'AttributeName': 'Mana', 'Value': 6", "Rival"},
-        {"CanImmolatingBlast", "", "all"},
+        {"CanFireSweep", "", "all"},
         {"CompletedChapterEvent", "'ChapterEventId': {'resourceId': 7}", "Hero"},
         {"CountOfCards", strong + ", 'Count_Is': 'EqualTo', 'Value': 3", "all"},
         {"CountOfCardsInZone",
@@ -430,7 +430,7 @@ TEST_F(Conditionals, OfPlayers) {
     Match.Move(*Wolf, GameZoneType::Hand);
     GiveCapacity(Match.Me, 0, 1);
     ExpectPlayers({
-        {"CanImmolatingBlast", "", "none"},
+        {"CanFireSweep", "", "none"},
         {"HasCreatureInBothLanes", "", "none"},
         {"HasOpenCreatureSpot", "'OnlyCheckDuringPlot': true", "Rival"},
         {"OpenTheGatesCheck", "", "Rival"},

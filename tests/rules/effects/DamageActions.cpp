@@ -122,7 +122,7 @@ TEST(Damage, IsRemembered) {
     TestMatch match;
     ServerCard& wolf = match.Put("Wolf", Zone::CreatureBoard, 1);
     ServerCard& bear = match.Put("Bear", match.Opponent);
-    bear.SetRareAttribute(RareAttributeType::NervousGiantCondition, 2);
+    bear.SetRareAttribute(RareAttributeType::TimidColossusCondition, 2);
     match.Run(&wolf, {&bear, &match.Hero(match.Me)}, "Damage", "'HealthLoss': {'ConstantValue': 2}");
     EXPECT_EQ(bear.QueryTurnJournalCount(CardJournal::WasDamagedFromRightLane), 1);
     EXPECT_EQ(wolf.QueryTurnJournalCount(CardJournal::DamagedOwner), 1);

@@ -112,7 +112,7 @@ TEST(RandomizePlayerAvatar, ChangesTheFaceButNotTheVoice) {
 // Runs it for a player who chose the left lane.
 std::string UnleashForces(TestMatch& match, int32_t mana) {
     LogLines log;
-    PlayerActions::ForcesOfDestruction action;
+    PlayerActions::RaiseHorde action;
     action.ManaSpend = mana;
     PlayerActionArguments arguments;
     static_cast<ActionArguments&>(arguments) = match.Arguments(&match.Hero(match.Me), {});
@@ -123,7 +123,7 @@ std::string UnleashForces(TestMatch& match, int32_t mana) {
     return log.Take();
 }
 
-TEST(ForcesOfDestruction, SpendsItsMagicaOnFiends) {
+TEST(RaiseHorde, SpendsItsMagicaOnFiends) {
     const struct {
         int32_t Mana;
         // How many Rats lie in my lanes.
@@ -146,14 +146,14 @@ TEST(ForcesOfDestruction, SpendsItsMagicaOnFiends) {
         for (int32_t i = 0; i < left + right; i++)
             match.Put("Rat", Zone::CreatureBoard, i >= left);
         EXPECT_EQ(UnleashForces(match, mana),
-                  isSpent ? "" : "Forces of Destruction action has unspent mana and no space for Player Rival\n");
+                  isSpent ? "" : "Raise Horde action has unspent mana and no space for Player Rival\n");
         EXPECT_EQ(match.Board(), board);
         EXPECT_EQ(match.Board(match.Opponent), "- | -");
     }
     TestMatch match;
     LogLines log;
-    match.RunForPlayers(&match.Hero(match.Me), {&match.Me}, "ForcesOfDestruction");
-    EXPECT_EQ(log.Take(), "Forces of Destruction action couldn't find a selected lane.\n");
+    match.RunForPlayers(&match.Hero(match.Me), {&match.Me}, "RaiseHorde");
+    EXPECT_EQ(log.Take(), "Raise Horde action couldn't find a selected lane.\n");
 }
 
 TEST(VizozIrov, LetsTheLanesChangePlaces) {

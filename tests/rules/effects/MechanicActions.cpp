@@ -61,21 +61,21 @@ TEST(PayExaltCost, MayTakeTheRingToHelp) {
     }
 }
 
-TEST(ForsakenChampionChoose, RemembersFourTypes) {
+TEST(ManyKinChampionChoose, RemembersFourTypes) {
     using enum RareAttributeType;
     TestMatch match;
     match.Define({"Medley", "Creature", 1, 1, 1, "", R"({"Subtypes": ["Orc", "Ogre", "Giant", "Troll", "Wolf"]})"});
     ServerCard& bear = match.Put("Bear");
-    match.Run(&bear, {&match.Put("Medley")}, "ForsakenChampionChoose", "'HangerDisplayTitle': {'RawKey': 'title'}");
-    for (auto [place, subtype] : {std::pair(ForsakenChampion1, CardSubtype::Orc),
-                                  {ForsakenChampion2, CardSubtype::Ogre},
-                                  {ForsakenChampion3, CardSubtype::Giant},
-                                  {ForsakenChampion4, CardSubtype::Troll}})
+    match.Run(&bear, {&match.Put("Medley")}, "ManyKinChampionChoose", "'HangerDisplayTitle': {'RawKey': 'title'}");
+    for (auto [place, subtype] : {std::pair(ManyKinChampion1, CardSubtype::Orc),
+                                  {ManyKinChampion2, CardSubtype::Ogre},
+                                  {ManyKinChampion3, CardSubtype::Giant},
+                                  {ManyKinChampion4, CardSubtype::Troll}})
         EXPECT_EQ(bear.QueryAttribute(place).Value, static_cast<int32_t>(subtype));
     ASSERT_EQ(bear.Hangers.size(), 4u);
     EXPECT_EQ(bear.Hangers[0].HangerText.DisplayTitle.RawKey, "title");
     EXPECT_EQ(bear.Hangers[0].HangerText.DisplayText.RawKey, "enum.brisel.enums.Subtypes.Orc");
-    EXPECT_EQ(match.History(), "FORSAKEN_CHAMPION_CHOOSE:Bear");
+    EXPECT_EQ(match.History(), "MANY_KIN_CHAMPION_CHOOSE:Bear");
 }
 
 TEST(BrumondPickValue, PicksAnotherValueIfItCan) {
@@ -84,10 +84,10 @@ TEST(BrumondPickValue, PicksAnotherValueIfItCan) {
         match.Enchant(match.Hero(match.Me),
                       {{EnchantmentAttributeModificationType::Set, AttributeType::MaxMana, maxMana}});
         ServerCard& wolf = match.Put("Wolf");
-        wolf.SetRareAttribute(RareAttributeType::CogCollectorGears, before);
+        wolf.SetRareAttribute(RareAttributeType::GearGathererGears, before);
         match.History();
         match.Run(&wolf, {&wolf}, "BrumondPickValue");
-        EXPECT_EQ(wolf.QueryAttribute(RareAttributeType::CogCollectorGears).Value, after);
+        EXPECT_EQ(wolf.QueryAttribute(RareAttributeType::GearGathererGears).Value, after);
         EXPECT_EQ(match.History(), "FULL_CARD_REFRESH:Wolf");
     }
 }

@@ -152,7 +152,7 @@ void Strike::Kill() const {
     bool isLethal = ActingCard && Has(*ActingCard, AttributeType::Deathtouch) &&
                     Taker.HasSubtype(CardSubtype::Creature) && !Has(Taker, AttributeType::ImmuneToLethal) &&
                     !Taker.CanIgnoreEnemyKeywords(ActingCard);
-    bool isFatalLoss = Taker.QueryAttribute(RareAttributeType::NervousGiantCondition).Value == HealthLost;
+    bool isFatalLoss = Taker.QueryAttribute(RareAttributeType::TimidColossusCondition).Value == HealthLost;
     if (HealthLost > 0 && (isLethal || isFatalLoss))
         Taker.Kill(GameState.Log, *GameState.CardCatalog, ActingCard);
 }

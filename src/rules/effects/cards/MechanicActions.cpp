@@ -30,7 +30,7 @@ DESCRIBE(PayExaltCost) {
     FIELD(UseRing);
 }
 
-DESCRIBE(ForsakenChampionChoose) {
+DESCRIBE(ManyKinChampionChoose) {
     FIELD(HangerDisplayTitle);
 }
 
@@ -108,9 +108,9 @@ void PayExaltCost::Execute(const CardActionArguments& actionArguments) const {
 
 // ---- Single cards ----
 
-void ForsakenChampionChoose::Execute(const CardActionArguments& actionArguments) const {
+void ManyKinChampionChoose::Execute(const CardActionArguments& actionArguments) const {
     using enum RareAttributeType;
-    constexpr RareAttributeType Places[] = {ForsakenChampion1, ForsakenChampion2, ForsakenChampion3, ForsakenChampion4};
+    constexpr RareAttributeType Places[] = {ManyKinChampion1, ManyKinChampion2, ManyKinChampion3, ManyKinChampion4};
     const TriggerGameState& gameState = actionArguments.TriggerGameState;
     ServerCard* self = actionArguments.CardArguments.SelfCard;
     if (!self)
@@ -128,7 +128,7 @@ void ForsakenChampionChoose::Execute(const CardActionArguments& actionArguments)
     }
     if (!gameState.Log)
         return;
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_FORSAKEN_CHAMPION_CHOOSE, actionArguments.AssetHash);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MANY_KIN_CHAMPION_CHOOSE, actionArguments.AssetHash);
     AddFullCard(*item, *self, *gameState.CardCatalog);
     gameState.Log->AddInstant(std::move(item));
 }

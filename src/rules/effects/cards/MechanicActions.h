@@ -33,8 +33,8 @@ struct PayExaltCost : ICardAction {
 };
 
 // Remembers the creature types of the targets.
-struct ForsakenChampionChoose : ICardAction {
-    DESCRIBED(ForsakenChampionChoose, ICardAction)
+struct ManyKinChampionChoose : ICardAction {
+    DESCRIBED(ManyKinChampionChoose, ICardAction)
 
     LocalizedStringKey HangerDisplayTitle;
 
@@ -46,7 +46,7 @@ struct ForsakenChampionChoose : ICardAction {
 struct BrumondPickValue : ICardAction {
     DESCRIBED(BrumondPickValue, ICardAction)
 
-    RareAttributeType RareAttribute = RareAttributeType::CogCollectorGears;
+    RareAttributeType RareAttribute = RareAttributeType::GearGathererGears;
 
     CardFxAction GetFxActionType() const override { return CardFxAction::ModifyAttribute; }
     void Execute(const CardActionArguments& actionArguments) const override;

@@ -43,7 +43,7 @@ DESCRIBE(EnteredDiscardThisTurn) {
     FIELD(Check);
 }
 
-DESCRIBE(ForsakenChampionMatch) {}
+DESCRIBE(ManyKinChampionMatch) {}
 
 DESCRIBE(HasAllStandardKeywords) {
     FIELD(Check);
@@ -199,7 +199,7 @@ bool EnteredDiscardThisTurn::Test(const ServerCard& lhs, const TestArguments&) c
                                   : lhs.QueryGameJournalCount(CardJournal::EnteredDiscard) == 0;
 }
 
-bool ForsakenChampionMatch::Test(const ServerCard& lhs, const TestArguments& arguments) const {
+bool ManyKinChampionMatch::Test(const ServerCard& lhs, const TestArguments& arguments) const {
     const ServerCard* champion = arguments.Cards.SelfCard;
     auto matches = [&](RareAttributeType slot) {
         CardAttributeQueryResult remembered = champion->QueryAttribute(slot);
@@ -209,7 +209,7 @@ bool ForsakenChampionMatch::Test(const ServerCard& lhs, const TestArguments& arg
                                                          : subtype == CardSubtype::All_Creature_Types);
     };
     using enum RareAttributeType;
-    return champion && (matches(ForsakenChampion1) || matches(ForsakenChampion2) || matches(ForsakenChampion3));
+    return champion && (matches(ManyKinChampion1) || matches(ManyKinChampion2) || matches(ManyKinChampion3));
 }
 
 bool HasAllStandardKeywords::Test(const ServerCard& lhs, const TestArguments&) const {

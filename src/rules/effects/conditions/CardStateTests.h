@@ -75,8 +75,8 @@ private:
 };
 
 // The card has a creature type that the acting card remembers.
-struct ForsakenChampionMatch final : CardTest {
-    DESCRIBED(ForsakenChampionMatch, CardTest)
+struct ManyKinChampionMatch final : CardTest {
+    DESCRIBED(ManyKinChampionMatch, CardTest)
 
 private:
     bool Test(const ServerCard& lhs, const TestArguments& arguments) const override;

@@ -24,7 +24,7 @@ DESCRIBE(AttributeValue) {
     FIELD(Value);
 }
 
-DESCRIBE(CanImmolatingBlast) {}
+DESCRIBE(CanFireSweep) {}
 
 DESCRIBE(CompletedChapterEvent) {
     FIELD(ChapterEventId);
@@ -215,7 +215,7 @@ bool AttributeValue::Test(const PlayerState& lhs, const TestArguments&, PlayerCo
     return Compare(lhs.QueryAttribute(AttributeName).Value, Is, Value);
 }
 
-bool CanImmolatingBlast::Test(const PlayerState&, const TestArguments& arguments, PlayerConditionalLog&) const {
+bool CanFireSweep::Test(const PlayerState&, const TestArguments& arguments, PlayerConditionalLog&) const {
     auto hasTwoIn = [&](const PlayerState* player, int32_t lane) {
         auto isThere = [&](const ServerCard& card) { return card.CurrentLaneIndex == lane; };
         return player &&

@@ -32,8 +32,8 @@ private:
 };
 
 // A player has two creatures in one lane.
-struct CanImmolatingBlast final : PlayerTest {
-    DESCRIBED(CanImmolatingBlast, PlayerTest)
+struct CanFireSweep final : PlayerTest {
+    DESCRIBED(CanFireSweep, PlayerTest)
 
 private:
     bool Test(const PlayerState& lhs, const TestArguments& arguments, PlayerConditionalLog& log) const override;

@@ -37,7 +37,7 @@ DESCRIBE(RandomizePlayerAvatar) {
     FIELD(Avatars);
 }
 
-DESCRIBE(ForcesOfDestruction) {
+DESCRIBE(RaiseHorde) {
     FIELD(ManaSpend);
 }
 
@@ -243,8 +243,8 @@ ServerCard* SummonOfCost(const ActionArguments& arguments, int32_t manaCost, Car
 
 namespace {
 
-// The magica of one `ForcesOfDestruction`, spent on creatures for the owner of the acting card.
-struct Forces {
+// The magica of one `RaiseHorde`, spent on creatures for the owner of the acting card.
+struct Horde {
     const PlayerActionArguments& Arguments;
     // For which there are creatures, the lowest first.
     std::vector<int32_t> Costs;
@@ -257,7 +257,7 @@ private:
     bool SummonFor(int32_t cost) const;
 };
 
-bool Forces::Spend(int32_t mana) const {
+bool Horde::Spend(int32_t mana) const {
     while (mana > 0) {
         int32_t cost = ChooseCost(mana);
         if (cost < 1 || !SummonFor(cost))
@@ -268,7 +268,7 @@ bool Forces::Spend(int32_t mana) const {
 }
 
 // 0 for none.
-int32_t Forces::ChooseCost(int32_t mana) const {
+int32_t Horde::ChooseCost(int32_t mana) const {
     const int32_t freePlaces = Arguments.TriggerGameState.CardCatalog->GetEmptySlotsInZone(
         GameZoneName::CreatureBoard, Arguments.CardArguments.SelfCard->OwnerNetId);
     if (freePlaces < 1)
@@ -283,7 +283,7 @@ int32_t Forces::ChooseCost(int32_t mana) const {
     return freePlaces > 1 ? Costs.front() : dearer[-1];
 }
 
-bool Forces::SummonFor(int32_t cost) const {
+bool Horde::SummonFor(int32_t cost) const {
     const CardConditionalArguments& cards = Arguments.CardArguments;
     const InsertPosition place{.Type = InsertPosition::LaneChoiceType::Selected, .UseOtherLaneIfFull = true};
     const GameZone::Position position =
@@ -295,19 +295,19 @@ bool Forces::SummonFor(int32_t cost) const {
 
 }  // namespace
 
-void ForcesOfDestruction::Execute(const PlayerActionArguments& actionArguments) const {
+void RaiseHorde::Execute(const PlayerActionArguments& actionArguments) const {
     if (!actionArguments.CardArguments.LaneDecision.IsValid())
-        return Log::Error("Forces of Destruction action couldn't find a selected lane.");
+        return Log::Error("Raise Horde action couldn't find a selected lane.");
     if (!actionArguments.CardArguments.SelfCard)
-        return Log::Error("Forces of Destruction action has no acting card.");
-    Forces forces{actionArguments, {}};
+        return Log::Error("Raise Horde action has no acting card.");
+    Horde horde{actionArguments, {}};
     for (int32_t cost = 1; cost <= ManaSpend; cost++) {
         if (DrawOfCost(actionArguments, cost, CardSubtype::Fiend))
-            forces.Costs.push_back(cost);
+            horde.Costs.push_back(cost);
     }
     for (const PlayerState* target : actionArguments.ValidTargetList) {
-        if (!forces.Spend(ManaSpend))
-            Log::Warning("Forces of Destruction action has unspent mana and no space for Player " + target->Name);
+        if (!horde.Spend(ManaSpend))
+            Log::Warning("Raise Horde action has unspent mana and no space for Player " + target->Name);
     }
 }
 

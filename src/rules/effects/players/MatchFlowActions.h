@@ -50,8 +50,8 @@ struct RandomizePlayerAvatar : IPlayerAction {
 };
 
 // Summons random creatures for a budget of magica.
-struct ForcesOfDestruction : IPlayerAction {
-    DESCRIBED(ForcesOfDestruction, IPlayerAction)
+struct RaiseHorde : IPlayerAction {
+    DESCRIBED(RaiseHorde, IPlayerAction)
 
     int32_t ManaSpend = 10;
 
