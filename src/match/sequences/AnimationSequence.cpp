@@ -1,0 +1,3 @@
+#include "match/sequences/AnimationSequence.h"
+
+DESCRIBE(AnimationSequence) {}
