@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "base/Math.h"
+#include "engine/SceneObject.h"
+
+class Button;
+class Camera;
+class Card3D;
+class LocalizeScrivenTelvo;
+class Rectangle;
+
+// A question with two buttons, at a full lane or over a card.
+class DiscardWin : public Component {
+    DESCRIBED(DiscardWin, Component)
+
+public:
+    Event<> OnConfirmPressed;
+    Event<> OnCancelPressed;
+
+    // Hiding what is hidden costs nothing.
+    void ToggleVisible(bool isVisible);
+    void SetTextKeys(const std::string& header, const std::string& confirm, const std::string& cancel);
+    void UpdateUi(bool canConfirm);
+
+    void CreatureLanePlacement() { AnchorAt(CreatureLaneDiscardPlacement); }
+    void SupportLanePlacement() { AnchorAt(SupportLaneDiscardPlacement); }
+    void InitializePlacement(const Card3D* focusCard, const Camera* inputCamera);
+
+private:
+    void Created() override;
+    void AnchorAt(Vector2 point);
+
+    Ref<LocalizeScrivenTelvo> HeaderText;
+    Ref<LocalizeScrivenTelvo> ConfirmText;
+    Ref<LocalizeScrivenTelvo> CancelText;
+    Ref<Button> ConfirmButton;
+    Ref<Button> CancelButton;
+    Ref<Rectangle> LayoutGroup;
+    bool CenterOverCard = false;
+    // Fractions of the screen.
+    Vector2 CreatureLaneDiscardPlacement{0.5f, 0.5f};
+    Vector2 SupportLaneDiscardPlacement{0.5f, 0.5f};
+
+    bool _isVisible = false;
+};

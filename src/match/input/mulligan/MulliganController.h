@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "config/match/MatchIds.h"
+#include "engine/Component.h"
+
+class BoardState;
+class Card3D;
+class MulliganCardController;
+class MulliganWin;
+
+// The choice of which cards of the opening hand go back. The HUD adds one to its own object.
+class MulliganController : public Component {
+    DESCRIBED(MulliganController, Component)
+
+public:
+    // The stage may be missing.
+    void Initialize(Ref<MulliganWin> window, Ref<MulliganCardController> stage);
+
+    // In seconds. Nothing is shown when no time is allowed.
+    void SetMulliganTimeLength(float time, float initialTimeAllowed);
+    // With the seconds since the time was set.
+    void Update(float accTime);
+
+    // ---- The player's part ----
+
+    void ToggleMulliganCard(Ref<Card3D> card);
+    void MulliganFocusCard(Ref<Card3D> card);
+    void MulliganFocusNone();
+    void OnMulliganConfirmed();
+    void OnMulliganRejected();
+    bool IsMinimized() const;
+
+    // ---- The host's part ----
+
+    void OnMulliganStart(BoardState& board, const std::vector<Ref<Card3D>>& cards, bool isPlayerFirst);
+    // After a commit the player chooses anew.
+    void OnCommandListUpdated();
+    Routine OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids);
+    void RedrawCard(Ref<Card3D> card, int32_t index);
+    void MinimizeCards() { HandleOnMinimize(true); }
+    void OnMulliganPhaseComplete();
+    void ClearMulliganCards();
+
+    bool AreMulliganAnimationsRunning() const;
+    bool IsPhaseEnded() const { return _isEnded; }
+
+private:
+    void HandleOnMinimize(bool minimize);
+    void RefreshButtons();
+
+    Ref<MulliganWin> _window;
+    Ref<MulliganCardController> _cardVisualController;
+    Ref<BoardState> _board;
+
+    // In the order in which they were marked.
+    std::vector<CardNetUid> MulliganCardInstanceIds;
+    bool _isStarted = false;
+    bool _commandSent = false;
+    bool _isEnded = false;
+
+    float _playerMulliganTimeLength = 0;
+    float _playerMulliganTimeAllowed = 0;
+    int32_t _lastTimeRemaining = -1;
+};

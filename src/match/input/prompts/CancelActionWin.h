@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/Enum.h"
+#include "base/Math.h"
+#include "engine/SceneObject.h"
+
+class Button;
+class LocalizeScrivenTelvo;
+enum class CardRelativeEdgePosition : int32_t;
+
+// Tells what the host asks for, with a button where the player may decline: in a fixed place, or small beside a card.
+class CancelActionWin : public Component {
+    DESCRIBED(CancelActionWin, Component)
+
+public:
+    NESTED_ENUM(CancelLayout, int32_t, Full, Small);
+
+    // The full layout always has its button.
+    void Show(CancelLayout layout, bool showCancel, std::function<void()> onCancel);
+    void Hide();
+    bool IsShowing() const;
+
+    // That edge of the small layout comes to a point of the UI camera's space.
+    void SetSmallPosition(const Vector3& position, CardRelativeEdgePosition windowPivot);
+    void SetTextKey(const std::string& key);
+    void SetText(const std::string& localizedText);
+
+private:
+    void Created() override;
+    void HandleOnCancelPressed();
+
+    Ref<SceneObject> FullLayout;
+    Ref<SceneObject> SmallLayout;
+    Ref<Button> _cancelButtonFull;
+    Ref<Button> _cancelButtonSmall;
+    Ref<LocalizeScrivenTelvo> _localizedText;
+    Ref<LocalizeScrivenTelvo> _localizedSmallText;
+
+    std::function<void()> _onCancel;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Singleton.h"
+#include "match/input/InputCommand.h"
+#include "match/protocol/ServerUserMessage.h"
+
+class Label;
+
+// The line that tells for a moment why something did not work.
+class ErrorMessageController : public Singleton<ErrorMessageController> {
+    DESCRIBED(ErrorMessageController, Component)
+
+public:
+    void DisplayErrorMessage(InputErrorType error);
+    void DisplayServerMessage(ServerUserMessage message);
+
+    // Of the most telling bit; empty without a known one.
+    static std::string GetErrorKey(InputErrorType error);
+
+private:
+    void FirstFrame() override;
+    void EachFrame() override;
+    void Show(InputErrorType error, const std::string& key);
+
+    Ref<SceneObject> TextHolder;
+    Ref<Label> errorText;
+    float ErrorDisplayTime = 2.5f;
+
+    InputErrorType _currentErrorType = InputErrorType::IET_None;
+    float _clearTime = 0;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "base/Enum.h"
+#include "base/Math.h"
+#include "engine/SceneObject.h"
+
+class BoardState;
+class Card3D;
+class LineRenderer;
+
+// What is being aimed; each has a look of its own.
+ENUM(TargetingContext, int32_t, Normal, Attack, Spell, Position, Invalid, CountOf);
+
+// The arc from a card to where it is aimed. Each move shows it, until `DragEnd`.
+class TargetingInputController : public Component {
+    DESCRIBED(TargetingInputController, Component)
+
+public:
+    bool IsActive() const;
+    // Where it points; zero while it is hidden.
+    const Vector3& FramePosition() const { return _framePosition; }
+
+    void SetTargetingContext(TargetingContext context);
+
+    void DragMoveScreenPosition(BoardState& board, const Card3D& startCard, Vector2 screenPosition);
+    void DragMove(BoardState& board, const Card3D& startCard, const Vector3& worldPosition);
+    void DragMove_Cards(BoardState& board, const Card3D& startCard, const Card3D& endCard);
+    void DragMove_WorldPositions(BoardState& board, const Vector3& start, const Vector3& end);
+    void DragEnd();
+
+private:
+    void Created() override;
+    void EachFrame() override;
+
+    Ref<SceneObject> reticleObject;
+    Ref<SceneObject> originObject;
+    Ref<LineRenderer> lineRenderer;
+    // By how much of its height a point is raised, from the source to the aim.
+    Curve arcCurve;
+    int32_t pointCount = 5;
+    float scrollStep = -0.05f;
+    // Below 0 the line's ends are pulled in.
+    float endLinePadding = 0;
+    float startLinePadding = 0;
+    // By context.
+    std::vector<Ref<SceneObject>> ContextRoots;
+
+    TargetingContext _currentContext = TargetingContext::Normal;
+    Vector3 _framePosition;
+};
