@@ -1,0 +1,338 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "assets/AssetBundleObject.h"
+#include "audio/ArenaVOState.h"
+#include "config/looks/PlaymatType.h"
+#include "config/match/MatchIds.h"
+#include "match/board/PerPlayer.h"
+#include "match/board/zones/IClientGameZone.h"
+
+class Animator;
+class Board3DUI;
+class BoardConductor;
+class BoardFxObjects;
+class BoardStateLanevisuals;
+class Camera;
+class ClientPlayerState;
+class GameBoardLane;
+class ICustomInputController;
+class MatchCardPool;
+class MatchFxTracker;
+class MatchUI;
+class RuneWaveInputController;
+class TargetingInputController;
+struct ActionSequenceInstance;
+struct MatchIntroSettings;
+struct MatchPlayerData;
+
+namespace CcgRpc {
+class CardCommandList;
+class CardCommandState;
+class FloatingCards;
+class HistoryCard;
+class HistoryPlayer;
+class MessageDynamicCardLane;
+class OpponentCardCommandList;
+}  // namespace CcgRpc
+
+ENUM(BoardLaneType, int32_t, Single, Double, SixAndTwo, FourAndTwo);
+// The signs of a lane: that of its type, and that of its extra type.
+ENUM(IconPositionType, int32_t, Default, Extra);
+
+// What lies at a point of the board.
+struct BoardContext {
+    bool overMyLaneLeft = false;
+    bool overMyLaneRight = false;
+    bool overOpponentLaneLeft = false;
+    bool overOpponentLaneRight = false;
+    // Never: a support is dropped anywhere on the play area.
+    bool overMyLaneSupport = false;
+    bool overAnyLane = false;
+    bool overMyHand = false;
+    bool overMyPositionlessPlayArea = false;
+    int32_t positionIndexMyLaneLeft = 0;
+    int32_t positionIndexMyLaneRight = 0;
+    int32_t positionIndexMyLaneSupport = 0;
+};
+
+// Where a card stood when it died; its last effects start from there.
+struct DeadCardReference {
+    int32_t CardNetUid = 0;
+    Vector3 FinalPosition;
+};
+
+// The board of a match as this client shows it: its zones, the places of its scene, and what is known of the players
+// and the turn. It does nothing by itself; sequences and the player's input work on it.
+class BoardState : public Component {
+    DESCRIBED(BoardState, Component)
+
+public:
+    using Locator = Ref<::Transform>;
+
+    // The card that the other player is seen to hold or point at.
+    struct InputVisualizationCard {
+        enum class ActuationType { None, Sequence, Instant };
+
+        Ref<Card3D> Card;
+        ActuationType Actuator = ActuationType::None;
+        bool IsControllingTargetController = false;
+    };
+
+    enum class HighlightType {
+        Usable,
+        PlayTargets,
+        AttackTargets,
+        AbilityTargets,
+        EquipTargets,
+        LaneTargets,
+        EquipAndLaneTargets,
+        CardAndLaneTargets,
+        HandTarget,
+        UsableHover,
+        TargetHover,
+        TargetHoverInvalid,
+        GamepadSelectedCard,
+        // Leaves all glows as they are.
+        None,
+    };
+
+    enum class Entrance { MatchIntro, Rejoin };
+
+    BoardState();
+    ~BoardState() override;
+
+    // ---- The scene ----
+
+    Ref<::Board3DUI> Board3DUI;
+    Ref<BoardFxObjects> FxObjects;
+    Locator UIPlane3D;
+    Ref<TargetingInputController> TargetController;
+    Ref<::RuneWaveInputController> RuneWaveInputController;
+    Ref<BoundsDefinition> PlayAreaBounds;
+    Ref<Animator> MobileCameraAnimator;
+    Ref<Camera> InputCamera, OrthoInputCamera, UICamera;
+    Ref<BoardStateLanevisuals> LeftLaneVisuals, RightLaneVisuals;
+    PerPlayer<Ref<MeshRenderer>> DeckMeshRenderer;
+    // By CustomCardUiType.
+    std::array<Asset<ObjectTemplate>, 17> CustomCommandPrefabs;
+
+    PerPlayer<Locator> DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations;
+    PerPlayer<Locator> HandLocations, MobileHandLocations;
+    PerPlayer<DeckBounds> DeckDisplayBoundaries, MobileDeckDisplayBoundaries;
+    PerPlayer<Locator> ProphecyLocations, MobileProphecyLocations;
+    PerPlayer<Locator> BetrayLocations, MobileBetrayLocations;
+    PerPlayer<Locator> PreviewLocations, MobilePreviewLocations;
+    PerPlayer<Locator> PreviewLocationsRight, MobilePreviewLocationsRight;
+    PerPlayer<Locator> ViewZoneLocations, MobileViewZoneLocations;
+    PerPlayer<Locator> SupportLocations, MobileSupportLocations;
+    PerPlayer<Vector3> MobileRingLocations;
+    Locator ReturnToHandLocation, MobileReturnToHandLocation;
+    std::vector<Locator> PlayerRepeatableFxPositions, MobilePlayerRepeatableFxPositions;
+    std::vector<Locator> OpponentRepeatableFxPositions, MobileOpponentRepeatableFxPositions;
+
+    // ---- What sequences, the HUD and input share during a match ----
+
+    Ref<::MatchUI> MatchUI;
+    Ptr<::MatchCardPool> MatchCardPool;
+    Ptr<::MatchFxTracker> MatchFxTracker;
+    Ptr<MatchIntroSettings> IntroSettings;
+    ::ArenaVOState ArenaVOState;
+    std::deque<Ptr<ActionSequenceInstance>> ActionSequenceQueue;
+    std::vector<DeadCardReference> DeadCardCache;
+    // The cards that were last chosen from a list.
+    std::vector<Ptr<ClientCard>> CardListSelections;
+    PerPlayer<InputVisualizationCard> ActiveInputVisualizations;
+    // The mat that was asked for; it also chooses the music.
+    struct {
+        PlaymatType Type = PlaymatType::Original;
+    } PlaymatState;
+    struct {
+        bool DidBoardLayoutInit = false;
+    } RejoinState;
+    bool IntroPlayed = false;
+    bool MulliganIntroPlayed = false;
+    // The player chooses whom to discard from a full lane.
+    bool IsDiscardUI = false;
+
+    Ref<SceneObject> InspectionCard;
+    int32_t LastInspectionID = 0;
+    bool IsInspectionLocked = false;
+
+    // ---- Building the board: BoardLayout.cpp ----
+
+    // Once in a match. After the intro the avatars and the weathers are still hidden.
+    Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
+    BoardLaneType GetLaneType() const;
+    void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
+                             bool playPersistentFxImmediate);
+    void SetCardLaneTooltips() const;
+    Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
+    void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
+    void PlayLaneCardPlaceFx(ClientGameZonePosition position);
+
+    // ---- Zones and their cards: BoardState.cpp ----
+
+    // In the order in which they are searched; empty until the board is built.
+    std::vector<Ref<IClientGameZone>> ClientGameZones;
+
+    Ref<IClientGameZone> FindLane(GameZoneName name, PlayerControllerType side,
+                                  ClientGameZonePosition position = ClientGameZonePosition::Left) const;
+    template <class T>
+    Ref<T> FindLane(GameZoneName name, PlayerControllerType side,
+                    ClientGameZonePosition position = ClientGameZonePosition::Left) const {
+        return FindLane(name, side, position).template As<T>();
+    }
+    template <class T>
+    std::vector<Ref<T>> FindAllLanes(GameZoneName name, PlayerControllerType side) const {
+        std::vector<Ref<T>> found;
+        for (const auto& zone : ClientGameZones)
+            if (zone->GameZoneName() == name && zone->PlayerControllerType() == side && zone.template As<T>())
+                found.push_back(zone.template As<T>());
+        return found;
+    }
+    Ref<IClientGameZone> FindGameZoneWithCard(int32_t cardNetUid) const;
+    Ref<IClientGameZone> FindGameZoneWithCard(const Ref<Card3D>& card) const;
+    template <class T>
+    Ref<T> FindGameZoneWithCard(int32_t cardNetUid) const {
+        return FindGameZoneWithCard(cardNetUid).template As<T>();
+    }
+    Ref<Card3D> FindCardByNetUid(int32_t cardNetUid) const;
+    std::vector<Ref<Card3D>> GatherAllCards() const;
+    // While a sequence plays, cards that attack or move fast are left out.
+    std::vector<Ref<Card3D>> GatherAllTargetableCards(bool hasSequenceInProgress) const;
+    BoardContext QueryBoardContext(const Vector3& point) const;
+    // Of a deck or a discard pile.
+    Vector3 FindLocatorPosition(GameZoneName name, PlayerControllerType side) const;
+
+    // Answers where the card will rest.
+    Vector3 AddExistingCardToZone(const Ref<Card3D>& card, int positionIndex, GameZoneName name,
+                                  PlayerControllerType side, ClientGameZonePosition position);
+    Ref<Card3D> AddNewCardToZone(const Ptr<ClientCard>& clientCard, int positionIndex, GameZoneName name,
+                                 PlayerControllerType side, ClientGameZonePosition position);
+    // The caller owns the card from now on.
+    Ref<Card3D> RemoveAndGetCard(int32_t cardNetUid);
+    bool RemoveAndRecycleCard(int32_t cardNetUid);
+
+    // ---- Players and the turn: BoardPlayers.cpp ----
+
+    Ptr<MatchPlayerData> FindMatchPlayerData(PlayerControllerType side) const;
+    void AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side);
+    Ptr<ClientPlayerState> FindOwnerPlayerState(const ClientCard& card) const;
+    void UpdateCardBackVisuals();
+    // The deck shows once its back has arrived.
+    void LoadCardBackVisual(const std::string& asset, PlayerControllerType side);
+    void SetDecksEnabled(bool isEnabled);
+    void UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
+
+    bool IsLocalPlayersTurn() const { return _isLocalPlayersTurn; }
+    void SetIsLocalPlayersTurn(bool isLocal);
+    bool CanPlayerTakeAction() const { return _canPlayerTakeAction; }
+    // Stays false while a command list is awaited.
+    void SetCanPlayerTakeAction(bool can);
+    bool WaitForCommandListReady() const { return _waitForCommandListReady; }
+    void SetWaitForCommandListReady(bool waits);
+    bool AreSequencesRunning() const { return _areSequencesRunning; }
+    void SetAreSequencesRunning(bool areRunning);
+    int32_t ScenarioId() const { return _scenarioId; }
+    void SetScenarioId(int32_t scenarioId);
+    void InvalidateCommandList();
+    // Lets the player act if this is the list that the board holds.
+    void SetCommandListReady(int32_t listUid);
+    void OnTurnControlChange() { MarkHighlightsDirty(); }
+    void OnNewCardsCreated() { MarkHighlightsDirty(); }
+
+    // The window of a choice that was made last.
+    Ref<SceneObject> CurrentCustomUI;
+    // `specialCardUiEnum` is a CustomCardUiType, as the host sent it.
+    Ref<ICustomInputController> CreateCustomCommandUI(int specialCardUiEnum);
+    // What shows that the opponent is choosing.
+    Routine StartOpponentCustomUI(Ref<Animator> customAnim);
+    Routine StopOpponentCustomUI();
+    void EndInputVisualization(PlayerControllerType side);
+
+    // ---- Cards without an object on the board: BoardPiles.cpp ----
+
+    std::vector<Ptr<ClientCard>> PlayerGraveyard, OpponentGraveyard;
+    // Actions that were played, and items that are borne.
+    std::vector<Ptr<ClientCard>> ActionBoard, ItemBoard;
+
+    std::vector<Ptr<ClientCard>>& Graveyard(PlayerControllerType side);
+    Ptr<ClientCard> FindNonVisualClientCard(int32_t cardNetUid) const;
+    Ptr<ClientCard> RemoveNonVisualClientCard(int32_t cardNetUid);
+    void SetGraveyardUiDirty(PlayerControllerType side) { _graveyardDirty[side] = true; }
+    void UpdateDirtyGraveyardUi();
+    std::vector<int32_t> GatherValidTargetCemeteryCards(const CcgRpc::CardCommandState& commandState,
+                                                        PlayerControllerType side);
+    // Without an owner the item is forgotten.
+    void UpdateItemOwner(const Ref<Card3D>& itemCard, const Ref<Card3D>& ownerCard);
+    void UpdateItemOwner(const CcgRpc::HistoryCard& itemCard, CardNetUid ownerCard);
+    CardNetUid GetItemOwner(CardNetUid itemNetUid) const;
+    void ClearItemOwners();
+
+    // ---- Glows: BoardHighlights.cpp ----
+
+    void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
+    void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
+    void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
+    void HighlightPlayTargets(CardNetUid source) { ChangeHighlightState(HighlightType::PlayTargets, source); }
+    void HighlightAttackTargets(CardNetUid source) { ChangeHighlightState(HighlightType::AttackTargets, source); }
+    void HighlightAbilityTargets(CardNetUid source) { ChangeHighlightState(HighlightType::AbilityTargets, source); }
+    void HighlightEquipTargets(CardNetUid source) { ChangeHighlightState(HighlightType::EquipTargets, source); }
+    void HighlightLaneTargets(CardNetUid source) { ChangeHighlightState(HighlightType::LaneTargets, source); }
+    void HighlightEquipAndLaneTargets(CardNetUid source) {
+        ChangeHighlightState(HighlightType::EquipAndLaneTargets, source);
+    }
+    void HighlightUsableHover(CardNetUid source) { ChangeHighlightState(HighlightType::UsableHover, source); }
+    void HighlightGamepadSelection(CardNetUid source) {
+        ChangeHighlightState(HighlightType::GamepadSelectedCard, source);
+    }
+    void HighlightCardAndLaneTargets(CardNetUid source, CardNetUid target) {
+        ChangeHighlightState(HighlightType::CardAndLaneTargets, source, target);
+    }
+    void HighlightTargetHover(CardNetUid source, CardNetUid target) {
+        ChangeHighlightState(HighlightType::TargetHover, source, target);
+    }
+    void HighlightTargetHoverInvalid(CardNetUid source, CardNetUid target) {
+        ChangeHighlightState(HighlightType::TargetHoverInvalid, source, target);
+    }
+    void UpdateCardHighlightData(std::shared_ptr<const CcgRpc::CardCommandList> commandList);
+    void UpdateOpponentCommandList(std::shared_ptr<const CcgRpc::OpponentCardCommandList> commandList);
+    void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);
+    void MarkHighlightsDirty() { _highlightState.Dirty = true; }
+    // Costs nothing while nothing has changed. Dims the glows of all lanes.
+    void UpdateHighlightedCards();
+    void ClearHalfHandCards();
+    // Raised in place of the usual glows while `IsDiscardUI` is set.
+    Event<> OnDiscardHighlights;
+
+private:
+    struct HighlightState {
+        HighlightType Type = HighlightType::Usable;
+        CardNetUid TargetSource;
+        CardNetUid TargetDestination;
+        bool Dirty = false;
+        bool ForceFloatingTest = false;
+        std::shared_ptr<const CcgRpc::CardCommandList> CommandList;
+        std::shared_ptr<const CcgRpc::OpponentCardCommandList> OpponentCommandList;
+        std::vector<int32_t> FloatingCards;
+    };
+
+    Ptr<AssetBundleObject> _boardLanePrefab, _supportLanePrefab, _cardHandPrefab;
+    Ptr<AssetBundleObject> _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab;
+    Asset<ObjectTemplate> _playerInfoPrefab;
+
+    HighlightState _highlightState;
+    PerPlayer<Ptr<MatchPlayerData>> _playerData;
+    PerPlayer<bool> _graveyardDirty{};
+    Ref<Animator> _opponentCustomAnim;
+    bool _isLocalPlayersTurn = false;
+    bool _canPlayerTakeAction = false;
+    bool _waitForCommandListReady = false;
+    bool _areSequencesRunning = false;
+    int32_t _scenarioId = 0;
+};

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "base/Stopwatch.h"
+#include "match/board/zones/HandLayout.h"
+#include "match/board/zones/IClientGameZone.h"
+
+// A player's hand; with other settings also the place where a prophecy or a betrayed action waits. It lifts the card
+// that is pointed at, lends one to a drag, and keeps one that was played until the history takes it away.
+class CardHandController : public IClientGameZone {
+    DESCRIBED(CardHandController, IClientGameZone)
+
+public:
+    float LayoutAnimSpeed = 12;
+    std::vector<CardHandDisplayStyle> DisplayStyles;
+    DeckBounds DeckDisplayBounds;
+
+    Vector3 FindCardPositionAtIndex(int positionIndex) const override;
+    Ref<Card3D> AddCard(BoardState& board, const Ptr<ClientCard>& clientCard, int positionIndex) override;
+    Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
+    // During the mulligan the held cards stay, and only those are added that the hand lacks.
+    void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
+    void ClearAllCards(BoardState& board, bool duringMulligan) override;
+    void SetLaneSelectionGlowActive(bool isLit) override;
+    void SetViableLaneActive(bool isViable) override;
+
+    // `immediate` puts the cards into their places; else they slide there.
+    void RefreshHandLayout(bool immediate);
+
+    // The inspection card stands in for the card, and rises with it.
+    void PreviewCard(int32_t cardNetUid, const Ref<Card3D>& inspectionCard);
+    void ClearPreview();
+    // The previewed card shows itself, lifted half-way.
+    void SetHalfPreviewActive(bool isActive) { _useHalfPreview = isActive; }
+
+    void SetDragCard(BoardState& board, const Ref<Card3D>& dragCard);
+    // The dragged card slides home.
+    void ClearDragCard();
+    // The dragged card was played: it stays where it is.
+    void DetachDragCard();
+    void AddDetachedCard(const Ref<Card3D>& card);
+    void ResetDetachedCards();
+
+    // The zone holds such a card but leaves its movement to the mulligan.
+    void AddCardMulligan(const Ref<Card3D>& card, int positionIndex);
+    bool IsMulliganCard(const Ref<Card3D>& card) const;
+    void ClearMulliganCards() { _mulliganCards.clear(); }
+
+private:
+    struct DetachedCard {
+        Ref<Card3D> Card;
+        Stopwatch Timer;
+    };
+
+    void Created() override;
+    void EachFrame() override;
+    Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
+
+    bool IsOpponents() const;
+    const CardHandDisplayStyle* FindStyle() const;
+    const CardHandDisplayStyle* RequireStyle() const;
+    void Admit(Card3D& card);
+    void FitHighlight(const HandLayout& layout);
+
+    bool IsOpponentPreview(const Ref<Card3D>& card) const;
+    bool IsOutOfLayout(const Ref<Card3D>& card) const;
+    void MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style);
+    Vector3 LiftOf(const Ref<Card3D>& card, const CardHandDisplayStyle& style) const;
+    void CarryInspectionCard(Card3D& card, const Vector3& lift);
+    void TurnCard(Card3D& card, const CardHandDisplayStyle& style) const;
+
+    bool DoDetachedCardsReturn() const;
+    void RunDetachTimers();
+    void ApplyHandSettings(const Ref<Card3D>& card);
+    Routine ScaleDragCard(Ref<Card3D> card, Vector3 startScale);
+
+    CardHandDisplayState _state = CardHandDisplayState::Scaling;
+    int _expandedColumnCount = 4;
+    Ref<SceneObject> _zoneSelectionHighlight;
+    Ref<MeshRenderer> _zoneSelectionMeshRenderer;
+    float _detachScaleSpeed = 1;
+    float _detachScaleInc = 0.05f;
+
+    Ref<BoardState> _boardStateRef;
+    // Never shrinks until the hand is cleared: a place that was just left can still be asked for.
+    std::vector<Vector3> _cardPositions;
+    Vector3 _previewOffset{0, 3, 6.5f};
+    Vector3 _opponentPreviewOffset{0, 3, 10.2f};
+    bool _useHalfPreview = false;
+    bool _previouslyDragging = false;
+    Ref<Card3D> _lastPreviewCard;
+    Ref<Card3D> _inspectionCard;
+    Ref<Card3D> _dragCard;
+    RoutineHandle _dragScaleRoutine;
+    std::vector<DetachedCard> _detachedCards;
+    std::vector<Ref<Card3D>> _mulliganCards;
+};
