@@ -1,0 +1,41 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Button;
+class Image;
+class PointerEvent;
+
+ENUM(EndTurnButtonState, int32_t, EndTurnButton_Disabled, EndTurnButton_Enabled, EndTurnButton_NoMoreMoves);
+
+// The button that ends the turn, and the mark that tells that the opponent is at it.
+class EndTurnControl : public Component {
+    DESCRIBED(EndTurnControl, Component)
+
+public:
+    // After one press, or after two when the player has asked for that.
+    Event<> OnPressed;
+
+    void Initialize();
+    void SetState(EndTurnButtonState newState);
+
+private:
+    void HandleClick();
+    void HandleTap(const PointerEvent& event);
+    Routine WaitForSecondTap();
+    void ScaleTo(float scale);
+
+    Ref<Button> _button;
+    Ref<Button> OpponentEndTurnButton;
+    Ref<Image> OpponentEndTurnButtonIcon;
+    // Enabled, disabled, no moves left.
+    std::vector<Ref<Image>> EndTurnButtonSprites;
+    Ref<SceneObject> EndTurnFx;
+    Ref<SceneObject> NoMoreMovesFx;
+
+    EndTurnButtonState _endTurnButtonState = EndTurnButtonState::EndTurnButton_Disabled;
+    RoutineHandle _endTurnRoutine;
+};

@@ -1,0 +1,203 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "config/looks/CardFxDefinition.h"
+#include "config/match/CardLaneType.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "match/board/PerPlayer.h"
+#include "match/hud/EndTurnControl.h"
+#include "match/hud/MatchPlayerData.h"
+#include "match/hud/hangers/CardHangersController.h"
+#include "match/hud/picker/CardListPicker.h"
+#include "match/hud/players/TurnClock.h"
+#include "match/hud/spectators/SpectatorInfo.h"
+#include "match/hud/speech/EmotesController.h"
+#include "match/hud/speech/MatchDialogueController.h"
+#include "match/input/prompts/CancelActionWin.h"
+#include "ui/options/OptionsController.h"
+
+class BoardState;
+class Button;
+class Card3D;
+class Director;
+class DiscardController;
+class Label;
+class LaneTooltipTrigger;
+class LocalizeScrivenTelvo;
+class MatchIntroWin;
+class MulliganController;
+class ObjectTemplate;
+class PlayerInfoPanel;
+class Rectangle;
+class Slider;
+class SpectatorUi;
+class TooltipTrigger;
+class TooltipTrigger3D;
+class UserEmotesWin;
+
+ENUM(CardListPickerType, int32_t, None, MyGraveyard, OtherGraveyard, CustomUI);
+
+// All that lies flat over the board, and the one door to it for the rest of a match. The scene has one for desktops and
+// one for phones; only the chosen one is initialized.
+class MatchUI : public Component {
+    DESCRIBED(MatchUI, Component)
+
+public:
+    using Cards = std::vector<Ptr<ClientCard>>;
+
+    // --- What the player does ---
+    Event<> OnEndTurnPressed;
+    // Conceding is an emote, too.
+    Event<UserEmoteType> OnUserEmote;
+    Event<> OnPlayerGraveyardPressed;
+    Event<> OnOpponentGraveyardPressed;
+    Event<> OnPlayerDeckIconPressed;
+    Event<> OnOpponentDeckIconPressed;
+    Event<PlayerControllerType> OnDeckTooltipShow;
+    Event<CardListPicker&> OnCardPickerClose;
+    Event<CardListPicker&> OnCardPickerCancel;
+    Event<CardListPicker&, const std::vector<CardListPicker::CardItemData>&> OnCardPickerSelect;
+
+    // --- Setting up: MatchUI.cpp ---
+    void Initialize(BoardState& boardState);
+    // The mulligan's window and controller are there, or never will be.
+    bool InitLoadComplete() const { return _loadComplete; }
+    void SetMatchPlayerData(const Ptr<MatchPlayerData>& myData, const Ptr<MatchPlayerData>& urData);
+    Ref<PlayerInfoPanel> FindPlayerInfoPanel(PlayerControllerType ownerType) const;
+
+    // --- Turns, with times in seconds: MatchUITurns.cpp ---
+    // Clocks run from the first call on.
+    void SetIsPlayerTurn(bool isPlayerTurn);
+    // `time` is what remains of `initialTimeAllowed`.
+    void SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed);
+    void SetMulliganTimeLength(float time, float initialTimeAllowed);
+    void ResetTurnTimer(bool localPlayer);
+    void ResetAllTurnTimers();
+    // -1 for the side whose turn it is not.
+    float GetTurnTimingRemaining(bool localPlayer) const;
+    void UpdateTurnCount(PlayerControllerType ownerType, int32_t count);
+    void SetEndTurnButtonState(EndTurnButtonState newState) { _endTurn->SetState(newState); }
+
+    void ShowPlayerTurnWidget();
+    void ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst);
+    void ShowPlayerTurnWidgetProphecy();
+    // With the text that it has.
+    void ShowPlayerTurnWidgetWithAudio();
+    void HidePlayerTurnWidget();
+
+    // --- Decks and discard piles: MatchUIPiles.cpp ---
+    void UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount);
+    void UpdateHandCount(PlayerControllerType ownerType, int32_t handCount);
+    // A card has arrived in the pile.
+    void TriggerPlayerGraveyardUIAndList(const Cards& currentCardList);
+    void TriggerOpponentGraveyardUIAndList(const Cards& currentCardList);
+    void UpdateGraveyards(const Cards& playerGraveyard, const Cards& opponentGraveyard);
+    void PlayFx(MatchUiFxType type, PlayerControllerType ownerType, const std::string& fxAudioName);
+    void StopFx(MatchUiFxType type, PlayerControllerType ownerType);
+    void SetPlayerDeckIconInteract(bool canInteract);
+    void SetOpponentDeckIconInteract(bool canInteract);
+
+    // Without options the list is only looked at.
+    void SetCardListPickerData(Cards clientCards, CardListPickerType pickerType, CardListPicker::Options options = {});
+    void SetCardListPickerActive(bool active);
+    bool GetCardListPickerActive() const;
+    CardListPickerType GetCardListPickerType() const { return _currentPickerType; }
+    void HideAndCleanupCardListPicker() { _cardListPicker->CloseWindow(); }
+    void ListPicker_Confirm() { _cardListPicker->ConfirmSelection(); }
+    void ListPicker_SelectFocus() { _cardListPicker->Focus_Select(); }
+    void ListPicker_EnsureFocusIsValid() { _cardListPicker->Focus_EnsureValidity(); }
+    void ListPicker_MoveFocusUp() { _cardListPicker->Focus_MoveUp(); }
+    void ListPicker_MoveFocusDown() { _cardListPicker->Focus_MoveDown(); }
+    void ListPicker_ShowPreview() { _cardListPicker->Focus_ShowPreview(); }
+    void ListPicker_HidePreview() { _cardListPicker->Focus_HidePreview(); }
+
+    // --- Lanes, speech, watchers and help: MatchUI.cpp ---
+    void SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType leftExtraType, CardLaneType rightCardLaneType,
+                             CardLaneType rightExtraType);
+    void DisableLaneTooltips();
+    void EnableLaneTooltips();
+    void ToggleUserEmotesWin();
+    void ToggleOpponentEmotesWin();
+    void OnBoardPress() { DialogueController->TryCancelActiveDialogues(); }
+    void SetSpectators(std::vector<SpectatorInfo> spectators);
+    bool HasSpectators() const;
+    // `componentCardIndex` names the half of a double card; -1 for none.
+    void ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex);
+    void ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState);
+    void HideCardHangers() { _cardHangersController.Hide(); }
+    void ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
+                             std::function<void()> onCancel);
+    void HideCancelActionWin();
+    void SetConnectionIssueActive(bool active);
+    void SetOpponentReconnectVisibility(bool isVisible);
+
+    // --- What others work with ---
+    Ref<::MatchIntroWin> MatchIntroWin;
+    Ref<::UserEmotesWin> UserEmotesWin;
+    Ref<::SpectatorUi> SpectatorUi;
+    Ref<::CancelActionWin> CancelActionWin;
+    Ref<Button> EndTurnButton;
+    Ref<Button> ButtonMenuOpen;
+    // The avatars' zones show the mana here.
+    PerPlayer<Ref<Label>> APTexts;
+    PerPlayer<Ref<Slider>> APCounters;
+    PerPlayer<Ref<SceneObject>> APGainFx;
+    PerPlayer<Ref<Button>> GraveyardButtons;
+
+    // From Initialize on; that of the mulligan once it is loaded.
+    Ref<::MulliganController> MulliganController;
+    Ref<::DiscardController> DiscardController;
+    std::unique_ptr<::EmotesController> EmotesController;
+    std::unique_ptr<MatchDialogueController> DialogueController;
+
+private:
+    void ListenToMenus();
+    void ListenToPiles(BoardState& boardState);
+    void CreateWindows();
+    Routine InitLoadProcess();
+    void OpenOptions();
+    void SetLaneTooltips(size_t lane, CardLaneType type, CardLaneType extraType);
+
+    void EachFrame() override;
+    void Announce(const char* key);
+
+    void RefillOpenGraveyard(CardListPickerType type, const Cards& cards);
+
+    Asset<ObjectTemplate> MulliganWinPrefab;
+    Asset<ObjectTemplate> DiscardWinPrefab;
+    Asset<ObjectTemplate> EmotesWinPrefab;
+    Asset<ObjectTemplate> CardHangersPrefab;
+    Asset<ObjectTemplate> PlayerTurnWidgetPrefab;
+    Ref<SceneObject> ConnectionIssueIcon;
+    Ref<EndTurnControl> _endTurn;
+    Ref<Button> _friendsBtn;
+    Ref<CardListPicker> _cardListPicker;
+    Ref<PlayerInfoPanel> _myInfoPanel;
+    Ref<PlayerInfoPanel> _urInfoPanel;
+    PerPlayer<Ref<SceneObject>> GraveyardFx;
+    PerPlayer<Ref<Director>> GraveyardBanishVisuals;
+    PerPlayer<Ref<Director>> DeckBanishVisuals;
+    PerPlayer<Ref<TooltipTrigger>> _deckCountTooltips2d;
+    PerPlayer<Ref<TooltipTrigger3D>> _deckCountTooltips3d;
+    // One for each lane.
+    std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
+    std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;
+
+    TurnClock _mulliganClock;
+    // Of the side that has to decide.
+    TurnClock _turnClock;
+    bool _localTurnTimerTicking = false;
+    bool _gameStarted = false;
+    bool _isPlayerTurn = false;
+    bool _loadComplete = false;
+    PerPlayer<int32_t> _lastDeckCount{};
+    CardListPickerType _currentPickerType = CardListPickerType::None;
+    Ref<SceneObject> _playerTurnWidget;
+    Ref<LocalizeScrivenTelvo> _playerTurnWidgetText;
+    CardHangersController _cardHangersController;
+    OptionsController _optionsController;
+};

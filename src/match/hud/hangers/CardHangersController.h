@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/Ref.h"
+
+class BoardState;
+class Camera;
+class Card3D;
+class CardHangers;
+class Rectangle;
+
+// Explains a card in boxes beside it: its keywords, what it carries, and what it speaks of.
+class CardHangersController {
+public:
+    void Initialize(Ref<CardHangers> cardHangers);
+
+    // Beside `optRect` if there is one, else where `cardCamera` sees the card. `componentCardIndex` names the half of a
+    // double card.
+    void ShowInMatch(Card3D& card, Ref<Camera> cardCamera, BoardState* board, Ref<Rectangle> optRect,
+                     int32_t componentCardIndex);
+    // These tell only what is printed on the card.
+    void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant);
+    void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant);
+    void Hide();
+
+private:
+    Ref<CardHangers> _cardHangers;
+};

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "config/match/MatchIntroModalData.h"
+#include "engine/Component.h"
+
+class Image;
+class LocalizeScrivenTelvo;
+class UIPopupWindow;
+
+// One rule, with a picture on either side.
+class MatchIntroModalRulesEntry : public Component {
+    DESCRIBED(MatchIntroModalRulesEntry, Component)
+
+public:
+    void Show(const MatchIntroModalSectionData& section);
+    void Hide();
+
+private:
+    Ref<LocalizeScrivenTelvo> _rulesText;
+    Ref<Image> _rulesImage;
+};
+
+// Explains the special rules of a match, as the content of a dialog. Its template is the window "MatchIntroModal".
+class MatchIntroModalController : public Component {
+    DESCRIBED(MatchIntroModalController, Component)
+
+public:
+    void Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData, std::function<void()> onConfirm);
+    void ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
+                       std::function<void()> onConfirm);
+
+private:
+    void OpenIn(UIPopupWindow& popupWindow, std::function<void()> onConfirm);
+    void FillEntries(const std::vector<MatchIntroModalSectionData>& sections);
+
+    Ref<LocalizeScrivenTelvo> _overviewText;
+    Ref<SceneObject> _overviewContainer;
+    Ref<Image> _overviewImage;
+    Ref<SceneObject> _rulesContainer;
+    // The first is the pattern for more.
+    std::vector<Ref<MatchIntroModalRulesEntry>> _rulesEntries;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+
+#include "base/Ptr.h"
+#include "config/cards/AttributeType.h"
+
+// What the client knows about a player. Texts of cards depend on it.
+class ClientPlayerState : public Record {
+public:
+    // By the id of a card's definition.
+    std::map<int32_t, int32_t> ActionLevels;
+    std::map<AttributeType, int32_t> Attributes;
+    std::map<RareAttributeType, int32_t> RareAttributes;
+    bool IsMyTurn = false;
+
+    // 0 for what was never told.
+    int32_t GetActionLevel(int32_t cardId) const { return ValueIn(ActionLevels, cardId); }
+    int32_t GetAttribute(AttributeType type) const { return ValueIn(Attributes, type); }
+    int32_t GetRareAttribute(RareAttributeType type) const { return ValueIn(RareAttributes, type); }
+
+private:
+    template <class Key>
+    static int32_t ValueIn(const std::map<Key, int32_t>& values, Key key) {
+        auto found = values.find(key);
+        return found == values.end() ? 0 : found->second;
+    }
+};

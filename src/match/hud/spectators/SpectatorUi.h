@@ -1,0 +1,66 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "match/hud/spectators/SpectatorInfo.h"
+#include "ui/controls/IUiListEntry.h"
+
+class Button;
+class Label;
+class Toggle;
+
+// One watcher in the menu that sends them away.
+class SpectatorEntry : public Component, public IUiListEntry<SpectatorInfo> {
+    DESCRIBED(SpectatorEntry, Component)
+
+public:
+    void SetData(const SpectatorInfo& info) override;
+    std::string GetComparisonKey() const override { return _info.nickname; }
+
+private:
+    void Created() override;
+
+    Ref<Label> _spectatorName;
+    Ref<Button> _kickBtn;
+    Ref<SceneObject> _dualSpectatorIndicator;
+
+    SpectatorInfo _info;
+};
+
+// Tells who watches. Its button lets a player send them away, and a watcher leave.
+class SpectatorUi : public Component {
+    DESCRIBED(SpectatorUi, Component)
+
+public:
+    void SetSpectators(std::vector<SpectatorInfo> spectators);
+    bool HasSpectators() const { return !_spectators.empty(); }
+    // The control goes, too; the next list of watchers brings it back if some remain.
+    void HandleOnKickPlayer(const std::string& spectator);
+    void HideKickMenu();
+
+private:
+    void Created() override;
+    void Refresh();
+    void SetShown(bool isShown);
+    void DescribeWatchers(int32_t dualCount);
+    void HandleButtonPressed();
+    void ShowKickMenu();
+    void KickAll();
+
+    Ref<Toggle> _spectatorToggle;
+    Ref<SceneObject> _spectatorCount;
+    Ref<SceneObject> _spectatorIcon;
+    Ref<SceneObject> _dualSpectatorIcon;
+    Ref<Label> _spectatorCountLabel;
+    Ref<SceneObject> _kickSpectators;
+    Ref<Button> _kickAllButton;
+    Ref<SceneObject> _kickPlayerParent;
+    Ref<SpectatorEntry> _spectatorEntryTemplate;
+
+    std::vector<SpectatorInfo> _spectators;
+    // Also while it fades in, but no more while it fades out.
+    bool _isShown = false;
+    bool _isKickMenuActive = false;
+};

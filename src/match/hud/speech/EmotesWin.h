@@ -1,0 +1,76 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "config/match/MatchDialogueData.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Image;
+class LocalizeScrivenTelvo;
+class Rectangle;
+
+// What somebody says in a bubble. All but the text may be empty.
+struct BubbleLine {
+    ScenarioEmoteSourceType Speaker = ScenarioEmoteSourceType::Opponent;
+    std::string SpeechTextKey = {};
+    std::string SpeechAudio = {};
+    uint32_t ContentPackIndex = 0;
+    std::string SpeakerNameKey = {};
+    std::string PortraitImage = {};
+};
+
+class EmotesBubble : public Component {
+    DESCRIBED(EmotesBubble, Component)
+
+public:
+    // It has gone, in time or cancelled.
+    Event<> OnEmoteFinished;
+    bool AllowCancel = false;
+
+    void Show(const BubbleLine& line, float secondsVisible);
+    // False when there is nothing to cancel.
+    bool TryCancel();
+
+private:
+    void Leave(float delay);
+
+    Ref<LocalizeScrivenTelvo> _speakerNameText;
+    Ref<LocalizeScrivenTelvo> _speechText;
+    Ref<Rectangle> _speechTextContainer;
+    Ref<SceneObject> _portraitContainer;
+    Ref<Image> _portraitImage;
+
+    bool isCancelling = false;
+};
+
+// Five speech bubbles, which speak one after another, each as long as its voice.
+class EmotesWin : public Component {
+    DESCRIBED(EmotesWin, Component)
+
+public:
+    // None for a speaker without a place.
+    Ref<EmotesBubble> BubbleOf(ScenarioEmoteSourceType speaker) const;
+    // After the lines that wait.
+    void ShowBubble(BubbleLine line);
+    bool IsSpeaking() const { return !_lines.empty(); }
+    void TryCancelActiveBubble();
+
+private:
+    void Created() override;
+    void Disabled() override;
+    Routine Speak(BubbleLine line);
+    void HandleEmoteFinished();
+
+    Ref<EmotesBubble> OpponentBubble;
+    Ref<EmotesBubble> PlayerBubble;
+    Ref<EmotesBubble> OpponentAllyBubble;
+    Ref<EmotesBubble> PlayerAllyBubble;
+    Ref<EmotesBubble> AnnouncerBubble;
+
+    // The first is being spoken.
+    std::deque<BubbleLine> _lines;
+    // Keeps the sound of the last line loaded.
+    Ref<SceneObject> _audioCreatorObject;
+};

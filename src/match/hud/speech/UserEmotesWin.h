@@ -1,0 +1,52 @@
+#pragma once
+
+#include <deque>
+#include <vector>
+
+#include "config/match/UserEmoteType.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Button;
+class LocalizeScrivenTelvo;
+class Toggle;
+
+// What the player may say, beside the own avatar; and the way to silence the opponent, beside theirs.
+class UserEmotesWin : public Component {
+    DESCRIBED(UserEmotesWin, Component)
+
+public:
+    // Not when the player has said too much lately.
+    Event<UserEmoteType> OnUserEmotePressed;
+    Event<bool> OnMuteOpponentPressed;
+
+    bool EmoteUi_IsShowing() const;
+    bool MuteUi_IsShowing() const;
+    void EmoteUi_Show(bool show);
+    void MuteUi_Show(bool show);
+
+    // For gamepads.
+    void EmoteUi_SelectEmote(UserEmoteType emoteType);
+    void MuteToggle_PressProgrammatically();
+
+private:
+    void Created() override;
+    void ShowChoice(SceneObject& choice, bool show);
+    void Close();
+    void Emote_TryToSend(UserEmoteType emoteType);
+    void HandleMuteToggled(bool isOn);
+
+    Ref<SceneObject> Content;
+    Ref<SceneObject> PlayerEmoteChoices;
+    Ref<SceneObject> OpponentMuteChoice;
+    Ref<Button> HideAnywhereButton;
+    Ref<Toggle> OpponentMuteToggle;
+    Ref<LocalizeScrivenTelvo> OpponentMuteText;
+    // In the order of UserEmoteType.
+    std::vector<Ref<Button>> EmoteButtons;
+    float _timeoutSeconds = 10;
+    int32_t _rateLimitCount = 2;
+
+    // Of the emotes that still count, oldest first.
+    std::deque<float> _sendTimes;
+};
