@@ -1,0 +1,208 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <span>
+#include <vector>
+
+#include "assets/CardBackAssetManager.h"
+#include "assets/CardImageAssetManager.h"
+#include "assets/CardPremiumMaterialAssetManager.h"
+#include "audio/CardAudioAssetManager.h"
+#include "config/looks/CardSharedGraphics.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "match/board/cards/CardLooks.h"
+#include "match/board/cards/ClientCard.h"
+#include "match/board/cards/face/CardVisualElementData.h"
+
+class BoardState;
+class CardElementScaleController;
+class ClientPlayerState;
+class MechanicIconController;
+
+// The face of a card: texts, numbers, colours, picture, statuses and glows. Whatever its template lacks is left out.
+class CardFullView : public Component {
+    DESCRIBED(CardFullView, Component)
+
+public:
+    using CardVisualStatusSuffix = ::CardVisualStatusSuffix;
+
+    struct LoadOptions {
+        // Otherwise the picture stays.
+        bool LoadAssets = true;
+        bool AutoStopLoadingSpinner = true;
+        // Everything is done inside the call, but without picture, premium material and sounds.
+        bool LoadSynchronously = false;
+    };
+
+    Ref<::Animator> Animator;
+    Ref<MeshRenderer> CardBaseMeshRenderer;
+    Ref<MeshRenderer> CardBackMeshRenderer;
+    Ref<MechanicIconController> MechanicKeywordIconController;
+    Ref<CardElementScaleController> ScaleController;
+
+    // --- Texts and layout: CardFullView.cpp ---
+
+    // Builds the whole face anew. A card that is none or hidden empties it. The handle names the load of the picture.
+    RoutineHandle SetCardData(const Ref<Camera>& camera, const Ptr<ClientCard>& card,
+                              const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
+                              LoadOptions options);
+    // An item or a spell has no power and no health.
+    void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
+    CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
+    CardPrefabType PrefabType() const { return _prefabType; }
+    CardVisualElementData* FindCardVisualElement(CardVisualElement element);
+    // It shows only in layouts that have it.
+    void SetVisualElementActive(const Ref<Camera>& camera, CardVisualElement element, bool active);
+    void SetVisualElementText(CardVisualElement element, const std::string& text);
+    void SetVisualElementTextColor(CardVisualElement element, const Colour& colour);
+    void UpdateShoutLevel(int32_t level);
+    void UpdateUmbrathGateLevel(int32_t level);
+    void ResetAllState(const Ref<Camera>& camera, bool resetLayout = false);
+
+    // --- Numbers and colours: FaceColours.cpp ---
+
+    void SetCostTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed);
+    void SetPowerTextAndColor(int32_t baseValue, int32_t newValue, bool isDebuffed);
+    void SetHealthTextAndColor(int32_t baseValue, int32_t maxValue, int32_t newValue, bool isDebuffed);
+    void SetNameColor(bool isBuffed, GameZoneName zoneName);
+    void ToggleFrontGreyscale(bool isGrey);
+    void ToggleBackGreyscale(bool isGrey);
+    void ShowDamageNumber(int32_t value);
+    void ShowHealthNumber(int32_t value);
+    void BounceHealthText();
+    void BounceAttackText();
+
+    // --- Statuses, glows and poses: FaceStatuses.cpp ---
+
+    void UpdateStatusState(const Ptr<ClientCard>& card, CardVisualStatusType type, CardVisualStatusSuffix suffix);
+    // Coming or there.
+    bool IsStatusShown(CardVisualStatusType type) const;
+    void ClearStatusStates();
+    // Turns off all other glows.
+    void UpdateGlowState(CardGlowState state, const Ptr<ClientCard>& card);
+    void SetGlowState(CardGlowState state, const Ptr<ClientCard>& card);
+    void ToggleGlowType(CardVisualGlowType type, bool isOn);
+    bool IsGlowOn(CardVisualGlowType type) const;
+    void ClearGlowStates();
+    void SetProphecyActive(bool active);
+    void SetCardFloatingState(bool isFloating);
+    void PlayDefaultAnimation();
+    void SetShadowCastingActive(bool casts);
+
+    // --- Picture and back: FaceArt.cpp ---
+
+    bool IsLoading() const { return _loadAssetRoutine.IsRunning(); }
+    void StopLoadRoutines() { _loadAssetRoutine.Stop(); }
+    void SetLoadingSpinnerActive(bool active);
+    // Of several backs that are on their way, the last one counts.
+    void SetCardBackData(const Ptr<CardBackData>& data);
+
+private:
+    // A number that a status shows.
+    struct Counter {
+        Ref<Label> Text;
+        int32_t Value = 0;
+    };
+
+    void Created() override;
+    void FirstFrame() override;
+    void EachFrame() override;
+    void LateFrame() override;
+    void Destroyed() override;
+
+    // Cards are filled before they were ever active.
+    void Prepare();
+    const CardVisualLayoutStyle* LayoutStyle() const;
+    bool LayoutHas(CardVisualElement element) const;
+    void ShowOwnersBack(const ClientCard& card, const BoardState& boardState);
+    void ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,
+                   const Ref<BoardState>& boardState);
+    void ShowSupportBanner(const ClientCard& card, const ClientPlayerState* ownerPlayerState);
+    void SetBannerText(const std::string& text);
+    void ShowNumbers(const ClientCard& card);
+    void ShowRarity(const ClientCard& card);
+    void ShowUseCount(const ClientCard& card);
+    void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<BoardState>& boardState);
+    void UpdateNameTextSize();
+    void UpdateDescriptionTextSize(bool force);
+    void UpdateFramesAndGem();
+
+    void UpdateCardColor();
+    void UpdateFontRenderQueue();
+
+    bool CheckStatusStateSpecialElementVisibility(CardVisualStatusType type);
+    void CreateStatusEffects(const Ptr<ClientCard>& card, CardVisualStatusType type);
+    void RebindStatusAnimator();
+    void DestroyCardGlows();
+    void ReadCounters(const ClientCard& card);
+    void ResetStatusTextValues();
+
+    Routine LoadCardAssets(Ptr<Card> card, bool isPremium, bool preloadAudio, LoadOptions options);
+    void ShowPremiumMaterial(const Asset<Material>& material);
+    void ShowPicture(const Card& card, const Asset<Sprite>& picture);
+    void ApplyLayoutToFront();
+    Asset<Material> FrontMaterial() const;
+    void DisposeAssets();
+    void ReleaseCardBack();
+
+    CardPrefabType _prefabType = CardPrefabType::Default;
+    Ref<::Animator> StatsAnimator;
+    Ref<::Animator> DamageNumberAnimator;
+    Ref<::Animator> HealthNumberAnimator;
+    Ref<::Animator> StatusAnimator;
+    Ref<Label> DamageNumberText;
+    Ref<Label> HealthNumberText;
+    Ref<SceneObject> ProphecyVisuals;
+    Ref<SceneObject> LegendaryFrame;
+    Ref<SceneObject> LegendaryFrameForBoard;
+    Ref<SceneObject> UniqueGem;
+    Ref<SceneObject> SupportUseCountVisual;
+    Ref<Label> SupportUseCount;
+    Ref<SpriteRenderer> LoadingSpinner;
+    std::vector<Ref<MeshRenderer>> ShadowCasters;
+    // Icon i shows colour i; banner i holds i + 1 icons.
+    std::vector<Ref<MeshRenderer>> SubtypeIcons;
+    std::vector<Ref<MeshRenderer>> SubtypeIconsBoard;
+    std::vector<Ref<SceneObject>> SubtypeBanners;
+    std::vector<Ref<SceneObject>> SubtypeBannersBoard;
+    std::vector<CardVisualElementData> VisualElements;
+    Ref<SceneObject> _cardGlowRoot;
+    // Where the picture lies on the front, in texture points: middle x and y, width and height.
+    Vector4 _pictureArea{0.5f, 0.5f, 1, 1};
+    Vector4 _boardPictureArea{0.5f, 0.5f, 1, 1};
+
+    bool _isPrepared = false;
+    CardVisualLayoutType _currentLayoutType = CardVisualLayoutType::Default;
+    Ref<Camera> _cameraReference;
+    bool _showSupportBanner = false;
+    bool _hasLongDescription = false;
+    bool _isLegendary = false;
+    bool _allowUniqueGem = false;
+    std::optional<CardRarity> _rarity;
+    bool _isPremium = false;
+    bool _isFrontGreyscale = false;
+    bool _isCardbackGreyscale = false;
+    std::vector<CardSubtype> _colours;
+    // A mask or an icon of these colours is still on its way.
+    bool _waitsForTextures = false;
+    Asset<Material> _costFontMaterialRegular;
+    std::vector<Ref<Renderer>> _premiumFlagRenderers;
+
+    std::map<CardVisualStatusType, std::vector<Ref<SceneObject>>> _statusFxInstances;
+    std::map<CardVisualStatusType, Counter> _counters;
+    std::array<Ref<SceneObject>, size_t(CardVisualGlowType::CountOf)> _cardGlows;
+    bool _rebindAnimator = false;
+
+    RoutineHandle _loadAssetRoutine;
+    Asset<Material> _originalMaterial;
+    Tween _brightnessFade;
+    CardImageAssetManager::Receipt _cardAssetReceipt;
+    CardPremiumMaterialAssetManager::Receipt _premiumMaterialAssetReceipt;
+    CardAudioAssetManager::Receipt _audioAssetReceipt;
+    CardBackAssetManager::Receipt _cardBackReceipt;
+    std::string _cardBackPath;
+};
