@@ -61,10 +61,13 @@ DeckDifficulty FindDifficulty(const JsonValue& request) {
 HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::array<Player, 2>& players)
     : _id(Random::Guid()), _port(door->Port()), _players(players) {
     const JsonValue& request = _players[0].Request;
-    const int32_t seed = Number(request["matchSeed"]);
+    // Who knows the seed knows both decks.
+    const int32_t seed = _players[0].MayCheat ? Number(request["matchSeed"]) : 0;
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed ? seed : Random::Below(INT32_MAX));
     start.ScenarioId = FindScenario(_players[0]);
+    // The boss at the end of an arena run.
+    start.IsBonusMatch = Number(_players[0].ArenaOpponent["scenarioTypeHash"]) != 0;
     start.MatchMode = static_cast<MatchMode>(Number(request["matchMode"]));
     start.MatchType = static_cast<MatchType>(Number(request["matchType"]));
     if (_players[1].Ouid.empty())
@@ -81,7 +84,9 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
                              .SpectatorKey = keys.SpectatorId,
                              .CustomDeck = player.Description,
                              .RetryInfo = player.Ouid.empty() ? nullptr : DescribeRequest(player.Request),
-                             .AllowTP = player.MayCheat};
+                             .Rank = player.Rank,
+                             .AllowTP = player.MayCheat,
+                             .ArenaBonusMatch = start.IsBonusMatch && !player.Ouid.empty()};
     }
     _host.SetUseChallengeTurnTimers(request["useChallengeTurnTimers"].AsBool());
     _host.Start(std::move(door), start);
@@ -134,9 +139,11 @@ JsonValue HostedMatch::InvitePlayer(const std::string& ouid) const {
     return Invite(seat, _keys[seat].Players, _players[seat].RequestId);
 }
 
-JsonValue HostedMatch::InviteSpectator(const std::string& watchedOuid, const std::string& requestId) const {
+JsonValue HostedMatch::InviteSpectator(const std::string& watchedOuid, const std::string& requestId,
+                                       Sight sight) const {
     const size_t seat = FindSeat(watchedOuid);
-    return Invite(seat, _keys[seat].Spectators, requestId).Set("spectatorId", _keys[seat].SpectatorId);
+    const std::string key = _keys[seat].SpectatorId + (sight == Sight::BothHands ? _keys[1 - seat].SpectatorId : "");
+    return Invite(seat, _keys[seat].Spectators, requestId).Set("spectatorId", key);
 }
 
 }  // namespace LocalServer

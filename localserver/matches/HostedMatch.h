@@ -26,6 +26,8 @@ public:
         MatchPlayers::Description Description = {};
         // In the solo arena: "deckTypeHash" and "scenarioTypeHash" of the computer.
         JsonValue ArenaOpponent = {};
+        // On the ladder of the match, if it has one.
+        int32_t Rank = 0;
         bool MayCheat = false;
     };
     // Without an account, the second player is the computer.
@@ -36,7 +38,7 @@ public:
     // True once, when it is over.
     bool TakeResult() { return IsOver() && !std::exchange(_isResultTaken, true); }
     // Nobody is left who could want to see the result.
-    bool CanGo() { return _host.TestGameReadyForShutdown(); }
+    bool CanGo() { return _host.TestGameReadyForShutdown() && !_host.MayAnybodyComeBack(); }
 
     const std::string& Id() const { return _id; }
     const std::array<Player, 2>& Players() const { return _players; }
@@ -50,7 +52,8 @@ public:
     // What lets a client in, as clients get it.
     JsonValue InvitePlayer(const std::string& ouid) const;
     // To the seat of a player, for the request of somebody else.
-    JsonValue InviteSpectator(const std::string& watchedOuid, const std::string& requestId) const;
+    enum class Sight { OneHand, BothHands };
+    JsonValue InviteSpectator(const std::string& watchedOuid, const std::string& requestId, Sight sight) const;
 
 private:
     struct SeatKeys {

@@ -63,12 +63,10 @@ void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWo
     const auto mode = static_cast<MatchMode>(player.Request["matchMode"].AsInt());
     if (mode == MatchMode::Campaign && isWon)
         CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
-    if (mode == MatchMode::VersusBattle)
-        Ranks(backend, player.Ouid).AddMatch("rankedPvP", isWon);
-    if (mode == MatchMode::VersusArena) {
-        Ranks(backend, player.Ouid).AddMatch("versusArenaV2", isWon);
+    if (std::string_view ladder = Ranks::LadderOf(mode); !ladder.empty())
+        Ranks(backend, player.Ouid).AddMatch(ladder, isWon);
+    if (mode == MatchMode::VersusArena)
         ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
-    }
     if (mode == MatchMode::SoloArena)
         ArenaRuns::AddMatch(backend, player.Ouid, "solo", player.Request["arenaMatchOrderIndex"].AsInt(), isWon);
     if (mode == MatchMode::EventBattle)

@@ -2,11 +2,13 @@
 #include <memory>
 #include <vector>
 
+#include "base/Log.h"
 #include "base/Random.h"
 #include "base/Stopwatch.h"
 #include "config/GameManager.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/MatchResults.h"
+#include "localserver/matches/Ranks.h"
 #include "localserver/progress/StoryProgress.h"
 #include "localserver/social/Relations.h"
 #include "match/protocol/TcpNetworkServer.h"
@@ -45,6 +47,7 @@ public:
     JsonValue Cancel(const Action& action);
     JsonValue AnswerChallenge(const Action& action);
     JsonValue Spectate(const Action& action);
+    JsonValue SpectateBoth(const Action& action);
     JsonValue FindOpponent(const Action& action);
     JsonValue Rejoin(const Action& action);
     JsonValue DenyRejoin(const Action& action);
@@ -66,7 +69,8 @@ private:
     static bool FitTogether(const Player& a, const Player& b);
 
     bool IsFriend(const std::string& own, const std::string& other) const;
-    bool AllowsSpectators(const std::string& ouid) const;
+    bool MayWatch(const std::string& own, const std::string& watched) const;
+    JsonValue InviteSpectator(const Action& action, const std::string& watched, HostedMatch::Sight sight) const;
     // The one that the account plays now, or none.
     HostedMatch* FindMatch(const std::string& ouid) const;
     ResultCode Check(const Player& player) const;
@@ -107,6 +111,8 @@ JsonValue Matchmaker::Add(const Action& action) {
         return LocalBackend::Failure(ResultCode::MatchDeckInvalid);
     asking.Description = MatchPlayers::Describe(_backend, action.Ouid, deck);
     asking.MayCheat = _backend.State("accounts")[action.Ouid]["allowTP"].AsBool();
+    if (auto ladder = Ranks::LadderOf(static_cast<MatchMode>(action.Body["matchMode"].AsInt())); !ladder.empty())
+        asking.Rank = Ranks(_backend, action.Ouid).RankOn(ladder);
     if (IsFor(asking, MatchMode::SoloArena))
         asking.ArenaOpponent =
             ArenaRuns::FindOpponent(_backend, action.Ouid, action.Body["arenaMatchOrderIndex"].AsInt());
@@ -192,21 +198,35 @@ JsonValue Matchmaker::AnswerChallenge(const Action& action) {
     return Done();
 }
 
-bool Matchmaker::AllowsSpectators(const std::string& ouid) const {
-    std::string state = _backend.State("presence")[ouid]["info"]["custom_data"].AsText("{}");
-    return !JsonValue::Parse(state)["DisallowSpectators"].AsBool();
+bool Matchmaker::MayWatch(const std::string& own, const std::string& watched) const {
+    std::string state = _backend.State("presence")[watched]["info"]["custom_data"].AsText("{}");
+    return IsFriend(own, watched) && !JsonValue::Parse(state)["DisallowSpectators"].AsBool();
 }
 
 JsonValue Matchmaker::Spectate(const Action& action) {
     std::string watched = action.Body["friendOuid"].AsText();
     if (watched.empty())
         watched = action.Body["friendOuidA"].AsText();
-    if (!IsFriend(action.Ouid, watched) || !AllowsSpectators(watched))
+    return InviteSpectator(action, watched, HostedMatch::Sight::OneHand);
+}
+
+JsonValue Matchmaker::SpectateBoth(const Action& action) {
+    const std::string watched = action.Body["friendOuidA"].AsText();
+    const std::string opponent = action.Body["friendOuidB"].AsText();
+    const HostedMatch* match = FindMatch(watched);
+    if (!MayWatch(action.Ouid, opponent) || (match && match->OpponentOf(watched) != opponent))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    return InviteSpectator(action, watched, HostedMatch::Sight::BothHands);
+}
+
+JsonValue Matchmaker::InviteSpectator(const Action& action, const std::string& watched,
+                                      HostedMatch::Sight sight) const {
+    if (!MayWatch(action.Ouid, watched))
         return LocalBackend::Failure(ResultCode::BadParameters);
     std::string id = action.Body["requestId"].AsText();
     JsonValue answer = JsonValue().Set("requestId", id);
     if (const HostedMatch* match = FindMatch(watched))
-        answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id));
+        answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id, sight));
     return answer;
 }
 
@@ -242,9 +262,13 @@ void Matchmaker::Update() {
     while (StartNextMatch()) {
     }
     for (const auto& match : _matches) {
-        match->Update();
-        if (match->TakeResult())
-            MatchResults::Apply(_backend, *match);
+        try {
+            match->Update();
+            if (match->TakeResult())
+                MatchResults::Apply(_backend, *match);
+        } catch (const std::exception& failure) {
+            Log::Error("Match " + match->Id() + " failed; the others go on: " + failure.what());
+        }
     }
     std::erase_if(_matches, [](const auto& match) { return match->CanGo(); });
 }
@@ -306,7 +330,7 @@ const BackendPart matchmaking([](LocalBackend& backend) {
     add("cancel", &Matchmaker::Cancel);
     add("respondchallenge", &Matchmaker::AnswerChallenge);
     add("spectate", &Matchmaker::Spectate);
-    add("dualspectate", &Matchmaker::Spectate);
+    add("dualspectate", &Matchmaker::SpectateBoth);
     add("requestOpponent", &Matchmaker::FindOpponent);
     add("rejoin", &Matchmaker::Rejoin);
     add("rejoindeny", &Matchmaker::DenyRejoin);

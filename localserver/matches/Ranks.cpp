@@ -30,6 +30,12 @@ int64_t GoldFor(int64_t rank) {
 
 }  // namespace
 
+std::string_view Ranks::LadderOf(MatchMode mode) {
+    if (mode == MatchMode::VersusBattle)
+        return Ladders[0];
+    return mode == MatchMode::VersusArena ? Ladders[1] : "";
+}
+
 JsonValue Ranks::StandingOn(std::string_view ladder) const {
     JsonValue standing = _backend.State("accounts")[_ouid]["ranks"][ladder];
     if (standing.IsNull())

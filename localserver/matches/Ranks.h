@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "config/match/MatchMode.h"
 #include "localserver/LocalBackend.h"
 
 namespace LocalServer {
@@ -12,6 +13,10 @@ class Ranks {
 public:
     Ranks(LocalBackend& backend, std::string ouid) : _backend(backend), _ouid(std::move(ouid)) {}
 
+    // Empty for modes without ranks.
+    static std::string_view LadderOf(MatchMode mode);
+
+    int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder)["rank"].AsInt()); }
     void AddMatch(std::string_view ladder, bool isWon);
     // The player has been shown the newest ranks.
     void SetSeen();

@@ -68,7 +68,7 @@ Socket::~Socket() {
         close(_handle);
 }
 
-Socket Socket::Connect(const std::string& host, int port) {
+Socket Socket::Connect(const std::string& host, int port, std::chrono::milliseconds timeLimit) {
     Log::Info("Resolving host: " + host);
     auto addresses = Resolve(host, port, 0);
     Log::Info("Resolved ip: " + NumericName(*addresses) + ":" + std::to_string(port));
@@ -77,6 +77,8 @@ Socket Socket::Connect(const std::string& host, int port) {
         if (handle < 0)
             continue;
         Socket socket(handle);
+        // The limit for sending holds for connecting, too.
+        SetOption(handle, SOL_SOCKET, SO_SNDTIMEO, timeval{timeLimit.count() / 1000, timeLimit.count() % 1000 * 1000});
         if (connect(socket._handle, address->ai_addr, address->ai_addrlen) == 0) {
             SetOption(socket._handle, SOL_SOCKET, SO_SNDBUF, SendBufferSize);
             SetOption(socket._handle, IPPROTO_TCP, TCP_USER_TIMEOUT, MostMsWithoutReceipt);
@@ -84,6 +86,8 @@ Socket Socket::Connect(const std::string& host, int port) {
             return socket;
         }
     }
+    if (errno == EINPROGRESS)
+        errno = ETIMEDOUT;
     Fail();
 }
 

@@ -25,7 +25,9 @@ public:
     }
     ~Socket();
 
-    static Socket Connect(const std::string& host, int port);
+    // The time limit holds for each address of the host.
+    static Socket Connect(const std::string& host, int port,
+                          std::chrono::milliseconds timeLimit = std::chrono::seconds(4));
 
     explicit operator bool() const { return _handle >= 0; }
     // Waits until all bytes are there.

@@ -52,7 +52,7 @@ void TcpNetworkServer::Stop() {
 }
 
 std::optional<TcpNetworkServer::NewConnection> TcpNetworkServer::AcquireRequestedConnection(
-    const std::string& secretKey, const std::vector<std::string>& disallowUsers) {
+    const std::string& secretKey, const std::vector<std::string>& disallowUsers, KeyUse use) {
     std::lock_guard lock(_lock);
     auto newest = std::find_if(_awaiting.rbegin(), _awaiting.rend(),
                                [&](const auto& entry) { return entry.Login.secretKey == secretKey; });
@@ -61,6 +61,10 @@ std::optional<TcpNetworkServer::NewConnection> TcpNetworkServer::AcquireRequeste
 
     NewConnection connection{std::move(newest->Client), std::move(newest->Login.userName)};
     _awaiting.erase(std::next(newest).base());
+    std::erase_if(_awaiting, [&](const AwaitingAcquisition& older) {
+        return older.Login.secretKey == secretKey &&
+               (use == KeyUse::Personal || older.Login.userName == connection.UserName);
+    });
     if (std::ranges::count(disallowUsers, connection.UserName) == 0)
         return connection;
     _refused.push_back({std::move(connection.Client), std::move(connection.UserName), CcgRpc::REJECT_KICKED});
@@ -79,10 +83,15 @@ void TcpNetworkServer::Run() {
 
 void TcpNetworkServer::AcceptClients() {
     try {
-        if (IsCrowded())
-            std::this_thread::sleep_for(PassTime);
-        else if (auto client = _door.Accept(PassTime))
-            _incoming.push_back({std::move(*client)});
+        if (IsCrowded() && _incoming.empty())
+            return std::this_thread::sleep_for(PassTime);
+        std::optional<Socket> client = _door.Accept(PassTime);
+        if (!client)
+            return;
+        // Players log in at once, so who has been silent for longest gives way.
+        if (IsCrowded() && !_incoming.empty())
+            _incoming.erase(_incoming.begin());
+        _incoming.push_back({std::move(*client)});
     } catch (const SocketError& error) {
         if (_isStopped)
             return;

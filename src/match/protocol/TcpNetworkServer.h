@@ -23,14 +23,18 @@ public:
         Socket Client;
         std::string UserName;
     };
+    // The spectators of a seat share a key.
+    enum class KeyUse { Personal, Shared };
 
     TcpNetworkServer(const std::string& address, int port);
     ~TcpNetworkServer() { Stop(); }
 
     int Port() const { return _door.Port(); }
-    // The newest login with this key, for good. None when nobody came with it, or one of the disallowed users.
+    // The newest login with this key, for good; older ones of the same person are closed. None when nobody came with
+    // it, or one of the disallowed users.
     std::optional<NewConnection> AcquireRequestedConnection(const std::string& secretKey,
-                                                            const std::vector<std::string>& disallowUsers = {});
+                                                            const std::vector<std::string>& disallowUsers = {},
+                                                            KeyUse use = KeyUse::Personal);
     // Hangs up on everybody who is still at the door.
     void Stop();
 

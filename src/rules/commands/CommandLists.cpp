@@ -214,7 +214,9 @@ CcgRpc::CardCommandItem ServerCardCatalog::GenerateEffectCommandItem(
         state.set_custom_prompt_loc_key(effect.CustomUiPrompt.RawKey);
         for (const CustomDisplayCard& offer : displayCards)
             *state.add_display_cards() = *offer.HistoryCard;
-        auto choices = std::max(displayCards.size(), effect.CustomUiEffectGroups.size());
+        // Between several groups of effects, the cards only show what each would do.
+        const size_t groups = effect.CustomUiEffectGroups.size();
+        const size_t choices = groups > 1 ? groups : std::max(displayCards.size(), groups);
         state.set_num_action_choices(static_cast<int32_t>(choices));
         if (effect.OptionalCustomUiType)
             AddCommand(state, CardCommand::DeclineToPlay);

@@ -39,7 +39,8 @@ bool IsSacrificeValid(const Simulation& simulation, const PlayerState& player, c
     const std::string who = CurrentName(simulation) + " card net uid: " + ToString(discardCard.NetUid);
     if (discardCard.OwnerNetId != playCard.OwnerNetId)
         return Reject("PlayCardHelper failed. Discard card belongs to different player. PlayerName: " + who);
-    if (discardCard.CurrentGameZoneType != GameZoneType::Board || discardCard.CurrentLaneIndex != laneIndex)
+    if (discardCard.CurrentGameZoneName != playCard.FindGameZoneName(GameZoneType::Board) ||
+        discardCard.CurrentLaneIndex != laneIndex)
         return Reject("PlayCardHelper failed. Discard card not in correct lane. PlayerName: " + who);
     if (discardCard.QueryAttribute(AttributeType::Indestructible).Value >= 1)
         return Reject("Indestructible cards aren't eligible to be lane sacrificed. PlayerName: " + who);

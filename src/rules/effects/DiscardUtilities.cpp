@@ -15,6 +15,8 @@ namespace {
 struct Discard {
     ServerCard* Card;
     GameZoneType From;
+
+    bool IsDeath() const { return From == GameZoneType::Board && !Card->HasSubtype(CardSubtype::Spell); }
 };
 
 bool MoveToDiscard(const TriggerGameState& gameState, ServerCard& card) {
@@ -23,6 +25,16 @@ bool MoveToDiscard(const TriggerGameState& gameState, ServerCard& card) {
         return false;
     gameState.CardCatalog->MoveToDeathrattle(gameState, &card, ServerCardCatalog::MoveOperationType::Untyped);
     return card.CurrentGameZoneType == GameZoneType::Deathrattle;
+}
+
+void ShowLastGasp(HistoryLog& log, const ServerCard& card) {
+    if (std::ranges::count(card.TriggeredEffects, EffectTriggerType::LastGaspTrigger, &TriggeredEffect::TriggerType) ==
+        0)
+        return;
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DEATHRATTLE, card.OwnerNetId,
+                                         card.FindOverrideOrDefaultAssetHash(CardFxAction::Deathrattle));
+    item->set_actor_card_net_uid(card.NetUid.Id);
+    log.AddInstant(std::move(item));
 }
 
 void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>& discards, int32_t assetHash) {
@@ -36,6 +48,10 @@ void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>&
     }
     gameState.Log->PlayerDiffLogger.DiffDeckCountsAndAddToHistoryItem(gameState.Players, *gameState.CardCatalog, *item);
     gameState.Log->AddInstant(std::move(item));
+    for (const Discard& discard : discards) {
+        if (discard.IsDeath())
+            ShowLastGasp(*gameState.Log, *discard.Card);
+    }
 }
 
 void AnnounceDiscard(const TriggerGameState& gameState, const Discard& discard) {
@@ -44,7 +60,7 @@ void AnnounceDiscard(const TriggerGameState& gameState, const Discard& discard) 
     };
     if (discard.From == GameZoneType::Hand || discard.From == GameZoneType::Deck) {
         ServerEffectUtilities::TriggerEffectEvent(gameState, event(EffectTriggerType::WhenCardDiscarded));
-    } else if (discard.From == GameZoneType::Board && !discard.Card->HasSubtype(CardSubtype::Spell)) {
+    } else if (discard.IsDeath()) {
         ServerEffectUtilities::TriggerEffectEvent(gameState, event(EffectTriggerType::WhenCardDies));
         ServerEffectUtilities::TriggerDirectEffectEvent(gameState, event(EffectTriggerType::LastGaspTrigger));
     }

@@ -19,6 +19,9 @@ bool Offers::HasCard(const std::vector<CustomDisplayCard>& offers, int32_t cardI
 
 CustomDisplayCard& Offers::Add(std::vector<CustomDisplayCard>& offers, CcgRpc::HistoryCard card,
                                CardInstanceId behind) {
+    // The order of a deck stays secret.
+    if (card.current_position().game_zone_type() == static_cast<int32_t>(GameZoneType::Deck))
+        card.mutable_current_position()->set_position_index(0);
     auto place = static_cast<int32_t>(offers.size());
     return offers.emplace_back(std::make_shared<CcgRpc::HistoryCard>(std::move(card)), place, behind);
 }

@@ -27,10 +27,21 @@ CcgRpc::HistoryCard& AddMinimalCard(CcgRpc::HistoryItem& item, const ServerCard&
     return *item.add_affected_cards_array() = card.HistoryCreate_MinimalCard(catalog);
 }
 
+static void ShowAttribute(CcgRpc::HistoryCard& record, AttributeType name, int32_t value) {
+    const auto& names = record.affected_attribute_name();
+    const auto listed = std::ranges::find(names, static_cast<int32_t>(name));
+    if (listed != names.end())
+        return record.set_affected_attribute_value(static_cast<int>(listed - names.begin()), value);
+    record.add_affected_attribute_name(static_cast<int32_t>(name));
+    record.add_affected_attribute_value(value);
+}
+
 void ShowHealth(CcgRpc::HistoryItem& item, const ServerCard& card, const ServerCardCatalog& catalog) {
     auto& cards = *item.mutable_affected_cards_array();
     auto listed = std::ranges::find(cards, card.NetUid.Id, &CcgRpc::HistoryCard::card_net_uid);
     CcgRpc::HistoryCard& record = listed == cards.end() ? AddMinimalCard(item, card, catalog) : *listed;
     record.set_current_health(card.CurrentHealth);
     record.set_use_current_health(true);
+    if (const auto wounded = card.QueryAttribute(AttributeType::Wounded); wounded.HasAttribute)
+        ShowAttribute(record, AttributeType::Wounded, wounded.Value);
 }

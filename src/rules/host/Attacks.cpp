@@ -6,6 +6,7 @@
 #include "rules/commands/PlayCardHandler.h"
 #include "rules/effects/cards/DamageActions.h"
 #include "rules/effects/players/PlayerStateActions.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/host/Simulation.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -21,14 +22,15 @@ static bool IsStillFighting(const ServerCard& card) {
 // ---- Attacks ----
 
 Simulation::DecisionStatus Simulation::ProcessAttack(TurnState& turnState, const CcgRpc::Decision& decision) {
+    enum class Stage { Prepare, Strike, Fight };
     SequenceData& sequence = *turnState.CurrentSequence;
-    if (sequence.Stage == 0)
+    if (sequence.StageAs<Stage>() == Stage::Prepare)
         return BeginAttack(sequence, decision);
     ServerCard& attacker = *sequence.PlayedCard;
     ServerCard& target = *sequence.TargetCard;
     const TriggerGameState gameState = MakeTriggerGameState();
-    switch (sequence.Stage) {
-        case 1:
+    switch (sequence.StageAs<Stage>()) {
+        case Stage::Strike:
             attacker.IncrementActionCount();
             if (!IsStillFighting(attacker) || !IsStillFighting(target) || attacker.AttackWasCancelled) {
                 attacker.AttackWasCancelled = false;
@@ -39,7 +41,7 @@ Simulation::DecisionStatus Simulation::ProcessAttack(TurnState& turnState, const
             TriggerEffectEvent(gameState, {WhenCardAttacks, &attacker, &target, Players});
             TriggerEffectEvent(gameState, {WhenCardDefends, &target, &attacker, Players});
             return DecisionStatus::Processing;
-        case 2:
+        case Stage::Fight:
             attacker.CullExpiredEnchantments(CullEnchantmentReason::OnAttack, gameState);
             attacker.AddToJournal(CardJournal::Attacked);
             if (IsStillFighting(attacker) && IsStillFighting(target))
@@ -98,9 +100,10 @@ void Simulation::BecomeVeteran(ServerCard& card) {
 // ---- Abilities ----
 
 Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, const CcgRpc::Decision& decision) {
+    enum class Stage { Use, Count };
     SequenceData& sequence = *turnState.CurrentSequence;
-    switch (sequence.Stage) {
-        case 0: {
+    switch (sequence.StageAs<Stage>()) {
+        case Stage::Use: {
             if (!PlayCardHandler::ActivateCardIsValid(*this, CurrentPlayer, decision))
                 return DecisionStatus::Error;
             ServerCard& card = *CardCatalog->FindServerCard(CardNetUid(decision.actor_card_net_uid()));
@@ -117,11 +120,13 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
                 QueueCardText(GetTextOf(ability, group), card, AbilityEffect);
             return DecisionStatus::Processing;
         }
-        case 1: {
+        case Stage::Count: {
             // A card that spends its last use leaves play, so it counts afterwards.
             ServerCard& card = *sequence.PlayedCard;
             card.IncrementAbilityUseCount();
             card.IncrementActivationCount();
+            if (card.CurrentGameZoneType == GameZoneType::Board)
+                HistoryLoggingUtilities::LogFullCardRefresh(&HistoryLog, *CardCatalog, OneCard(&card), true);
             TriggerEffectEvent(MakeTriggerGameState(), {AfterActivatedAbility, &card, &card, Players});
             return DecisionStatus::Processing;
         }
@@ -133,7 +138,7 @@ Simulation::DecisionStatus Simulation::ProcessActivate(TurnState& turnState, con
 // ---- The ring ----
 
 Simulation::DecisionStatus Simulation::ProcessRing(TurnState& turnState, const CcgRpc::Decision&) {
-    if (turnState.CurrentSequence->Stage != 0)
+    if (!turnState.CurrentSequence->IsAtFirstStage())
         return DecisionStatus::Complete;
     if (!CardCommandUtilities::ManaRingRequirementsMet(*CurrentPlayer) ||
         !CurrentPlayer->QueryAttribute(AttributeType::RingUsesLeft).HasAttribute) {

@@ -24,7 +24,9 @@ void Simulation::OnCheatRequest(const CheatRequest& request, PlayerUniqueId from
     // A forced result counts for quests, everything else that a cheat does doesn't.
     for (PlayerState* player : Players)
         player->CheatDisableQuests = type != CcgCheat::FORCE_WIN && type != CcgCheat::FORCE_LOSE;
-    const bool changesMatch = ApplyCheat(request, fromPlayerId);
+    // One that fails may have done half of its work.
+    bool changesMatch = !_turnStateStack.empty();
+    Guarded([&] { changesMatch = ApplyCheat(request, fromPlayerId); });
     HistoryLog.SetProcessingCheat(false);
     for (PlayerState* player : Players)
         player->CheatDisableQuests = false;

@@ -23,6 +23,10 @@ static void Call(const std::function<void()>& callback) {
         callback();
 }
 
+static bool HasLeft(const PlayerServiceClient& client) {
+    return client.CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
+}
+
 // ---- Players ----
 
 void Simulation::UpdateConnections() {
@@ -41,8 +45,8 @@ void Simulation::UpdateConnections() {
 }
 
 void Simulation::AdmitPlayer(PlayerServiceClient& client) {
-    const bool isNew = client.GetConnectionStatus() == ConnectionStatus::NeverConnected;
-    if (!_networkServer || !client.IsExpectingHuman() || !(isNew || client.ShouldCheckForReconnect()))
+    const bool isAway = client.GetConnectionStatus() != ConnectionStatus::Connected;
+    if (!_networkServer || !client.IsExpectingHuman() || !(isAway || client.ShouldCheckForReconnect()))
         return;
     client.ResetReconnectTimer();
     if (auto connection = _networkServer->AcquireRequestedConnection(client.GetSecretKey())) {
@@ -127,8 +131,7 @@ void Simulation::EndDesertedMatch() {
     std::array<bool, 2> hasLeft{};
     for (size_t seat = 0; seat < PlayerServiceClients.size(); seat++) {
         const std::shared_ptr<PlayerServiceClient>& client = PlayerServiceClients[seat];
-        hasLeft[seat] = client && client->GetConnectionStatus() != ConnectionStatus::Connected &&
-                        client->CalculateTimeSinceDisconnect().TotalSeconds() > PatienceSeconds;
+        hasLeft[seat] = client && HasLeft(*client);
     }
     const bool hasBegun = _gameState.GamePhase != GamePhase::GatherPlayers;
     // As long as somebody plays on, the turns of the absent one run out.
@@ -139,6 +142,12 @@ void Simulation::EndDesertedMatch() {
         TurnAwayWithoutOpponent();
     EndGame(hasLeft[0], hasLeft[1]);
     SendSequenceHistoryToClients(Exclude, false);
+}
+
+bool Simulation::MayAnybodyComeBack() const {
+    return std::ranges::any_of(PlayerServiceClients, [](const std::shared_ptr<PlayerServiceClient>& client) {
+        return client && client->GetConnectionStatus() != ConnectionStatus::Connected && !HasLeft(*client);
+    });
 }
 
 void Simulation::TurnAwayWithoutOpponent() {
@@ -173,30 +182,39 @@ void Simulation::UpdateObservers() {
     // Those who watch see what happens from the first event on.
     if (_networkServer && _gameState.GamePhase != GamePhase::GatherPlayers) {
         for (size_t seat = 0; seat < Players.size(); seat++)
-            AdmitObserver(seat);
+            AdmitObservers(seat);
     }
 }
 
-void Simulation::AdmitObserver(size_t seat) {
+// Who may watch both players logs in with the keys of both seats, first that of the seat to look from.
+void Simulation::AdmitObservers(size_t seat) {
     const std::shared_ptr<PlayerServiceClient>& watched = PlayerServiceClients[seat];
+    const std::shared_ptr<PlayerServiceClient>& other = PlayerServiceClients[1 - seat];
     if (!watched || watched->GetSpectatorKey().empty())
         return;
-    auto connection =
-        _networkServer->AcquireRequestedConnection(watched->GetSpectatorKey(), Players[seat]->KickedSpectators);
+    AdmitObserver(seat, watched->GetSpectatorKey(), _dualSpectateTest);
+    if (other && !other->GetSpectatorKey().empty())
+        AdmitObserver(seat, watched->GetSpectatorKey() + other->GetSpectatorKey(), true);
+}
+
+void Simulation::AdmitObserver(size_t seat, const std::string& secretKey, bool isDual) {
+    std::vector<std::string> kicked = Players[seat]->KickedSpectators;
+    if (isDual)
+        std::ranges::copy(Players[1 - seat]->KickedSpectators, std::back_inserter(kicked));
+    auto connection = _networkServer->AcquireRequestedConnection(secretKey, kicked, TcpNetworkServer::KeyUse::Shared);
     if (!connection)
         return;
     auto observer = std::make_shared<PlayerServiceClient>(PlayerServiceClient::Seat{
         .IsHuman = true,
-        .PlayerUid = watched->GetPlayerUid(),
+        .PlayerUid = Players[seat]->NetId.Id,
         .Key = _observerKeys[seat],
-        .SecretKey = watched->GetSpectatorKey(),
+        .SecretKey = secretKey,
         .IsObserver = true,
-        .IsDualObserver = _dualSpectateTest,
+        .IsDualObserver = isDual,
     });
     observer->SetConnection(std::move(connection->Client), connection->UserName, _isUsingHeartbeats);
     SendInitClient(*observer);
-    SendFullStateToSpecificClient(*observer, true);
-    SendOpenCommandList(*observer);
+    SendFullStateAfterReconnect(*observer);
     ObserverClients.push_back(std::move(observer));
     ListSpectators();
 }
@@ -205,7 +223,7 @@ void Simulation::ListSpectators() {
     for (PlayerState* player : Players) {
         std::vector<std::string> single, dual;
         for (const std::shared_ptr<PlayerServiceClient>& client : ObserverClients) {
-            if (client->GetPlayerUid() == player->NetId.Id && !client->ClientWasKicked)
+            if ((client->IsDualObserver() || client->GetPlayerUid() == player->NetId.Id) && !client->ClientWasKicked)
                 (client->IsDualObserver() ? dual : single).push_back(client->GetUserName());
         }
         if (single == player->AttachedSpectators && dual == player->AttachedDualSpectators)

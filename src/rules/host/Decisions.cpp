@@ -4,11 +4,11 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "match/protocol/CardCommand.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "rules/ai/ComputerPlayer.h"
 #include "rules/commands/CardCommandUtilities.h"
+#include "rules/commands/OfferedDecisions.h"
 #include "rules/host/Simulation.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
@@ -25,15 +25,6 @@ static std::shared_ptr<CcgRpc::Decision> MakeDecision(CcgRpc::DecisionType type)
 
 void Simulation::OfferCommands(TurnState& state, CcgRpc::CardCommandItem item) {
     state.CurrentCommandItem = std::make_shared<CcgRpc::CardCommandItem>(std::move(item));
-    if (_hasRefusedPlay) {
-        // The client shows the refused card on its board already.
-        _hasRefusedPlay = false;
-        SendUnsentHistory(Exclude);
-        const std::shared_ptr<PlayerServiceClient>& client =
-            PlayerServiceClients[static_cast<size_t>(state.ActivePlayerIndex)];
-        if (client && client->IsTrueNetworkConnection())
-            SendFullStateToSpecificClient(*client, false);
-    }
     HistoryLog.AddFloatingCardItem(GenerateFloatingCardHistoryItem());
     SendSequenceHistoryToClients(Exclude, false);
 }
@@ -55,31 +46,6 @@ bool Simulation::ValidateDecision(const CcgRpc::Decision& decision, const CcgRpc
     return decision.command_uid() == commandList.list_uid();
 }
 
-// Targets that an effect asks for must be among those that were offered.
-static bool IsTargetOffered(const CcgRpc::Decision& decision, const CcgRpc::CardCommandState& state) {
-    auto offers = [](const auto& list, auto value) { return std::ranges::find(list, value) != list.end(); };
-    if (decision.type() == CcgRpc::NO_COMMAND)
-        return CardCommandStateUtilities::LogicalAnd(&state, CardCommand::DeclineToPlay) != 0;
-    return decision.target_card_net_uid() != 0 ? offers(state.active_ability_targets(), decision.target_card_net_uid())
-                                               : offers(state.lane_targets(), static_cast<int>(decision.lane_target()));
-}
-
-// The list must have offered something to the card that acts. Whether it is this, the move itself finds out: a target
-// may be named with one type of decision or another.
-static bool IsOffered(const CcgRpc::Decision& decision, const CcgRpc::CardCommandList& list) {
-    const auto& commands = list.valid_commands();
-    const CcgRpc::CardCommandState* only = commands.size() == 1 ? &commands[0] : nullptr;
-    if (CardCommandStateUtilities::LogicalAnd(only, CardCommand::ChooseTarget))
-        return IsTargetOffered(decision, *only);
-    if (CardCommandStateUtilities::LogicalAnd(only, CardCommand::EffectGroupChoice))
-        return decision.type() == CcgRpc::CUSTOM_CHOICE || decision.type() == CcgRpc::NO_COMMAND;
-    if (decision.actor_card_net_uid() == 0)
-        return true;
-    const CcgRpc::CardCommandState* state =
-        CardCommandStateUtilities::FindCardCommandState(commands, decision.actor_card_net_uid());
-    return state && state->valid_card_command_mask() != 0;
-}
-
 DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
     const auto seat = static_cast<size_t>(turnState.ActivePlayerIndex);
     const CcgRpc::CardCommandList& list = turnState.CurrentCommandItem->command_list();
@@ -88,6 +54,8 @@ DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
         _giveAiDecision[seat] = false;
         return DecideForPlayer(turnState);
     }
+    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(turnState, true) == 0)
+        return MakeDecision(CcgRpc::NO_COMMAND);
     const std::shared_ptr<PlayerServiceClient>& client = PlayerServiceClients[seat];
     while (std::shared_ptr<CcgRpc::Decision> decision = client ? client->PopNextDecision() : nullptr) {
         if (!ValidateDecision(*decision, list)) {
@@ -98,22 +66,30 @@ DecisionPtr Simulation::GetPlayerDecision(TurnState& turnState) {
         CurrentPlayer->TookAction = true;
         CurrentPlayer->TimerPenalty = false;
         CurrentPlayer->PenaltyTurns = 0;
-        if (IsOffered(*decision, list))
+        if (OfferedDecisions::Contain(list, *decision))
             return decision;
         Log::Warning(Format("{0} asked for what list {1} does not offer: {2}", CurrentPlayer->Name, list.list_uid(),
                             decision->ShortDebugString()));
         RefuseDecision(turnState, *decision);
         return nullptr;
     }
-    if (IsUsingTimeLimits() && GetTimeRemainingMilliseconds(turnState, true) == 0)
-        return MakeDecision(CcgRpc::NO_COMMAND);
     return nullptr;
 }
 
 // The answer has used up the list, so another one will be offered.
 void Simulation::RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision) {
-    _hasRefusedPlay |= decision.type() == CcgRpc::PLAY;
     turnState.CurrentCommandItem.reset();
+    TakeBackPlay(turnState, decision);
+}
+
+// A client shows a played card on its board before the host agrees.
+void Simulation::TakeBackPlay(const TurnState& turnState, const CcgRpc::Decision& decision) {
+    const std::shared_ptr<PlayerServiceClient>& client =
+        PlayerServiceClients[static_cast<size_t>(turnState.ActivePlayerIndex)];
+    if (decision.type() != CcgRpc::PLAY || !client || !client->IsTrueNetworkConnection())
+        return;
+    SendUnsentHistory(Exclude);
+    SendFullStateToSpecificClient(*client, false);
 }
 
 void Simulation::DropForeignDecisions(size_t actingSeat) {
@@ -190,7 +166,8 @@ DecisionPtr Simulation::CheckForAutoDecision(TurnState& turnState, const Trigger
     const CcgRpc::CardCommandItem choice = GenerateChoice(context, {});
     const CcgRpc::CardCommandState& state = choice.command_list().valid_commands(0);
     // The target may have gone since the card was played.
-    if (isAimed && effect.TriggerType == EffectTriggerType::ActionEffect && IsTargetOffered(*given, state))
+    if (isAimed && effect.TriggerType == EffectTriggerType::ActionEffect &&
+        OfferedDecisions::ContainTarget(state, *given))
         return given;
     const int32_t targetCount = state.active_ability_targets_size() + state.lane_targets_size();
     if (targetCount == 0)

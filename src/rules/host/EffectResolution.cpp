@@ -235,6 +235,8 @@ static int32_t FindValue(const PlayerState& player, const ServerCard& avatar, At
 }
 
 bool Simulation::CheckForRuneBreaks() {
+    if (_gameState.GamePhase != GamePhase::MainLoop)
+        return false;
     for (PlayerState* player : Players) {
         const int32_t runes = player->QueryAttribute(AttributeType::NumRunes).Value;
         ServerCard* avatar = CardCatalog->FindAvatar(player->NetId);

@@ -117,17 +117,35 @@ void Simulation::SendFullStateToSpecificClient(PlayerServiceClient& client, bool
 void Simulation::SendFullStateAfterReconnect(PlayerServiceClient& client) {
     // A full state would not open the choice of the opening hand; the history does.
     if (_gameState.GamePhase == GamePhase::Mulligan)
-        client.SendHistoryQueueMessage(
-            std::make_shared<CcgRpc::HistoryQueue>(HistoryLog.GetCompleteHistoryQueue(client)));
+        SendHistoryAgain(client);
     else
         SendFullStateToSpecificClient(client, true);
-    SendOpenCommandList(client);
+    if (IsGameOver())
+        SendResult(client);
+    else
+        SendOpenCommandList(client);
+}
+
+void Simulation::SendHistoryAgain(PlayerServiceClient& client) {
+    auto history = std::make_shared<CcgRpc::HistoryQueue>(HistoryLog.GetCompleteHistoryQueue(client));
+    // The start event hides the avatars, and an intro that was seen already doesn't bring them back.
+    for (CcgRpc::HistoryItem& item : *history->mutable_queue()) {
+        if (item.type() == CcgRpc::EVENT_GAME_START)
+            item.set_asset_hash(ShowAvatarsAtOnce);
+    }
+    client.SendHistoryQueueMessage(std::move(history));
+}
+
+// Clients list the history within a full state, but don't play it.
+void Simulation::SendResult(PlayerServiceClient& client) const {
+    auto queue = std::make_shared<CcgRpc::HistoryQueue>();
+    *queue->add_queue() = *NewHistoryItem(CcgRpc::EVENT_GAME_END, WinnerId);
+    queue->add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    client.SendHistoryQueueMessage(std::move(queue));
 }
 
 // In a message of its own: a client that reads a full state forgets the list that came with it.
 void Simulation::SendOpenCommandList(PlayerServiceClient& client) {
-    if (IsGameOver())
-        return;
     for (const PlayerState* player : Players) {
         const bool isTheirs = player->NetId.Id == client.GetPlayerUid();
         const bool isDeciding = _gameState.GamePhase == GamePhase::Mulligan ? isTheirs : player == CurrentPlayer;

@@ -13,6 +13,8 @@ using ServerEffectUtilities::TriggerEffectEvent;
 
 // More than this without a decision is an endless loop of effects.
 static constexpr int32_t MaxStepsWithoutDecision = 5000;
+// A match that fails so often in a row can't go on.
+static constexpr int32_t MaxFailuresWithoutDecision = 20;
 
 // ---- Phases ----
 
@@ -25,7 +27,7 @@ void Simulation::ExecuteGamePhase() {
             [[fallthrough]];
         case GamePhase::Start:
         case GamePhase::MainLoop:
-            RunUntilDecision();
+            PlayOn();
             break;
         case GamePhase::Mulligan:
             ProcessMulligan();
@@ -40,89 +42,91 @@ void Simulation::BeginMatch() {
         OnMatchStart(_matchMode, _matchType);
     _gameState.GamePhase = GamePhase::Start;
     // Nobody has the turn yet, so the clients hear of no change.
-    CurrentPlayer = Players.front();
+    _playerInControl = Players.front();
     TurnState start;
     start.CurrentSequence = std::make_unique<SequenceData>();
     start.CurrentSequence->Type = SequenceType::StartGame;
     PushTurnState(std::move(start));
 }
 
-void Simulation::RunUntilDecision() {
-    // One answer a step: the client gets its frames, too.
-    _hasDecidedThisStep = false;
+// One answer a step: the client gets its frames, too.
+void Simulation::PlayOn() {
     const GamePhase phase = _gameState.GamePhase;
-    while (_gameState.GamePhase == phase && AdvanceGuarded()) {
+    RunUntilQuestion(phase);
+    if (_gameState.GamePhase != phase)
+        return;
+    Guarded([&] { TakeDecision(); });
+    RunUntilQuestion(phase);
+}
+
+void Simulation::RunUntilQuestion(GamePhase phase) {
+    for (int32_t steps = 1; _gameState.GamePhase == phase && !IsWaitingOnPlayerDecision(*GetTopTurnState()); steps++) {
+        if (steps % MaxStepsWithoutDecision == 0)
+            DropEndlessEffects();
+        else
+            Guarded([&] { Advance(); });
     }
 }
 
-// A step that fails is dropped, with the events that it opened; the match goes on.
-bool Simulation::AdvanceGuarded() {
+bool Simulation::Guarded(FunctionRef<void()> step) {
     const int32_t openEvents = HistoryLog.OpenEventCount();
     try {
-        if (++_stepsWithoutDecision > MaxStepsWithoutDecision)
-            throw std::runtime_error("Effects follow each other without end");
-        return Advance();
+        step();
+        return true;
     } catch (const std::exception& failure) {
         Log::Error(Format("A step of the match failed and is dropped: {0}", failure.what()));
-        while (HistoryLog.OpenEventCount() > openEvents)
-            HistoryLog.EndEvent();
-        DropFailedStep();
-        return true;
     }
-}
-
-void Simulation::DropFailedStep() {
+    while (HistoryLog.OpenEventCount() > openEvents)
+        HistoryLog.EndEvent();
     _isBoardSettled = false;
-    TurnState* top = GetTopTurnState();
-    if (_stepsWithoutDecision > MaxStepsWithoutDecision && top) {
-        _stepsWithoutDecision = 0;
-        top->EffectTriggerQueues = {};
-        _isBoardSettled = true;
-    }
-    if (top && top->CurrentSequence && _isProcessingSequence)
-        FailSequence(*top);
-    _isProcessingSequence = false;
+    CountFailure();
+    return false;
 }
 
-// False when somebody has to decide first.
-bool Simulation::Advance() {
+void Simulation::CountFailure() {
+    if (++_failuresSinceDecision <= MaxFailuresWithoutDecision || IsGameOver())
+        return;
+    Log::Error("The match can't go on and ends in a draw");
+    EndGame(true, true);
+    SendSequenceHistoryToClients(Exclude, false);
+}
+
+void Simulation::DropEndlessEffects() {
+    Log::Error("Effects follow each other without end and are dropped");
+    // A choice is nothing without the effect that asks.
+    if (GetTopTurnState()->IsChoice)
+        PopTurnState();
+    GetTopTurnState()->EffectTriggerQueues = {};
+    _isBoardSettled = true;
+    CountFailure();
+}
+
+void Simulation::Advance() {
     TurnState& state = *GetTopTurnState();
-    if (IsWaitingOnPlayerDecision(state))
-        return TakeDecision(state);
-    if (state.IsChoice) {
-        ContinueChoice(state);
-        return true;
-    }
-    if (ResolveWithinEvent(state))
-        return true;
-    if (TestForResult())
-        return false;
+    if (state.IsChoice)
+        return ContinueChoice(state);
+    if (ResolveWithinEvent(state) || TestForResult())
+        return;
     if (state.CurrentSequence)
         ProcessSequence(state);
     else
         ContinueTurn(state);
-    return true;
 }
 
-bool Simulation::TakeDecision(TurnState& state) {
-    if (_hasDecidedThisStep)
-        return false;
-    std::shared_ptr<const CcgRpc::Decision> decision = GetPlayerDecision(state);
-    if (decision) {
-        _hasDecidedThisStep = true;
-        _stepsWithoutDecision = 0;
+void Simulation::TakeDecision() {
+    TurnState& state = *GetTopTurnState();
+    if (std::shared_ptr<const CcgRpc::Decision> decision = GetPlayerDecision(state)) {
+        _failuresSinceDecision = 0;
         SelectDecision(state, std::move(decision));
     }
-    // A refused answer has used up its list.
-    return !IsWaitingOnPlayerDecision(state);
 }
 
 // With nothing left to do in this state.
 void Simulation::ContinueTurn(TurnState& state) {
-    if (_gameState.GamePhase == GamePhase::Start)
-        return FinishStart();
     if (state.Phase == TurnPhase::Interrupt)
         return ContinueInterrupt(state);
+    if (_gameState.GamePhase == GamePhase::Start)
+        return FinishStart();
     if (state.Phase == TurnPhase::End)
         return BeginNextTurn();
     state.Phase = TurnPhase::PlayCards;
@@ -135,25 +139,10 @@ void Simulation::ContinueTurn(TurnState& state) {
 // ---- Sequences ----
 
 void Simulation::ProcessSequence(TurnState& turnState) {
-    _isProcessingSequence = true;
+    const bool hadEvent = turnState.CurrentSequence->EventStarted;
     SequenceStatus status = SequenceStatus::Error;
-    switch (turnState.CurrentSequence->Type) {
-        case SequenceType::StartGame:
-            status = ProcessStartGame(turnState);
-            break;
-        case SequenceType::StartTurn:
-            status = ProcessStartTurn(turnState);
-            break;
-        case SequenceType::Decision:
-            status = ProcessDecisionSequence(turnState);
-            break;
-        case SequenceType::CardInterrupt:
-            status = ProcessCardInterrupt(turnState);
-            break;
-        case SequenceType::EndTurn:
-            status = ProcessEndTurn(turnState);
-    }
-    _isProcessingSequence = false;
+    if (!Guarded([&] { status = RunStage(turnState); }))
+        turnState.CurrentSequence->EventStarted = hadEvent && !IsGameOver();
     if (status == SequenceStatus::Error)
         return FailSequence(turnState);
     // The last stage of a sequence leaves the board alone.
@@ -167,6 +156,22 @@ void Simulation::ProcessSequence(TurnState& turnState) {
         HistoryLog.EndEvent();
 }
 
+Simulation::SequenceStatus Simulation::RunStage(TurnState& turnState) {
+    switch (turnState.CurrentSequence->Type) {
+        case SequenceType::StartGame:
+            return ProcessStartGame(turnState);
+        case SequenceType::StartTurn:
+            return ProcessStartTurn(turnState);
+        case SequenceType::Decision:
+            return ProcessDecisionSequence(turnState);
+        case SequenceType::CardInterrupt:
+            return ProcessCardInterrupt(turnState);
+        case SequenceType::EndTurn:
+            return ProcessEndTurn(turnState);
+    }
+    return SequenceStatus::Error;
+}
+
 void Simulation::FailSequence(TurnState& turnState) {
     const std::unique_ptr<SequenceData> failed = std::move(turnState.CurrentSequence);
     Log::Error(Format("Sequence Error: {0} - {1}", failed->Type, failed->Stage) +
@@ -174,7 +179,7 @@ void Simulation::FailSequence(TurnState& turnState) {
     if (failed->EventStarted)
         HistoryLog.EndEvent();
     if (failed->PlayerDecision)
-        _hasRefusedPlay |= failed->PlayerDecision->type() == CcgRpc::PLAY;
+        TakeBackPlay(turnState, *failed->PlayerDecision);
 }
 
 Simulation::SequenceStatus Simulation::ProcessDecisionSequence(TurnState& turnState) {

@@ -24,7 +24,7 @@ void Simulation::BeginMainLoop() {
     _gameState.GamePhase = GamePhase::MainLoop;
     for (PlayerState* player : Players)
         player->LastSentCommandItem.reset();
-    CurrentPlayer = nullptr;
+    _playerInControl = nullptr;
     AddFirstMainLoopTurnState();
     _isBoardSettled = false;
 }
@@ -40,7 +40,7 @@ void Simulation::StartMulligan() {
     for (const PlayerState* player : Players) {
         _gameState.MulliganPlayerResponses.try_emplace(player->NetId.Id);
         if (!player->IsHuman && !_disableAiDecisions)
-            ReportMulliganDecision(*player, {MulliganAction::Commit, {}});
+            DecideMulliganFor(*player);
     }
     HistoryLog.EndEvent();
     SendSequenceHistoryToClients(Exclude, false);
@@ -75,7 +75,9 @@ void Simulation::ProcessMulligan() {
     if (!IsAllPlayerMulliganDecisionsMade())
         return;
     for (PlayerState* player : Players)
-        ExecuteMulliganDecision(*player);
+        Guarded([&] { ExecuteMulliganDecision(*player); });
+    if (IsGameOver())
+        return;
     PopTurnState();
     BeginMainLoop();
 }
@@ -84,7 +86,7 @@ void Simulation::TakeMulliganDecisions(size_t seat) {
     const PlayerState& player = *Players[seat];
     if (_giveAiDecision[seat]) {
         _giveAiDecision[seat] = false;
-        ReportMulliganDecision(player, {MulliganAction::Commit, {}});
+        DecideMulliganFor(player);
     }
     while (std::shared_ptr<CcgRpc::Decision> decision =
                PlayerServiceClients[seat] ? PlayerServiceClients[seat]->PopNextDecision() : nullptr) {
@@ -99,14 +101,22 @@ void Simulation::TakeMulliganDecisions(size_t seat) {
     }
 }
 
+void Simulation::DecideMulliganFor(const PlayerState& player) {
+    MulliganResponse response{MulliganAction::Commit, {}};
+    if (!player.IsHuman && !player.AiNoMulligan) {
+        const CardList hand = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand);
+        for (const ServerCard* card : ComputerPlayer::ChooseMulligan(hand))
+            response.MulliganCardNetworkUids.push_back(card->NetUid.Id);
+    }
+    ReportMulliganDecision(player, std::move(response));
+}
+
 void Simulation::ExecuteMulliganDecision(PlayerState& player) {
     const std::vector<int32_t>& uids = _gameState.MulliganPlayerResponses[player.NetId.Id].MulliganCardNetworkUids;
     // The uids come from the client.
-    CardList returned = CardCatalog->GatherCardsInZone(
+    const CardList returned = CardCatalog->GatherCardsInZone(
         [&](const ServerCard& card) { return std::ranges::find(uids, card.NetUid.Id) != uids.end(); }, player.NetId,
         GameZoneName::Hand);
-    if (!player.IsHuman && !player.AiNoMulligan)
-        returned = ComputerPlayer::ChooseMulligan(CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::Hand));
     std::vector<CcgRpc::HistoryCard> shown;
     for (const ServerCard* card : returned)
         shown.push_back(card->HistoryCreate_FullStateCard(*CardCatalog));
@@ -124,7 +134,10 @@ void Simulation::ExecuteMulliganDecision(PlayerState& player) {
 }
 
 void Simulation::ReturnToDeck(const PlayerState& player, const CardList& cards) {
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN);
+    HistoryItemPtr item =
+        NewHistoryItem(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN, player.NetId,
+                       ServerCard::FindOverrideOrDefaultAssetHash(nullptr, CardFxAction::ReturnToDeck));
+    item->set_actor_card_net_uid(cards.front()->NetUid.Id);
     for (ServerCard* card : cards) {
         CardCatalog->MoveCard(MakeTriggerGameState(), {player.NetId, GameZoneType::Hand},
                               {player.NetId, GameZoneType::Deck}, card->InstanceId, 0, CardInsertionType::Bottom,

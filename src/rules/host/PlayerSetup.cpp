@@ -190,6 +190,7 @@ void Simulation::RegisterPlayer(int32_t seat, const StartInfo& startInfo, DeckDi
     SetStartingValues(player, seat, scenario.Get(), slots);
     AddQuests(player, user);
     CreateStartingCards(player, startInfo, seat, scenario.Get(), slots, difficulty);
+    DropRunesAboveHealth(player);
     CreateEndPoint(seat, user);
 }
 
@@ -266,6 +267,19 @@ void Simulation::CreateStartingCards(PlayerState& player, const StartInfo& start
 
     RememberDeck(player, deck);
     CardCatalog->ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
+}
+
+// They would break before anybody has struck.
+void Simulation::DropRunesAboveHealth(PlayerState& player) const {
+    const CardList avatars = CardCatalog->GatherCardsInZone(player.NetId, GameZoneName::AvatarDeck);
+    const int32_t runeHealth = player.QueryAttribute(AttributeType::RuneHealth).Value;
+    if (avatars.empty() || runeHealth <= 0)
+        return;
+    const int32_t most = std::max(0, avatars.front()->CurrentHealth - 1) / runeHealth;
+    for (AttributeType name : {AttributeType::NumRunes, AttributeType::NumStartingRunes}) {
+        if (player.QueryAttribute(name).Value > most)
+            player.SetAttribute(name, most);
+    }
 }
 
 // None for a seat that nobody connects to.

@@ -61,27 +61,29 @@ Simulation::DecisionStatus Simulation::ProcessDecision(TurnState& turnState, con
 // ---- Playing a card ----
 
 Simulation::DecisionStatus Simulation::ProcessPlayCard(TurnState& turnState, const CcgRpc::Decision& decision) {
+    enum class Stage { Pay, Arrive, Finish, OfferBetray };
     SequenceData& sequence = *turnState.CurrentSequence;
-    ServerCard* card = sequence.Stage == 0 ? CardCatalog->FindDynamicCard(CardNetUid(decision.actor_card_net_uid()))
-                                           : sequence.PlayedCard;
-    switch (sequence.Stage) {
-        case 0:
+    ServerCard* card = sequence.IsAtFirstStage()
+                           ? CardCatalog->FindDynamicCard(CardNetUid(decision.actor_card_net_uid()))
+                           : sequence.PlayedCard;
+    switch (sequence.StageAs<Stage>()) {
+        case Stage::Pay:
             if (!card) {
                 Log::Error(Format("{0} wants to play a card that isn't there", CurrentPlayer->Name));
                 return DecisionStatus::Error;
             }
             return BeginPlay(sequence, *card, decision);
-        case 1:
+        case Stage::Arrive:
             // What was given up for its place may have taken it along.
             if (card->CurrentGameZoneType == sequence.PlayedFrom)
                 PutIntoPlay(*card, sequence);
             return DecisionStatus::Processing;
-        case 2:
+        case Stage::Finish:
             if (FinishPlay(*card))
                 return DecisionStatus::Processing;
             sequence.Stage++;
             [[fallthrough]];
-        case 3:
+        case Stage::OfferBetray:
             if (sequence.PlayedFrom != GameZoneType::Betray && card->QueryAttribute(AttributeType::Betray).Value > 0) {
                 OfferBetray(*card);
                 return DecisionStatus::Processing;
@@ -325,7 +327,7 @@ void Simulation::StartCardInterrupt(CardInterruptContext context) {
 
 Simulation::SequenceStatus Simulation::ProcessCardInterrupt(TurnState& turnState) {
     SequenceData& sequence = *turnState.CurrentSequence;
-    if (sequence.Stage > 0)
+    if (!sequence.IsAtFirstStage())
         return SequenceStatus::Complete;
     const CardInterruptContext& context = sequence.CardInterruptContext;
     const TriggerGameState gameState = MakeTriggerGameState();
@@ -359,6 +361,8 @@ ServerCard* Simulation::FindInterruptCard(const CardInterruptContext& context) {
 
 bool Simulation::MayPlayAtOnce(const ServerCard& card, const CardInterruptContext& context) const {
     return card.IsInDynamicZone && card.OwnerNetId == context.PlayerId && !card.IsDying() &&
+           (context.IgnoreManaCostRestrictions ||
+            !CardCommandUtilities::HasManaCostRestriction(card, context.PlayerId, *CardCatalog)) &&
            (!context.RequireProphecyToPlay || card.QueryAttribute(AttributeType::Prophecy).Value > 0);
 }
 
@@ -369,6 +373,7 @@ void Simulation::OfferProphecy(ServerCard& card, const CardInterruptContext& con
         card.InstanceId, 0, CardInsertionType::Bottom, ServerCardCatalog::MoveOperationType::Untyped);
     if (result != GameZoneOperationResult::Succeeded)
         return;
+    AnnounceTurnControl();
     HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_MOVE_CARDS, context.AssetHash);
     item->set_use_prophecy_banner(context.RequireProphecyToPlay);
     AddFullCard(*item, card, *CardCatalog);
@@ -409,7 +414,7 @@ void Simulation::ContinueInterrupt(TurnState& state) {
 Simulation::DecisionStatus Simulation::DeclineOffer(TurnState& turnState) {
     SequenceData& sequence = *turnState.CurrentSequence;
     turnState.BetrayedCard = nullptr;
-    if (sequence.Stage > 0)
+    if (!sequence.IsAtFirstStage())
         return DecisionStatus::Complete;
     const CardList prophecies = CardCatalog->GatherCardsInZone(CurrentPlayer->NetId, GameZoneName::Prophecy);
     if (!prophecies.empty()) {
@@ -429,7 +434,7 @@ Simulation::DecisionStatus Simulation::DeclineOffer(TurnState& turnState) {
 
 Simulation::DecisionStatus Simulation::ProcessToHand(TurnState& turnState, const CcgRpc::Decision& decision) {
     SequenceData& sequence = *turnState.CurrentSequence;
-    if (sequence.Stage != 0)
+    if (!sequence.IsAtFirstStage())
         return DecisionStatus::Complete;
     auto refuse = [](const char* reason) {
         Log::Error(reason);
@@ -467,10 +472,11 @@ void Simulation::OfferBetray(const ServerCard& action) {
 }
 
 Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const CcgRpc::Decision& decision) {
+    enum class Stage { Sacrifice, OfferAgain };
     SequenceData& sequence = *turnState.CurrentSequence;
     ServerCard* action = turnState.BetrayedCard;
-    switch (sequence.Stage) {
-        case 0: {
+    switch (sequence.StageAs<Stage>()) {
+        case Stage::Sacrifice: {
             if (!action || action->NetUid.Id != decision.actor_card_net_uid()) {
                 Log::Error(CurrentPlayer->Name + " has nothing to betray for");
                 return DecisionStatus::Error;
@@ -492,7 +498,7 @@ Simulation::DecisionStatus Simulation::ProcessBetray(TurnState& turnState, const
             CardActions::Destroy::StaticExecute(MakeTriggerGameState(), OneCard(creature), action, -1, true);
             return DecisionStatus::Processing;
         }
-        case 1:
+        case Stage::OfferAgain:
             if (action)
                 OfferSecondPlay(*action);
             turnState.BetrayedCard = nullptr;

@@ -58,10 +58,12 @@ void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
 void Simulation::Update() {
     if (!CardCatalog)
         return;
-    UpdateConnections();
-    HandleRequests();
-    ExecuteGamePhase();
-    RefreshClientTurnTimingIfNeeded();
+    Guarded([&] {
+        UpdateConnections();
+        HandleRequests();
+        ExecuteGamePhase();
+        RefreshClientTurnTimingIfNeeded();
+    });
 }
 
 void Simulation::Stop() {

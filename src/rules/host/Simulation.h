@@ -76,6 +76,8 @@ public:
 
     bool IsGameOver() const { return _gameState.GamePhase == GamePhase::Results; }
     bool TestGameReadyForShutdown();
+    // Somebody is away who may still return, if only to see the result.
+    bool MayAnybodyComeBack() const;
     PlayerUniqueId GetPlayerUnqiueId(const std::string& secretKey) const;
     static bool IsValidAvatarCard(int32_t cardId);
     // That of the turn state on top.
@@ -210,6 +212,9 @@ public:
 private:
     using FullGameStateSendRule = ::HistoryLog::FullGameStateSendRule;
 
+    // As the effect of the start event: no intro brings the avatars.
+    static constexpr int32_t ShowAvatarsAtOnce = 54321;
+
     void CallMatchEndCallback();
 
     // ---- PlayerSetup.cpp ----
@@ -220,6 +225,7 @@ private:
     void AddQuests(const PlayerState& player, const MatchConfiguration::User& user);
     void CreateStartingCards(PlayerState& player, const MatchConfiguration::StartInfo& startInfo, int32_t seat,
                              const Scenario* scenario, PlayerSlotMask slots, DeckDifficulty difficulty);
+    void DropRunesAboveHealth(PlayerState& player) const;
     void CreateEndPoint(int32_t seat, const MatchConfiguration::User& user);
 
     // ---- Connections.cpp ----
@@ -235,7 +241,8 @@ private:
     void TurnAwayWithoutOpponent();
     void RegisterDualObservers();
     void UpdateObservers();
-    void AdmitObserver(size_t seat);
+    void AdmitObservers(size_t seat);
+    void AdmitObserver(size_t seat, const std::string& secretKey, bool isDual);
     void ListSpectators();
     void HandleRequests();
     void PassOnInput(PlayerServiceClient& client);
@@ -247,6 +254,8 @@ private:
 
     HistoryItemPtr CreateFullStateItem();
     void SendUnsentHistory(FullGameStateSendRule fullGameStateSendRule);
+    void SendHistoryAgain(PlayerServiceClient& client);
+    void SendResult(PlayerServiceClient& client) const;
     void SendOpenCommandList(PlayerServiceClient& client);
     void WriteReplaysOnce();
 
@@ -254,7 +263,7 @@ private:
 
     void StartFirstClock(TurnState& newState);
     void StartNestedClock(TurnState& newState, TurnState& top);
-    void AnnounceTurnControl(const PlayerState* playerBefore);
+    void AnnounceTurnControl();
     int32_t GetInitialMilliseconds(const TurnState& state) const;
 
     // ---- Mulligan.cpp ----
@@ -263,12 +272,14 @@ private:
     void BeginMainLoop();
     void ProcessMulligan();
     void TakeMulliganDecisions(size_t seat);
+    void DecideMulliganFor(const PlayerState& player);
     void ReturnToDeck(const PlayerState& player, const CardList& cards);
 
     // ---- Decisions.cpp ----
 
     void OfferCommands(TurnState& state, CcgRpc::CardCommandItem item);
     void RefuseDecision(TurnState& turnState, const CcgRpc::Decision& decision);
+    void TakeBackPlay(const TurnState& turnState, const CcgRpc::Decision& decision);
     void DropForeignDecisions(size_t actingSeat);
     std::shared_ptr<const CcgRpc::Decision> DecideForPlayer(const TurnState& turnState);
     PlayerState& FindChooser(const TriggerContext& context);
@@ -341,12 +352,16 @@ private:
     // ---- MatchFlow.cpp ----
 
     void BeginMatch();
-    void RunUntilDecision();
-    bool AdvanceGuarded();
-    void DropFailedStep();
-    bool Advance();
-    bool TakeDecision(TurnState& state);
+    void PlayOn();
+    void RunUntilQuestion(GamePhase phase);
+    // False when the step has failed. It is dropped then, with the events that it opened, and the match goes on.
+    bool Guarded(FunctionRef<void()> step);
+    void CountFailure();
+    void DropEndlessEffects();
+    void Advance();
+    void TakeDecision();
     void ContinueTurn(TurnState& state);
+    SequenceStatus RunStage(TurnState& turnState);
     void FailSequence(TurnState& turnState);
     SequenceStatus ProcessDecisionSequence(TurnState& turnState);
     bool HasLost(PlayerState& player, PlayerState* otherPlayer);
@@ -388,14 +403,11 @@ private:
     MatchType _matchType = MatchType();
     int32_t _bonusMillisecondTransfer = 0;
 
-    // Where the match stands between two steps
     // No aura, death or broken rune is left to be found.
     bool _isBoardSettled = true;
-    bool _isProcessingSequence = false;
-    bool _hasDecidedThisStep = false;
-    // A client shows a card on its board that was not played.
-    bool _hasRefusedPlay = false;
-    int32_t _stepsWithoutDecision = 0;
+    // As the clients were told last.
+    const PlayerState* _playerInControl = nullptr;
+    int32_t _failuresSinceDecision = 0;
 
     Stopwatch _gameLengthStopwatch;
     // Since the result.

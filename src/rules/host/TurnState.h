@@ -16,6 +16,13 @@ ENUM(SequenceType, int32_t, StartGame, StartTurn, Decision, CardInterrupt, EndTu
 
 // A step of the match that may take several ticks.
 struct SequenceData {
+    // Each kind of step names its stages, in order; what a stage sets off is resolved before the next one.
+    template <class Names>
+    Names StageAs() const {
+        return static_cast<Names>(Stage);
+    }
+    bool IsAtFirstStage() const { return Stage == 0; }
+
     int32_t Stage = 0;
     std::shared_ptr<const CcgRpc::Decision> PlayerDecision;
     SequenceType Type = SequenceType::StartGame;

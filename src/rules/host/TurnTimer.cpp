@@ -27,14 +27,16 @@ static void TakeOverClock(TurnState& state, const TurnState& from) {
 // ---- The stack of states ----
 
 void Simulation::PushTurnState(TurnState newState) {
-    const PlayerState* playerBefore = CurrentPlayer;
+    // Most drawn cards go to the hand without a question. Control passes when one is offered.
+    const bool isDraw = newState.CurrentSequence && newState.CurrentSequence->Type == SequenceType::CardInterrupt;
     if (_turnStateStack.empty())
         StartFirstClock(newState);
     else
         StartNestedClock(newState, *_turnStateStack.back());
     _turnStateStack.push_back(std::make_unique<TurnState>(std::move(newState)));
     GatherCurrentPlayerAndOpponents();
-    AnnounceTurnControl(playerBefore);
+    if (!isDraw)
+        AnnounceTurnControl();
 }
 
 void Simulation::StartFirstClock(TurnState& newState) {
@@ -72,7 +74,6 @@ void Simulation::StartNestedClock(TurnState& newState, TurnState& top) {
 }
 
 TurnState Simulation::PopTurnState() {
-    const PlayerState* playerBefore = CurrentPlayer;
     TurnState popped = std::move(*_turnStateStack.back());
     _turnStateStack.pop_back();
     const int32_t unused = CalcUnusedBonusMilliseconds(&popped);
@@ -94,7 +95,7 @@ TurnState Simulation::PopTurnState() {
         top.BonusMillisecondsStartTime = isLeft ? ElapsedMilliseconds(top) : 0;
         top.NextPlayerBonusMilliseconds = std::min(unused, given);
     }
-    AnnounceTurnControl(playerBefore);
+    AnnounceTurnControl();
     return popped;
 }
 
@@ -105,8 +106,8 @@ void Simulation::GatherCurrentPlayerAndOpponents() {
                          [&](const PlayerState* player) { return player != CurrentPlayer; });
 }
 
-void Simulation::AnnounceTurnControl(const PlayerState* playerBefore) {
-    if (!CurrentPlayer || CurrentPlayer == playerBefore)
+void Simulation::AnnounceTurnControl() {
+    if (std::exchange(_playerInControl, CurrentPlayer) == CurrentPlayer)
         return;
     HistoryLog.StartEvent({.Type = CcgRpc::EVENT_SET_TURN_CONTROL, .ActingPlayer = CurrentPlayer->NetId});
     HistoryLog.EndEvent();

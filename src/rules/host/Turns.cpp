@@ -19,8 +19,6 @@ using ServerEffectUtilities::TriggerDirectEffectEvent;
 using ServerEffectUtilities::TriggerEffectEvent;
 
 static constexpr int32_t OpeningHandSize = 3;
-// Tells the clients to show the avatars at once, because no intro brings them.
-static constexpr int32_t ShowAvatarsAtOnce = 54321;
 
 static void RunPlayerActions(const TriggerGameState& gameState, const std::vector<PlayerEffectAction>& actions,
                              PlayerState& self, PlayerState* opponent) {
@@ -35,19 +33,20 @@ static void RunPlayerActions(const TriggerGameState& gameState, const std::vecto
 // ---- The start of the match ----
 
 Simulation::SequenceStatus Simulation::ProcessStartGame(TurnState& turnState) {
+    enum class Stage { ShowBoard, StartActions, Deal };
     const TriggerGameState gameState = MakeTriggerGameState();
-    switch (turnState.CurrentSequence->Stage) {
-        case 0:
+    switch (turnState.CurrentSequence->StageAs<Stage>()) {
+        case Stage::ShowBoard:
             turnState.CurrentSequence->EventStarted = true;
             HistoryLog.StartEvent(
                 {.Type = CcgRpc::EVENT_GAME_START, .AssetHash = _skipIntroCheat ? ShowAvatarsAtOnce : -1});
             ShowBoard();
             return SequenceStatus::Processing;
-        case 1:
+        case Stage::StartActions:
             RunPlayerActions(gameState, _gameProperties->GameStartActions, *Players[0], Players[1]);
             TriggerEffectEvent(gameState, TriggerEvent(EffectTriggerType::WhenGameStarts));
             return SequenceStatus::Processing;
-        case 2:
+        case Stage::Deal:
             for (PlayerState* player : Players)
                 DealOpeningHand(*player);
             return SequenceStatus::Processing;
@@ -128,7 +127,7 @@ void Simulation::DealOpeningHand(PlayerState& player) {
 void Simulation::AddFirstMainLoopTurnState() {
     BeginTurnOf(0);
     if (!_gameProperties->MulliganDisabled)
-        ProcessGameStartSummons(*GetTopTurnState());
+        Guarded([&] { ProcessGameStartSummons(*GetTopTurnState()); });
 }
 
 void Simulation::ProcessGameStartSummons(TurnState&) {
@@ -161,24 +160,25 @@ void Simulation::BeginNextTurn() {
 }
 
 Simulation::SequenceStatus Simulation::ProcessStartTurn(TurnState& turnState) {
+    enum class Stage { Refresh, StartActions, CleanUp, Draw };
     const TriggerGameState gameState = MakeTriggerGameState();
     PlayerState& player = *CurrentPlayer;
-    switch (turnState.CurrentSequence->Stage) {
-        case 0:
+    switch (turnState.CurrentSequence->StageAs<Stage>()) {
+        case Stage::Refresh:
             turnState.CurrentSequence->EventStarted = true;
             HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TURN_START, .ActingPlayer = player.NetId});
             RefreshPlayer(player);
             return SequenceStatus::Processing;
-        case 1:
+        case Stage::StartActions:
             RunPlayerActions(gameState, _gameProperties->TurnStartActions, player,
                              gameState.FindOtherPlayer(player.NetId));
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnStarts, &player});
             WaxAndWane(player);
             return SequenceStatus::Processing;
-        case 2:
+        case Stage::CleanUp:
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnStartsCleanup, &player});
             return SequenceStatus::Processing;
-        case 3:
+        case Stage::Draw:
             if (!HasDrawAction(_gameProperties->TurnStartActions))
                 DrawCards::StaticExecute(gameState, ServerCardCatalog::MoveOperationType::DefaultDraw, player, 1, -1);
             return SequenceStatus::Processing;
@@ -194,9 +194,10 @@ bool Simulation::HasDrawAction(const std::vector<PlayerEffectAction>& actions) {
 
 void Simulation::RefreshPlayer(PlayerState& player) {
     const TriggerGameState gameState = MakeTriggerGameState();
-    for (PlayerState* other : Players)
+    for (PlayerState* other : Players) {
         other->IsMyTurn = other == &player;
-    player.NumCardsPlayedThisTurn = 0;
+        other->NumCardsPlayedThisTurn = 0;
+    }
     player.TookAction = false;
     SetAttribute::StaticExecute(&HistoryLog, player, AttributeType::TurnCount,
                                 player.QueryAttribute(AttributeType::TurnCount).Value + 1);
@@ -262,10 +263,11 @@ void Simulation::WakeFirstCreatures(const PlayerState& player) {
 }
 
 Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
+    enum class Stage { EndActions, Discard, CleanUp };
     const TriggerGameState gameState = MakeTriggerGameState();
     PlayerState& player = *CurrentPlayer;
-    switch (turnState.CurrentSequence->Stage) {
-        case 0:
+    switch (turnState.CurrentSequence->StageAs<Stage>()) {
+        case Stage::EndActions:
             turnState.CurrentSequence->EventStarted = true;
             HistoryLog.StartEvent({.Type = CcgRpc::EVENT_TURN_END, .ActingPlayer = player.NetId});
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnEnds, &player});
@@ -273,14 +275,14 @@ Simulation::SequenceStatus Simulation::ProcessEndTurn(TurnState& turnState) {
             RunPlayerActions(gameState, _gameProperties->TurnEndActions, player,
                              gameState.FindOtherPlayer(player.NetId));
             return SequenceStatus::Processing;
-        case 1:
+        case Stage::Discard:
             if (_gameProperties->DiscardToHandSizeAtTurnEnd) {
                 DiscardToHandSize(player);
                 return SequenceStatus::Processing;
             }
             turnState.CurrentSequence->Stage++;
             [[fallthrough]];
-        case 2:
+        case Stage::CleanUp:
             for (ServerCard* card : CardCatalog->GatherCardList())
                 card->OnEndTurn(player.NetId, gameState);
             TriggerEffectEvent(gameState, {EffectTriggerType::WhenPlayerTurnEndsCleanup, &player});

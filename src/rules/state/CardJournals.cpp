@@ -110,11 +110,13 @@ void ServerCard::RemoveLinksByType(ServerCardCatalog& cardCatalog, LinkType link
 void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* log,
                             FunctionRef<bool(const LinkedCard& link)> breaks) {
     HistoryItemPtr item;
-    for (size_t i = LinkedCards.size(); i-- > 0;) {
-        const LinkedCard link = LinkedCards[i];
-        if (!breaks(link))
-            continue;
-        LinkedCards.erase(LinkedCards.begin() + static_cast<std::ptrdiff_t>(i));
+    // Each link is looked for anew: one to the card itself takes its other end out of this list, too.
+    for (;;) {
+        auto last = std::find_if(LinkedCards.rbegin(), LinkedCards.rend(), breaks);
+        if (last == LinkedCards.rend())
+            break;
+        const LinkedCard link = *last;
+        LinkedCards.erase(std::next(last).base());
         // A card that left a hidden zone is not found by its earlier uid.
         ServerCard* other = cardCatalog.FindServerCard(link.LinkedToNetId);
         if (!other)

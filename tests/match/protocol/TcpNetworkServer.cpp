@@ -1,3 +1,5 @@
+#include <netinet/in.h>
+
 #include "TestMatch.h"
 #include "match/protocol/PlayerService.pb.h"
 
@@ -17,6 +19,12 @@ protected:
             return !answers.empty();
         });
         return answers.empty() ? CcgRpc::REJECT_NONE : answers[0]->reject_reason();
+    }
+    // Without a thread, so that logins come in the order of the calls.
+    Socket LogIn(const std::string& userName, const std::string& secretKey = SecretKey) {
+        Socket client = Socket::Connect("127.0.0.1", Server.Port());
+        client.Write(WriteLoginBlock({secretKey, userName}));
+        return client;
     }
     bool IsClosed(const Socket& socket) {
         return Eventually([&] { return socket.HasOtherEndLeft(); });
@@ -41,15 +49,43 @@ TEST_F(Listener, RefusesWhoIsNotWanted) {
     EXPECT_EQ(ReasonFor(kicked), CcgRpc::REJECT_KICKED);
 }
 
-TEST_F(Listener, GivesTheNewestLoginOfAKey) {
-    auto first = Join("Ann");
-    ASSERT_TRUE(HasLogged("Connection accepted"));
-    auto other = Join("Bob", OtherKey);
+TEST_F(Listener, GivesTheNewestLoginOfAKeyAndClosesTheOthers) {
+    Socket first = LogIn("Ann"), second = LogIn("Ann again"), last = LogIn("Bob", OtherKey);
     EXPECT_EQ(Claim(OtherKey)->UserName, "Bob");
-    auto second = Join("Ann again");
-    // The claim may come before the second login, and must then find the first one later.
-    std::string claimed = Claim()->UserName;
-    EXPECT_EQ(claimed == "Ann" ? "Ann again" : "Ann", Claim()->UserName);
+    EXPECT_EQ(Claim()->UserName, "Ann again");
+    EXPECT_FALSE(Server.AcquireRequestedConnection(SecretKey));
+    EXPECT_TRUE(IsClosed(first));
+}
+
+TEST_F(Listener, KeepsEverySpectatorOfASeat) {
+    Socket ann = LogIn("Ann"), bob = LogIn("Bob"), last = LogIn("Cleo", OtherKey);
+    ASSERT_TRUE(Claim(OtherKey));
+    for (int i = 0; i < 2; i++)
+        EXPECT_TRUE(Server.AcquireRequestedConnection(SecretKey, {}, TcpNetworkServer::KeyUse::Shared));
+}
+
+TEST_F(Listener, LetsAPlayerPastIdleSockets) {
+    MonotonicClock::StandStillForTest();
+    std::vector<Socket> idle;
+    for (int i = 0; i < 300; i++)
+        idle.push_back(Socket::Connect("127.0.0.1", Server.Port()));
+    auto player = Join("Ann");
+    EXPECT_TRUE(Claim());
+}
+
+TEST(Socket, GivesUpOnAnAddressThatIsSilent) {
+    // Once its queue is full, a door that nobody opens doesn't answer.
+    const int door = socket(AF_INET, SOCK_STREAM, 0);
+    const Socket owner(door);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof(address);
+    ASSERT_EQ(bind(door, reinterpret_cast<sockaddr*>(&address), size), 0);
+    listen(door, 0);
+    getsockname(door, reinterpret_cast<sockaddr*>(&address), &size);
+    const Socket queued = Socket::Connect("127.0.0.1", ntohs(address.sin_port));
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_THROW(Socket::Connect("127.0.0.1", ntohs(address.sin_port), 50ms), SocketError);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
 }
 
 TEST_F(Listener, HangsUpOnWhatIsNoLogin) {

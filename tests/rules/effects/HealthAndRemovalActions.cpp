@@ -86,7 +86,7 @@ TEST(Destroy, TakesItemsAlongAndTellsOfEachDeath) {
               "WhenDestroyIsFinished:Bear,Wolf WhenDestroyIsFinished:Bear,Sword WhenDestroyIsFinished:Bear,Shield");
     EXPECT_EQ(match.History(),
               "LOG_CARD_DEATH:Wolf PRE_DESTROY:Wolf ADD_TO_DISCARD:Wolf ADD_TO_DISCARD:Sword ADD_TO_DISCARD:Shield "
-              "MOVE_CARDS:Wolf,Sword,Shield");
+              "MOVE_CARDS:Wolf,Sword,Shield DEATHRATTLE");
 }
 
 TEST(Destroy, ShowsHiddenCardsToAll) {

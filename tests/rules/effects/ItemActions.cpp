@@ -135,4 +135,13 @@ TEST_F(Items, PassOnWhatTheyGain) {
     EXPECT_EQ(Match.History(), "BUFF:Bear");
 }
 
+TEST(EquipNewItem, LeavesTheDeckCountRight) {
+    TestMatch match;
+    CardActions::EquipNewItem::StaticExecute(match.State(), nullptr, *match.Configuration->FindCardByName("Sword"),
+                                             false, match.Put("Wolf"), {}, -1, nullptr);
+    const CcgRpc::HistoryQueue items = match.NewItems();
+    ASSERT_EQ(items.queue().rbegin()->affected_players_array_size(), 1);
+    EXPECT_EQ(items.queue().rbegin()->affected_players_array(0).deck_card_count(), 0);
+}
+
 }  // namespace

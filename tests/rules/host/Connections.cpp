@@ -40,6 +40,7 @@ public:
     Inbox<CcgRpc::InitClient> Welcomes;
     CcgRpc::FullGameState State;
     CcgRpc::CardCommandList List;
+    bool HasSeenMulligan = false;
     bool HasSeenEnd = false;
     bool IsKicked = false;
 
@@ -49,6 +50,7 @@ private:
             List = item.card_command_item().command_list();
         if (item.type() == CcgRpc::FULL_GAME_STATE)
             State = item.full_game_state();
+        HasSeenMulligan |= item.type() == CcgRpc::EVENT_MULLIGAN_START;
         HasSeenEnd |= item.type() == CcgRpc::EVENT_GAME_END;
         IsKicked |= item.type() == CcgRpc::EVENT_KICKED_FROM_GAME;
     }
@@ -97,6 +99,8 @@ TEST_F(Connections, CarryAWholeMatch) {
 }
 
 TEST_F(Connections, BringBackWhoWasLost) {
+    // No time has to pass for it.
+    MonotonicClock::StandStillForTest();
     Client first = Join();
     ASSERT_TRUE(
         PlayUntil(first, true, [&] { return Person->State->QueryAttribute(AttributeType::TurnCount).Value > 2; }));
@@ -105,7 +109,6 @@ TEST_F(Connections, BringBackWhoWasLost) {
     ASSERT_TRUE(PlayUntil(first, false, [&] { return Host.Match.StrandedGame; }));
 
     Client second = Join();
-    MonotonicClock::AdvanceForTest(10s);
     ASSERT_TRUE(PlayUntil(second, false, [&] { return !second.List.valid_commands().empty(); }));
     EXPECT_FALSE(Host.Match.StrandedGame);
     EXPECT_EQ(second.Welcomes.size(), 1);
@@ -137,6 +140,13 @@ TEST_F(Connections, ShowTheMatchToSpectators) {
         return !again.Welcomes.empty();
     }));
     EXPECT_EQ(again.Welcomes[0]->reject_reason(), CcgRpc::REJECT_KICKED);
+}
+
+TEST_F(Connections, OpenTheMulliganForASpectator) {
+    Client player = Join();
+    ASSERT_TRUE(PlayUntil(player, false, [&] { return player.HasSeenMulligan; }));
+    Client spectator = Watch();
+    EXPECT_TRUE(PlayUntil(spectator, false, [&] { return spectator.HasSeenMulligan; }));
 }
 
 TEST_F(Connections, EndWithoutThoseWhoStayAway) {

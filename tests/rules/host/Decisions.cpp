@@ -107,4 +107,81 @@ TEST(Decisions, AnswerWhatEffectsAsk) {
     EXPECT_EQ(bear.CurrentHealth, 3);
 }
 
+TEST(Decisions, MayTakeAsLongAsTheyLike) {
+    TestHost host;
+    AddTestCard(*host.Configuration, {"Marksman", "Creature", 0, 1, 1, "", Marksman});
+    host.Put("Bear", host.Ben);
+    ServerCard& wolf = host.Put("Wolf", host.Ben);
+    ServerCard& marksman = host.Put("Marksman", host.Ann, GameZoneName::Hand);
+    host.Begin();
+    host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &marksman));
+    host.Step(5100);
+    EXPECT_EQ(host.Log.Take(), "");
+    EXPECT_EQ(host.Send(host.Ann, MakeDecision(CcgRpc::ACTIVATE, &marksman, &wolf)), "");
+    EXPECT_EQ(host.Board(host.Ben), "Bear 4/5 | -");
+}
+
+TEST(Decisions, ThatFailDoNotHoldTheClock) {
+    MonotonicClock::StandStillForTest();
+    TestHost host;
+    host.Begin();
+    for (int32_t second = 0; second < 80 && host.Ann.State->IsMyTurn; second++) {
+        MonotonicClock::AdvanceForTest(std::chrono::seconds(1));
+        host.Send(host.Ann, MakeDecision(CcgRpc::USE_RING));
+    }
+    EXPECT_TRUE(host.Ben.State->IsMyTurn);
+}
+
+TEST(Decisions, MustFitTheListInEveryField) {
+    TestHost host;
+    for (int32_t i = 0; i < 3; i++)
+        host.Put("Rat", host.Ann);
+    ServerCard& mammoth = host.Put("Mammoth", host.Ann);
+    ServerCard* banner = nullptr;
+    for (int32_t i = 0; i < 4; i++)
+        banner = &host.Put("Banner", host.Ann);
+    auto hold = [&](const char* name) -> ServerCard& { return host.Put(name, host.Ann, GameZoneName::Hand); };
+    ServerCard &sword = hold("Sword"), &spark = hold("Spark"), &rat = hold("Rat");
+    host.Begin();
+
+    std::vector cases = {MakeDecision(CcgRpc::PLAY, &sword), MakeDecision(CcgRpc::PLAY, &spark),
+                         MakeDecision(CcgRpc::PLAY, &rat), MakeDecision(CcgRpc::PLAY, &rat, &mammoth, 1)};
+    cases[0].set_equip_card_net_uid(rat.NetUid.Id);
+    cases[1].add_discard_card_net_uids(mammoth.NetUid.Id);
+    cases[2].add_discard_card_net_uids(banner->NetUid.Id);
+    for (const CcgRpc::Decision& decision : cases) {
+        EXPECT_NE(host.Send(host.Ann, decision), "") << decision.ShortDebugString();
+        EXPECT_FALSE(host.Ann.Find(CcgRpc::EVENT_PLAY_CARD)) << decision.ShortDebugString();
+    }
+
+    host.Put("Ambush", host.Ben, GameZoneName::Deck);
+    host.Ben.State->SetAttribute(AttributeType::RingUsesLeft, 3);
+    host.Send(host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &host.Hero(host.Ben)));
+    ASSERT_TRUE(host.Ben.IsAsked());
+    EXPECT_NE(host.Send(host.Ben, MakeDecision(CcgRpc::USE_RING)), "");
+    EXPECT_EQ(host.Ben.State->QueryAttribute(AttributeType::RingUsesLeft).Value, 3);
+}
+
+TEST(Decisions, ChooseAmongTheAnswersNotAmongThePictures) {
+    TestHost host;
+    AddTestCard(*host.Configuration, {"Pedlar", "Action", 0, 0, 0, "", R"({"ActionPlayInformation": [{
+        "EffectGroup": {"Effects": [{"CardActions": [{"Selectors": [
+            {"$type": "CardConditionals.Zone", "ZoneTypeMask": {"List": ["Deck"]}}],
+            "Action": {"$type": "CardActions.BuildCustomUiServerCards", "ShowCardWithBuffs": true}}]}]},
+        "CustomUiType": "Fabricate", "CustomUiEffectGroups": [{}, {}]}]})"});
+    ServerCard& pedlar = host.Put("Pedlar", host.Ann, GameZoneName::Hand);
+    host.Begin();
+    host.Send(host.Ann, MakeDecision(CcgRpc::PLAY, &pedlar));
+    const CcgRpc::CardCommandState offer = host.Ann.List.valid_commands(0);
+    EXPECT_EQ(offer.num_action_choices(), 2);
+    ASSERT_GT(offer.display_cards_size(), 2);
+    for (const CcgRpc::HistoryCard& card : offer.display_cards())
+        EXPECT_EQ(card.current_position().position_index(), 0) << "tells the order of a deck";
+
+    CcgRpc::Decision choice = MakeDecision(CcgRpc::CUSTOM_CHOICE);
+    choice.set_custom_choice(2);
+    EXPECT_NE(host.Send(host.Ann, choice), "");
+    EXPECT_EQ(host.Ann.List.valid_commands(0).num_action_choices(), 2);
+}
+
 }  // namespace

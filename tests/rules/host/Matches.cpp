@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "tests/support/rules/TestHost.h"
+#include "tests/support/rules/TestMatch.h"
 
 namespace {
 
@@ -114,6 +115,46 @@ TEST(Matches, GoOnAfterAFailingEffect) {
     ASSERT_TRUE(host.Ann.IsAsked());
     host.Pass(host.Ann);
     EXPECT_EQ(host.Match.CurrentPlayer, host.Ben.State);
+}
+
+TEST(Matches, BeginAlthoughAStartingCardFails) {
+    TestHost host({.Properties = "'MulliganTimeInSeconds': 45, 'MainPhaseTimeInSeconds': 75"});
+    TestMatch::When(AddTestCard(*host.Configuration, {"Dud", "Creature", 0, 1, 1}), EffectTriggerType::Summon,
+                    [] { throw std::runtime_error("broken"); });
+    host.Put("Dud", host.Ann);
+    host.Begin();
+    host.Send(host.Ann, MakeDecision(CcgRpc::MULLIGAN_COMMIT));
+    EXPECT_EQ(host.Send(host.Ben, MakeDecision(CcgRpc::MULLIGAN_COMMIT)),
+              "A step of the match failed and is dropped: broken\n");
+    host.Step();
+    EXPECT_TRUE(host.Ann.IsAsked());
+}
+
+TEST(Matches, EndInADrawWhenEveryStepFails) {
+    TestHost host;
+    host.Match.OnMatchStart = [](MatchMode, MatchType) { throw std::runtime_error("broken"); };
+    host.Step(30);
+    EXPECT_TRUE(host.Match.IsGameOver());
+    EXPECT_FALSE(host.Match.WinnerId.IsValid());
+}
+
+TEST(Matches, ShowTheResultToWhoWasAwayAtTheEnd) {
+    TestHost host;
+    host.Begin();
+    host.Ann.Connection->IsConnected = host.Ben.Connection->IsConnected = false;
+    host.Step();
+    host.Match.EndGame(true, false);
+    host.Step();
+    EXPECT_TRUE(host.Match.MayAnybodyComeBack());
+
+    host.Ann.NewTypes();
+    host.Ann.Connection = std::make_shared<LocalConnection>();
+    host.Match.Connect(host.Ann.Key, host.Ann.Connection, "Ann");
+    host.Ann.Read();
+    EXPECT_EQ(host.Ann.NewTypes(), "FULL_GAME_STATE EVENT_GAME_END EVENT_FOOTER");
+    EXPECT_EQ(host.Ann.Find(CcgRpc::EVENT_GAME_END)->acting_player_instance_id(), host.Ben.State->NetId.Id);
+    DateTime::AdvanceForTest(TimeSpan::FromSeconds(91));
+    EXPECT_FALSE(host.Match.MayAnybodyComeBack());
 }
 
 }  // namespace

@@ -48,6 +48,8 @@ TEST_F(Mulligan, PlayersChangeTheirHands) {
     EXPECT_EQ(HandOf(Host.Ann).size(), 4);
     EXPECT_EQ(CountKept(Host.Ann, {mine[2]}), 1);
     EXPECT_EQ(CountKept(Host.Ben, others), 3);
+    EXPECT_EQ(Host.Ben.Find(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN)->acting_player_instance_id(),
+              Host.Ann.State->NetId.Id);
 }
 
 TEST_F(Mulligan, TimeTakesWhatWasMarked) {
@@ -62,4 +64,22 @@ TEST_F(Mulligan, TimeTakesWhatWasMarked) {
     EXPECT_TRUE(Host.Ann.IsAsked());
     EXPECT_FALSE(Host.Ann.List.is_mulligan_phase());
     EXPECT_LT(CountKept(Host.Ann, mine), 3);
+}
+
+TEST_F(Mulligan, ShowsTheAvatarsToWhoComesBack) {
+    Host.Ann.Connection = std::make_shared<LocalConnection>();
+    Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
+    Host.Step();
+    EXPECT_EQ(Host.Ann.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), 54321);
+    EXPECT_EQ(Host.Ben.Find(CcgRpc::EVENT_GAME_START)->asset_hash(), -1);
+}
+
+TEST(MulliganOfTheComputer, LeavesTheAnswerToAPersonWhenSwitchedOff) {
+    TestHost host({.Types = {PlayerType::AiOpponent, PlayerType::AiOpponent}, .Properties = "", .Deck = "Mammoth"});
+    host.Match.SetDisableAi(true);
+    host.Begin();
+    for (TestHost::Player* player : {&host.Ann, &host.Ben})
+        host.Send(*player, MakeDecision(CcgRpc::MULLIGAN_COMMIT));
+    EXPECT_EQ(host.Ann.State->MulliganState, PlayerMulliganState::Mulligan_Complete);
+    EXPECT_FALSE(host.Ann.Find(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN));
 }

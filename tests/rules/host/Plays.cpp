@@ -100,4 +100,50 @@ TEST_F(Plays, ActionsMayComeTwiceForACreature) {
     EXPECT_EQ(Host.Match.GetTopTurnState()->Phase, TurnPhase::PlayCards);
 }
 
+TEST_F(Plays, ControlStaysWhenABrokenRuneOffersNothing) {
+    ServerCard& mammoth = Host.Put("Mammoth", Host.Ann);
+    Begin(1);
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::ATTACK, &mammoth, &Host.Hero(Host.Ben)));
+    const std::string types = Host.Ann.NewTypes();
+    EXPECT_NE(types.find("EVENT_RUNE_BREAK"), std::string::npos) << types;
+    EXPECT_EQ(types.find("EVENT_SET_TURN_CONTROL"), std::string::npos) << types;
+}
+
+TEST_F(Plays, OfTheLastTurnDoNotCountForAPlot) {
+    ServerCard& rat = Hold("Rat");
+    Begin(1);
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::PLAY, &rat));
+    Host.Pass(Host.Ann);
+    EXPECT_EQ(Host.Ann.State->NumCardsPlayedThisTurn, 0);
+}
+
+TEST_F(Plays, ForbiddenCostsAreDrawnUnlessTheEffectIgnoresThem) {
+    Begin(1);
+    Host.Hero(Host.Ann).SetAttribute(AttributeType::ExtraManaPlayRules, 1);
+    // Forbids the cost of 4.
+    Host.Put("Rat", Host.Ben).SetAttribute(AttributeType::PreventOpponentManaPlay, 5);
+    for (bool ignores : {false, true}) {
+        ServerCard& bear = Host.Put("Bear", Host.Ann, Deck);
+        Host.Match.GetTopTurnState()->EffectTriggerQueues.CardDrawInterrupt.push_back(
+            {.PlayerId = Host.Ann.State->NetId, .IgnoreManaCostRestrictions = ignores});
+        Host.Send(Host.Ann, MakeDecision(CcgRpc::INVALID_DECISION_TYPE));
+        EXPECT_EQ(bear.CurrentGameZoneName, ignores ? Prophecy : Hand);
+    }
+}
+
+TEST_F(Plays, TellWoundsAndLastGasps) {
+    AddTestCard(*Host.Configuration,
+                {"Moth", "Creature", 0, 1, 1, "", R"({"TriggeredEffects": [{"TriggerType": "LastGaspTrigger"}]})"});
+    ServerCard& bear = Host.Put("Bear", Host.Ann);
+    ServerCard& moth = Host.Put("Moth", Host.Ben);
+    Begin(1);
+    Host.Send(Host.Ann, MakeDecision(CcgRpc::ATTACK, &bear, &moth));
+    EXPECT_NE(Host.Ann.NewTypes().find("ACTION_MOVE_CARDS ACTION_DEATHRATTLE"), std::string::npos);
+    EXPECT_EQ(Host.Ann.Find(CcgRpc::ACTION_DEATHRATTLE)->actor_card_net_uid(), moth.NetUid.Id);
+    const CcgRpc::HistoryCard& wounded = Host.Ann.Find(CcgRpc::ACTION_DAMAGE)->affected_cards_array(0);
+    ASSERT_EQ(wounded.affected_attribute_name_size(), 1);
+    EXPECT_EQ(wounded.affected_attribute_name(0), static_cast<int32_t>(AttributeType::Wounded));
+    EXPECT_EQ(wounded.affected_attribute_value(0), 1);
+}
+
 }  // namespace

@@ -49,13 +49,38 @@ protected:
             EXPECT_EQ(seen, real) << ToString(zone);
         }
     }
+    // What a client counts from the history alone.
+    static void ExpectCountsAsTold(const Simulation& match) {
+        std::map<int32_t, int32_t> decks, uses;
+        const CcgRpc::HistoryQueue history = match.HistoryLog.GetCompleteHistoryQueue(*match.PlayerServiceClients[0]);
+        for (const CcgRpc::HistoryItem& item : history.queue()) {
+            for (const CcgRpc::HistoryPlayer& player : item.affected_players_array()) {
+                if (player.valid_deck_count())
+                    decks[player.player_uid()] = player.deck_card_count();
+            }
+            for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
+                if (card.is_full_state())
+                    uses[card.card_net_uid()] = card.total_ability_uses();
+                if (item.type() == CcgRpc::ACTION_SPLIT_DOUBLE_CARD) {
+                    EXPECT_EQ(card.current_position().game_zone_name(), static_cast<int32_t>(GameZoneName::Hand));
+                    EXPECT_EQ(card.current_position().owning_player_uid(), item.acting_player_instance_id());
+                }
+            }
+        }
+        for (const PlayerState* player : match.Players) {
+            EXPECT_EQ(decks[player->NetId.Id], match.CardCatalog->FindCardCountInDeck(player->NetId));
+            for (const ServerCard* card :
+                 match.CardCatalog->GatherCardsInZone(player->NetId, GameZoneName::SupportBoard))
+                EXPECT_EQ(uses[card->NetUid.Id], card->TotalAbilityUse) << card->GetCardName();
+        }
+    }
 };
 
 // A seed that fails here fails again.
 TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
     int32_t seed = 0;
     const int listener = Log::AddListener([&](const LogEntry& entry) {
-        if (entry.Level >= LogLevel::Error)
+        if (entry.Level >= LogLevel::Error || entry.Text.find("does not offer") != std::string::npos)
             ADD_FAILURE() << "Match " << seed << ": " << entry.Text;
     });
     while (++seed <= 60 && !HasFailure()) {
@@ -66,6 +91,7 @@ TEST_F(RandomMatches, EndWithoutAnErrorAndLoseNoCard) {
             played.Step();
         EXPECT_TRUE(played.Match.IsGameOver());
         ExpectEveryCardOnce(played.Match);
+        ExpectCountsAsTold(played.Match);
         for (const ContentMatch::Player& player : played.Players)
             ExpectCardsWherePlayersSeeThem(played, player);
     }
@@ -82,6 +108,24 @@ TEST_F(RandomMatches, RepeatByteForByte) {
     };
     for (PlayerType type : {PlayerType::Normal, PlayerType::AiOpponent})
         EXPECT_TRUE(play(type) == play(type));
+}
+
+TEST_F(RandomMatches, OfEveryScenarioBeginWithAllRunesAndEnd) {
+    for (const Ptr<Scenario>& scenario : GameManager::Instance().Config->Scenarios) {
+        SCOPED_TRACE(scenario->ResourceId.UniqueName);
+        ContentMatch played(1, {PlayerType::Normal}, {PlayerType::AiOpponent}, scenario->ResourceId.Id);
+        played.Step();
+        for (const PlayerState* player : played.Match.Players) {
+            EXPECT_EQ(player->QueryAttribute(AttributeType::NumRunesLost).Value, 0);
+            EXPECT_LT(player->QueryAttribute(AttributeType::NumRunes).Value * 5,
+                      played.Match.CardCatalog->FindAvatar(player->NetId)->CurrentHealth);
+            EXPECT_GT(played.Match.CardCatalog->FindCardCount(GameZoneName::Hand, player->NetId), 0);
+        }
+        EXPECT_EQ(played.Match.HistoryLog.OpenEventCount(), 0);
+        for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
+            played.Step();
+        EXPECT_TRUE(played.Match.IsGameOver());
+    }
 }
 
 }  // namespace

@@ -126,3 +126,11 @@ TEST(ServerCard, SortsByColourCostNameAndArrival) {
     EXPECT_EQ(names, "Wolf Wolf Lancer Bear Troll Mammoth Rat ");
     EXPECT_LT(hand[0]->OrderOfPlayIndex, hand[1]->OrderOfPlayIndex);
 }
+
+TEST(ServerCard, LosesALinkToItself) {
+    TestMatch match;
+    ServerCard& wolf = match.Put("Wolf");
+    wolf.CreateLink(&wolf, false, false, LinkType::SharedDoubleCard, LinkBreakExceptions(), LinkBreakExceptions());
+    wolf.Silence(match.State(), nullptr);
+    EXPECT_TRUE(wolf.LinkedCards.empty());
+}

@@ -153,7 +153,7 @@ TEST_F(TriggerEvents, HistoryNestsWhatLeadsToWhat) {
     CardList dying = Match.Cards.GatherInPlayCardList();
     std::erase_if(dying, [&](const ServerCard* card) { return !card->ShouldBeDiscarded(Match.Cards); });
     DiscardUtilities::DiscardCards(state, dying, -1, false);
-    EXPECT_EQ(Match.History(), "ADD_TO_DISCARD:Martyr MOVE_CARDS:Martyr TRIGGER( DAMAGE:Assassin )");
+    EXPECT_EQ(Match.History(), "ADD_TO_DISCARD:Martyr MOVE_CARDS:Martyr DEATHRATTLE TRIGGER( DAMAGE:Assassin )");
     EXPECT_EQ(Match.Board(), "Assassin 2/4 | -");
     EXPECT_EQ(Match.Board(Match.Opponent), "- | -");
 }

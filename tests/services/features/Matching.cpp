@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include <sodium.h>
 
+#include "localserver/accounts/Accounts.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/social/Relations.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "services/core/PubSub.h"
@@ -32,6 +36,8 @@ public:
 
     Inbox<CcgRpc::InitClient> Welcomes;
     int TurnCount = 0;
+    CcgRpc::HistoryItem Intro;
+    std::vector<int32_t> OpeningHand;
 
 private:
     static EncryptionKey Decode(const std::string& text) {
@@ -43,6 +49,12 @@ private:
     }
 
     void See(const CcgRpc::HistoryItem& item) {
+        if (item.type() == CcgRpc::ACTION_MATCH_INTRO)
+            Intro = item;
+        for (const CcgRpc::HistoryCard& card : item.affected_cards_array()) {
+            if (item.type() == CcgRpc::ACTION_DRAW_FOR_MULLIGAN && card.card_id() != 0)
+                OpeningHand.push_back(card.card_id());
+        }
         TurnCount += item.type() == CcgRpc::EVENT_TURN_START;
         const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
         if (Welcomes.empty() || item.acting_player_instance_id() != Welcomes[0]->player_instance_id() ||
@@ -183,6 +195,58 @@ TEST(Matching, LetsFriendsWatch) {
         return !spectator.Welcomes.empty();
     }));
     EXPECT_TRUE(spectator.Welcomes[0]->is_spectating());
+}
+
+TEST(Matching, ShowsRanksAndLetsAFriendOfBothSeeBothHands) {
+    MatchingClient client;
+    const std::string zoe = LocalServer::Accounts::Add(client.Backend, "Zoe", "Secret12");
+    JsonValue request = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
+    request.Set("deckId", 1).Set("eventId", 0).Set("matchType", 2).Set("matchMode", 5);
+    client.CallAs(client.Ben, EndpointType::Matching, "add", request);
+    client.Add(MatchType::Multi, MatchMode::VersusBattle);
+    ASSERT_TRUE(client.Reach([&] { return client.IsReady(); }));
+    auto seatIn = [](const JsonValue& answer) {
+        return Json::Read<MatchReady>(answer["gameReadyPlayerClient"].Write());
+    };
+    Visitor mia(*client.Matching->CurrentMatchReady());
+    Visitor ben(seatIn(client.CallAs(client.Ben, EndpointType::Matching, "refresh", request)));
+
+    JsonValue answer;
+    for (const std::string& player : {client.Mia, client.Ben}) {
+        EXPECT_TRUE(answer["gameReadyPlayerClient"].IsNull());
+        LocalServer::Relations(client.Backend).Add(LocalServer::Relations::Kind::Friend, zoe, player);
+        answer = client.CallAs(zoe, EndpointType::Matching, "dualspectate",
+                               JsonValue().Set("friendOuidA", client.Mia).Set("friendOuidB", client.Ben));
+    }
+    Visitor spectator(seatIn(answer), seatIn(answer).spectatorId);
+    ASSERT_TRUE(client.Reach([&] {
+        spectator.Play();
+        return spectator.Intro.match_intro_players_size() == 2;
+    }));
+    EXPECT_TRUE(spectator.Welcomes[0]->is_dual_spectating());
+    EXPECT_EQ(spectator.Intro.match_intro_players(0).rank(), 12);
+}
+
+TEST(Matching, TakesTheSeedOfTestersOnly) {
+    for (bool isTester : {false, true}) {
+        MatchingClient client;
+        client.Backend.ChangeState("accounts").Member(client.Ben).Set("allowTP", isTester);
+        std::set<std::vector<int32_t>> hands;
+        for (int i = 0; i < 3; i++) {
+            JsonValue request = client.CallAs(client.Ben, EndpointType::Matching, "reserve", {});
+            request.Set("deckId", 1).Set("matchMode", 4).Set("matchSeed", 7);
+            client.CallAs(client.Ben, EndpointType::Matching, "add", request);
+            client.Backend.Update();
+            const JsonValue answer = client.CallAs(client.Ben, EndpointType::Matching, "refresh", request);
+            Visitor ben(Json::Read<MatchReady>(answer["gameReadyPlayerClient"].Write()));
+            ASSERT_TRUE(client.Reach([&] {
+                ben.Play();
+                return !ben.OpeningHand.empty();
+            }));
+            hands.insert(ben.OpeningHand);
+        }
+        EXPECT_EQ(hands.size() == 1, isTester);
+    }
 }
 
 TEST(Matching, LeadsBackIntoAMatchAfterARestart) {

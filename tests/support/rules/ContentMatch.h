@@ -16,8 +16,9 @@ public:
         DeckDifficulty Difficulty = DeckDifficulty::Normal;
     };
 
-    ContentMatch(int32_t seed, const Seat& ann, const Seat& ben) {
+    ContentMatch(int32_t seed, const Seat& ann, const Seat& ben, int32_t scenarioId = 0) {
         MatchConfiguration::StartInfo start;
+        start.ScenarioId = scenarioId;
         start.RandomNumberGenerator = Make<RandomIntegerGenerator>(seed);
         start.Users = {MakeUser("Ann", ann, seed), MakeUser("Ben", ben, seed / 3 + 1)};
         Match.SetUseHeartbeats(false);

@@ -65,7 +65,7 @@ private:
             return Make(CcgRpc::TO_HAND, card);
         if (Has(state, CardCommand::EffectGroupChoice)) {
             CcgRpc::Decision decision = Make(CcgRpc::CUSTOM_CHOICE, card);
-            decision.set_custom_choice(_generator.GenerateInRange(0, std::max(2, state.num_action_choices()) - 1));
+            decision.set_custom_choice(_generator.GenerateInRange(0, state.num_action_choices() - 1));
             return decision;
         }
         if (Has(state, CardCommand::BetrayChoice)) {

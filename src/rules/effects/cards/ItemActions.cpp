@@ -11,6 +11,7 @@
 #include "rules/effects/cards/StatActions.h"
 #include "rules/effects/players/CreationActions.h"
 #include "rules/history/HistoryLog.h"
+#include "rules/history/HistoryLoggingUtilities.h"
 #include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
@@ -102,7 +103,7 @@ void Equip::StaticExecute(const TriggerGameState& gameState, ServerCard& itemCar
         item->set_equip_card_net_uid(target.NetUid.Id);
         AddFullCard(*item, itemCard, catalog);
         AddFullCard(*item, target, catalog);
-        gameState.Log->AddInstant(std::move(item));
+        HistoryLoggingUtilities::AddMoveItem(gameState, std::move(item));
     }
     AnnounceEquipped(gameState, itemCard, target);
 }

@@ -451,7 +451,7 @@ CardList SplitDoubleCard::StaticExecute(const TriggerGameState& gameState, Serve
                           targetCard.CurrentGameZoneType));
         return {};
     }
-    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SPLIT_DOUBLE_CARD);
+    HistoryItemPtr item = NewHistoryItem(CcgRpc::ACTION_SPLIT_DOUBLE_CARD, targetCard.OwnerNetId);
     item->set_actor_card_net_uid(targetCard.NetUid.Id);
     CardList halves;
     for (const UniqueResourceReference& reference : targetCard.GetCard()->DoubleCardReferences) {

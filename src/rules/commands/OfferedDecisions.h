@@ -1,0 +1,16 @@
+#pragma once
+
+namespace CcgRpc {
+class CardCommandList;
+class CardCommandState;
+class Decision;
+}  // namespace CcgRpc
+
+// Holds what a client answers against the list that it was sent. Nothing else reaches the match.
+namespace OfferedDecisions {
+
+bool Contain(const CcgRpc::CardCommandList& list, const CcgRpc::Decision& decision);
+// For the command of an effect that asks for a card or a lane.
+bool ContainTarget(const CcgRpc::CardCommandState& command, const CcgRpc::Decision& decision);
+
+}  // namespace OfferedDecisions
