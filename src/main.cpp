@@ -5,6 +5,7 @@
 #include <limits>
 #include <string_view>
 
+#include "app/Neighbours.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/ThrownStack.h"
@@ -121,6 +122,7 @@ int main(int argc, char** argv) {
         Files::SetPersistentFolder(line.DataFolder);
     Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));
 
+    InstallNeighbours();
     EndOnSignals();
     ReadSymbolsAhead();
     line.Options.DrawsInMemory = !line.Screenshot.empty();

@@ -1,11 +1,11 @@
 #include "app/ExitState.h"
 
-#include "app/LoadingScreenManager.h"
-#include "app/LoadingWin.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "engine/Scenes.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(ExitState) {}
@@ -19,7 +19,7 @@ Routine ExitState::Leave() {
     auto screen = LoadingScreenManager::Instance();
     if (!screen->LoadingWin()->Object().IsActive()) {
         constexpr float SecondsToAppear = 0.5f;
-        screen->SetLoadingWinActive(true, Id(), true, false, false, 0);
+        LoadingScreenRequest::UntilSceneEnds("ExitState", {.IsImmediate = true, .FgDelay = 0});
         co_await WaitSeconds(SecondsToAppear);
     }
     AudioPlaybackManager::FadeBgMusicVolumeOut(&LoadMatchScene);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/FaultWatch.h"
-#include "app/LoadingScreenManager.h"
 #include "app/SplashWin.h"
 #include "app/StateMachine.h"
 #include "assets/AssetCatalog.h"
@@ -15,7 +14,6 @@
 #include "engine/content/AssetCache.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Campaign.h"
 #include "ui/PlatformUtils.h"
@@ -33,8 +31,6 @@ DESCRIBE(InitializationState) {
 
 ClassWide<bool> InitializationState::_isIniting;
 
-static const bool answers = (HigherFloors::IsIniting = &InitializationState::IsIniting, true);
-
 // After a match all but the sounds is still there.
 static bool HasGameLoaded() {
     return SettingsManager::Instance()->HasGameLoaded;
@@ -43,7 +39,7 @@ static bool HasGameLoaded() {
 void InitializationState::Created() {
     State::Created();
     if (HasGameLoaded())
-        LoadingScreenManager::Instance()->SetLoadingWinActive(true, Id(), true, false, false, 1);
+        _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true});
 }
 
 void InitializationState::FirstFrame() {
@@ -85,7 +81,7 @@ void InitializationState::ShowSplash() {
 void InitializationState::HideSplash() {
     if (HasGameLoaded()) {
         DestroyInitializationOnlyAssets();
-        LoadingScreenManager::Instance()->SetLoadingWinActive(false, Id(), false, false, false, 1);
+        _loadingScreen.reset();
         return;
     }
     AnimationUtils::PlayFadeOutAnimation(_splashWin->Object(),

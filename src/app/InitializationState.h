@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "app/InitializationStateStep.h"
 #include "app/State.h"
 #include "engine/motion/Tween.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
 class Camera;
 class SplashWin;
@@ -65,4 +67,5 @@ private:
     Tween _barAnimation;
 
     static ClassWide<bool> _isIniting;
+    std::optional<LoadingScreenRequest> _loadingScreen;
 };

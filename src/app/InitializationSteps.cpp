@@ -10,6 +10,7 @@
 #include "base/Preferences.h"
 #include "config/GameManager.h"
 #include "config/loading/GameConfigurationLoad.h"
+#include "engine/Bound.h"
 #include "engine/content/BundleCache.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/PubSub.h"
@@ -290,13 +291,11 @@ void InitializationState::AttemptRejoin() {
     auto services = ServicesManager::Instance();
     services->Presence->SetDisallowSpectators(!SettingsManager::Instance()->AllowSpectate());
     _mayGoOnWithoutMatch = false;
-    services->Matching->AttemptRejoin([self = Ref(this)](const ClientMatchRejoinResult& answer) {
-        if (!self)
-            return;
+    services->Matching->AttemptRejoin(Bound(this, [this](const ClientMatchRejoinResult& answer) {
         const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
         if (answer.resultCode == ResultCode::Ok && match && !match->requestId.empty())
             GameNetworkManager::Instance()->ProcessMatchReady(*match, false);
         else
-            self->_mayGoOnWithoutMatch = true;
-    });
+            _mayGoOnWithoutMatch = true;
+    }));
 }

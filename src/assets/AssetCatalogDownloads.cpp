@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "assets/AssetCatalog.h"
+#include "assets/DownloadingPlayer.h"
 #include "base/Log.h"
-#include "services/core/HigherFloors.h"
 
 static constexpr int BundlesAtATime = 1;
 static constexpr size_t VideosAtATime = 5;
@@ -69,7 +69,7 @@ Routine AssetCatalog::BeginPreload(bool downloadAll, bool queueBackgroundDownloa
         _backgroundDownloadCoroutine = StartRoutine(
             ForceFullBundleDownload(_backgroundBundleList, unfinishedBundles, _backgroundVideoList, BundlesAtATime));
     } else {
-        HigherFloors::SetMinimumAssetsInstalled(true);
+        DownloadingPlayer::Get().SetMinimumAssetsInstalled(true);
         *AssetBundleManager::LogBundleDownloads = true;
     }
 }

@@ -3,6 +3,7 @@
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
+#include "assets/DownloadingPlayer.h"
 #include "assets/ExpansionFiles.h"
 #include "assets/PreloadTable.h"
 #include "base/Files.h"
@@ -13,18 +14,12 @@
 #include "engine/content/TextAsset.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpRequest.h"
-#include "services/core/HigherFloors.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr const char* VideoManifests = "/videos/filemanifest";
-
-const bool answersServices = [] {
-    HigherFloors::LocalResourcesAvailable = &AssetCatalog::LocalResourcesAvailable;
-    return true;
-}();
 
 // One of 0 bytes was never finished.
 bool IsMissing(const std::string& video) {
@@ -182,12 +177,12 @@ Routine AssetCatalog::FetchVersions() {
         }
     }
     Log::Error("Could not download AssetBundle version information! " + error);
-    HigherFloors::ShowMessage("error.generic.title", "error.generic.checkInternet");
+    DownloadingPlayer::Get().ShowMessage("error.generic.title", "error.generic.checkInternet");
     _downloadingError = true;
 }
 
 void AssetCatalog::FindOutdatedBundles(const BundleVersionInfo& versionInfo) {
-    auto language = HigherFloors::GetCurrentLanguage();
+    auto language = DownloadingPlayer::Get().GetCurrentLanguage();
     int32_t code = language ? static_cast<int32_t>(*language) : BundleVersionInfo::EveryLanguage;
     const BundleVersionInfo& remote = **_remoteBundleVersionInfo;
     versionInfo.GetOutdatedBundleListAndPruneCache(remote, _outdatedBundleList, code);
@@ -225,7 +220,8 @@ void AssetCatalog::ChooseWhatComesFirst(const std::string& preloadTable) {
     } catch (const Json::Error& error) {
         Log::Error(std::string("The preload table cannot be read, and all downloads may wait: ") + error.what());
     }
-    table.FixupLanguageReferences(ToString(HigherFloors::GetCurrentLanguage().value_or(LocalizedLanguage::en_US)));
+    table.FixupLanguageReferences(
+        ToString(DownloadingPlayer::Get().GetCurrentLanguage().value_or(LocalizedLanguage::en_US)));
     Log::Info("Identifying preload bundles");
     table.SplitBundleList(_outdatedBundleList, _preloadBundleList, _backgroundBundleList, _assetFileMap);
     table.SplitVideoList(std::exchange(_backgroundVideoList, {}), _preloadVideoList, _backgroundVideoList);

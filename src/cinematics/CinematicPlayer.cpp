@@ -21,7 +21,6 @@
 #include "engine/ui/CanvasScaler.h"
 #include "engine/ui/RawImage.h"
 #include "engine/video/VideoPlayer.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/PointerHelpers.h"
@@ -143,7 +142,7 @@ void CinematicPlayer::Paused(bool isInBackground) {
 Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, bool startPlaybackWhenReady, bool ignoreVideo,
                                     bool useClearLoadingBg, bool hideLoadingOnInitFinish) {
     _useClearLoadingBg = useClearLoadingBg;
-    ShowLoadingWin(true);
+    _loadingScreen.emplace("CinematicPlayer", LoadingScreenOptions{.HasClearBg = _useClearLoadingBg});
     Object().SetActive(true);
     _cinematicData = std::move(cinematicData);
     _ignoreVideo = ignoreVideo;
@@ -158,12 +157,8 @@ Routine CinematicPlayer::Initialize(Ptr<CinematicData> cinematicData, bool start
         HideLoadingWin();
 }
 
-void CinematicPlayer::ShowLoadingWin(bool isActive) {
-    LaterFloors::SetLoadingWinActive(isActive, std::to_string(Id()), false, _useClearLoadingBg, false, 1);
-}
-
 void CinematicPlayer::HideLoadingWin() {
-    ShowLoadingWin(false);
+    _loadingScreen.reset();
 }
 
 void CinematicPlayer::PrepareWindow() {

@@ -9,6 +9,7 @@
 #include "engine/draw/Material.h"
 #include "services/core/Analytics.h"
 #include "ui/input/QuorrinEvents.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
 class Button;
 class ClickOrTouchTrigger;
@@ -69,7 +70,6 @@ private:
 
     // --- Loading ---
 
-    void ShowLoadingWin(bool isActive);
     void PrepareWindow();
     void CoverScreen();
     void ResetContainer();
@@ -153,4 +153,5 @@ private:
     Ref<SceneObject> _locAudioCreatorObject;
     // What it was before the film.
     std::optional<int> _sleepTimeout;
+    std::optional<LoadingScreenRequest> _loadingScreen;
 };

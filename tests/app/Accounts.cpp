@@ -19,7 +19,7 @@ namespace {
 constexpr const char* Username = "Names/Username/_createUsernameInput";
 constexpr const char* Email = "Names/Email/_createEmailInput";
 constexpr const char* Password = "Secrets/Password/_createPwdInput";
-constexpr const char* Answer = "Question/Answer/_createSecurityAnswerInput";
+constexpr const char* SecretAnswer = "Question/Answer/_createSecurityAnswerInput";
 
 // A guest with the registration window.
 class AccountsTest : public TestWindows<TestBackend> {
@@ -45,7 +45,7 @@ protected:
     }
     void FillForm() {
         for (auto [field, text] :
-             {std::pair(Username, "Mia"), {Email, "a@b.de"}, {Password, "Secret12"}, {Answer, "Rex!"}})
+             {std::pair(Username, "Mia"), {Email, "a@b.de"}, {Password, "Secret12"}, {SecretAnswer, "Rex!"}})
             Write(field, text);
     }
     static bool CanGoOn() {
@@ -113,7 +113,7 @@ TEST_F(AccountsTest, FormTellsWhatIsWrong) {
                           {Email, "ab.de", "_createEmailErr", "This isn't an e-mail address.", "a@b.de"},
                           {Password, "XMia12345", "_createPwdErr", "8 characters or more", "Secret12"},
                           {Username, "Secret", "_createPwdErr", "8 characters or more", "Mia"},
-                          {Answer, "Rex", "_createSecurityAnswerErr", "Use at least 4 characters.", "Rex!"}}) {
+                          {SecretAnswer, "Rex", "_createSecurityAnswerErr", "Use at least 4 characters.", "Rex!"}}) {
         SCOPED_TRACE(c.Wrong);
         Write(c.Field, c.Wrong);
         EXPECT_FALSE(CanGoOn());

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
+#include "ui/neighbours/AccountWindows.h"
 #include "ui/options/OptionsController.h"
 
 namespace {
@@ -92,18 +92,18 @@ TEST_F(LegalDocumentsTest, OptionsShowThemInThePlayersLanguage) {
 
 TEST_F(LegalDocumentsTest, LateOrMissingTextNeverStandsForAnother) {
     client.Http.Answer("GET", "/slow", {.Body = "Slow", .Delay = 2});
-    LaterFloors::ShowLegalText("http://any/slow", false);
+    AccountWindows::Get().ShowLegalText("http://any/slow", false);
     client.Run(0.5);
     EXPECT_TRUE(IsShown("Frame/_loadingUi"));
-    LaterFloors::ShowLegalText("http://any/documents/CoC", false);
+    AccountWindows::Get().ShowLegalText("http://any/documents/CoC", false);
     client.Run(3);
     EXPECT_TRUE(Text().starts_with("<b>CODE OF CONDUCT</b>")) << Text();
     EXPECT_FALSE(IsShown("Frame/_loadingUi"));
-    LaterFloors::ShowLegalText("http://any/slow", false);
+    AccountWindows::Get().ShowLegalText("http://any/slow", false);
     client.Run(0.5);
     EXPECT_EQ(Text(), "");
 
-    LaterFloors::ShowLegalText("http://any/missing", false);
+    AccountWindows::Get().ShowLegalText("http://any/missing", false);
     client.Run(1);
     EXPECT_TRUE(Text().ends_with("http://any/missing")) << Text();
     EXPECT_EQ(client.TakeErrors(), std::vector<std::string>{"Failure 404: http://any/missing"});

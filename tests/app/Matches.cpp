@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "app/InitializationState.h"
-#include "app/LoadingScreenManager.h"
-#include "app/LoadingWin.h"
 #include "engine/Scenes.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/matches/Matching.h"
 #include "tests/support/localserver/TwoPlayers.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {

@@ -5,11 +5,11 @@
 
 #include "assets/AssetCatalog.h"
 #include "assets/BundlePlatform.h"
+#include "assets/DownloadingPlayer.h"
 #include "assets/ExpansionFiles.h"
 #include "base/Files.h"
 #include "engine/content/TextAsset.h"
 #include "engine/device/Device.h"
-#include "services/core/HigherFloors.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/engine/FakeHttp.h"
 
@@ -22,11 +22,6 @@ class ContentDownloadsTest : public testing::Test {
 protected:
     ContentDownloadsTest() {
         Device::SetPlatform(PlatformKind::Mobile);
-        HigherFloors::GetCurrentLanguage = [] { return std::optional(LocalizedLanguage::de_DE); };
-        HigherFloors::SetMinimumAssetsInstalled = [](bool areInstalled) { *hasOnlyMinimum = areInstalled; };
-        HigherFloors::ShowMessage = [](const std::string& title, const std::string& text) {
-            *message = title + " " + text;
-        };
 
         content.Write("texts/PreloadTable.json", R"({"_entries": [{"assetName": "pack/first/words.json"},
             {"assetName": "pack/voice/en_us/hello [en_us].json"}, {"assetName": "pack/videos/first.mp4"},
@@ -40,11 +35,6 @@ protected:
             content.Write("Pack/Videos/" + name + ".mp4", "film " + name);
         Serve();
         client.Add<AssetCatalog>();
-    }
-    ~ContentDownloadsTest() override {
-        HigherFloors::GetCurrentLanguage = language;
-        HigherFloors::SetMinimumAssetsInstalled = setMinimum;
-        HigherFloors::ShowMessage = show;
     }
 
     void Serve() {
@@ -66,9 +56,12 @@ protected:
     static ClassWide<std::string> message;
 
 private:
-    decltype(HigherFloors::GetCurrentLanguage) language = HigherFloors::GetCurrentLanguage;
-    decltype(HigherFloors::SetMinimumAssetsInstalled) setMinimum = HigherFloors::SetMinimumAssetsInstalled;
-    decltype(HigherFloors::ShowMessage) show = HigherFloors::ShowMessage;
+    struct German : DownloadingPlayer {
+        std::optional<LocalizedLanguage> GetCurrentLanguage() override { return LocalizedLanguage::de_DE; }
+        void SetMinimumAssetsInstalled(bool areInstalled) override { *hasOnlyMinimum = areInstalled; }
+        void ShowMessage(const std::string& title, const std::string& text) override { *message = title + " " + text; }
+    };
+    DownloadingPlayer::Replaced<German> _player;
 };
 ClassWide<bool> ContentDownloadsTest::hasOnlyMinimum;
 ClassWide<std::string> ContentDownloadsTest::message;

@@ -20,7 +20,7 @@
 #include "tests/support/engine/TestSound.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestTexts.h"
-#include "ui/LaterFloors.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -54,9 +54,9 @@ protected:
         GameManager::Instance().Config->ContentPackData = {{.directory = "Common000", .packIndex = 0}};
         client.Add<SettingsManager>()->SetShowSubtitles(true);
         Device::SetSleepTimeout(60);
-        _showLoadingWin =
-            std::exchange(LaterFloors::SetLoadingWinActive, [](bool isActive, const std::string& requester, bool, bool,
-                                                               bool, float) { loadingWins[requester] = isActive; });
+        for (const char* path : {"animators", "pictures/effects", "pictures/Common000/MenuBackgrounds"})
+            content.AddReal(path);
+        SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), client.Canvas());
 
         data->ResourceId = UniqueResourceId::FromName("intro");
         data->VideoFile = "Common000/Videos/INTRO";
@@ -75,7 +75,6 @@ protected:
                 player->Hide();
         });
     }
-    ~CinematicPlayerTest() override { LaterFloors::SetLoadingWinActive = _showLoadingWin; }
 
     void Show(bool ignoreVideo = false) {
         // Callers are windows; the player itself is inactive at first.
@@ -103,11 +102,7 @@ protected:
     }
     Ref<SceneObject> Find(std::string_view path) const { return player->Object().FindChild(path); }
     bool IsShown(std::string_view path) const { return Find(path)->IsActive(); }
-    static bool IsLoadingWinShown() {
-        return std::ranges::any_of(loadingWins, [](const auto& request) { return request.second; });
-    }
-
-    static inline std::map<std::string, bool> loadingWins;
+    static bool IsLoadingWinShown() { return !LoadingScreenManager::Instance()->Requesters().empty(); }
 
     CinematicContent content;
     TestBackend client;
@@ -116,9 +111,6 @@ protected:
     Ref<VideoPlayer> video;
     Story story;
     bool hidesAtEnd = false;
-
-private:
-    decltype(LaterFloors::SetLoadingWinActive) _showLoadingWin;
     size_t _reportsTaken = 0;
 };
 

@@ -5,8 +5,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Selection.h"
-#include "services/core/HigherFloors.h"
 #include "tests/support/assets/TestBundles.h"
+#include "tests/support/services/core/TestStartUp.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/input/GamepadActionIcon.h"
@@ -143,10 +143,10 @@ TEST_F(GamepadMenusTest, PicturesThatComeTooLateStayAway) {
     auto label = client.Add<Label>("Label", Find("_dynamicUiRoot").Get());
     label->SetText("<gamepadAction=Advance>");
     GamepadActionText::DEBUG_AddAndInitializeComponent(label);
-    auto before = std::exchange(HigherFloors::IsIniting, [] { return true; });
+    TestStartUp start;
     gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
     client.PressMouse(Vector2{1, 1});
-    HigherFloors::IsIniting = before;
+    start.IsRunning = false;
     client.Run(1);
     EXPECT_EQ(label->Text(), "");
 }

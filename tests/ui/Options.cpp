@@ -1,3 +1,4 @@
+#include "assets/AssetBundleManager.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
@@ -11,7 +12,6 @@
 #include "services/features/progress/Profile.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsController.h"
 #include "ui/settings/SettingsManager.h"
@@ -169,17 +169,12 @@ TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
     EXPECT_EQ(OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting(), "DE");
 }
 
-std::string downloadError;
-
 TEST_F(OptionsTest, FailedDownloadBringsTheOldLanguageBack) {
     OpenOptions();
     auto languages = List()->GetComponentInChildren<Dropdown>();
-    downloadError = "unknown HTTP error";
-    auto before = std::exchange(LaterFloors::PopDownloadError, [] { return std::exchange(downloadError, ""); });
-    auto downloads = std::exchange(LaterFloors::NumDownloading, [] { return 1; });
+    auto voice = AssetBundleManager::LoadAssetFromBundleUnmanaged("http://gone/", "voices.bundle", nullptr, "hello",
+                                                                  ObjectTemplate::StaticClass());
     languages->SetValue(8);
-    LaterFloors::PopDownloadError = before;
-    LaterFloors::NumDownloading = downloads;
     ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
     EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
     EXPECT_EQ(languages->Value(), 0);

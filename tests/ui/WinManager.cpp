@@ -8,7 +8,9 @@
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
 #include "tests/support/ui/TestWindows.h"
-#include "ui/LaterFloors.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UiInputController.h"
 
@@ -56,27 +58,26 @@ TEST_F(WinManagerTest, WindowsOpenByNameFadeAndStayLoaded) {
 
 TEST_F(WinManagerTest, PreloadedWindowWaitsHidden) {
     Manager().PreloadWin("WelcomeWin");
+    Manager().PreloadWin("WelcomeWin");
     Manager().ShowWindow("WelcomeWin", [](SceneObject& window) { window.SetName("WelcomeWin of the player"); });
     EXPECT_TRUE(client.RunUntil([&] { return Manager().IsWindowVisible("WelcomeWin of"); }));
     EXPECT_EQ(Find("_dynamicUiRoot")->ChildCount(), 1);
 }
 
 TEST_F(WinManagerTest, LoadedWindowOpensWithinOneFrame) {
-    static int loadingScreens;
-    loadingScreens = 0;
-    auto before = std::exchange(LaterFloors::SetLoadingWinActive, [](bool isActive, const std::string&, bool, bool,
-                                                                     bool, float) { loadingScreens += isActive; });
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
     auto loaded = AssetCache::Load<ObjectTemplate>("WelcomeWin");
     Manager().ShowWindow("WelcomeWin");
     client.Step();
-    LaterFloors::SetLoadingWinActive = before;
     EXPECT_TRUE(Manager().IsWindowVisible("WelcomeWin"));
-    EXPECT_EQ(loadingScreens, 0) << "it would only flash";
+    EXPECT_FALSE(LoadingScreenManager::Instance()->LoadingWin()->Object().IsActive()) << "it would only flash";
 }
 
 TEST_F(WinManagerTest, MissingWindowLeavesNothingBehind) {
-    Manager().ShowWindow("NowhereWin", [](SceneObject&) { ADD_FAILURE(); });
-    EXPECT_TRUE(client.RunUntil([&] { return !Manager().IsWindowActive("NowhereWin"); }));
+    auto shown = Manager().ShowWindow("NowhereWin", [](SceneObject&) { ADD_FAILURE(); });
+    ASSERT_TRUE(client.RunUntil([&] { return shown.IsGiven(); }));
+    EXPECT_FALSE(shown.Value());
+    EXPECT_FALSE(Manager().IsWindowActive("NowhereWin"));
     EXPECT_EQ(client.TakeErrors(), Names{"There is no window \"NowhereWin\"; nothing is shown."});
 }
 
@@ -207,9 +208,11 @@ TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     }
     EXPECT_EQ(escape(), Names{"menu"});
 
-    LaterFloors::IsConfirmTextboxVisible = [] { return true; };
+    struct Waiting : Tutorial {
+        bool IsConfirmTextboxVisible() override { return true; }
+    };
+    Tutorial::Replaced<Waiting> tutorial;
     EXPECT_EQ(escape(), Names{"options"});
-    LaterFloors::IsConfirmTextboxVisible = [] { return false; };
 
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "OK"});

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "app/LoadingScreenManager.h"
 #include "app/information/BalanceChangeWinCardHighlights.h"
 #include "app/information/CardPreview.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"

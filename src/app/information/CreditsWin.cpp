@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/LoadingScreenManager.h"
 #include "app/information/CreditsLoader.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -43,8 +42,10 @@ void CreditsWin::FirstFrame() {
 }
 
 void CreditsWin::AskForLoadingScreen(bool isWanted) {
-    if (LoadingScreenManager::IsLoadingWinAvailable())
-        LoadingScreenManager::Instance()->SetLoadingWinActive(isWanted, Id(), false, isWanted, false, 1);
+    if (isWanted)
+        _loadingScreen.emplace("CreditsWin", LoadingScreenOptions{.HasClearBg = true});
+    else
+        _loadingScreen.reset();
 }
 
 Routine CreditsWin::ShowCredits() {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/motion/Tween.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class Button;
@@ -44,4 +46,5 @@ private:
     Ref<Label> _nameTemplate;
     Tween _rolling;
     bool _isHiding = false;
+    std::optional<LoadingScreenRequest> _loadingScreen;
 };

@@ -7,20 +7,8 @@
 #include "base/Log.h"
 #include "engine/net/HttpRequest.h"
 #include "services/core/ServicesManager.h"
-#include "ui/LaterFloors.h"
 #include "ui/display/LongScroll.h"
 #include "ui/localisation/LocalizationManager.h"
-
-static ClassWide<LegalController> _ofOptions;
-
-static const bool answersOptions =
-    (LaterFloors::GetLegalDocument =
-         [](const std::string& country, LegalTextType type, std::function<void(const std::string&)> callback) {
-             _ofOptions->GetLegalDocEntry(country, type, [callback](const LegalController::Entry& entry) {
-                 callback(entry ? entry->url : "");
-             });
-         },
-     true);
 
 void LegalController::LoadLegalDocuments(const std::string& countryCode,
                                          std::function<void(const Documents&)> callback) {

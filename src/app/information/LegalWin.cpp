@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/Analytics.h"
-#include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/LongScroll.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -38,15 +37,6 @@ template <class T>
 void SetActive(const Ref<T>& control, bool isActive) {
     control->Object().SetActive(isActive);
 }
-
-const bool answersOptions = (LaterFloors::ShowLegalText =
-                                 [](const std::string& url, bool showEsrb) {
-                                     auto show = [=](SceneObject& window) {
-                                         window.GetComponent<LegalWin>()->SetData(url, showEsrb);
-                                     };
-                                     WinManager::Instance()->ShowWindow("LegalWin", show, false, true);
-                                 },
-                             true);
 
 }  // namespace
 

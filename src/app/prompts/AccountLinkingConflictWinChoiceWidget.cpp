@@ -11,8 +11,8 @@
 #include "services/features/collection/GenericInventory.h"
 #include "social/AvatarImage.h"
 #include "social/PlayerProfileUtilities.h"
-#include "ui/LaterFloors.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/neighbours/FriendsPanel.h"
 
 DESCRIBE(AccountLinkingConflictWinChoiceWidget) {
     FIELD(_mainToggle);
@@ -48,5 +48,5 @@ void AccountLinkingConflictWinChoiceWidget::ShowAvatar() {
 
 void AccountLinkingConflictWinChoiceWidget::HandleViewProfile() {
     _mainToggle->SetOn(true);
-    LaterFloors::ShowProfile(_profileData);
+    FriendsPanel::Get().ShowProfile(_profileData);
 }

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "app/LoadingScreenManager.h"
 #include "app/prompts/AccountRegistrationWin.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/accounts/AccountCreateValidator.h"
-#include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/TabGroup.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -43,16 +43,16 @@ void AccountRegistrationWin::UpdateTerms() {
     _createConfirmTermsToggle->Object().SetActive(false);
     _createConfirmCreateAcctButton->SetInteractable(false);
     std::string country = CountryCode();
-    _legalController.LoadLegalDocuments(
-        country, [self = Ref(this), country](const LegalController::Documents& documents) {
-            // Meanwhile the player may have gone back and chosen another one.
-            if (!self || !self->_createAccountTermsConfirm->IsActive() || country != self->CountryCode())
-                return;
-            if (documents)
-                self->ShowDocuments(*documents);
-            else
-                ShowLoadError();
-        });
+    _legalController.LoadLegalDocuments(country,
+                                        Bound(this, [this, country](const LegalController::Documents& documents) {
+                                            // Meanwhile the player may have gone back and chosen another one.
+                                            if (!_createAccountTermsConfirm->IsActive() || country != CountryCode())
+                                                return;
+                                            if (documents)
+                                                ShowDocuments(*documents);
+                                            else
+                                                ShowLoadError();
+                                        }));
 }
 
 void AccountRegistrationWin::ShowDocuments(const LegalDocumentsResponse& documents) {
@@ -99,7 +99,7 @@ void AccountRegistrationWin::CreateAccount() {
     if (_createAccountIsWaitingOnResponse || !IsDataValid())
         return;
     _createAccountIsWaitingOnResponse = true;
-    LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), true, true, false, 1);
+    _loadingScreen.emplace("CreateAccount", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true});
     if (auto loadingScreen = LoadingScreenManager::Instance())
         WinManager::Instance()->SetWindowAsLastSibling(loadingScreen->Object());
 
@@ -114,15 +114,12 @@ void AccountRegistrationWin::CreateAccount() {
     registration.secret1Question = AccountCreateValidator::SecurityQuestionIndexToIdLookup[question];
     registration.secret1Answer = _createSecurityAnswerInput->Text();
     registration.legalDocumentIds = _legalController.GetCachedLegalDocumentIds().value_or(std::vector<int32_t>());
-    OrvoAccountUpgrading::UpgradeAccount(registration, [self = Ref(this)](auto result) {
-        if (self)
-            self->HandleUpgraded(result);
-    });
+    OrvoAccountUpgrading::UpgradeAccount(registration, Bound(this, &AccountRegistrationWin::HandleUpgraded));
 }
 
 void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgradeResult result) {
     _createAccountIsWaitingOnResponse = false;
-    LaterFloors::SetLoadingWinActive(false, std::to_string(Id()), false, false, false, 1);
+    _loadingScreen.reset();
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow("AccountRegistrationWin"); }});
     if (result == OrvoAccountUpgrading::AccountUpgradeResult::Success)

@@ -1,12 +1,12 @@
 #include "app/prompts/AccountRegistrationWin.h"
 
 #include "app/prompts/LoginWin.h"
+#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/LongScroll.h"
@@ -55,18 +55,10 @@ DESCRIBE(AccountRegistrationWin) {
 
 static constexpr const char* WindowName = "AccountRegistrationWin";
 
-static const bool answersOptions =
-    (LaterFloors::ShowAccountRegistration =
-         [] { AccountRegistrationWin::Create([](AccountRegistrationWin& window) { window.Show(); }); },
-     true);
-
 // --- The window ---
 
 void AccountRegistrationWin::Create(std::function<void(AccountRegistrationWin&)> onCreated) {
     WinManager::Instance()->PreloadWin(WindowName, [onCreated](SceneObject& window) {
-        // After a second press of the same button there is one already.
-        if (WinManager::Instance()->GetWindow(WindowName) != &window)
-            return SceneObject::Destroy(&window);
         auto registration = window.GetComponent<AccountRegistrationWin>();
         if (!PlatformUtils::IsMobileLayout())
             registration->SizeForPc();
@@ -89,7 +81,14 @@ void AccountRegistrationWin::HideAndDestroy() {
 }
 
 void AccountRegistrationWin::SetAccountLinkingLoadingWinActive(bool isActive) {
-    LaterFloors::SetLoadingWinActive(isActive, "TransferResult", false, true, false, 1);
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(WindowName);
+    if (!window)
+        return;
+    auto& loadingScreen = window->GetComponent<AccountRegistrationWin>()->_loadingScreen;
+    if (isActive)
+        loadingScreen.emplace("TransferResult", LoadingScreenOptions{.HasClearBg = true});
+    else
+        loadingScreen.reset();
 }
 
 void AccountRegistrationWin::Created() {
@@ -157,12 +156,10 @@ void AccountRegistrationWin::ConfirmClose() {
     WinManager::Instance()->Popup()->Show({.BodyText = Localized("registration.cancel.areyousure.message"),
                                            .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
                                            .CancelBtnText = Localized("registration.cancel.areyousure.no"),
-                                           .ConfirmCallback = [self = Ref(this)] {
-                                               if (!self)
-                                                   return;
-                                               self->OnRegistrationCancelled();
-                                               self->HideAndDestroy();
-                                           }});
+                                           .ConfirmCallback = Bound(this, [this] {
+                                               OnRegistrationCancelled();
+                                               HideAndDestroy();
+                                           })});
 }
 
 void AccountRegistrationWin::ShowCompletion() {
@@ -179,10 +176,7 @@ void AccountRegistrationWin::AskForLogin() {
 
 void AccountRegistrationWin::LinkAccount(const UsernameAndPassword& credentials) {
     AnimationUtils::PlayStandardOutAnimation(Object());
-    OrvoAccountTransfer::Transfer(credentials, [self = Ref(this)](OrvoAccountTransfer::TransferResult result) {
-        if (self)
-            self->HandleTransferred(result);
-    });
+    OrvoAccountTransfer::Transfer(credentials, Bound(this, &AccountRegistrationWin::HandleTransferred));
 }
 
 void AccountRegistrationWin::HandleTransferred(OrvoAccountTransfer::TransferResult result) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "services/core/accounts/AccountChecks.h"
 #include "services/core/accounts/OrvoAccountTransfer.h"
 #include "services/core/accounts/OrvoAccountUpgrading.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class Button;
@@ -150,4 +152,5 @@ private:
     LegalController _legalController;
     LegalTextType _currentLegalTextType = LegalTextType::EULA;
     RoutineHandle _documentLoad;
+    std::optional<LoadingScreenRequest> _loadingScreen;
 };

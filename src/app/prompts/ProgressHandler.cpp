@@ -2,9 +2,8 @@
 
 #include <array>
 
-#include "app/LoadingScreenManager.h"
-#include "app/LoadingWin.h"
 #include "base/ClassWide.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(ProgressHandler) {}
@@ -27,10 +26,9 @@ void ProgressHandler::OnProgress(ProgressCode progressCode) {
     if (!LoadingScreenManager::IsLoadingWinAvailable() || progressCode == *_progressCode)
         return;
     *_progressCode = progressCode;
-    bool isBusy = progressCode != ProgressCode::None;
-    auto loadingScreen = LoadingScreenManager::Instance();
-    loadingScreen->SetLoadingWinActive(isBusy, "ProgressHandler", false, false, false, 1);
-    if (isBusy)
-        loadingScreen->LoadingWin()->SetLabelText(
-            LocalizationManager::GetText(LocKeys[static_cast<size_t>(progressCode)]));
+    static ClassWide<std::unique_ptr<LoadingScreenRequest>> loadingScreen;
+    if (progressCode == ProgressCode::None)
+        return loadingScreen->reset();
+    *loadingScreen = std::make_unique<LoadingScreenRequest>("ProgressHandler");
+    (*loadingScreen)->SetLabelText(Localized(LocKeys[static_cast<size_t>(progressCode)]));
 }

@@ -7,16 +7,16 @@
 #include "app/information/BalanceChangeWin.h"
 #include "base/ClassWide.h"
 #include "base/Log.h"
+#include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
-#include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/LoadingScreenRequest.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -79,10 +79,7 @@ void ServerMessagesHandler::Exit(const Completed& completed, const std::string& 
 
 void ServerMessagesHandler::SetSeen(const Message& message, std::function<void()> callback) {
     handledMessages->insert(message.id);
-    Service()->SetSeen(message.id, [self = Ref(this), callback] {
-        if (self)
-            callback();
-    });
+    Service()->SetSeen(message.id, Bound(this, callback));
 }
 
 // --- Texts and orders ---
@@ -145,8 +142,9 @@ static bool HasRefund(const Rewards& rewards) {
 }
 
 Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceChange changes, Completed completed) {
-    co_await WinManager::Instance()->PreloadWinCoroutine(BalanceChangeWin::WIN_NAME, {});
-    Ref<SceneObject> window = WinManager::Instance()->GetWindow(BalanceChangeWin::WIN_NAME);
+    auto loaded = WinManager::Instance()->PreloadWin(BalanceChangeWin::WIN_NAME);
+    co_await loaded;
+    Ref<SceneObject> window = loaded.Value();
     auto view = window ? window->GetComponent<BalanceChangeWin>() : nullptr;
     if (!view) {
         Log::Error(window ? "Missing component on balance change win. Aborting."
@@ -155,17 +153,16 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     }
     AnimationUtils::PlayStandardInAnimation(*window, {.CompleteCallback = [=] { view->SetData(changes); }});
 
-    auto isDismissed = std::make_shared<bool>(), hasAnswer = std::make_shared<bool>();
+    Answer<> dismissed, refreshed;
     Ref<Rewards> rewards = ServicesManager::Instance()->Rewards;
-    rewards->Refresh([hasAnswer] { *hasAnswer = true; });
-    view->OnFinished.Add([isDismissed] { *isDismissed = true; });
-    co_await WaitUntil([=] { return *isDismissed || !view; });
-    if (!*hasAnswer) {
-        LoadingScreenRequest loadingScreen(std::to_string(Id()));
-        co_await WaitUntil([=] { return *hasAnswer; });
+    rewards->Refresh(refreshed);
+    view->OnFinished.Add(dismissed);
+    co_await WaitUntil([=] { return dismissed.IsGiven() || !view; });
+    if (!refreshed.IsGiven()) {
+        LoadingScreenRequest loadingScreen("BalanceChange");
+        co_await refreshed;
     }
     if (!completed || !HasRefund(*rewards))
         co_return HandleServerMessages(completed);
-    LaterFloors::ExpectRefunds();
     Exit(completed, "RewardsState");
 }

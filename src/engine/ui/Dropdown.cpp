@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Bound.h"
 #include "engine/GameTime.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
@@ -106,10 +107,8 @@ void Dropdown::Open() {
     _backdrop = SceneObject::Make("Backdrop", &canvas->Object());
     _backdrop->SetLayer(Object().Layer());
     _backdrop->AddComponent<Graphic>()->Rectangle().Fill();
-    _backdrop->AddComponent<EventTrigger>()->Add(EventTriggerType::Down, [self = Ref(this)](PointerEvent&) {
-        if (self)
-            self->Close();
-    });
+    _backdrop->AddComponent<EventTrigger>()->Add(EventTriggerType::Down,
+                                                 Bound(this, [this](PointerEvent&) { Close(); }));
 
     // First where it was authored, to get its size from there; then in front of all.
     _list = SceneObject::Copy(_template->Object(), _template->Object().Parent().Get());

@@ -8,6 +8,7 @@
 #include "base/Json.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "engine/Bound.h"
 #include "engine/Scenes.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -17,7 +18,7 @@
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
-#include "ui/LaterFloors.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 
 DESCRIBE(GameNetworkManager) {}
@@ -31,26 +32,6 @@ constexpr int64_t MostMsToConnect = 60000;
 constexpr int64_t MsBetweenAttempts = 1000;
 constexpr int64_t ResponseOverdueMs_ = 2000;
 constexpr int32_t MostLostHistories = 2;
-
-const bool answersWindows = [] {
-    LaterFloors::KickSpectators = [](const std::string& reason) {
-        if (auto session = GameNetworkManager::Instance())
-            session->KickSpectators({}, reason);
-    };
-    LaterFloors::PlayerExitGameRequested = [] {
-        if (auto session = GameNetworkManager::Instance())
-            session->PlayerExitGameRequested();
-    };
-    LaterFloors::StopMatch = [](bool isNetworkFault) {
-        if (auto session = GameNetworkManager::Instance())
-            session->StopMatch(isNetworkFault);
-    };
-    LaterFloors::CurrentGameserverVersion = [] {
-        auto session = GameNetworkManager::Instance();
-        return session ? session->CurrentGameserverVersion() : std::string();
-    };
-    return true;
-}();
 
 // None unless the text is a whole key.
 EncryptionKey ReadKey(const std::string& text) {
@@ -74,10 +55,7 @@ Ptr<AuthData> SignedOn() {
 void GameNetworkManager::OnRegistration() {
     _matchReadyPushHandlerId = PubSub::AddPushHandler(MatchReadyMessage, this, &GameNetworkManager::HandleMatchReady);
     _disconnectPushHandlerId =
-        PubSub::AddPushHandler(LoginElsewhereMessage, [self = Ref(this)](const std::string&, const std::string&) {
-            if (self)
-                self->HandleLoginElsewhere();
-        });
+        PubSub::AddPushHandler(LoginElsewhereMessage, Bound(this, &GameNetworkManager::HandleLoginElsewhere));
     Object().KeepOverSceneChanges();
     Scenes::OnActiveSceneChanged->Add(this, &GameNetworkManager::HandleNewScene);
 }
@@ -250,9 +228,7 @@ void GameNetworkManager::GiveUp() {
 }
 
 void GameNetworkManager::HideLoadingScreen() {
-    if (!LaterFloors::IsLoadingScreenThere())
-        return;
-    LaterFloors::SetLoadingWinActive(false, std::to_string(Id()), false, false, false, 1);
+    LoadingScreenManager::UncoverScene();
     _everConnected = true;
 }
 

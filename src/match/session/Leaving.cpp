@@ -2,13 +2,14 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "engine/Bound.h"
 #include "engine/Scenes.h"
 #include "engine/content/AssetCache.h"
 #include "engine/draw/QualityLevels.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
-#include "ui/LaterFloors.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -22,13 +23,11 @@ void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
         return OfferReconnection();
     if (_rejectReason != CcgRpc::REJECT_NONE)
         return ShowRejection();
-    LaterFloors::SetLoadingWinActive(true, "SceneChange", false, false, false, 0);
-    LaterFloors::Blackout([self = Ref(this)] {
-        if (!self)
-            return;
-        self->EndConnectionToServer();
-        self->GoToMainScene();
-    });
+    LoadingScreenRequest::UntilSceneEnds("SceneChange", {.FgDelay = 0});
+    LoadingScreenManager::Blackout(Bound(this, [this] {
+        EndConnectionToServer();
+        GoToMainScene();
+    }));
 }
 
 void GameNetworkManager::KickFromMatch() {
@@ -54,15 +53,12 @@ void GameNetworkManager::ShowRejection() {
         text = "spectator.viewer.kick.description";
     }
     _rejectReason = CcgRpc::REJECT_NONE;
-    ShowPopup(title, text, "common.dialog.ok", [self = Ref(this)] {
-        if (self)
-            self->GoToMainScene();
-    });
+    ShowPopup(title, text, "common.dialog.ok", Bound(this, &GameNetworkManager::GoToMainScene));
 }
 
 void GameNetworkManager::ShowPopup(const char* title, const char* text, const char* button,
                                    std::function<void()> whenHidden) const {
-    LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), false, false, false, 1);
+    LoadingScreenRequest::UntilSceneEnds("GameNetworkManager");
     // Between two scenes nobody can be told.
     if (!WinManager::IsPopupWinAvailable())
         return whenHidden();

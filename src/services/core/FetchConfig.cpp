@@ -7,7 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/net/HttpRequest.h"
 #include "services/core/ErrorDialogs.h"
-#include "services/core/HigherFloors.h"
+#include "services/core/neighbours/ClientTexts.h"
 
 namespace {
 
@@ -82,7 +82,8 @@ Routine FetchConfig::ReportMaintenance(Attempt attempt) {
     constexpr double LongestWait = 10;
     double start = GameTime::RealSinceStart();
     co_await WaitUntil([start] {
-        return HigherFloors::IsLoginTextDataLoadAttemptCompleted() || GameTime::RealSinceStart() - start >= LongestWait;
+        return ClientTexts::Get().IsLoginTextDataLoadAttemptCompleted() ||
+               GameTime::RealSinceStart() - start >= LongestWait;
     });
     if (attempt.Connection)
         Report(ResultCode::DownForMaintenance, attempt);

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "engine/Bound.h"
 #include "services/core/ServicePlace.h"
 
 static const ServicePlaceOf<ServerMessages> place(ServiceEnum::ServerMessages, &ServicesManager::ServerMessages);
@@ -96,10 +97,7 @@ DESCRIBE(ServerMessages) {}
 void ServerMessages::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) {
     PolledService::SetEndpoints(endPoint, authData->token, "fetch");
     PubSub::RemoveHandler("servermessage", _pushHandlerId);
-    _pushHandlerId = PubSub::AddPushHandler("servermessage", [self = Ref(this)](auto&&...) {
-        if (self)
-            self->Refresh();
-    });
+    _pushHandlerId = PubSub::AddPushHandler("servermessage", Bound(this, [this](auto&&...) { Refresh(); }));
     Refresh();
 }
 

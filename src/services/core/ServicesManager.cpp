@@ -13,7 +13,6 @@
 #include "services/core/Analytics.h"
 #include "services/core/ErrorDialogs.h"
 #include "services/core/FetchConfig.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/SourceControlVersion.h"
@@ -28,6 +27,8 @@
 #include "services/core/dialogs/DefaultLoginHandler.h"
 #include "services/core/dialogs/DefaultUserChoiceHandler.h"
 #include "services/core/dialogs/PlainDialogs.h"
+#include "services/core/neighbours/ClientTexts.h"
+#include "services/core/neighbours/StartUp.h"
 
 namespace {
 
@@ -93,7 +94,7 @@ void ServicesManager::OnRegistration() {
 void ServicesManager::Init(const Ptr<::ServicesSettings>& settings) {
     _connection = _connections.Expect();
     _servicesSettings = settings;
-    _currentLanguage = HigherFloors::GetCurrentLanguageForServices();
+    _currentLanguage = ClientTexts::Get().GetCurrentLanguageForServices();
     _allowReconnect = true;
 }
 
@@ -126,7 +127,7 @@ ExpectedAnswer::Ticket ServicesManager::Connection() {
 // --- Each frame ---
 
 void ServicesManager::EachFrame() {
-    if (!_allowReconnect || !HigherFloors::LocalResourcesAvailable())
+    if (!_allowReconnect || !StartUp::Get().LocalResourcesAvailable())
         return;
     if (IsIdleTooLong() && Handlers->Disconnect) {
         DisconnectAllServices();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/Bound.h"
 #include "engine/GameTime.h"
 #include "engine/ui/HorizontalGroup.h"
 #include "engine/ui/Selection.h"
@@ -133,10 +134,7 @@ void ScrollRectGamepadInput::SelectChild(const Ref<Selectable>& selection) {
     auto trigger = selection->GetComponent<MoveEventTrigger>();
     if (!trigger)
         trigger = selection->Object().AddComponent<MoveEventTrigger>();
-    trigger->Handler = [self = Ref(this)](MoveEvent& event) {
-        if (self)
-            self->HandleSelectionOnMove(event);
-    };
+    trigger->Handler = Bound(this, &ScrollRectGamepadInput::HandleSelectionOnMove);
     // Only this component moves the selection.
     UiSelectableUtils::DisableNavigation(*selection, true);
     if (SettingsManager::UseGamepad())

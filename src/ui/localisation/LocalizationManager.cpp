@@ -13,7 +13,6 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Device.h"
 #include "engine/video/VideoClip.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "ui/localisation/TextTable.h"
 
@@ -36,14 +35,6 @@ struct State {
     std::vector<Ref<ILocalizeTarget>> Targets;
 };
 ClassWide<State> state;
-
-const bool answersServices = [] {
-    HigherFloors::GetText = &LocalizationManager::GetText;
-    HigherFloors::TryGetText = &LocalizationManager::TryGetText;
-    HigherFloors::GetCurrentLanguageForServices = &LocalizationManager::GetCurrentLanguageForServices;
-    HigherFloors::IsLoginTextDataLoadAttemptCompleted = &LocalizationManager::IsLoginTextDataLoadAttemptCompleted;
-    return true;
-}();
 
 const bool answersSounds = [] {
     SpokenLines::IsLoading = &LocalizationManager::IsLoading;

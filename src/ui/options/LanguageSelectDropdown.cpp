@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "assets/AssetBundleManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "engine/Bound.h"
 #include "engine/ui/Dropdown.h"
 #include "ui/PlatformUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/LoadingScreenRequest.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -21,6 +23,10 @@ namespace {
 const std::vector<std::string> _languageNames = {
     "English", "Deutsch", "Español", "Español Mexicano", "Français", "Italiano", "Polski", "Português", "Русский язык",
 };
+
+int NumDownloading() {
+    return AssetBundleManager::HasDownloadingStarted() ? AssetBundleManager::NumDownloading() : 0;
+}
 
 }  // namespace
 
@@ -66,8 +72,8 @@ void LanguageSelectDropdown::Ask(const char* messageKey, bool isDownload, std::f
          .ImageType = isDownload ? ImageType::DownloadRequired : ImageType::NoImage,
          .ConfirmBtnText = Localized("common.dialog.yes"),
          .CancelBtnText = Localized("common.dialog.no"),
-         .ConfirmCallback = std::move(confirm),
-         .CancelCallback = [this] { _langaugeDropdown->SetValueSilently(_lastDropdownValue); }});
+         .ConfirmCallback = Bound(this, std::move(confirm)),
+         .CancelCallback = Bound(this, [this] { _langaugeDropdown->SetValueSilently(_lastDropdownValue); })});
 }
 
 // --- The change ---
@@ -78,16 +84,16 @@ void LanguageSelectDropdown::BeginUpdate(int value) {
 }
 
 Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage) {
-    LoadingScreenRequest loadingScreen(std::to_string(Id()));
+    LoadingScreenRequest loadingScreen("LanguageChange");
     SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
-    int downloads = LaterFloors::NumDownloading();
-    while (LocalizationManager::IsLoading() || LaterFloors::NumDownloading() > 0) {
-        if (std::string error = LaterFloors::PopDownloadError(); !error.empty()) {
+    int downloads = NumDownloading();
+    while (LocalizationManager::IsLoading() || NumDownloading() > 0) {
+        if (std::string error = AssetBundleManager::PopError(); !error.empty()) {
             ReportDownloadError(error);
             RestoreLastLanguage();
             co_return;
         }
-        LaterFloors::ShowLoadingProgress(std::max(0, downloads - LaterFloors::NumDownloading()), downloads);
+        loadingScreen.SetProgress(std::max(0, downloads - NumDownloading()), downloads);
         co_await NextFrame();
     }
     _lastLoadedLanguage = LocalizationManager::CurrentLanguage();

@@ -10,11 +10,13 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/neighbours/AccountWindows.h"
+#include "ui/neighbours/RunningMatch.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsWin.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -103,11 +105,11 @@ bool OptionsController::IsOptionsWinVisible() const {
 }
 
 bool OptionsController::IsGlossaryWinVisible() const {
-    return LaterFloors::IsGlossaryWinVisible();
+    return Tutorial::Get().IsGlossaryWinVisible();
 }
 
 void OptionsController::HideGlossaryWin() {
-    LaterFloors::HideGlossaryWin();
+    Tutorial::Get().HideGlossaryWin();
 }
 
 std::string OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting() {
@@ -127,7 +129,7 @@ void OptionsController::HandleOnOption(Option option) {
                 Browser::Open(WebPages::Get().Forum);
             return;
         case Option::Glossary:
-            return LaterFloors::ShowGlossaryWindow();
+            return Tutorial::Get().ShowGlossaryWindow();
         case Option::Exit:
             return Exit();
         case Option::Concede:
@@ -139,11 +141,12 @@ void OptionsController::HandleOnOption(Option option) {
         case Option::Privacy:
             return ShowLegalWin(LegalTextType::PRIVACY);
         case Option::ShortPrivacy:
-            return LaterFloors::ShowLegalText(WebPages::Get().ShortPrivacy, true);
+            return AccountWindows::Get().ShowLegalText(WebPages::Get().ShortPrivacy, true);
         case Option::Conduct:
             return ShowLegalWin(LegalTextType::CONDUCT);
         case Option::Credits:
-            return WinManager::Instance()->ShowWindow("CreditsWin", {}, false, true);
+            WinManager::Instance()->ShowWindow("CreditsWin", {}, false, true);
+            return;
         case Option::SoloArenaResign:
             return HandleOnArenaResignPressed("solo");
         case Option::VersusArenaResign:
@@ -151,14 +154,14 @@ void OptionsController::HandleOnOption(Option option) {
         case Option::Retry:
             return ConfirmRetry();
         case Option::Leave:
-            return LaterFloors::StopMatch(false);
+            return RunningMatch::Get().StopMatch(false);
         case Option::GDPRErasure:
             return ConfirmErasure();
         case Option::Logout:
             return ConfirmLogout();
         case Option::Register:
             HandleOnClose();
-            return LaterFloors::ShowAccountRegistration();
+            return AccountWindows::Get().ShowAccountRegistration();
         default:
             return;
     }
@@ -201,7 +204,7 @@ void OptionsController::ConfirmConcede() {
           .ConfirmCallback =
               [this] {
                   OnUserConcedeMatch();
-                  LaterFloors::PlayerExitGameRequested();
+                  RunningMatch::Get().PlayerExitGameRequested();
               },
           .CancelCallback = [this, options] { ShowWindow(options); }});
 }
@@ -220,7 +223,7 @@ void OptionsController::ConfirmRetry() {
           .ConfirmCallback =
               [] {
                   SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
-                  LaterFloors::PlayerExitGameRequested();
+                  RunningMatch::Get().PlayerExitGameRequested();
               },
           .CancelCallback = [this, options] { ShowWindow(options); }});
 }
@@ -266,7 +269,7 @@ void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
     bool isKnown = services && services->AuthData() && OrvoAuthUtilities::IsFullAccount();
     auto show = [legalTextType](const std::string& url) {
         if (!url.empty()) {
-            LaterFloors::ShowLegalText(url, legalTextType == LegalTextType::PRIVACY);
+            AccountWindows::Get().ShowLegalText(url, legalTextType == LegalTextType::PRIVACY);
             return;
         }
         Show({.TitleText = Localized("legalDocs.error.title"),
@@ -274,7 +277,7 @@ void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
               .ConfirmBtnText = Localized("common.dialog.ok"),
               .ClickingBackgroundTriggersHide = true});
     };
-    LaterFloors::GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, show);
+    AccountWindows::Get().GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, show);
 }
 
 // The question is whether to erase: its harmless answer stands where players press first.

@@ -8,11 +8,11 @@
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
-#include "ui/LaterFloors.h"
 #include "ui/WebPages.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/neighbours/RunningMatch.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -78,7 +78,7 @@ void OptionsWin::Disabled() {
 
 void OptionsWin::ShowVersion() {
     std::string version = SettingsManager::Instance()->GetVersionString();
-    std::string gameserver = LaterFloors::CurrentGameserverVersion();
+    std::string gameserver = RunningMatch::Get().CurrentGameserverVersion();
     if (ServicesManager::AllowTP() && !gameserver.empty())
         version = Format("{0}\nGameserver: {1}", version, gameserver);
     auto services = ServicesManager::Instance();

@@ -10,17 +10,18 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "engine/sound/Sounds.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/SourceControlVersion.h"
+#include "services/core/neighbours/StartUp.h"
 #include "services/core/social/Presence.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Events.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/input/GamepadInputManager.h"
 #include "ui/input/InputHardwareManager.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/neighbours/RunningMatch.h"
 #include "ui/settings/FrameRateCounter.h"
 #include "ui/settings/Scalability.h"
 #include "ui/settings/ScalabilityUtils.h"
@@ -167,7 +168,7 @@ void SettingsManager::ApplyAudioSettings() const {
 
 bool SettingsManager::IsContentComing() {
     auto settings = Instance();
-    return HigherFloors::IsIniting() && !(settings && settings->HasGameLoaded);
+    return StartUp::Get().IsIniting() && !(settings && settings->HasGameLoaded);
 }
 
 void SettingsManager::Paused(bool isInBackground) {
@@ -249,7 +250,7 @@ void SettingsManager::SetAllowSpectate(bool allows) {
     if (auto services = ServicesManager::Instance(); services && services->Presence)
         services->Presence->SetDisallowSpectators(!allows);
     if (!allows)
-        LaterFloors::KickSpectators("disallowOn");
+        RunningMatch::Get().KickSpectators("disallowOn");
     Log::Info(Format("SETTING ALLOW SPECTATE: {0}", allows));
 }
 
@@ -408,7 +409,7 @@ void SettingsManager::ShowQuitConfirmationPopup() {
             QuitApplication();
             return;
         }
-        LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), true, false, false, 1);
+        LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
         Log::Info(Format("...deleting deck id {0}...", deckId));
         UnfinishedDecks::Delete(deckId, [this](bool success) {
             Log::Info(Format("DeleteDeck callback success:{0}", success));
@@ -430,7 +431,7 @@ void SettingsManager::ShowQuitConfirmationPopup() {
 }
 
 void SettingsManager::QuitApplication() {
-    LaterFloors::SetLoadingWinActive(true, std::to_string(Id()), true, false, false, 1);
+    LoadingScreenRequest::UntilSceneEnds("Quit", {.IsImmediate = true});
     Log::Info("QuitApplication");
     Engine::Quit();
 }

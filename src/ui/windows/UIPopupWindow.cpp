@@ -10,7 +10,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/VerticalGroup.h"
 #include "ui/ExtensionMethods.h"
-#include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/MobileUiSizer.h"

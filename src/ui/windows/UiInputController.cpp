@@ -5,9 +5,9 @@
 #include "engine/input/Keyboard.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
-#include "ui/LaterFloors.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/input/GamepadInputManager.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -21,13 +21,11 @@ UiInputController::EscHandler::~EscHandler() {
 
 void UiInputController::RegisterUiRoot(SceneObject& rootUi) {
     rootUi.AddComponent<CancelEventTrigger>()->Handler = [this](UiEvent& event) { HandleOnGamepadCancel(event); };
-    auto forward = [](void (*move)(int), int step) {
-        return [=](UiEvent& event) { HandleOnGamepadMove(event, move, step); };
-    };
-    rootUi.AddComponent<TabLeftEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuTab, -1);
-    rootUi.AddComponent<TabRightEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuTab, 1);
-    rootUi.AddComponent<PageLeftEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuPage, -1);
-    rootUi.AddComponent<PageRightEventTrigger>()->Handler = forward(LaterFloors::MoveMainMenuPage, 1);
+    auto forward = [](Move move, int step) { return [=](UiEvent& event) { HandleOnGamepadMove(event, move, step); }; };
+    rootUi.AddComponent<TabLeftEventTrigger>()->Handler = forward(&MenuNavigation::MoveTab, -1);
+    rootUi.AddComponent<TabRightEventTrigger>()->Handler = forward(&MenuNavigation::MoveTab, 1);
+    rootUi.AddComponent<PageLeftEventTrigger>()->Handler = forward(&MenuNavigation::MovePage, -1);
+    rootUi.AddComponent<PageRightEventTrigger>()->Handler = forward(&MenuNavigation::MovePage, 1);
 }
 
 void UiInputController::EachFrame() {
@@ -56,7 +54,7 @@ void UiInputController::DeselectButton() {
 bool UiInputController::IsEscapeTaken() {
     if (WinManager::Instance()->OnEscape([this] { OnOptions(); }))
         return true;
-    if (LaterFloors::IsConfirmTextboxVisible()) {
+    if (Tutorial::Get().IsConfirmTextboxVisible()) {
         OnOptions();
         return true;
     }
@@ -75,13 +73,13 @@ void UiInputController::HandleOnGamepadCancel(UiEvent& event) {
     if (!SettingsManager::UseGamepad() || event.IsUsed())
         return;
     event.Use();
-    if (!WinManager::Instance()->OnEscape() && !LaterFloors::IsConfirmTextboxVisible())
+    if (!WinManager::Instance()->OnEscape() && !Tutorial::Get().IsConfirmTextboxVisible())
         AskEscHandlers();
 }
 
-void UiInputController::HandleOnGamepadMove(UiEvent& event, void (*move)(int step), int step) {
+void UiInputController::HandleOnGamepadMove(UiEvent& event, Move move, int step) {
     if (!SettingsManager::UseGamepad() || event.IsUsed())
         return;
     event.Use();
-    move(step);
+    (MenuNavigation::Get().*move)(step);
 }

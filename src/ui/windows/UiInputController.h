@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/SceneObject.h"
+#include "ui/neighbours/MenuNavigation.h"
 
 class UiEvent;
 
@@ -39,7 +40,8 @@ private:
     bool AskEscHandlers();
 
     void HandleOnGamepadCancel(UiEvent& event);
-    static void HandleOnGamepadMove(UiEvent& event, void (*move)(int step), int step);
+    using Move = void (MenuNavigation::*)(int step);
+    static void HandleOnGamepadMove(UiEvent& event, Move move, int step);
 
     std::vector<EscHandler*> _escHandlers;
     Ref<SceneObject> _lastSelectedGameObject;

@@ -7,6 +7,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Random.h"
+#include "engine/Engine.h"
 #include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -16,15 +17,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicesManager.h"
-#include "ui/LaterFloors.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/localisation/LocalizationKeys.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/LoadingScreenRequest.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
@@ -44,21 +43,6 @@ constexpr const char* LoggedInElsewhere = "logged_in_elsewhere";
 constexpr float NoticeSeconds = 0.6f;
 // How long a player waits for a window without wondering.
 constexpr double PatientSeconds = 0.5;
-
-void RemoveOne(std::vector<std::string>& names, const std::string& name) {
-    if (auto found = std::ranges::find(names, name); found != names.end())
-        names.erase(found);
-}
-
-void ReportMissing(const std::string& name) {
-    Log::Error("There is no window \"" + name + "\"; nothing is shown.");
-}
-
-// A press of a button shall never do nothing.
-void ApologizeForMissing(const std::string& name) {
-    ReportMissing(name);
-    WinManager::Instance()->QueueFadeOutPopup(LocalizationManager::GetText(LocalizationKeys::Common_ComingSoon));
-}
 
 void ShowForAMoment(SceneObject& notice, std::function<void()> onGone = {}) {
     notice.SetAsLastSibling();
@@ -113,12 +97,24 @@ void WinManager::Destroyed() {
 
 // --- Windows by name ---
 
-void WinManager::ShowWindow(const std::string& name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront) {
-    Ref<SceneObject> window = GetWindow(name);
-    if (!window) {
-        StartRoutine(LoadWin(name, std::move(onCompleteAction), fadeInOnly, isFront));
-        return;
+WinManager::WindowAnswer WinManager::ShowWindow(const std::string& name, WindowAction onCompleteAction, bool fadeInOnly,
+                                                bool isFront) {
+    WindowAnswer answer;
+    StartRoutine(Show(name, std::move(onCompleteAction), fadeInOnly, isFront, answer));
+    return answer;
+}
+
+Routine WinManager::Show(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront,
+                         WindowAnswer answer) {
+    if (!GetWindow(name)) {
+        auto wanted = _windowsInProcessOfBeingLoaded.insert(name);
+        co_await LoadWin(name, {.IsForNow = true, .IsFront = isFront});
+        _windowsInProcessOfBeingLoaded.erase(wanted);
     }
+    Ref<SceneObject> window = GetWindow(name);
+    answer(window);
+    if (!window)
+        co_return;
     AnimateIn(*window, fadeInOnly);
     if (isFront)
         SetWindowAsLastSibling(*window);
@@ -126,65 +122,44 @@ void WinManager::ShowWindow(const std::string& name, WindowAction onCompleteActi
         onCompleteAction(*window);
 }
 
-Routine WinManager::LoadWin(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront) {
-    if (IsLoading(name)) {
-        // A second press of the same button, or a preload: one window is enough.
-        co_await WaitUntil([this, name] { return !IsLoading(name); });
-        ShowWindow(name, onCompleteAction, fadeInOnly, isFront);
-        co_return;
-    }
-    _windowsInProcessOfBeingLoaded.push_back(name);
-    co_await WaitUntil([] { return LaterFloors::IsLoadingScreenThere(); });
+WinManager::WindowAnswer WinManager::PreloadWin(const std::string& name, WindowAction onCompleteAction) {
+    WindowAnswer answer;
+    StartRoutine(Preload(name, std::move(onCompleteAction), answer));
+    return answer;
+}
+
+Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer) {
+    // Callers may rely on getting their window in a later frame.
+    if (GetWindow(name))
+        co_await NextFrame();
+    if (!GetWindow(name))
+        co_await LoadWin(name, {});
+    Ref<SceneObject> window = GetWindow(name);
+    answer(window);
+    if (window && onCompleteAction)
+        onCompleteAction(*window);
+}
+
+Routine WinManager::LoadWin(std::string name, LoadOptions options) {
     auto load = AssetCache::Begin<ObjectTemplate>(name);
     // Most windows are there at once, and a loading screen would only flash.
     std::optional<LoadingScreenRequest> loadingScreen;
     for (double start = GameTime::ExactNow(); !load->IsDone(); co_await NextFrame()) {
-        if (!loadingScreen && GameTime::ExactNow() - start > PatientSeconds)
-            loadingScreen.emplace(std::to_string(Id()) + name);
+        if (options.IsForNow && !loadingScreen && GameTime::ExactNow() - start > PatientSeconds)
+            loadingScreen.emplace(name);
     }
-    RemoveOne(_windowsInProcessOfBeingLoaded, name);
+    // A second press of the same button, or a preload: one window is enough.
+    if (GetWindow(name))
+        co_return;
     auto original = load->Get<ObjectTemplate>();
     if (!original) {
-        ApologizeForMissing(name);
+        Log::Error("There is no window \"" + name + "\"; nothing is shown.");
         co_return;
     }
-
-    Ref<SceneObject> window = SceneObject::Copy(original, isFront ? _canvasRoot.Get() : &GetRoot(name));
-    window->SetName(name);
-    if (isFront)
-        SetWindowAsLastSibling(*window);
-    _wins.push_back(window);
-    window->SetActive(true);
-    AnimateIn(*window, fadeInOnly);
-    if (onCompleteAction)
-        onCompleteAction(*window);
-}
-
-void WinManager::PreloadWin(const std::string& name, WindowAction onCompleteAction) {
-    StartRoutine(PreloadWinCoroutine(name, std::move(onCompleteAction)));
-}
-
-Routine WinManager::PreloadWinCoroutine(std::string name, WindowAction onCompleteAction) {
-    _windowsInProcessOfBeingPreloaded.push_back(name);
-    auto load = AssetCache::Begin<ObjectTemplate>(name);
-    co_await load;
-    RemoveOne(_windowsInProcessOfBeingPreloaded, name);
-    auto original = load->Get<ObjectTemplate>();
-    if (!original) {
-        ReportMissing(name);
-        co_return;
-    }
-    Ref<SceneObject> window = SceneObject::Copy(original, &GetRoot(name));
+    Ref<SceneObject> window = SceneObject::Copy(original, options.IsFront ? _canvasRoot.Get() : &GetRoot(name));
     window->SetName(name);
     _wins.push_back(window);
-    window->SetActive(false);
-    if (onCompleteAction)
-        onCompleteAction(*window);
-}
-
-bool WinManager::IsLoading(const std::string& name) const {
-    auto isAmong = [&](const auto& names) { return std::ranges::find(names, name) != names.end(); };
-    return isAmong(_windowsInProcessOfBeingLoaded) || isAmong(_windowsInProcessOfBeingPreloaded);
+    window->SetActive(options.IsForNow);
 }
 
 void WinManager::AnimateIn(SceneObject& window, bool fadeInOnly) {
@@ -211,8 +186,7 @@ void WinManager::DestroyWindow(const std::string& name) {
 }
 
 bool WinManager::IsWindowActive(const std::string& name) const {
-    return std::ranges::find(_windowsInProcessOfBeingLoaded, name) != _windowsInProcessOfBeingLoaded.end() ||
-           IsWindowVisible(name);
+    return _windowsInProcessOfBeingLoaded.contains(name) || IsWindowVisible(name);
 }
 
 bool WinManager::IsWindowVisible(const std::string& name) const {
@@ -348,7 +322,7 @@ bool WinManager::OnEscape(const std::function<void()>& onNonCancellablePopupVisi
 }
 
 bool WinManager::IsNavChangeAllowed() const {
-    return _popupStack.empty() && !LaterFloors::IsConfirmTextboxVisible();
+    return _popupStack.empty() && !Tutorial::Get().IsConfirmTextboxVisible();
 }
 
 bool WinManager::IsInputElementActive() {
@@ -434,7 +408,7 @@ void ShowDisconnected(const std::string& body, bool offersExit) {
                                    .ConfirmCallback = &ServicesManager::RebootApplication};
     if (offersExit && !PlatformUtils::IsMobilePlatform()) {
         message.CancelBtnText = LocalizationManager::GetText("options.buttons.exit");
-        message.CancelCallback = [] { HigherFloors::QuitApplication(); };
+        message.CancelCallback = [] { Engine::Quit(); };
     }
     WinManager::Instance()->Popup()->Show(message);
 }

@@ -2,9 +2,11 @@
 
 #include <deque>
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "engine/Answer.h"
 #include "engine/Singleton.h"
 #include "services/core/ServiceHandlers.h"
 #include "ui/windows/UiHideOnOcclude.h"
@@ -32,16 +34,16 @@ class WinManager : public Singleton<WinManager> {
 
 public:
     using WindowAction = std::function<void(SceneObject& window)>;
+    using WindowAnswer = Answer<Ref<SceneObject>>;
 
     // --- Windows by name ---
 
-    // Loads the window when it is needed for the first time. The action gets it as soon as it begins to appear.
-    void ShowWindow(const std::string& name, WindowAction onCompleteAction = {}, bool fadeInOnly = false,
-                    bool isFront = false);
-    // The window is there, but hidden, until it is shown.
-    void PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
-    // For those who wait for the window in a routine of their own.
-    Routine PreloadWinCoroutine(std::string name, WindowAction onCompleteAction);
+    // Loads the window when it is needed for the first time. The action gets it as soon as it begins to appear. A
+    // window that does not exist is a logged error: the action is not called, and the answer is none.
+    WindowAnswer ShowWindow(const std::string& name, WindowAction onCompleteAction = {}, bool fadeInOnly = false,
+                            bool isFront = false);
+    // The window is there, but hidden, until it is shown. However often it is asked for, there is one.
+    WindowAnswer PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
     // It stays loaded.
     void HideWindow(const std::string& name);
     void HideAndDestroyWindow(const std::string& name);
@@ -121,6 +123,11 @@ public:
     std::function<void()> TriggerSeasonRollover;
 
 private:
+    struct LoadOptions {
+        // The player waits for it.
+        bool IsForNow = false;
+        bool IsFront = false;
+    };
     struct PopupItem {
         std::string guid;
         std::string text;
@@ -132,8 +139,9 @@ private:
     void Destroyed() override;
     void InstallServiceHandlers();
 
-    Routine LoadWin(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront);
-    bool IsLoading(const std::string& name) const;
+    Routine Show(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront, WindowAnswer answer);
+    Routine Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer);
+    Routine LoadWin(std::string name, LoadOptions options);
     static void AnimateIn(SceneObject& window, bool fadeInOnly);
     void DetermineForegroundQuorrinWindow();
     void OrderChanged(const SceneObject& window);
@@ -147,8 +155,7 @@ private:
     Ref<Label> _fadeOutPopupText;
 
     std::vector<Ref<SceneObject>> _wins;
-    std::vector<std::string> _windowsInProcessOfBeingLoaded;
-    std::vector<std::string> _windowsInProcessOfBeingPreloaded;
+    std::multiset<std::string> _windowsInProcessOfBeingLoaded;
     std::vector<Ref<QuorrinWindow>> _visibleQuorrinWindows;
     Ref<QuorrinWindow> _foregroundQuorrinWindow;
     Ref<QuorrinWindow> _newlyFocusedQuorrinWindow;

@@ -5,7 +5,6 @@
 #include "localserver/social/Relations.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/social/Friends.h"
 #include "services/core/social/Presence.h"
 #include "services/features/matches/Matching.h"
@@ -22,7 +21,6 @@ namespace {
 class Player {
 public:
     Player(const std::string& name, const std::string& backend) : _chance(static_cast<int32_t>(name.size())) {
-        HigherFloors::LocalResourcesAvailable = [] { return true; };
         _player.Choices = {UserChoice::Option_1};
         _player.Credentials = {{name, "Secret12"}};
         LoadTexts();

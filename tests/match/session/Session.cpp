@@ -1,7 +1,7 @@
 #include "match/session/MatchFacts.h"
 #include "services/core/PubSub.h"
 #include "tests/match/session/SessionTest.h"
-#include "ui/LaterFloors.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -171,21 +171,15 @@ TEST_F(SessionTest, TellsWhyItIsTurnedAway) {
 
 TEST_F(SessionTest, LeavesOnce) {
     Play();
-    int timesDark = 0;
-    static int* dark;
-    dark = &timesDark;
-    auto before = std::exchange(LaterFloors::Blackout, [](std::function<void()> callback) {
-        ++*dark;
-        callback();
-    });
+    auto screen =
+        SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
     session->StopMatch(false);
     session->StopMatch(false);
+    EXPECT_EQ(screen->GetComponent<LoadingScreenManager>()->Requesters().size(), 1u);
+    client.Run(2);
     EXPECT_TRUE(session->IsOutsideOfMatch());
-    client.Run(1);
-    EXPECT_EQ(timesDark, 1);
     EXPECT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_TRUE(session);
-    LaterFloors::Blackout = before;
 }
 
 TEST_F(SessionTest, PlaysARecordedMatch) {

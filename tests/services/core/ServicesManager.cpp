@@ -5,9 +5,9 @@
 #include "engine/Scenes.h"
 #include "engine/input/InputEvents.h"
 #include "services/core/Analytics.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicePlace.h"
 #include "tests/support/localserver/TestBackend.h"
+#include "tests/support/services/core/TestStartUp.h"
 
 using Texts = std::vector<std::string>;
 
@@ -78,11 +78,12 @@ TEST(ServicesManager, HandsTheSessionToItsServicesInOrder) {
 
 TEST(ServicesManager, WaitsForTheContentOfTheClient) {
     TestBackend client;
-    auto before = std::exchange(HigherFloors::LocalResourcesAvailable, [] { return false; });
+    TestStartUp start;
+    start.IsRunning = start.HasLocalResources = false;
     client.StartServices();
     client.Run(10);
     EXPECT_TRUE(client.Http.Requests.empty());
-    HigherFloors::LocalResourcesAvailable = before;
+    start.HasLocalResources = true;
     client.SignOn();
 }
 

@@ -4,10 +4,10 @@
 #include "engine/device/Device.h"
 #include "localserver/accounts/Accounts.h"
 #include "services/core/Analytics.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/auth/GooglePlayAuthUtilities.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
+#include "services/core/neighbours/ClientTexts.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -83,21 +83,21 @@ TEST(SignOn, SignsOnAgainAfterNewDocuments) {
     Client client;
     client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
     client.AcceptAllBut("3");
-    auto before = std::exchange(HigherFloors::GetText, [](const std::string& key) { return "<" + key + ">"; });
+    struct Marked : ClientTexts {
+        std::string GetText(const std::string& key) override { return "<" + key + ">"; }
+    };
+    ClientTexts::Replaced<Marked> texts;
     client.SignOn();
-    HigherFloors::GetText = before;
     EXPECT_EQ(client.Player.Seen, Texts{"document <legalDocs.PP.name>"});
     EXPECT_EQ(client.Asked(), (Texts{"DeviceIdLogin", "GetLegalDocumentsForUser", "AcceptLegalDocument",
                                      "DeviceIdLogin", "GetLegalDocumentsForUser"}));
 }
 
 TEST(SignOn, NobodyGetsPastADocument) {
-    bool hasQuit = false;
-    static bool* quit;
-    quit = &hasQuit;
-    auto before = std::exchange(HigherFloors::QuitApplication, [] { *quit = true; });
     for (bool isPhone : {true, false}) {
+        bool hasQuit = false;
         Client client;
+        Engine::OnBeforeQuit->Add([&] { hasQuit = true; });
         Device::SetPlatform(isPhone ? PlatformKind::Mobile : PlatformKind::Desktop);
         client.Player.AcceptsDocuments = {false, true};
         client.StartServices();
@@ -108,9 +108,8 @@ TEST(SignOn, NobodyGetsPastADocument) {
             seen.push_back(Licence);
         EXPECT_EQ(client.Player.Seen, seen);
         EXPECT_EQ(hasQuit, !isPhone);
-        EXPECT_EQ(ServicesManager::Instance()->IsReady(), isPhone);
+        EXPECT_EQ(ServicesManager::Instance() && ServicesManager::Instance()->IsReady(), isPhone);
     }
-    HigherFloors::QuitApplication = before;
 }
 
 // Whatever the account service answers, the player gets a dialog and a way on.

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "services/core/HigherFloors.h"
 #include "services/core/PubSub.h"
+#include "tests/support/services/core/TestStartUp.h"
 #include "tests/support/services/features/TestCollection.h"
 
 namespace {
@@ -13,8 +13,8 @@ const std::vector<TestCollection::Kind> Cards = {{.Name = "wolf"}, {.Name = "wol
 }  // namespace
 
 TEST(Inventory, IsFetchedDuringTheStartOnceContentIsThere) {
-    auto before = std::exchange(HigherFloors::IsIniting, [] { return true; });
     TestBackend client;
+    TestStartUp start;
     client.Http.Answer("GET", "/Inventory/list_v2",
                        {{.Status = 500}, {.Body = TestCollection::Describe(Cards, {{"wolf"}})}});
     auto inventory = client.SignOn().Inventory;
@@ -26,7 +26,6 @@ TEST(Inventory, IsFetchedDuringTheStartOnceContentIsThere) {
     EXPECT_TRUE(inventory->IsReady());
     client.Run(10);
     EXPECT_EQ(client.Calls(EndpointType::Inventory, "list_v2").size(), 2u);
-    HigherFloors::IsIniting = before;
 }
 
 TEST(Inventory, IsReplacedByEachGoodAnswerOnly) {

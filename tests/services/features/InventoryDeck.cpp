@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "services/core/HigherFloors.h"
+#include "services/core/neighbours/ClientTexts.h"
 #include "services/features/matches/Events.h"
 #include "tests/support/services/features/TestCollection.h"
 
@@ -145,10 +145,13 @@ TEST(InventoryDeck, FollowsTheRulesOfItsEvent) {
 
 TEST(InventoryDeck, ShowsItsNameInThePlayersLanguage) {
     const std::string longKey = "deck.name." + std::string(36, 'x');
-    auto before = std::exchange(HigherFloors::TryGetText, [](const std::string& key, std::string& text) {
-        text = key.starts_with("deck.") ? "text" + std::to_string(key.size()) : "";
-        return !text.empty();
-    });
+    struct DeckNames : ClientTexts {
+        bool TryGetText(const std::string& key, std::string& text) override {
+            text = key.starts_with("deck.") ? "text" + std::to_string(key.size()) : "";
+            return !text.empty();
+        }
+    };
+    ClientTexts::Replaced<DeckNames> texts;
     TestCollection player(Cards);
     struct Case {
         std::string Stored;
@@ -170,5 +173,4 @@ TEST(InventoryDeck, ShowsItsNameInThePlayersLanguage) {
     EXPECT_EQ(deck.displayName, "deck.defaultName");
     ServicesManager::Instance()->SetCurrentLanguage(LanguageCode::de, "de_DE");
     EXPECT_EQ(deck.DisplayName(), "text16");
-    HigherFloors::TryGetText = before;
 }

@@ -4,8 +4,9 @@
 
 #include "base/DateTime.h"
 #include "localserver/matches/Ranks.h"
-#include "services/core/HigherFloors.h"
+#include "services/core/neighbours/OwnProfile.h"
 #include "tests/support/localserver/TestBackend.h"
+#include "tests/support/services/core/TestStartUp.h"
 
 using Step = Profile::OnboardingProgressType;
 using Texts = std::vector<std::string>;
@@ -17,14 +18,14 @@ TEST(Profile, TellsWhoThePlayerIs) {
     EXPECT_FALSE(profile->IsReady());
 
     // While the client starts, the service asks until it has an answer.
-    HigherFloors::IsIniting = [] { return true; };
+    TestStartUp start;
     client.AnswerOnce("/Profile/fetch", {.Status = 500});
     client.Run(5);
-    HigherFloors::IsIniting = [] { return false; };
+    start.IsRunning = false;
     EXPECT_TRUE(profile->IsReady());
     EXPECT_TRUE(profile->ProfileDescription().nickname.starts_with("Guest"));
     EXPECT_GT(profile->ProfileDescription().gold, 0);
-    EXPECT_EQ(HigherFloors::GetOwnProfile().profile.nickname, profile->ProfileDescription().nickname);
+    EXPECT_EQ(OwnProfile::Get().Describe().profile.nickname, profile->ProfileDescription().nickname);
 
     client.AnswerOnce("/Profile/fetch", {.Status = 500});
     bool isAnswered = false;

@@ -6,11 +6,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
-#include "services/core/HigherFloors.h"
 
-TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {
-    HigherFloors::LocalResourcesAvailable = [] { return true; };
-}
+TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {}
 
 ServicesManager& TestBackend::StartServices() {
     if (!ServicesManager::Instance()) {

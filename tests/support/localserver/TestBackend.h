@@ -4,6 +4,7 @@
 
 #include "localserver/LocalBackend.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/neighbours/StartUp.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/services/core/TestPlayer.h"
@@ -27,4 +28,12 @@ public:
     ServicesManager& SignOn();
     // Of the action's calls, the bodies.
     std::vector<JsonValue> Calls(EndpointType service, std::string_view action) const;
+
+private:
+    // Most of these tests have no catalog of content, for which the services would wait.
+    struct WithoutCatalog : StartUp {
+        bool IsIniting() override { return Usual.IsIniting(); }
+        StartUp& Usual = StartUp::Get();
+    };
+    StartUp::Replaced<WithoutCatalog> _startUp;
 };

@@ -5,10 +5,10 @@
 
 #include "base/Log.h"
 #include "services/core/ErrorDialogs.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/WhileConnected.h"
 #include "services/core/accounts/AccountSteps.h"
 #include "services/core/auth/OrvoLegalDocumentUtilities.h"
+#include "services/core/neighbours/OwnProfile.h"
 
 using namespace OrvoAccountTransfer;
 
@@ -103,8 +103,8 @@ void ChooseAccountToKeep(const Conversation& transfer) {
         HandleLegalDocs(next);
     };
     ServicesManager::Handlers->ProfileChoice("account.transfer.profilechoice.title",
-                                             "account.transfer.profilechoice.description",
-                                             HigherFloors::GetOwnProfile(), theirs, WhileConnected(chosen));
+                                             "account.transfer.profilechoice.description", OwnProfile::Get().Describe(),
+                                             theirs, WhileConnected(chosen));
 }
 
 }  // namespace

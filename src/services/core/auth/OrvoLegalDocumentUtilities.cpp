@@ -4,10 +4,11 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/Engine.h"
 #include "engine/device/Device.h"
 #include "services/core/ErrorDialogs.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/WhileConnected.h"
+#include "services/core/neighbours/ClientTexts.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ constexpr TypeRow Types[] = {{LegalTextType::EULA, "EULA", "legalDocs.EULA.name"
 void HandleUserRejection(std::function<void()> askAgain) {
     ShowError(ResultCode::ClientUserRejectedDocError, "", [askAgain] {
         if (Device::Platform() == PlatformKind::Desktop)
-            HigherFloors::QuitApplication();
+            Engine::Quit();
         else
             askAgain();
     });
@@ -54,7 +55,7 @@ std::string OrvoLegalDocumentUtilities::GetLegalTextTypeStringId(LegalTextType t
 std::string OrvoLegalDocumentUtilities::FindLocalizedName(const LegalDocEntry& document) {
     for (const TypeRow& row : Types) {
         if (Text::EqualIgnoringCase(document.doctype, row.Id))
-            return HigherFloors::GetText(std::string(row.NameKey));
+            return ClientTexts::Get().GetText(std::string(row.NameKey));
     }
     return document.full_name;
 }

@@ -4,8 +4,8 @@
 
 #include "base/Log.h"
 #include "engine/GameTime.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/neighbours/OwnProfile.h"
 #include "services/core/social/Friends.h"
 
 static const ServicePlaceOf<Chat> place(ServiceEnum::Chat, &ServicesManager::Chat);
@@ -57,7 +57,7 @@ void Chat::Receive(const std::string& payload) {
 
 void Chat::AddToChatHistory(MessageType type, const std::string& friendOuid, const std::string& text) {
     if (type == MessageType::Outgoing) {
-        Store({0, type, HigherFloors::GetOwnProfile().profile.nickname, text, friendOuid});
+        Store({0, type, OwnProfile::Get().Describe().profile.nickname, text, friendOuid});
         _recentChatTimestamps[friendOuid] = GameTime::RealSinceStart();
         return;
     }

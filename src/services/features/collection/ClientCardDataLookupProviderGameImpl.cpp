@@ -3,7 +3,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
-#include "services/core/HigherFloors.h"
+#include "services/core/neighbours/ClientTexts.h"
 
 DESCRIBE(ClientCardDataLookupProviderGameImpl) {}
 
@@ -23,7 +23,7 @@ static std::vector<TrackedSubType> TrackedSubTypesOf(const Card& card) {
 
 static Ptr<ClientCardData> DataOf(const Card& card) {
     auto data = Make<ClientCardData>();
-    data->Name = card.NameKey.RawKey.empty() ? card.Name : HigherFloors::GetText(card.NameKey.RawKey);
+    data->Name = card.NameKey.RawKey.empty() ? card.Name : ClientTexts::Get().GetText(card.NameKey.RawKey);
     data->Description = card.Description;
     data->Image = card.Image;
     data->Unique = card.Unique;

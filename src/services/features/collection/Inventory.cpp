@@ -5,9 +5,9 @@
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/neighbours/StartUp.h"
 #include "services/features/ServiceAction.h"
 #include "services/features/collection/ClientCardDataLookupProviderGameImpl.h"
 #include "services/features/matches/Events.h"
@@ -131,7 +131,7 @@ void Inventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& a
 
 bool Inventory::ShouldAutoRefresh() const {
     // The first one is up to the start; one that a failed save has dropped must come back at any time.
-    bool isWanted = HigherFloors::IsIniting() || !_cardTypeLookup.empty();
+    bool isWanted = StartUp::Get().IsIniting() || !_cardTypeLookup.empty();
     return isWanted && !IsReady() && !_processingResponse.IsRunning();
 }
 

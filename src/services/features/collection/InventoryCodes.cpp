@@ -4,7 +4,7 @@
 #include "base/Text.h"
 #include "config/cards/ExportCode.h"
 #include "engine/device/Clipboard.h"
-#include "services/core/HigherFloors.h"
+#include "services/core/neighbours/ClientTexts.h"
 #include "services/features/collection/Inventory.h"
 
 // A deck code is "KX", then for 1, 2, 3 ... copies: how many cards there are with so many copies, and their codes.
@@ -165,7 +165,7 @@ bool Inventory::ImportDeckFromClipboard() {
     ImportedCards cards;
     if (Text::Length(text) > LongestText || !ImportDeckFromString(text, displayName, cards))
         return false;
-    _activeDeck->SetDisplayName(HigherFloors::GetText("deck.defaultName"));
+    _activeDeck->SetDisplayName(ClientTexts::Get().GetText("deck.defaultName"));
 
     struct ImportedCard {
         Ptr<CardType> Type;

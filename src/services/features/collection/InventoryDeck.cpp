@@ -5,8 +5,8 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/neighbours/ClientTexts.h"
 #include "services/features/matches/Events.h"
 
 DESCRIBE(InventoryDeck::DeckCard) {
@@ -40,14 +40,14 @@ static std::string LocalizedNameOf(std::string& storedName) {
     std::string text;
     if (Text::Length(storedName) >= LongKey) {
         std::string key(Text::First(storedName, LongKey));
-        return HigherFloors::TryGetText(key, text) ? text + storedName.substr(key.size()) : storedName;
+        return ClientTexts::Get().TryGetText(key, text) ? text + storedName.substr(key.size()) : storedName;
     }
-    if (HigherFloors::TryGetText(storedName, text))
+    if (ClientTexts::Get().TryGetText(storedName, text))
         return text;
     if (!storedName.starts_with("EventDeck-"))
         return storedName;
     storedName = "deck.defaultName";
-    return HigherFloors::GetText(storedName);
+    return ClientTexts::Get().GetText(storedName);
 }
 
 const std::string& InventoryDeck::DisplayName() {

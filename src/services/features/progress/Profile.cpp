@@ -1,8 +1,8 @@
 #include "services/features/progress/Profile.h"
 
 #include "services/core/Analytics.h"
-#include "services/core/HigherFloors.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/neighbours/StartUp.h"
 #include "services/features/collection/GenericInventory.h"
 
 static const ServicePlaceOf<Profile> place(ServiceEnum::Profile, &ServicesManager::Profile);
@@ -30,17 +30,6 @@ DESCRIBE(SetOnboardingProgressRequest) {
 DESCRIBE(GetProfileForOuidRequest) {
     FIELD(ouid);
 }
-
-ProfileForOuidResponse OwnProfile() {
-    ProfileForOuidResponse own;
-    auto services = ServicesManager::Instance();
-    if (services && services->Profile)
-        own.profile = services->Profile->ProfileDescription();
-    if (services && services->GenericInventory)
-        own.categories = services->GenericInventory->GetSelectedCategories();
-    return own;
-}
-const bool answers = (HigherFloors::GetOwnProfile = &OwnProfile, true);
 
 int64_t BitOf(Profile::OnboardingProgressType progressType) {
     constexpr uint32_t Bits = 64;
@@ -71,7 +60,7 @@ void Profile::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& aut
 }
 
 bool Profile::ShouldAutoRefresh() const {
-    return HigherFloors::IsIniting() && !_isReady;
+    return StartUp::Get().IsIniting() && !_isReady;
 }
 
 void Profile::OnResponse(const FetchProfileResponse& answer, Completed completed) {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <memory>
 
-#include "services/core/HigherFloors.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/neighbours/StartUp.h"
 #include "services/features/ServiceAction.h"
 
 static const ServicePlaceOf<Packages> place(ServiceEnum::Packages, &ServicesManager::Packages);
@@ -104,7 +104,7 @@ void Packages::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& au
 }
 
 bool Packages::ShouldAutoRefresh() const {
-    return HigherFloors::IsIniting() && !_hasList;
+    return StartUp::Get().IsIniting() && !_hasList;
 }
 
 void Packages::OnResponse(const ListPackagesResponse& answer, Completed completed) {

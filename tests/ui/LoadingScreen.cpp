@@ -1,19 +1,21 @@
 #include <gtest/gtest.h>
 
-#include "app/LoadingScreenManager.h"
-#include "app/LoadingWin.h"
-#include "app/SplashWin.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/ui/TestTexts.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
 
 namespace {
 
 class LoadingScreenTest : public testing::Test {
 protected:
     void Ask(bool isActive, const char* requester, bool hasClearBg) {
-        screen->SetLoadingWinActive(isActive, requester, false, hasClearBg, false, 0);
+        if (isActive)
+            requests.try_emplace(requester, requester, LoadingScreenOptions{.HasClearBg = hasClearBg, .FgDelay = 0});
+        else
+            requests.erase(requester);
     }
     bool IsShown() const { return screen->LoadingWin()->Object().IsActive(); }
     float Background() const {
@@ -24,6 +26,7 @@ protected:
     Ref<LoadingScreenManager> screen =
         SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), client.Canvas())
             ->GetComponent<LoadingScreenManager>();
+    std::map<std::string, LoadingScreenRequest> requests;
 };
 
 }  // namespace
@@ -71,19 +74,4 @@ TEST_F(LoadingScreenTest, GoesDarkBetweenFlatMenusAndTheWorld) {
     EXPECT_TRUE(isDark);
     client.Run(0.4);
     EXPECT_FALSE(screen->Object().FindChild("_blackout")->IsActive());
-}
-
-TEST(SplashWin, ShowsTipsThatThereAre) {
-    TestClient client;
-    LoadTexts();
-    auto splash = client.Open<SplashWin>();
-    client.Step();
-    std::string first = client.TextOf(splash, "_tipsLbl");
-    EXPECT_FALSE(first.empty());
-    EXPECT_EQ(client.TextOf(splash, "_copyrightLbl"), "All rights reserved.");
-    EXPECT_TRUE(client.RunUntil([&] { return client.TextOf(splash, "_tipsLbl") != first; }));
-
-    splash->SetDownloadMessage("Downloading ", 3, 12);
-    client.Run(6);
-    EXPECT_EQ(client.TextOf(splash, "_tipsLbl"), "Downloading 3/12");
 }

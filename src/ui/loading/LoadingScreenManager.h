@@ -4,8 +4,10 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Singleton.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
 class LoadingWin;
 
@@ -18,24 +20,22 @@ public:
     static bool IsLoadingWinAvailable();
     const Ref<::LoadingWin>& LoadingWin() const { return _loadingWin; }
 
-    // Each requester, by its name or the id of its component, takes back its own wish only. The background is clear
-    // when all who ask want it so, and likewise what lies before it.
-    void SetLoadingWinActive(bool isActive, const std::string& idStr, bool isImmediate, bool hasClearBg,
-                             bool hasClearFg, float fgDelay);
-    void SetLoadingWinActive(bool isActive, uint64_t id, bool isImmediate, bool hasClearBg, bool hasClearFg,
-                             float fgDelay);
+    // Those who want it now.
+    std::vector<std::string> Requesters() const;
+    // A scene may begin behind the loading screen. It goes now, unless somebody wants it.
+    static void UncoverScene();
 
     // Between a flat menu and one with things in the world, the change happens in the dark.
     static bool ShouldBlackout(std::string_view fromStateName, std::string_view toStateName);
-    // Calls back while the screen is black.
-    void Blackout(std::function<void()> callback);
+    // Calls back while the screen is black; at once in a scene without a loading screen.
+    static void Blackout(std::function<void()> callback);
 
 private:
-    struct Request {
-        bool HasClearBg = false;
-        bool HasClearFg = false;
-    };
+    friend class LoadingScreenRequest;
 
+    void Add(const std::string& requester, const LoadingScreenOptions& options);
+    void Withdraw(const std::string& requester, bool isImmediate);
+    void FollowRequests(bool isImmediate, float fgDelay);
     void FadeIn(bool isImmediate, float fgDelay);
     void FadeOut(bool isImmediate);
     Routine FadeThroughBlack(std::function<void()> callback);
@@ -44,6 +44,6 @@ private:
     Ref<SceneObject> _blackout;
 
     // Of those who want it now.
-    std::map<std::string, Request> _loadRequests;
+    std::map<std::string, LoadingScreenOptions> _loadRequests;
     bool _isAnimatingOut = false;
 };

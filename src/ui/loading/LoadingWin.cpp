@@ -1,4 +1,4 @@
-#include "app/LoadingWin.h"
+#include "ui/loading/LoadingWin.h"
 
 #include "engine/draw/Material.h"
 #include "engine/motion/Tween.h"

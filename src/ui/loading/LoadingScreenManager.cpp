@@ -1,12 +1,11 @@
-#include "app/LoadingScreenManager.h"
+#include "ui/loading/LoadingScreenManager.h"
 
 #include <algorithm>
 #include <span>
 #include <utility>
 
-#include "app/LoadingWin.h"
-#include "ui/LaterFloors.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingWin.h"
 
 DESCRIBE(LoadingScreenManager) {
     FIELD(_loadingWin);
@@ -23,30 +22,6 @@ bool Contains(std::span<const std::string_view> names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
 }
 
-const bool answersWindows = [] {
-    // Scenes that have no loading screen do without.
-    LaterFloors::IsLoadingScreenThere = [] {
-        return !LoadingScreenManager::Instance() || LoadingScreenManager::IsLoadingWinAvailable();
-    };
-    LaterFloors::SetLoadingWinActive = [](bool isActive, const std::string& requesterId, bool isImmediate,
-                                          bool hasClearBg, bool hasClearFg, float fgDelay) {
-        if (auto manager = LoadingScreenManager::Instance())
-            manager->SetLoadingWinActive(isActive, requesterId, isImmediate, hasClearBg, hasClearFg, fgDelay);
-    };
-    LaterFloors::Blackout = [](std::function<void()> callback) {
-        if (auto manager = LoadingScreenManager::Instance())
-            manager->Blackout(std::move(callback));
-        else
-            callback();
-    };
-    LaterFloors::ShowLoadingProgress = [](int current, int maximum) {
-        if (LoadingScreenManager::IsLoadingWinAvailable())
-            LoadingScreenManager::Instance()->LoadingWin()->SetProgressBar(0, static_cast<float>(maximum),
-                                                                           static_cast<float>(current));
-    };
-    return true;
-}();
-
 }  // namespace
 
 bool LoadingScreenManager::IsLoadingWinAvailable() {
@@ -55,24 +30,36 @@ bool LoadingScreenManager::IsLoadingWinAvailable() {
 
 // --- The loading window ---
 
-void LoadingScreenManager::SetLoadingWinActive(bool isActive, uint64_t id, bool isImmediate, bool hasClearBg,
-                                               bool hasClearFg, float fgDelay) {
-    SetLoadingWinActive(isActive, std::to_string(id), isImmediate, hasClearBg, hasClearFg, fgDelay);
+std::vector<std::string> LoadingScreenManager::Requesters() const {
+    std::vector<std::string> names;
+    for (const auto& [name, options] : _loadRequests)
+        names.push_back(name);
+    return names;
 }
 
-void LoadingScreenManager::SetLoadingWinActive(bool isActive, const std::string& idStr, bool isImmediate,
-                                               bool hasClearBg, bool hasClearFg, float fgDelay) {
-    if (isActive)
-        _loadRequests[idStr] = {hasClearBg, hasClearFg};
-    else
-        _loadRequests.erase(idStr);
+void LoadingScreenManager::UncoverScene() {
+    if (IsLoadingWinAvailable())
+        Instance()->FollowRequests(false, 0);
+}
+
+void LoadingScreenManager::Add(const std::string& requester, const LoadingScreenOptions& options) {
+    _loadRequests[requester] = options;
+    FollowRequests(options.IsImmediate, options.FgDelay);
+}
+
+void LoadingScreenManager::Withdraw(const std::string& requester, bool isImmediate) {
+    _loadRequests.erase(requester);
+    FollowRequests(isImmediate, 0);
+}
+
+void LoadingScreenManager::FollowRequests(bool isImmediate, float fgDelay) {
     bool isWanted = !_loadRequests.empty();
     if (isWanted) {
-        auto all = [this](bool Request::* isClear) {
+        auto all = [this](bool LoadingScreenOptions::* isClear) {
             return std::ranges::all_of(_loadRequests, [=](const auto& entry) { return entry.second.*isClear; });
         };
-        _loadingWin->SetClearBg(all(&Request::HasClearBg));
-        _loadingWin->SetClearFg(all(&Request::HasClearFg));
+        _loadingWin->SetClearBg(all(&LoadingScreenOptions::HasClearBg));
+        _loadingWin->SetClearFg(all(&LoadingScreenOptions::HasClearFg));
     }
     // One that is on its way out comes back for whoever asks now.
     bool isShown = _loadingWin->Object().IsActiveSelf() && !_isAnimatingOut;
@@ -105,7 +92,10 @@ bool LoadingScreenManager::ShouldBlackout(std::string_view fromStateName, std::s
 }
 
 void LoadingScreenManager::Blackout(std::function<void()> callback) {
-    StartRoutine(FadeThroughBlack(std::move(callback)));
+    if (auto screen = Instance())
+        screen->StartRoutine(screen->FadeThroughBlack(std::move(callback)));
+    else if (callback)
+        callback();
 }
 
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {

@@ -1,0 +1,47 @@
+#include "app/Neighbours.h"
+
+#include "app/InitializationState.h"
+#include "app/information/LegalController.h"
+#include "app/information/LegalWin.h"
+#include "app/prompts/AccountRegistrationWin.h"
+#include "assets/AssetCatalog.h"
+#include "base/ClassWide.h"
+#include "match/session/SessionForWindows.h"
+#include "services/core/neighbours/StartUp.h"
+#include "services/features/progress/LoadedProfile.h"
+#include "ui/neighbours/AccountWindows.h"
+#include "ui/neighbours/UiAnswers.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+class ClientStartUp : public StartUp {
+    bool LocalResourcesAvailable() override { return AssetCatalog::LocalResourcesAvailable(); }
+    bool IsIniting() override { return InitializationState::IsIniting(); }
+};
+
+ClassWide<LegalController> legalDocuments;
+
+class ClientAccountWindows : public AccountWindows {
+    void GetLegalDocument(const std::string& country, LegalTextType type, AddressCallback callback) override {
+        legalDocuments->GetLegalDocEntry(
+            country, type, [callback](const LegalController::Entry& entry) { callback(entry ? entry->url : ""); });
+    }
+    void ShowLegalText(const std::string& url, bool showEsrb) override {
+        auto show = [=](SceneObject& window) { window.GetComponent<LegalWin>()->SetData(url, showEsrb); };
+        WinManager::Instance()->ShowWindow("LegalWin", show, false, true);
+    }
+    void ShowAccountRegistration() override {
+        AccountRegistrationWin::Create([](AccountRegistrationWin& window) { window.Show(); });
+    }
+};
+
+}  // namespace
+
+void InstallNeighbours() {
+    InstallUiAnswers();
+    StartUp::Install<ClientStartUp>();
+    OwnProfile::Install<LoadedProfile>();
+    RunningMatch::Install<SessionForWindows>();
+    AccountWindows::Install<ClientAccountWindows>();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/Neighbour.h"
+#include "services/core/LocalizedLanguage.h"
+
+// What downloads need to know of the player, and tell them.
+class DownloadingPlayer : public Neighbour<DownloadingPlayer> {
+public:
+    // None until the settings are there.
+    virtual std::optional<LocalizedLanguage> GetCurrentLanguage() { return std::nullopt; }
+    // The player may play, but not all content is downloaded.
+    virtual void SetMinimumAssetsInstalled(bool /*areInstalled*/) {}
+    // In the usual dialog.
+    virtual void ShowMessage(const std::string& /*titleKey*/, const std::string& /*textKey*/) {}
+};

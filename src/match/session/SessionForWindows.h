@@ -1,0 +1,24 @@
+#pragma once
+
+#include "match/session/GameNetworkManager.h"
+#include "ui/neighbours/RunningMatch.h"
+
+// What the options and the settings may do to the match.
+class SessionForWindows : public RunningMatch {
+    void KickSpectators(const std::string& reason) override {
+        if (auto session = GameNetworkManager::Instance())
+            session->KickSpectators({}, reason);
+    }
+    void PlayerExitGameRequested() override {
+        if (auto session = GameNetworkManager::Instance())
+            session->PlayerExitGameRequested();
+    }
+    void StopMatch(bool isNetworkFault) override {
+        if (auto session = GameNetworkManager::Instance())
+            session->StopMatch(isNetworkFault);
+    }
+    std::string CurrentGameserverVersion() override {
+        auto session = GameNetworkManager::Instance();
+        return session ? session->CurrentGameserverVersion() : std::string();
+    }
+};

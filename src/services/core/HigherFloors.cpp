@@ -1,5 +1,0 @@
-#include "services/core/HigherFloors.h"
-
-#include "engine/Engine.h"
-
-void (*HigherFloors::QuitApplication)() = &Engine::Quit;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "base/Neighbour.h"
+#include "services/core/ProfileRecords.h"
+
+// The signed-on player, as others see them.
+class OwnProfile : public Neighbour<OwnProfile> {
+public:
+    // With what is selected in each cosmetic category. Empty until it is loaded.
+    virtual ProfileForOuidResponse Describe() { return {}; }
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "base/Neighbour.h"
+
+// How far the client has come up.
+class StartUp : public Neighbour<StartUp> {
+public:
+    // The content that the client ships can be used. Before that the services do nothing.
+    virtual bool LocalResourcesAvailable() { return true; }
+    // The start-up sequence runs: what it waits for is asked for until it is there.
+    virtual bool IsIniting() { return false; }
+};

@@ -1,0 +1,34 @@
+#include "ui/loading/LoadingScreenRequest.h"
+
+#include "base/Format.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
+
+LoadingScreenRequest::LoadingScreenRequest(const std::string& requester, const LoadingScreenOptions& options)
+    : _endsImmediately(options.EndsImmediately) {
+    if (!LoadingScreenManager::IsLoadingWinAvailable())
+        return;
+    static int64_t requests = 0;
+    _name = Format("{0} #{1}", requester, ++requests);
+    _screen = LoadingScreenManager::Instance();
+    _screen->Add(_name, options);
+}
+
+LoadingScreenRequest::~LoadingScreenRequest() {
+    if (_screen && _screen->LoadingWin())
+        _screen->Withdraw(_name, _endsImmediately);
+}
+
+void LoadingScreenRequest::UntilSceneEnds(const std::string& requester, const LoadingScreenOptions& options) {
+    LoadingScreenRequest(requester, options)._screen = nullptr;
+}
+
+void LoadingScreenRequest::SetLabelText(const std::string& text) const {
+    if (_screen)
+        _screen->LoadingWin()->SetLabelText(text);
+}
+
+void LoadingScreenRequest::SetProgress(int current, int maximum) const {
+    if (_screen)
+        _screen->LoadingWin()->SetProgressBar(0, static_cast<float>(maximum), static_cast<float>(current));
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Ref.h"
+
+class LoadingScreenManager;
+
+struct LoadingScreenOptions {
+    // Without fading in, or out.
+    bool IsImmediate = false;
+    bool EndsImmediately = false;
+    // What lies behind the screen stays in sight; the lamp and its text are left out. Each only when all who ask want
+    // it.
+    bool HasClearBg = false;
+    bool HasClearFg = false;
+    // Seconds until the lamp comes.
+    float FgDelay = 1;
+};
+
+// Shows the loading screen while it lives, so that it also goes when the work is given up. Scenes that have no loading
+// screen do without.
+class LoadingScreenRequest {
+public:
+    // `requester` is for those who look for the one that keeps the screen up.
+    explicit LoadingScreenRequest(const std::string& requester, const LoadingScreenOptions& options = {});
+    LoadingScreenRequest(const LoadingScreenRequest&) = delete;
+    ~LoadingScreenRequest();
+
+    // For whoever is about to load another scene, or to end the client.
+    static void UntilSceneEnds(const std::string& requester, const LoadingScreenOptions& options = {});
+
+    void SetLabelText(const std::string& text) const;
+    void SetProgress(int current, int maximum) const;
+
+private:
+    Ref<LoadingScreenManager> _screen;
+    std::string _name;
+    bool _endsImmediately;
+};

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "base/Neighbour.h"
+#include "services/core/ProfileRecords.h"
+
+// The windows about other players.
+class FriendsPanel : public Neighbour<FriendsPanel> {
+public:
+    // What others see of a player.
+    virtual void ShowProfile(const ProfileForOuidResponse& /*profile*/) {}
+};

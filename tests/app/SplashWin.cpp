@@ -1,0 +1,21 @@
+#include "app/SplashWin.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/ui/TestTexts.h"
+
+TEST(SplashWin, ShowsTipsThatThereAre) {
+    TestClient client;
+    LoadTexts();
+    auto splash = client.Open<SplashWin>();
+    client.Step();
+    std::string first = client.TextOf(splash, "_tipsLbl");
+    EXPECT_FALSE(first.empty());
+    EXPECT_EQ(client.TextOf(splash, "_copyrightLbl"), "All rights reserved.");
+    EXPECT_TRUE(client.RunUntil([&] { return client.TextOf(splash, "_tipsLbl") != first; }));
+
+    splash->SetDownloadMessage("Downloading ", 3, 12);
+    client.Run(6);
+    EXPECT_EQ(client.TextOf(splash, "_tipsLbl"), "Downloading 3/12");
+}

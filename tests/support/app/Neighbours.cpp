@@ -1,0 +1,3 @@
+#include "app/Neighbours.h"
+
+[[maybe_unused]] static const bool isInstalled = (InstallNeighbours(), true);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "services/core/neighbours/StartUp.h"
+
+struct StartUpByHand : StartUp {
+    bool LocalResourcesAvailable() override { return HasLocalResources; }
+    bool IsIniting() override { return IsRunning; }
+
+    bool HasLocalResources = true;
+    bool IsRunning = true;
+};
+
+// The client is starting, until the test says otherwise.
+using TestStartUp = StartUp::Replaced<StartUpByHand>;
