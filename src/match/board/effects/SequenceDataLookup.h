@@ -8,7 +8,7 @@
 
 class Animator;
 class BoardState;
-class Card;
+struct Card;
 class ClientCard;
 class VisualDirector;
 
