@@ -12,6 +12,7 @@
 #include "config/loading/GameConfigurationLoad.h"
 #include "engine/Bound.h"
 #include "engine/content/BundleCache.h"
+#include "match/board/effects/FXFactory.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
@@ -39,6 +40,12 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
     return {.LocKey = label, .ApproximateTimeSecs = 0.1f, .RunStep = [service] {
                 return ((*ServicesManager::Instance()).*service)->IsReady();
             }};
+}
+
+// A restart may have brought other content.
+static Routine LoadCardTemplates() {
+    FXFactory::Instance()->Flush();
+    co_await FXFactory::Instance()->Initialize();
 }
 
 // What later floors need before the main menu joins the list in its place.
@@ -108,6 +115,7 @@ auto InitializationState::StepsOfFirstStart() -> Steps {
              .ApproximateTimeSecs = 0.5f,
              .AnalyticsEventType = GameManagerSetup,
              .RunStepRoutine = &LoadGameConfiguration},
+            {.LocKey = "Loading Fx...", .ApproximateTimeSecs = 1.9f, .RunStepRoutine = &LoadCardTemplates},
             {.LocKey = "Checking for existing match...",
              .ApproximateTimeSecs = 0.5f,
              .AnalyticsEventType = CheckForMatchRejoin,

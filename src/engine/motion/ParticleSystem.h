@@ -20,6 +20,7 @@ public:
     void Clear(bool withChildren = true);
     // Some are there, or more will come.
     bool IsAlive(bool withChildren = true) const;
+    void SetPlaysWhenActivated(bool plays) { _playsWhenActivated = plays; }
     bool IsEmitting() const { return _isEmitting; }
     int ParticleCount() const { return static_cast<int>(_particles.size()); }
 

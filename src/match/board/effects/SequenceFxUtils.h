@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "match/board/effects/MatchFxTracker.h"
@@ -68,6 +69,13 @@ Ptr<FxDefinitionLoadResult> LoadCardFx(Ref<BoardState> board, Ptr<CardFxDefiniti
 
 // The model of a card that may be none.
 Ptr<ClientCard> ModelOf(Ref<Card3D> card);
+// The card's object; for an item, that of its bearer.
+Ref<Card3D> FindCardOrBearer(const BoardState& board, int32_t netUid);
+// That of the card's object, or one from the lists of cards without an object.
+Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid);
+// None unless the card has just died.
+std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid);
+Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side);
 // Out of its zone, if it is in one, and into the pool.
 void RecycleCard(BoardState& board, Ref<Card3D> card);
 Routine RemoveCardAfterFx(Ref<BoardState> board, Ref<Card3D> card, Ref<VisualDirector> director);
@@ -129,7 +137,9 @@ private:
 };
 
 // The item's effect on each of its cards, which then take their new state; also those without an effect.
-Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data);
+// A definition that is given takes the place of the item's.
+Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLogAnimationData> data,
+                   Ptr<CardFxDefinition> definition = nullptr);
 
 // ---- The new state of cards: CardStateUpdates.cpp ----
 

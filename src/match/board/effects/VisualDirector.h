@@ -1,8 +1,8 @@
 #pragma once
 
 #include <any>
+#include <array>
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "base/ClassWide.h"
@@ -15,6 +15,7 @@
 class BoardState;
 class Card3D;
 class CustomVisualDirectorDataController;
+class Director;
 class FollowTransform;
 class IClientGameZone;
 class Path;
@@ -43,7 +44,7 @@ class VisualDirector : public Component {
 
 public:
     Event<VisualDirector&> OnTimelineCompleteInternal;
-    // Its particles have gone, or it was stopped. Whoever listens destroys the object.
+    // Its particles have gone. Whoever listens destroys the object.
     Event<VisualDirector&> OnReadyForCleanup;
     Event<VisualDirector&> OnNextVisualDirectorStart;
 
@@ -54,6 +55,9 @@ public:
     bool IsPartOfRepeatableDef = false;
 
     static ClassWide<bool> LogDirectors;
+
+    VisualDirector();
+    ~VisualDirector() override;
 
     // ---- Aiming; any card may be none ----
 
@@ -79,6 +83,7 @@ public:
     void Play();
     // Of the whole chain. An effect that was stopped counts as complete.
     bool IsTimelineComplete() const;
+    bool IsOwnTimelineComplete() const;
     bool CurrentlyPlaying() const;
     // Also over when there is no director, or when it is destroyed.
     static RoutineWait WaitForComplete(Ref<VisualDirector> director);
@@ -96,12 +101,14 @@ public:
     void ReleaseProgrammaticCardChildren();
 
 private:
-    enum class Stage { Idle, WaitingForSounds, Playing, Over };
+    enum class Stage { Idle, WaitingForSounds, Playing, Fading, Stopped };
 
     // Cards are pooled: one that has got another net uid is no longer the effect's.
     struct BoundCard {
         Ref<Card3D> Card;
         CardNetUid NetUid;
+
+        Ref<Card3D> IfUnchanged() const;
     };
     using Aim = std::function<void(VisualDirector&)>;
 
@@ -111,24 +118,23 @@ private:
     void Destroyed() override;
 
     void Bind(BoundCard& bound, Ref<Card3D> card);
-    void FinishAiming(Ref<BoardState> board, PlayerControllerType owner, Aim aimNext);
+    void PlaceOnCard(VisualDirectorPosition slot, Ref<Card3D> card);
     void AlignPath(const Vector3& from, const Vector3& to);
     void ParentCards();
-    void Parent(const BoundCard& bound, Ref<::Transform> holder);
+    void Parent(const BoundCard& bound, Ref<::Transform> holder) const;
+    void FinishAiming(Ref<BoardState> board, PlayerControllerType owner, Aim aimNext);
+
+    // In BoardAnchors.cpp.
+    void PlaceBoardAnchors(const BoardState& board, PlayerControllerType owner, Ref<Card3D> source, Ref<Card3D> target);
 
     Routine StartPlay();
     Routine TrackAttackReturnHoldTime();
+    Routine CleanUpAfterChain();
     bool HasPassed(float seconds) const;
-    bool IsOwnTimelineComplete() const;
-    void FollowCard(const BoundCard& bound, Ref<::Transform> holder, VisualDirectorPosition slot, bool followsPosition,
-                    bool followsRotation);
-    void StartNext();
-    void HandlePlayComplete();
-    void HandleReadyForCleanup();
+    void FollowCards();
 
     static bool IsHeld(const BoundCard& bound, Ref<::Transform> holder);
-    void SetAnimating(bool isAnimating);
-    static void Release(const BoundCard& bound, Ref<::Transform> holder);
+    void Release(const BoundCard& bound, Ref<::Transform> holder) const;
     void ResetReferences();
     void HandleCardReset(Card3D& card);
     std::vector<Ref<CustomVisualDirectorDataController>> CustomDataControls() const;
@@ -152,13 +158,14 @@ private:
     bool UpdateSourceRotations = false;
     bool UpdateTargetRotations = false;
     bool ConstantSourceTransformUpdate = false;
-    // Objects below the effect that are named like a VisualDirectorPosition.
-    std::vector<Ref<::Transform>> Positions;
 
+    // The effect's children that are named like a VisualDirectorPosition.
+    std::array<Ref<::Transform>, size_t(VisualDirectorPosition::CountOf)> Positions;
     BoundCard _source;
     BoundCard _target;
     Ref<::Transform> _sourceSplineAnchor;
     Ref<::Transform> _targetSplineAnchor;
+    std::vector<Ref<Director>> _timelines;
     Ptr<PlayableDirectorController> _playableController;
     Ptr<TimelineAudioAssetReceiptHelper> _fxSfxHelper;
     std::vector<Ref<FollowTransform>> _followTransformControls;

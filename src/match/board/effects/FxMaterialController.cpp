@@ -1,0 +1,71 @@
+#include "match/board/effects/FxMaterialController.h"
+
+#include "engine/SceneObject.h"
+#include "engine/motion/ParticleSystem.h"
+#include "match/board/effects/MasterMaterialUtils.h"
+
+DESCRIBE(FxMaterialController::OverrideProperty) {
+    FIELD(PropertyName);
+    FIELD(Enabled);
+}
+DESCRIBE(FxMaterialController::OverrideTexture) {
+    FIELD(propData);
+}
+DESCRIBE(FxMaterialController::OverrideFloat) {
+    FIELD(propData);
+}
+DESCRIBE(FxMaterialController::OverrideColor) {
+    FIELD(propData);
+}
+DESCRIBE(FxMaterialController::OverrideVector) {
+    FIELD(propData);
+}
+
+DESCRIBE(FxMaterialController) {
+    FIELD(overrideTextures);
+    FIELD(overrideFloats);
+    FIELD(overrideColors);
+    FIELD(overrideVectors);
+}
+
+void FxMaterialController::Enabled() {
+    auto particles = GetComponent<ParticleSystem>();
+    if (!particles)
+        return;
+    SwitchKeywords(*particles);
+
+    PropertyBlock block;
+    auto write = [&](const auto& overrides, auto set) {
+        for (const auto& value : overrides) {
+            if (value.Enabled)
+                (block.*set)(value.PropertyName, value.propData);
+        }
+    };
+    for (const OverrideTexture& texture : overrideTextures) {
+        if (texture.Enabled && texture.propData)
+            block.SetTexture(texture.PropertyName, texture.propData);
+    }
+    write(overrideFloats, &PropertyBlock::SetFloat);
+    write(overrideColors, &PropertyBlock::SetColour);
+    write(overrideVectors, &PropertyBlock::SetVector);
+    particles->SetProperties(std::move(block));
+}
+
+void FxMaterialController::Disabled() {
+    if (auto particles = GetComponent<ParticleSystem>())
+        particles->SetProperties({});
+}
+
+void FxMaterialController::SwitchKeywords(Renderer& renderer) const {
+    auto material = renderer.OwnMaterial();
+    if (!material)
+        return;
+    // Several toggles share a keyword; one that is on decides.
+    for (bool isOn : {false, true}) {
+        for (const OverrideFloat& toggle : overrideFloats) {
+            auto keyword = MasterMaterialUtils::FindKeyword(material->ShaderName(), toggle.PropertyName);
+            if (toggle.Enabled && !keyword.empty() && (toggle.propData > 0) == isOn)
+                material->SetKeyword(keyword, isOn);
+        }
+    }
+}

@@ -1,0 +1,433 @@
+#include "match/board/effects/VisualDirector.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "audio/TimelineAudioAssetReceiptHelper.h"
+#include "audio/timeline/PlayableDirectorController.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/motion/Director.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/motion/Path.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/VisualDirectorData.h"
+#include "ui/display/SceneBehaviours.h"
+
+using enum VisualDirectorPosition;
+
+ClassWide<bool> VisualDirector::LogDirectors;
+
+DESCRIBE(VisualDirector) {
+    FIELD(SplinePath);
+    FIELD(CardHolder);
+    FIELD(TargetHolder);
+    FIELD(ProgrammaticCardHolder);
+    FIELD(BattleHeight);
+    FIELD(MobileBattleHeight);
+    FIELD(OnlySingleInstance);
+    FIELD(DontParent);
+    FIELD(AlignSpline);
+    FIELD(DontWaitForComplete);
+    FIELD(HoldTime);
+    FIELD(RepeatableHoldTime);
+    FIELD(AttackReturnHoldTime);
+    FIELD(WaitForMoveComplete);
+    FIELD(DontResetTransforms);
+    FIELD(MatchInitialCardRotation);
+    FIELD(UpdateSourceRotations);
+    FIELD(UpdateTargetRotations);
+    FIELD(ConstantSourceTransformUpdate);
+}
+
+static constexpr float LongestWaitForSounds = 8;
+
+static Transform& VisualsOf(const Card3D& card) {
+    return card.VisualsHolder ? card.VisualsHolder->Transform() : card.Transform();
+}
+
+static bool LiesIn(const Card3D& card, Ref<Transform> holder) {
+    return holder && card.Object().Parent().Get() == &holder->Object();
+}
+
+Ref<Card3D> VisualDirector::BoundCard::IfUnchanged() const {
+    return Card && Card->NetUid() == NetUid ? Card : nullptr;
+}
+
+VisualDirector::VisualDirector() = default;
+VisualDirector::~VisualDirector() = default;
+
+void VisualDirector::Created() {
+    for (const auto& child : Object().Children()) {
+        auto slot = DescribeEnum(Source).Find(child->Name());
+        if (slot && size_t(*slot) < Positions.size())
+            Positions[size_t(*slot)] = &child->Transform();
+    }
+    if (auto anchors = SplinePath ? SplinePath->Anchors() : std::vector<Ref<PathAnchor>>(); !anchors.empty()) {
+        _sourceSplineAnchor = &anchors.front()->Transform();
+        _targetSplineAnchor = &anchors.back()->Transform();
+    }
+    _followTransformControls = Object().GetComponentsInChildren<FollowTransform>(true);
+
+    // Only timelines start particles: they would burst at the origin while the effect waits to be played.
+    auto particles = Object().GetComponentsInChildren<ParticleSystem>(true);
+    for (const auto& system : particles)
+        system->SetPlaysWhenActivated(false);
+
+    _timelines = Object().GetComponentsInChildren<Director>();
+    _fxSfxHelper = AudioPlaybackManager::LoadPlayableDirectorsAudio(Object().GetComponentsInChildren<Director>(true));
+    _playableController = Make<PlayableDirectorController>(_timelines, particles, WaitForMoveComplete);
+    _playableController->OnPlayComplete.Add(this, [this](auto&) {
+        _stage = Stage::Fading;
+        ResetReferences();
+    });
+    _playableController->OnReadyForCleanup.Add(this, [this](auto&) { StartRoutine(CleanUpAfterChain()); });
+}
+
+void VisualDirector::Disabled() {
+    StopAllRoutines();
+    _playableController->Stop();
+    _stage = Stage::Stopped;
+    _allowExternalAnimationControl = true;
+    ResetReferences();
+    if (_nextVisualDirector && !_nextVisualDirectorStarted)
+        _nextVisualDirector->Discard();
+}
+
+void VisualDirector::Destroyed() {
+    _fxSfxHelper->Unload();
+}
+
+void VisualDirector::Discard() {
+    // First, because the cards would be destroyed along with their holders.
+    ResetReferences();
+    ReleaseProgrammaticCardChildren();
+    SceneObject::Destroy(&Object());
+}
+
+// --- Aiming ---
+
+void VisualDirector::SetData(Ref<Card3D> source) {
+    Bind(_source, source);
+    PlaceOnCard(Source, source);
+    if (source)
+        ParentCards();
+    FinishAiming(nullptr, PlayerControllerType::Count,
+                 [source = _source](VisualDirector& next) { next.SetData(source.IfUnchanged()); });
+}
+
+void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Vector3 sourcePosition,
+                             Vector3 targetPosition) {
+    AlignPath(sourcePosition, targetPosition);
+    SetPosition(Source, sourcePosition);
+    SetPosition(Target, targetPosition);
+    PlaceBoardAnchors(*board, owner, nullptr, nullptr);
+    FinishAiming(board, owner,
+                 [=](VisualDirector& next) { next.SetData(board, owner, sourcePosition, targetPosition); });
+}
+
+void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Ref<Card3D> source,
+                             Vector3 targetPosition, Ref<IClientGameZone> targetLane) {
+    Bind(_source, source);
+    if (source)
+        AlignPath(VisualsOf(*source).Position(), targetPosition);
+    PlaceOnCard(Source, source);
+    if (targetLane)
+        SetPosition(TargetLane, targetLane->Transform().Position());
+    SetPosition(Target, targetPosition);
+    if (source)
+        ParentCards();
+    PlaceBoardAnchors(*board, owner, source, nullptr);
+    FinishAiming(board, owner, [=, source = _source](VisualDirector& next) {
+        next.SetData(board, owner, source.IfUnchanged(), targetPosition, targetLane);
+    });
+}
+
+void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Vector3 sourcePosition,
+                             Ref<Card3D> target) {
+    Bind(_target, target);
+    if (target)
+        AlignPath(sourcePosition, VisualsOf(*target).Position());
+    PlaceOnCard(Target, target);
+    SetPosition(Source, sourcePosition);
+    PlaceBoardAnchors(*board, owner, nullptr, target);
+    FinishAiming(board, owner, [=, target = _target](VisualDirector& next) {
+        next.SetData(board, owner, sourcePosition, target.IfUnchanged());
+    });
+}
+
+void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, Ref<Card3D> source,
+                             Ref<Card3D> target) {
+    Bind(_source, source);
+    Bind(_target, target);
+    if (source && target)
+        AlignPath(VisualsOf(*source).Position(), VisualsOf(*target).Position());
+    PlaceOnCard(Target, target);
+    PlaceOnCard(Source, source);
+    ParentCards();
+    PlaceBoardAnchors(*board, owner, source, target);
+    FinishAiming(board, owner, [=, source = _source, target = _target](VisualDirector& next) {
+        next.SetData(board, owner, source.IfUnchanged(), target.IfUnchanged());
+    });
+}
+
+void VisualDirector::Bind(BoundCard& bound, Ref<Card3D> card) {
+    if (bound.Card != card)
+        Release(bound, &bound == &_source ? CardHolder : TargetHolder);
+    bound = {card, card ? card->NetUid() : CardNetUid::GetInvalid()};
+    if (card)
+        card->OnReset.Add(this, &VisualDirector::HandleCardReset);
+}
+
+void VisualDirector::PlaceOnCard(VisualDirectorPosition slot, Ref<Card3D> card) {
+    if (card)
+        SetPosition(slot, VisualsOf(*card).Position());
+}
+
+void VisualDirector::AlignPath(const Vector3& from, const Vector3& to) {
+    if (SplinePath) {
+        SplinePath->Transform().SetPosition(from);
+        if (AlignSpline)
+            SplinePath->Transform().LookAt(to);
+    }
+    if (_nextVisualDirector && !_nextVisualDirectorStarted)
+        _nextVisualDirector->AlignPath(from, to);
+}
+
+void VisualDirector::ParentCards() {
+    Parent(_source, CardHolder);
+    Parent(_target, TargetHolder);
+}
+
+void VisualDirector::Parent(const BoundCard& bound, Ref<::Transform> holder) const {
+    Ref<Card3D> card = bound.IfUnchanged();
+    if (DontParent || !card || !holder)
+        return;
+    if (MatchInitialCardRotation)
+        holder->SetRotation(card->Transform().Rotation());
+    else if (!DontResetTransforms)
+        card->Transform().SetRotation(holder->Rotation());
+    card->Object().SetParent(&holder->Object(), Placement::KeepWorld);
+    if (MatchInitialCardRotation || !DontResetTransforms)
+        card->Transform().SetLocalPosition(Vector3::Zero);
+}
+
+void VisualDirector::FinishAiming(Ref<BoardState> board, PlayerControllerType owner, Aim aimNext) {
+    if (_nextVisualDirector)
+        OnNextVisualDirectorStart.Add(std::move(aimNext));
+    for (const auto& control : CustomDataControls())
+        control->OnDirectorSetData({board, _source.Card, _target.Card, &Transform(), owner});
+}
+
+void VisualDirector::SetPosition(VisualDirectorPosition slot, const Vector3& position) {
+    if (auto anchor = GetPositionTransform(slot)) {
+        anchor->SetPosition(position);
+        if (auto end = slot == Source ? _sourceSplineAnchor : slot == Target ? _targetSplineAnchor : nullptr)
+            end->SetPosition(position);
+    }
+    for (const auto& follow : _followTransformControls) {
+        if (follow)
+            follow->UpdateFollowers();
+    }
+    if (_nextVisualDirector)
+        _nextVisualDirector->SetPosition(slot, position);
+}
+
+Vector3 VisualDirector::GetPosition(VisualDirectorPosition slot) const {
+    auto anchor = GetPositionTransform(slot);
+    return (anchor ? *anchor : Transform()).Position();
+}
+
+Ref<Transform> VisualDirector::GetPositionTransform(VisualDirectorPosition slot) const {
+    return size_t(slot) < Positions.size() ? Positions[size_t(slot)] : nullptr;
+}
+
+void VisualDirector::SetCustomComponentData(const std::any& data) {
+    if (!data.has_value())
+        return;
+    for (const auto& control : CustomDataControls())
+        control->SetData(data);
+    if (_nextVisualDirector)
+        _nextVisualDirector->SetCustomComponentData(data);
+}
+
+std::vector<Ref<CustomVisualDirectorDataController>> VisualDirector::CustomDataControls() const {
+    return Object().GetComponentsInChildren<CustomVisualDirectorDataController>(true);
+}
+
+void VisualDirector::AddPostCompletionDirector(Ref<VisualDirector> next) {
+    _nextVisualDirector = next;
+    _nextVisualDirectorStarted = false;
+}
+
+// --- Playing ---
+
+void VisualDirector::Play() {
+    if (!IsActiveAndEnabled())
+        return;
+    if (*LogDirectors)
+        Log::Info(Format("{0} VisualDirector {1}", GameTime::FrameNumber(), Name()));
+    StartRoutine(StartPlay());
+    _allowExternalAnimationControl = false;
+    if (IsHeld(_source, CardHolder))
+        _source.Card->SetAnimating(true);
+    if (IsHeld(_target, TargetHolder))
+        _target.Card->SetAnimating(true);
+}
+
+Routine VisualDirector::StartPlay() {
+    _stage = Stage::WaitingForSounds;
+    _startedAt = GameTime::ExactNow();
+    // The cards are shown from now on, and must wait in their first pose.
+    for (const auto& timeline : _timelines)
+        timeline->Evaluate();
+    co_await WaitUntil([this] { return _fxSfxHelper->AreSoundsReady() || HasPassed(LongestWaitForSounds); });
+
+    _stage = Stage::Playing;
+    _startedAt = GameTime::ExactNow();
+    if (AttackReturnHoldTime > 0)
+        StartRoutine(TrackAttackReturnHoldTime());
+    for (const auto& control : CustomDataControls())
+        control->OnDirectorPlay({nullptr, _source.Card, _target.Card, &Transform()});
+    _playableController->Play();
+
+    co_await WaitUntil([this] { return IsOwnTimelineComplete(); });
+    _allowExternalAnimationControl = true;
+    OnTimelineCompleteInternal(*this);
+}
+
+Routine VisualDirector::TrackAttackReturnHoldTime() {
+    if (_source.Card)
+        _source.Card->ReturningFromAttack = true;
+    co_await WaitUntil([this] { return HasPassed(AttackReturnHoldTime); });
+    if (auto card = _source.IfUnchanged())
+        card->ReturningFromAttack = false;
+}
+
+// Callers know only the first effect of a chain, so it stays to answer for the others.
+Routine VisualDirector::CleanUpAfterChain() {
+    co_await WaitForComplete(this);
+    OnReadyForCleanup(*this);
+}
+
+bool VisualDirector::HasPassed(float seconds) const {
+    return GameTime::ExactNow() - _startedAt >= seconds;
+}
+
+bool VisualDirector::IsOwnTimelineComplete() const {
+    if (_stage != Stage::Playing)
+        return _stage > Stage::Playing;
+    return (DontWaitForComplete && !WaitForMoveComplete && HasPassed(HoldTime)) ||
+           _playableController->IsTimelineComplete();
+}
+
+bool VisualDirector::IsTimelineComplete() const {
+    return IsOwnTimelineComplete() && (!_nextVisualDirector || _nextVisualDirector->IsTimelineComplete());
+}
+
+bool VisualDirector::CurrentlyPlaying() const {
+    return !_playableController || _stage == Stage::WaitingForSounds || _playableController->TimelinesArePlaying();
+}
+
+RoutineWait VisualDirector::WaitForComplete(Ref<VisualDirector> director) {
+    return WaitUntil([director] { return !director || director->IsTimelineComplete(); });
+}
+
+void VisualDirector::EachFrame() {
+    if (_stage == Stage::Playing)
+        FollowCards();
+    if (_nextVisualDirector && !_nextVisualDirectorStarted && IsOwnTimelineComplete()) {
+        _nextVisualDirectorStarted = true;
+        OnNextVisualDirectorStart(*_nextVisualDirector);
+        _nextVisualDirector->Play();
+    }
+}
+
+void VisualDirector::FollowCards() {
+    // The visuals of a card are rolled by half a turn.
+    auto turnLike = [this](VisualDirectorPosition slot, const Card3D& card) {
+        if (auto anchor = GetPositionTransform(slot))
+            anchor->SetRotation(VisualsOf(card).Rotation() * Quaternion::AngleAxis(180, Vector3::Forward));
+    };
+    if (auto target = _target.IfUnchanged(); target && !LiesIn(*target, TargetHolder)) {
+        PlaceOnCard(Target, target);
+        if (UpdateTargetRotations)
+            turnLike(Target, *target);
+    }
+    if (auto source = _source.IfUnchanged(); source && !LiesIn(*source, CardHolder)) {
+        if (ConstantSourceTransformUpdate)
+            PlaceOnCard(Source, source);
+        if (UpdateSourceRotations)
+            turnLike(Source, *source);
+    }
+}
+
+// --- Cards ---
+
+bool VisualDirector::IsHeld(const BoundCard& bound, Ref<::Transform> holder) {
+    return bound.IfUnchanged() && LiesIn(*bound.Card, holder);
+}
+
+void VisualDirector::Release(const BoundCard& bound, Ref<::Transform> holder) const {
+    if (!bound.Card || !LiesIn(*bound.Card, holder))
+        return;
+    if (bound.IfUnchanged())
+        bound.Card->SetAnimating(false);
+    // Also one that shows another card by now: it must not end with the effect.
+    bound.Card->Object().SetParent(nullptr, Placement::KeepWorld);
+}
+
+void VisualDirector::ResetReferences() {
+    Release(_source, CardHolder);
+    Release(_target, TargetHolder);
+    if (auto source = _source.IfUnchanged(); source && AttackReturnHoldTime > 0)
+        source->ReturningFromAttack = false;
+    for (BoundCard* bound : {&_source, &_target}) {
+        if (bound->Card)
+            bound->Card->OnReset.RemoveAll(this);
+        *bound = {};
+    }
+}
+
+void VisualDirector::HandleCardReset(Card3D& card) {
+    if (_source.Card.Get() == &card)
+        Release(std::exchange(_source, {}), CardHolder);
+    if (_target.Card.Get() == &card)
+        Release(std::exchange(_target, {}), TargetHolder);
+}
+
+bool VisualDirector::HasCardControl(CardNetUid card) const {
+    return (_source.Card && _source.Card->NetUid() == card) || (_target.Card && _target.Card->NetUid() == card);
+}
+
+bool VisualDirector::RequestAnimationControl(CardNetUid card) {
+    if (!_allowExternalAnimationControl || !HasCardControl(card))
+        return false;
+    if (_source.NetUid == card)
+        Release(_source, CardHolder);
+    if (_target.NetUid == card)
+        Release(_target, TargetHolder);
+    return true;
+}
+
+void VisualDirector::SetSourceActive(bool isActive) {
+    if (auto card = _source.IfUnchanged())
+        card->Object().SetActive(isActive);
+}
+
+void VisualDirector::SetTargetActive(bool isActive) {
+    if (auto card = _target.IfUnchanged())
+        card->Object().SetActive(isActive);
+}
+
+void VisualDirector::AddProgrammaticCardChild(Ref<Card3D> card) {
+    if (card && ProgrammaticCardHolder)
+        card->Object().SetParent(&ProgrammaticCardHolder->Object(), Placement::KeepLocal);
+}
+
+void VisualDirector::ReleaseProgrammaticCardChildren() {
+    if (!ProgrammaticCardHolder)
+        return;
+    for (const auto& child : ProgrammaticCardHolder->Object().Children())
+        child->SetParent(nullptr, Placement::KeepWorld);
+}
