@@ -159,18 +159,19 @@ Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLog
     for (const CcgRpc::HistoryCard& card : action.affected_cards_array()) {
         Ref<Card3D> target = drainTarget ? drainTarget : board->FindCardByNetUid(card.card_net_uid());
         UpdateCardFromHistoryCard(target, card, *board);
-        effects.push_back({.LoadResult = LoadCardFx(board, definition, sourceModel, ModelOf(target), {}, repeats),
-                           .HistoryCard = card,
-                           .SourceCard = origin.Card,
-                           .TargetCard = target,
-                           .PlayDamageVO = type == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
-                           .IsChangeCard = type == CcgRpc::ACTION_CHANGE_CARD,
-                           .OnEachPrePlay = [=](FxLoadedData& effect) { Aim(*board, *data->ActionData, origin, effect); },
-                           .OnEachComplete =
-                               [=](FxLoadedData& effect) {
-                                   UpdateModifiedAttributes(*board, *data, effect.TargetCard, effect.HistoryCard);
-                                   updated->push_back(effect.HistoryCard.card_net_uid());
-                               }});
+        effects.push_back(
+            {.LoadResult = LoadCardFx(board, definition, sourceModel, ModelOf(target), {}, repeats),
+             .HistoryCard = card,
+             .SourceCard = origin.Card,
+             .TargetCard = target,
+             .PlayDamageVO = type == CcgRpc::ACTION_DAMAGE && SurvivesDamage(card),
+             .IsChangeCard = type == CcgRpc::ACTION_CHANGE_CARD,
+             .OnEachPrePlay = [=](FxLoadedData& effect) { Aim(*board, *data->ActionData, origin, effect); },
+             .OnEachComplete =
+                 [=](FxLoadedData& effect) {
+                     UpdateModifiedAttributes(*board, *data, effect.TargetCard, effect.HistoryCard);
+                     updated->push_back(effect.HistoryCard.card_net_uid());
+                 }});
     }
     for (FxLoadedData& effect : effects) {
         co_await effect.LoadResult;

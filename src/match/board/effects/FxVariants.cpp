@@ -90,29 +90,29 @@ FxDefinitionTestResult Occasion::TestVariant(const CardFxAssetVariant& variant) 
     };
     using Tested = const ClientCard&;
 
-    bool hasSubtype = test(variant.UseSubtype, variant.SubtypeTest,
-                           [&](Tested card) { return card.BaseCard && card.BaseCard->HasSubtype(variant.ValidSubtype); });
+    bool hasSubtype = test(variant.UseSubtype, variant.SubtypeTest, [&](Tested card) {
+        return card.BaseCard && card.BaseCard->HasSubtype(variant.ValidSubtype);
+    });
     if (_overrides.IsConditionalSubtypeEffect)
         hasSubtype = variant.ValidSubtype == _overrides.ConditionalSubtype;
-    bool passes =
-        hasSubtype &&
-        test(variant.UseAttribute, variant.AttributeTest,
-             [&](Tested card) { return card.GetAttributeValue(variant.ValidAttribute) > 0; }) &&
-        test(variant.UseRarity, variant.RarityTest,
-             [&](Tested card) { return card.GetRarity() == variant.ValidRarity; }) &&
-        test(variant.UsePowerful, variant.PowerfulTest,
-             [&](Tested card) { return card.IsPowerful() == variant.IsPowerful; }) &&
-        (!variant.UseLevel || HasLevel(variant.CardLevel)) &&
-        test(variant.UseGameZone, variant.GameZoneTest,
-             [&](Tested card) { return card.GameZoneName == variant.ValidGameZone; }) &&
-        test(variant.UsePosition, variant.PositionTest,
-             [&](Tested card) {
-                 auto zone = ZoneOf(&card);
-                 return zone && zone->ClientGameZonePosition() == variant.ValidPosition;
-             }) &&
-        test(variant.UseAngleToTarget, variant.AngleToTargetTest,
-             [&](Tested card) { return HasAngle(variant, card); }) &&
-        HasMove(variant);
+    bool passes = hasSubtype &&
+                  test(variant.UseAttribute, variant.AttributeTest,
+                       [&](Tested card) { return card.GetAttributeValue(variant.ValidAttribute) > 0; }) &&
+                  test(variant.UseRarity, variant.RarityTest,
+                       [&](Tested card) { return card.GetRarity() == variant.ValidRarity; }) &&
+                  test(variant.UsePowerful, variant.PowerfulTest,
+                       [&](Tested card) { return card.IsPowerful() == variant.IsPowerful; }) &&
+                  (!variant.UseLevel || HasLevel(variant.CardLevel)) &&
+                  test(variant.UseGameZone, variant.GameZoneTest,
+                       [&](Tested card) { return card.GameZoneName == variant.ValidGameZone; }) &&
+                  test(variant.UsePosition, variant.PositionTest,
+                       [&](Tested card) {
+                           auto zone = ZoneOf(&card);
+                           return zone && zone->ClientGameZonePosition() == variant.ValidPosition;
+                       }) &&
+                  test(variant.UseAngleToTarget, variant.AngleToTargetTest,
+                       [&](Tested card) { return HasAngle(variant, card); }) &&
+                  HasMove(variant);
     if (!passes)
         return {};
     return TestLaneVariant(lastTested, variant.LaneVariants,

@@ -15,18 +15,18 @@ constexpr struct {
     // Where the new shaders have another.
     std::string_view NewKeyword = {};
 } Toggles[] = {
-    {"_Tex1_UVRadial_ON", "UV_RADIAL_ON"},       {"_Tex2_ON", "TEX2_ON", "_TEX2_ON_ON"},
-    {"_Tex2_Color_Add_ON", "TEX2_COLORADD_ON"},  {"_Tex2_UVRadial_ON", "UV_RADIAL_ON"},
-    {"_Tex3_ON", "TEX3_ON", "_TEX3_ON_ON"},      {"_Tex3_ColorAdd_ON", "TEX3_COLORADD_ON"},
-    {"_Tex3_UVRadial_ON", "UV_RADIAL_ON"},       {"_UVOffset_RadialUV_ON", "UV_OFFSET_ON"},
-    {"_Use_Depth_Blend", "USE_DEPTH_BLEND_ON"},  {"_UVOffset_Tex1_ON", "UV_OFFSET_ON"},
-    {"_UVOffset_Tex2_ON", "UV_OFFSET_ON"},       {"_UVOffset_Tex3_ON", "UV_OFFSET_ON"},
+    {"_Tex1_UVRadial_ON", "UV_RADIAL_ON"},      {"_Tex2_ON", "TEX2_ON", "_TEX2_ON_ON"},
+    {"_Tex2_Color_Add_ON", "TEX2_COLORADD_ON"}, {"_Tex2_UVRadial_ON", "UV_RADIAL_ON"},
+    {"_Tex3_ON", "TEX3_ON", "_TEX3_ON_ON"},     {"_Tex3_ColorAdd_ON", "TEX3_COLORADD_ON"},
+    {"_Tex3_UVRadial_ON", "UV_RADIAL_ON"},      {"_UVOffset_RadialUV_ON", "UV_OFFSET_ON"},
+    {"_Use_Depth_Blend", "USE_DEPTH_BLEND_ON"}, {"_UVOffset_Tex1_ON", "UV_OFFSET_ON"},
+    {"_UVOffset_Tex2_ON", "UV_OFFSET_ON"},      {"_UVOffset_Tex3_ON", "UV_OFFSET_ON"},
 };
 
 bool IsOldShader(std::string_view shaderName) {
     constexpr std::string_view OldShaders[] = {"fx_master_alpha_01", "fx_master_additive_01",
                                                "fx_trail_master_additive_01", "fx_trail_master_alpha_01"};
-    std::string name = Text::Lower(shaderName);
+    std::string name = Text::ToLower(shaderName);
     return std::ranges::any_of(OldShaders, [&](std::string_view old) { return name.find(old) != std::string::npos; });
 }
 

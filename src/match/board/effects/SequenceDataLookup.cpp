@@ -14,7 +14,8 @@ static const GameConfiguration& Config() {
 template <class Fits>
 static Ptr<CardFxDefinition> FindDefinition(Fits fits) {
     const auto& all = Config().CardFxDefinitions;
-    auto found = std::ranges::find_if(all, [&](const auto& definition) { return definition && fits(definition->Name); });
+    auto found =
+        std::ranges::find_if(all, [&](const auto& definition) { return definition && fits(definition->Name); });
     return found == all.end() ? nullptr : *found;
 }
 

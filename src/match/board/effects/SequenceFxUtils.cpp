@@ -101,6 +101,12 @@ Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side) {
     return zone ? zone->FindCardAtPosition(0) : nullptr;
 }
 
+void PutInSlot(Card3D& card, const IClientGameZone& zone) {
+    card.SetAnimating(false);
+    card.Transform().SetPosition(zone.FindCardPosition(card.NetUid().Id));
+    card.Object().SetActive(true);
+}
+
 void RecycleCard(BoardState& board, Ref<Card3D> card) {
     if (!card)
         return;

@@ -1,0 +1,143 @@
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/SequenceUtils.h"
+
+// These only move the cards: damage and deaths are items of their own. From the wind-up until it is home again, an
+// attacker is `Attacking`, and its lane leaves it alone.
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+namespace {
+
+struct Blow {
+    Blow(const MatchLogAnimationData& data, const CcgRpc::HistoryItem& cards, const BoardState& board)
+        : Owner(SideOf(data.HeaderContext->acting_player_instance_id())),
+          Attacker(board.FindCardByNetUid(cards.actor_card_net_uid())),
+          Target(board.FindCardByNetUid(cards.target_card_net_uid())) {}
+    Blow(const MatchLogAnimationData& data, const BoardState& board) : Blow(data, *data.HeaderContext, board) {}
+
+    bool HasBothCards() const { return Attacker && Target; }
+    CardFx ShownBy(Ptr<CardFxDefinition> definition) const {
+        return {.Definition = std::move(definition), .Owner = Owner, .Source = Attacker, .Target = Target};
+    }
+    void Drop() const {
+        Attacker->Attacking = false;
+        Attacker->SetAnimating(false);
+    }
+
+    PlayerControllerType Owner;
+    Ref<Card3D> Attacker;
+    Ref<Card3D> Target;
+};
+
+constexpr const char* Strike = "card_attack";
+
+}  // namespace
+
+class SequenceCardPrepAttack : public AnimationSequence {
+    SEQUENCE(SequenceCardPrepAttack, ACTION_PREP_ATTACK)
+};
+DESCRIBE(SequenceCardPrepAttack) {}
+
+Routine SequenceCardPrepAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    Blow blow(*data, *board);
+    co_await WaitUntil([blow] { return !blow.Attacker || !blow.Attacker->ReturningFromAttack; });
+    if (blow.Attacker)
+        blow.Attacker->Attacking = true;
+    if (blow.HasBothCards()) {
+        // The player's own creature has spoken when it was aimed.
+        if (blow.Owner == PlayerControllerType::Opponent)
+            PlayCardVO(blow.Attacker, CardVOType::Attack);
+        CardFx windUp = blow.ShownBy(FindFxDefinition("card_prep_attack"));
+        windUp.Aim = [&](VisualDirector& effect) {
+            effect.SetData(board, blow.Owner, blow.Attacker, nullptr);
+            blow.Attacker->CardUI->PlayDefaultAnimation();
+        };
+        co_await PlayFx(board, windUp);
+    }
+    co_await NextFrame();
+}
+
+class SequenceCardAttack : public AnimationSequence {
+    SEQUENCE(SequenceCardAttack, ACTION_DO_ATTACK)
+
+    Routine FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane);
+};
+DESCRIBE(SequenceCardAttack) {}
+
+Routine SequenceCardAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    Blow blow(*data, *board);
+    if (!blow.HasBothCards()) {
+        if (blow.Attacker)
+            blow.Drop();
+        co_return;
+    }
+    // Loaded first, so that the attacker does not hang over its target.
+    auto wayHome =
+        LoadCardFx(board, FindFxDefinition("card_finish_attack"), blow.Attacker->ClientCard, blow.Target->ClientCard);
+    co_await wayHome;
+    bool hasStruck = false;
+    CardFx strike = blow.ShownBy(FindFxDefinition(Strike));
+    strike.OnComplete = [&](auto&) { hasStruck = true; };
+    co_await PlayFx(board, strike);
+
+    auto lane = board->FindGameZoneWithCard(blow.Attacker);
+    if (hasStruck && lane && wayHome->Visual) {
+        StartRoutine(FlyHome(wayHome->Visual, blow.Attacker, lane));
+        co_return;
+    }
+    blow.Attacker->Attacking = false;
+    if (wayHome->Visual)
+        wayHome->Visual->Discard();
+}
+
+// The next sequences play meanwhile, and may kill the attacker or move its place.
+Routine SequenceCardAttack::FlyHome(Ref<VisualDirector> effect, Ref<Card3D> attacker, Ref<IClientGameZone> lane) {
+    CardNetUid netUid = attacker->NetUid();
+    Vector3 from = attacker->Transform().Position();
+    effect->SetData(attacker);
+    effect->SetPosition(VisualDirectorPosition::Source, from);
+    effect->Play();
+    while (effect && effect->CurrentlyPlaying()) {
+        if (lane && lane->ContainsCard(netUid.Id))
+            effect->SetPosition(VisualDirectorPosition::Target, lane->FindCardPosition(netUid.Id));
+        co_await NextFrame();
+    }
+    if (attacker && attacker->NetUid() == netUid)
+        attacker->Attacking = false;
+}
+
+class SequenceCardFinishAttack : public AnimationSequence {
+    SEQUENCE(SequenceCardFinishAttack, ACTION_END_ATTACK)
+};
+DESCRIBE(SequenceCardFinishAttack) {}
+
+Routine SequenceCardFinishAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (Blow blow(*data, *board); blow.HasBothCards())
+        co_await PlayFx(board, blow.ShownBy(FindFxDefinition(Strike)));
+}
+
+class SequenceCardCancelAttack : public AnimationSequence {
+    SEQUENCE(SequenceCardCancelAttack, ACTION_CANCEL_ATTACK)
+};
+DESCRIBE(SequenceCardCancelAttack) {}
+
+Routine SequenceCardCancelAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (Blow blow(*data, *board); blow.Attacker) {
+        blow.Drop();
+        co_await NextFrame();
+    }
+}
+
+// A fight that an effect orders.
+class SequenceCardFight : public AnimationSequence {
+    SEQUENCE(SequenceCardFight, ACTION_FIGHT)
+};
+DESCRIBE(SequenceCardFight) {}
+
+Routine SequenceCardFight::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (Blow blow(*data, *data->ActionData, *board); blow.HasBothCards())
+        co_await PlayFx(board, blow.ShownBy(FindFxDefinition(*data)));
+}

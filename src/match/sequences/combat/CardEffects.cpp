@@ -1,0 +1,167 @@
+#include <algorithm>
+
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/combat/OneStepSequence.h"
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+// --- The item's effect on each of its cards, and nothing else ---
+
+#define EFFECT_SEQUENCE(T, historyType) ONE_STEP_SEQUENCE(T, historyType, PlayCardFx(GetHistoryType(), board, data))
+
+EFFECT_SEQUENCE(SequenceCardHeal, ACTION_HEAL)
+EFFECT_SEQUENCE(SequenceCardFreeze, ACTION_FREEZE)
+EFFECT_SEQUENCE(SequenceCardDebuff, ACTION_DEBUFF)
+EFFECT_SEQUENCE(SequenceCopyKeywords, ACTION_COPY_KEYWORDS)
+EFFECT_SEQUENCE(SequenceStealKeywords, ACTION_STEAL_KEYWORDS)
+EFFECT_SEQUENCE(SequenceCopyItems, ACTION_COPY_ITEMS)
+EFFECT_SEQUENCE(SequenceStealItems, ACTION_STEAL_ITEMS)
+EFFECT_SEQUENCE(SequenceChangeCard, ACTION_CHANGE_CARD)
+EFFECT_SEQUENCE(SequenceTreasureHunt, ACTION_TREASURE_HUNT)
+
+// --- Damage ---
+
+static void FlashOnActor(const MatchLogAnimationData& data, const BoardState& board, UIGameMechanicTypes mechanic) {
+    auto actor = board.FindCardByNetUid(data.ActionData->actor_card_net_uid());
+    if (actor && mechanic != UIGameMechanicTypes::Invalid)
+        actor->ShowMechanicFx(mechanic);
+}
+
+// The strike has already shown where the damage of an attack comes from; the usual bolt would tell it again.
+static Ptr<CardFxDefinition> FindDamageEffect(const MatchLogAnimationData& data) {
+    using SequenceDataLookup::FindDefaultFxDefinition;
+    auto definition = FindFxDefinition(data);
+    bool isPlainBlow = data.HeaderContext->type() == CcgRpc::EVENT_ATTACK && definition &&
+                       definition == FindDefaultFxDefinition(CardFxAction::Damage);
+    return isPlainBlow ? FindDefaultFxDefinition(CardFxAction::Attack) : definition;
+}
+
+class SequenceCardDamage : public AnimationSequence {
+    SEQUENCE(SequenceCardDamage, ACTION_DAMAGE)
+};
+DESCRIBE(SequenceCardDamage) {}
+
+Routine SequenceCardDamage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    FlashOnActor(*data, *board, UIGameMechanicTypes(data->HeaderContext->mechanic_type()));
+    co_await PlayCardFx(GetHistoryType(), board, data, FindDamageEffect(*data));
+}
+
+class SequenceDrain : public AnimationSequence {
+    SEQUENCE(SequenceDrain, ACTION_DRAIN)
+};
+DESCRIBE(SequenceDrain) {}
+
+Routine SequenceDrain::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    FlashOnActor(*data, *board, UIGameMechanicTypes::Drain);
+    co_await PlayCardFx(GetHistoryType(), board, data);
+}
+
+// --- Buffs and keywords ---
+
+class SequenceCardBuff : public AnimationSequence {
+    SEQUENCE(SequenceCardBuff, ACTION_BUFF)
+    bool CanBeMerged() const override { return true; }
+};
+DESCRIBE(SequenceCardBuff) {}
+
+Routine SequenceCardBuff::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    co_await PlayGainKeywords(data, board, true);
+    co_await PlayCardFx(GetHistoryType(), board, data);
+}
+
+class SequenceCardBuffSimultaneous : public AnimationSequence {
+    SEQUENCE(SequenceCardBuffSimultaneous, ACTION_BUFF_SIMULTANEOUS)
+    bool CanBeMerged() const override { return true; }
+};
+DESCRIBE(SequenceCardBuffSimultaneous) {}
+
+Routine SequenceCardBuffSimultaneous::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    co_await PlayGainKeywordsSimultaneous(data, board, true);
+    co_await PlayCardFx(GetHistoryType(), board, data);
+}
+
+ONE_STEP_SEQUENCE(SequenceGainKeywords, ACTION_GAIN_KEYWORDS, PlayGainKeywords(data, board, false))
+ONE_STEP_SEQUENCE(SequenceGainKeywordsSimultaneous, ACTION_GAIN_KEYWORDS_SIMULTANEOUS,
+                  PlayGainKeywordsSimultaneous(data, board, false))
+
+// --- Silence and cover ---
+
+class SequenceCardSilence : public AnimationSequence {
+    SEQUENCE(SequenceCardSilence, ACTION_SILENCE)
+};
+DESCRIBE(SequenceCardSilence) {}
+
+Routine SequenceCardSilence::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    co_await PlayCardFx(GetHistoryType(), board, data);
+    // Built anew, it loses every attribute that its record does not carry.
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        if (auto card = board->FindCardByNetUid(record.card_net_uid()))
+            card->SetCardAndRefreshVisuals(CreateClientCard(record), board);
+    }
+    co_await NextFrame();
+}
+
+class SequenceCover : public AnimationSequence {
+    SEQUENCE(SequenceCover, ACTION_COVER)
+};
+DESCRIBE(SequenceCover) {}
+
+Routine SequenceCover::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        if (auto card = board->FindCardByNetUid(record.card_net_uid())) {
+            card->ClientCard->SetAttribute(AttributeType::Cover, 1);
+            card->RefreshAllVisuals(board);
+        }
+    }
+    co_await NextFrame();
+}
+
+// --- Links, which both cards know ---
+
+static void AddLink(const BoardState& board, int32_t from, int32_t to) {
+    if (auto card = FindModel(board, from))
+        card->Links.push_back({to});
+}
+
+static void RemoveLink(const BoardState& board, int32_t from, int32_t to) {
+    auto card = FindModel(board, from);
+    if (!card)
+        return;
+    if (auto link = std::ranges::find(card->Links, to, &ClientLinkData::LinkedCardNetId); link != card->Links.end())
+        card->Links.erase(link);
+}
+
+static void ChangeLinks(const BoardState& board, const CcgRpc::HistoryItem& action, decltype(&AddLink) change) {
+    for (const CcgRpc::HistoryCard& record : action.affected_cards_array()) {
+        change(board, action.actor_card_net_uid(), record.card_net_uid());
+        change(board, record.card_net_uid(), action.actor_card_net_uid());
+    }
+}
+
+class SequenceLink : public AnimationSequence {
+    SEQUENCE(SequenceLink, ACTION_LINK)
+};
+DESCRIBE(SequenceLink) {}
+
+Routine SequenceLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (FindModel(*board, data->ActionData->actor_card_net_uid()))
+        ChangeLinks(*board, *data->ActionData, &AddLink);
+    co_await PlayCardFx(GetHistoryType(), board, data);
+}
+
+class SequenceRemoveLink : public AnimationSequence {
+    SEQUENCE(SequenceRemoveLink, ACTION_REMOVE_LINK)
+};
+DESCRIBE(SequenceRemoveLink) {}
+
+Routine SequenceRemoveLink::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    ChangeLinks(*board, *data->ActionData, &RemoveLink);
+    if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
+        co_await PlayCardFx(GetHistoryType(), board, data);
+    else
+        UpdateModifiedAttributesMultiple(*board, *data);
+}

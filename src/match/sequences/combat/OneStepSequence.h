@@ -1,0 +1,13 @@
+#pragma once
+
+#include "match/sequences/AnimationSequence.h"
+
+// A sequence that only runs a routine which it shares with others. The routine's call may use `data` and `board`.
+#define ONE_STEP_SEQUENCE(T, historyType, ...)                                   \
+    class T : public AnimationSequence {                                         \
+        SEQUENCE(T, historyType)                                                 \
+    };                                                                           \
+    DESCRIBE(T) {}                                                               \
+    Routine T::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) { \
+        return __VA_ARGS__;                                                      \
+    }

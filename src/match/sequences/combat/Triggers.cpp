@@ -1,0 +1,204 @@
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/text/CardKeywords.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/effects/VisualDirectorData.h"
+#include "match/hud/MatchUI.h"
+#include "match/protocol/HistoryUtilities.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/combat/OneStepSequence.h"
+
+// What shows that a card does something. What it then changes comes with later items.
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+// --- A triggered effect begins ---
+
+static UIGameMechanicTypes MechanicOf(const CcgRpc::HistoryItem& trigger) {
+    switch (EffectTriggerType(trigger.effect_trigger_type())) {
+        case EffectTriggerType::Pilfer:
+            return UIGameMechanicTypes::Pilfer;
+        case EffectTriggerType::Slay:
+            return UIGameMechanicTypes::Slay;
+        default:
+            return UIGameMechanicTypes(trigger.mechanic_type());
+    }
+}
+
+class SequenceEventTrigger : public AnimationSequence {
+    SEQUENCE(SequenceEventTrigger, EVENT_TRIGGER)
+    bool RequiresCoroutine(const MatchLogAnimationData& data) const override {
+        return MechanicOf(*data.HeaderContext) != UIGameMechanicTypes::Invalid ||
+               data.HeaderContext->asset_hash() != CardFxRelationData::InvalidAssetHash_;
+    }
+};
+DESCRIBE(SequenceEventTrigger) {}
+
+Routine SequenceEventTrigger::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& trigger = *data->HeaderContext;
+    PlayerControllerType owner = SideOf(trigger.acting_player_instance_id());
+    Ref<Card3D> source = FindCardOrBearer(*board, trigger.actor_card_net_uid());
+    Ref<Card3D> target = board->FindCardByNetUid(trigger.target_card_net_uid());
+    UIGameMechanicTypes mechanic = MechanicOf(trigger);
+    if (source && mechanic != UIGameMechanicTypes::Invalid)
+        source->ShowMechanicFx(mechanic);
+
+    auto aim = [&](VisualDirector& effect) {
+        auto diedAt = FindDeadCardPosition(*board, trigger.actor_card_net_uid());
+        if (source)
+            effect.SetData(board, owner, source, target);
+        else if (diedAt && (target || mechanic != UIGameMechanicTypes::Pilfer))
+            effect.SetData(board, owner, *diedAt, target ? target->Transform().Position() : *diedAt);
+        else
+            effect.SetData(board, owner, FindAvatar(*board, owner), target);
+    };
+    co_await PlayFx(board,
+                    {.Definition = SequenceDataLookup::GetCardFxDefinition(trigger.asset_hash()),
+                     .SourceModel = source ? source->ClientCard : FindModel(*board, trigger.actor_card_net_uid()),
+                     .TargetModel = FindModel(*board, trigger.target_card_net_uid()),
+                     .Aim = aim});
+}
+
+// --- An ability is used ---
+
+class SequenceActivateAbility : public AnimationSequence {
+    SEQUENCE(SequenceActivateAbility, EVENT_ACTIVATED_ABILITY)
+};
+DESCRIBE(SequenceActivateAbility) {}
+
+Routine SequenceActivateAbility::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& use = *data->HeaderContext;
+    Ref<Card3D> card = board->FindCardByNetUid(use.actor_card_net_uid());
+    if (!card)
+        co_return;
+    // The player's own card has spoken when it was chosen.
+    if (SideOf(use.acting_player_instance_id()) == PlayerControllerType::Opponent)
+        PlayCardVO(card, CardVOType::Attack);
+    co_await PlayFx(board, {.Definition = SequenceDataLookup::GetCardFxDefinition(use.asset_hash()),
+                            .Owner = SideOf(card->OwnerNetId),
+                            .Source = card});
+}
+
+// --- A dying card's last effect ---
+
+class SequenceActionDeathrattle : public AnimationSequence {
+    SEQUENCE(SequenceActionDeathrattle, ACTION_DEATHRATTLE)
+};
+DESCRIBE(SequenceActionDeathrattle) {}
+
+Routine SequenceActionDeathrattle::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (!data->ActionData)
+        co_return;
+    int32_t netUid = data->ActionData->actor_card_net_uid();
+    CardFx fx{.Definition = FindFxDefinition(*data),
+              .Owner = SideOf(data->ActionData->acting_player_instance_id()),
+              .Source = FindCardOrBearer(*board, netUid)};
+    if (fx.Source) {
+        fx.OnStart = [&](auto&) { fx.Source->Object().SetActive(true); };
+    } else {
+        fx.Aim = [&](VisualDirector& effect) {
+            effect.SetData(board, fx.Owner, FindDeadCardPosition(*board, netUid).value_or(Vector3::Zero),
+                           Vector3::Zero);
+        };
+    }
+    co_await PlayFx(board, fx);
+}
+
+// --- A champion learns its kin ---
+
+class SequenceActionManyKinChampionChoice : public AnimationSequence {
+    SEQUENCE(SequenceActionManyKinChampionChoice, ACTION_MANY_KIN_CHAMPION_CHOOSE)
+};
+DESCRIBE(SequenceActionManyKinChampionChoice) {}
+
+static std::vector<CardSubtype> ChosenKin(const CcgRpc::HistoryCard& champion) {
+    std::vector<CardSubtype> kin;
+    HistoryUtilities::ForEachPair(champion.affected_rare_attribute_name(), champion.affected_rare_attribute_value(),
+                                  int32_t(RareAttributeType::ManyKinChampion4) + 1, [&](int32_t name, int32_t value) {
+                                      auto subtype = CardSubtype(value);
+                                      bool isKin = subtype == CardSubtype::All_Creature_Types ||
+                                                   SubtypeUtils::IsCreatureSubtype(subtype);
+                                      if (name >= int32_t(RareAttributeType::ManyKinChampion1) && isKin)
+                                          kin.push_back(subtype);
+                                  });
+    return kin;
+}
+
+Routine SequenceActionManyKinChampionChoice::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const auto& records = data->ActionData->affected_cards_array();
+    if (auto champion = records.empty() ? nullptr : board->FindCardByNetUid(records[0].card_net_uid())) {
+        auto repeats = NewRepeatHandle();
+        for (CardSubtype kin : ChosenKin(records[0])) {
+            auto aim = [&](VisualDirector& effect) {
+                effect.SetData(board, SideOf(champion->OwnerNetId), champion, nullptr);
+                effect.SetCustomComponentData(
+                    VisualDirectorKeywordData{CardKeywords::GetLocalizedCardSubtypeValue(kin)});
+            };
+            co_await PlayFx(
+                board, {.Definition = FindFxDefinition(*data), .Source = champion, .Repeats = repeats, .Aim = aim});
+        }
+    }
+    FullCardRefresh(*data, *board);
+}
+
+// --- A treasure hunt comes along ---
+
+static Routine ShowFind(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    Ref<Card3D> hunter = data->ActionData ? board->FindCardByNetUid(data->ActionData->actor_card_net_uid()) : nullptr;
+    if (!hunter)
+        co_return;
+    co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
+                            .Owner = SideOf(data->ActionData->acting_player_instance_id()),
+                            .Source = hunter,
+                            .OnStart = [&](auto&) { PlayCardVO(hunter, CardVOType::Success); }});
+}
+
+ONE_STEP_SEQUENCE(SequenceTreasureFindCard, ACTION_TREASURE_HUNT_FIND, ShowFind(data, board))
+ONE_STEP_SEQUENCE(SequenceTreasureComplete, ACTION_TREASURE_HUNT_COMPLETE, ShowFind(data, board))
+
+// --- An effect that a card names itself ---
+
+static void PlayHudEffects(const CardFxDefinition& definition, PlayerControllerType actingSide, MatchUI& hud) {
+    for (const CardFxDefinitionUiFx& effect : definition.UiFx) {
+        bool isLocal =
+            (actingSide == PlayerControllerType::Player) != (effect.OwnerRequirement == OwnerRequirement::OtherPlayer);
+        hud.PlayFx(effect.Type, isLocal ? PlayerControllerType::Player : PlayerControllerType::Opponent,
+                   effect.AudioEvent);
+    }
+}
+
+static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (!data->ActionData)
+        co_return;
+    const CcgRpc::HistoryItem &header = *data->HeaderContext, &action = *data->ActionData;
+    Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
+    if (definition && board->MatchUI)
+        PlayHudEffects(*definition, SideOf(action.acting_player_instance_id()), *board->MatchUI);
+    if (action.affected_cards_array_size() > 1) {
+        co_await PlayCardFx(type, board, data);
+        co_return;
+    }
+
+    int32_t sourceUid = action.actor_card_net_uid() != 0 ? action.actor_card_net_uid() : header.actor_card_net_uid();
+    CardFx fx{.Definition = definition,
+              .Owner = SideOf(header.acting_player_instance_id()),
+              .Source = board->FindCardByNetUid(sourceUid),
+              .SourceModel = FindModel(*board, sourceUid),
+              .SourceSpeaks = true};
+    if (!fx.SourceModel)
+        fx.SourceModel = board->FindNonVisualClientCard(header.actor_card_net_uid());
+    if (action.affected_cards_array_size() == 1)
+        fx.Target = board->FindCardByNetUid(action.affected_cards_array(0).card_net_uid());
+    if (action.use_acting_lane()) {
+        fx.Aim = [&](VisualDirector& effect) {
+            SetLaneTriggerFxData(*board, effect, fx.Target, fx.Owner,
+                                 ClientGameZonePosition(action.acting_lane_index()),
+                                 CardLaneType(action.acting_lane_type()));
+        };
+    }
+    co_await PlayFx(board, fx);
+}
+
+ONE_STEP_SEQUENCE(SequencePlayCustomFx, ACTION_PLAY_CUSTOM_FX, PlayCustomFx(GetHistoryType(), data, board))
+ONE_STEP_SEQUENCE(SequencePlayPossibleCustomFx, ACTION_POSSIBLE_CUSTOM_FX, PlayCustomFx(GetHistoryType(), data, board))

@@ -1,0 +1,132 @@
+#include "audio/ArenaVOManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/content/AssetCache.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/SequenceUtils.h"
+#include "ui/settings/SettingsManager.h"
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+// A card that a player plays. The input plays it too, ahead of the host, while a target is still to be chosen.
+class SequenceCardPlay : public AnimationSequence {
+    SEQUENCE(SequenceCardPlay, ACTION_PLAY_TO_BOARD)
+
+    Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board);
+};
+DESCRIBE(SequenceCardPlay) {}
+
+static RoutineHandle ShowForBoard(Card3D& card, const Ptr<ClientCard>& model, Ref<BoardState> board) {
+    card.ResetScale();
+    card.SetLayoutStyle(CardVisualLayoutType::Board);
+    return card.SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
+}
+
+static void AnnounceGiant(const ClientCard& card) {
+    constexpr int32_t GiantsPower = 8;
+    if (SettingsManager::Instance()->LastArenaType != ArenaType::Unknown && card.BaseCard &&
+        card.BaseCard->HasSubtype(CardSubtype::Creature) &&
+        card.GetAttributeValue(AttributeType::Attack) >= GiantsPower)
+        ArenaVOManager::OnEventTriggered(
+            ArenaAudioTriggerType::MatchPlayerOrOpponentEvent_PlayCreaturewWithAttack8Plus);
+}
+
+Routine SequenceCardPlay::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (!data->ActionData) {
+        Log::Error("Card play sequence has null action data");
+        co_return;
+    }
+    if (SettingsManager::IsDeviceLikelyToOutOfMemoryCrash())
+        AssetCache::UnloadUnused();
+    if (data->ActionData->affected_cards_array().empty())
+        co_return;
+    const CcgRpc::HistoryCard& played = data->ActionData->affected_cards_array(0);
+
+    int32_t bearerUid = data->ActionData->equip_card_net_uid();
+    if (auto bearer = bearerUid != 0 ? board->FindCardByNetUid(bearerUid) : nullptr) {
+        co_await PlayItem(data, played, bearer, board);
+        co_return;
+    }
+    if (ZoneOf(played) == GameZoneName::ItemBoard || ZoneOf(played) == GameZoneName::Board) {
+        co_await PlaySpell(data, played, board);
+        co_return;
+    }
+
+    auto zone = board->FindGameZoneWithCard(played.card_net_uid());
+    if (!zone || !played.has_current_position())
+        co_return;
+    bool isInPlace = zone->GameZoneName() == ZoneOf(played) && zone->ClientGameZonePosition() == LaneOf(played) &&
+                     zone->FindIndexForCard(played.card_net_uid()) == played.current_position().position_index();
+    if (auto card = isInPlace ? nullptr : zone->RemoveAndGetCard(*board, played.card_net_uid()))
+        co_await PlayCardToBoard(data, card, board);
+}
+
+Routine SequenceCardPlay::PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board) {
+    const CcgRpc::HistoryCard& played = data->ActionData->affected_cards_array(0);
+    const CcgRpc::CardPosition& place = played.current_position();
+    bool isOpponents = SideOf(played) == PlayerControllerType::Opponent;
+    auto lanePosition = ClientGameZonePosition(place.lane_index());
+    auto lane = board->FindLane(ZoneOf(played), SideOf(played), lanePosition);
+    if (!lane) {
+        Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
+        board->MatchCardPool->ReturnCard(card);
+        co_return;
+    }
+    bool isRevealed = card->IsRevealed();
+    GameZoneName fromZone = card->ClientCard->GameZoneName;
+    Ptr<ClientCard> model = CreateBestClientCard(played, card, nullptr);
+
+    if (isOpponents) {
+        co_await ShowForBoard(*card, model, board);
+        if (fromZone != GameZoneName::Betray) {
+            co_await ShowCardPreview(card, board,
+                                     {.IsRevealed = isRevealed,
+                                      .UsePlayVo = true,
+                                      .DestinationPosition = lanePosition,
+                                      .DontRefreshStatus = true,
+                                      .FromZone = fromZone});
+        }
+    }
+
+    // The object of the hand stays in sight until that for the zone has its picture.
+    Ref<Card3D> fromHand = card;
+    if (card->GetVisualZoneType() != lane->GameZoneName())
+        card = board->MatchCardPool->GetLaneCard(lane->GameZoneName());
+    if (card)
+        co_await ShowForBoard(*card, model, board);
+    if (card && card != fromHand) {
+        card->Transform().SetPosition(fromHand->Transform().Position());
+        card->Transform().SetRotation(fromHand->Transform().Rotation());
+    }
+    if (card != fromHand)
+        board->MatchCardPool->ReturnCard(fromHand);
+    if (!card) {
+        Log::Error("Cannot get pooled card for targeted game zone");
+        co_return;
+    }
+    card->Object().SetActive(true);
+    AnnounceGiant(*model);
+
+    Vector3 slot = lane->AddCardAnimating(card, place.position_index());
+    auto actingSide = SideOf(data->HeaderContext->acting_player_instance_id());
+    bool hasFlown = false;
+    co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
+                            .Source = card,
+                            .SourceSpeaks = !isOpponents,
+                            .Aim = [&](VisualDirector& effect) { effect.SetData(board, actingSide, card, slot, lane); },
+                            .EachFrame =
+                                [&](VisualDirector& effect) {
+                                    effect.SetPosition(VisualDirectorPosition::Target,
+                                                       lane->FindCardPosition(played.card_net_uid()));
+                                },
+                            .OnComplete = [&](auto&) { hasFlown = true; }});
+    if (!hasFlown)
+        PutInSlot(*card, *lane);
+
+    board->PlayLaneCardPlaceFx(lanePosition);
+    card->RefreshStatusVisuals();
+    board->OnNewCardsCreated();
+}

@@ -1,0 +1,207 @@
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/StableSort.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/SequenceUtils.h"
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+using enum VisualDirectorPosition;
+
+// --- Cards that an effect creates ---
+
+class SequenceCreateToken : public AnimationSequence {
+    SEQUENCE(SequenceCreateToken, ACTION_CREATE_TOKEN)
+    bool CanBeMerged() const override { return true; }
+};
+DESCRIBE(SequenceCreateToken) {}
+
+static bool IsPile(GameZoneName zone) {
+    return zone == GameZoneName::Deck || zone == GameZoneName::Cemetery;
+}
+
+static void TurnToken(Card3D& token, const ClientCard& model, GameZoneName zone) {
+    if (model.CardId == UniqueResourceId::InvalidResourceId_) {
+        token.SetLayoutStyle(CardVisualLayoutType::BackShowing);
+        token.Transform().SetEulerAngles({0, 0, 180});
+        return;
+    }
+    bool showsTexts = IsPile(zone) || zone == GameZoneName::Hand || zone == GameZoneName::View;
+    token.SetLayoutStyle(showsTexts ? CardVisualLayoutType::Default : CardVisualLayoutType::Board);
+}
+
+static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
+    VisualDirector& director = *effect.Visual();
+    Ref<Card3D> token = effect.TokenCard, start = effect.TargetCard ? effect.TargetCard : effect.SourceCard;
+    GameZoneName zone = ZoneOf(effect.HistoryCard);
+    PlayerControllerType owner = SideOf(effect.HistoryCard);
+    // What an action creates comes from its player.
+    if (auto from = start ? start : FindAvatar(*board, owner))
+        token->Transform().SetPosition(from->Transform().Position());
+    director.SetPosition(ProgrammaticStart, token->Transform().Position());
+
+    if (auto lane = effect.DestinationLane) {
+        director.SetData(board, owner, token, lane->FindCardPosition(token->NetUid().Id), lane);
+    } else if (IsPile(zone)) {
+        director.SetData(board, owner, token, board->FindLocatorPosition(zone, owner), nullptr);
+    } else {
+        Log::Error("Could not find valid destination for client Create Token sequence. Attempting to play defaults");
+        director.SetData(board, owner, token, start ? start : token);
+    }
+}
+
+static void FollowTokensEnds(FxLoadedData& effect) {
+    if (effect.SourceCard)
+        effect.Visual()->SetPosition(ProgrammaticStart, effect.SourceCard->Transform().Position());
+    if (effect.DestinationLane)
+        effect.Visual()->SetPosition(Target,
+                                     effect.DestinationLane->FindCardPosition(effect.HistoryCard.card_net_uid()));
+}
+
+static void LandToken(BoardState& board, const FxLoadedData& effect) {
+    if (effect.DestinationLane)
+        return effect.TokenCard->RefreshStatusVisuals();
+    board.MatchCardPool->ReturnCard(effect.TokenCard);
+    board.UpdateDirtyGraveyardUi();
+}
+
+Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& action = *data->ActionData;
+    Ref<Card3D> source =
+        data->HeaderContext ? board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid()) : nullptr;
+    Ref<Card3D> target = board->FindCardByNetUid(action.target_card_net_uid());
+    FxSeries series(board);
+
+    for (const CcgRpc::HistoryCard& created : action.affected_cards_array()) {
+        if (!created.has_current_position()) {
+            Log::Error("Could not determine card owner for create token sequence");
+            continue;
+        }
+        GameZoneName zone = ZoneOf(created);
+        Ref<Card3D> token = zone == GameZoneName::RemoveFromGame ? nullptr : board->MatchCardPool->GetLaneCard(zone);
+        if (!token)
+            continue;
+        Ptr<ClientCard> model = CreateClientCard(created);
+        TurnToken(*token, *model, zone);
+        co_await token->SetCardAndRefreshVisuals(model, board);
+
+        auto lane = board->FindLane(zone, SideOf(created), LaneOf(created));
+        if (lane) {
+            lane->AddCardAnimating(token, created.current_position().position_index());
+        } else if (zone == GameZoneName::Cemetery) {
+            board->Graveyard(SideOf(created)).push_back(model);
+            board->SetGraveyardUiDirty(SideOf(created));
+        }
+
+        auto loaded = LoadCardFx(board, FindFxDefinition(*data), ModelOf(source), model, {}, series.Repeats);
+        co_await loaded;
+        bool isHeard = zone != GameZoneName::Deck && zone != GameZoneName::Hand;
+        co_await series.PlayLoadedFxIndividual({
+            .LoadResult = loaded,
+            .HistoryCard = created,
+            .SourceCard = source,
+            .TargetCard = target,
+            .TokenCard = token,
+            .DestinationLane = lane,
+            .PlaySummonVO = isHeard && (loaded->Visual ? loaded->PlaysSummonVO() : lane != nullptr),
+            .SummonVOCard = token,
+            .OnEachPrePlay = [board](FxLoadedData& effect) { AimToken(board, effect); },
+            .OnEachStartPlay = [](FxLoadedData& effect) { effect.TokenCard->Object().SetActive(true); },
+            .OnEachUpdate = &FollowTokensEnds,
+            .OnEachComplete = [board](FxLoadedData& effect) { LandToken(*board, effect); },
+            .OnNonFxExecute =
+                [board](FxLoadedData& effect) {
+                    if (effect.DestinationLane)
+                        PutInSlot(*effect.TokenCard, *effect.DestinationLane);
+                    LandToken(*board, effect);
+                },
+        });
+    }
+    co_await series.WaitForAll();
+    board->OnNewCardsCreated();
+    SetPlayerDeckCardCounts(*data, *board);
+}
+
+// --- An item that brings its own bearer ---
+
+class SequenceActionMobilize : public AnimationSequence {
+    SEQUENCE(SequenceActionMobilize, ACTION_MOBILIZE)
+};
+DESCRIBE(SequenceActionMobilize) {}
+
+Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (!data->ActionData || data->ActionData->affected_cards_array_size() < 2)
+        co_return;
+    const CcgRpc::HistoryCard &itemRecord = data->ActionData->affected_cards_array(0),
+                              &tokenRecord = data->ActionData->affected_cards_array(1);
+    Ref<Card3D> item = board->RemoveAndGetCard(itemRecord.card_net_uid());
+    if (!item)
+        co_return;
+    const CcgRpc::CardPosition& place = tokenRecord.current_position();
+    auto lane = board->FindLane(ZoneOf(tokenRecord), SideOf(tokenRecord), ClientGameZonePosition(place.lane_index()));
+    if (!lane) {
+        Log::Error(Format("Unhandled lane index passed to play card: {0}", place.lane_index()));
+        board->MatchCardPool->ReturnCard(item);
+        co_return;
+    }
+
+    PlayerControllerType owner = SideOf(item->OwnerNetId);
+    Ptr<ClientCard> itemModel = CreateBestClientCard(itemRecord, item, nullptr);
+    if (owner == PlayerControllerType::Opponent)
+        item->SetLayoutStyle(CardVisualLayoutType::Default);
+    co_await item->SetCardAndRefreshVisuals(itemModel, board);
+
+    Ref<Card3D> token = board->MatchCardPool->GetLaneCard(GameZoneName::CreatureBoard);
+    token->SetLayoutStyle(CardVisualLayoutType::Board);
+    co_await token->SetCardAndRefreshVisuals(CreateClientCard(tokenRecord), board);
+    token->Transform().SetPosition(lane->AddCardAnimating(token, place.position_index()));
+
+    co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
+                            .Owner = owner,
+                            .Source = item,
+                            .Target = token,
+                            .OnStart = [&](auto&) { token->Object().SetActive(true); },
+                            .EachFrame =
+                                [&](VisualDirector& effect) {
+                                    effect.SetPosition(Target, lane->FindCardPosition(tokenRecord.card_net_uid()));
+                                },
+                            .OnComplete =
+                                [&](const FxDefinitionLoadResult& effect) {
+                                    if (!effect.PlaysSummonVO())
+                                        return;
+                                    PlayCardVO(token, CardVOType::Play);
+                                    PlayCardVO(item, CardVOType::Play);
+                                }});
+    if (!token->Object().IsActiveSelf())
+        PutInSlot(*token, *lane);
+    board->UpdateItemOwner(item, token);
+    board->MatchCardPool->ReturnCard(item);
+    board->OnNewCardsCreated();
+}
+
+// --- Creatures that change places, without an effect ---
+
+class SequenceVizozIrov : public AnimationSequence {
+    SEQUENCE(SequenceVizozIrov, ACTION_GRAND_BALL)
+};
+DESCRIBE(SequenceVizozIrov) {}
+
+Routine SequenceVizozIrov::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    std::vector<std::pair<const CcgRpc::HistoryCard*, Ptr<ClientCard>>> creatures;
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        Ref<Card3D> card = board->FindCardByNetUid(record.card_net_uid());
+        creatures.emplace_back(&record, CreateBestClientCard(record, card, nullptr));
+        RecycleCard3D(*board, card);
+    }
+    // A lane has no gaps, so each is filled from its first place on.
+    StableSort(creatures, [](const auto& a, const auto& b) {
+        return a.first->current_position().position_index() < b.first->current_position().position_index();
+    });
+    for (const auto& [record, model] : creatures) {
+        board->AddNewCardToZone(model, record->current_position().position_index(), GameZoneName::CreatureBoard,
+                                SideOf(*record), LaneOf(*record));
+    }
+    co_await NextFrame();
+}

@@ -1,0 +1,60 @@
+#include "match/board/BoardState.h"
+#include "match/input/prompts/ErrorMessageController.h"
+#include "match/sequences/SequenceUtils.h"
+
+// Items that take one frame and move no card.
+
+using SequenceUtils::SideOf;
+
+// The conductor lets the computer seem to think before it.
+class SequenceAiDecision : public AnimationSequence {
+    SEQUENCE(SequenceAiDecision, EVENT_AI_DECISION)
+};
+DESCRIBE(SequenceAiDecision) {}
+
+Routine SequenceAiDecision::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) {
+    co_await NextFrame();
+}
+
+class SequenceActionDisplayMessage : public AnimationSequence {
+    SEQUENCE(SequenceActionDisplayMessage, ACTION_DISPLAY_MESSAGE)
+};
+DESCRIBE(SequenceActionDisplayMessage) {}
+
+static ServerUserMessage AboutOpponent(ServerUserMessage message) {
+    using enum ServerUserMessage;
+    return message == Discard_Hand_Full ? Discard_Hand_Full_Opponent
+           : message == Deck_Empty      ? Deck_Empty_Opponent
+                                        : message;
+}
+
+Routine SequenceActionDisplayMessage::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+    const auto& item = data->ActionData;
+    if (auto line = ErrorMessageController::Instance(); line && item && item->asset_hash() >= 0) {
+        auto message = ServerUserMessage(item->asset_hash());
+        bool isOpponents = SideOf(item->acting_player_instance_id()) == PlayerControllerType::Opponent;
+        line->DisplayServerMessage(isOpponents ? AboutOpponent(message) : message);
+    }
+    co_await NextFrame();
+}
+
+class SequenceLaneTypeChange : public AnimationSequence {
+    SEQUENCE(SequenceLaneTypeChange, ACTION_LANE_TYPE_CHANGE)
+};
+DESCRIBE(SequenceLaneTypeChange) {}
+
+Routine SequenceLaneTypeChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    using enum ClientGameZonePosition;
+    if (!data->ActionData)
+        co_return;
+    bool isSingleLane = !board->FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, Right);
+    for (const CcgRpc::HistoryLane& lane : data->ActionData->affected_lanes_array()) {
+        auto type = CardLaneType(lane.lane_type()), extraType = CardLaneType(lane.extra_lane_type());
+        if (lane.lane_index() <= 0)
+            board->SetCardLaneTypeIcon(type, extraType, Left, true);
+        if (lane.lane_index() > 0 || isSingleLane)
+            board->SetCardLaneTypeIcon(type, extraType, Right, true);
+    }
+    board->SetCardLaneTooltips();
+    co_await NextFrame();
+}

@@ -1,0 +1,156 @@
+#include "base/Log.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/sequences/SequenceUtils.h"
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+// Inactive, and in no zone: the caller gives it back.
+static Ref<Card3D> BorrowCard(Ref<BoardState> board, Ptr<ClientCard> model, GameZoneName pile) {
+    Ref<Card3D> card = board->MatchCardPool->GetLaneCard(pile);
+    card->Transform().SetPosition(board->FindLocatorPosition(pile, SideOf(model->OwnerNetId)));
+    card->SetLayoutStyle(CardVisualLayoutType::Default);
+    card->SetCardAndRefreshVisuals(std::move(model), board);
+    return card;
+}
+
+// --- Cards of a deck are shown to both players ---
+
+class SequenceRevealCard : public AnimationSequence {
+    SEQUENCE(SequenceRevealCard, ACTION_REVEAL_CARD)
+};
+DESCRIBE(SequenceRevealCard) {}
+
+Routine SequenceRevealCard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    std::vector<Ref<Card3D>> cards;
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array())
+        cards.push_back(BorrowCard(board, CreateClientCard(record), GameZoneName::Deck));
+
+    auto repeats = NewRepeatHandle();
+    for (Ref<Card3D> card : cards) {
+        co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
+                                .Owner = SideOf(card->OwnerNetId),
+                                .Source = card,
+                                .Repeats = repeats,
+                                .OnStart = [&](auto&) { card->Object().SetActive(true); }});
+        board->MatchCardPool->ReturnCard(card);
+    }
+}
+
+// --- Hidden cards on the board become known ---
+
+class SequenceRevealHidden : public AnimationSequence {
+    SEQUENCE(SequenceRevealHidden, ACTION_REVEAL_HIDDEN)
+};
+DESCRIBE(SequenceRevealHidden) {}
+
+Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    auto reveal = [board](FxLoadedData& effect) {
+        auto model = ModelOf(effect.TargetCard);
+        if (model && !model->BaseCard && effect.HistoryCard.is_full_state())
+            FullCardRefreshSingle(*board, effect.HistoryCard);
+        else if (model)
+            model->IsRevealed = effect.HistoryCard.isrevealed();
+    };
+    Ref<Card3D> source = board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid());
+    FxSeries series(board);
+
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        Ref<Card3D> target = board->FindCardByNetUid(record.card_net_uid());
+        auto sourceModel = source ? source->ClientCard : board->FindNonVisualClientCard(record.card_net_uid());
+        auto loaded = LoadCardFx(board, FindFxDefinition(*data), sourceModel, ModelOf(target), {}, series.Repeats);
+        co_await loaded;
+        co_await series.PlayLoadedFxIndividual({
+            .LoadResult = loaded,
+            .HistoryCard = record,
+            .SourceCard = source,
+            .TargetCard = target,
+            .OnEachPrePlay =
+                [board](FxLoadedData& effect) {
+                    effect.Visual()->SetData(board, SideOf(effect.HistoryCard), effect.SourceCard, effect.TargetCard);
+                },
+            .OnEachStartPlay = reveal,
+            .OnNonFxExecute = reveal,
+        });
+    }
+    co_await series.WaitForAll();
+    FullCardRefresh(*data, *board);
+}
+
+// --- A card of each side is shown, side by side ---
+
+class SequencePrepDodudod : public AnimationSequence {
+    SEQUENCE(SequencePrepDodudod, ACTION_PREP_TARVOLEN)
+};
+DESCRIBE(SequencePrepDodudod) {}
+
+Routine SequencePrepDodudod::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    int32_t actingPlayer = data->HeaderContext->acting_player_instance_id();
+    Ref<Card3D> mine, theirs;
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        Ref<Card3D>& card = record.current_position().owning_player_uid() == actingPlayer ? mine : theirs;
+        RecycleCard(*board, card);
+        card = BorrowCard(board, CreateClientCard(record), GameZoneName::Deck);
+    }
+    co_await PlayFx(board,
+                    {.Definition = FindFxDefinition(*data),
+                     .SourceModel = ModelOf(board->FindCardByNetUid(data->ActionData->actor_card_net_uid())),
+                     .Aim = [&](VisualDirector& effect) { effect.SetData(board, SideOf(actingPlayer), mine, theirs); },
+                     .OnStart =
+                         [&](auto&) {
+                             for (Ref<Card3D> card : {mine, theirs}) {
+                                 if (card)
+                                     card->Object().SetActive(true);
+                             }
+                         }});
+    RecycleCard(*board, mine);
+    RecycleCard(*board, theirs);
+}
+
+// --- Cards of a discard pile are consumed ---
+
+class SequenceActionConsume : public AnimationSequence {
+    SEQUENCE(SequenceActionConsume, ACTION_CONSUME)
+    bool CanBeMerged() const override { return true; }
+};
+DESCRIBE(SequenceActionConsume) {}
+
+Routine SequenceActionConsume::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (!data->ActionData)
+        co_return;
+    PlayerControllerType owner = SideOf(data->ActionData->acting_player_instance_id());
+    Ref<Card3D> consumer =
+        data->HeaderContext ? board->FindCardByNetUid(data->HeaderContext->actor_card_net_uid()) : nullptr;
+    auto giveBack = [board](FxLoadedData& effect) { RecycleCard(*board, effect.TargetCard); };
+    FxSeries series(board);
+
+    for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        if (!record.has_current_position()) {
+            Log::Error("Could not determine the owner of a consumed card. It is not shown.");
+            continue;
+        }
+        auto model = CreateBestClientCard(record, nullptr, board->RemoveNonVisualClientCard(record.card_net_uid()));
+        board->SetGraveyardUiDirty(SideOf(record));
+        Ref<Card3D> consumed = BorrowCard(board, model, GameZoneName::Cemetery);
+        co_await WaitUntil([consumed] { return !consumed->IsCardArtLoading(); });
+
+        auto loaded = LoadCardFx(board, FindFxDefinition(*data), ModelOf(consumer), model, {}, series.Repeats);
+        co_await loaded;
+        co_await series.PlayLoadedFxIndividual({
+            .LoadResult = loaded,
+            .TargetCard = consumed,
+            .OnEachPrePlay =
+                [=](FxLoadedData& effect) {
+                    // What an action consumes goes to its player.
+                    effect.Visual()->SetData(board, owner, consumer ? consumer : FindAvatar(*board, owner), consumed);
+                },
+            .OnEachStartPlay = [consumed](auto&) { consumed->Object().SetActive(true); },
+            .OnEachComplete = giveBack,
+            .OnNonFxExecute = giveBack,
+        });
+    }
+    co_await series.WaitForAll();
+    board->UpdateDirtyGraveyardUi();
+}
