@@ -40,7 +40,7 @@ class MessageDynamicCardLane;
 class OpponentCardCommandList;
 }  // namespace CcgRpc
 
-ENUM(BoardLaneType, int32_t, Single, Double, SixAndTwo, FourAndTwo);
+ENUM(BoardLaneType, int32_t, Double, Single, SixAndTwo, FourAndTwo);
 // The signs of a lane: that of its type, and that of its extra type.
 ENUM(IconPositionType, int32_t, Default, Extra);
 

@@ -15,7 +15,7 @@ public:
     DeckBounds DeckDisplayBounds;
 
     Vector3 FindCardPositionAtIndex(int positionIndex) const override;
-    Ref<Card3D> AddCard(BoardState& board, const Ptr<ClientCard>& clientCard, int positionIndex) override;
+    using IClientGameZone::AddCard;
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     // During the mulligan the held cards stay, and only those are added that the hand lacks.
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
@@ -54,22 +54,25 @@ private:
     void Created() override;
     void EachFrame() override;
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
+    CardVisualLayoutType LayoutFor(const ClientCard& clientCard) const override;
 
     bool IsOpponents() const;
     const CardHandDisplayStyle* FindStyle() const;
     const CardHandDisplayStyle* RequireStyle() const;
     void Admit(Card3D& card);
+    HandLayout::Room FindRoom() const;
     void FitHighlight(const HandLayout& layout);
 
     bool IsOpponentPreview(const Ref<Card3D>& card) const;
     bool IsOutOfLayout(const Ref<Card3D>& card) const;
     void MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style);
-    Vector3 LiftOf(const Ref<Card3D>& card, const CardHandDisplayStyle& style) const;
-    void CarryInspectionCard(Card3D& card, const Vector3& lift);
+    Vector3 LiftOf(const Card3D& card, bool isPreviewed) const;
+    void PlaceInspectionCard(const Vector3& boardPoint);
     void TurnCard(Card3D& card, const CardHandDisplayStyle& style) const;
 
     bool DoDetachedCardsReturn() const;
     void RunDetachTimers();
+    static void Hide(DetachedCard& detached);
     void ApplyHandSettings(const Ref<Card3D>& card);
     Routine ScaleDragCard(Ref<Card3D> card, Vector3 startScale);
 
@@ -80,7 +83,6 @@ private:
     float _detachScaleSpeed = 1;
     float _detachScaleInc = 0.05f;
 
-    Ref<BoardState> _boardStateRef;
     // Never shrinks until the hand is cleared: a place that was just left can still be asked for.
     std::vector<Vector3> _cardPositions;
     Vector3 _previewOffset{0, 3, 6.5f};

@@ -31,9 +31,9 @@ public:
 private:
     void EachFrame() override;
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
+    CardVisualLayoutType LayoutFor(const ClientCard&) const override { return CardVisualLayoutType::Board; }
     void RefreshCardPositions();
 
-    Ref<BoardState> _boardStateRef;
     // Never shrinks: a place that was just left can still be asked for.
     std::vector<Vector3> _cardPositions;
 };

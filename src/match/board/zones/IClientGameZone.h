@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "config/looks/CardVisuals.h"
 #include "config/match/CardLaneType.h"
 #include "config/match/GameZoneName.h"
 #include "match/board/zones/BoundsDefinition.h"
@@ -29,6 +30,8 @@ public:
         bool IsFullStateUpdate = false;
     };
 
+    const Ref<BoardState>& Board() const { return _boardStateRef; }
+    void SetBoard(const Ref<BoardState>& board) { _boardStateRef = board; }
     ::GameZoneName GameZoneName() const { return _inspectorGameZoneName; }
     ::PlayerControllerType PlayerControllerType() const { return _playerControllerType; }
     void SetPlayerControllerType(::PlayerControllerType side) { _playerControllerType = side; }
@@ -85,6 +88,10 @@ protected:
     // Every removal goes through here, with an index of `_cards`. None when the zone keeps the card.
     virtual Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) = 0;
 
+    // Of the cards that the zone makes itself.
+    virtual CardVisualLayoutType LayoutFor(const ClientCard&) const { return CardVisualLayoutType::Default; }
+
+    bool HasPosition(int positionIndex) const { return positionIndex >= 0 && positionIndex < std::ssize(_cards); }
     // From the pool, active and bound to the client card.
     Ref<Card3D> MakeCard(BoardState& board, const Ptr<ClientCard>& clientCard);
     // -1, like every index beyond the last card, appends. Answers the index that the card got.
@@ -95,6 +102,7 @@ protected:
     std::vector<Ref<Card3D>> _cards;
 
 private:
+    Ref<BoardState> _boardStateRef;
     ::GameZoneName _inspectorGameZoneName = ::GameZoneName::None;
     ::PlayerControllerType _playerControllerType = ::PlayerControllerType::Player;
     ::ClientGameZonePosition _clientGameZonePosition = ::ClientGameZonePosition::Left;
@@ -104,6 +112,11 @@ private:
 
 namespace ClientGameZoneUtils {
 
+// A card that is so near its place moves no more.
+inline constexpr float CloseEnough = 0.01f;
+
 void SharedLaneGlowEnable(const Ref<MeshRenderer>& glow, bool isLit);
+// Moves and turns a card by the part `step` of what is left.
+void Approach(Transform& card, const Vector3& position, const Quaternion& rotation, float step);
 
 }  // namespace ClientGameZoneUtils

@@ -1,0 +1,429 @@
+#include "match/board/zones/CardHandController.h"
+
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/draw/MeshRenderer.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/CardMomentum.h"
+#include "match/board/effects/MatchFxTracker.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
+
+DESCRIBE(CardHandController) {
+    FIELD(LayoutAnimSpeed);
+    FIELD(DisplayStyles);
+    FIELD(_state);
+    FIELD(_expandedColumnCount);
+    FIELD(_zoneSelectionHighlight);
+    FIELD(_zoneSelectionMeshRenderer);
+    FIELD(_detachScaleSpeed);
+    FIELD(_detachScaleInc);
+}
+
+namespace {
+
+constexpr CardDragSettings Held{.UseShadows = false};
+constexpr CardDragSettings HeldStill{.UseAnimator = false, .UseShadows = false};
+constexpr CardDragSettings Dragged{.UseMomentum = true, .UseShadows = false};
+constexpr int64_t DetachedMilliseconds = 1500;
+
+Vector3 StepTowards(const Vector3& from, const Vector3& to, float step) {
+    return Distance(from, to) > ClientGameZoneUtils::CloseEnough ? Lerp(from, to, step) : to;
+}
+
+// Whoever takes the card over expects its picture where its root is.
+void EndLift(Card3D& card) {
+    Transform& holder = card.VisualsHolder->Transform();
+    card.Transform().SetPosition(holder.Position());
+    holder.SetLocalPosition(Vector3::Zero);
+}
+
+}  // namespace
+
+void CardHandController::Created() {
+    if (PlatformUtils::IsMobileLayout())
+        _previewOffset = _opponentPreviewOffset = {0, 3, 13};
+}
+
+bool CardHandController::IsOpponents() const {
+    return PlayerControllerType() == PlayerControllerType::Opponent;
+}
+
+void CardHandController::SetLaneSelectionGlowActive(bool isLit) {
+    ClientGameZoneUtils::SharedLaneGlowEnable(_zoneSelectionMeshRenderer, isLit);
+}
+
+void CardHandController::SetViableLaneActive(bool isViable) {
+    if (_zoneSelectionHighlight)
+        _zoneSelectionHighlight->SetActive(isViable);
+}
+
+// ---- Coming and going ----
+
+CardVisualLayoutType CardHandController::LayoutFor(const ClientCard& clientCard) const {
+    return IsOpponents() && !clientCard.IsRevealed ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default;
+}
+
+Vector3 CardHandController::AddCard(const Ref<Card3D>& card, int positionIndex) {
+    if (!card)
+        return Transform().Position();
+    Admit(*card);
+    int index = InsertCard(card, std::max(positionIndex, 0));
+    RefreshHandLayout(false);
+    return FindCardPositionAtIndex(index);
+}
+
+void CardHandController::Admit(Card3D& card) {
+    if (GameZoneName() == GameZoneName::Prophecy)
+        card.SetProphecyActive(true);
+    card.UpdateCardDragSettings(Held);
+}
+
+void CardHandController::AddCardMulligan(const Ref<Card3D>& card, int positionIndex) {
+    if (!card)
+        return;
+    _mulliganCards.push_back(card);
+    InsertCard(card, std::max(positionIndex, 0));
+    RefreshHandLayout(false);
+}
+
+bool CardHandController::IsMulliganCard(const Ref<Card3D>& card) const {
+    return std::ranges::find(_mulliganCards, card) != _mulliganCards.end();
+}
+
+void CardHandController::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) {
+    if (refill.IsDuringMulligan && _cards.size() == clientCards.size())
+        return;
+    ClearAllCards(board, refill.IsDuringMulligan);
+    for (const Ptr<ClientCard>& clientCard : clientCards) {
+        if (refill.IsDuringMulligan && clientCard && ContainsCard(clientCard->NetUid.Id))
+            continue;
+        if (Ref<Card3D> card = MakeCard(board, clientCard)) {
+            Admit(*card);
+            card->RefreshStatusVisuals();
+            _cards.push_back(card);
+        }
+    }
+    RefreshHandLayout(true);
+}
+
+void CardHandController::ClearAllCards(BoardState& board, bool duringMulligan) {
+    if (duringMulligan)
+        return;
+    IClientGameZone::ClearAllCards(board, false);
+    _cardPositions.clear();
+    _detachedCards.clear();
+    _mulliganCards.clear();
+}
+
+Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
+    ClearPreview();
+    Ref<Card3D> card = EraseCard(positionIndex);
+    if (card) {
+        if (card == _dragCard)
+            ClearDragCard();
+        if (std::erase_if(_detachedCards, [&](const DetachedCard& detached) { return detached.Card == card; }) > 0)
+            card->Object().SetActive(true);
+        std::erase(_mulliganCards, card);
+        if (GameZoneName() == GameZoneName::Prophecy)
+            card->SetProphecyActive(false);
+        EndLift(*card);
+        card->UpdateCardDragSettings({.UseShadows = leaving == Leaving::ToPool});
+    }
+    RefreshHandLayout(leaving == Leaving::ToPool);
+    return card;
+}
+
+// ---- Where the cards belong ----
+
+const CardHandDisplayStyle* CardHandController::FindStyle() const {
+    auto found = std::ranges::find(DisplayStyles, _state, &CardHandDisplayStyle::State);
+    return found == DisplayStyles.end() ? nullptr : &*found;
+}
+
+const CardHandDisplayStyle* CardHandController::RequireStyle() const {
+    const CardHandDisplayStyle* style = FindStyle();
+    if (!style)
+        Log::Error(Format("No display style defined for state {0}", ToString(_state)));
+    return style;
+}
+
+Vector3 CardHandController::FindCardPositionAtIndex(int positionIndex) const {
+    bool isKnown = positionIndex >= 0 && positionIndex < std::ssize(_cardPositions);
+    return isKnown ? _cardPositions[positionIndex] : Vector3::Zero;
+}
+
+void CardHandController::RefreshHandLayout(bool immediate) {
+    if (_cards.empty())
+        return;
+    ClearPreview();
+    _cardPositions.resize(std::max(_cardPositions.size(), _cards.size()));
+    const CardHandDisplayStyle* style = RequireStyle();
+    if (!style)
+        return;
+
+    HandLayout layout = HandLayout::Compute(*style, FindRoom(), GetPositionCount());
+    std::ranges::copy(layout.Targets, _cardPositions.begin());
+    bool snaps = immediate || _state == CardHandDisplayState::Minimized || _state == CardHandDisplayState::Grid;
+    for (size_t i = 0; i < _cards.size(); i++) {
+        const Ref<Card3D>& card = _cards[i];
+        if (!card || card->Animating() || card->InputVisualizing() || IsMulliganCard(card))
+            continue;
+        if (snaps) {
+            card->Transform().SetPosition(_cardPositions[i]);
+            TurnCard(*card, *style);
+        }
+        card->Transform().SetLocalScale(layout.CardScale);
+        card->ToggleAllVisuals(true);
+    }
+    if (_state == CardHandDisplayState::Scaling)
+        FitHighlight(layout);
+}
+
+HandLayout::Room CardHandController::FindRoom() const {
+    constexpr float Endless = 1e6f;
+    const auto& [left, right] = DeckDisplayBounds;
+    return {.Origin = Transform().Position(),
+            .CardSize = {Card3D::Width, 0, Card3D::Height},
+            .Left = left ? left->Position().x : -Endless,
+            .Right = right ? right->Position().x : Endless,
+            .GridColumns = _expandedColumnCount};
+}
+
+// The highlight is a mesh of width 1.
+void CardHandController::FitHighlight(const HandLayout& layout) {
+    constexpr float Overhang = 1.2f;
+    if (!_zoneSelectionMeshRenderer)
+        return;
+    ::Transform& highlight = _zoneSelectionMeshRenderer->Transform();
+    Vector3 scale = highlight.LocalScale();
+    Vector3 position = highlight.Position();
+    highlight.SetLocalScale({layout.Width * Overhang, scale.y, scale.z});
+    highlight.SetPosition({layout.CentreX, position.y, position.z});
+}
+
+// ---- Each frame ----
+
+void CardHandController::EachFrame() {
+    RunDetachTimers();
+    const CardHandDisplayStyle* style = FindStyle();
+    if (!style)
+        return;
+
+    bool isBusy = false;
+    for (size_t i = 0; i < _cards.size(); i++) {
+        Ref<Card3D> card = _cards[i];
+        bool isSingle = card && card->ClientCard && !card->ClientCard->HasCardSubtype(CardSubtype::Double);
+        if (isSingle && card->Animating() && Board())
+            Board()->MatchFxTracker->RequestCardAnimationControl(card->NetUid());
+        if (IsOutOfLayout(card))
+            isBusy = true;
+        else
+            MoveCard(card, _cardPositions[i], *style);
+    }
+    if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !IsOpponents())
+        AudioPlaybackManager::PlayFxSfxAudio("card_returntodeck_1", 0);
+}
+
+// A revealed card of the opponent that both players point at.
+bool CardHandController::IsOpponentPreview(const Ref<Card3D>& card) const {
+    return _inspectionCard && card == _lastPreviewCard && card->IsRevealed() && card->InputVisualizing() && IsOpponents();
+}
+
+bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {
+    return !card || card->Animating() || (card->InputVisualizing() && !IsOpponentPreview(card)) || card == _dragCard ||
+           std::ranges::find(_detachedCards, card, &DetachedCard::Card) != _detachedCards.end() || IsMulliganCard(card);
+}
+
+void CardHandController::MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style) {
+    ::Transform& root = card->Transform();
+    ::Transform& holder = card->VisualsHolder->Transform();
+    root.SetLocalScale(style.CardScale);
+
+    bool isPreviewed = card == _lastPreviewCard && _inspectionCard && style.allowInspection;
+    Vector3 lift = LiftOf(*card, isPreviewed);
+    if (isPreviewed) {
+        _inspectionCard->Object().SetActive(!_useHalfPreview);
+        card->ToggleAllVisuals(_useHalfPreview);
+        if (IsOpponentPreview(card))
+            return PlaceInspectionCard(root.Position() + Vector3(lift.x, lift.y, -lift.z));
+        PlaceInspectionCard(holder.Position() + Vector3(0, 0, Card3D::Width * (1 - style.CardScale.z)));
+    }
+
+    float step = GameTime::Delta() * LayoutAnimSpeed;
+    if (holder.LocalPosition() != lift) {
+        holder.SetLocalPosition(StepTowards(holder.LocalPosition(), lift, step));
+        holder.SetLocalEulerAngles({0, 0, -180});
+    }
+    root.SetPosition(StepTowards(root.Position(), target, step));
+    TurnCard(*card, style);
+}
+
+Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
+    const Vector3& whole = IsOpponents() ? _opponentPreviewOffset : _previewOffset;
+    Vector3 half{whole.x, whole.y, whole.z / 2};
+    if (isPreviewed)
+        return _useHalfPreview ? half : whole;
+    return card.UseHalfHandPreview ? half : Vector3::Zero;
+}
+
+// The opponent's cards lie face down; revealed ones face up, with their tops towards the middle of the board.
+void CardHandController::TurnCard(Card3D& card, const CardHandDisplayStyle& style) const {
+    if (GameZoneName() == GameZoneName::Betray)
+        return;
+    float pitch = style.CardRotationX + (IsOpponents() && card.IsRevealed() ? 180.f : 0.f);
+    float roll = style.CardRotationZ + (IsOpponents() ? 180.f : 0.f);
+    card.Transform().SetRotation(Quaternion::Euler({pitch, 0, roll}));
+}
+
+// ---- The preview ----
+
+void CardHandController::PreviewCard(int32_t cardNetUid, const Ref<Card3D>& inspectionCard) {
+    const CardHandDisplayStyle* style = _cards.empty() ? nullptr : RequireStyle();
+    if (!style)
+        return;
+    Ref<Card3D> card = FindCard(cardNetUid);
+    if (!card)
+        return Log::Error(Format("Card Net UID {0} not found in hand", cardNetUid));
+
+    ClearPreview();
+    inspectionCard->Object().SetActive(style->allowInspection);
+    if (!style->allowInspection)
+        return;
+    card->UpdateCardDragSettings(HeldStill);
+    card->ToggleAllVisuals(false);
+    _lastPreviewCard = card;
+    _inspectionCard = inspectionCard;
+    _inspectionCard->ToggleCardHandShadow(true);
+    PlaceInspectionCard(card->VisualsHolder->Transform().Position());
+}
+
+void CardHandController::ClearPreview() {
+    _useHalfPreview = false;
+    if (Ref<Card3D> card = std::exchange(_lastPreviewCard, nullptr))
+        card->ToggleAllVisuals(true);
+    if (Ref<Card3D> inspectionCard = std::exchange(_inspectionCard, nullptr)) {
+        inspectionCard->ToggleCardHandShadow(false);
+        inspectionCard->Object().SetActive(false);
+    }
+}
+
+// The inspection card has a camera of its own. It goes where that one shows the point, but not off the screen.
+void CardHandController::PlaceInspectionCard(const Vector3& boardPoint) {
+    if (!Board() || !Board()->InputCamera || !Board()->OrthoInputCamera)
+        return _inspectionCard->Transform().SetPosition(boardPoint);
+    const Camera& camera = *Board()->OrthoInputCamera;
+    Vector3 size = Vector3(Card3D::Width, 0, Card3D::Height).ScaledBy(_inspectionCard->Transform().WorldScale());
+    constexpr float Margin = 0.02f;
+    float viewHeight = 2 * camera.OrthographicSize();
+    float inset = std::min(0.5f, Margin + (size.x / 2 / (viewHeight * camera.Aspect())));
+    float rise = std::min(0.5f, Margin + (size.z / 2 / viewHeight));
+
+    Vector3 seen = Board()->InputCamera->WorldToView(boardPoint);
+    seen = {std::clamp(seen.x, inset, 1 - inset), std::clamp(seen.y, rise, 1 - rise), camera.WorldToView(boardPoint).z};
+    _inspectionCard->Transform().SetPosition(camera.ViewToWorld(seen));
+}
+
+// ---- Dragging ----
+
+void CardHandController::SetDragCard(BoardState& board, const Ref<Card3D>& dragCard) {
+    if (!dragCard)
+        return;
+    if (DoDetachedCardsReturn())
+        ResetDetachedCards();
+    _dragCard = dragCard;
+    _dragCard->UpdateCardDragSettings(Dragged);
+    _dragCard->Object().SetLayerOfTree(Layers::MatchDragging);
+    EndLift(*_dragCard);
+    board.OnDragCardSet();
+    if (!_inspectionCard)
+        return;
+    _dragCard->Transform().SetRotation(_inspectionCard->Transform().Rotation());
+    _dragScaleRoutine.Stop();
+    _dragScaleRoutine = StartRoutine(ScaleDragCard(_dragCard, _inspectionCard->Transform().LocalScale()));
+}
+
+Routine CardHandController::ScaleDragCard(Ref<Card3D> card, Vector3 startScale) {
+    Vector3 ownScale = card->Transform().LocalScale();
+    card->Transform().SetLocalScale(startScale);
+    for (float progress = 0; card; progress += _detachScaleSpeed * _detachScaleInc) {
+        card->Transform().SetLocalScale(Lerp(card->Transform().LocalScale(), ownScale, progress));
+        if (progress >= 1)
+            break;
+        co_await NextFrame();
+    }
+}
+
+void CardHandController::ClearDragCard() {
+    ApplyHandSettings(std::exchange(_dragCard, nullptr));
+}
+
+void CardHandController::DetachDragCard() {
+    Ref<Card3D> card = std::exchange(_dragCard, nullptr);
+    if (!card)
+        return;
+    _dragScaleRoutine.Stop();
+    card->ResetScale();
+    card->UpdateCardDragSettings(
+        {.UseMomentum = true, .UseAnimator = false, .UseCollider = false, .UseShadows = !IsOpponents()});
+    card->Object().SetLayerOfTree(Layers::Default);
+    if (!IsOpponents()) {
+        if (auto momentum = GetComponent<CardMomentum>())
+            momentum->SetCoast();
+        for (DetachedCard& earlier : _detachedCards)
+            Hide(earlier);
+    }
+    AddDetachedCard(card);
+}
+
+void CardHandController::AddDetachedCard(const Ref<Card3D>& card) {
+    _detachedCards.push_back({card, Stopwatch::StartNew()});
+}
+
+void CardHandController::ResetDetachedCards() {
+    for (const DetachedCard& detached : std::exchange(_detachedCards, {}))
+        ApplyHandSettings(detached.Card);
+}
+
+// What another player lets go of may not have been played at all. The player's own card was, so it only gets out of
+// the way until the history comes.
+bool CardHandController::DoDetachedCardsReturn() const {
+    auto session = GameNetworkManager::Instance();
+    return IsOpponents() || (session && session->IsSpectating());
+}
+
+void CardHandController::RunDetachTimers() {
+    for (size_t i = _detachedCards.size(); i-- > 0;) {
+        DetachedCard& detached = _detachedCards[i];
+        if (!detached.Timer.IsRunning() || detached.Timer.ElapsedMilliseconds() <= DetachedMilliseconds)
+            continue;
+        if (DoDetachedCardsReturn()) {
+            ApplyHandSettings(detached.Card);
+            _detachedCards.erase(_detachedCards.begin() + static_cast<ptrdiff_t>(i));
+        } else {
+            Hide(detached);
+        }
+    }
+}
+
+void CardHandController::Hide(DetachedCard& detached) {
+    detached.Timer.Stop();
+    if (detached.Card)
+        detached.Card->Object().SetActive(false);
+}
+
+void CardHandController::ApplyHandSettings(const Ref<Card3D>& card) {
+    if (!card)
+        return;
+    _dragScaleRoutine.Stop();
+    card->ResetScale();
+    card->UpdateCardDragSettings(HeldStill);
+    card->Object().SetActive(true);
+    card->SetAnimating(false);
+    card->Object().SetLayerOfTree(Layers::Default);
+}

@@ -1,0 +1,111 @@
+#include "match/board/zones/GameBoardLane.h"
+
+#include "engine/GameTime.h"
+#include "engine/draw/MeshRenderer.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/MatchFxTracker.h"
+
+DESCRIBE(GameBoardLane) {
+    FIELD(MaxItemCount);
+    FIELD(SlotWidth);
+    FIELD(LayoutSpeed);
+    FIELD(LaneSelectionPreview);
+    FIELD(LaneGlowMeshRenderer);
+}
+
+void GameBoardLane::SetPositionAndExtents(const Vector3& position, const Vector3& extents) {
+    // A lane of this half width shows the glow's pattern once.
+    constexpr float PatternExtent = 17.5f;
+    Vector3 half{std::abs(extents.x), std::abs(extents.y), std::abs(extents.z)};
+    Transform().SetPosition(position);
+    BoundsDefinition()->Definition = {position, half};
+    if (LaneSelectionPreview)
+        LaneSelectionPreview->Transform().SetLocalScale({2 * half.x, 2 * half.z, 2 * half.y});
+    if (Asset<Material> glow = LaneGlowMeshRenderer ? LaneGlowMeshRenderer->OwnMaterial() : nullptr)
+        glow->SetTextureScale("_MainTexture", {half.x / PatternExtent, glow->TextureScale("_MainTexture").y});
+}
+
+void GameBoardLane::SetLaneSelectionGlowActive(bool isLit) {
+    ClientGameZoneUtils::SharedLaneGlowEnable(LaneGlowMeshRenderer, isLit);
+}
+
+void GameBoardLane::SetViableLaneActive(bool isViable) {
+    if (LaneSelectionPreview)
+        LaneSelectionPreview->SetActive(isViable);
+}
+
+// ---- The row ----
+
+float GameBoardLane::GetStartingXPosition(int cardCount) const {
+    return Transform().Position().x - (SlotWidth * static_cast<float>(cardCount - 1) / 2);
+}
+
+float GameBoardLane::GetCardPosition(float startPositionX, int cardIndex) const {
+    return startPositionX + (static_cast<float>(cardIndex) * SlotWidth);
+}
+
+void GameBoardLane::RefreshCardPositions() {
+    int count = GetPositionCount();
+    _cardPositions.resize(std::max(_cardPositions.size(), _cards.size()));
+    Vector3 lane = Transform().Position();
+    for (int i = 0; i < count; i++)
+        _cardPositions[i] = {GetCardPosition(GetStartingXPosition(count), i), lane.y, lane.z};
+}
+
+Vector3 GameBoardLane::FindCardPositionAtIndex(int positionIndex) const {
+    bool isKnown = positionIndex >= 0 && positionIndex < std::ssize(_cardPositions);
+    return isKnown ? _cardPositions[positionIndex] : Vector3::Zero;
+}
+
+int GameBoardLane::FindIndexAtPosition(const Vector3& point) const {
+    int count = GetPositionCount();
+    for (int i = 0; i < count; i++) {
+        if (std::abs(point.x - GetCardPosition(GetStartingXPosition(count), i)) <= SlotWidth / 2)
+            return i;
+    }
+    return ContainsPoint(point) && point.x <= Transform().Position().x ? 0 : count;
+}
+
+void GameBoardLane::EachFrame() {
+    float step = GameTime::Delta() * LayoutSpeed;
+    for (size_t i = 0; i < _cards.size(); i++) {
+        Ref<Card3D> card = _cards[i];
+        if (card && card->Animating() && Board())
+            Board()->MatchFxTracker->RequestCardAnimationControl(card->NetUid());
+        if (!card || card->Animating() || card->InputVisualizing() || card->Attacking)
+            continue;
+        ClientGameZoneUtils::Approach(card->Transform(), _cardPositions[i], Quaternion::Identity, step);
+    }
+}
+
+// ---- Coming and going ----
+
+Ref<Card3D> GameBoardLane::AddCard(BoardState& board, const Ptr<ClientCard>& clientCard, int positionIndex) {
+    return GetCardCount() < MaxItemCount ? IClientGameZone::AddCard(board, clientCard, positionIndex) : nullptr;
+}
+
+Vector3 GameBoardLane::AddCard(const Ref<Card3D>& card, int positionIndex) {
+    if (!card)
+        return Transform().Position();
+    int index = InsertCard(card, positionIndex);
+    card->CardUI->SetShadowCastingActive(true);
+    RefreshCardPositions();
+    return _cardPositions[index];
+}
+
+void GameBoardLane::SetAllCards(BoardState& board, const ClientCards& clientCards, Refill) {
+    ClearAllCards(board, false);
+    for (const Ptr<ClientCard>& clientCard : clientCards)
+        AddCard(MakeCard(board, clientCard), -1);
+    for (size_t i = 0; i < _cards.size(); i++) {
+        _cards[i]->Transform().SetPosition(_cardPositions[i]);
+        _cards[i]->Transform().SetRotation(Quaternion::Identity);
+    }
+}
+
+Ref<Card3D> GameBoardLane::TakeCardAt(int positionIndex, Leaving) {
+    Ref<Card3D> card = EraseCard(positionIndex);
+    RefreshCardPositions();
+    return card;
+}
