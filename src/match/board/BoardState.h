@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "assets/AssetBundleObject.h"
+#include "assets/CardBackAssetManager.h"
 #include "audio/ArenaVOState.h"
 #include "config/looks/PlaymatType.h"
 #include "config/match/MatchIds.h"
@@ -322,12 +323,32 @@ private:
         std::vector<int32_t> FloatingCards;
     };
 
+    struct DeckBack {
+        CardBackAssetManager::Receipt Receipt;
+        RoutineHandle Loading;
+    };
+
+    void Destroyed() override;
+
+    template <class T>
+    Ref<T> CreateClientGameZone(const Asset<ObjectTemplate>& original, PlayerControllerType side, const Locator& place,
+                                ClientGameZonePosition position = ClientGameZonePosition::Left);
+    void CreateCreatureLanes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions, PlayerControllerType side);
+    void LayoutCreatureBoardLanes(const std::vector<Ref<GameBoardLane>>& lanes, PlayerControllerType side);
+    void ShowLaneTypes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions, Entrance entrance);
+    void CreateOtherZones(PlayerControllerType side);
+    void CreateAvatarZone(PlayerControllerType side, Entrance entrance);
+    BoardStateLanevisuals& VisualsOf(ClientGameZonePosition position) const;
+    Routine ShowDeckBack(Ref<CardBackAssetManager> backs, PlayerControllerType side);
+    void ShowGraveyard(PlayerControllerType side);
+
     Ptr<AssetBundleObject> _boardLanePrefab, _supportLanePrefab, _cardHandPrefab;
     Ptr<AssetBundleObject> _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab;
     Asset<ObjectTemplate> _playerInfoPrefab;
 
     HighlightState _highlightState;
     PerPlayer<Ptr<MatchPlayerData>> _playerData;
+    PerPlayer<DeckBack> _deckBacks;
     PerPlayer<bool> _graveyardDirty{};
     Ref<Animator> _opponentCustomAnim;
     bool _isLocalPlayersTurn = false;

@@ -1,0 +1,193 @@
+#include <algorithm>
+
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/hud/MatchUI.h"
+#include "match/protocol/CardCommand.h"
+
+namespace {
+
+using HighlightType = BoardState::HighlightType;
+using CardCommandStateUtilities::LogicalAnd;
+
+bool Has(const std::vector<int32_t>& uids, CardNetUid uid) {
+    return std::ranges::find(uids, uid.Id) != uids.end();
+}
+
+enum TargetLists { Play = 1, Attack = 2, Ability = 4, Equip = 8 };
+
+// Which targets of the source's command glow.
+int TargetListsOf(HighlightType type) {
+    switch (type) {
+        case HighlightType::PlayTargets:
+            return Play;
+        case HighlightType::AttackTargets:
+            return Attack;
+        case HighlightType::AbilityTargets:
+            return Ability;
+        case HighlightType::EquipTargets:
+        case HighlightType::EquipAndLaneTargets:
+            return Equip;
+        case HighlightType::CardAndLaneTargets:
+        case HighlightType::TargetHover:
+        case HighlightType::TargetHoverInvalid:
+            return Play | Attack | Ability | Equip;
+        default:
+            return 0;
+    }
+}
+
+// What one highlight type makes of each card.
+class Glows {
+public:
+    // `commands` is none while the player may not act.
+    Glows(HighlightType type, CardNetUid source, CardNetUid destination, const CcgRpc::CardCommandList* commands)
+        : _type(type), _source(source), _destination(destination) {
+        if (commands)
+            Read(*commands);
+    }
+
+    void Show(Card3D& card) const {
+        using enum CardGlowState;
+        bool isOffered = Has(_offered, card.NetUid());
+        bool isSource = card.ClientCard && card.NetUid() == _source;
+        bool isDestination = card.ClientCard && card.NetUid() == _destination;
+        switch (_type) {
+            case HighlightType::None:
+            case HighlightType::HandTarget:
+                break;
+            case HighlightType::Usable:
+                return ShowUsable(card);
+            case HighlightType::UsableHover:
+                if (isSource && !IsInHand(card))
+                    card.SetGlowState(isOffered ? UsableHover : None);
+                break;
+            case HighlightType::GamepadSelectedCard:
+                if (isSource)
+                    card.SetGlowState(isOffered ? TargetableHover : TargetableHoverInvalid);
+                else if (card.ClientCard)
+                    ShowUsable(card);
+                break;
+            default:
+                card.SetGlowState(!isOffered ? None : isDestination ? DestinationGlow() : Targetable);
+        }
+    }
+
+private:
+    void Read(const CcgRpc::CardCommandList& commands) {
+        bool showsUsable = _type == HighlightType::Usable || _type == HighlightType::UsableHover ||
+                           _type == HighlightType::GamepadSelectedCard;
+        for (const CcgRpc::CardCommandState& command : commands.valid_commands()) {
+            if (showsUsable)
+                _offered.push_back(command.card_net_uid());
+            if (LogicalAnd(&command, CardCommand::StrongHint))
+                _strongHints.push_back(command.card_net_uid());
+        }
+        const auto* command = CardCommandStateUtilities::FindCardCommandState(commands.valid_commands(), _source.Id);
+        if (!command)
+            return;
+        auto offer = [&](TargetLists list, const auto& targets) {
+            if (TargetListsOf(_type) & list)
+                _offered.insert(_offered.end(), targets.begin(), targets.end());
+        };
+        offer(Play, command->play_targets());
+        offer(Attack, command->attack_targets());
+        offer(Ability, command->active_ability_targets());
+        offer(Equip, command->equip_targets());
+    }
+
+    static bool IsInHand(const Card3D& card) {
+        return card.ClientCard && card.ClientCard->GameZoneName == GameZoneName::Hand;
+    }
+
+    void ShowUsable(Card3D& card) const {
+        using enum CardGlowState;
+        if (IsInHand(card) && Has(_strongHints, card.NetUid()))
+            card.SetGlowState(StrongHint);
+        else if (Has(_offered, card.NetUid()))
+            card.SetGlowState(IsInHand(card) ? UsableInHand : Usable);
+        else
+            card.SetGlowState(None);
+        card.ToggleCardGlowAttacking(false);
+    }
+
+    CardGlowState DestinationGlow() const {
+        if (_type == HighlightType::TargetHoverInvalid)
+            return CardGlowState::TargetableHoverInvalid;
+        bool followsPointer = _type == HighlightType::TargetHover || _type == HighlightType::CardAndLaneTargets;
+        return followsPointer ? CardGlowState::TargetableHover : CardGlowState::Targetable;
+    }
+
+    HighlightType _type;
+    CardNetUid _source;
+    CardNetUid _destination;
+    std::vector<int32_t> _offered;
+    std::vector<int32_t> _strongHints;
+};
+
+EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
+    bool isDone = std::ranges::all_of(commands.valid_commands(), [](const auto& command) {
+        return LogicalAnd(&command, CardCommand::EndTurn | CardCommand::UseRing) != 0;
+    });
+    return isDone ? EndTurnButtonState::NoMoreMoves : EndTurnButtonState::Enabled;
+}
+
+}  // namespace
+
+void BoardState::ChangeHighlightState(HighlightType type, CardNetUid source, CardNetUid destination) {
+    HighlightState& state = _highlightState;
+    if (state.Type == type && state.TargetSource == source && state.TargetDestination == destination)
+        return;
+    state.Type = type;
+    state.TargetSource = source;
+    state.TargetDestination = destination;
+    state.Dirty = true;
+}
+
+void BoardState::UpdateCardHighlightData(std::shared_ptr<const CcgRpc::CardCommandList> commandList) {
+    _highlightState.CommandList = std::move(commandList);
+    _highlightState.Dirty |= _highlightState.Type != HighlightType::None;
+}
+
+void BoardState::UpdateOpponentCommandList(std::shared_ptr<const CcgRpc::OpponentCardCommandList> commandList) {
+    _highlightState.OpponentCommandList = std::move(commandList);
+    _highlightState.Dirty |= _highlightState.Type != HighlightType::None;
+}
+
+void BoardState::UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards) {
+    _highlightState.FloatingCards.assign(floatingCards.card_net_uids().begin(), floatingCards.card_net_uids().end());
+    _highlightState.Dirty = _highlightState.ForceFloatingTest = true;
+}
+
+void BoardState::UpdateHighlightedCards() {
+    HighlightState& state = _highlightState;
+    if (!std::exchange(state.Dirty, false))
+        return;
+    for (const auto& zone : ClientGameZones)
+        zone->SetLaneSelectionGlowActive(false);
+
+    if (IsDiscardUI) {
+        for (const Ref<Card3D>& card : GatherAllCards())
+            card->SetGlowState(CardGlowState::None);
+        return OnDiscardHighlights();
+    }
+
+    const CcgRpc::CardCommandList* commands = _canPlayerTakeAction ? state.CommandList.get() : nullptr;
+    if (commands && !commands->is_mulligan_phase() && MatchUI)
+        MatchUI->SetEndTurnButtonState(EndTurnLookFor(*commands));
+
+    bool testsFloating = std::exchange(state.ForceFloatingTest, false);
+    Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);
+    for (const Ref<Card3D>& card : GatherAllCards()) {
+        if (testsFloating)
+            card->SetCardFloatingState(Has(state.FloatingCards, card->NetUid()));
+        glows.Show(*card);
+    }
+}
+
+void BoardState::ClearHalfHandCards() {
+    if (auto hand = FindLane(GameZoneName::Hand, PlayerControllerType::Player)) {
+        for (const Ref<Card3D>& card : hand->AllCards())
+            card->UseHalfHandPreview = false;
+    }
+}

@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/hud/MatchUI.h"
+
+namespace {
+
+using Cards = std::vector<Ptr<ClientCard>>;
+
+Ptr<ClientCard> FindIn(const Cards& cards, int32_t cardNetUid) {
+    auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->NetUid.Id == cardNetUid; });
+    return found == cards.end() ? nullptr : *found;
+}
+
+Ptr<ClientCard> RemoveFrom(Cards& cards, int32_t cardNetUid) {
+    Ptr<ClientCard> first = FindIn(cards, cardNetUid);
+    std::erase_if(cards, [&](const auto& card) { return card->NetUid.Id == cardNetUid; });
+    return first;
+}
+
+// `makeEntry` is asked for an item that is not listed yet.
+void SetBearer(Cards& items, int32_t itemNetUid, CardNetUid bearer, FunctionRef<Ptr<ClientCard>()> makeEntry) {
+    if (!bearer.IsValid()) {
+        RemoveFrom(items, itemNetUid);
+        return;
+    }
+    Ptr<ClientCard> item = FindIn(items, itemNetUid);
+    if (!item)
+        item = items.emplace_back(makeEntry());
+    item->ItemTarget = bearer;
+}
+
+}  // namespace
+
+Cards& BoardState::Graveyard(PlayerControllerType side) {
+    return side == PlayerControllerType::Player ? PlayerGraveyard : OpponentGraveyard;
+}
+
+Ptr<ClientCard> BoardState::FindNonVisualClientCard(int32_t cardNetUid) const {
+    for (const Cards* cards : {&PlayerGraveyard, &OpponentGraveyard, &ActionBoard, &ItemBoard}) {
+        if (auto card = FindIn(*cards, cardNetUid))
+            return card;
+    }
+    return nullptr;
+}
+
+Ptr<ClientCard> BoardState::RemoveNonVisualClientCard(int32_t cardNetUid) {
+    for (PlayerControllerType side : BothPlayers) {
+        if (auto card = RemoveFrom(Graveyard(side), cardNetUid)) {
+            ShowGraveyard(side);
+            return card;
+        }
+    }
+    auto action = RemoveFrom(ActionBoard, cardNetUid);
+    return action ? action : RemoveFrom(ItemBoard, cardNetUid);
+}
+
+void BoardState::UpdateDirtyGraveyardUi() {
+    for (PlayerControllerType side : BothPlayers) {
+        if (std::exchange(_graveyardDirty[side], false))
+            ShowGraveyard(side);
+    }
+}
+
+void BoardState::ShowGraveyard(PlayerControllerType side) {
+    if (!MatchUI)
+        return;
+    if (side == PlayerControllerType::Player)
+        MatchUI->TriggerPlayerGraveyardUIAndList(PlayerGraveyard);
+    else
+        MatchUI->TriggerOpponentGraveyardUIAndList(OpponentGraveyard);
+}
+
+std::vector<int32_t> BoardState::GatherValidTargetCemeteryCards(const CcgRpc::CardCommandState& commandState,
+                                                                PlayerControllerType side) {
+    std::vector<int32_t> uids;
+    for (const auto* targets :
+         {&commandState.active_ability_targets(), &commandState.attack_targets(), &commandState.play_targets()})
+        uids.insert(uids.end(), targets->begin(), targets->end());
+    for (const CcgRpc::HistoryCard& card : commandState.display_cards())
+        uids.push_back(card.card_net_uid());
+    std::erase_if(uids, [&](int32_t uid) { return side == PlayerControllerType::Count || !FindIn(Graveyard(side), uid); });
+    return uids;
+}
+
+// ---- Items ----
+
+void BoardState::UpdateItemOwner(const Ref<Card3D>& itemCard, const Ref<Card3D>& ownerCard) {
+    if (itemCard && itemCard->ClientCard) {
+        SetBearer(ItemBoard, itemCard->NetUid().Id, ownerCard ? ownerCard->NetUid() : CardNetUid(),
+                  [&] { return itemCard->ClientCard; });
+    }
+}
+
+void BoardState::UpdateItemOwner(const CcgRpc::HistoryCard& itemCard, CardNetUid ownerCard) {
+    SetBearer(ItemBoard, itemCard.card_net_uid(), ownerCard, [&] { return Make<ClientCard>(itemCard); });
+}
+
+CardNetUid BoardState::GetItemOwner(CardNetUid itemNetUid) const {
+    Ptr<ClientCard> item = FindIn(ItemBoard, itemNetUid.Id);
+    return item ? item->ItemTarget : CardNetUid();
+}
+
+void BoardState::ClearItemOwners() {
+    ItemBoard.clear();
+}

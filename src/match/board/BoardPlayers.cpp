@@ -1,0 +1,171 @@
+#include "assets/CardAssetManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/input/choices/ICustomInputController.h"
+#include "match/input/prompts/TargetingInputController.h"
+#include "match/session/GameNetworkManager.h"
+
+// ---- Players ----
+
+Ptr<MatchPlayerData> BoardState::FindMatchPlayerData(PlayerControllerType side) const {
+    return side == PlayerControllerType::Count ? nullptr : _playerData[side];
+}
+
+void BoardState::AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side) {
+    _playerData[side] = playerData;
+    auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
+    if (!avatar) {
+        return Log::Error(Format(
+            "BoardState failed to fine lane for player type {0}. Maybe the GameStart sequence didn't run?", ToString(side)));
+    }
+    avatar->SetPortrait(playerData->Tex);
+}
+
+Ptr<ClientPlayerState> BoardState::FindOwnerPlayerState(const ClientCard& card) const {
+    auto session = GameNetworkManager::Instance();
+    if (!session)
+        return nullptr;
+    auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, session->GetPlayerControllerType(card.OwnerNetId));
+    return avatar ? avatar->GetPlayerState() : nullptr;
+}
+
+// ---- Decks ----
+
+void BoardState::UpdateCardBackVisuals() {
+    for (PlayerControllerType side : BothPlayers) {
+        if (_playerData[side] && _playerData[side]->CardBackData)
+            LoadCardBackVisual(_playerData[side]->CardBackData->VisualAsset, side);
+    }
+}
+
+void BoardState::LoadCardBackVisual(const std::string& asset, PlayerControllerType side) {
+    if (!DeckMeshRenderer[side])
+        return;
+    Ref<CardBackAssetManager> backs = CardAssetManager::Instance()->CardBackManager;
+    _deckBacks[side].Loading.Stop();
+    backs->UnloadAsset(_deckBacks[side].Receipt);
+    _deckBacks[side].Receipt = backs->LoadCardback(asset, nullptr);
+    _deckBacks[side].Loading = StartRoutine(ShowDeckBack(backs, side));
+}
+
+Routine BoardState::ShowDeckBack(Ref<CardBackAssetManager> backs, PlayerControllerType side) {
+    while (!backs->IsFinishedLoading(_deckBacks[side].Receipt))
+        co_await NextFrame();
+    Ptr<CardBackMaterial> back = backs->FindLoadedAsset(_deckBacks[side].Receipt);
+    if (Asset<Material> material = back && back->Material ? back->Material->GetAsset<Material>() : nullptr)
+        DeckMeshRenderer[side]->SetSharedMaterial(material);
+    DeckMeshRenderer[side]->Object().Parent()->SetActive(true);
+}
+
+void BoardState::Destroyed() {
+    auto assets = CardAssetManager::Instance();
+    if (!assets || !assets->CardBackManager)
+        return;
+    for (DeckBack& back : _deckBacks)
+        assets->CardBackManager->UnloadAsset(back.Receipt);
+}
+
+void BoardState::SetDecksEnabled(bool isEnabled) {
+    for (const Ref<MeshRenderer>& deck : DeckMeshRenderer) {
+        if (deck && deck->Object().Parent())
+            deck->Object().Parent()->SetActive(isEnabled);
+    }
+}
+
+void BoardState::UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side) {
+    auto hand = FindLane(GameZoneName::Hand, side);
+    if (hand && MatchUI)
+        MatchUI->UpdateDeckCount(side, player.deck_card_count(), hand->GetCardCount());
+}
+
+// ---- The turn ----
+
+void BoardState::SetIsLocalPlayersTurn(bool isLocal) {
+    _isLocalPlayersTurn = isLocal;
+    MarkHighlightsDirty();
+}
+
+void BoardState::SetCanPlayerTakeAction(bool can) {
+    _canPlayerTakeAction = can && !_waitForCommandListReady;
+}
+
+void BoardState::SetWaitForCommandListReady(bool waits) {
+    _waitForCommandListReady = waits;
+    if (!waits)
+        return;
+    _canPlayerTakeAction = false;
+    MarkHighlightsDirty();
+}
+
+void BoardState::SetAreSequencesRunning(bool areRunning) {
+    if (std::exchange(_areSequencesRunning, areRunning) != areRunning)
+        MarkHighlightsDirty();
+}
+
+void BoardState::SetScenarioId(int32_t scenarioId) {
+    if (std::exchange(_scenarioId, scenarioId) != scenarioId)
+        MatchTutorial::Get().Init(*this);
+}
+
+void BoardState::InvalidateCommandList() {
+    _highlightState.CommandList = nullptr;
+    IsDiscardUI = false;
+    _canPlayerTakeAction = false;
+}
+
+void BoardState::SetCommandListReady(int32_t listUid) {
+    if (!_highlightState.CommandList || _highlightState.CommandList->list_uid() != listUid)
+        return;
+    _waitForCommandListReady = false;
+    _canPlayerTakeAction = true;
+    MarkHighlightsDirty();
+}
+
+// ---- Choices, and what is seen of the other player ----
+
+Ref<ICustomInputController> BoardState::CreateCustomCommandUI(int specialCardUiEnum) {
+    bool isInRange = specialCardUiEnum >= 0 && specialCardUiEnum < std::ssize(CustomCommandPrefabs);
+    if (!isInRange || !CustomCommandPrefabs[specialCardUiEnum]) {
+        Log::Error(Format("Unknown Custom Command UI requested. {0}", specialCardUiEnum));
+        return nullptr;
+    }
+    auto canvas = MatchUI->Object().GetComponentInParents<Canvas>(true);
+    CurrentCustomUI = SceneObject::Copy(CustomCommandPrefabs[specialCardUiEnum], &canvas->Object());
+    return CurrentCustomUI->GetComponent<ICustomInputController>();
+}
+
+Routine BoardState::StartOpponentCustomUI(Ref<Animator> customAnim) {
+    co_await StopOpponentCustomUI();
+    _opponentCustomAnim = customAnim;
+    if (customAnim)
+        customAnim->SetTrigger("start");
+}
+
+Routine BoardState::StopOpponentCustomUI() {
+    Ref<Animator> display = _opponentCustomAnim;
+    if (!display)
+        co_return;
+    display->SetTrigger("stop");
+    while (display && display->IsActiveAndEnabled() && (display->Current().Loops || display->Current().NormalisedTime < 1))
+        co_await NextFrame();
+    if (display)
+        SceneObject::Destroy(&display->Object());
+}
+
+void BoardState::EndInputVisualization(PlayerControllerType side) {
+    InputVisualizationCard shown = std::exchange(ActiveInputVisualizations[side], {});
+    if (shown.IsControllingTargetController && TargetController)
+        TargetController->DragEnd();
+    if (shown.Card) {
+        shown.Card->SetInputVisualizing(false);
+        shown.Card->SetGlowState(CardGlowState::None);
+    }
+}

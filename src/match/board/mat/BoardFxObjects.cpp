@@ -1,0 +1,15 @@
+#include "match/board/mat/BoardFxObjects.h"
+
+#include "engine/motion/Animator.h"
+
+DESCRIBE(BoardFxObjects) {
+    FIELD(Animator);
+}
+
+void BoardFxObjects::PlayStart(BoardLaneType lanes) {
+    if (!Animator)
+        return;
+    Animator->SetTrigger(lanes == BoardLaneType::Single      ? "StartOne"
+                         : lanes == BoardLaneType::SixAndTwo ? "StartSixAndTwo"
+                                                             : "Start Match");
+}

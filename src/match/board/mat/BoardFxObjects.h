@@ -1,0 +1,14 @@
+#pragma once
+
+#include "match/board/BoardState.h"
+
+// The lines and lane signs that are drawn onto the mat when a match begins.
+class BoardFxObjects : public Component {
+    DESCRIBED(BoardFxObjects, Component)
+
+public:
+    // Rests in its state "default", with all of them hidden, until the start.
+    Ref<::Animator> Animator;
+
+    void PlayStart(BoardLaneType lanes);
+};

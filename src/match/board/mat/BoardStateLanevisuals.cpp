@@ -1,0 +1,158 @@
+#include "match/board/mat/BoardStateLanevisuals.h"
+
+#include "assets/HeldLoad.h"
+#include "audio/timeline/PlayableDirectorStateMachine.h"
+#include "config/GameManager.h"
+#include "config/looks/BoardVisuals.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/Director.h"
+
+DESCRIBE(BoardStateLanevisuals) {
+    FIELD(IconYOffset);
+    FIELD(_typeIcons);
+    FIELD(_typeRenderers);
+    FIELD(_weatherHolder);
+}
+
+namespace {
+
+using FxState = PlayableDirectorStateMachine::PlayableDirectorStateType;
+
+template <class T>
+class LookLoad {
+public:
+    explicit LookLoad(const std::string& path)
+        : _held(path.empty() ? nullptr : AssetCatalog::Instance()->LoadAssetFromPathAsync<T>(path)) {}
+
+    bool IsDone() const { return !_held.Operation || _held.Operation->IsDone(); }
+    Asset<T> Get() const { return _held.Operation ? _held.Operation->template GetAsset<T>() : nullptr; }
+
+private:
+    HeldLoad _held;
+};
+
+}  // namespace
+
+void BoardStateLanevisuals::SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
+                                    bool playPersistentFxImmediate) {
+    if (_looks[0].Type == type && _looks[1].Type == extraType)
+        return;
+    _looks[0].Type = type;
+    _looks[1].Type = extraType;
+    _changing.Stop();
+    _changing = StartRoutine(Change(position, playPersistentFxImmediate));
+}
+
+Vector3 BoardStateLanevisuals::GetLaneIconPosition(IconPositionType icon) const {
+    return _typeIcons[static_cast<size_t>(icon)]->Transform().Position();
+}
+
+void BoardStateLanevisuals::PlayCardPlaceFx() {
+    StartRoutine(PlayCardPlaceFxWhenLoaded());
+}
+
+void BoardStateLanevisuals::PlayPersistentFxEnter(IconPositionType icon) {
+    StartRoutine(EnterWhenLoaded(static_cast<size_t>(icon)));
+}
+
+// ---- Changing ----
+
+Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, bool playPersistentFxImmediate) {
+    if (!_looks[0].Loading.IsRunning() && !_looks[1].Loading.IsRunning())
+        co_await ExitPersistentFx();
+    ClearData();
+    UpdateLaneIconPositions();
+    const Ptr<BoardVisuals>& visuals = GameManager::Instance()->Config->BoardVisuals;
+    for (size_t i = 0; i < _looks.size(); i++) {
+        const BoardLaneTypeVisual* visual = visuals->FindLaneTypeVisual(_looks[i].Type);
+        if (!visual || _looks[i].Type == CardLaneType::None)
+            continue;
+        _looks[i].Loading = StartRoutine(LoadLook(*visual, position, i));
+        if (playPersistentFxImmediate)
+            StartRoutine(EnterWhenLoaded(i));
+    }
+}
+
+Routine BoardStateLanevisuals::ExitPersistentFx() {
+    for (Look& look : _looks) {
+        while (look.PersistentFx && look.PersistentFx->IsLoading())
+            co_await NextFrame();
+        if (look.PersistentFx)
+            look.PersistentFx->Play(FxState::Exit);
+    }
+    for (Look& look : _looks) {
+        while (look.PersistentFx) {
+            co_await NextFrame();
+            if (look.PersistentFx && look.PersistentFx->IsAnimatorStateComplete(FxState::Exit))
+                break;
+        }
+    }
+}
+
+void BoardStateLanevisuals::ClearData() {
+    for (size_t i = 0; i < _looks.size(); i++) {
+        _looks[i].Loading.Stop();
+        _typeIcons[i]->SetActive(false);
+        if (_looks[i].PlayFx)
+            SceneObject::Destroy(&_looks[i].PlayFx->Object());
+        if (_looks[i].PersistentFx)
+            SceneObject::Destroy(&_looks[i].PersistentFx->Object());
+    }
+}
+
+void BoardStateLanevisuals::UpdateLaneIconPositions() {
+    float offset = _looks[1].Type == CardLaneType::None ? 0 : IconYOffset;
+    _typeIcons[0]->Transform().SetLocalPosition({0, -offset, 0});
+    _typeIcons[1]->Transform().SetLocalPosition({0, offset, 0});
+}
+
+Routine BoardStateLanevisuals::LoadLook(BoardLaneTypeVisual visual, ClientGameZonePosition position, size_t index) {
+    LookLoad<Material> sign(visual.AssetReference);
+    LookLoad<ObjectTemplate> playFx(visual.PlayCardFxAsset);
+    LookLoad<ObjectTemplate> weather(visual.GetPersisteFxAssetPath(position));
+    while (!sign.IsDone() || !playFx.IsDone() || !weather.IsDone())
+        co_await NextFrame();
+
+    Look& look = _looks[index];
+    if (sign.Get()) {
+        _typeRenderers[index]->SetSharedMaterial(sign.Get());
+        _typeIcons[index]->SetActive(true);
+    }
+    if (playFx.Get()) {
+        // Its particles start with each activation.
+        Ref<SceneObject> effect = SceneObject::Copy(playFx.Get(), &_typeRenderers[index]->Object());
+        effect->SetActive(false);
+        look.PlayFx = effect->GetComponent<Director>();
+    }
+    if (weather.Get())
+        look.PersistentFx = SceneObject::Copy(weather.Get(), _weatherHolder.Get())->GetComponent<PlayableDirectorStateMachine>();
+    if (look.PersistentFx)
+        look.PersistentFx->Initialize();
+}
+
+// ---- Playing ----
+
+Routine BoardStateLanevisuals::WaitUntilLoaded() {
+    do
+        co_await NextFrame();
+    while (_changing.IsRunning() || _looks[0].Loading.IsRunning() || _looks[1].Loading.IsRunning());
+}
+
+Routine BoardStateLanevisuals::PlayCardPlaceFxWhenLoaded() {
+    co_await WaitUntilLoaded();
+    for (const Look& look : _looks) {
+        if (!look.PlayFx)
+            continue;
+        look.PlayFx->Object().SetActive(false);
+        look.PlayFx->Object().SetActive(true);
+        if (look.PlayFx->IsActiveAndEnabled())
+            look.PlayFx->Play();
+    }
+}
+
+Routine BoardStateLanevisuals::EnterWhenLoaded(size_t index) {
+    co_await WaitUntilLoaded();
+    if (_looks[index].PersistentFx)
+        _looks[index].PersistentFx->Play(FxState::Enter);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "match/board/BoardState.h"
+
+class Director;
+class PlayableDirectorStateMachine;
+struct BoardLaneTypeVisual;
+
+// What shows the rules of the left or the right lane: a sign for each of its types, their weathers, and a small effect
+// for each card that is placed. A type without a look, or with one that cannot be loaded, shows nothing.
+class BoardStateLanevisuals : public Component {
+    DESCRIBED(BoardStateLanevisuals, Component)
+
+public:
+    // The old weather goes first. The new one comes by itself only with `playPersistentFxImmediate`.
+    void SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
+                 bool playPersistentFxImmediate);
+    Vector3 GetLaneIconPosition(IconPositionType icon) const;
+    // Both wait for what is still being changed or loaded.
+    void PlayCardPlaceFx();
+    void PlayPersistentFxEnter(IconPositionType icon);
+
+private:
+    struct Look {
+        CardLaneType Type = CardLaneType::None;
+        Ref<Director> PlayFx;
+        Ref<PlayableDirectorStateMachine> PersistentFx;
+        RoutineHandle Loading;
+    };
+
+    Routine Change(ClientGameZonePosition position, bool playPersistentFxImmediate);
+    Routine ExitPersistentFx();
+    void ClearData();
+    void UpdateLaneIconPositions();
+    Routine LoadLook(BoardLaneTypeVisual visual, ClientGameZonePosition position, size_t index);
+    Routine WaitUntilLoaded();
+    Routine PlayCardPlaceFxWhenLoaded();
+    Routine EnterWhenLoaded(size_t index);
+
+    // Of each sign from the lane's middle, when there are two.
+    float IconYOffset = 1;
+    // By IconPositionType.
+    std::array<Ref<SceneObject>, 2> _typeIcons;
+    std::array<Ref<MeshRenderer>, 2> _typeRenderers;
+    // As large as the lane.
+    Ref<SceneObject> _weatherHolder;
+
+    std::array<Look, 2> _looks;
+    RoutineHandle _changing;
+};

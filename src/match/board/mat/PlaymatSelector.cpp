@@ -1,0 +1,82 @@
+#include "match/board/mat/PlaymatSelector.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "config/match/Scenario.h"
+#include "match/board/mat/PlaymatProps.h"
+#include "match/session/GameNetworkManager.h"
+
+ClassWide<bool> PlaymatSelector::_playmatReady;
+
+DESCRIBE(PlaymatReference) {
+    FIELD(playmatType);
+    FIELD(prefab);
+}
+
+DESCRIBE(PlaymatSelector) {
+    FIELD(playmatParent);
+    FIELD(playmatPrefabs);
+    FIELD(productionMatTypes);
+}
+
+void PlaymatSelector::SetPlaymatFromScenario(const Scenario* scenario, const Ref<BoardState>& board) {
+    if (scenario && scenario->IsSinglePlayer)
+        ChangePlaymat(scenario->PlaymatType, board);
+    else
+        SetRandomPlaymat(board);
+}
+
+void PlaymatSelector::SetRandomPlaymat(const Ref<BoardState>& board) {
+    auto session = GameNetworkManager::Instance();
+    std::string matchId = session ? session->MatchId() : "invalid";
+    if (matchId.empty() || productionMatTypes.empty())
+        return ChangePlaymat(PlaymatType::Original, board);
+    auto hash = static_cast<uint32_t>(MurmurHash3::Hash(matchId));
+    ChangePlaymat(productionMatTypes[hash % productionMatTypes.size()], board);
+}
+
+void PlaymatSelector::ChangePlaymat(PlaymatType type, const Ref<BoardState>& board) {
+    if (type == currentMatType)
+        return;
+    if (board)
+        board->PlaymatState.Type = type;
+    Log::Info(Format("CHANGING PLAYMAT TO {0}", ToString(type)));
+    Unload();
+    _loading = StartRoutine(Load(type, board));
+}
+
+void PlaymatSelector::Unload() {
+    _loading.Stop();
+    *_playmatReady = false;
+    if (auto previous = std::exchange(selectedPlaymat, nullptr))
+        previous->UnloadAsset();
+}
+
+Ptr<AssetBundleObject> PlaymatSelector::FindPrefab(PlaymatType type) const {
+    auto found = std::ranges::find(playmatPrefabs, type, &PlaymatReference::playmatType);
+    return found == playmatPrefabs.end() ? nullptr : found->prefab;
+}
+
+Routine PlaymatSelector::Load(PlaymatType type, Ref<BoardState> board) {
+    currentMatType = type;
+    selectedPlaymat = FindPrefab(type);
+    co_await AssetBundleObject::Load({selectedPlaymat});
+    Ref<SceneObject> mat = selectedPlaymat ? selectedPlaymat->CreateNewInstance(playmatParent.Get()) : nullptr;
+
+    if (mat) {
+        for (const auto& prop : mat->GetComponentsInChildren<PlaymatInteractableBase>(true))
+            prop->InputCamera = board ? board->InputCamera : nullptr;
+    } else if (type != PlaymatType::Original) {
+        Log::Warning(Format("Playmat type {0} has no prefab set up for it.  Defaulting to {1} instead.", ToString(type),
+                            ToString(PlaymatType::Original)));
+        co_await Load(PlaymatType::Original, board);
+        co_return;
+    } else {
+        Log::Error("Playmat configuration is broken, can't find original mat.  Aborting.");
+    }
+    co_await NextFrame();
+    *_playmatReady = true;
+}
