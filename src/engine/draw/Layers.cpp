@@ -15,6 +15,8 @@ constexpr Layer Named[] = {
     {"3DUI", Layers::UI3D},
     {"MatchDragging", Layers::MatchDragging},
     {"RuneWaveInput", Layers::RuneWaveInput},
+    // Only content names it.
+    {"Playmat", 12},
 };
 
 }  // namespace

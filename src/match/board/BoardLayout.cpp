@@ -19,6 +19,8 @@
 
 namespace {
 
+const AnimatorNeeds needs("board/MobileCamera", {"Mobile_Camera_Intro", "Mobile_Camera_Final"});
+
 Asset<ObjectTemplate> TemplateOf(const Ptr<AssetBundleObject>& prefab) {
     return prefab ? prefab->GetAsset<ObjectTemplate>() : nullptr;
 }

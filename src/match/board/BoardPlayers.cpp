@@ -12,6 +12,7 @@
 #include "match/input/choices/ICustomInputController.h"
 #include "match/input/prompts/TargetingInputController.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/neighbours/Tutorial.h"
 
 // ---- Players ----
 
@@ -112,7 +113,7 @@ void BoardState::SetAreSequencesRunning(bool areRunning) {
 
 void BoardState::SetScenarioId(int32_t scenarioId) {
     if (std::exchange(_scenarioId, scenarioId) != scenarioId)
-        MatchTutorial::Get().Init(*this);
+        Tutorial::Get().InitScenario(*this);
 }
 
 void BoardState::InvalidateCommandList() {

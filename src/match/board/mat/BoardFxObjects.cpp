@@ -2,6 +2,8 @@
 
 #include "engine/motion/Animator.h"
 
+static const AnimatorNeeds needs("board/Markings", {"default"}, {"Start Match", "StartOne", "StartSixAndTwo"});
+
 DESCRIBE(BoardFxObjects) {
     FIELD(Animator);
 }

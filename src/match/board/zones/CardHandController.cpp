@@ -13,6 +13,7 @@
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
+#include "ui/neighbours/Tutorial.h"
 
 DESCRIBE(CardHandController) {
     FIELD(LayoutAnimSpeed);
@@ -227,7 +228,7 @@ void CardHandController::EachFrame() {
             MoveCard(card, _cardPositions[i], *style);
     }
     if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !IsOpponents())
-        AudioPlaybackManager::PlayFxSfxAudio("card_returntodeck_1", 0);
+        AudioPlaybackManager::PlayGenericEvent("card_returntodeck_1");
 }
 
 // A revealed card of the opponent that both players point at.
@@ -340,7 +341,7 @@ void CardHandController::SetDragCard(BoardState& board, const Ref<Card3D>& dragC
     _dragCard->UpdateCardDragSettings(Dragged);
     _dragCard->Object().SetLayerOfTree(Layers::MatchDragging);
     EndLift(*_dragCard);
-    board.OnDragCardSet();
+    Tutorial::Get().OnSetDragCard(board);
     if (!_inspectionCard)
         return;
     _dragCard->Transform().SetRotation(_inspectionCard->Transform().Rotation());

@@ -29,6 +29,7 @@ public:
     // As the player was at a moment of the match's log. The state may be none.
     void SetForHistoryLog(BoardState& board, const Ptr<ClientCard>& clientCard,
                           const Ptr<ClientPlayerState>& playerState);
+    void SetPortrait(const Asset<Texture>& portrait);
     void SetHealth(int32_t value, bool showHealFx);
     // Without effects.
     void SetRuneVisuals(int32_t numStartingRunes, int32_t numRunes);
