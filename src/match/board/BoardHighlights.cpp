@@ -129,7 +129,7 @@ EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
     bool isDone = std::ranges::all_of(commands.valid_commands(), [](const auto& command) {
         return LogicalAnd(&command, CardCommand::EndTurn | CardCommand::UseRing) != 0;
     });
-    return isDone ? EndTurnButtonState::NoMoreMoves : EndTurnButtonState::Enabled;
+    return isDone ? EndTurnButtonState::EndTurnButton_NoMoreMoves : EndTurnButtonState::EndTurnButton_Enabled;
 }
 
 }  // namespace

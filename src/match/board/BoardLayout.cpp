@@ -40,8 +40,9 @@ Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> 
     co_await AssetBundleObject::Load({_boardLanePrefab, _supportLanePrefab, _cardHandPrefab, _prophecyGameZonePrefab,
                                       _viewGameZonePrefab, _betrayGameZonePrefab});
 
-    std::erase_if(dynamicCardLanes,
-                  [](const auto& lane) { return lane.zone_name() != static_cast<int32_t>(GameZoneName::CreatureBoard); });
+    std::erase_if(dynamicCardLanes, [](const auto& lane) {
+        return lane.zone_name() != static_cast<int32_t>(GameZoneName::CreatureBoard);
+    });
     for (PlayerControllerType side : BothPlayers)
         CreateCreatureLanes(dynamicCardLanes, side);
     ShowLaneTypes(dynamicCardLanes, entrance);

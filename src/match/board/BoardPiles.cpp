@@ -80,7 +80,8 @@ std::vector<int32_t> BoardState::GatherValidTargetCemeteryCards(const CcgRpc::Ca
         uids.insert(uids.end(), targets->begin(), targets->end());
     for (const CcgRpc::HistoryCard& card : commandState.display_cards())
         uids.push_back(card.card_net_uid());
-    std::erase_if(uids, [&](int32_t uid) { return side == PlayerControllerType::Count || !FindIn(Graveyard(side), uid); });
+    std::erase_if(uids,
+                  [&](int32_t uid) { return side == PlayerControllerType::Count || !FindIn(Graveyard(side), uid); });
     return uids;
 }
 

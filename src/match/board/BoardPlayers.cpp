@@ -24,8 +24,9 @@ void BoardState::AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, P
     _playerData[side] = playerData;
     auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
     if (!avatar) {
-        return Log::Error(Format(
-            "BoardState failed to fine lane for player type {0}. Maybe the GameStart sequence didn't run?", ToString(side)));
+        return Log::Error(
+            Format("BoardState failed to fine lane for player type {0}. Maybe the GameStart sequence didn't run?",
+                   ToString(side)));
     }
     avatar->SetPortrait(playerData->Tex);
 }
@@ -34,7 +35,8 @@ Ptr<ClientPlayerState> BoardState::FindOwnerPlayerState(const ClientCard& card) 
     auto session = GameNetworkManager::Instance();
     if (!session)
         return nullptr;
-    auto avatar = FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, session->GetPlayerControllerType(card.OwnerNetId));
+    auto avatar =
+        FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, session->GetPlayerControllerType(card.OwnerNetId));
     return avatar ? avatar->GetPlayerState() : nullptr;
 }
 
@@ -155,7 +157,8 @@ Routine BoardState::StopOpponentCustomUI() {
     if (!display)
         co_return;
     display->SetTrigger("stop");
-    while (display && display->IsActiveAndEnabled() && (display->Current().Loops || display->Current().NormalisedTime < 1))
+    while (display && display->IsActiveAndEnabled() &&
+           (display->Current().Loops || display->Current().NormalisedTime < 1))
         co_await NextFrame();
     if (display)
         SceneObject::Destroy(&display->Object());

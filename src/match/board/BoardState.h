@@ -333,7 +333,8 @@ private:
     template <class T>
     Ref<T> CreateClientGameZone(const Asset<ObjectTemplate>& original, PlayerControllerType side, const Locator& place,
                                 ClientGameZonePosition position = ClientGameZonePosition::Left);
-    void CreateCreatureLanes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions, PlayerControllerType side);
+    void CreateCreatureLanes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions,
+                             PlayerControllerType side);
     void LayoutCreatureBoardLanes(const std::vector<Ref<GameBoardLane>>& lanes, PlayerControllerType side);
     void ShowLaneTypes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions, Entrance entrance);
     void CreateOtherZones(PlayerControllerType side);

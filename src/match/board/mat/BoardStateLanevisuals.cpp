@@ -63,7 +63,7 @@ Routine BoardStateLanevisuals::Change(ClientGameZonePosition position, bool play
         co_await ExitPersistentFx();
     ClearData();
     UpdateLaneIconPositions();
-    const Ptr<BoardVisuals>& visuals = GameManager::Instance()->Config->BoardVisuals;
+    const Ptr<BoardVisuals>& visuals = GameManager::Instance().Config->BoardVisuals;
     for (size_t i = 0; i < _looks.size(); i++) {
         const BoardLaneTypeVisual* visual = visuals->FindLaneTypeVisual(_looks[i].Type);
         if (!visual || _looks[i].Type == CardLaneType::None)
@@ -126,7 +126,8 @@ Routine BoardStateLanevisuals::LoadLook(BoardLaneTypeVisual visual, ClientGameZo
         look.PlayFx = effect->GetComponent<Director>();
     }
     if (weather.Get())
-        look.PersistentFx = SceneObject::Copy(weather.Get(), _weatherHolder.Get())->GetComponent<PlayableDirectorStateMachine>();
+        look.PersistentFx =
+            SceneObject::Copy(weather.Get(), _weatherHolder.Get())->GetComponent<PlayableDirectorStateMachine>();
     if (look.PersistentFx)
         look.PersistentFx->Initialize();
 }

@@ -73,7 +73,8 @@ void PlayMatInteractableMulti::Destroyed() {
 void PlayMatInteractableMulti::HandleTap() {
     for (const PMIData& entry : _animatorList) {
         if (entry.AudioAsset && entry.AudioAsset->GetLoadState() == AssetObjectLoadState::Loaded)
-            AudioPlaybackManager::PlayGenericEvent(entry.AudioAsset->GetAssetName(false), false, entry.AudioFollowTransform);
+            AudioPlaybackManager::PlayGenericEvent(entry.AudioAsset->GetAssetName(false), false,
+                                                   entry.AudioFollowTransform);
         Pulse(entry.Animator, entry.TriggerName);
     }
 }
@@ -139,7 +140,8 @@ void PlayMatDragInput::Created() {
     for (int i = 0; i < _maxInstances; i++) {
         Ref<SceneObject> copy = SceneObject::Copy(*_instanceTemplate, Object().Parent().Get());
         auto directors = copy->GetComponentsInChildren<Director>(true);
-        auto controller = Make<PlayableDirectorController>(directors, copy->GetComponentsInChildren<ParticleSystem>(true));
+        auto controller =
+            Make<PlayableDirectorController>(directors, copy->GetComponentsInChildren<ParticleSystem>(true));
         controller->OnReadyForCleanup.Add([copy](auto&) {
             if (copy)
                 copy->SetActive(false);

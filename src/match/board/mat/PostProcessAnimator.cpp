@@ -28,7 +28,8 @@ void PostProcessAnimator::FadeIn() {
 
 void PostProcessAnimator::FadeOut() {
     auto switchOff = [this] { ppBehaviour->SetEnabled(false); };
-    Fade(0, {.From = 1, .Seconds = fadeOutTime, .Curve = Curve::EaseOut, .OnEnd = switchOff}, FadeOutAnimationStateName);
+    Fade(0, {.From = 1, .Seconds = fadeOutTime, .Curve = Curve::EaseOut, .OnEnd = switchOff},
+         FadeOutAnimationStateName);
 }
 
 void PostProcessAnimator::Fade(float to, TweenOptions<float> options, const std::string& animatorState) {

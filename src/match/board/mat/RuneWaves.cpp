@@ -30,7 +30,9 @@ void RuneWaveInputController::Created() {
 
 Routine RuneWaveInputController::LoadCursorFx() {
     constexpr const char* RuneWaveCursorFx_ = "Common000/FX/Board/FX_Board_MouseClick";
-    HeldLoad load(AssetCatalog::IsReady() ? AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(RuneWaveCursorFx_) : nullptr);
+    HeldLoad load(AssetCatalog::IsReady()
+                      ? AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(RuneWaveCursorFx_)
+                      : nullptr);
     co_await load.Operation;
     auto original = load.Operation ? load.Operation->GetAsset<ObjectTemplate>() : nullptr;
     if (!original)
@@ -60,7 +62,8 @@ void RuneWaveInputController::EachFrame() {
         PropertyBlock opacity;
         opacity.SetColour("_Color", {rune.Opacity, 0, 0, 1});
         if (RenderMesh && RenderMaterial && RenderCamera)
-            MeshRenderer::DrawOnce(RenderMesh, rune.Transform, RenderMaterial, Layers::RuneWaveInput, RenderCamera.Get(), opacity);
+            MeshRenderer::DrawOnce(RenderMesh, rune.Transform, RenderMaterial, Layers::RuneWaveInput,
+                                   RenderCamera.Get(), opacity);
         rune.Opacity -= OpacityFadeValue;
     }
 }
@@ -111,7 +114,8 @@ void RuneWaveTimelineController::Play(RuneWavesType type, const Vector3& positio
 }
 
 void RuneWaveTimelineController::HandleWaveEnded(PlayableDirectorController& controller) {
-    auto ended = std::ranges::find_if(_instances, [&](const auto& wave) { return wave.Controller.Get() == &controller; });
+    auto ended =
+        std::ranges::find_if(_instances, [&](const auto& wave) { return wave.Controller.Get() == &controller; });
     SceneObject::Destroy(ended->Obj);
     _instances.erase(ended);
 }

@@ -233,7 +233,8 @@ void CardHandController::EachFrame() {
 
 // A revealed card of the opponent that both players point at.
 bool CardHandController::IsOpponentPreview(const Ref<Card3D>& card) const {
-    return _inspectionCard && card == _lastPreviewCard && card->IsRevealed() && card->InputVisualizing() && IsOpponents();
+    return _inspectionCard && card == _lastPreviewCard && card->IsRevealed() && card->InputVisualizing() &&
+           IsOpponents();
 }
 
 bool CardHandController::IsOutOfLayout(const Ref<Card3D>& card) const {

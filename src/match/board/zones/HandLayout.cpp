@@ -31,7 +31,8 @@ Row CentredRow(float centreX, float cardWidth, float spacing, int count) {
 Row BoundedRow(const HandLayout::Room& room, float cardWidth, float spacing, int count) {
     float available = room.Right - room.Left;
     if (count > 1)
-        spacing = std::min(spacing, (available - (cardWidth * static_cast<float>(count))) / static_cast<float>(count - 1));
+        spacing =
+            std::min(spacing, (available - (cardWidth * static_cast<float>(count))) / static_cast<float>(count - 1));
     Row row = CentredRow(room.Origin.x, cardWidth, spacing, count);
     if (room.Right - room.Origin.x < row.Width / 2)
         row.FirstX = room.Right - row.Width;
@@ -44,7 +45,8 @@ std::vector<Vector3> GridTargets(const CardHandDisplayStyle& style, const HandLa
     std::vector<Vector3> targets;
     for (int i = 0; i < cardCount; i++) {
         int line = i / columns;
-        Row row = CentredRow(room.Origin.x, size.x, style.CardSpacingX, std::min(columns, cardCount - (line * columns)));
+        Row row =
+            CentredRow(room.Origin.x, size.x, style.CardSpacingX, std::min(columns, cardCount - (line * columns)));
         targets.emplace_back(row.FirstX + (row.StepX * static_cast<float>(i % columns)),
                              room.Origin.y + style.CardSpacingY,
                              room.Origin.z + style.ZOffset + ((size.z + style.HandOffsetZ) * static_cast<float>(line)));

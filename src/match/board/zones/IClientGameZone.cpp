@@ -36,7 +36,8 @@ Ref<Card3D> IClientGameZone::FindCard(int32_t cardNetUid) const {
 }
 
 int IClientGameZone::FindIndexForCard(int32_t cardNetUid) const {
-    auto found = std::ranges::find_if(_cards, [&](const auto& card) { return card && card->NetUid().Id == cardNetUid; });
+    auto found =
+        std::ranges::find_if(_cards, [&](const auto& card) { return card && card->NetUid().Id == cardNetUid; });
     return found == _cards.end() ? -1 : static_cast<int>(found - _cards.begin());
 }
 

@@ -30,7 +30,8 @@ void SupportLane::SetViableLaneActive(bool isViable) {
 }
 
 Vector3 SupportLane::FindCardPositionAtIndex(int positionIndex) const {
-    return positionIndex < 0 ? Vector3::Zero : CardPositions[std::min(positionIndex, MaxSupportLaneSize_ - 1)]->Position();
+    return positionIndex < 0 ? Vector3::Zero
+                             : CardPositions[std::min(positionIndex, MaxSupportLaneSize_ - 1)]->Position();
 }
 
 Vector3 SupportLane::AddCard(const Ref<Card3D>& card, int positionIndex) {

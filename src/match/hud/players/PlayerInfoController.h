@@ -29,6 +29,7 @@ public:
     // As the player was at a moment of the match's log. The state may be none.
     void SetForHistoryLog(BoardState& board, const Ptr<ClientCard>& clientCard,
                           const Ptr<ClientPlayerState>& playerState);
+    // None changes nothing.
     void SetPortrait(const Asset<Texture>& portrait);
     void SetHealth(int32_t value, bool showHealFx);
     // Without effects.
