@@ -56,3 +56,26 @@ build() {
     exec {build_lock}>&-
     echo "Built ($kind) in $((SECONDS - start)) s."
 }
+
+# refresh KIND NAME SOURCES TOOL...: runs a tool when one of its sources has changed since the last time.
+refresh() {
+    local stamp=content/bundles/$2.stamp sources=$3 tool=build/$1/bin/$4
+    [[ ! -e $stamp || $(find $sources "$tool" -newer "$stamp" -print -quit) ]] || return 0
+    touch "$stamp.new"
+    "$tool" "${@:5}" >build/content.log 2>&1 || { cat build/content.log >&2; return 1; }
+    mv "$stamp.new" "$stamp"
+}
+
+# pack KIND PLATFORM...: the content, as far as it has changed. Fails on mistakes in it.
+pack() (
+    mkdir -p content/bundles
+    exec 9>content/bundles/lock
+    flock 9
+    local kind=$1 platform status=0 sources
+    sources=$(find content -mindepth 1 -maxdepth 1 ! -name bundles ! -name game)
+    refresh "$kind" configuration content/game build_content || status=1
+    for platform in "${@:2}"; do
+        refresh "$kind" "$platform" "$sources" pack_content --platform "$platform" || status=1
+    done
+    exit $status
+)

@@ -107,7 +107,6 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
     JsonValue& account = backend.ChangeState("accounts").Member(ouid);
     account.Set("nickname", "Guest " + std::to_string(1000 + Random::Below(9000)));
     // Whoever plays here may use the developer panels.
-    account.Set("allowTP", true);
     Possessions(backend, ouid).GiveStart();
     if (!username.empty())
         SetCredentials(backend, ouid, username, password);

@@ -1,6 +1,7 @@
 #include "localserver/accounts/Sessions.h"
 
 #include "base/Random.h"
+#include "localserver/accounts/Grants.h"
 
 namespace LocalServer {
 
@@ -12,6 +13,7 @@ constexpr size_t MostSessions = 8;
 }  // namespace
 
 JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId) {
+    Grants::GiveWaiting(backend, ouid);
     JsonValue& account = backend.ChangeState("accounts").Member(ouid);
     bool isElsewhere = !account["device"].AsText().empty() && account["device"].AsText() != deviceId;
     account.Set("device", deviceId);

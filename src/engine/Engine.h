@@ -13,6 +13,8 @@ struct EngineOptions {
     bool IsHeadless = false;
     // Draws all the same, in memory, for screenshots.
     bool DrawsInMemory = false;
+    // Frames draw nothing, also where there is a picture.
+    bool DrawsOnlyScreenshots = false;
     int Width = 1280;
     int Height = 720;
 };

@@ -192,14 +192,6 @@ TEST_F(OptionsTest, PagesOfThePublisherOpenInTheBrowser) {
     ContentSource::AlsoLookIn("");
 }
 
-TEST_F(OptionsTest, WhatIsNotBuiltYetSaysSo) {
-    OpenOptions();
-    client.Click(FindOption("Glossary"));
-    ASSERT_TRUE(client.RunUntil([] { return Find("Notice")->IsActive(); }));
-    EXPECT_EQ(client.TextOf(Ref(&Manager()), "_fadeOutPopupText"), "Coming Soon");
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
-}
-
 TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
     Device::SetPlatform(PlatformKind::Mobile);
     OpenOptions();

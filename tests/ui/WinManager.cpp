@@ -211,8 +211,10 @@ TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     struct Waiting : Tutorial {
         bool IsConfirmTextboxVisible() override { return true; }
     };
-    Tutorial::Replaced<Waiting> tutorial;
-    EXPECT_EQ(escape(), Names{"options"});
+    {
+        Tutorial::Replaced<Waiting> tutorial;
+        EXPECT_EQ(escape(), Names{"options"});
+    }
 
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "OK"});

@@ -92,8 +92,18 @@ const FrameSystem opensWindow(FrameStep::Start, [] {
     if (!options.IsHeadless || options.DrawsInMemory)
         Window::Open({.Width = options.Width, .Height = options.Height, .IsHidden = options.IsHeadless});
 });
-const FrameSystem drawsCameras(FrameStep::Drawing, &Drawing::DrawCameras);
-const FrameSystem drawsOverlay(FrameStep::GuiDrawing, &Drawing::DrawOverlay);
+const FrameSystem drawsCameras(FrameStep::Drawing, [] {
+    if (!Engine::Options().DrawsOnlyScreenshots)
+        return Drawing::DrawCameras();
+    for (const Ref<Camera>& camera : Camera::All()) {
+        if (camera)
+            (*Camera::OnBeforeDraw)(*camera);
+    }
+});
+const FrameSystem drawsOverlay(FrameStep::GuiDrawing, [] {
+    if (!Engine::Options().DrawsOnlyScreenshots)
+        Drawing::DrawOverlay();
+});
 const FrameSystem presents(FrameStep::Presentation, &Drawing::Present);
 const FrameSystem closesWindow(FrameStep::End, &Window::Close);
 
@@ -147,7 +157,7 @@ void Drawing::DrawOverlay() {
 
 void Drawing::Present() {
     LastFrame() = std::exchange(Counters(), {});
-    if (!Window::IsOpen())
+    if (!Window::IsOpen() || Engine::Options().DrawsOnlyScreenshots)
         return;
     BindScreen();
     ScreenBuffer::Finish();

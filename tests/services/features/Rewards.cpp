@@ -8,6 +8,7 @@
 #include "services/core/PubSub.h"
 #include "services/features/progress/DailyRewards.h"
 #include "services/features/shop/Packages.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using Texts = std::vector<std::string>;
@@ -108,6 +109,7 @@ TEST(Rewards, OfAMatchAreAwaitedForFiveSeconds) {
 
 TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     TestBackend client;
+    BackendCalls::MakeTester(client.Backend);
     ServicesManager& services = client.SignOn();
     LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
     services.Rewards->DebugGiveTestRewards(Rewards::DebugTestRewardsType::PACKS);

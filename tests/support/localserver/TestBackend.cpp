@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "tests/support/localserver/BackendCalls.h"
 
 TestBackend::TestBackend() : Backend(Http.Handlers, Files::Join(Files::PersistentFolder(), "state.json")) {}
 
@@ -33,10 +34,5 @@ std::vector<JsonValue> TestBackend::Calls(EndpointType service, std::string_view
 }
 
 void TestBackend::AnswerOnce(const std::string& path, ServerReply reply) {
-    auto isAnswered = std::make_shared<bool>(false);
-    for (const char* method : {"GET", "POST"}) {
-        Http.Handlers.Add(method, path, [=, usual = Http.Handlers](const ServerRequest& request) {
-            return std::exchange(*isAnswered, true) ? usual.Answer(request) : reply;
-        });
-    }
+    BackendCalls::AnswerOnce(Http.Handlers, path, std::move(reply));
 }

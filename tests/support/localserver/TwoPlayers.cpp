@@ -1,19 +1,11 @@
 #include "tests/support/localserver/TwoPlayers.h"
 
-#include "localserver/accounts/Accounts.h"
-#include "localserver/accounts/Sessions.h"
 #include "localserver/social/Relations.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
+#include "tests/support/localserver/BackendCalls.h"
 
-TwoPlayers::TwoPlayers()
-    : Mia(LocalServer::Accounts::Add(Backend, "Mia", "Secret12")),
-      Ben(LocalServer::Accounts::Add(Backend, "Ben", "Secret12")) {
-    for (const std::string& ouid : {Mia, Ben}) {
-        JsonValue& accepted = Backend.ChangeState("accounts").Member(ouid).Member("accepted");
-        for (const char* document : {"1", "2", "3", "4"})
-            accepted.Set(document, true);
-    }
+TwoPlayers::TwoPlayers() : Mia(BackendCalls::AddPlayer(Backend, "Mia")), Ben(BackendCalls::AddPlayer(Backend, "Ben")) {
     Backend.Push = [this](const std::string& ouid, const std::string& type, const std::string& payload) {
         if (Root->IsReady() && Root->AuthData()->ouid == ouid)
             PubSub::CallHandlers(type, payload);
@@ -30,11 +22,7 @@ void TwoPlayers::SwitchTo(const std::string& ouid) {
 
 JsonValue TwoPlayers::CallAs(const std::string& ouid, EndpointType service, const std::string& action,
                              const JsonValue& body) {
-    JsonValue session = LocalServer::Sessions::Open(Backend, ouid, "the device of " + ouid)["data"];
-    ServerRequest request{.Method = "POST", .Body = body.Write()};
-    request.Headers = {{"authorization", "Bearer " + session["token"].AsText()}};
-    request.SetTarget("/" + ToString(service) + "/" + action);
-    return JsonValue::Parse(Http.Handlers.Answer(request).Body);
+    return BackendCalls::As(Backend, ouid, service, action, body);
 }
 
 void TwoPlayers::BecomeFriends() {

@@ -1,0 +1,41 @@
+#include "localserver/accounts/Grants.h"
+
+namespace LocalServer {
+
+namespace {
+
+// One bit for each step of the first run, from bit 1 on.
+constexpr int OnboardingSteps = 40;
+constexpr int64_t AllOnboardingSteps = ((int64_t{1} << OnboardingSteps) - 1) << 1;
+
+void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant) {
+    JsonValue& account = backend.ChangeState("accounts").Member(ouid);
+    if (grant.Has("tester"))
+        account.Set("allowTP", grant["tester"].AsBool());
+    if (grant["unlocked"].AsBool())
+        account.Set("onboardingProgressFlags", AllOnboardingSteps);
+}
+
+const BackendPart grants([](LocalBackend& backend) {
+    backend.Handlers().Add("POST", "/operator/grant", [&backend](const ServerRequest& request) {
+        JsonValue grant = JsonValue::Parse(request.Body);
+        std::string ouid = grant["ouid"].AsText();
+        if (ouid.empty())
+            backend.ChangeState("waitingGrant") = grant;
+        else if (backend.State("accounts").Has(ouid))
+            Give(backend, ouid, grant);
+        else
+            return ServerReply{.Status = 404};
+        backend.Save();
+        return ServerReply{.Body = "{}"};
+    });
+});
+
+}  // namespace
+
+void Grants::GiveWaiting(LocalBackend& backend, const std::string& ouid) {
+    if (backend.State("waitingGrant").IsObject())
+        Give(backend, ouid, std::exchange(backend.ChangeState("waitingGrant"), JsonValue()));
+}
+
+}  // namespace LocalServer

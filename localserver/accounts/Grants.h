@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "localserver/LocalBackend.h"
+
+namespace LocalServer {
+
+// What whoever runs the server gives an account, by a call to /operator/grant:
+//
+//     curl 127.0.0.1:3000/operator/grant -d '{"ouid": "...", "tester": true, "unlocked": true}'
+//
+// A tester may cheat and open the developers' tools; "unlocked" puts the first run behind the player. Without an "ouid"
+// it is for the account that signs on next, which may not exist yet.
+namespace Grants {
+
+void GiveWaiting(LocalBackend& backend, const std::string& ouid);
+
+}  // namespace Grants
+
+}  // namespace LocalServer

@@ -1,0 +1,80 @@
+#include "tests/support/app/LayoutFaults.h"
+
+#include "base/Format.h"
+#include "engine/SceneObject.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Mask.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/TextField.h"
+#include "ui/display/UiTickerTextAnimation.h"
+
+namespace {
+
+template <class T>
+bool HasOrLiesUnder(const SceneObject& object) {
+    return object.GetComponent<T>() || (object.Parent() && HasOrLiesUnder<T>(*object.Parent()));
+}
+
+bool IsInSight(const SceneObject& object) {
+    constexpr float Faint = 0.05f;
+    return Canvas::Of(object) && CanvasGroup::Over(object).Alpha > Faint;
+}
+
+bool RunsOutOfItsBox(Label& label) {
+    // Both move their texts to and fro.
+    if (HasOrLiesUnder<TextField>(label.Object()) || HasOrLiesUnder<UiTickerTextAnimation>(label.Object()))
+        return false;
+    TextLayout& text = label.UpToDate();
+    Rect box = text.Box(), lines = text.TextBounds();
+    // A line is higher than its letters.
+    float across = text.FontSize() * 0.2f, upwards = text.FontSize() * 0.6f;
+    return (box.width > 0 && lines.width > box.width + across) ||
+           (box.height > 0 && lines.height > box.height + upwards);
+}
+
+bool LeavesTheScreen(Selectable& control) {
+    auto* rectangle = dynamic_cast<Rectangle*>(&control.Object().Transform());
+    if (!rectangle || HasOrLiesUnder<Mask>(control.Object()))
+        return false;
+    Ref<Camera> camera = Canvas::Of(control.Object())->Camera();
+    Rect area = rectangle->Area();
+    // Edges may be cut off; what is written on a control lies within its inner part.
+    constexpr float InnerPart = 0.7f;
+    Vector3 middle = rectangle->ToWorld(Vector3(area.Centre()));
+    Vector3 onScreen = camera ? camera->WorldToScreen(middle) : middle;
+    auto isOutside = [](Vector3 point) {
+        return point.x < 0 || point.y < 0 || point.x > static_cast<float>(Screen::Width()) ||
+               point.y > static_cast<float>(Screen::Height());
+    };
+    if (isOutside(onScreen))
+        return true;
+    // One that catches presses beside a window is meant to be larger than the screen.
+    bool isBackdrop = area.width >= 1920;
+    return !isBackdrop && std::ranges::any_of(rectangle->WorldCorners(), [&](Vector3 corner) {
+        Vector3 inner = Lerp(middle, corner, InnerPart);
+        return isOutside(camera ? camera->WorldToScreen(inner) : inner);
+    });
+}
+
+}  // namespace
+
+std::string PathOf(const SceneObject& object) {
+    return object.Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
+}
+
+std::vector<std::string> FindLayoutFaults() {
+    std::vector<std::string> faults;
+    for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
+        if (label->IsEnabled() && !label->Text().empty() && IsInSight(label->Object()) && RunsOutOfItsBox(*label))
+            faults.push_back(Format("\"{0}\" runs out of {1}", label->Text(), PathOf(label->Object())));
+    }
+    for (const Ref<Selectable>& control : SceneObject::FindAll<Selectable>()) {
+        if (control->IsInteractable() && IsInSight(control->Object()) && LeavesTheScreen(*control))
+            faults.push_back(PathOf(control->Object()) + " lies outside the screen");
+    }
+    return faults;
+}

@@ -1,0 +1,53 @@
+#include "tests/support/localserver/BackendCalls.h"
+
+#include <memory>
+#include <utility>
+
+#include <gtest/gtest.h>
+
+#include "localserver/accounts/Accounts.h"
+#include "localserver/accounts/Sessions.h"
+
+using LocalServer::LocalBackend;
+
+static JsonValue Post(LocalBackend& backend, const std::string& path, const JsonValue& body,
+                      const std::string& token = {}) {
+    ServerRequest request{.Method = "POST", .Body = body.Write()};
+    if (!token.empty())
+        request.Headers = {{"authorization", "Bearer " + token}};
+    request.SetTarget(path);
+    ServerReply reply = backend.Handlers().Answer(request);
+    EXPECT_NE(reply.Status, 404) << path;
+    return reply.Body.empty() ? JsonValue() : JsonValue::Parse(reply.Body);
+}
+
+std::string BackendCalls::AddPlayer(LocalBackend& backend, const std::string& name) {
+    std::string ouid = LocalServer::Accounts::Add(backend, name, "Secret12");
+    JsonValue& accepted = backend.ChangeState("accounts").Member(ouid).Member("accepted");
+    for (const char* document : {"1", "2", "3", "4"})
+        accepted.Set(document, true);
+    return ouid;
+}
+
+JsonValue BackendCalls::As(LocalBackend& backend, const std::string& ouid, EndpointType service,
+                           const std::string& action, const JsonValue& body) {
+    JsonValue session = LocalServer::Sessions::Open(backend, ouid, "the device of " + ouid)["data"];
+    return Post(backend, "/" + ToString(service) + "/" + action, body, session["token"].AsText());
+}
+
+JsonValue BackendCalls::AsOperator(LocalBackend& backend, const std::string& call, const JsonValue& body) {
+    return Post(backend, "/operator/" + call, body);
+}
+
+void BackendCalls::MakeTester(LocalBackend& backend, const std::string& ouid) {
+    AsOperator(backend, "grant", JsonValue().Set("ouid", ouid).Set("tester", true));
+}
+
+void BackendCalls::AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply) {
+    auto isAnswered = std::make_shared<bool>(false);
+    for (const char* method : {"GET", "POST"}) {
+        handlers.Add(method, path, [=, usual = handlers](const ServerRequest& request) {
+            return std::exchange(*isAnswered, true) ? usual.Answer(request) : reply;
+        });
+    }
+}
