@@ -15,6 +15,7 @@ public:
 
     // The header of the innermost open event; none outside of events.
     Item Current() const { return _headers.empty() ? nullptr : _headers.back(); }
+    size_t Depth() const { return _headers.size(); }
     void Open(Item header) { _headers.push_back(std::move(header)); }
     // False when there is no open event.
     bool Close();

@@ -22,8 +22,8 @@ struct MatchLogAnimationData : Record {
     // None for a header.
     Item ActionData;
     // Only with a full state.
-    std::shared_ptr<CcgRpc::FullGameState> FullGameState;
-    std::shared_ptr<CcgRpc::FloatingCards> FloatingCards;
+    std::shared_ptr<const CcgRpc::FullGameState> FullGameState;
+    std::shared_ptr<const CcgRpc::FloatingCards> FloatingCards;
 };
 
 // Shows every item of one history type. One object serves the whole match, so the state of a run lives in its routine.

@@ -107,7 +107,45 @@ public:
     void SetConnectionIssueVisualActive(bool isActive);
 
 private:
+    // ---- BoardConductor.cpp ----
+
+    void Created() override;
+    void FirstFrame() override;
+    void Destroyed() override;
+    void MakeInspectionCard();
+    void ChooseHud();
+    Routine PlayQueue();
+    Routine Play(Ptr<ActionSequenceInstance> instance);
+    bool IsComputersMove(const MatchLogAnimationData& data) const;
+    void ProcessStateUpdates(const ActionSequenceInstance& first);
+
+    // ---- conductor/RemoteInput.cpp ----
+
+    void ShowInstantDrag(PlayerControllerType side, const CcgRpc::HistoryInputVisualization& input);
+    void ShowInstantHover(PlayerControllerType side, Ref<Card3D> card);
+    bool IsHoverShown(PlayerControllerType side, Ref<Card3D> card) const;
+
+    // ---- conductor/Preview.cpp ----
+
+    void ClearZonePreviews(bool withHands);
+    void ShowPreview(const CardPreviewRequest& request, bool isDoinkerInspection);
+    Ref<Card3D> PreviewInZone(const CardPreviewRequest& request, Ref<Card3D> inspection);
+    void ApplyDefaultInspectionCardPlacement(Card3D& inspection, Card3D& source, bool isDoinkerInspection) const;
+
+    // ---- conductor/Services.cpp ----
+
+    void ListenTo(MatchUI& hud);
+    void SetSmallDeclineToPlayPosition(const Camera& inputCamera, const Camera& uiCamera, Ref<Card3D> card,
+                                       CardRelativeEdgePosition edge, const Vector3& offset);
+
+    // Where the enlarged card stands on phones, and for the tutorial.
+    Vector3 MobileLeftPlacement{-10, 0, 0};
+    Vector3 MobileRightPlacement{10, 0, 0};
+    Vector3 MobileMulliganInspectionPlacement{18, 0, 0};
+
     float _dragCardVPlaneHeight = 0;
     float _aiDelayTime = 1;
     bool _hasSequenceInProgress = false;
+    // As it was before the match.
+    int _screenTimeout = -1;
 };

@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "base/Math.h"
-#include "config/cards/AttributeType.h"
 #include "config/match/CardLaneType.h"
 #include "config/match/MatchIds.h"
 #include "match/sequences/AnimationSequence.h"
@@ -15,8 +14,8 @@
 
 class Card3D;
 class ClientCard;
+class PlayerInfoController;
 class VisualDirector;
-enum class ClientGameZonePosition : int32_t;
 
 ENUM(CardVOType, int32_t, Play, Attack, Death, Hit, Success, Failure);
 ENUM(PropertyAnimateType, int32_t, Position, Rotation, Scale);
@@ -53,6 +52,10 @@ GameZoneName ZoneOf(const CcgRpc::HistoryCard& card);
 ClientGameZonePosition LaneOf(const CcgRpc::HistoryCard& card);
 // The deck or the discard pile, where the card came from one of them; else `None`.
 GameZoneName PileLeftBy(const CcgRpc::HistoryCard& card);
+
+// None until the board is built.
+Ref<PlayerInfoController> FindAvatarZone(const BoardState& board, PlayerControllerType side);
+Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side);
 
 Ptr<ClientCard> CreateClientCard(const CcgRpc::HistoryCard& historyCard);
 // A new one from a full record; else the one that the client has, moved to the record's place.
@@ -97,11 +100,6 @@ void SetLaneTriggerFxData(BoardState& board, VisualDirector& director, Ref<Card3
 
 // ---- Keywords: shared/Keywords.cpp ----
 
-// `Added` and `Removed` compare with the card's definition.
-enum class GetKeywordListOption { Active, Existing, Added, Removed };
-
-// In the order of the hangers' table.
-std::vector<AttributeType> GetKeywordList(const Ptr<ClientCard>& card, GetKeywordListOption option);
 // Card after card, keyword after keyword.
 Routine PlayGainKeywords(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, bool fromBuffSequence);
 // Keyword after keyword, on all cards at once.

@@ -1,0 +1,159 @@
+#include "match/sequences/BoardConductor.h"
+
+#include "engine/Guarded.h"
+#include "engine/device/Device.h"
+#include "engine/input/Collider.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/cards/face/CardElementScale.h"
+#include "match/board/effects/FXFactory.h"
+#include "match/hud/MatchPlayerData.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/log/GameHistoryLog.h"
+#include "match/hud/players/Board3DUI.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+
+DESCRIBE(BoardConductor) {
+    FIELD(MatchUI_PC);
+    FIELD(MatchUI_Mobile);
+    FIELD(BoardState);
+    FIELD(GameHistoryLog);
+    FIELD(MobileLeftPlacement);
+    FIELD(MobileRightPlacement);
+    FIELD(MobileMulliganInspectionPlacement);
+}
+
+ClassWide<bool> BoardConductor::VerboseSequences;
+
+namespace {
+
+constexpr float InspectionCardScale_ = 1.5f;
+constexpr float MobileInspectionCardScale_ = 3;
+
+void Trace(const char* moment, const AnimationSequence& sequence) {
+    if (*BoardConductor::VerboseSequences)
+        Log::Warning(Format("{0} {1} {2}", GameTime::FrameNumber(), moment, sequence.GetClass().Name()));
+}
+
+}  // namespace
+
+// ---- Setting up ----
+
+void BoardConductor::Created() {
+    BoardState->MatchCardPool = Make<MatchCardPool>();
+    _screenTimeout = Device::SleepTimeout();
+    StartRoutine(PlayQueue());
+}
+
+void BoardConductor::FirstFrame() {
+    MakeInspectionCard();
+    BoardState->SetDecksEnabled(false);
+    ChooseHud();
+    BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
+    GameHistoryLog->Initialize(*BoardState);
+    Device::SetSleepTimeout(Device::NeverSleep);
+}
+
+void BoardConductor::Destroyed() {
+    Device::SetSleepTimeout(_screenTimeout);
+}
+
+void BoardConductor::MakeInspectionCard() {
+    auto object = FXFactory::Instance()->GetCardInstance(CardPrefabType::Default, &BoardState->UIPlane3D->Object());
+    if (!object)
+        return Log::Error("There is no template for the enlarged card, so cards have no preview.");
+    ::Transform& place = object->Transform();
+    place.SetLocalPosition(Vector3::Zero);
+    place.SetLocalEulerAngles({-90, 0, 0});
+    place.SetLocalScale(place.LocalScale() *
+                        (PlatformUtils::IsMobileLayout() ? MobileInspectionCardScale_ : InspectionCardScale_));
+
+    auto card = object->GetComponent<Card3D>();
+    card->SetFacingCamera(BoardState->OrthoInputCamera);
+    card->GetCollider()->SetEnabled(false);
+    if (card->CardUI->ScaleController)
+        card->CardUI->ScaleController->SetIgnoreSquareAspectForMobileUiSizer(true);
+    AnimationUtils::SetOrtho(*object, true);
+    object->SetActive(false);
+    BoardState->InspectionCard = object;
+}
+
+void BoardConductor::ChooseHud() {
+    Ref<MatchUI> hud = PlatformUtils::IsMobileLayout() ? MatchUI_Mobile : MatchUI_PC;
+    BoardState->MatchUI = hud;
+    MatchUI_PC->Object().SetActive(false);
+    MatchUI_Mobile->Object().SetActive(false);
+    hud->Initialize(*BoardState);
+    ListenTo(*hud);
+    BoardState->Board3DUI->Initialize(hud);
+}
+
+// ---- The sequence player ----
+
+void BoardConductor::ReceiveNewActionSequence(Ptr<ActionSequenceInstance> instance) {
+    _hasSequenceInProgress = true;
+    BoardState->ActionSequenceQueue.push_back(std::move(instance));
+}
+
+Routine BoardConductor::PlayQueue() {
+    auto& queue = BoardState->ActionSequenceQueue;
+    while (true) {
+        co_await NextFrame();
+        bool isGameOver = false;
+        while (!queue.empty()) {
+            _hasSequenceInProgress = true;
+            Ptr<ActionSequenceInstance> instance = std::move(queue.front());
+            queue.pop_front();
+            if (!instance || !instance->SequenceTemplate)
+                continue;
+            const bool endsGame = instance->SequenceTemplate->GetHistoryType() == CcgRpc::EVENT_GAME_END;
+            isGameOver |= endsGame;
+            Trace("Start", *instance->SequenceTemplate);
+            if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
+                co_await Play(instance);
+            Trace("End", *instance->SequenceTemplate);
+            BoardState->SetAreSequencesRunning(true);
+        }
+        _hasSequenceInProgress = false;
+        Guarded(Name(), [this] { GameHistoryLog->FlushLogDataQueue(); });
+        BoardState->SetAreSequencesRunning(false);
+        if (isGameOver)
+            GameNetworkManager::Instance()->StopMatch(false);
+    }
+}
+
+// A step that fails is logged, and the match goes on.
+Routine BoardConductor::Play(Ptr<ActionSequenceInstance> instance) {
+    Ref<AnimationSequence> sequence = instance->SequenceTemplate;
+    try {
+        if (instance->MatchLogData->AiDelay && IsComputersMove(*instance->MatchLogData))
+            co_await WaitSeconds(_aiDelayTime);
+        if (sequence->RequiresCoroutine(*instance->MatchLogData))
+            co_await sequence->Execute(instance->MatchLogData, BoardState);
+    } catch (...) {
+        Log::CurrentException(sequence->GetClass().Name());
+    }
+    ProcessStateUpdates(*instance);
+}
+
+bool BoardConductor::IsComputersMove(const MatchLogAnimationData& data) const {
+    const int32_t acting = data.HeaderContext ? data.HeaderContext->acting_player_instance_id() : 0;
+    if (acting == 0 || SequenceUtils::SideOf(acting) == PlayerControllerType::Player)
+        return false;
+    auto opponent = BoardState->FindMatchPlayerData(PlayerControllerType::Opponent);
+    return opponent && opponent->isAIPlayer;
+}
+
+void BoardConductor::ProcessStateUpdates(const ActionSequenceInstance& first) {
+    for (const auto* instance = &first; instance; instance = instance->LinkedStateUpdateSequence.Get()) {
+        Guarded(Name(), [&] {
+            instance->SequenceTemplate->UpdateState(*instance->MatchLogData, *BoardState);
+            SequenceUtils::SetPlayerDeckCardCounts(*instance->MatchLogData, *BoardState);
+            GameHistoryLog->DisplayLogForSequence(*instance);
+        });
+    }
+}

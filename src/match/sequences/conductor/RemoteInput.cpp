@@ -1,0 +1,131 @@
+#include "config/GameManager.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/CardMomentum.h"
+#include "match/hud/MatchPlayerData.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/speech/UserEmoteData.h"
+#include "match/sequences/BoardConductor.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
+
+namespace {
+
+using Actuator = BoardState::InputVisualizationCard::ActuationType;
+
+void TakeOver(BoardState& board, PlayerControllerType side, Ref<Card3D> card) {
+    board.EndInputVisualization(side);
+    board.ActiveInputVisualizations[side] = {.Card = card, .Actuator = Actuator::Instant};
+}
+
+// Out of the hand, towards the middle of the board.
+void Nudge(Card3D& card, PlayerControllerType side) {
+    Transform& place = card.Transform();
+    if (side == PlayerControllerType::Player)
+        place.Translate(place.Forward());
+    else if (card.IsRevealed())
+        place.Translate(place.Forward() + place.Up() * 0.5f);
+    else
+        place.Translate(-place.Forward());
+}
+
+void AddWordsOfAvatar(UserEmoteData& emote, const MatchPlayerData& player) {
+    const AvatarCollection& avatars = *GameManager::Instance().Config->AvatarCollection;
+    auto avatar =
+        avatars.FindAvatar(player.AvatarUniqueVoName.empty() ? player.AvatarUniqueName : player.AvatarUniqueVoName);
+    auto package = avatar ? avatars.FindEmotePackage(*avatar) : nullptr;
+    const AvatarEmoteData* entry = package ? package->FindEmote(emote.EmoteType) : nullptr;
+    if (!entry)
+        return;
+    emote.EmoteKey = entry->EmoteString.RawKey;
+    emote.AudioPath = entry->EmoteAudio;
+    emote.ContentPackIndex = entry->ContentPackIndex;
+}
+
+}  // namespace
+
+void BoardConductor::ReceiveInstantInputVisualization(PlayerControllerType side, CcgRpc::HistoryType type,
+                                                      const CcgRpc::HistoryInputVisualization& input) {
+    if (type == CcgRpc::INPUT_INSTANT_DISCONNECT || type == CcgRpc::INPUT_INSTANT_RECONNECT) {
+        if (side == PlayerControllerType::Opponent)
+            BoardState->MatchUI->SetOpponentReconnectVisibility(type == CcgRpc::INPUT_INSTANT_DISCONNECT);
+        return;
+    }
+    if (type == CcgRpc::INPUT_INSTANT_EMOTE)
+        return ShowUserEmote({.PlayerType = side, .EmoteType = static_cast<UserEmoteType>(input.emote_type())});
+
+    const auto& shown = BoardState->ActiveInputVisualizations[side];
+    if (shown.Actuator == Actuator::Sequence)
+        return;
+    if (type == CcgRpc::INPUT_INSTANT_DRAG) {
+        ShowInstantDrag(side, input);
+    } else if (type == CcgRpc::INPUT_INSTANT_HOVER && input.has_card()) {
+        ShowInstantHover(side, BoardState->FindCardByNetUid(input.card().card_net_uid()));
+    } else if (type == CcgRpc::INPUT_INSTANT_END) {
+        if (shown.Card)
+            DetachDragCard(side);
+        BoardState->EndInputVisualization(side);
+    }
+}
+
+void BoardConductor::ShowInstantDrag(PlayerControllerType side, const CcgRpc::HistoryInputVisualization& input) {
+    auto card = BoardState->FindCardByNetUid(input.card().card_net_uid());
+    if (!card)
+        return;
+    const bool isShown = BoardState->ActiveInputVisualizations[side].Card == card;
+    if (_hasSequenceInProgress) {
+        if (isShown) {
+            ClearDragCard(side);
+            BoardState->EndInputVisualization(side);
+        }
+        return;
+    }
+    if (!isShown) {
+        TakeOver(*BoardState, side, card);
+        SetDragCard(card);
+    }
+
+    auto momentum = card->GetComponent<CardMomentum>();
+    auto lane = BoardState->FindLane(GameZoneName::CreatureBoard, side,
+                                     static_cast<ClientGameZonePosition>(input.drag_lane_index()));
+    if (!momentum || !lane)
+        return;
+    Vector3 target = lane->BoundsDefinition()->Definition.Centre;
+    target.y = _dragCardVPlaneHeight;
+    card->SetInputVisualizing(true);
+    momentum->QueueTarget(target, side == PlayerControllerType::Opponent && !card->IsRevealed());
+}
+
+void BoardConductor::ShowInstantHover(PlayerControllerType side, Ref<Card3D> card) {
+    if (!IsHoverShown(side, card)) {
+        if (BoardState->ActiveInputVisualizations[side].Card)
+            ClearDragCard(side);
+        return BoardState->EndInputVisualization(side);
+    }
+    // The same card again would be pushed further and further.
+    if (BoardState->ActiveInputVisualizations[side].Card == card)
+        return;
+    TakeOver(*BoardState, side, card);
+    if (!card->IsInHand())
+        return card->SetGlowState(CardGlowState::UsableHover);
+    card->SetInputVisualizing(true);
+    Nudge(*card, side);
+}
+
+bool BoardConductor::IsHoverShown(PlayerControllerType side, Ref<Card3D> card) const {
+    if (!card || !card->ClientCard)
+        return false;
+    if (side == PlayerControllerType::Player && GameNetworkManager::Instance()->IsSpectating())
+        return false;
+    if (!card->IsInHand())
+        return !BoardState->IsLocalPlayersTurn();
+    return SequenceUtils::SideOf(card->OwnerNetId) == PlayerControllerType::Opponent;
+}
+
+void BoardConductor::ShowUserEmote(UserEmoteData emote) {
+    auto player = BoardState->FindMatchPlayerData(emote.PlayerType);
+    if (player && !player->isAIPlayer)
+        AddWordsOfAvatar(emote, *player);
+    if (!emote.EmoteKey.empty() || !emote.AudioPath.empty())
+        BoardState->MatchUI->EmotesController->ShowUserEmote(emote);
+}
