@@ -61,6 +61,8 @@ Ptr<ClientCard> CreateClientCard(const CcgRpc::HistoryCard& historyCard);
 // A new one from a full record; else the one that the client has, moved to the record's place.
 Ptr<ClientCard> CreateBestClientCard(const CcgRpc::HistoryCard& historyCard, Ref<Card3D> oldCard,
                                      Ptr<ClientCard> cemeteryClientCard);
+// As a whole card; face down when the player may not see it.
+void ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board);
 // Out of its zone and into the pool.
 void RecycleCard3D(BoardState& board, Ref<Card3D> card);
 void SetPlayerDeckCardCounts(const MatchLogAnimationData& data, BoardState& board);

@@ -102,9 +102,6 @@ void BoardConductor::ShowInstantHover(PlayerControllerType side, Ref<Card3D> car
             ClearDragCard(side);
         return BoardState->EndInputVisualization(side);
     }
-    // The same card again would be pushed further and further.
-    if (BoardState->ActiveInputVisualizations[side].Card == card)
-        return;
     TakeOver(*BoardState, side, card);
     if (!card->IsInHand())
         return card->SetGlowState(CardGlowState::UsableHover);

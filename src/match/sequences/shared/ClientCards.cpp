@@ -61,6 +61,14 @@ Ptr<ClientCard> SequenceUtils::CreateBestClientCard(const HistoryCard& historyCa
     return known;
 }
 
+void SequenceUtils::ShowInHand(Card3D& card, Ptr<ClientCard> model, BoardState& board) {
+    const bool isHidden = model->CardId == UniqueResourceId::InvalidResourceId_;
+    if (isHidden)
+        card.Transform().SetEulerAngles({0, 0, 180});
+    card.SetLayoutStyle(isHidden ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default);
+    card.SetCardAndRefreshVisuals(std::move(model), &board);
+}
+
 void SequenceUtils::RecycleCard3D(BoardState& board, Ref<Card3D> card) {
     auto zone = card ? board.FindGameZoneWithCard(card) : nullptr;
     const GameZoneName name = zone ? zone->GameZoneName() : GameZoneName::None;

@@ -1,0 +1,345 @@
+#include "match/sequences/moves/CardMoves.h"
+
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/VisualDirector.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/sequences/SequenceUtils.h"
+
+using CcgRpc::HistoryCard;
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+namespace {
+
+// With these effects each card stays in its lane until it is its turn to fly to the deck.
+constexpr uint32_t BoardToDeckRepeatableFx[] = {0x477F536A, 0xF78B446B};
+// Effects that may stand in for the usual draw.
+constexpr uint32_t DrawFx[] = {0xA431D799, 0xE19498FD, 0x8E66E402, 0xC3A73FE7, 0x65787A7A};
+constexpr uint32_t OpponentDrawFx = 0x03BA9EB7;
+
+bool AllowsDrawFx(PlayerControllerType side, uint32_t assetHash) {
+    return std::ranges::count(DrawFx, assetHash) > 0 ||
+           (side == PlayerControllerType::Opponent && assetHash == OpponentDrawFx);
+}
+
+FxVariantTestOverrides Between(GameZoneName from, GameZoneName to, bool isRevealed = false) {
+    return {.IsMoveZoneEffect = true, .MoveFromZone = from, .MoveToZone = to, .ForceRevealed = isRevealed};
+}
+
+RoutineHandle ShowFor(GameZoneName zone, Card3D& card, Ptr<ClientCard> model, Ref<BoardState> board) {
+    const bool isWhole = zone == GameZoneName::Hand || zone == GameZoneName::View || zone == GameZoneName::Deck;
+    card.SetLayoutStyle(isWhole ? CardVisualLayoutType::Default : CardVisualLayoutType::Board);
+    return card.SetCardAndRefreshVisuals(std::move(model), board);
+}
+
+void Discard(BoardState& board, PlayerControllerType side, Ptr<ClientCard> model) {
+    board.Graveyard(side).push_back(std::move(model));
+    board.SetGraveyardUiDirty(side);
+}
+
+Ptr<ClientCard> FindDiscarded(BoardState& board, int32_t netUid) {
+    for (PlayerControllerType side : BothPlayers) {
+        for (const auto& model : board.Graveyard(side)) {
+            if (model->NetUid.Id == netUid)
+                return model;
+        }
+    }
+    return nullptr;
+}
+
+// Places are told as they are when all cards have arrived, so each zone has to be entered by rising place.
+void SortArrivals(std::vector<FxLoadedData>& entries) {
+    for (auto later = entries.begin(); later != entries.end(); ++later) {
+        for (auto earlier = entries.begin(); later->DestinationLane && earlier != later; ++earlier) {
+            if (earlier->DestinationLane == later->DestinationLane &&
+                earlier->HistoryCard.current_position().position_index() >
+                    later->HistoryCard.current_position().position_index())
+                std::iter_swap(earlier, later);
+        }
+    }
+}
+
+}  // namespace
+
+CardMoves::CardMoves(Ptr<MatchLogAnimationData> data, Ref<BoardState> board)
+    : _data(std::move(data)), _board(board), _source(board->FindCardByNetUid(_data->ActionData->actor_card_net_uid())) {}
+
+CardMoves::FoundCardData CardMoves::GetCardData(BoardState& board, int32_t netUid) {
+    if (auto card = board.RemoveAndGetCard(netUid))
+        return {card, nullptr};
+    auto model = FindDiscarded(board, netUid);
+    for (PlayerControllerType side : BothPlayers) {
+        if (model && std::erase(board.Graveyard(side), model) > 0)
+            board.SetGraveyardUiDirty(side);
+    }
+    return {nullptr, model};
+}
+
+Routine CardMoves::Prepare(HistoryCard card) {
+    using enum GameZoneName;
+    if (ZoneOf(card) != ItemBoard)
+        _board->UpdateItemOwner(card, CardNetUid::GetInvalid());
+    switch (ZoneOf(card)) {
+        case CreatureBoard:
+        case Deck:
+        case Hand:
+        case SupportBoard:
+        case View:
+            co_return co_await PrepareMove(card);
+        case Cemetery:
+            co_return co_await PrepareDiscard(card);
+        case RemoveFromGame:
+            co_return co_await PrepareBanishment(card);
+        case Deathrattle:
+            co_return co_await PrepareDeath(card);
+        case Prophecy:
+            co_return co_await InitProphecyDrawFx(card);
+        case Betray:
+            co_return co_await InitBetrayDrawFx(card);
+        case AvatarBoard:
+            co_return PrepareAvatar(card);
+        case AvatarCemetery:
+            co_return;
+        default:
+            PrepareRemoval(card);
+    }
+}
+
+Routine CardMoves::Play() {
+    SortArrivals(_entries);
+    co_await PlayLoadedFx(_board, std::exchange(_entries, {}));
+    _board->UpdateDirtyGraveyardUi();
+}
+
+// ---- To a lane, a hand, the view or the deck ----
+
+Routine CardMoves::PrepareMove(HistoryCard historyCard) {
+    const Ref<BoardState> board = _board;
+    const int32_t uid = historyCard.card_net_uid();
+    const auto assetHash = static_cast<uint32_t>(_data->ActionData->asset_hash());
+    const PlayerControllerType side = SideOf(historyCard);
+    const GameZoneName to = ZoneOf(historyCard);
+
+    Ref<Card3D> card = std::ranges::count(BoardToDeckRepeatableFx, assetHash) ? board->FindCardByNetUid(uid) : nullptr;
+    const bool leavesLate = card != nullptr;
+    const FoundCardData found = leavesLate ? FoundCardData{card, nullptr} : GetCardData(*board, uid);
+    card = found.BoardCard;
+    const Ptr<ClientCard> known = card ? card->ClientCard : found.CemeteryCard;
+    const GameZoneName from = known ? known->GameZoneName : PileLeftBy(historyCard);
+    if (to == GameZoneName::Hand && !known && from != GameZoneName::Cemetery)
+        co_return co_await PrepareDraw(historyCard, AllowsDrawFx(side, assetHash));
+
+    const bool wasRevealed = card && card->IsRevealed();
+    const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, found.CemeteryCard);
+    const Ref<IClientGameZone> zone = board->FindLane(to, side, LaneOf(historyCard));
+    const Ptr<CardFxDefinition> definition = FindFxDefinition(*_data);
+    if (!card && (zone || (definition && !definition->IsEmpty())))
+        card = MakeCardAt(from, side, to);
+    if (!card)
+        co_return;
+    if (!leavesLate)
+        co_await ShowFor(to, *card, model, board);
+
+    co_await Load({.HistoryCard = historyCard, .SourceCard = _source, .TargetCard = card, .DestinationLane = zone},
+                  definition, model, nullptr, Between(from, to, wasRevealed));
+    const int slot = historyCard.current_position().position_index();
+    auto leave = [=] {
+        if (leavesLate && board->RemoveAndGetCard(uid))
+            ShowFor(to, *card, model, board);
+    };
+    Entry& entry = _entries.back();
+    entry.PlaySummonVO = entry.LoadResult->PlaysSummonVO();
+    entry.OnEachPrePlay = [=](Entry& flight) {
+        board->UpdateDirtyGraveyardUi();
+        leave();
+        const Vector3 goal = zone ? zone->AddCardAnimating(card, slot) : board->FindLocatorPosition(to, side);
+        flight.Visual()->SetPosition(VisualDirectorPosition::ProgrammaticStart,
+                                     (flight.SourceCard ? flight.SourceCard : card)->Transform().Position());
+        flight.Visual()->SetData(board, side, card, goal, zone);
+    };
+    entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
+    entry.OnEachComplete = [=](Entry&) { zone ? card->RefreshStatusVisuals() : RecycleCard(*board, card); };
+    entry.OnNonFxExecute = [=](Entry&) {
+        leave();
+        zone ? PlaceAtOnce(card, *zone, slot) : board->MatchCardPool->ReturnCard(card);
+    };
+}
+
+void CardMoves::PrepareAvatar(const HistoryCard& historyCard) {
+    if (auto card = _board->RemoveAndGetCard(historyCard.card_net_uid())) {
+        Log::Error(Format(
+            "Moving a visible card *to* avatar board should never happen. We should only move *from* the avatar deck, "
+            "which is a hidden zone. FromZone: {0}",
+            card->ClientCard->GameZoneName));
+        RecycleCard3D(*_board, card);
+    }
+    auto show = [board = _board](Entry& entry) {
+        if (auto zone = FindAvatarZone(*board, SideOf(entry.HistoryCard)))
+            zone->SetAllCards(*board, {CreateClientCard(entry.HistoryCard)}, {});
+    };
+    _entries.push_back({.HistoryCard = historyCard, .OnNonFxExecute = show});
+}
+
+// ---- Out of sight ----
+
+void CardMoves::PrepareRemoval(const HistoryCard& historyCard) {
+    _entries.push_back({.SourceCard = GetCardData(*_board, historyCard.card_net_uid()).BoardCard,
+                        .OnNonFxExecute = [board = _board](Entry& entry) { RecycleCard3D(*board, entry.SourceCard); }});
+}
+
+Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
+    const Ref<BoardState> board = _board;
+    const PlayerControllerType side = SideOf(historyCard);
+    const Ptr<ClientCard> discarded = FindDiscarded(*board, historyCard.card_net_uid());
+    if (!discarded) {
+        auto discard = [=](Entry& entry) {
+            RecycleCard(*board, entry.SourceCard);
+            Discard(*board, side, CreateClientCard(entry.HistoryCard));
+        };
+        co_return _entries.push_back({.HistoryCard = historyCard,
+                                      .SourceCard = board->RemoveAndGetCard(historyCard.card_net_uid()),
+                                      .OnNonFxExecute = discard});
+    }
+    const PlayerControllerType sideBefore = SideOf(discarded->OwnerNetId);
+    const Ptr<ClientCard> model = CreateBestClientCard(historyCard, nullptr, discarded);
+    if (sideBefore == side)
+        co_return (void)std::ranges::replace(board->Graveyard(side), discarded, model);
+
+    GetCardData(*board, historyCard.card_net_uid());
+    const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, sideBefore, GameZoneName::Cemetery);
+    if (!card)
+        co_return Discard(*board, side, model);
+    card->SetLayoutStyle(CardVisualLayoutType::Default);
+    co_await card->SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
+    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindFxDefinition(*_data), model, nullptr,
+                  Between(GameZoneName::Cemetery, GameZoneName::Cemetery));
+    Entry& entry = _entries.back();
+    entry.OnEachPrePlay = [=](Entry& flight) {
+        flight.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
+    };
+    entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
+    entry.OnEachComplete = entry.OnNonFxExecute = [=](Entry&) {
+        RecycleCard(*board, card);
+        Discard(*board, side, model);
+    };
+}
+
+Routine CardMoves::PrepareBanishment(HistoryCard historyCard) {
+    const Ref<Card3D> card = GetCardData(*_board, historyCard.card_net_uid()).BoardCard;
+    if (!card)
+        co_return;
+    const Ref<Card3D> source = FindSource();
+    co_await Load({.HistoryCard = historyCard, .SourceCard = source, .TargetCard = card}, FindFxDefinition(*_data),
+                  ModelOf(source), card->ClientCard);
+    _entries.back().OnEachPrePlay = [board = _board, card](Entry& entry) {
+        board->UpdateDirtyGraveyardUi();
+        entry.Visual()->SetData(board, SideOf(card->OwnerNetId), entry.SourceCard, card);
+    };
+    RecycleAfterwards(card);
+}
+
+Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
+    const auto [card, discarded] = GetCardData(*_board, historyCard.card_net_uid());
+    if (discarded)
+        co_return;
+    const bool wasInHand = card && card->IsInHand();
+    const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, nullptr);
+    _board->RemoveNonVisualClientCard(historyCard.card_net_uid());
+    model->GameZoneName = GameZoneName::Cemetery;
+    if (!card) {
+        if (PileLeftBy(historyCard) == GameZoneName::Deck)
+            co_await PrepareMilling(historyCard, model);
+        co_return;
+    }
+
+    const PlayerControllerType owner = SideOf(card->OwnerNetId);
+    _board->DeadCardCache.push_back({card->NetUid().Id, card->Transform().Position()});
+    if (wasInHand && owner == PlayerControllerType::Opponent)
+        card->SetLayoutStyle(CardVisualLayoutType::Default);
+    co_await card->SetCardAndRefreshVisuals(model, _board);
+
+    const int32_t assetHash = _data->ActionData->asset_hash();
+    auto definition = assetHash == CardFxRelationData::InvalidAssetHash_
+                          ? model->GetFxDefinitionOverride(CardFxAction::Death)
+                          : SequenceDataLookup::GetCardFxDefinition(assetHash);
+    if (!definition)
+        definition = SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::Death);
+    if (definition && definition->PlayDeathVO)
+        PlayCardVO(card, CardVOType::Death);
+    co_await Load({.HistoryCard = historyCard, .TargetCard = card}, definition, ModelOf(FindSource()), model);
+    _entries.back().OnEachPrePlay = [board = _board, owner](Entry& entry) {
+        entry.Visual()->SetData(board, owner, Ref<Card3D>(), entry.TargetCard);
+    };
+    RecycleAfterwards(card);
+}
+
+// From the deck straight to the discard pile.
+Routine CardMoves::PrepareMilling(HistoryCard historyCard, Ptr<ClientCard> model) {
+    const PlayerControllerType side = SideOf(historyCard);
+    const Ref<Card3D> card = MakeCardAt(GameZoneName::Deck, side, GameZoneName::Deathrattle);
+    if (!card)
+        co_return;
+    co_await ShowFor(GameZoneName::Deck, *card, model, _board);
+    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindFxDefinition(*_data), model, nullptr,
+                  Between(GameZoneName::Deck, GameZoneName::Cemetery));
+    _entries.back().OnEachPrePlay = [board = _board, card, side](Entry& entry) {
+        board->UpdateDirtyGraveyardUi();
+        entry.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
+        card->Object().SetActive(true);
+    };
+    RecycleAfterwards(card);
+}
+
+// A card that was drawn into a full hand.
+Routine CardMoves::PrepareBurning(HistoryCard historyCard) {
+    const PlayerControllerType side = SideOf(historyCard);
+    Ref<Card3D> card = _board->RemoveAndGetCard(historyCard.card_net_uid());
+    const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, nullptr);
+    if (!card && !(card = _board->MatchCardPool->GetLaneCard(GameZoneName::Hand)))
+        co_return;
+    card->Transform().SetPosition(_board->FindLocatorPosition(GameZoneName::Deck, side));
+    co_await ShowFor(GameZoneName::Hand, *card, model, _board);
+    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindFxDefinition(*_data), model, nullptr);
+    Entry& entry = _entries.back();
+    entry.OnEachPrePlay = [board = _board, side, card](Entry& fire) {
+        fire.Visual()->SetData(board, side, card, Ref<Card3D>());
+    };
+    entry.OnEachStartPlay = [card](Entry&) { card->Object().SetActive(true); };
+    RecycleAfterwards(card);
+}
+
+// ---- Shared ----
+
+Routine CardMoves::Load(Entry entry, Ptr<CardFxDefinition> definition, Ptr<ClientCard> source, Ptr<ClientCard> target,
+                        FxVariantTestOverrides overrides) {
+    entry.LoadResult = LoadCardFx(_board, definition, source, target, overrides, _repeats);
+    co_await entry.LoadResult;
+    _entries.push_back(std::move(entry));
+}
+
+void CardMoves::RecycleAfterwards(Ref<Card3D> card) {
+    Entry& entry = _entries.back();
+    entry.OnEachComplete = entry.OnNonFxExecute = [board = _board, card](Entry&) { RecycleCard(*board, card); };
+}
+
+Ref<Card3D> CardMoves::MakeCardAt(GameZoneName pile, PlayerControllerType side, GameZoneName forZone) const {
+    Ref<Card3D> card = _board->MatchCardPool->GetLaneCard(forZone);
+    if (card)
+        card->Transform().SetPosition(_board->FindLocatorPosition(pile, side));
+    return card;
+}
+
+Ref<Card3D> CardMoves::FindSource() {
+    if (!_source)
+        _source = _board->FindCardByNetUid(_data->HeaderContext->actor_card_net_uid());
+    return _source;
+}
+
+void CardMoves::PlaceAtOnce(Ref<Card3D> card, IClientGameZone& zone, int slot) {
+    card->Transform().SetPosition(zone.AddCard(card, slot));
+    card->SetAnimating(false);
+    card->Object().SetActive(true);
+    card->RefreshStatusVisuals();
+}

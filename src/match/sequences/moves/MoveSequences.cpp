@@ -1,0 +1,160 @@
+#include "config/GameManager.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/effects/VisualDirector.h"
+#include "match/hud/MatchUI.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/moves/CardMoves.h"
+
+using CcgRpc::HistoryCard;
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+// Every change of zone that is no play: draws, deaths, returns, prophecies.
+class SequenceMoveCards : public AnimationSequence {
+    SEQUENCE(SequenceMoveCards, ACTION_MOVE_CARDS)
+    bool CanBeMerged() const override { return true; }
+};
+DESCRIBE(SequenceMoveCards) {}
+
+Routine SequenceMoveCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    board->DeadCardCache.clear();
+    CardMoves moves(data, board);
+    for (const HistoryCard& card : data->ActionData->affected_cards_array())
+        co_await moves.Prepare(card);
+    co_await moves.Play();
+    SetPlayerDeckCardCounts(*data, *board);
+    board->OnNewCardsCreated();
+    board->UpdateHighlightedCards();
+}
+
+class SequenceShuffleCards : public AnimationSequence {
+    SEQUENCE(SequenceShuffleCards, ACTION_SHUFFLE_CARDS)
+};
+DESCRIBE(SequenceShuffleCards) {}
+
+Routine SequenceShuffleCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    co_await PlayCardFx(GetHistoryType(), board, data);
+}
+
+class SequencePreDestroy : public AnimationSequence {
+    SEQUENCE(SequencePreDestroy, ACTION_PRE_DESTROY)
+};
+DESCRIBE(SequencePreDestroy) {}
+
+Routine SequencePreDestroy::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (data->ActionData->asset_hash() != CardFxRelationData::InvalidAssetHash_)
+        co_await PlayCardFx(GetHistoryType(), board, data);
+}
+
+class SequenceAddToDiscard : public AnimationSequence {
+    SEQUENCE(SequenceAddToDiscard, ACTION_ADD_TO_DISCARD)
+};
+DESCRIBE(SequenceAddToDiscard) {}
+
+Routine SequenceAddToDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    board->DeadCardCache.clear();
+    for (const HistoryCard& card : data->ActionData->affected_cards_array()) {
+        board->Graveyard(SideOf(card)).push_back(CreateClientCard(card));
+        board->SetGraveyardUiDirty(SideOf(card));
+    }
+    board->UpdateDirtyGraveyardUi();
+    co_return;
+}
+
+class SequenceActionDrawHandFull : public AnimationSequence {
+    SEQUENCE(SequenceActionDrawHandFull, ACTION_DRAW_HAND_FULL)
+};
+DESCRIBE(SequenceActionDrawHandFull) {}
+
+Routine SequenceActionDrawHandFull::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    CardMoves moves(data, board);
+    for (const HistoryCard& card : data->ActionData->affected_cards_array())
+        co_await moves.PrepareBurning(card);
+    co_await moves.Play();
+}
+
+// A card that says "out of cards" comes from the deck and falls apart.
+class SequenceEventDeckEmptyDraw : public AnimationSequence {
+    SEQUENCE(SequenceEventDeckEmptyDraw, EVENT_DECK_EMPTY_DRAW)
+
+private:
+    static constexpr int32_t OutOfCardsId_ = -774249905;
+    static constexpr const char* OutOfCardsFx_ = "Card_Out_Of_Cards";
+    static constexpr const char* DestroyCardFx_ = "card_death";
+};
+DESCRIBE(SequenceEventDeckEmptyDraw) {}
+
+Routine SequenceEventDeckEmptyDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const PlayerUniqueId player(data->HeaderContext->acting_player_instance_id());
+    const PlayerControllerType side = SideOf(player);
+    const auto definition = GameManager::Instance().Config->FindCardById(OutOfCardsId_);
+    const auto drawFx = FindFxDefinition(OutOfCardsFx_);
+    const auto destroyFx = FindFxDefinition(DestroyCardFx_);
+    const auto view = board->FindLane(GameZoneName::View, side);
+    const auto card =
+        definition && drawFx && destroyFx && view ? board->MatchCardPool->GetLaneCard(GameZoneName::Hand) : nullptr;
+    if (!card)
+        co_return;
+
+    auto model = Make<ClientCard>(definition);
+    model->OwnerNetId = player;
+    card->SetLayoutStyle(CardVisualLayoutType::Default);
+    card->SetCardAndRefreshVisuals(model, board);
+    card->Transform().SetPosition(board->FindLocatorPosition(GameZoneName::Deck, side));
+    auto aim = [&](VisualDirector& director) {
+        card->Object().SetActive(true);
+        director.SetData(board, side, card, view->Transform().Position(), view);
+    };
+    co_await PlayFx(board, {.Definition = drawFx, .Owner = side, .TargetModel = model, .Aim = aim});
+    co_await PlayFx(board, {.Definition = destroyFx, .Owner = side, .Target = card});
+    board->MatchCardPool->ReturnCard(card);
+}
+
+class SequenceActionBanish : public AnimationSequence {
+    SEQUENCE(SequenceActionBanish, ACTION_BANISH)
+
+private:
+    static Routine Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFxDefinition> definition,
+                          RepeatHandle repeats);
+};
+DESCRIBE(SequenceActionBanish) {}
+
+Routine SequenceActionBanish::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (data->ActionData->affected_cards_array().empty())
+        co_return;
+    const auto definition = FindFxDefinition(*data);
+    if (definition) {
+        const bool actsLocally = SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player;
+        for (const CardFxDefinitionUiFx& fx : definition->UiFx) {
+            const bool isLocal = actsLocally != (fx.OwnerRequirement == OwnerRequirement::OtherPlayer);
+            board->MatchUI->PlayFx(fx.Type, isLocal ? PlayerControllerType::Player : PlayerControllerType::Opponent,
+                                   fx.AudioEvent);
+        }
+    }
+    const RepeatHandle repeats = NewRepeatHandle();
+    for (const HistoryCard& card : data->ActionData->affected_cards_array())
+        co_await Banish(board, card, definition, repeats);
+}
+
+Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyCard, Ptr<CardFxDefinition> definition,
+                                     RepeatHandle repeats) {
+    const PlayerControllerType side = SideOf(historyCard);
+    Ref<Card3D> card = board->RemoveAndGetCard(historyCard.card_net_uid());
+    auto model = CreateBestClientCard(historyCard, card, board->FindNonVisualClientCard(historyCard.card_net_uid()));
+    if (!card) {
+        if (!historyCard.is_full_state() || !(card = board->MatchCardPool->GetLaneCard(ZoneOf(historyCard))))
+            co_return;
+        card->Transform().SetPosition(board->FindLocatorPosition(PileLeftBy(historyCard), side));
+        card->SetLayoutStyle(CardVisualLayoutType::Default);
+        co_await card->SetCardAndRefreshVisuals(model, board);
+    }
+    auto aim = [&](VisualDirector& director) {
+        director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
+        card->Object().SetActive(true);
+    };
+    co_await PlayFx(board, {.Definition = definition, .Owner = side, .Source = card, .Repeats = repeats, .Aim = aim});
+    RecycleCard(*board, card);
+}

@@ -1,0 +1,104 @@
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/input/prompts/TargetingInputController.h"
+#include "match/sequences/SequenceUtils.h"
+
+using namespace SequenceUtils;
+
+// ---- Their pointer, in order with the other steps. While it is shown, instants of that side are not ----
+
+namespace {
+
+using Actuator = BoardState::InputVisualizationCard::ActuationType;
+
+// None, with a log line, for an item without a card.
+Ref<Card3D> FindHeldCard(const BoardState& board, const CcgRpc::HistoryItem& item) {
+    if (!item.input_visualization().has_card())
+        Log::Warning("The other player's pointer holds no card, so it is not shown.");
+    return board.FindCardByNetUid(item.input_visualization().card().card_net_uid());
+}
+
+}  // namespace
+
+class SequenceInputVisualizationDrag : public AnimationSequence {
+    SEQUENCE(SequenceInputVisualizationDrag, ACTION_INPUT_DRAG)
+};
+DESCRIBE(SequenceInputVisualizationDrag) {}
+
+Routine SequenceInputVisualizationDrag::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
+    Ref<Card3D> card = FindHeldCard(*board, *data->ActionData);
+    if (card && card != board->ActiveInputVisualizations[side].Card) {
+        board->EndInputVisualization(side);
+        board->ActiveInputVisualizations[side] = {.Card = card, .Actuator = Actuator::Sequence};
+    }
+    co_await NextFrame();
+}
+
+class SequenceInputVisualizationTarget : public AnimationSequence {
+    SEQUENCE(SequenceInputVisualizationTarget, ACTION_INPUT_TARGET)
+};
+DESCRIBE(SequenceInputVisualizationTarget) {}
+
+Routine SequenceInputVisualizationTarget::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
+    if (Ref<Card3D> card = FindHeldCard(*board, *data->ActionData)) {
+        board->EndInputVisualization(side);
+        board->ActiveInputVisualizations[side] = {
+            .Card = card, .Actuator = Actuator::Sequence, .IsControllingTargetController = true};
+        if (card->IsInHand()) {
+            card->Transform().SetPosition(board->DragLocations[side]->Position());
+            card->Transform().SetRotation(board->DragLocations[side]->Rotation());
+        }
+        const CcgRpc::HistoryCard& aimedAt = data->ActionData->input_visualization().target_card();
+        if (auto target = aimedAt.has_current_position() ? board->FindCardByNetUid(aimedAt.card_net_uid()) : nullptr) {
+            board->TargetController->DragMove(*board, *card, target->Transform().Position());
+            board->TargetController->SetTargetingContext(TargetingContext::Attack);
+        } else {
+            board->TargetController->DragEnd();
+        }
+    }
+    co_await NextFrame();
+}
+
+class SequenceInputVisualizationEnd : public AnimationSequence {
+    SEQUENCE(SequenceInputVisualizationEnd, ACTION_INPUT_END)
+};
+DESCRIBE(SequenceInputVisualizationEnd) {}
+
+Routine SequenceInputVisualizationEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const PlayerControllerType side = SideOf(data->ActionData->acting_player_instance_id());
+    if (board->ActiveInputVisualizations[side].Actuator == Actuator::Sequence)
+        board->EndInputVisualization(side);
+    co_await NextFrame();
+}
+
+// ---- What shows that they are choosing ----
+
+class SequenceStartCustomUI : public AnimationSequence {
+    SEQUENCE(SequenceStartCustomUI, ACTION_START_CUSTOM_UI)
+};
+DESCRIBE(SequenceStartCustomUI) {}
+
+Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& item = *data->ActionData;
+    if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player)
+        co_return;
+    Ptr<ClientCard> source = SequenceFxUtils::ModelOf(board->FindCardByNetUid(item.actor_card_net_uid()));
+    if (!source && !(source = board->FindNonVisualClientCard(item.actor_card_net_uid())))
+        co_return;
+    auto display = SequenceFxUtils::LoadCardFx(board, SequenceFxUtils::FindFxDefinition(*data), source, nullptr);
+    co_await display;
+    if (display->Anim)
+        co_await board->StartOpponentCustomUI(display->Anim);
+}
+
+class SequenceEndCustomUI : public AnimationSequence {
+    SEQUENCE(SequenceEndCustomUI, ACTION_END_CUSTOM_UI)
+};
+DESCRIBE(SequenceEndCustomUI) {}
+
+Routine SequenceEndCustomUI::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState> board) {
+    co_await board->StopOpponentCustomUI();
+}

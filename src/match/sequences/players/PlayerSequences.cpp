@@ -1,0 +1,209 @@
+#include "match/sequences/players/PlayerSequences.h"
+
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/effects/VisualDirector.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroWin.h"
+#include "match/hud/players/Board3DUI.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Presence.h"
+
+using namespace PlayerSequences;
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+// ---- Numbers ----
+
+void PlayerSequences::UpdatePlayerAttribute(BoardState& board, AttributeType type, int32_t value,
+                                            PlayerControllerType side) {
+    if (type == AttributeType::RingUsesLeft)
+        return board.Board3DUI->ShowRingUsesLeft(side, value);
+    if (type == AttributeType::CanUseRing)
+        return board.Board3DUI->SetRingCanUseState(side, value > 0);
+    Ref<PlayerInfoController> player = FindAvatarZone(board, side);
+    if (!player)
+        return;
+    switch (type) {
+        case AttributeType::NumRunesLost:
+            return player->UpdateRunesLost(value);
+        case AttributeType::ShouldTriggerExpertise:
+            return player->UpdateExpertiseValue(board, value > 0);
+        case AttributeType::WaxWaneOverride:
+            player->GetPlayerState()->Attributes[type] = value;
+            return;
+        case AttributeType::TurnCount:
+            player->GetPlayerState()->Attributes[type] = value;
+            return board.MatchUI->UpdateTurnCount(side, value);
+        default:
+            return;
+    }
+}
+
+namespace {
+
+Routine ShowMana(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& item = *data->ActionData;
+    auto player = FindAvatarZone(*board, SideOf(item.acting_player_instance_id()));
+    if (player && static_cast<AttributeType>(item.player_attribute_name()) == AttributeType::Mana)
+        player->SetAP(item.player_attribute_value());
+    co_await NextFrame();
+}
+
+// Answers the cards that show the new levels.
+std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::HistoryPlayer& player) {
+    std::vector<Ref<Card3D>> changed;
+    auto zone = FindAvatarZone(board, SideOf(player.player_uid()));
+    const int count = zone ? std::min(player.action_level_card_ids_size(), player.action_level_values_size()) : 0;
+    for (int i = 0; i < count; i++) {
+        zone->SetActionLevel(player.action_level_card_ids(i), player.action_level_values(i));
+        for (const auto& card : board.GatherAllCards()) {
+            if (card->ClientCard && card->ClientCard->CardId == player.action_level_card_ids(i) &&
+                card->OwnerNetId.Id == player.player_uid() && card->Object().IsActive() &&
+                card->SetShoutLevel(player.action_level_values(i)))
+                changed.push_back(card);
+        }
+    }
+    return changed;
+}
+
+}  // namespace
+
+class SequenceSetMana : public AnimationSequence {
+    SEQUENCE(SequenceSetMana, ACTION_SET_MANA)
+};
+DESCRIBE(SequenceSetMana) {}
+
+Routine SequenceSetMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    return ShowMana(data, board);
+}
+
+class SequenceModifyMana : public AnimationSequence {
+    SEQUENCE(SequenceModifyMana, ACTION_MODIFY_MANA)
+};
+DESCRIBE(SequenceModifyMana) {}
+
+Routine SequenceModifyMana::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    return ShowMana(data, board);
+}
+
+class SequenceSetPlayerAttribute : public AnimationSequence {
+    SEQUENCE(SequenceSetPlayerAttribute, ACTION_SET_PLAYER_ATTRIBUTE)
+};
+DESCRIBE(SequenceSetPlayerAttribute) {}
+
+Routine SequenceSetPlayerAttribute::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& item = *data->ActionData;
+    UpdatePlayerAttribute(*board, static_cast<AttributeType>(item.player_attribute_name()),
+                          item.player_attribute_value(), SideOf(item.acting_player_instance_id()));
+    co_await NextFrame();
+}
+
+class SequenceSetPlayerActionLevel : public AnimationSequence {
+    SEQUENCE(SequenceSetPlayerActionLevel, ACTION_SET_PLAYER_ACTION_LEVEL)
+};
+DESCRIBE(SequenceSetPlayerActionLevel) {}
+
+Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    // The cards of earlier players glow again with those of later ones.
+    std::vector<Ref<Card3D>> updated;
+    for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
+        std::ranges::copy(SetActionLevels(*board, player), std::back_inserter(updated));
+        const RepeatHandle repeats = NewRepeatHandle();
+        std::vector<RoutineHandle> effects;
+        for (const auto& card : updated)
+            effects.push_back(StartRoutine(PlayFx(
+                board,
+                {.Definition = FindFxDefinition(*data), .Owner = SideOf(card->OwnerNetId), .Source = card, .Repeats = repeats})));
+        for (RoutineHandle effect : effects)
+            co_await effect;
+    }
+}
+
+// ---- Who they are ----
+
+class SequenceChangePlayerInfo : public AnimationSequence {
+    SEQUENCE(SequenceChangePlayerInfo, ACTION_CHANGE_PLAYER_INFO)
+};
+DESCRIBE(SequenceChangePlayerInfo) {}
+
+Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const RepeatHandle repeats = NewRepeatHandle();
+    for (const CcgRpc::HistoryPlayerDescription& player : data->ActionData->match_intro_players()) {
+        const PlayerControllerType side = SideOf(player.player_instance_id());
+        const Ref<Card3D> avatar = FindAvatar(*board, side);
+        if (!avatar) {
+            Log::Warning("A player without an avatar cannot change, so the change is not shown.");
+            continue;
+        }
+        // Loaded first, so that it starts in the frame in which the portrait changes.
+        auto effect = LoadCardFx(board, FindFxDefinition(*data), avatar->ClientCard, nullptr, {}, repeats);
+        co_await effect;
+        co_await BuildMatchPlayerData(player, board, ScenarioAvatar::Ignored);
+        if (effect->Visual) {
+            effect->Visual->SetData(board, side, avatar, Ref<Card3D>());
+            effect->Visual->Play();
+        }
+        MatchIntroWin& banner = *board->MatchUI->MatchIntroWin;
+        (side == PlayerControllerType::Player ? banner.MyInfoPanel : banner.UrInfoPanel)
+            ->Show(*board->FindMatchPlayerData(side));
+        FindAvatarZone(*board, side)->SetHealth(player.health(), false);
+        ShowPlayerData(*board);
+        co_await VisualDirector::WaitForComplete(effect->Visual);
+    }
+}
+
+// ---- Who watches them ----
+
+std::vector<SpectatorInfo> PlayerSequences::ListSpectators(const CcgRpc::HistoryPlayer& player) {
+    std::vector<SpectatorInfo> spectators;
+    for (const std::string& name : player.spectators())
+        spectators.push_back({name, false});
+    for (const std::string& name : player.dual_spectators())
+        spectators.push_back({name, true});
+    return spectators;
+}
+
+namespace {
+
+// Empty when the local player may be watched.
+std::string ReasonToRefuseSpectators() {
+    auto services = ServicesManager::Instance();
+    if (!services || !services->Presence || GameNetworkManager::Instance()->IsSpectating())
+        return {};
+    const Presence::State& state = services->Presence->GetState();
+    if (state.DisallowSpectators)
+        return state.DoNotDisturb ? "disallow, dnd" : "disallow";
+    return state.DoNotDisturb ? "dnd" : "";
+}
+
+}  // namespace
+
+class SequenceSpectatorChange : public AnimationSequence {
+    SEQUENCE(SequenceSpectatorChange, ACTION_SPECTATOR_CHANGE)
+};
+DESCRIBE(SequenceSpectatorChange) {}
+
+Routine SequenceSpectatorChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
+        const PlayerControllerType side = SideOf(player.player_uid());
+        auto zone = FindAvatarZone(*board, side);
+        if (!zone)
+            continue;
+        const bool isLocal = side == PlayerControllerType::Player;
+        const std::vector<SpectatorInfo> spectators = ListSpectators(player);
+        if (std::string reason = ReasonToRefuseSpectators(); isLocal && !spectators.empty() && !reason.empty()) {
+            GameNetworkManager::Instance()->KickSpectators({}, reason);
+            zone->SetSpectators({});
+            continue;
+        }
+        zone->SetSpectators(spectators);
+        if (isLocal)
+            board->MatchUI->SetSpectators(spectators);
+    }
+    co_await NextFrame();
+}

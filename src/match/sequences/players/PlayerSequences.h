@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "config/cards/AttributeType.h"
+#include "match/hud/MatchPlayerData.h"
+#include "match/hud/spectators/SpectatorInfo.h"
+#include "match/sequences/AnimationSequence.h"
+#include "match/session/PlayerControllerType.h"
+
+// What single items, the intro and a full state show of a player alike.
+namespace PlayerSequences {
+
+// ---- PlayerSequences.cpp ----
+
+// Only those that the screen shows; not the mana.
+void UpdatePlayerAttribute(BoardState& board, AttributeType type, int32_t value, PlayerControllerType side);
+// Those who watch one side come first.
+std::vector<SpectatorInfo> ListSpectators(const CcgRpc::HistoryPlayer& player);
+
+// ---- PlayerData.cpp ----
+
+// A scenario may give the local player another avatar, though not in place of one that a card gave them.
+enum class ScenarioAvatar { Allowed, Ignored };
+
+// Answers the path of the portrait.
+std::string FillIntroPlayerData(MatchPlayerData& data, const CcgRpc::HistoryPlayerDescription& player,
+                                const BoardState& board, ScenarioAvatar scenarioAvatar);
+// Gives the data to the board when the portrait is loaded.
+Routine BuildMatchPlayerData(CcgRpc::HistoryPlayerDescription player, Ref<BoardState> board,
+                             ScenarioAvatar scenarioAvatar);
+// Names and titles on the HUD, and the backs of the cards.
+void ShowPlayerData(BoardState& board);
+
+}  // namespace PlayerSequences

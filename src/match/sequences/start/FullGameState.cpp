@@ -1,0 +1,201 @@
+#include "audio/AudioPlaybackManager.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroSettings.h"
+#include "match/hud/players/Board3DUI.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/protocol/HistoryUtilities.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/players/PlayerSequences.h"
+#include "match/sequences/start/MatchStart.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/neighbours/DeveloperTools.h"
+#include "ui/neighbours/Tutorial.h"
+
+using namespace PlayerSequences;
+using namespace SequenceUtils;
+
+namespace {
+
+// Empty slots stay, as entries that are none.
+IClientGameZone::ClientCards CardsOf(const CcgRpc::MessageDynamicCardLane& lane) {
+    IClientGameZone::ClientCards cards;
+    for (const CcgRpc::HistoryCard& card : lane.cards())
+        cards.push_back(card.card_net_uid() != 0 ? CreateClientCard(card) : nullptr);
+    return cards;
+}
+
+// For a player who was not there for the intro.
+Routine CheckRejoinStates(Ref<BoardState> board, std::shared_ptr<const CcgRpc::FullGameState> state) {
+    if (board->RejoinState.DidBoardLayoutInit)
+        co_return;
+    co_await MatchStart::ShowPlaymat();
+    AnimationUtils::PlayFadeInAnimation(board->MatchUI->Object());
+    std::vector<CcgRpc::MessageDynamicCardLane> lanes;
+    for (const CcgRpc::NetDynamicGameZone& zone : state->player_states(0).dynamic_game_zones())
+        lanes.insert(lanes.end(), zone.lanes().begin(), zone.lanes().end());
+    co_await board->InitializeBoard(lanes, BoardState::Entrance::Rejoin);
+    co_await AudioPlaybackManager::LoadSfx();
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MatchOngoing);
+    MatchStart::FadeMemoryHaze(*board, true);
+}
+
+// A board with one lane shows that lane's signs on both sides.
+void ShowLaneTypes(BoardState& board, const CcgRpc::NetDynamicGameZone& zone) {
+    if (zone.lanes().empty())
+        return;
+    const auto& left = zone.lanes(0);
+    const auto& right = zone.lanes(zone.lanes_size() - 1);
+    auto type = [](const auto& lane) { return static_cast<CardLaneType>(lane.lane_type()); };
+    auto extra = [](const auto& lane) { return static_cast<CardLaneType>(lane.extra_lane_type()); };
+    board.SetCardLaneTypeIcon(type(left), extra(left), ClientGameZonePosition::Left, true);
+    board.SetCardLaneTypeIcon(type(right), extra(right), ClientGameZonePosition::Right, true);
+    board.MatchUI->SetCardLaneTooltips(type(left), extra(left), type(right), extra(right));
+}
+
+void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc::FullPlayerState& player,
+                     bool isDuringMulligan) {
+    board.Graveyard(side).clear();
+    for (const CcgRpc::NetDynamicGameZone& zone : player.dynamic_game_zones()) {
+        const auto name = static_cast<GameZoneName>(zone.zone_name());
+        if (name == GameZoneName::CreatureBoard)
+            ShowLaneTypes(board, zone);
+        for (int i = 0; i < zone.lanes_size(); i++) {
+            for (const CcgRpc::HistoryCard& card : zone.lanes(i).cards()) {
+                if (name == GameZoneName::ItemBoard)
+                    board.UpdateItemOwner(card, CardNetUid(card.item_owner_net_uid()));
+                else if (name == GameZoneName::Cemetery)
+                    board.Graveyard(side).push_back(CreateClientCard(card));
+            }
+            if (auto lane = board.FindLane(name, side, i == 0 ? ClientGameZonePosition::Left : ClientGameZonePosition::Right)) {
+                lane->ClearAllCards(board, isDuringMulligan);
+                lane->SetAllCards(board, CardsOf(zone.lanes(i)),
+                                  {.IsDuringMulligan = isDuringMulligan, .IsFullStateUpdate = true});
+            }
+        }
+    }
+}
+
+void UpdateAttributes(BoardState& board, PlayerInfoController& zone, const CcgRpc::HistoryPlayer& player) {
+    const PlayerControllerType side = zone.PlayerControllerType();
+    std::map<AttributeType, int32_t> values;
+    HistoryUtilities::ForEachPair(player.attribute_names(), player.attribute_values(),
+                                  static_cast<int32_t>(AttributeType::CountOf), [&](int32_t name, int32_t value) {
+                                      values[static_cast<AttributeType>(name)] = value;
+                                      UpdatePlayerAttribute(board, static_cast<AttributeType>(name), value, side);
+                                  });
+    if (side == PlayerControllerType::Player && values.contains(AttributeType::TurnCount))
+        Tutorial::Get().SetLocalPlayerTurnCount(values[AttributeType::TurnCount], board.IsLocalPlayersTurn());
+    if (values[AttributeType::RingUsesLeft] == 0)
+        board.Board3DUI->ResetRing(side);
+    zone.SetAP(values[AttributeType::Mana]);
+    const int32_t runes = values[AttributeType::NumRunes];
+    zone.SetRuneVisuals(std::max(runes, values[AttributeType::NumStartingRunes]), runes);
+
+    for (int i = 0; i < std::min(player.action_level_card_ids_size(), player.action_level_values_size()); i++)
+        zone.SetActionLevel(player.action_level_card_ids(i), player.action_level_values(i));
+    HistoryUtilities::ForEachPair(
+        player.rare_attribute_names(), player.rare_attribute_values(), static_cast<int32_t>(RareAttributeType::CountOf),
+        [&](int32_t name, int32_t value) { zone.SetRareAttribute(static_cast<RareAttributeType>(name), value); });
+}
+
+void UpdateAvatar(PlayerInfoController& zone) {
+    const Ptr<ClientCard>& avatar = zone.PlayerAvatar->ClientCard;
+    if (!avatar)
+        return;
+    zone.SetHealth(avatar->CurrentHealth, true);
+    zone.ToggleHealthAboveMax(avatar->GetAttributeValue(AttributeType::StartingHealth) < avatar->CurrentHealth);
+    if (const int32_t most = avatar->GetAttributeValue(AttributeType::MaxMana); most >= 0)
+        zone.SetMaxAP(most);
+}
+
+void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
+    DeveloperTools::Get().NotifyUpdatePlayerStates(state);
+    for (const CcgRpc::FullPlayerState& playerState : state.player_states()) {
+        if (!playerState.has_player()) {
+            Log::Warning("A full state holds cards without a player; they are left out.");
+            continue;
+        }
+        const CcgRpc::HistoryPlayer& player = playerState.player();
+        const PlayerControllerType side = SideOf(player.player_uid());
+        // Before the cards, whose texts depend on it.
+        auto zone = FindAvatarZone(board, side);
+        if (zone) {
+            const bool isTheirTurn = state.current_turn_player_id() == player.player_uid();
+            zone->Object().SetActive(true);
+            zone->GetPlayerState()->IsMyTurn = isTheirTurn;
+            zone->ToggleCurrentTurn(isTheirTurn);
+            UpdateAttributes(board, *zone, player);
+        }
+        UpdateGameZones(board, side, playerState, state.during_mulligan());
+        if (!zone)
+            continue;
+        UpdateAvatar(*zone);
+        if (player.valid_deck_count())
+            board.UpdateDeckAndHandCount(player, side);
+        zone->SetSpectators(ListSpectators(player));
+        if (side == PlayerControllerType::Player)
+            board.MatchUI->SetSpectators(ListSpectators(player));
+    }
+}
+
+Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    bool hasBuilt = false;
+    for (const CcgRpc::HistoryPlayerDescription& player : data->ActionData->match_intro_players()) {
+        if (board->FindMatchPlayerData(SideOf(player.player_instance_id())))
+            continue;
+        co_await BuildMatchPlayerData(player, board, ScenarioAvatar::Allowed);
+        hasBuilt = true;
+    }
+    if (hasBuilt)
+        ShowPlayerData(*board);
+}
+
+}  // namespace
+
+// Rebuilds the board without animation, for a player who comes back or somebody who begins to watch.
+class SequenceFullGameState : public AnimationSequence {
+    SEQUENCE(SequenceFullGameState, FULL_GAME_STATE)
+};
+DESCRIBE(SequenceFullGameState) {}
+
+Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const auto state = data->FullGameState;
+    if (!state || state->player_states().empty())
+        co_return Log::Warning("A full state without players is skipped.");
+    co_await CheckRejoinStates(board, state);
+    const Ref<MatchUI> hud = board->MatchUI;
+    hud->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+    hud->SetPlayerDeckIconInteract(false);
+    hud->SetOpponentDeckIconInteract(false);
+    co_await BuildMissingPlayerData(data, board);
+    if (!state->during_mulligan()) {
+        co_await MatchStart::WaitForMulliganController(board);
+        MatchStart::EndMulliganPhase(*board);
+        board->IntroSettings->CardsForRedraw.clear();
+        hud->EnableLaneTooltips();
+    }
+
+    board->SetIsLocalPlayersTurn(SideOf(state->current_turn_player_id()) == PlayerControllerType::Player);
+    board->ClearItemOwners();
+    UpdatePlayerStates(*board, *state);
+    hud->UpdateGraveyards(board->PlayerGraveyard, board->OpponentGraveyard);
+    if (state->current_turn_player_id() != 0)
+        hud->SetIsPlayerTurn(board->IsLocalPlayersTurn());
+    if (data->FloatingCards)
+        board->UpdateFloatingCards(*data->FloatingCards);
+    board->OnNewCardsCreated();
+    co_await board->StopOpponentCustomUI();
+}
+
+class SequenceInitialGameState : public AnimationSequence {
+    SEQUENCE(SequenceInitialGameState, INITIAL_GAME_STATE)
+};
+DESCRIBE(SequenceInitialGameState) {}
+
+Routine SequenceInitialGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+    if (!data->FullGameState)
+        co_return Log::Error("SequenceInitialGameState: Null full game state message");
+    co_await NextFrame();
+}

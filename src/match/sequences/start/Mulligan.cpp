@@ -1,0 +1,227 @@
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/effects/VisualDirector.h"
+#include "match/board/zones/CardHandController.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroSettings.h"
+#include "match/hud/speech/UserEmotesWin.h"
+#include "match/input/mulligan/MulliganController.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/moves/CardMoves.h"
+#include "match/sequences/start/MatchStart.h"
+
+using CcgRpc::HistoryCard;
+using namespace MatchStart;
+using namespace SequenceUtils;
+
+namespace {
+
+// How long the replacements are shown, and how long they then take to reach the hand.
+constexpr float SecondsToShow = 2;
+constexpr float SecondsToSettle = 2;
+// Effects that may stand in for the usual draw of the opponent's replacements.
+constexpr uint32_t OpponentRedrawFx[] = {0xE19498FD, 0x03BA9EB7};
+
+Ref<CardHandController> FindLocalHand(const BoardState& board) {
+    return board.FindLane<CardHandController>(GameZoneName::Hand, PlayerControllerType::Player);
+}
+
+// The new cards of each hand. All others that the item names leave the board.
+PerPlayer<std::vector<HistoryCard>> SortDraws(BoardState& board, const CcgRpc::HistoryItem& item) {
+    PerPlayer<std::vector<HistoryCard>> draws;
+    board.DeadCardCache.clear();
+    for (const HistoryCard& card : item.affected_cards_array()) {
+        if (ZoneOf(card) != GameZoneName::ItemBoard)
+            board.UpdateItemOwner(card, CardNetUid::GetInvalid());
+        const CardMoves::FoundCardData found = CardMoves::GetCardData(board, card.card_net_uid());
+        RecycleCard3D(board, found.BoardCard);
+        if (ZoneOf(card) == GameZoneName::Hand && !found.CemeteryCard && PileLeftBy(card) != GameZoneName::Cemetery)
+            draws[SideOf(card)].push_back(card);
+    }
+    board.UpdateDirtyGraveyardUi();
+    return draws;
+}
+
+// Still inactive: the mulligan's controller shows it.
+Ref<Card3D> DealToStage(BoardState& board, const HistoryCard& historyCard, std::optional<int> place = {}) {
+    auto hand = FindLocalHand(board);
+    auto card = hand ? board.MatchCardPool->GetLaneCard(GameZoneName::Hand) : nullptr;
+    if (!card) {
+        Log::Error(hand ? "Card3D is null in DrawPlayerCards from GetLaneCard" : "Player hand controller is null");
+        return nullptr;
+    }
+    card->SetLayoutStyle(CardVisualLayoutType::Default);
+    card->SetCardAndRefreshVisuals(CreateClientCard(historyCard), &board);
+    hand->AddCardMulligan(card, place.value_or(CardMoves::FindDrawnCardPosition(historyCard, *hand)));
+    card->ResetScale();
+    card->Transform().SetLocalRotation(Quaternion::Identity);
+    return card;
+}
+
+Routine DrawOpponentCards(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, std::vector<HistoryCard> cards,
+                          bool allowsOwnEffect) {
+    CardMoves moves(data, board);
+    for (const HistoryCard& card : cards)
+        co_await moves.PrepareDraw(card, allowsOwnEffect);
+    co_await moves.Play();
+}
+
+// Each takes the place of a card that was given back.
+Routine RedrawPlayerCards(Ref<BoardState> board, std::vector<HistoryCard> cards) {
+    co_await WaitForMulliganController(board);
+    const Ref<MulliganController> stage = board->MatchUI->MulliganController;
+    const std::vector<int32_t> places = board->IntroSettings->CardsForRedraw;
+    std::vector<Ref<Card3D>> replacements;
+    for (size_t i = 0; i < cards.size(); i++) {
+        const bool hasPlace = stage && i < places.size();
+        auto card = DealToStage(*board, cards[i], hasPlace ? std::optional(places[i]) : std::nullopt);
+        if (!card)
+            continue;
+        replacements.push_back(card);
+        card->SetAnimating(true);
+        if (hasPlace)
+            stage->RedrawCard(card, places[i]);
+    }
+    if (stage) {
+        co_await WaitSeconds(SecondsToShow);
+        stage->MinimizeCards();
+        co_await WaitSeconds(SecondsToSettle);
+    }
+    for (const auto& card : replacements) {
+        card->SetAnimating(false);
+        card->Object().SetActive(true);
+    }
+    EndMulliganPhase(*board);
+}
+
+bool AreCardsAnimatingToHand(const BoardState& board, const CcgRpc::HistoryItem& response) {
+    return std::ranges::any_of(response.affected_cards_array(), [&](const HistoryCard& historyCard) {
+        auto card = board.FindCardByNetUid(historyCard.card_net_uid());
+        return card && card->Object().GetComponentInParents<VisualDirector>();
+    });
+}
+
+void RefreshHighlights(BoardState& board) {
+    board.OnNewCardsCreated();
+    board.UpdateHighlightedCards();
+}
+
+}  // namespace
+
+Routine MatchStart::WaitForMulliganController(Ref<BoardState> board) {
+    co_await WaitUntil([board] { return board->MatchUI->InitLoadComplete(); });
+}
+
+void MatchStart::EndMulliganPhase(BoardState& board) {
+    if (board.MatchUI->MulliganController)
+        board.MatchUI->MulliganController->OnMulliganPhaseComplete();
+    // Without a stage nobody has shown them.
+    for (const auto& card : board.IntroSettings->CardsForMulligan) {
+        if (card && card->ClientCard)
+            card->Object().SetActive(true);
+    }
+    board.IntroSettings->CompleteMulliganPhase();
+    board.UpdateHighlightedCards();
+    board.MatchUI->UserEmotesWin->Object().SetActive(true);
+    if (auto hand = FindLocalHand(board))
+        hand->ClearMulliganCards();
+}
+
+// The opening hands.
+class SequenceMulliganDraw : public AnimationSequence {
+    SEQUENCE(SequenceMulliganDraw, ACTION_DRAW_FOR_MULLIGAN)
+};
+DESCRIBE(SequenceMulliganDraw) {}
+
+Routine SequenceMulliganDraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const auto draws = SortDraws(*board, *data->ActionData);
+    for (const HistoryCard& historyCard : draws[PlayerControllerType::Player]) {
+        if (auto card = DealToStage(*board, historyCard))
+            board->IntroSettings->CardsForMulligan.push_back(card);
+    }
+    co_await DrawOpponentCards(data, board, draws[PlayerControllerType::Opponent], false);
+    RefreshHighlights(*board);
+}
+
+// The player chooses while the match goes on.
+class SequenceMulliganStart : public AnimationSequence {
+    SEQUENCE(SequenceMulliganStart, EVENT_MULLIGAN_START)
+};
+DESCRIBE(SequenceMulliganStart) {}
+
+Routine SequenceMulliganStart::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState> board) {
+    co_await WaitForMulliganController(board);
+    board->MatchUI->DisableLaneTooltips();
+    if (auto stage = board->MatchUI->MulliganController)
+        stage->OnMulliganStart(*board, std::vector(board->IntroSettings->CardsForMulligan),
+                               board->IntroSettings->IsPlayerFirst);
+}
+
+// With cards, the mulligan ends after their replacements; without, it ends here.
+class SequenceMulliganResponse : public AnimationSequence {
+    SEQUENCE(SequenceMulliganResponse, EVENT_MULLIGAN_RESPONSE)
+};
+DESCRIBE(SequenceMulliganResponse) {}
+
+Routine SequenceMulliganResponse::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& response = *data->HeaderContext;
+    if (SideOf(response.acting_player_instance_id()) == PlayerControllerType::Opponent) {
+        co_await WaitUntil([&] { return !AreCardsAnimatingToHand(*board, response); });
+        co_return co_await NextFrame();
+    }
+
+    co_await WaitForMulliganController(board);
+    const Ref<MulliganController> stage = board->MatchUI->MulliganController;
+    co_await WaitUntil([stage] { return !stage || !stage->AreMulliganAnimationsRunning() || stage->IsMinimized(); });
+    std::vector<CardNetUid> givenBack;
+    for (const HistoryCard& card : response.affected_cards_array())
+        givenBack.emplace_back(card.card_net_uid());
+    if (givenBack.empty()) {
+        if (stage)
+            stage->OnMulliganRejected();
+        EndMulliganPhase(*board);
+    } else if (stage) {
+        co_await stage->OnMulliganResponseReceived(givenBack);
+    }
+    board->MatchUI->EnableLaneTooltips();
+    co_await NextFrame();
+}
+
+// Only the opponent's cards fly to their deck; the mulligan's controller has taken the player's.
+class SequenceMulliganDiscard : public AnimationSequence {
+    SEQUENCE(SequenceMulliganDiscard, ACTION_DISCARD_FOR_MULLIGAN)
+};
+DESCRIBE(SequenceMulliganDiscard) {}
+
+Routine SequenceMulliganDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    board->DeadCardCache.clear();
+    CardMoves moves(data, board);
+    for (const HistoryCard& card : data->ActionData->affected_cards_array()) {
+        const bool flies = ZoneOf(card) == GameZoneName::Deck && SideOf(card) == PlayerControllerType::Opponent &&
+                           board->FindCardByNetUid(card.card_net_uid());
+        if (flies)
+            co_await moves.Prepare(card);
+        else
+            RecycleCard3D(*board, CardMoves::GetCardData(*board, card.card_net_uid()).BoardCard);
+    }
+    co_await moves.Play();
+}
+
+class SequenceMulliganRedraw : public AnimationSequence {
+    SEQUENCE(SequenceMulliganRedraw, ACTION_REDRAW_FOR_MULLIGAN)
+};
+DESCRIBE(SequenceMulliganRedraw) {}
+
+Routine SequenceMulliganRedraw::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const auto draws = SortDraws(*board, *data->ActionData);
+    const bool allowsOwnEffect =
+        std::ranges::count(OpponentRedrawFx, static_cast<uint32_t>(data->ActionData->asset_hash())) > 0;
+    const RoutineHandle opponents =
+        StartRoutine(DrawOpponentCards(data, board, draws[PlayerControllerType::Opponent], allowsOwnEffect));
+    if (!draws[PlayerControllerType::Player].empty())
+        co_await RedrawPlayerCards(board, draws[PlayerControllerType::Player]);
+    co_await opponents;
+    RefreshHighlights(*board);
+}

@@ -1,0 +1,241 @@
+#include "assets/HeldLoad.h"
+#include "audio/AudioPlaybackManager.h"
+#include "config/GameManager.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
+#include "match/board/BoardState.h"
+#include "match/board/scene/BoardFxObjects.h"
+#include "match/board/zones/CardHandController.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroSettings.h"
+#include "match/hud/intro/MatchIntroWin.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/input/mulligan/MulliganController.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/players/PlayerSequences.h"
+#include "match/sequences/start/MatchStart.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+
+using namespace SequenceUtils;
+
+// Sets the players and the lanes up. Their coins clash in the middle of the board and become their avatars.
+class SequenceMatchIntro : public AnimationSequence {
+    SEQUENCE(SequenceMatchIntro, ACTION_MATCH_INTRO)
+
+private:
+    void FirstFrame() override;
+    Ref<MatchIntroCoinUi> CoinOf(PlayerControllerType side) const {
+        return side == PlayerControllerType::Player ? myCoinUi : urCoinUi;
+    }
+    Routine IntroducePlayers(Ptr<MatchLogAnimationData> data, Ref<BoardState> board);
+    Routine TossCoins(Ptr<MatchLogAnimationData> data, Ref<BoardState> board);
+
+    Ref<MatchIntroCoinUi> myCoinUi;
+    Ref<MatchIntroCoinUi> urCoinUi;
+    float clashDuration = 3.2f;
+    float exitDuration = 0.3f;
+    float finalHoldDuration = 3.5f;
+};
+
+DESCRIBE(SequenceMatchIntro) {
+    FIELD(myCoinUi);
+    FIELD(urCoinUi);
+    FIELD(clashDuration);
+    FIELD(exitDuration);
+    FIELD(finalHoldDuration);
+}
+
+namespace {
+
+constexpr const char* ClashTrigger = "Sequence_MatchStart_Avatars";
+constexpr Vector3 OutOfView{100, 100, 0};
+constexpr float MobileCameraSeconds = 1;
+
+const AnimatorNeeds needs("match/IntroClash", {}, {ClashTrigger});
+
+const char* StartTriggerOf(BoardLaneType lanes) {
+    if (lanes == BoardLaneType::Single)
+        return "StartOne";
+    return lanes == BoardLaneType::SixAndTwo ? "StartSixAndTwo" : "Start Match";
+}
+
+Routine DressCoin(Ref<MatchIntroCoinUi> coin, Ptr<MatchPlayerData> player) {
+    coin->avatarImage->SetEnabled(static_cast<bool>(player->Tex));
+    if (player->Tex)
+        coin->avatarImage->OwnMaterial()->SetTexture("_MainTex", player->Tex);
+    if (!player->CardBackData || player->CardBackData->VisualAsset.empty() || coin->CardBacks.empty())
+        co_return;
+    HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync(player->CardBackData->VisualAsset,
+                                                                   Material::StaticClass(), "mat"));
+    if (!load.Operation)
+        co_return;
+    co_await load.Operation;
+    const Asset<Material> back = load.Operation->GetAsset<Material>();
+    for (const auto& renderer : coin->CardBacks) {
+        if (renderer && back)
+            renderer->SetSharedMaterial(back);
+    }
+}
+
+// A board with one lane shows that lane's signs on both sides.
+void ShowLaneTypes(BoardState& board, const CcgRpc::HistoryItem& intro) {
+    std::array<CardLaneType, 2> types{}, extras{};
+    const int count = std::min(intro.match_intro_lanes_size(), 2);
+    for (int i = 0; i < count; i++) {
+        types[i] = static_cast<CardLaneType>(intro.match_intro_lanes(i).lane_type());
+        extras[i] = static_cast<CardLaneType>(intro.match_intro_lanes(i).extra_lane_type());
+    }
+    if (count > 0) {
+        board.SetCardLaneTypeIcon(types[0], extras[0], ClientGameZonePosition::Left, false);
+        board.SetCardLaneTypeIcon(types[count - 1], extras[count - 1], ClientGameZonePosition::Right, false);
+    }
+    board.MatchUI->SetCardLaneTooltips(types[0], extras[0], types[1], extras[1]);
+    board.MatchUI->DisableLaneTooltips();
+}
+
+void ShowAvatars(BoardState& board, bool areShown) {
+    for (PlayerControllerType side : BothPlayers) {
+        if (auto zone = FindAvatarZone(board, side))
+            zone->Object().SetActive(areShown);
+    }
+}
+
+// False where the camera stands still.
+bool MoveMobileCamera(BoardState& board, const char* state) {
+    if (!PlatformUtils::IsMobileLayout() || !board.MobileCameraAnimator)
+        return false;
+    board.MobileCameraAnimator->Play(state);
+    return true;
+}
+
+Routine WaitAndPlayPersistentLaneFx(Ref<BoardState> board) {
+    const Ref<Animator> animator = board->FxObjects->Animator;
+    co_await WaitUntil([animator] { return !animator->IsIn("default") && animator->Current().NormalisedTime >= 1; });
+    for (ClientGameZonePosition lane : {ClientGameZonePosition::Left, ClientGameZonePosition::Right}) {
+        board->PlayLanePersistentFx(lane, IconPositionType::Default);
+        board->PlayLanePersistentFx(lane, IconPositionType::Extra);
+    }
+}
+
+// After a lost connection the host tells the start again, and deals the same hands.
+Routine StartAnew(Ref<BoardState> board) {
+    co_await MatchStart::WaitForMulliganController(board);
+    board->IntroSettings->CardsForMulligan.clear();
+    board->IntroSettings->CardsForRedraw.clear();
+    if (board->MatchUI->MulliganController)
+        board->MatchUI->MulliganController->ClearMulliganCards();
+    for (const auto& zone : board->ClientGameZones) {
+        if (auto hand = zone.As<CardHandController>()) {
+            hand->ClearAllCards(*board, false);
+            hand->ClearMulliganCards();
+        }
+    }
+    AnimationUtils::PlayFadeInAnimation(board->MatchUI->Object());
+    MoveMobileCamera(*board, "Mobile_Camera_Final");
+}
+
+void StartMusic(PlaymatType playmat) {
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MatchStartIntro, [playmat] {
+        if (auto music = GameManager::Instance().Config->AudioPlaybackData->FindBgMusicByPlaymat(playmat))
+            AudioPlaybackManager::TriggerBgMusicChange(music);
+        else
+            AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MatchOngoing);
+    });
+}
+
+}  // namespace
+
+void SequenceMatchIntro::FirstFrame() {
+    GetComponent<Animator>()->SetEnabled(false);
+    for (PlayerControllerType side : BothPlayers) {
+        CoinOf(side)->LoadPosition = CoinOf(side)->Transform().Position();
+        CoinOf(side)->Transform().SetPosition(OutOfView);
+    }
+}
+
+Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& intro = *data->ActionData;
+    board->MatchUI->Object().SetActive(false);
+    co_await MatchStart::ShowPlaymat();
+    if (!board->RejoinState.DidBoardLayoutInit)
+        co_await board->InitializeBoard({intro.match_intro_lanes().begin(), intro.match_intro_lanes().end()},
+                                        BoardState::Entrance::MatchIntro);
+    MatchStart::FadeMemoryHaze(*board, true);
+    co_await IntroducePlayers(data, board);
+    ShowLaneTypes(*board, intro);
+
+    if (board->IntroPlayed) {
+        co_await StartAnew(board);
+    } else {
+        co_await TossCoins(data, board);
+        co_await MatchStart::ExplainRules(board, intro);
+        StartMusic(board->PlaymatState.Type);
+        if (MoveMobileCamera(*board, "Mobile_Camera_Intro"))
+            co_await WaitSeconds(MobileCameraSeconds);
+    }
+    // A mulligan turns them off again for its time; without one nobody else would turn them on.
+    board->MatchUI->EnableLaneTooltips();
+    board->IntroPlayed = true;
+    board->SetDecksEnabled(true);
+}
+
+Routine SequenceMatchIntro::IntroducePlayers(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const auto& players = data->ActionData->match_intro_players();
+    if (players.empty())
+        co_return;
+    PerPlayer<int32_t> ids{};
+    for (const CcgRpc::HistoryPlayerDescription& player : players) {
+        const PlayerControllerType side = SideOf(player.player_instance_id());
+        const bool isLocal = side == PlayerControllerType::Player;
+        ids[side] = player.player_instance_id();
+        Log::Info(Format("Intro Player: {0}, isMyPlayer: {1}", player.player_instance_id(), isLocal));
+        co_await PlayerSequences::BuildMatchPlayerData(player, board, PlayerSequences::ScenarioAvatar::Allowed);
+
+        const Ptr<MatchPlayerData> shown = board->FindMatchPlayerData(side);
+        MatchIntroWin& banner = *board->MatchUI->MatchIntroWin;
+        (isLocal ? banner.MyInfoPanel : banner.UrInfoPanel)->Show(*shown);
+        if (auto zone = FindAvatarZone(*board, side)) {
+            zone->SetHealth(player.health(), true);
+            zone->SetRuneVisuals(player.numstartingrunes(), player.numstartingrunes());
+        }
+        CoinOf(side)->FirstUi->SetActive(&player == &players[0]);
+        co_await DressCoin(CoinOf(side), shown);
+    }
+    board->IntroSettings->IsPlayerFirst = ids[PlayerControllerType::Player] < ids[PlayerControllerType::Opponent];
+    PlayerSequences::ShowPlayerData(*board);
+}
+
+Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::HistoryItem& intro = *data->ActionData;
+    const bool hasArenaBonus = std::ranges::any_of(intro.match_intro_players(), [](const auto& player) {
+        return player.arena_bonus_match() && SideOf(player.player_instance_id()) == PlayerControllerType::Player;
+    });
+    ShowAvatars(*board, false);
+    board->MatchUI->MatchIntroWin->Show();
+    board->MatchUI->MatchIntroWin->BonusMatchUi->SetActive(intro.is_bonus_match() || hasArenaBonus);
+    const Ref<Animator> clash = GetComponent<Animator>();
+    clash->SetEnabled(true);
+    clash->SetTrigger(ClashTrigger);
+    MatchStart::AnnouncePlayers();
+    co_await WaitSeconds(clashDuration);
+
+    clash->SetEnabled(false);
+    board->FxObjects->Animator->SetTrigger(StartTriggerOf(board->GetLaneType()));
+    StartRoutine(WaitAndPlayPersistentLaneFx(board));
+    for (PlayerControllerType side : BothPlayers) {
+        MatchIntroCoinUi& coin = *CoinOf(side);
+        if (auto avatar = FindAvatar(*board, side))
+            coin.Origin = avatar->Transform().Position();
+        Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
+        Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
+    }
+    co_await WaitSeconds(exitDuration);
+
+    for (PlayerControllerType side : BothPlayers)
+        CoinOf(side)->Object().SetActive(false);
+    ShowAvatars(*board, true);
+    AnimationUtils::PlayFadeInAnimation(board->MatchUI->Object());
+    co_await WaitSeconds(finalHoldDuration);
+}

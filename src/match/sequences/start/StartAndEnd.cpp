@@ -1,0 +1,137 @@
+#include "audio/AudioPlaybackManager.h"
+#include "config/GameManager.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/effects/VisualDirector.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/start/MatchStart.h"
+#include "match/sequences/turns/Dialogue.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/settings/SettingsManager.h"
+
+using namespace SequenceFxUtils;
+using namespace SequenceUtils;
+
+class SequenceGameStart : public AnimationSequence {
+    SEQUENCE(SequenceGameStart, EVENT_GAME_START)
+
+private:
+    // Otherwise they are hidden until the intro shows them.
+    static constexpr int32_t KeepsAvatars = 54321;
+};
+DESCRIBE(SequenceGameStart) {}
+
+Routine SequenceGameStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    co_await AudioPlaybackManager::LoadSfx();
+    for (PlayerControllerType side : BothPlayers) {
+        if (auto zone = FindAvatarZone(*board, side))
+            zone->Object().SetActive(data->HeaderContext->asset_hash() == KeepsAvatars);
+    }
+}
+
+namespace {
+
+Routine PlayAvatarFx(Ref<BoardState> board, CardFxAction action, PlayerControllerType side) {
+    const Ref<Card3D> avatar = FindAvatar(*board, side);
+    if (!avatar || !avatar->ClientCard)
+        co_return;
+    auto definition = avatar->ClientCard->GetFxDefinitionOverride(action);
+    if (!definition)
+        definition = SequenceDataLookup::FindDefaultFxDefinition(action);
+    if (action == CardFxAction::Death)
+        SequenceUtils::PlayCardVO(avatar, CardVOType::Death);
+    // An avatar that the effect has taken away must not come back with its end.
+    auto keepAway = [&](VisualDirector&) {
+        if (action == CardFxAction::MatchEndTeleport && !avatar->Object().IsActive())
+            avatar->Object().SetActive(false);
+    };
+    co_await PlayFx(board, {.Definition = definition,
+                            .Owner = side,
+                            .Target = avatar,
+                            .SourceModel = avatar->ClientCard,
+                            .EachFrame = keepAway});
+}
+
+Routine SpeakClosingLines(Ref<BoardState> board, Ptr<Scenario> scenario) {
+    if (scenario->MatchEndDialogues.empty())
+        co_return;
+    if (scenario->MatchEndDialogueAction != CardFxAction::CountOf)
+        co_await PlayAvatarFx(board, scenario->MatchEndDialogueAction, PlayerControllerType::Opponent);
+    for (const UniqueResourceReference& line : scenario->MatchEndDialogues)
+        co_await SpeakMatchDialogue(board, line.resourceId);
+}
+
+void StopPlay(BoardState& board) {
+    MatchUI& hud = *board.MatchUI;
+    hud.SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+    hud.ResetAllTurnTimers();
+    hud.SetTurnTimeLength(true, 0, 0);
+    hud.SetTurnTimeLength(false, 0, 0);
+    board.UpdateFloatingCards({});
+    board.SetCanPlayerTakeAction(false);
+    MatchStart::FadeMemoryHaze(board, false);
+}
+
+SettingsData::EndGameType ResultOf(bool hasWon) {
+    using enum SettingsData::EndGameType;
+    if (GameNetworkManager::Instance()->IsSpectating())
+        return hasWon ? SpectatorWin : SpecatorLose;
+    return hasWon ? Win : Lose;
+}
+
+}  // namespace
+
+// The conductor stops the match when nothing is left to play after this.
+class SequenceGameEnd : public AnimationSequence {
+    SEQUENCE(SequenceGameEnd, EVENT_GAME_END)
+};
+DESCRIBE(SequenceGameEnd) {}
+
+Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    StopPlay(*board);
+    const int32_t winner = data->HeaderContext->acting_player_instance_id();
+    if (winner == 0)
+        co_return GameNetworkManager::Instance()->StopMatch(false);
+
+    const bool hasWon = SideOf(winner) == PlayerControllerType::Player;
+    CardFxAction action = CardFxAction::Death;
+    if (auto scenario = GameManager::Instance().FindScenario(board->ScenarioId()); scenario && hasWon) {
+        action = scenario->AiDeathAction;
+        co_await SpeakClosingLines(board, scenario);
+    }
+    for (const auto& card : board->GatherAllCards())
+        card->Attacking = false;
+    // A story may want the winner to fall.
+    if (action == CardFxAction::DeathEnemy)
+        co_await PlayAvatarFx(board, CardFxAction::Death, PlayerControllerType::Player);
+    else
+        co_await PlayAvatarFx(board, action, hasWon ? PlayerControllerType::Opponent : PlayerControllerType::Player);
+    SettingsManager::Instance()->GameCompletionType = ResultOf(hasWon);
+}
+
+// A card wins the match.
+class SequenceSpecialGameEnd : public AnimationSequence {
+    SEQUENCE(SequenceSpecialGameEnd, ACTION_SPECIAL_GAME_END)
+};
+DESCRIBE(SequenceSpecialGameEnd) {}
+
+Routine SequenceSpecialGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    auto definition = SequenceDataLookup::GetCardFxDefinition(data->ActionData->asset_hash());
+    if (!definition)
+        co_return Log::Warning("Could not find fx definition from sim message in SequenceSpecialGameEnd");
+    co_await PlayFx(board, {.Definition = definition,
+                            .Owner = SideOf(data->HeaderContext->acting_player_instance_id()),
+                            .Source = board->FindCardByNetUid(data->ActionData->actor_card_net_uid())});
+}
+
+class SequenceKickedFromGame : public AnimationSequence {
+    SEQUENCE(SequenceKickedFromGame, EVENT_KICKED_FROM_GAME)
+};
+DESCRIBE(SequenceKickedFromGame) {}
+
+Routine SequenceKickedFromGame::Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) {
+    co_return GameNetworkManager::Instance()->KickFromMatch();
+}

@@ -1,0 +1,116 @@
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/face/MechanicIconController.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/protocol/HistoryUtilities.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
+
+using namespace SequenceUtils;
+
+// ---- Applied together with the step before them ----
+
+class StateOnlySequence : public AnimationSequence {
+    bool RequiresCoroutine(const MatchLogAnimationData&) const final { return false; }
+    Routine Execute(Ptr<MatchLogAnimationData>, Ref<BoardState>) final { co_return; }
+};
+
+// The conductor shows the counts that any item carries; this one carries nothing else.
+class SequenceSetHandAndDeckCounts : public StateOnlySequence {
+    DESCRIBED(SequenceSetHandAndDeckCounts, AnimationSequence)
+    CcgRpc::HistoryType GetHistoryType() const override { return CcgRpc::ACTION_SET_HAND_AND_DECK_COUNTS; }
+};
+DESCRIBE(SequenceSetHandAndDeckCounts) {}
+
+class SequenceSetCardRareAttribute : public StateOnlySequence {
+    DESCRIBED(SequenceSetCardRareAttribute, AnimationSequence)
+    CcgRpc::HistoryType GetHistoryType() const override { return CcgRpc::ACTION_SET_CARD_RARE_ATTRIBUTE; }
+    void UpdateState(const MatchLogAnimationData& data, BoardState& board) override;
+};
+DESCRIBE(SequenceSetCardRareAttribute) {}
+
+void SequenceSetCardRareAttribute::UpdateState(const MatchLogAnimationData& data, BoardState& board) {
+    for (const CcgRpc::HistoryCard& historyCard : data.ActionData->affected_cards_array()) {
+        Ref<Card3D> card = board.FindCardByNetUid(historyCard.card_net_uid());
+        Ptr<ClientCard> model = card ? card->ClientCard : board.FindNonVisualClientCard(historyCard.card_net_uid());
+        if (!model)
+            continue;
+        auto icons = card ? card->CardUI->MechanicKeywordIconController : nullptr;
+        HistoryUtilities::ForEachPair(
+            historyCard.affected_rare_attribute_name(), historyCard.affected_rare_attribute_value(),
+            static_cast<int32_t>(RareAttributeType::CountOf), [&](int32_t name, int32_t value) {
+                const auto type = static_cast<RareAttributeType>(name);
+                model->SetRareAttribute(type, value);
+                if (icons && type == RareAttributeType::VeteranTracker && value >= 1)
+                    icons->SetData(model);
+            });
+    }
+}
+
+class SequenceSetPlayerRareAttribute : public StateOnlySequence {
+    DESCRIBED(SequenceSetPlayerRareAttribute, AnimationSequence)
+    CcgRpc::HistoryType GetHistoryType() const override { return CcgRpc::ACTION_SET_PLAYER_RARE_ATTRIBUTE; }
+    void UpdateState(const MatchLogAnimationData& data, BoardState& board) override;
+};
+DESCRIBE(SequenceSetPlayerRareAttribute) {}
+
+void SequenceSetPlayerRareAttribute::UpdateState(const MatchLogAnimationData& data, BoardState& board) {
+    const CcgRpc::HistoryItem& item = *data.ActionData;
+    if (auto player = FindAvatarZone(board, SideOf(item.acting_player_instance_id())))
+        player->SetRareAttribute(static_cast<RareAttributeType>(item.player_attribute_name()),
+                                 item.player_attribute_value());
+    // Texts of cards may count it.
+    if (auto hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player)) {
+        for (const auto& card : hand->AllCards())
+            card->RefreshAllVisuals(&board, {.DontRefreshStatus = true});
+    }
+}
+
+// ---- One frame each ----
+
+// The player may use a list once all that came before it has been shown.
+class SequenceCardCommandList : public AnimationSequence {
+    SEQUENCE(SequenceCardCommandList, CARD_COMMAND_LIST)
+};
+DESCRIBE(SequenceCardCommandList) {}
+
+Routine SequenceCardCommandList::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const CcgRpc::CardCommandItem& lists = data->ActionData->card_command_item();
+    if (lists.has_command_list() &&
+        SideOf(data->HeaderContext->acting_player_instance_id()) == PlayerControllerType::Player) {
+        board->SetCommandListReady(lists.command_list().list_uid());
+        GameNetworkManager::Instance()->NotifyControlStarted(lists.command_list().list_uid());
+    }
+    co_await NextFrame();
+}
+
+class SequenceFloatingCards : public AnimationSequence {
+    SEQUENCE(SequenceFloatingCards, FLOATING_CARDS)
+};
+DESCRIBE(SequenceFloatingCards) {}
+
+Routine SequenceFloatingCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (data->ActionData->has_floating_cards_update())
+        board->UpdateFloatingCards(data->ActionData->floating_cards_update());
+    co_await NextFrame();
+}
+
+class SequenceEnchantmentsExpired : public AnimationSequence {
+    SEQUENCE(SequenceEnchantmentsExpired, ACTION_ENCHANTMENTS_EXPIRED)
+};
+DESCRIBE(SequenceEnchantmentsExpired) {}
+
+Routine SequenceEnchantmentsExpired::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    FullCardRefresh(*data, *board);
+    co_await NextFrame();
+}
+
+class SequenceFullCardRefresh : public AnimationSequence {
+    SEQUENCE(SequenceFullCardRefresh, ACTION_FULL_CARD_REFRESH)
+};
+DESCRIBE(SequenceFullCardRefresh) {}
+
+Routine SequenceFullCardRefresh::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    FullCardRefresh(*data, *board);
+    co_await NextFrame();
+}

@@ -1,0 +1,54 @@
+#include "config/GameManager.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/hud/MatchUI.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/sequences/turns/Dialogue.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/neighbours/Tutorial.h"
+
+using namespace SequenceUtils;
+
+namespace {
+
+constexpr float MaxVisibleDialogueWaitSec_ = 30;
+constexpr float MaxVisibleDoinkerWaitSec_ = 5;
+
+}  // namespace
+
+Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
+    auto line = FindById(GameManager::Instance().Config->MatchDialogues, dialogueId);
+    auto isLeaving = [] { return GameNetworkManager::Instance()->IsConcedingMatch(); };
+    if (!line || isLeaving())
+        co_return;
+    MatchDialogueController& speakers = *board->MatchUI->DialogueController;
+    speakers.ShowMatchDialogue(*line);
+    const float end = GameTime::Now() + MaxVisibleDialogueWaitSec_;
+    co_await WaitUntil([&] { return !speakers.IsDialogueActive() || GameTime::Now() >= end || isLeaving(); });
+    if (isLeaving())
+        speakers.TryCancelActiveDialogues();
+}
+
+class SequenceShowDialogue : public AnimationSequence {
+    SEQUENCE(SequenceShowDialogue, ACTION_DIALOGUE)
+};
+DESCRIBE(SequenceShowDialogue) {}
+
+Routine SequenceShowDialogue::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    if (SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player)
+        co_await SpeakMatchDialogue(board, data->ActionData->dialogue_id());
+}
+
+// Shows and hides the pointers of the tutorial.
+class SequenceDoinkerArrow : public AnimationSequence {
+    SEQUENCE(SequenceDoinkerArrow, ACTION_DOINKER)
+};
+DESCRIBE(SequenceDoinkerArrow) {}
+
+Routine SequenceDoinkerArrow::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
+    Tutorial::Get().ReceiveDoinkerData(data->ActionData->doinker_information());
+    const float end = GameTime::Now() + MaxVisibleDoinkerWaitSec_;
+    co_await WaitUntil([end] { return !Tutorial::Get().IsConfirmTextboxVisible() || GameTime::Now() >= end; });
+    co_await NextFrame();
+}

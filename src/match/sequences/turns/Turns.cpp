@@ -1,0 +1,113 @@
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/zones/CardHandController.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/players/Board3DUI.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/input/choices/DiscardController.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/neighbours/Tutorial.h"
+
+using namespace SequenceUtils;
+
+namespace {
+
+PlayerControllerType ActingSide(const MatchLogAnimationData& data) {
+    return SideOf(data.HeaderContext->acting_player_instance_id());
+}
+
+void MarkTurn(BoardState& board, PlayerControllerType side, bool isTheirs) {
+    if (auto player = FindAvatarZone(board, side)) {
+        player->ToggleCurrentTurn(isTheirs);
+        player->GetPlayerState()->IsMyTurn = isTheirs;
+    }
+}
+
+}  // namespace
+
+class SequenceTurnStart : public AnimationSequence {
+    SEQUENCE(SequenceTurnStart, EVENT_TURN_START)
+
+private:
+    Routine HoldBanner(Ref<MatchUI> hud) const {
+        co_await WaitSeconds(PlayerTurnWidgetDuration);
+        hud->HidePlayerTurnWidget();
+    }
+
+    float PlayerTurnWidgetDuration = 1.5f;
+    bool _isFirstTurn = true;
+};
+DESCRIBE(SequenceTurnStart) {
+    FIELD(PlayerTurnWidgetDuration);
+}
+
+Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const PlayerControllerType side = ActingSide(*data);
+    const bool isLocal = side == PlayerControllerType::Player;
+    Ref<MatchUI> hud = board->MatchUI;
+    hud->SetIsPlayerTurn(isLocal);
+
+    // A mulligan has told already who begins.
+    const bool tellsWhoBegins =
+        std::exchange(_isFirstTurn, false) && !board->MulliganIntroPlayed && !GameNetworkManager::Instance()->IsSpectating();
+    if (tellsWhoBegins) {
+        hud->ShowPlayerTurnWidgetFirstTurn(isLocal);
+        co_await HoldBanner(hud);
+    }
+    if (isLocal) {
+        board->SetIsLocalPlayersTurn(true);
+        hud->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Enabled);
+        if (!tellsWhoBegins) {
+            hud->ShowPlayerTurnWidget();
+            co_await HoldBanner(hud);
+        }
+    }
+    MarkTurn(*board, side, true);
+    hud->ResetAllTurnTimers();
+    Tutorial::Get().OnTurnStart(isLocal);
+    co_await NextFrame();
+}
+
+class SequenceTurnEnd : public AnimationSequence {
+    SEQUENCE(SequenceTurnEnd, EVENT_TURN_END)
+};
+DESCRIBE(SequenceTurnEnd) {}
+
+Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const PlayerControllerType side = ActingSide(*data);
+    if (side == PlayerControllerType::Player) {
+        board->SetIsLocalPlayersTurn(false);
+        board->MatchUI->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
+    }
+    board->Board3DUI->SetRingCanUseState(side, false);
+    MarkTurn(*board, side, false);
+    if (auto player = FindAvatarZone(*board, side))
+        player->UpdateExpertiseValue(*board, false);
+
+    for (const auto& zone : board->ClientGameZones) {
+        if (auto hand = zone.As<CardHandController>())
+            hand->ResetDetachedCards();
+        for (const auto& card : zone->AllCards())
+            card->SetCardFloatingState(false);
+    }
+    if (board->MatchUI->DiscardController)
+        board->MatchUI->DiscardController->OnDiscardRejected();
+    board->MatchUI->ResetAllTurnTimers();
+    co_await NextFrame();
+}
+
+// The other player has to decide in the middle of a turn.
+class SequenceSetTurnControl : public AnimationSequence {
+    SEQUENCE(SequenceSetTurnControl, EVENT_SET_TURN_CONTROL)
+};
+DESCRIBE(SequenceSetTurnControl) {}
+
+Routine SequenceSetTurnControl::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const bool isLocal = ActingSide(*data) == PlayerControllerType::Player;
+    board->MatchUI->SetIsPlayerTurn(isLocal);
+    board->MatchUI->SetEndTurnButtonState(isLocal ? EndTurnButtonState::EndTurnButton_Enabled
+                                                  : EndTurnButtonState::EndTurnButton_Disabled);
+    board->OnTurnControlChange();
+    co_await NextFrame();
+}
