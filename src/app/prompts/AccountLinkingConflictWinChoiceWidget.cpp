@@ -10,7 +10,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "social/AvatarImage.h"
-#include "social/PlayerProfileUtilities.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/FriendsPanel.h"
 

@@ -16,6 +16,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/neighbours/DeveloperTools.h"
 
 DESCRIBE(BoardConductor) {
     FIELD(MatchUI_PC);
@@ -50,6 +51,7 @@ void BoardConductor::Created() {
 }
 
 void BoardConductor::FirstFrame() {
+    DeveloperTools::Get().SetBoardState(*BoardState);
     MakeInspectionCard();
     BoardState->SetDecksEnabled(false);
     ChooseHud();

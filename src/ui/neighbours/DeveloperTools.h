@@ -2,7 +2,16 @@
 
 #include "base/Neighbour.h"
 
+class BoardState;
+
+namespace CcgRpc {
+class FullGameState;
+}
+
 // The windows that only testers get.
 class DeveloperTools : public Neighbour<DeveloperTools> {
 public:
+    // A match's scene has come up.
+    virtual void SetBoardState(BoardState&) {}
+    virtual void NotifyUpdatePlayerStates(const CcgRpc::FullGameState&) {}
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "base/Neighbour.h"
 
 class BoardState;
@@ -17,4 +19,10 @@ public:
     virtual void ShowGlossaryWindow() {}
     virtual void HideGlossaryWin() {}
     virtual bool IsGlossaryWinVisible() { return false; }
+
+    // From the history of a match. The ids are those of pointers; 0 for none.
+    virtual void ReceiveDoinkerData(int32_t /*idToShow*/, int32_t /*idToHide*/) {}
+    virtual void OnTurnStart(bool /*isLocalPlayersTurn*/) {}
+    // After the player has come back to a match.
+    virtual void SetLocalPlayerTurnCount(int32_t /*turnCount*/, bool /*isLocalPlayersTurn*/) {}
 };

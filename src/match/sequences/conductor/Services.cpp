@@ -3,6 +3,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/text/CardTextTags.h"
+#include "match/board/mat/RuneWaves.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/input/prompts/CancelActionWin.h"

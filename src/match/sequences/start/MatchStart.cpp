@@ -2,8 +2,8 @@
 
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
-#include "match/board/scene/PlaymatSelector.h"
-#include "match/board/scene/PostProcessAnimator.h"
+#include "match/board/mat/PlaymatSelector.h"
+#include "match/board/mat/PostProcessAnimator.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 

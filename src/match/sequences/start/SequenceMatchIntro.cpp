@@ -5,7 +5,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
-#include "match/board/scene/BoardFxObjects.h"
+#include "match/board/mat/BoardFxObjects.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroSettings.h"
@@ -54,12 +54,6 @@ constexpr Vector3 OutOfView{100, 100, 0};
 constexpr float MobileCameraSeconds = 1;
 
 const AnimatorNeeds needs("match/IntroClash", {}, {ClashTrigger});
-
-const char* StartTriggerOf(BoardLaneType lanes) {
-    if (lanes == BoardLaneType::Single)
-        return "StartOne";
-    return lanes == BoardLaneType::SixAndTwo ? "StartSixAndTwo" : "Start Match";
-}
 
 Routine DressCoin(Ref<MatchIntroCoinUi> coin, Ptr<MatchPlayerData> player) {
     coin->avatarImage->SetEnabled(static_cast<bool>(player->Tex));
@@ -222,7 +216,7 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
     co_await WaitSeconds(clashDuration);
 
     clash->SetEnabled(false);
-    board->FxObjects->Animator->SetTrigger(StartTriggerOf(board->GetLaneType()));
+    board->FxObjects->PlayStart(board->GetLaneType());
     StartRoutine(WaitAndPlayPersistentLaneFx(board));
     for (PlayerControllerType side : BothPlayers) {
         MatchIntroCoinUi& coin = *CoinOf(side);

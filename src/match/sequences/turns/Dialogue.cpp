@@ -47,7 +47,8 @@ class SequenceDoinkerArrow : public AnimationSequence {
 DESCRIBE(SequenceDoinkerArrow) {}
 
 Routine SequenceDoinkerArrow::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState>) {
-    Tutorial::Get().ReceiveDoinkerData(data->ActionData->doinker_information());
+    const CcgRpc::Doinker& pointers = data->ActionData->doinker_information();
+    Tutorial::Get().ReceiveDoinkerData(pointers.doinker_id_show(), pointers.doinker_id_hide());
     const float end = GameTime::Now() + MaxVisibleDoinkerWaitSec_;
     co_await WaitUntil([end] { return !Tutorial::Get().IsConfirmTextboxVisible() || GameTime::Now() >= end; });
     co_await NextFrame();

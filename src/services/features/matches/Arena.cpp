@@ -184,3 +184,13 @@ void Arena::Act(const std::string& path, const Body& body, Completion completed)
                                                     completed(succeeded);
                                                 });
 }
+
+Ptr<ArenaClientInstance> Arena::FindRun(ArenaType type) const {
+    if (!_arenaClientData)
+        return nullptr;
+    const auto& runs = _arenaClientData->instances;
+    auto run = std::ranges::find(runs, type, &ArenaClientInstance::arenaTypeEnum);
+    if (run == runs.end())
+        run = std::ranges::find(runs, type == ArenaType::Solo ? "solo" : "versus", &ArenaClientInstance::arenaType);
+    return run == runs.end() ? nullptr : *run;
+}

@@ -73,6 +73,8 @@ public:
 
     // None until it is loaded. A new record takes its place with each answer.
     const Ptr<ArenaClientDataStruct>& ArenaClientData() const { return _arenaClientData; }
+    // None while the player has no run in that arena.
+    Ptr<ArenaClientInstance> FindRun(ArenaType type) const;
 
     // --- Actions: one at a time, another one fails at once ---
 

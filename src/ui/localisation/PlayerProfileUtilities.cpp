@@ -1,4 +1,4 @@
-#include "social/PlayerProfileUtilities.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
 
 #include "config/modes/PlayerNameUtilities.h"
 #include "ui/localisation/LocalizationManager.h"
