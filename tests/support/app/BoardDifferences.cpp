@@ -1,0 +1,142 @@
+#include "tests/support/app/BoardDifferences.h"
+
+#include "engine/Lifecycle.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/text/CardKeywords.h"
+#include "match/board/zones/CardHandController.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/sequences/SequenceUtils.h"
+
+namespace {
+
+using Models = std::vector<Ptr<ClientCard>>;
+
+std::string NameOf(const ClientCard& card) {
+    return Format("{0}#{1}", card.BaseCard ? card.BaseCard->ResourceId.UniqueName : "hidden", card.NetUid.Id);
+}
+
+// All that a player can read from the card.
+std::string Describe(const ClientCard& card) {
+    using enum AttributeType;
+    std::string text = NameOf(card);
+    if (!card.BaseCard)
+        return text;
+    if (card.GameZoneName == GameZoneName::AvatarBoard || card.GameZoneName == GameZoneName::CreatureBoard)
+        text += Format(" health {0}", card.CurrentHealth);
+    if (card.GameZoneName == GameZoneName::SupportBoard)
+        text += Format(" used {0}", card.TotalAbilityUses);
+    std::vector<AttributeType> shown = {ManaCost, Attack, MaxHealth, MaxMana, Wounded};
+    for (const CardAttributeHangerData& keyword : CardKeywords::AttributeHangersData())
+        shown.push_back(keyword.Attr);
+    for (AttributeType type : shown) {
+        if (card.GetAttributeValue(type) != 0 && !(type == Wounded && card.GameZoneName != GameZoneName::CreatureBoard))
+            text += Format(" {0} {1}", type, card.GetAttributeValue(type));
+    }
+    return text + (card.Silenced ? " silenced" : "");
+}
+
+std::string List(const Models& cards, std::string (*describe)(const ClientCard&), bool hasOrder = true) {
+    std::vector<std::string> texts;
+    for (const auto& card : cards)
+        texts.push_back(describe(*card));
+    if (!hasOrder)
+        std::ranges::sort(texts);
+    return Text::Join(texts, ", ");
+}
+
+Models ModelsIn(const CcgRpc::MessageDynamicCardLane& lane) {
+    Models models;
+    for (const CcgRpc::HistoryCard& card : lane.cards()) {
+        if (card.card_net_uid() != 0)
+            models.push_back(Make<ClientCard>(card));
+    }
+    return models;
+}
+
+Models ModelsIn(const IClientGameZone& zone) {
+    Models models;
+    for (int i = 0; i < zone.GetPositionCount(); i++) {
+        if (auto card = zone.FindCardAtPosition(i); card && card->ClientCard)
+            models.push_back(card->ClientCard);
+    }
+    return models;
+}
+
+int32_t AttributeOf(const CcgRpc::HistoryPlayer& player, AttributeType type) {
+    auto name = std::ranges::find(player.attribute_names(), static_cast<int32_t>(type));
+    return name == player.attribute_names().end()
+               ? 0
+               : player.attribute_values(static_cast<int>(name - player.attribute_names().begin()));
+}
+
+std::string BearerOf(const ClientCard& item) {
+    return Format("{0} on {1}", NameOf(item), item.ItemTarget.Id);
+}
+
+}  // namespace
+
+std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& state, BoardState& board) {
+    std::vector<std::string> lines;
+    Models items;
+    for (const CcgRpc::FullPlayerState& playerState : state.player_states()) {
+        const CcgRpc::HistoryPlayer& player = playerState.player();
+        const PlayerControllerType side = SequenceUtils::SideOf(player.player_uid());
+        auto compare = [&](auto what, const auto& told, const auto& shown) {
+            if (told != shown)
+                lines.push_back(Format("{0} of the {1}:\n  host:  {2}\n  board: {3}", what, side, told, shown));
+        };
+        for (const CcgRpc::NetDynamicGameZone& zone : playerState.dynamic_game_zones()) {
+            const auto name = static_cast<GameZoneName>(zone.zone_name());
+            for (int i = 0; i < zone.lanes_size(); i++) {
+                const Models told = ModelsIn(zone.lanes(i));
+                if (auto shown = board.FindLane(name, side, static_cast<ClientGameZonePosition>(i)))
+                    compare(name, List(told, Describe), List(ModelsIn(*shown), Describe));
+                else if (name == GameZoneName::Cemetery)
+                    compare(name, List(told, NameOf, false), List(board.Graveyard(side), NameOf, false));
+                else if (name == GameZoneName::ItemBoard)
+                    items.insert(items.end(), told.begin(), told.end());
+            }
+        }
+        compare("Deck", player.deck_card_count(), board.MatchUI->DeckCount(side));
+        if (!state.during_mulligan())
+            compare("Mana", AttributeOf(player, AttributeType::Mana),
+                    std::max(0, SequenceUtils::FindAvatarZone(board, side)->GetAP()));
+    }
+
+    Models borne;
+    for (const auto& item : board.ItemBoard) {
+        borne.push_back(Make<ClientCard>(*item));
+        borne.back()->ItemTarget = board.GetItemOwner(item->NetUid);
+    }
+    if (List(items, BearerOf, false) != List(borne, BearerOf, false))
+        lines.push_back(Format("Items:\n  host:  {0}\n  board: {1}", List(items, BearerOf, false), List(borne, BearerOf, false)));
+    return lines;
+}
+
+std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
+    constexpr float Near = 1;
+    std::vector<std::string> lines;
+    for (SceneObject* root : Lifecycle::SceneRoots()) {
+        for (const Ref<Card3D>& card : root->GetComponentsInChildren<Card3D>(true)) {
+            if (!card->ClientCard || !card->MatchPoolOwns())
+                continue;
+            const std::string name = NameOf(*card->ClientCard);
+            const Ref<IClientGameZone> zone = board.FindGameZoneWithCard(card);
+            if (!zone || zone->FindCard(card->NetUid().Id) != card) {
+                lines.push_back(name + " is in no zone");
+                continue;
+            }
+            if (auto hand = zone.As<CardHandController>(); hand && hand->IsMulliganCard(card))
+                continue;
+            if (!card->Object().IsActive())
+                lines.push_back(name + " cannot be seen");
+            else if (card->Animating())
+                lines.push_back(name + " still counts as moving");
+            else if (Distance(card->Transform().Position(), zone->FindCardPosition(card->NetUid().Id)) > Near)
+                lines.push_back(Format("{0} is not at its place in the {1}", name, zone->GameZoneName()));
+        }
+    }
+    return lines;
+}

@@ -1,0 +1,311 @@
+#include "tests/support/app/TestTable.h"
+
+#include <gtest/gtest.h>
+
+#include "config/GameManager.h"
+#include "engine/Scenes.h"
+#include "localserver/matches/MatchPlayers.h"
+#include "match/hud/intro/MatchIntroModalController.h"
+#include "match/protocol/TcpNetworkServer.h"
+#include "match/session/GameNetworkManager.h"
+#include "rules/host/MatchConfiguration.h"
+#include "services/features/matches/Matching.h"
+#include "tests/support/app/BoardDifferences.h"
+
+namespace {
+
+constexpr const char* MiasKey = "00000000-0000-4000-8000-0123456789ab";
+constexpr const char* BensKey = "11111111-0000-4000-8000-0123456789ab";
+constexpr const char* WatchersKey = "22222222-0000-4000-8000-0123456789ab";
+constexpr int DeckSize = 50;
+// A long turn of the computer, or the closing lines of a story.
+constexpr double LongestWait = 240;
+
+GameNetworkManager& Session() {
+    return *GameNetworkManager::Instance();
+}
+
+int32_t IdOfCard(const std::string& uniqueName) {
+    return GameManager::Instance().Config->FindCardByUniqueName(uniqueName)->ResourceId.Id;
+}
+
+std::shared_ptr<CcgRpc::PlayerDescription> Describe(const char* name, const std::string& deck,
+                                                    RandomIntegerGenerator& chance) {
+    auto anyOf = [&](const auto& list) { return list[chance.GenerateInRange(0, static_cast<int>(list.size()) - 1)]; };
+    auto player = std::make_shared<CcgRpc::PlayerDescription>();
+    player->set_player_name(name);
+    if (deck.empty()) {
+        for (const DeckCardInfo& line : anyOf(GameManager::Instance().Config->CustomDecks)->Decks.front().Cards) {
+            for (int32_t i = 0; i < line.Count; i++)
+                player->add_deck(line.Id);
+        }
+    } else if (deck == "random") {
+        auto cards = GameManager::Instance().GetCollectionCardList();
+        std::erase_if(cards, [](const Ptr<Card>& card) { return card->Source != CardSource::Normal; });
+        while (player->deck_size() < DeckSize)
+            player->add_deck(anyOf(cards)->ResourceId.Id);
+    } else {
+        const std::vector<std::string> names = Text::Split(deck, ',');
+        for (size_t i = 0; i < DeckSize; i++)
+            player->add_deck(IdOfCard(std::string(Text::Trim(names[i % names.size()]))));
+    }
+    return player;
+}
+
+MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
+    MatchConfiguration::StartInfo start;
+    start.RandomNumberGenerator = Make<RandomIntegerGenerator>(options.Seed);
+    start.ScenarioId = options.Scenario.empty() ? 0 : UniqueResourceId::FromName(options.Scenario).Id;
+    start.MatchMode = MatchMode::PracticeBattle;
+    RandomIntegerGenerator chance(options.Seed);
+    const std::vector<uint8_t> key(ZAVOEncryption::Key().size());
+    start.Users[0] = {.EncryptionKey = key,
+                      .ObserverEncryptionKey = key,
+                      .SecretKey = MiasKey,
+                      .SpectatorKey = WatchersKey,
+                      .CustomDeck = Describe("Mia", options.Deck, chance),
+                      .RetryInfo = std::make_shared<CcgRpc::RetryInfo>(),
+                      .AllowTP = true};
+    start.Users[1] = {.Type = options.IsOpponentHuman ? PlayerType::Normal : PlayerType::AiOpponent,
+                      .SecretKey = BensKey,
+                      .CustomDeck = Describe("Ben", options.OpponentDeck, chance)};
+    auto scenario = GameManager::Instance().FindScenario(start.ScenarioId);
+    if (!options.IsOpponentHuman && options.OpponentDeck.empty())
+        start.Users[1].CustomDeck =
+            LocalServer::MatchPlayers::MakeComputer(scenario.Get(), 0, DeckDifficulty::Normal, chance);
+    return start;
+}
+
+bool Offers(const CcgRpc::CardCommandList& list, CardCommand command) {
+    return std::ranges::any_of(list.valid_commands(), [&](const CcgRpc::CardCommandState& state) {
+        return CardCommandStateUtilities::LogicalAnd(&state, command) != 0;
+    });
+}
+
+}  // namespace
+
+TestTable::TestTable(const GameOptions& options)
+    : TestGame(options), _door(std::make_shared<TcpNetworkServer>("127.0.0.1", 0)) {
+    Backend.InEachStep([self = std::weak_ptr(_self)] {
+        if (auto table = self.lock())
+            (*table)->RunHost();
+    });
+}
+
+// --- The host ---
+
+bool TestTable::Begin(const MatchOptions& options) {
+    GameManager::Instance().Config->EnsureFullConfigurationLoad();
+    _match = std::make_shared<Match>();
+    Host().SetUseHeartbeats(false);
+    Host().Start(_door, SetUp(options));
+    _match->Chance.emplace(options.Seed, Host().CardCatalog.get());
+    if (options.IsWatched)
+        Host().Connect(MiasKey, _match->Others.emplace_back().Connection, "Mia");
+    if (options.IsOpponentHuman)
+        Host().Connect(BensKey, _match->Others.emplace_back().Connection, "Ben");
+    return options.IsWatched || Enter(false);
+}
+
+bool TestTable::Watch() {
+    return Enter(true);
+}
+
+// As when the client finds a running match at its start.
+bool TestTable::Enter(bool isWatching) {
+    MatchReady ready;
+    ready.encryptionKeyBase64 = std::string(43, 'A') + "=";
+    ready.requestId = MiasKey;
+    ready.spectatorId = WatchersKey;
+    ready.ip = "127.0.0.1";
+    ready.port = _door->Port();
+    ready.matchId = "table";
+    AnswerOnce("/Matching/rejoin", {.Body = R"({"gameReadyPlayerClient": )" + Json::Write(ready) + "}"});
+    Services().Matching->AttemptRejoin([isWatching](const ClientMatchRejoinResult& answer) {
+        Session().ProcessMatchReady(*answer.gameReadyPlayerClient, isWatching);
+    });
+    if (!Until([] { return Scenes::Active() == GameNetworkManager::MatchScene; }))
+        return false;
+    SceneObject::FindAll<MatchNetworkClient>().at(0)->OnLogHistory.Add(
+        [this](const MatchNetworkClient::History& history) { Hear(*history); });
+    return Reach(GameNetworkManager::MatchScene);
+}
+
+void TestTable::RunHost() {
+    if (!_match)
+        return;
+    Host().Update();
+    for (Other& other : _match->Others) {
+        if (AreOthersPaused)
+            return;
+        for (const auto& history : std::exchange(other.Connection->HistoryMessages, {})) {
+            for (const CcgRpc::HistoryItem& item : history->queue()) {
+                const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
+                if (list.valid_commands().empty() || list.list_uid() <= other.AnsweredList)
+                    continue;
+                other.AnsweredList = list.list_uid();
+                other.Connection->Decisions.push_back(std::make_shared<CcgRpc::Decision>(_match->Chance->Decide(list)));
+            }
+        }
+    }
+}
+
+void TestTable::Hear(const CcgRpc::HistoryQueue& history) {
+    _match->LastHeardInFrame = GameTime::FrameNumber();
+    for (const CcgRpc::HistoryItem& item : history.queue()) {
+        const CcgRpc::CardCommandItem& lists = item.card_command_item();
+        if (!lists.command_list().valid_commands().empty())
+            _match->List = lists.command_list();
+        else if (item.type() == CcgRpc::EVENT_GAME_END || item.type() == CcgRpc::EVENT_TURN_START)
+            _match->List.reset();
+    }
+}
+
+void TestTable::CutConnection() {
+    _match->List.reset();
+    Session().ForceClientDisconnect = true;
+    Run(2 * GameTime::FixedDelta);
+    Session().ForceClientDisconnect = false;
+    _match->List.reset();
+}
+
+void TestTable::Tell(const CcgRpc::HistoryQueue& history) {
+    SceneObject::FindAll<MatchNetworkClient>().at(0)->AddHistoryQueue(std::make_shared<CcgRpc::HistoryQueue>(history));
+}
+
+// --- Looking ---
+
+std::vector<Ref<Card3D>> TestTable::Cards(GameZoneName zone, Side side, int lane) {
+    return Board().FindLane(zone, side, static_cast<ClientGameZonePosition>(lane))->AllCards();
+}
+
+int32_t TestTable::UidOf(Side side) {
+    return Host().GetPlayerUnqiueId(side == Side::Player ? MiasKey : BensKey).Id;
+}
+
+int32_t TestTable::TurnCount() {
+    return Host().Players.at(static_cast<size_t>(UidOf(Side::Player) - 1))->QueryAttribute(AttributeType::TurnCount).Value;
+}
+
+std::vector<std::string> TestTable::Differences() {
+    CcgRpc::FullGameState state = Host().CreateFullGameState();
+    HistoryLog::SanitizeFullGameState(state, PlayerUniqueId(UidOf(Side::Player)), false);
+    std::vector<std::string> differences = BoardDifferences::From(state, Board());
+    constexpr double SecondsToSettle = 3;
+    if (!Until([] { return BoardDifferences::StrayCards(Board()).empty(); }, SecondsToSettle))
+        std::ranges::move(BoardDifferences::StrayCards(Board()), std::back_inserter(differences));
+    return differences;
+}
+
+// --- Playing ---
+
+bool TestTable::IsAllShown() {
+    // What the host has sent takes a few frames to arrive.
+    constexpr int QuietFrames = 4;
+    for (const auto& rules : SceneObject::FindAll<MatchIntroModalController>()) {
+        if (Press("_buttonConfirm"))
+            Until([&] { return !rules || !rules->Object().IsActive(); });
+    }
+    return !Conductor().HasSequenceInProgress() && GameTime::FrameNumber() > _match->LastHeardInFrame + QuietFrames;
+}
+
+bool TestTable::UntilShown() {
+    _match->LastHeardInFrame = GameTime::FrameNumber();
+    return Until([this] { return IsAllShown(); }, LongestWait);
+}
+
+bool TestTable::UntilAsked() {
+    if (!Until([this] { return Host().IsGameOver() || (IsAllShown() && _match->List); }, LongestWait)) {
+        ADD_FAILURE() << "The player is not asked; the board " << (Conductor().HasSequenceInProgress() ? "hangs" : "waits");
+        TakePicture("NotAsked");
+        return false;
+    }
+    return !Host().IsGameOver();
+}
+
+void TestTable::Decide(CcgRpc::Decision decision) {
+    decision.set_command_uid(List().is_mulligan_phase() ? 0 : List().list_uid());
+    _match->List.reset();
+    Session().SendDecision(decision);
+}
+
+void TestTable::DecideByChance() {
+    Decide(_match->Chance->Decide(List()));
+}
+
+void TestTable::Pass() {
+    if (List().must_select_command() && !List().is_mulligan_phase() && !Offers(List(), CardCommand::EndTurn))
+        return DecideByChance();
+    CcgRpc::Decision decision;
+    decision.set_type(List().is_mulligan_phase() ? CcgRpc::MULLIGAN_COMMIT : CcgRpc::NO_COMMAND);
+    Decide(decision);
+}
+
+bool TestTable::PlayToTurn(int32_t turn) {
+    while (UntilAsked()) {
+        if (TurnCount() >= turn && Offers(List(), CardCommand::EndTurn))
+            return true;
+        Pass();
+    }
+    return false;
+}
+
+bool TestTable::PlayToEnd(const std::function<bool()>& whenAsked) {
+    while (UntilAsked()) {
+        if (whenAsked && !whenAsked())
+            return false;
+        if (_match->List)
+            DecideByChance();
+    }
+    return Host().IsGameOver() && UntilBackInMenu();
+}
+
+bool TestTable::UntilBackInMenu() {
+    return Until([] { return Scenes::Active() == "MainMenu"; }, LongestWait);
+}
+
+// --- Cheats ---
+
+void TestTable::Cheat(CcgCheat::CheatRequest request) {
+    _match->List.reset();
+    Session().SendCheat(request);
+    UntilAsked();
+}
+
+Ref<Card3D> TestTable::CheatCard(CcgCheat::CheatType type, const std::string& uniqueName, Side side, int lane) {
+    std::vector<CardNetUid> before;
+    for (const auto& card : Board().GatherAllCards())
+        before.push_back(card->NetUid());
+    CcgCheat::CheatRequest request;
+    request.set_type(type);
+    request.set_player_unique_id(UidOf(side));
+    request.set_card_id(IdOfCard(uniqueName));
+    request.set_lane_index(lane);
+    Cheat(request);
+    for (const auto& card : Board().GatherAllCards()) {
+        if (std::ranges::count(before, card->NetUid()) == 0)
+            return card;
+    }
+    return nullptr;
+}
+
+Ref<Card3D> TestTable::Give(const std::string& uniqueName, Side side) {
+    return CheatCard(CcgCheat::ADD_CARD_TO_HAND, uniqueName, side);
+}
+
+Ref<Card3D> TestTable::Put(const std::string& uniqueName, Side side, int lane) {
+    return CheatCard(CcgCheat::ADD_CARD_TO_BOARD, uniqueName, side, lane);
+}
+
+void TestTable::PutOnDeck(const std::string& uniqueName, Side side) {
+    CheatCard(CcgCheat::ADD_CARD_TO_DECK, uniqueName, side);
+}
+
+void TestTable::SetAttribute(Side side, AttributeType name, int32_t value) {
+    CcgCheat::CheatRequest request;
+    request.set_type(CcgCheat::SET_PLAYER_ATTRIBUTE);
+    request.set_player_unique_id(UidOf(side));
+    request.set_attribute_name(static_cast<int32_t>(name));
+    request.set_attribute_value(value);
+    Cheat(request);
+}
