@@ -10,8 +10,8 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "social/AvatarImage.h"
-#include "ui/localisation/PlayerProfileUtilities.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
 #include "ui/neighbours/FriendsPanel.h"
 
 DESCRIBE(AccountLinkingConflictWinChoiceWidget) {

@@ -91,6 +91,7 @@ public:
 
     // --- Decks and discard piles: MatchUIPiles.cpp ---
     void UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount);
+    int32_t DeckCount(PlayerControllerType ownerType) const { return _lastDeckCount[ownerType]; }
     void UpdateHandCount(PlayerControllerType ownerType, int32_t handCount);
     // A card has arrived in the pile.
     void TriggerPlayerGraveyardUIAndList(const Cards& currentCardList);

@@ -123,8 +123,8 @@ void BoardMessageTranslator::ReceiveCommandList(const Item& item) {
         BoardInputController->ReceiveCardCommandState(Share(item, lists.has_command_list(), lists.command_list()));
     } else {
         if (lists.has_command_list())
-            Log::Error(Format("CardCommandList sent to player uid {0}, but the event owner is player uid {1}", local,
-                              acting));
+            Log::Error(
+                Format("CardCommandList sent to player uid {0}, but the event owner is player uid {1}", local, acting));
         if (auto list = Share(item, lists.has_opponent_command_list(), lists.opponent_command_list()))
             BoardInputController->ReceiveOpponentCardCommandState(list);
     }
@@ -206,7 +206,8 @@ bool BoardMessageTranslator::TryMerge(const MatchLogAnimationData& data) {
     const MatchLogAnimationData& last = *_collected.back()->MatchLogData;
     if (!last.ActionData || !last.HeaderContext || last.ActionData->type() != data.ActionData->type())
         return false;
-    if (last.HeaderContext != data.HeaderContext && !HistoryUtilities::AreEqual(*last.HeaderContext, *data.HeaderContext))
+    if (last.HeaderContext != data.HeaderContext &&
+        !HistoryUtilities::AreEqual(*last.HeaderContext, *data.HeaderContext))
         return false;
 
     HistoryItem& earlier = *last.ActionData;
@@ -214,7 +215,8 @@ bool BoardMessageTranslator::TryMerge(const MatchLogAnimationData& data) {
     if (later.type() == CcgRpc::ACTION_MOVE_CARDS && ShareACard(earlier, later))
         return false;
     if (!HistoryUtilities::AreEqual(
-            earlier, later, {HistoryItem::kAffectedCardsArrayFieldNumber, HistoryItem::kAffectedPlayersArrayFieldNumber}))
+            earlier, later,
+            {HistoryItem::kAffectedCardsArrayFieldNumber, HistoryItem::kAffectedPlayersArrayFieldNumber}))
         return false;
 
     earlier.mutable_affected_cards_array()->MergeFrom(later.affected_cards_array());

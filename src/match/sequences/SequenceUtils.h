@@ -55,7 +55,6 @@ GameZoneName PileLeftBy(const CcgRpc::HistoryCard& card);
 
 // None until the board is built.
 Ref<PlayerInfoController> FindAvatarZone(const BoardState& board, PlayerControllerType side);
-Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side);
 
 Ptr<ClientCard> CreateClientCard(const CcgRpc::HistoryCard& historyCard);
 // A new one from a full record; else the one that the client has, moved to the record's place.

@@ -1,6 +1,7 @@
 #include "tests/support/app/BoardDifferences.h"
 
 #include "engine/Lifecycle.h"
+#include "engine/ui/Canvas.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/text/CardKeywords.h"
@@ -71,6 +72,13 @@ int32_t AttributeOf(const CcgRpc::HistoryPlayer& player, AttributeType type) {
                : player.attribute_values(static_cast<int>(name - player.attribute_names().begin()));
 }
 
+// Previews, halves of double cards and cards in windows are not the pool's.
+bool IsCopy(const Card3D& card, const BoardState& board) {
+    const Ref<SceneObject> parent = card.Object().Parent();
+    return card.IsMatchLogCard || board.InspectionCard == Ref(&card.Object()) ||
+           (parent && (parent->GetComponentInParents<Card3D>(true) || parent->GetComponentInParents<Canvas>(true)));
+}
+
 std::string BearerOf(const ClientCard& item) {
     return Format("{0} on {1}", NameOf(item), item.ItemTarget.Id);
 }
@@ -111,7 +119,8 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
         borne.back()->ItemTarget = board.GetItemOwner(item->NetUid);
     }
     if (List(items, BearerOf, false) != List(borne, BearerOf, false))
-        lines.push_back(Format("Items:\n  host:  {0}\n  board: {1}", List(items, BearerOf, false), List(borne, BearerOf, false)));
+        lines.push_back(
+            Format("Items:\n  host:  {0}\n  board: {1}", List(items, BearerOf, false), List(borne, BearerOf, false)));
     return lines;
 }
 
@@ -120,7 +129,7 @@ std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
     std::vector<std::string> lines;
     for (SceneObject* root : Lifecycle::SceneRoots()) {
         for (const Ref<Card3D>& card : root->GetComponentsInChildren<Card3D>(true)) {
-            if (!card->ClientCard || !card->MatchPoolOwns())
+            if (!card->ClientCard || IsCopy(*card, board))
                 continue;
             const std::string name = NameOf(*card->ClientCard);
             const Ref<IClientGameZone> zone = board.FindGameZoneWithCard(card);

@@ -184,7 +184,10 @@ int32_t TestTable::UidOf(Side side) {
 }
 
 int32_t TestTable::TurnCount() {
-    return Host().Players.at(static_cast<size_t>(UidOf(Side::Player) - 1))->QueryAttribute(AttributeType::TurnCount).Value;
+    return Host()
+        .Players.at(static_cast<size_t>(UidOf(Side::Player) - 1))
+        ->QueryAttribute(AttributeType::TurnCount)
+        .Value;
 }
 
 std::vector<std::string> TestTable::Differences() {
@@ -216,7 +219,8 @@ bool TestTable::UntilShown() {
 
 bool TestTable::UntilAsked() {
     if (!Until([this] { return Host().IsGameOver() || (IsAllShown() && _match->List); }, LongestWait)) {
-        ADD_FAILURE() << "The player is not asked; the board " << (Conductor().HasSequenceInProgress() ? "hangs" : "waits");
+        ADD_FAILURE() << "The player is not asked; the board "
+                      << (Conductor().HasSequenceInProgress() ? "hangs" : "waits");
         TakePicture("NotAsked");
         return false;
     }

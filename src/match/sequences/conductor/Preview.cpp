@@ -17,8 +17,9 @@ using enum PreviewDrawDirection;
 constexpr float OrthoScale = 0.77f;
 
 bool IsMulliganCard(const BoardState& board, const Card3D& card) {
-    return std::ranges::any_of(board.IntroSettings->CardsForMulligan,
-                               [&](const Ref<Card3D>& offered) { return offered && offered->NetUid() == card.NetUid(); });
+    return std::ranges::any_of(board.IntroSettings->CardsForMulligan, [&](const Ref<Card3D>& offered) {
+        return offered && offered->NetUid() == card.NetUid();
+    });
 }
 
 bool IsRefused(const BoardState& board, const CardPreviewRequest& request, bool isDoinkerInspection) {
@@ -42,7 +43,8 @@ std::vector<PreviewDrawDirection> PreferredDirections(const Card3D& source, cons
     }
     if (!isTouch)
         return {Center};
-    return source.Transform().Position().x < area.Centre.x ? std::vector{Up, Right, Left} : std::vector{Up, Left, Right};
+    return source.Transform().Position().x < area.Centre.x ? std::vector{Up, Right, Left}
+                                                           : std::vector{Up, Left, Right};
 }
 
 // The first place beside `middle` that lies within the area; `reach` is how far away that is on each axis.

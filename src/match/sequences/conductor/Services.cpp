@@ -163,7 +163,8 @@ bool BoardConductor::DoLinesIntersect(Vector2 a1, Vector2 b1, Vector2 a2, Vector
 
 void BoardConductor::ShowFullDeclineToPlayWin(const std::string& textKey, bool showCancel,
                                               std::function<void()> onCancel) {
-    auto& window = AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Full, showCancel, std::move(onCancel));
+    auto& window =
+        AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Full, showCancel, std::move(onCancel));
     if (!textKey.empty())
         window.SetTextKey(textKey);
 }
@@ -175,7 +176,8 @@ void BoardConductor::ShowFullBetrayWin(const std::string& text, bool showCancel,
 void BoardConductor::ShowSmallDeclineToPlayWin(const std::string& textKey, const Camera& inputCamera,
                                                const Camera& uiCamera, Ref<Card3D> card, bool showCancel,
                                                std::function<void()> onCancel) {
-    auto& window = AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Small, showCancel, std::move(onCancel));
+    auto& window =
+        AskPlayer(*BoardState->MatchUI, CancelActionWin::CancelLayout::Small, showCancel, std::move(onCancel));
     if (textKey.empty() || !card || !card->ClientCard)
         window.SetTextKey(textKey);
     else

@@ -64,7 +64,9 @@ void SortArrivals(std::vector<FxLoadedData>& entries) {
 }  // namespace
 
 CardMoves::CardMoves(Ptr<MatchLogAnimationData> data, Ref<BoardState> board)
-    : _data(std::move(data)), _board(board), _source(board->FindCardByNetUid(_data->ActionData->actor_card_net_uid())) {}
+    : _data(std::move(data)),
+      _board(board),
+      _source(board->FindCardByNetUid(_data->ActionData->actor_card_net_uid())) {}
 
 CardMoves::FoundCardData CardMoves::GetCardData(BoardState& board, int32_t netUid) {
     if (auto card = board.RemoveAndGetCard(netUid))
@@ -205,7 +207,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     const PlayerControllerType sideBefore = SideOf(discarded->OwnerNetId);
     const Ptr<ClientCard> model = CreateBestClientCard(historyCard, nullptr, discarded);
     if (sideBefore == side)
-        co_return (void)std::ranges::replace(board->Graveyard(side), discarded, model);
+        co_return (void) std::ranges::replace(board->Graveyard(side), discarded, model);
 
     GetCardData(*board, historyCard.card_net_uid());
     const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, sideBefore, GameZoneName::Cemetery);

@@ -26,7 +26,8 @@ Ptr<CardFxDefinition> ChooseDrawFx(const MatchLogAnimationData& data, bool allow
 int CardMoves::FindDrawnCardPosition(const HistoryCard& card, const IClientGameZone& hand) {
     if (card.has_current_position())
         return card.current_position().position_index();
-    Log::Error("Card Drawn without a valid CurrentPosition. Adding to the end of the array, which _should_ be correct.");
+    Log::Error(
+        "Card Drawn without a valid CurrentPosition. Adding to the end of the array, which _should_ be correct.");
     return hand.GetCardCount();
 }
 
@@ -42,7 +43,8 @@ Routine CardMoves::PrepareDraw(HistoryCard historyCard, bool allowsOwnEffect) {
     co_await AddArrival(historyCard, card, definition);
     const std::string name = card->ClientCard->BaseCard ? card->ClientCard->BaseCard->Name : "";
     if (!definition)
-        Log::Error(Format("SequenceMoveCards fallback def was null for draw: {0} with card {1}", "card_draw_player", name));
+        Log::Error(
+            Format("SequenceMoveCards fallback def was null for draw: {0} with card {1}", "card_draw_player", name));
     else if (!_entries.back().Visual() && !definition->IsEmpty())
         Log::Error(Format("SequenceMoveCards LoadCardFx was null for draw definition: {0} with card {1}",
                           definition->Name, name));
@@ -56,8 +58,8 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
         co_return;
     const bool wasRevealed = card->IsRevealed();
     ShowInHand(*card,
-              CreateBestClientCard(historyCard, card, board->RemoveNonVisualClientCard(historyCard.card_net_uid())),
-              *board);
+               CreateBestClientCard(historyCard, card, board->RemoveNonVisualClientCard(historyCard.card_net_uid())),
+               *board);
 
     const bool allowsOwnEffect = static_cast<uint32_t>(_data->ActionData->asset_hash()) == ProphecyDrawFx;
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
@@ -90,8 +92,8 @@ Routine CardMoves::AddArrival(HistoryCard historyCard, Ref<Card3D> card, Ptr<Car
                               FxVariantTestOverrides overrides) {
     const PlayerControllerType side = SideOf(historyCard);
     const Ref<IClientGameZone> zone = _board->FindLane(ZoneOf(historyCard), side);
-    co_await Load({.HistoryCard = historyCard, .SourceCard = card, .DestinationLane = zone}, zone ? definition : nullptr,
-                  card->ClientCard, nullptr, overrides);
+    co_await Load({.HistoryCard = historyCard, .SourceCard = card, .DestinationLane = zone},
+                  zone ? definition : nullptr, card->ClientCard, nullptr, overrides);
     if (!zone)
         co_return RecycleAfterwards(card);
 

@@ -116,9 +116,10 @@ Routine SequenceSetPlayerActionLevel::Execute(Ptr<MatchLogAnimationData> data, R
         const RepeatHandle repeats = NewRepeatHandle();
         std::vector<RoutineHandle> effects;
         for (const auto& card : updated)
-            effects.push_back(StartRoutine(PlayFx(
-                board,
-                {.Definition = FindFxDefinition(*data), .Owner = SideOf(card->OwnerNetId), .Source = card, .Repeats = repeats})));
+            effects.push_back(StartRoutine(PlayFx(board, {.Definition = FindFxDefinition(*data),
+                                                          .Owner = SideOf(card->OwnerNetId),
+                                                          .Source = card,
+                                                          .Repeats = repeats})));
         for (RoutineHandle effect : effects)
             co_await effect;
     }

@@ -33,7 +33,8 @@ Routine SequenceUtils::Animate(Ref<Transform> animateTransform, TransformAnimate
             animateTransform->SetLocalScale(
                 Lerp(args.startScale, args.endScale, progress(args.startScale, args.endScale, args.scaleCurve)));
         if (args.Animates(Rotation))
-            animateTransform->SetRotation(Slerp(Quaternion::Euler(args.startRotation), Quaternion::Euler(args.endRotation),
+            animateTransform->SetRotation(Slerp(Quaternion::Euler(args.startRotation),
+                                                Quaternion::Euler(args.endRotation),
                                                 progress(args.startRotation, args.endRotation, args.rotationCurve)));
         else if (args.lookAtTarget)
             animateTransform->LookAt(args.endPosition);

@@ -107,8 +107,8 @@ Routine SequenceUtils::PlaySpell(Ptr<MatchLogAnimationData> data, HistoryCard af
     else
         AnnounceCostlySpell(*spell.Card->ClientCard);
 
-    co_await PlayFx(board,
-                    {.Definition = FindFxDefinition(*data), .Owner = owner, .Source = spell.Card, .SourceSpeaks = true});
+    co_await PlayFx(
+        board, {.Definition = FindFxDefinition(*data), .Owner = owner, .Source = spell.Card, .SourceSpeaks = true});
     board->MatchCardPool->ReturnCard(spell.Card);
     board->ActionBoard.push_back(CreateClientCard(affectedCard));
 }
@@ -174,7 +174,8 @@ void SequenceUtils::PlayCardVO(const Ptr<ClientCard>& card, CardVOType type, con
         whenDone = [exclusive, speaker = card->NetUid] { std::erase(*exclusive, speaker); };
     }
     const auto line = static_cast<size_t>(type);
-    AudioPlaybackManager::PlayCardAudio(card->BaseCard, line < std::size(VoiceLines) ? *card->BaseCard.*VoiceLines[line] : "",
+    AudioPlaybackManager::PlayCardAudio(card->BaseCard,
+                                        line < std::size(VoiceLines) ? *card->BaseCard.*VoiceLines[line] : "",
                                         std::move(whenDone), follow);
 }
 

@@ -43,11 +43,6 @@ Ref<PlayerInfoController> SequenceUtils::FindAvatarZone(const BoardState& board,
     return board.FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
 }
 
-Ref<Card3D> SequenceUtils::FindAvatar(const BoardState& board, PlayerControllerType side) {
-    auto zone = FindAvatarZone(board, side);
-    return zone ? zone->PlayerAvatar : nullptr;
-}
-
 Ptr<ClientCard> SequenceUtils::CreateClientCard(const HistoryCard& historyCard) {
     return Make<ClientCard>(historyCard);
 }
@@ -112,10 +107,10 @@ Routine SequenceUtils::AttributeModificationAnimation(Ptr<MatchLogAnimationData>
         auto card = board->FindCardByNetUid(historyCard.card_net_uid());
         if (!card)
             continue;
-        HistoryUtilities::ForEachPair(
-            historyCard.affected_attribute_name(), historyCard.affected_attribute_value(),
-            static_cast<int32_t>(AttributeType::CountOf),
-            [&](int32_t name, int32_t value) { card->ClientCard->SetAttribute(static_cast<AttributeType>(name), value); });
+        HistoryUtilities::ForEachPair(historyCard.affected_attribute_name(), historyCard.affected_attribute_value(),
+                                      static_cast<int32_t>(AttributeType::CountOf), [&](int32_t name, int32_t value) {
+                                          card->ClientCard->SetAttribute(static_cast<AttributeType>(name), value);
+                                      });
         card->RefreshAllVisuals(board);
     }
     co_await NextFrame();

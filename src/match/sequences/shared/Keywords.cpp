@@ -34,8 +34,8 @@ Ptr<CardFxDefinition> DefaultKeywordFx() {
     return SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::GainKeyword);
 }
 
-Routine ShowKeyword(Ref<BoardState> board, KeywordAnimData gain, AttributeType keyword, Ptr<CardFxDefinition> definition,
-                    RepeatHandle repeats) {
+Routine ShowKeyword(Ref<BoardState> board, KeywordAnimData gain, AttributeType keyword,
+                    Ptr<CardFxDefinition> definition, RepeatHandle repeats) {
     Ref<Card3D> card = gain.affectedCard;
     const PlayerControllerType owner = SequenceUtils::SideOf(card->OwnerNetId);
     auto aim = [&](VisualDirector& director) {

@@ -68,7 +68,8 @@ void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc:
                 else if (name == GameZoneName::Cemetery)
                     board.Graveyard(side).push_back(CreateClientCard(card));
             }
-            if (auto lane = board.FindLane(name, side, i == 0 ? ClientGameZonePosition::Left : ClientGameZonePosition::Right)) {
+            if (auto lane =
+                    board.FindLane(name, side, i == 0 ? ClientGameZonePosition::Left : ClientGameZonePosition::Right)) {
                 lane->ClearAllCards(board, isDuringMulligan);
                 lane->SetAllCards(board, CardsOf(zone.lanes(i)),
                                   {.IsDuringMulligan = isDuringMulligan, .IsFullStateUpdate = true});

@@ -5,6 +5,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/board/mat/BoardFxObjects.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
@@ -220,8 +221,8 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
     StartRoutine(WaitAndPlayPersistentLaneFx(board));
     for (PlayerControllerType side : BothPlayers) {
         MatchIntroCoinUi& coin = *CoinOf(side);
-        if (auto avatar = FindAvatar(*board, side))
-            coin.Origin = avatar->Transform().Position();
+        if (auto zone = FindAvatarZone(*board, side))
+            coin.Origin = zone->PlayerAvatar->Transform().Position();
         Tween::Position(coin.Transform(), coin.Origin, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
         Tween::Scale(coin.Transform(), Vector3::One, {.Seconds = exitDuration, .Curve = Curve::EaseInOut});
     }

@@ -1,10 +1,10 @@
+#include "match/sequences/turns/Dialogue.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
-#include "match/sequences/turns/Dialogue.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/neighbours/Tutorial.h"
 

@@ -49,8 +49,8 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     hud->SetIsPlayerTurn(isLocal);
 
     // A mulligan has told already who begins.
-    const bool tellsWhoBegins =
-        std::exchange(_isFirstTurn, false) && !board->MulliganIntroPlayed && !GameNetworkManager::Instance()->IsSpectating();
+    const bool tellsWhoBegins = std::exchange(_isFirstTurn, false) && !board->MulliganIntroPlayed &&
+                                !GameNetworkManager::Instance()->IsSpectating();
     if (tellsWhoBegins) {
         hud->ShowPlayerTurnWidgetFirstTurn(isLocal);
         co_await HoldBanner(hud);
