@@ -219,12 +219,16 @@ Picture CardPainter::Paint(const Order& order) const {
     return PictureOf(stage.Surface(), ColumnsAPixel::One).Halved();
 }
 
+Colours CardPainter::ColoursOf(const std::string& name) {
+    Chance chance(name);
+    return MixColours(Scenery::PaletteOf(CardSubtype::Willpower), chance);
+}
+
 CardPainter::Figure CardPainter::PaintFigure(const std::string& name, const std::string& description) const {
     constexpr double Unit = PixelsOfFigure / 100.0, Margin = 5;
     const bool isBare = description.starts_with("bare,");
     const std::string shapes = isBare ? description.substr(description.find(',') + 1) : description;
-    Chance chance(name);
-    const Colours colours = MixColours(Scenery::PaletteOf(CardSubtype::Willpower), chance);
+    const Colours colours = ColoursOf(name);
 
     Canvas measure;
     measure.SetLayer(Canvas::Layer::Figure);

@@ -28,6 +28,8 @@ public:
     static constexpr int PixelsOfFigure = 400;
     // "bare" as the first word leaves out the edge of paper.
     Figure PaintFigure(const std::string& name, const std::string& description) const;
+    // What shapes are painted with, where no attribute has a say.
+    static Colours ColoursOf(const std::string& name);
     // False when nobody described the card itself, only its kind.
     bool IsDescribed(const Card& card) const { return _book.FindPicture(card.ResourceId.UniqueName).has_value(); }
 

@@ -10,6 +10,7 @@
 
 #include "CardPainter.h"
 #include "IndexedPng.h"
+#include "MatPainter.h"
 #include "base/Files.h"
 #include "base/Format.h"
 #include "config/GameConfiguration.h"
@@ -37,6 +38,7 @@ private:
     // Unless the picture is there already and nobody asked for it.
     void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
     void AddOthers(const CardPainter& painter, const std::string& path);
+    void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
     void WriteSheet();
 
@@ -90,6 +92,15 @@ void Studio::AddOthers(const CardPainter& painter, const std::string& path) {
         Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path)); });
 }
 
+void Studio::AddMats(const ShapeBook& book) {
+    for (const MatPainter::Mat& mat : MatPainter::AllMats()) {
+        const std::string folder = Format("pictures/Common000/Playmats/{0}/", mat.Name);
+        Add(mat.Name, folder + "Field.jpg", [&] { return MatPainter::PaintField(mat, book); });
+        for (size_t i = 0; i < mat.Props.size(); i++)
+            Add(mat.Name, folder + mat.Props[i] + ".png", [&] { return MatPainter::PaintProp(mat, i, book); });
+    }
+}
+
 // Those that are there stay: somebody may have changed them.
 static void WritePremiumMaterial(const std::string& image) {
     size_t slash = image.rfind('/');
@@ -122,6 +133,7 @@ void Studio::PaintAll() {
     }
     for (const std::string& path : book.FindPaths())
         AddOthers(painter, path);
+    AddMats(book);
     Add("Title", "pictures/UI/Title.jpg", [&] { return painter.PaintTitle(); });
     Add("Lantern", "pictures/UI/Lantern.png",
         [&] { return painter.PaintFigure("Lantern", "bare, lantern").Image.Halved(); });

@@ -2,12 +2,14 @@
 // content/pictures/UI/, and those of dialogs, glows, attributes, mechanics and card backs, below the folders of their
 // content packs.
 // --sheet also puts them on one picture, to look at.
+// paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
 
 #include <fmt/format.h>
 
+#include "BoardPictures.h"
 #include "Emblems.h"
 #include "GamepadGlyphs.h"
 #include "Glows.h"
@@ -92,6 +94,13 @@ std::string Encode(const PaintedFile& file) {
 
 int main(int count, char** arguments) {
     try {
+        if (count > 1 && std::string_view(arguments[1]) == "--board") {
+            for (const auto& files : {PaintBoardParts(), PaintTables(count > 2 ? arguments[2] : "")}) {
+                for (const PaintedFile& file : files)
+                    WriteBelowContent(file.Path, Encode(file));
+            }
+            return 0;
+        }
         Sheet sheet;
         for (const Part& part : AllParts()) {
             Picture picture = part.Paint();
