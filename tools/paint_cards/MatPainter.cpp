@@ -81,7 +81,8 @@ void Stand(Canvas& canvas, const ShapeBook& book, const char* shape, Vector2 foo
     const Canvas::Extent extent = measure.FindExtent();
     const double scale = height / extent.Height;
     cairo_save(canvas.Cairo());
-    cairo_translate(canvas.Cairo(), foot.x - ((extent.Left + (extent.Width / 2)) * scale), foot.y - (extent.Bottom * scale));
+    cairo_translate(canvas.Cairo(), foot.x - ((extent.Left + (extent.Width / 2)) * scale),
+                    foot.y - (extent.Bottom * scale));
     cairo_scale(canvas.Cairo(), scale, scale);
     canvas.Paint(book, shape, colours);
     cairo_restore(canvas.Cairo());
@@ -127,7 +128,8 @@ void PaintWater(Canvas& canvas, const Canvas& above, const Mat& mat, Chance& cha
     for (int i = 0; i < 130; i++) {
         double depth = chance.Between(0.03, 1);
         SetSource(cairo, Mix(mat.Water, mat.Light, 0.4), chance.Between(0.05, 0.17));
-        Streak(cairo, chance.Between(0, 100), Horizon * (1 - depth), chance.Between(1, 3) * (1 + depth), 0.1 + (0.16 * depth));
+        Streak(cairo, chance.Between(0, 100), Horizon * (1 - depth), chance.Between(1, 3) * (1 + depth),
+               0.1 + (0.16 * depth));
     }
     cairo_restore(cairo);
 }
@@ -145,21 +147,46 @@ void PaintShadowOfFrame(cairo_t* cairo) {
 
 const std::vector<Mat>& MatPainter::AllMats() {
     static const std::vector<Mat> mats = {
-        {"Original", Hex(0x241C3C), Hex(0x7A4A4C), Hex(0x1C3A48), Hex(0xFFE2A8),
+        {"Original",
+         Hex(0x241C3C),
+         Hex(0x7A4A4C),
+         Hex(0x1C3A48),
+         Hex(0xFFE2A8),
          {"gabled_house", "gabled_house", "gabled_house", "lamp_post", "kettle_house", "pine"},
-         {"bell_tower", "great_lamp"}, {"kettle", "mouse", "candle"}},
-        {"Quellin", Hex(0x12262A), Hex(0x4A6A48), Hex(0x122A3C), Hex(0xE4F4B8),
+         {"bell_tower", "great_lamp"},
+         {"kettle", "mouse", "candle"}},
+        {"Quellin",
+         Hex(0x12262A),
+         Hex(0x4A6A48),
+         Hex(0x122A3C),
+         Hex(0xE4F4B8),
          {"reeds", "willow", "stilt_house", "reeds", "willow"},
-         {"willow", "stilt_house"}, {"heron", "toad", "toadstool"}},
-        {"Sorvane", Hex(0x121C3A), Hex(0x3E5F86), Hex(0x0E3436), Hex(0xD8ECFF),
+         {"willow", "stilt_house"},
+         {"heron", "toad", "toadstool"}},
+        {"Sorvane",
+         Hex(0x121C3A),
+         Hex(0x3E5F86),
+         Hex(0x0E3436),
+         Hex(0xD8ECFF),
          {"drowned_arch", "sail", "book_stack", "gabled_house", "bell_tower"},
-         {"drowned_arch", "bell_tower"}, {"owl", "fish", "bell"}},
-        {"Karsith", Hex(0x2A1418), Hex(0x8A4426), Hex(0x222632), Hex(0xFFC884),
+         {"drowned_arch", "bell_tower"},
+         {"owl", "fish", "bell"}},
+        {"Karsith",
+         Hex(0x2A1418),
+         Hex(0x8A4426),
+         Hex(0x222632),
+         Hex(0xFFC884),
          {"chimney", "pine", "kettle_house", "pine", "gabled_house"},
-         {"kettle_house", "chimney"}, {"anvil", "hedgehog", "gear"}},
-        {"RealmsOfUmbrath", Hex(0x120E22), Hex(0x4E3A6C), Hex(0x12262C), Hex(0xDCCBFF),
+         {"kettle_house", "chimney"},
+         {"anvil", "hedgehog", "gear"}},
+        {"RealmsOfUmbrath",
+         Hex(0x120E22),
+         Hex(0x4E3A6C),
+         Hex(0x12262C),
+         Hex(0xDCCBFF),
          {"crooked_tree", "grave", "mushrooms", "grave", "standing_stone"},
-         {"crooked_tree", "drowned_arch"}, {"ghost", "moth", "mushrooms"}},
+         {"crooked_tree", "drowned_arch"},
+         {"ghost", "moth", "mushrooms"}},
     };
     return mats;
 }

@@ -57,23 +57,47 @@ struct Table {
     Colour Lamp;
 };
 constexpr Table Tables[] = {
-    {"Original", Planks, true, Hex(0x3E2414), Hex(0x6C4324), Hex(0x140A06), Hex(0x2C140C), Hex(0x5C2E18), {}, Hex(0xFFB860)},
-    {"Quellin", Boardwalk, true, Hex(0x2C2E20), Hex(0x565638), Hex(0x081614), Hex(0x241C10), Hex(0x4E3E22), Hex(0xD0E8C0), Hex(0xD8F090)},
-    {"Sorvane", Tiles, false, Hex(0x243648), Hex(0x3A546A), Hex(0x0C141E), Hex(0x1E1414), Hex(0x483028), {}, Hex(0xB8DCFF)},
-    {"Karsith", Flagstones, false, Hex(0x342A28), Hex(0x524440), Hex(0x5A1C08), Hex(0x1A1212), Hex(0x3C2A24), Hex(0xFFC0A8), Hex(0xFF8C40)},
-    {"RealmsOfUmbrath", Cobbles, false, Hex(0x262234), Hex(0x403A52), Hex(0x0C0A14), Hex(0x141018), Hex(0x362A3C), Hex(0xC8D0FF), Hex(0xB898FF)},
+    {"Original",
+     Planks,
+     true,
+     Hex(0x3E2414),
+     Hex(0x6C4324),
+     Hex(0x140A06),
+     Hex(0x2C140C),
+     Hex(0x5C2E18),
+     {},
+     Hex(0xFFB860)},
+    {"Quellin", Boardwalk, true, Hex(0x2C2E20), Hex(0x565638), Hex(0x081614), Hex(0x241C10), Hex(0x4E3E22),
+     Hex(0xD0E8C0), Hex(0xD8F090)},
+    {"Sorvane",
+     Tiles,
+     false,
+     Hex(0x243648),
+     Hex(0x3A546A),
+     Hex(0x0C141E),
+     Hex(0x1E1414),
+     Hex(0x483028),
+     {},
+     Hex(0xB8DCFF)},
+    {"Karsith", Flagstones, false, Hex(0x342A28), Hex(0x524440), Hex(0x5A1C08), Hex(0x1A1212), Hex(0x3C2A24),
+     Hex(0xFFC0A8), Hex(0xFF8C40)},
+    {"RealmsOfUmbrath", Cobbles, false, Hex(0x262234), Hex(0x403A52), Hex(0x0C0A14), Hex(0x141018), Hex(0x362A3C),
+     Hex(0xC8D0FF), Hex(0xB898FF)},
 };
 
 void Pave(Relief& relief, const Table& table) {
     constexpr int Shades = 3;
     const Paving& paving = table.Pieces;
     std::minstd_rand chance(7);
-    auto between = [&](float from, float to) { return std::lerp(from, to, static_cast<float>(chance() % 1000) / 1000); };
+    auto between = [&](float from, float to) {
+        return std::lerp(from, to, static_cast<float>(chance() % 1000) / 1000);
+    };
     std::vector<Relief::Shape> pieces[Shades];
     for (float y = -20; y < Height; y += paving.RowHeight) {
         for (float x = -between(0, paving.LongestPiece - paving.ShortestPiece) - 6; x < Width;) {
             float length = between(paving.ShortestPiece, paving.LongestPiece);
-            pieces[chance() % Shades].push_back(Box(x, y, length - paving.Gap, paving.RowHeight - paving.Gap, paving.Radius));
+            pieces[chance() % Shades].push_back(
+                Box(x, y, length - paving.Gap, paving.RowHeight - paving.Gap, paving.Radius));
             x += length;
         }
     }
@@ -83,7 +107,9 @@ void Pave(Relief& relief, const Table& table) {
         Material surface = table.IsWooden ? Wood(table.Dark, Lerp(table.Light, table.Dark, part * 0.6f))
                                           : Velvet(Lerp(table.Light, table.Dark, part));
         // Each piece is cut from another place, and finer than the wood of windows.
-        surface.At = [at = surface.At, part](float x, float y) { return at((1.6f * x) + (900 * part), (2.2f * y) + (700 * part)); };
+        surface.At = [at = surface.At, part](float x, float y) {
+            return at((1.6f * x) + (900 * part), (2.2f * y) + (700 * part));
+        };
         relief.Lay(Together(pieces[i]), surface, {1.5f + (paving.Radius / 2), 0.8f + (paving.Radius / 5)});
     }
 }
@@ -118,7 +144,8 @@ Picture PaintTable(const Table& table) {
     relief.Lay(Around(0, 0, 19.36f, 7.62f, 0.15f), metal, {1.4f, 1.2f});
     relief.Lay(Around(0, 0, 19.2f, 7.46f, 0), Flat(table.Seam));
 
-    const Relief::Shape wells = Together({Around(21.9f, -4.7f, 1.7f, 2.3f, 0.3f), Around(21.9f, 4.7f, 1.7f, 2.3f, 0.3f)});
+    const Relief::Shape wells =
+        Together({Around(21.9f, -4.7f, 1.7f, 2.3f, 0.3f), Around(21.9f, 4.7f, 1.7f, 2.3f, 0.3f)});
     relief.Lay(wells, Velvet(Lerp(table.FrameDark, Colour::Black, 0.3f)));
     relief.Shade(wells, Shadow, 5, 2);
 
@@ -145,7 +172,8 @@ Relief::Shape Diamond(float x, float y, float halfWidth, float halfHeight) {
 
 Picture PaintDivider() {
     Relief relief(24, 250);
-    const Relief::Shape rod = Together({Box(9.6f, -4, 4.8f, 258, 0), Diamond(12, 125, 9, 15), Diamond(12, 0, 9, 11), Diamond(12, 250, 9, 11)});
+    const Relief::Shape rod = Together(
+        {Box(9.6f, -4, 4.8f, 258, 0), Diamond(12, 125, 9, 15), Diamond(12, 0, 9, 11), Diamond(12, 250, 9, 11)});
     relief.Blur(rod, Shadow, 4);
     relief.Lay(rod, Brass(), {2.4f, 2});
     relief.Lay(Diamond(12, 125, 4.2f, 7.5f), Enamel(Hex(0x8A2A1C)), {3, 2});
@@ -197,7 +225,7 @@ Picture PaintRunes() {
     constexpr int Cells = 6;
     constexpr float Cell = 24;
     static constexpr Vector2 Twigs[][3] = {
-        {{0, -7}, {5, -3}, {0, 1}},  {{-5, -6}, {0, -1}, {5, -6}}, {{-5, 6}, {0, 1}, {5, 6}},    {{0, -1}, {-5, 3}, {0, 7}},
+        {{0, -7}, {5, -3}, {0, 1}}, {{-5, -6}, {0, -1}, {5, -6}}, {{-5, 6}, {0, 1}, {5, 6}}, {{0, -1}, {-5, 3}, {0, 7}},
         {{-4, -2}, {0, 0}, {4, 2}}, {{-5, -3}, {0, -7}, {5, -3}}, {{0, 0}, {5, 3}, {5, 7}}};
     Relief::Shape runes = [](cairo_t* path) {
         std::minstd_rand chance(3);
@@ -225,12 +253,10 @@ Picture PaintRunes() {
 }  // namespace
 
 std::vector<PaintedFile> PaintBoardParts() {
-    return {{"pictures/UI/Board/Divider.png", PaintDivider()},
-            {"pictures/UI/Board/CentreLine.png", PaintCentreLine()},
-            {"pictures/UI/Board/Deck.png", PaintDeck()},
-            {"pictures/UI/Board/Runes.png", PaintRunes()},
-            {"pictures/Common000/Board/Slot.png", PaintSlot()},
-            {"pictures/Common000/Board/LaneGlow.png", PaintLaneGlow()}};
+    return {
+        {"pictures/UI/Board/Divider.png", PaintDivider()},  {"pictures/UI/Board/CentreLine.png", PaintCentreLine()},
+        {"pictures/UI/Board/Deck.png", PaintDeck()},        {"pictures/UI/Board/Runes.png", PaintRunes()},
+        {"pictures/Common000/Board/Slot.png", PaintSlot()}, {"pictures/Common000/Board/LaneGlow.png", PaintLaneGlow()}};
 }
 
 std::vector<PaintedFile> PaintTables(std::string_view name) {
