@@ -1,12 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "audio/timeline/PlayableDirectorStateMachine.h"
 #include "base/Files.h"
 #include "config/GameConfiguration.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/Material.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Director.h"
+#include "match/board/effects/VisualDirector.h"
 #include "tests/support/engine/TestClient.h"
 
 namespace {
@@ -67,21 +71,35 @@ TEST_F(GameContent, NamesMaterialsThatAreThere) {
         EXPECT_TRUE(AssetCache::Has<Material>(lane.AssetReference)) << lane.AssetReference;
 }
 
-// An effect without a timeline is never played.
-TEST_F(GameContent, EffectsHaveTimelines) {
-    std::vector<std::string> paths;
+// An effect without its director is never played, and a track whose object is missing shows nothing without a word.
+TEST_F(GameContent, EffectsHaveDirectorsWhoseTracksFindTheirObjects) {
+    std::set<std::string> paths;
     for (const auto& definition : _content.CardFxDefinitions) {
         for (const std::string& path : definition->GetAllPrefabReferences())
-            paths.push_back(path);
+            paths.insert(path);
+        paths.insert(definition->RevealedOpponentAsset);
     }
-    for (const auto& lane : _content.BoardVisuals->LaneTypeVisuals)
-        paths.push_back(lane.PlayCardFxAsset);
-    std::erase(paths, "");
+    paths.erase("");
     EXPECT_GT(paths.size(), 20u);
     for (const std::string& path : paths) {
         auto effect = AssetCache::Load<ObjectTemplate>(path);
         ASSERT_TRUE(effect) << path;
-        EXPECT_TRUE(effect->Root().GetComponent<Director>()) << path;
+        const SceneObject& root = effect->Root();
+        EXPECT_TRUE(root.GetComponent<VisualDirector>() || root.GetComponent<Animator>()) << path;
+        auto director = root.GetComponent<Director>();
+        for (const auto& track : director ? director->Timeline()->Tracks() : std::vector<Ptr<TimelineTrack>>())
+            EXPECT_TRUE(track->ObjectPath().empty() || director->BindingOf(*track))
+                << path << ": " << track->ObjectPath();
+    }
+}
+
+TEST_F(GameContent, EffectsOfLanesHaveTimelines) {
+    for (const auto& lane : _content.BoardVisuals->LaneTypeVisuals) {
+        if (lane.PlayCardFxAsset.empty())
+            continue;
+        auto effect = AssetCache::Load<ObjectTemplate>(lane.PlayCardFxAsset);
+        ASSERT_TRUE(effect) << lane.PlayCardFxAsset;
+        EXPECT_TRUE(effect->Root().GetComponent<Director>()) << lane.PlayCardFxAsset;
     }
 }
 

@@ -14,6 +14,8 @@
 #include "engine/draw/Mesh.h"
 #include "engine/motion/RunningList.h"
 
+DESCRIBE(GravityFrame) {}
+
 DESCRIBE(ParticleSystem) {
     FIELD_AS("effect", _effect);
     FIELD_AS("playsWhenActivated", _playsWhenActivated);
@@ -65,6 +67,7 @@ void ParticleSystem::Play(bool withChildren) {
         uint32_t seed = system._effect->Seed;
         system._place = system.Transform().Position();
         system._chance = seed ? seed : static_cast<uint32_t>(Random::Below(std::numeric_limits<int>::max())) + 1;
+        system._gravityFrame = system.Object().GetComponentInParents<GravityFrame>();
         running.Add(system);
     });
 }
@@ -118,6 +121,8 @@ bool ParticleSystem::Step() {
 void ParticleSystem::Simulate(float seconds) {
     float kept = std::max(0.f, 1 - _effect->Drag * seconds);
     Vector3 pull = _effect->Gravity * (_effect->IsInWorld ? Transform().WorldScale().x : 1) * seconds;
+    if (_gravityFrame && _effect->IsInWorld)
+        pull = _gravityFrame->Transform().Rotation() * pull;
     for (Particle& particle : _particles) {
         particle.Age += seconds;
         particle.Velocity = (particle.Velocity + pull) * kept;

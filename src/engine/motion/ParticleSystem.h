@@ -5,6 +5,11 @@
 #include "engine/draw/Renderer.h"
 #include "engine/motion/ParticleEffect.h"
 
+// Particle systems below it fall as if its object were the world: an upright effect can be laid on a table.
+class GravityFrame : public Component {
+    DESCRIBED(GravityFrame, Component)
+};
+
 // Many small pictures that come, move and go: sparks, smoke, glitter. Most calls also go to the systems below its
 // object, so that one effect may consist of several. It starts when its object is activated, unless content says
 // otherwise, and is cleared when that becomes inactive.
@@ -90,4 +95,5 @@ private:
     // Where it was in the last frame, and how fast it has moved since.
     Vector3 _place;
     Vector3 _movement;
+    Ref<GravityFrame> _gravityFrame;
 };

@@ -2,29 +2,40 @@
 
 #include <optional>
 
-#include "engine/Transform.h"
+#include "match/board/effects/VisualDirector.h"
+#include "match/board/effects/VisualDirectorData.h"
 
-// Keeps its object between two anchors of an effect, however far apart they are and wherever they move. Timelines move
-// it by `place` and `turn`.
-class FxCarrier : public Component {
-    DESCRIBED(FxCarrier, Component)
+// Keeps its object between anchors of the effect above it, however far apart they are and wherever they move. Timelines
+// move it by `place` and `turn`.
+class FxCarrier : public CustomVisualDirectorDataController {
+    DESCRIBED(FxCarrier, CustomVisualDirectorDataController)
+
+public:
+    void SetData(const std::any&) override {}
+    // At once, because other effects may be aimed at its card in the same frame.
+    void OnDirectorSetData(const VisualDirectorReferenceData&) override { Move(); }
 
 private:
+    void Created() override;
     void LateFrame() override;
+    void Move();
 
-    Ref<::Transform> _from;
-    Ref<::Transform> _to;
-    // From 0 to 1; it may go beyond both.
+    VisualDirectorPosition _from = VisualDirectorPosition::Source;
+    VisualDirectorPosition _to = VisualDirectorPosition::Target;
+    // Where it goes on to while `_place` goes from 1 to 2.
+    VisualDirectorPosition _thenTo = VisualDirectorPosition::Invalid;
+    // 0 at the first anchor and 1 at the second; it may go beyond the ends.
     float _place = 0;
-    // Where the middle of the way lies beside the straight line.
+    // Where the middle of a way lies beside the straight line.
     Vector3 _arc;
-    // So far before the second anchor the way ends.
+    // So far before its anchor a way ends.
     float _stopsShort = 0;
 
-    // Goes from the rotation that its card came with, at 0, to `_facing`, at 1.
-    Ref<::Transform> _holder;
+    // Goes from the rotation that its card came with, at `_turn` 0, to `_facing`, at 1.
+    Ref<::Transform> Holder;
     float _turn = 0;
     Vector3 _facing;
 
+    Ref<VisualDirector> _effect;
     std::optional<Quaternion> _firstRotation;
 };

@@ -137,6 +137,9 @@ void VisualDirector::SetData(Ref<BoardState> board, PlayerControllerType owner, 
     SetPosition(Target, targetPosition);
     if (source)
         ParentCards();
+    // An effect that carries no card leaves it to the zone to bring it in.
+    if (source && targetLane && !IsHeld(_source, CardHolder))
+        source->SetAnimating(false);
     PlaceBoardAnchors(*board, owner, source, nullptr);
     FinishAiming(board, owner, [=, source = _source](VisualDirector& next) {
         next.SetData(board, owner, source.IfUnchanged(), targetPosition, targetLane);
