@@ -6,6 +6,7 @@
 #include "match/protocol/PlayerServiceClient.h"
 #include "tests/support/rules/ContentMatch.h"
 #include "tests/support/rules/LogLines.h"
+#include "base/ClassWide.h"
 
 namespace {
 
@@ -126,6 +127,36 @@ TEST_F(RandomMatches, OfEveryScenarioBeginWithAllRunesAndEnd) {
             played.Step();
         EXPECT_TRUE(played.Match.IsGameOver());
     }
+}
+
+TEST_F(RandomMatches, ShowWhatOnlyFewCardsDo) {
+    for (const Ptr<CustomDeck>& deck : GameManager::Instance().Config->CustomDecks) {
+        std::vector<DeckCardInfo>& cards = deck->Decks.front().Cards;
+        cards.clear();
+        for (const char* name : {"festival_banger", "tea_leaf_reader", "lantern_dance", "copycat_tailor", "wet_blanket",
+                                 "headstone_counter", "iron_ladle"}) {
+            cards.emplace_back().Id = UniqueResourceId::FromName(name).Id;
+            cards.back().Count = 7;
+        }
+    }
+    using namespace CcgRpc;
+    std::set<HistoryType> unseen = {ACTION_DEBUFF, ACTION_COPY_ITEMS, ACTION_PLAY_CUSTOM_FX, ACTION_POSSIBLE_CUSTOM_FX,
+        ACTION_BUFF_SIMULTANEOUS, CONDITION_TOP_OF_DECK_SUCCESS, CONDITION_TOP_OF_DECK_FAILURE,
+        CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS, CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE};
+    bool hasLaneActed = false;
+    for (int32_t seed = 1; seed <= 8; seed++) {
+        ContentMatch played(seed, {PlayerType::Normal}, {PlayerType::AiOpponent}, UniqueResourceId::FromName("market_day").Id);
+        for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
+            played.Step();
+        const HistoryQueue history = played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.PlayerServiceClients[0]);
+        for (const HistoryItem& item : history.queue()) {
+            unseen.erase(item.type());
+            hasLaneActed |= item.use_acting_lane() && item.type() == EVENT_TRIGGER;
+        }
+    }
+    EXPECT_EQ(unseen, std::set<HistoryType>());
+    EXPECT_TRUE(hasLaneActed);
+    ClassWideBase::ResetAll();
 }
 
 }  // namespace
