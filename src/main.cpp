@@ -19,6 +19,7 @@
 #include "ui/ContentStart.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
+#include "services/core/CrashReports.h"
 
 namespace {
 
@@ -124,6 +125,7 @@ int main(int argc, char** argv) {
 
     InstallNeighbours();
     EndOnSignals();
+    CrashReports::WriteOnCrash();
     ReadSymbolsAhead();
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);

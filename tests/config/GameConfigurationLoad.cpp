@@ -145,3 +145,14 @@ TEST(WaitOnLoads, EndsOneFrameAfterTheLastLoader) {
         story += ' ';
     EXPECT_EQ(story, "312 21 1 ");
 }
+
+TEST(GameConfigJSONLoader, HandsOverASectionOnceItIsThere) {
+    TestAssets assets;
+    assets.Bytes = std::make_shared<const std::string>("[3, 4]");
+    std::vector<int32_t> section;
+    GameConfigJSONLoader<std::vector<int32_t>> loader("numbers", [&](auto loaded) { section = loaded; });
+    EXPECT_EQ(assets.Requested, "AppBase/GameConfiguration/numbers.json");
+    while (!loader.Update())
+        EXPECT_TRUE(section.empty());
+    EXPECT_EQ(section, (std::vector{3, 4}));
+}

@@ -3,6 +3,21 @@
 #include "base/Log.h"
 #include "config/binary/BinaryReader.h"
 
+void GameConfigAssetLoader::BeginLoad(std::string_view folder, const std::string& filename, const char* extension) {
+    if (GameConfigAssets* assets = GameConfigAssets::Instance())
+        _operation = assets->Load(std::string(folder) + filename, extension);
+    if (!_operation)
+        Log::Error("FAILED TO LOAD GAME CONFIG ASSET: " + filename);
+}
+
+bool GameConfigAssetLoader::Update() {
+    if (_operation && !_operation->IsDone())
+        return false;
+    if (std::shared_ptr<const std::string> bytes = _operation ? _operation->Bytes() : nullptr)
+        Deserialize(std::move(bytes));
+    return true;
+}
+
 GameConfigBinaryAssetLoader::GameConfigBinaryAssetLoader(JobManager& jobManager, const std::string& binaryFilename,
                                                          DoneOperation doneOperation, std::endian byteOrder)
     : _jobManager(jobManager), _doneOperation(std::move(doneOperation)) {
@@ -10,24 +25,10 @@ GameConfigBinaryAssetLoader::GameConfigBinaryAssetLoader(JobManager& jobManager,
         Log::Error("GameConfig Load Failed: Big Endian devices are not supported.");
         return;
     }
-    if (GameConfigAssets* assets = GameConfigAssets::Instance())
-        _operation = assets->Load(std::string(GameConfiguration::BinaryAssetPath) + binaryFilename, "bytes");
-    if (!_operation)
-        Log::Error("FAILED TO LOAD GAME CONFIG ASSET: " + binaryFilename);
+    BeginLoad(GameConfiguration::BinaryAssetPath, binaryFilename, "bytes");
 }
 
-bool GameConfigBinaryAssetLoader::Update() {
-    if (_operation && !_operation->IsDone())
-        return false;
-    if (_operation)
-        Deserialize();
-    return true;
-}
-
-void GameConfigBinaryAssetLoader::Deserialize() {
-    std::shared_ptr<const std::string> bytes = _operation->Bytes();
-    if (!bytes)
-        return;
+void GameConfigBinaryAssetLoader::Deserialize(std::shared_ptr<const std::string> bytes) {
     _jobManager.Enqueue([bytes, done = _doneOperation] {
         Ptr<GameConfiguration> loaded;
         try {

@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "services/core/ServicePlace.h"
+#include "services/core/CrashReports.h"
 
 static const ServicePlaceOf<ErrorReporting> place(ServiceEnum::ErrorReporting, &ServicesManager::ErrorReporting);
 
@@ -14,11 +15,6 @@ struct ErrorReporting::ErrorReport {
 
     std::string report;
 };
-
-// Whoever catches a crash leaves a text file here.
-static std::string CrashFolder() {
-    return Files::Join(Files::PersistentFolder(), "crashes");
-}
 
 DESCRIBE(ErrorReportingFetchResponse) {
     FIELD(enableReporting);
@@ -59,14 +55,14 @@ void ErrorReporting::SendErrorReport(const std::string& report, std::function<vo
 }
 
 void ErrorReporting::SendCrashReport() {
-    std::vector<std::string> files = Files::List(CrashFolder());
+    std::vector<std::string> files = Files::List(CrashReports::Folder());
     auto report = files.empty() ? std::nullopt : Files::Read(files.back());
     if (!report)
         return;
     Log::Info("Found Crash Report...sending");
     SendErrorReport(*report, [](bool isDelivered) {
         if (isDelivered) {
-            Files::DeleteFolder(CrashFolder());
+            Files::DeleteFolder(CrashReports::Folder());
             Log::Info("Crash Reports removed");
         }
         Log::Info(Format("Crash Report send result: {0}", isDelivered));

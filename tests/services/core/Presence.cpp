@@ -56,6 +56,14 @@ TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
 }
 
+TEST(Presence, PausesHoweverSoonItExpires) {
+    Player player;
+    player.Http.Answer("POST", Path, {.Body = R"({"response": {"time_to_expire": 1}})"});
+    player.Own.SetPresence(Status::online);
+    player.Run(3);
+    EXPECT_EQ(player.TakePosts(), Posts{Status::online});
+}
+
 TEST(Presence, WaitsLongerAfterEachFailure) {
     Player player;
     player.Http.Answer("POST", Path,

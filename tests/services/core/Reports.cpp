@@ -1,3 +1,5 @@
+#include <thread>
+
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
@@ -5,6 +7,7 @@
 #include "services/core/ErrorReporting.h"
 #include "tests/support/engine/TestContent.h"
 #include "tests/support/localserver/TestBackend.h"
+#include "services/core/CrashReports.h"
 
 using EventType = Analytics::EventType;
 
@@ -82,6 +85,28 @@ TEST(ErrorReporting, KeepsTheReportOfACrashUntilItHasArrived) {
     client.Run(1);
     EXPECT_EQ(client.Calls(EndpointType::ErrorReporting, "reportError")[1]["report"].AsText(), "It crashed.");
     EXPECT_FALSE(Files::FolderExists(folder));
+}
+
+TEST(CrashReports, NameTheCauseAndNoTextOfTheRun) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const struct {
+        void (*Crash)();
+        const char* Cause;
+    } cases[] = {{[] { std::abort(); }, "Signal ABRT"},
+                 {[] { std::thread([] { throw std::runtime_error("token 123"); }).join(); }, "runtime_error"}};
+    // The crashing process runs this test anew, and must find the same folder.
+    const std::string before = Files::PersistentFolder();
+    Files::SetPersistentFolder(Files::Join(testing::TempDir(), "crashing"));
+    Files::MakeFolders(Files::PersistentFolder());
+    for (const auto& [crash, cause] : cases) {
+        EXPECT_DEATH((CrashReports::WriteOnCrash(), crash()), "");
+        const std::vector<std::string> files = Files::List(CrashReports::Folder());
+        const std::string report = files.empty() ? "" : *Files::Read(files.back());
+        EXPECT_NE(report.find(cause), std::string::npos) << report;
+        EXPECT_EQ(report.find("token"), std::string::npos);
+        Files::DeleteFolder(CrashReports::Folder());
+    }
+    Files::SetPersistentFolder(before);
 }
 
 TEST(Analytics, HearsOfWindows) {

@@ -104,3 +104,15 @@ TEST(Crafting, SoulTrapsWhatIsMoreThanADeckTakes) {
     EXPECT_EQ(gems, 0u);
     EXPECT_TRUE(player.Calls(EndpointType::Crafting, "soulTrapExtras").empty());
 }
+
+TEST(Crafting, KeepsTheCardThatWasChosenMeanwhile) {
+    TestCollection player({{.Name = "wolf"}, {.Name = "bear"}});
+    Ref<Crafting> crafting = ServicesManager::Instance()->Crafting;
+    player.Http.Answer("POST", "/Crafting/sell", {.Body = R"({"gems": 55, "numRegular": 1})"});
+    crafting->SetCardType(player.Inventory->FindCardType(player.Id("wolf")), false);
+    crafting->Sell();
+    crafting->FinalizeCrafting([](bool) {});
+    crafting->SetCardType(player.Inventory->FindCardType(player.Id("bear")), false);
+    player.Run(0.5);
+    EXPECT_EQ(crafting->CurrentGems(), 55);
+}

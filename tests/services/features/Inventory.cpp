@@ -129,6 +129,7 @@ TEST(Inventory, ComesBackAfterAnOutageDuringASave) {
     player.Inventory->SaveDeck(player.Inventory->GetActiveDeck(), [](bool) {});
     player.Run(1);
     EXPECT_FALSE(player.Inventory->IsReady());
+    EXPECT_TRUE(player.Inventory->CardTypeLookup().empty());
     player.Run(4);
     EXPECT_TRUE(player.Inventory->IsReady());
 }

@@ -126,12 +126,20 @@ TEST(Packages, OpenOneByOne) {
     EXPECT_TRUE(test.Service->LastDeliverResponse().delivered.items.empty());
 }
 
+TEST(Packages, StopOpeningWhenNothingComesOfIt) {
+    PackOpening test;
+    test.Http.Answer("POST", "/Packages/massPackOpening", {.Body = R"({"remaining": 6})"});
+    test.Service->StartMassPackOpening(1, "core", 6, [](int32_t, int32_t) {}, [&](auto&&) { test.Heard.push_back("over"); });
+    test.Run(1);
+    EXPECT_EQ(test.Heard, Texts{"over"});
+}
+
 TEST(Packages, OpenAllOfAKindInSeveralCalls) {
     const std::vector<ServerReply> batches{
         {.Body = R"({"remaining": 6, "delivered": [{"typeHash": 1, "numRegular": 2}, {"typeHash": 2, "numPremium": 1},
                                                    {"typeHash": 3, "numRegular": 1}, {"typeHash": 4}]})"},
         {.Body = R"({"remaining": 2, "delivered": [{"typeHash": 2, "numRegular": 3, "numPremium": 1}]})"},
-        {.Body = R"({"remaining": 2})"},
+        {.Body = R"({"remaining": 1})"},
         {.Body = R"({"remaining": 0, "delivered": [{"typeHash": 5, "numRegular": 1}]})"}};
     struct Case {
         int32_t Count;

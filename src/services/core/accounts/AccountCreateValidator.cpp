@@ -96,11 +96,11 @@ std::string GenerateCountryLocKey(std::string_view countryCode) {
 }
 
 std::string ForgotPasswordLink() {
-    return HelpPage("/help/password");
+    return HelpPage("/en/account-help-password?r=fp");
 }
 
 std::string ForgotUsernameLink() {
-    return HelpPage("/help/username");
+    return HelpPage("/en/account-help-username?r=fun");
 }
 
 }  // namespace AccountCreateValidator

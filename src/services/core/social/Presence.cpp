@@ -1,5 +1,6 @@
 #include "services/core/social/Presence.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 #include <vector>
@@ -198,7 +199,8 @@ void Presence::HandlePosted(const State& state, const std::optional<std::string>
     Log::Info(Format("Post Presence ({0}): {1}, {2}", state.Status, accepted->message, timeToExpire));
     _rateLimiter.StopBlocking();
     _currentState = state;
-    _refreshTime = DateTime::UtcNow() + TimeSpan::FromSeconds(timeToExpire / 2);
+    constexpr int32_t ShortestPause = 5;
+    _refreshTime = DateTime::UtcNow() + TimeSpan::FromSeconds(std::max(ShortestPause, timeToExpire / 2));
 }
 
 // --- Ways out ---

@@ -168,6 +168,9 @@ void Crafting::FinalizeCrafting(std::function<void(bool success)> callback) {
             return callback(false);
         }
         TakeCrafted(request.typeHash, answer);
+        // The player may have gone on to another one.
+        if (_cardType && _cardType->TypeHash == request.typeHash && _isPremium == request.isPremium)
+            ForgetCard();
         auto services = ServicesManager::Instance();
         if (!answer.ghostedChange) {
             services->RefreshService(ServiceEnum::Profile);
@@ -190,7 +193,7 @@ void Crafting::TakeCrafted(int32_t typeHash, const CraftingResponse& answer) {
         cardType->numRegular = answer.numRegular;
         cardType->numPremium = answer.numPremium;
     }
-    ForgetCard();
+    _availableGems = answer.gems;
 }
 
 // --- All that is too many ---

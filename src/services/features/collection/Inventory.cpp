@@ -131,7 +131,7 @@ void Inventory::SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& a
 
 bool Inventory::ShouldAutoRefresh() const {
     // The first one is up to the start; one that a failed save has dropped must come back at any time.
-    bool isWanted = StartUp::Get().IsIniting() || !_cardTypeLookup.empty();
+    bool isWanted = StartUp::Get().IsIniting() || !_droppedCardTypes.empty();
     return isWanted && !IsReady() && !_processingResponse.IsRunning();
 }
 
@@ -140,6 +140,7 @@ void Inventory::OnRebootApplication() {
     _processingResponse.Stop();
     _inventoryDescription = nullptr;
     _cardTypeLookup.clear();
+    _droppedCardTypes.clear();
     _activeDeck = nullptr;
     _lastSetSeenCheckTime = 0;
     _setSeensInflight.GiveUp();
@@ -164,12 +165,14 @@ void Inventory::TakeInventory(const InventoryListResponse::InventoryDescLoadable
     inventory->decks = answer.decks;
     inventory->cardTypes = ReadCardTypes(answer.cardTypes);
 
+    const auto& known = IsReady() ? _cardTypeLookup : _droppedCardTypes;
     std::unordered_map<int32_t, Ptr<CardType>> lookup;
     for (const Ptr<CardType>& cardType : inventory->cardTypes) {
         lookup[cardType->TypeHash] = cardType;
-        if (Ptr<CardType> before = FindCardType(cardType->TypeHash))
-            KeepStateOf(*before, *cardType);
+        if (auto before = known.find(cardType->TypeHash); before != known.end())
+            KeepStateOf(*before->second, *cardType);
     }
+    _droppedCardTypes.clear();
     _cardTypeLookup = std::move(lookup);
     _inventoryDescription = inventory;
     BuildCodeLookups();
@@ -341,7 +344,8 @@ void Inventory::TakeSaved(const Ptr<Deck>& deck) {
 }
 
 void Inventory::FetchAnew() {
-    _inventoryDescription = nullptr;
+    if (std::exchange(_inventoryDescription, nullptr))
+        _droppedCardTypes = std::exchange(_cardTypeLookup, {});
     Refresh();
 }
 

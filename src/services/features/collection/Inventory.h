@@ -162,6 +162,8 @@ private:
 
     Ptr<InventoryDesc> _inventoryDescription;
     std::unordered_map<int32_t, Ptr<CardType>> _cardTypeLookup;
+    // From a failed save until the next inventory, which keeps what the player has seen of them.
+    std::unordered_map<int32_t, Ptr<CardType>> _droppedCardTypes;
     Ptr<Deck> _activeDeck;
     RoutineHandle _processingResponse;
     std::unordered_map<int32_t, std::string> _hashToCodeCached;

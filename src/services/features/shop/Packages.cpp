@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
@@ -218,6 +219,8 @@ struct Packages::MassOpening {
     MassPackOpeningRequest Request;
     int32_t Total = 0;
     int32_t Remaining = 0;
+    // As the last answer said, also one without cards.
+    int32_t LeftAtBackend = 0;
     std::vector<ItemDesc> Items = {};
     OpeningProgress Progress = {};
     OpeningCompletion Completion = {};
@@ -243,11 +246,13 @@ void Packages::StartMassPackOpening(int32_t maxTimeSecondsForEachCall, const std
 
 void Packages::OpenNextBatch(const std::shared_ptr<MassOpening>& opening) {
     auto answered = [this, opening](const MassPackOpeningResponse& batch) {
+        const bool hasAdvanced = batch.remaining < std::exchange(opening->LeftAtBackend, batch.remaining) ||
+                                 !batch.delivered.empty();
         if (!batch.delivered.empty()) {
             opening->Add(batch);
             opening->Progress(opening->Total - opening->Remaining, opening->Total);
         }
-        if (batch.resultCode == ResultCode::Ok && batch.remaining > 0 && opening->IsWanted)
+        if (batch.resultCode == ResultCode::Ok && batch.remaining > 0 && hasAdvanced && opening->IsWanted)
             OpenNextBatch(opening);
         else
             EndMassOpening(*opening);

@@ -66,7 +66,7 @@ PictureWork::Result SavePicture(const std::string& bytes, const std::string& pat
     try {
         png = picture.EncodePng();
     } catch (const std::runtime_error&) {
-        Log::Info("Failed to get raw texture data");
+        Log::Info("ShopImageCache: Failed to get raw texture data");
         return {std::move(picture)};
     }
     Log::Info(Format("ShopImageCache: writing texture file to {0}", path));
