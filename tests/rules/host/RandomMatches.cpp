@@ -144,7 +144,7 @@ TEST_F(RandomMatches, ShowWhatOnlyFewCardsDo) {
         ACTION_BUFF_SIMULTANEOUS, CONDITION_TOP_OF_DECK_SUCCESS, CONDITION_TOP_OF_DECK_FAILURE,
         CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS, CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE};
     bool hasLaneActed = false;
-    for (int32_t seed = 1; seed <= 8; seed++) {
+    for (int32_t seed = 1; seed <= 40; seed++) {
         ContentMatch played(seed, {PlayerType::Normal}, {PlayerType::AiOpponent}, UniqueResourceId::FromName("market_day").Id);
         for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
             played.Step();
