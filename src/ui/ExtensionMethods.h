@@ -11,7 +11,8 @@ class Label;
 // Between the values of content and those of the engine, and small things for texts.
 namespace ExtensionMethods {
 
-bool CaseInsensitiveContains(std::string_view text, std::string_view value);
+enum class StringComparison { Ordinal, IgnoreCase };
+bool CaseInsensitiveContains(std::string_view text, std::string_view value, StringComparison stringComparison = StringComparison::IgnoreCase);
 
 inline GenericColor ToGenericColor(const Colour& colour) {
     return {.a = colour.a, .b = colour.b, .g = colour.g, .r = colour.r};

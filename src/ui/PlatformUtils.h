@@ -33,4 +33,8 @@ bool PlatformDownloadsVideos();
 
 void OpenMobileStorePage();
 
+// For desktops that can call a player back to the window; this platform has no such means.
+inline void GameIconRequestUserAttention() {}
+inline void GameWindowRestore() {}
+
 }  // namespace PlatformUtils

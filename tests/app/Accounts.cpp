@@ -81,6 +81,9 @@ TEST_F(AccountsTest, GuestRegisters) {
     Click("_createAccountForm/Buttons/_createNextButton");
     const std::string create = "_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton";
     Click(create);
+    // Also when the press gets past the disabled button.
+    Part(create)->GetComponent<::Button>()->OnClick();
+    client.Run(0.5);
     EXPECT_EQ(client.Calls(EndpointType::Account, "orvoUpgradeAccount").size(), 0u);
     Click("_createAccountTermsConfirm/Agreement/_createConfirmTermsToggle");
     client.Click(Part(create));

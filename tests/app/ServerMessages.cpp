@@ -65,6 +65,21 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
     handler->BeginPolling();
     Post(R"({"message": "Three"})");
     EXPECT_EQ(ReadAll(), Texts{"Three: OK"});
+
+    // The first one is marked again, unseen.
+    EXPECT_EQ(ServicesManager::Instance()->ServerMessages->Messages().size(), 1u);
+    client.Run(31);
+    EXPECT_EQ(ReadAll(), Texts{});
+    EXPECT_TRUE(ServicesManager::Instance()->ServerMessages->Messages().empty());
+}
+
+TEST_F(ServerMessagesTest, NextAccountReadsWhatTheFirstHasRead) {
+    client.Http.Answer("POST", "/ServerMessages/setSeen", {.Status = 500});
+    handler->BeginPolling();
+    Post(R"({"messageUrgency": "push", "message": "One"})");
+    EXPECT_EQ(ReadAll(), Texts{"One: OK"});
+    ServicesManager::Instance()->AuthData()->ouid = "somebody else";
+    EXPECT_EQ(ReadAll(), Texts{"One: OK"});
 }
 
 TEST_F(ServerMessagesTest, ChangedCardsComeBeforeTheNextMessage) {

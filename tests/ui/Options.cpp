@@ -15,6 +15,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsController.h"
 #include "ui/settings/SettingsManager.h"
+#include "services/core/social/Presence.h"
 
 namespace {
 
@@ -180,6 +181,24 @@ TEST_F(OptionsTest, FailedDownloadBringsTheOldLanguageBack) {
     EXPECT_EQ(languages->Value(), 0);
     EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), 0);
     EXPECT_EQ(Dialogs(), 1u);
+}
+
+TEST_F(OptionsTest, YesChangesTheLanguageAlthoughTheOptionsHaveClosed) {
+    OpenOptions();
+    Settings().SetHasUnsavedDeck(true);
+    List()->GetComponentInChildren<Dropdown>()->SetValue(1);
+    client.Run(0.5);
+    Window("OptionsWin")->SetActive(false);
+    Press("_buttonConfirm");
+    EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::de_DE);
+}
+
+TEST_F(OptionsTest, CancelLetsSpectatorsInAgain) {
+    auto services = client.Add<ServicesManager>();
+    Settings().BackupSettings();
+    Settings().SetAllowSpectate(false);
+    Settings().RevertSettings();
+    EXPECT_FALSE(services->Presence->GetState().DisallowSpectators);
 }
 
 TEST_F(OptionsTest, PagesOfThePublisherOpenInTheBrowser) {

@@ -170,6 +170,18 @@ TEST_F(WinManagerTest, NewSceneHearsOfALoginElsewhereOnce) {
     EXPECT_EQ(Manager().PopupCount(), 1);
 }
 
+TEST_F(WinManagerTest, UnansweredDisconnectFollowsIntoTheNextScene) {
+    PubSub::CreatePushNotification("logged_in_elsewhere");
+    LoadScene();
+    client.Run(0.1);
+    EXPECT_EQ(Manager().PopupCount(), 1);
+
+    WinManager::ForgetDisconnect();
+    LoadScene();
+    client.Run(0.1);
+    EXPECT_EQ(Manager().PopupCount(), 0);
+}
+
 // --- Escape ---
 
 class Screens : public UiInputController::EscHandler {

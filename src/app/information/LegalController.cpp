@@ -21,12 +21,11 @@ void LegalController::LoadLegalDocuments(const std::string& countryCode,
     ClearCache();
     _countryCode = countryCode;
     auto answered = [this, callback, ticket = _answer.Expect()](const LegalDocumentsResponse& response) {
-        bool isUseful = response.resultCode == ResultCode::Ok && !response.items.empty();
-        Documents documents = isUseful ? Documents(response) : std::nullopt;
-        // What was asked for another country since shall stay.
-        if (ticket)
-            _legalDocs = documents;
-        callback(documents);
+        if (!ticket)
+            return;
+        if (response.resultCode == ResultCode::Ok && !response.items.empty())
+            _legalDocs = response;
+        callback(Documents(_legalDocs));
     };
     OrvoLegalDocumentUtilities::GetAllLegalDocuments(services->Endpoints()->Get(EndpointType::Account), countryCode,
                                                      answered);

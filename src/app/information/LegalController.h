@@ -20,6 +20,7 @@ public:
     using Entry = std::optional<LegalDocumentsResponse::LegalDocEntry>;
 
     // By the country's two letters; empty: for wherever the player is. None when they cannot be had.
+    // A load that a newer one has replaced is not answered.
     void LoadLegalDocuments(const std::string& countryCode, std::function<void(const Documents&)> callback);
     std::optional<std::vector<int32_t>> GetCachedLegalDocumentIds() const;
     void GetLegalDocEntry(const std::string& countryCode, LegalTextType legalTextType,

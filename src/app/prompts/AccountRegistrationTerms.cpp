@@ -96,7 +96,8 @@ void AccountRegistrationWin::ShowLoadError() {
 // --- The account ---
 
 void AccountRegistrationWin::CreateAccount() {
-    if (_createAccountIsWaitingOnResponse || !IsDataValid())
+    const std::optional<std::vector<int32_t>> documentIds = _legalController.GetCachedLegalDocumentIds();
+    if (_createAccountIsWaitingOnResponse || !IsDataValid() || !_createConfirmTermsToggle->IsOn() || !documentIds)
         return;
     _createAccountIsWaitingOnResponse = true;
     _loadingScreen.emplace("CreateAccount", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true});
@@ -113,7 +114,7 @@ void AccountRegistrationWin::CreateAccount() {
     registration.language = LocalizationManager::CurrentLanguageCode();
     registration.secret1Question = AccountCreateValidator::SecurityQuestionIndexToIdLookup[question];
     registration.secret1Answer = _createSecurityAnswerInput->Text();
-    registration.legalDocumentIds = _legalController.GetCachedLegalDocumentIds().value_or(std::vector<int32_t>());
+    registration.legalDocumentIds = *documentIds;
     OrvoAccountUpgrading::UpgradeAccount(registration, Bound(this, &AccountRegistrationWin::HandleUpgraded));
 }
 

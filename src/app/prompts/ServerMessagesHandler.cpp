@@ -1,8 +1,8 @@
 #include "app/prompts/ServerMessagesHandler.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
-#include <set>
 
 #include "app/information/BalanceChangeWin.h"
 #include "base/ClassWide.h"
@@ -19,13 +19,25 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
+#include "engine/GameTime.h"
 
 using MessageType = ServerMessages::Type;
 
 DESCRIBE(ServerMessagesHandler) {}
 
-// Never shown twice, also where the backend could not note that the player has seen them.
-static ClassWide<std::set<int64_t>> handledMessages;
+// Never shown twice to one account, also where the backend could not note that the player has seen them.
+struct HandledMessages {
+    std::string Ouid;
+    // By id: when a message that the backend still lists is marked again.
+    std::map<int64_t, double> NextMarking;
+};
+
+static std::map<int64_t, double>& Handled() {
+    static ClassWide<HandledMessages> handled;
+    if (const Ptr<AuthData>& player = ServicesManager::Instance()->AuthData(); player && player->ouid != handled->Ouid)
+        *handled = {player->ouid, {}};
+    return handled->NextMarking;
+}
 
 static Ref<ServerMessages> Service() {
     auto services = ServicesManager::Instance();
@@ -35,7 +47,10 @@ static Ref<ServerMessages> Service() {
 // None when all are done.
 static const ServerMessages::ServerMessageData* NextMessage() {
     const auto& messages = Service()->Messages();
-    auto next = std::ranges::find_if(messages, [](auto& message) { return !handledMessages->contains(message.id); });
+    auto next = std::ranges::find_if(messages, [](auto& message) {
+        auto handled = Handled().find(message.id);
+        return handled == Handled().end() || handled->second <= GameTime::RealSinceStart();
+    });
     return next == messages.end() ? nullptr : &*next;
 }
 
@@ -63,7 +78,7 @@ void ServerMessagesHandler::HandleServerMessages(Completed completed) {
     if (!next)
         return Exit(completed, "");
     Message message = *next;
-    if (CanWait(message))
+    if (CanWait(message) || Handled().contains(message.id))
         SetSeen(message, [=, this] { HandleServerMessages(completed); });
     else if (message.subType == "Balance")
         HandleBalanceChange(message, completed);
@@ -78,7 +93,8 @@ void ServerMessagesHandler::Exit(const Completed& completed, const std::string& 
 }
 
 void ServerMessagesHandler::SetSeen(const Message& message, std::function<void()> callback) {
-    handledMessages->insert(message.id);
+    constexpr double SecondsBetweenMarkings = 30;
+    Handled()[message.id] = GameTime::RealSinceStart() + SecondsBetweenMarkings;
     Service()->SetSeen(message.id, Bound(this, callback));
 }
 

@@ -67,14 +67,15 @@ void GameNetworkManager::Destroyed() {
 
 // The services sign the player out.
 void GameNetworkManager::HandleLoginElsewhere() {
-    _exiting = true;
+    if (_phase == Phase::Active)
+        _phase = Phase::Frozen;
 }
 
 // Until now the old scene might have stopped the match a second time.
 void GameNetworkManager::HandleNewScene() {
-    if (!_exiting || !IsOutsideOfMatch())
+    if (_phase != Phase::Leaving || !IsOutsideOfMatch())
         return;
-    _exiting = false;
+    _phase = Phase::Active;
     // The match ended while its scene was on the way. The dialog that would lead back went with the menus.
     if (Scenes::Active() == MatchScene)
         GoToMainScene();
@@ -144,7 +145,7 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _rejectReason = CcgRpc::REJECT_NONE;
     _readyToShowPlaymat = false;
     _everConnected = false;
-    _exiting = false;
+    _phase = Phase::Active;
     _exitAttempts = 0;
     _reconnectTested = false;
 
@@ -201,7 +202,7 @@ bool GameNetworkManager::IsHavingConnectionIssues() const {
 }
 
 void GameNetworkManager::FixedStep() {
-    if (_exiting)
+    if (_phase != Phase::Active)
         return;
     if (HasFailed())
         return GiveUp();

@@ -63,6 +63,8 @@ public:
     void StopMatch(bool dueToNetworkIssues);
     // The player who was watched does not want that any more.
     void KickFromMatch();
+    // Throws: scenes have names, not ids.
+    [[noreturn]] static void LoadScene(int32_t id);
     // What was looked up to show the match is not needed after it. The board puts its function here.
     inline static void (*ClearSequenceData)() = [] {};
 
@@ -120,6 +122,9 @@ public:
     MatchNetworkClient::History ReplayHistory;
 
 private:
+    // Only an active session touches its connection. A frozen one can still be stopped.
+    enum class Phase { Active, Frozen, Leaving };
+
     // ---- GameNetworkManager.cpp ----
 
     void OnRegistration() override;
@@ -193,8 +198,7 @@ private:
     bool _readyToShowPlaymat = false;
     // The player has seen the board.
     bool _everConnected = false;
-    // The session is leaving and touches the connection no more.
-    bool _exiting = false;
+    Phase _phase = Phase::Active;
     int32_t _exitAttempts = 0;
     int32_t _debugScenarioId = UniqueResourceId::InvalidResourceId_;
     bool _reconnectTested = false;

@@ -1,3 +1,4 @@
+#include <stdexcept>
 #include <utility>
 
 #include "audio/AudioPlaybackManager.h"
@@ -15,7 +16,7 @@
 #include "ui/windows/WinManager.h"
 
 void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
-    if (std::exchange(_exiting, true))
+    if (std::exchange(_phase, Phase::Leaving) == Phase::Leaving)
         return;
     Log::Info("StopMatch");
     _opponentMatchingAvatarName.clear();
@@ -31,8 +32,14 @@ void GameNetworkManager::StopMatch(bool dueToNetworkIssues) {
 }
 
 void GameNetworkManager::KickFromMatch() {
+    if (_phase == Phase::Leaving || IsOutsideOfMatch())
+        return;
     _rejectReason = CcgRpc::REJECT_KICKED;
     StopMatch(false);
+}
+
+void GameNetworkManager::LoadScene(int32_t) {
+    throw std::logic_error("Loading a scene by its id is not implemented");
 }
 
 void GameNetworkManager::OfferReconnection() {

@@ -41,9 +41,11 @@ Result TextTables::ReadLoginTable(LocalizedLanguage language) {
 
 Routine TextTables::ReadMainTable(LocalizedLanguage language, std::shared_ptr<Result> result) {
     std::string path = MainTablePath(language);
-    *result = ReadShipped(path);
-    if (result->Outcome != Outcome::Missing)
-        co_return;
+    if (!AssetCatalog::IsReady() || !AssetCatalog::Instance()->Has<TextAsset>(path)) {
+        *result = ReadShipped(path);
+        if (result->Outcome != Outcome::Missing)
+            co_return;
+    }
 
     if (!AssetCatalog::IsReady()) {
         Log::Info("Localization waiting on AssetCatalog load");

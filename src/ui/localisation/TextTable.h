@@ -21,7 +21,7 @@ struct Result {
 };
 
 Result ReadLoginTable(LocalizedLanguage language);
-// Waits for the asset catalog, unless the file itself lies in the client's content.
+// From the bundles. Only while the catalog doesn't know it does a file in the client's own content stand in.
 Routine ReadMainTable(LocalizedLanguage language, std::shared_ptr<Result> result);
 
 // Without extension.

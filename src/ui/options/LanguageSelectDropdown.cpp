@@ -5,7 +5,6 @@
 #include "assets/AssetBundleManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
-#include "engine/Bound.h"
 #include "engine/ui/Dropdown.h"
 #include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -38,68 +37,37 @@ void LanguageSelectDropdown::Created() {
     _langaugeDropdown->OnValueChanged.Add(this, &LanguageSelectDropdown::HandleLanguageOnValueChanged);
 }
 
-void LanguageSelectDropdown::Enabled() {
-    _lastLoadedLanguage = LocalizationManager::CurrentLanguage();
-    _lastDropdownValue = _langaugeDropdown->Value();
+// Escape closes the options behind a question, so neither questions nor change depend on the dropdown.
+namespace {
+
+void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
+    if (dropdown)
+        dropdown->SetValueSilently(static_cast<int>(LocalizationManager::CurrentLanguage()));
 }
 
-// --- Questions ---
-
-void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
-    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
-    if (PlatformUtils::PlatformDownloadsBundles())
-        Ask("languageChange.confirm.message", true, [this, value] { AskAboutUnsavedDeck(value); });
-    else
-        AskAboutUnsavedDeck(value);
-}
-
-void LanguageSelectDropdown::AskAboutUnsavedDeck(int value) {
-    if (!SettingsManager::Instance()->HasUnsavedDeck()) {
-        BeginUpdate(value);
-        return;
-    }
-    Ask("languageChange.deckUnsavedConfirm.message", false, [this, value] {
-        SettingsManager::Instance()->SetHasUnsavedDeck(false);
-        BeginUpdate(value);
-    });
-}
-
-void LanguageSelectDropdown::Ask(const char* messageKey, bool isDownload, std::function<void()> confirm) {
-    using ImageType = UIPopupWindow::GenericImageType;
+void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown, std::function<void()> confirm) {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("currency.overflowConfirm.title"),
          .BodyText = Localized(messageKey),
-         .ImageType = isDownload ? ImageType::DownloadRequired : ImageType::NoImage,
+         .ImageType = image,
          .ConfirmBtnText = Localized("common.dialog.yes"),
          .CancelBtnText = Localized("common.dialog.no"),
-         .ConfirmCallback = Bound(this, std::move(confirm)),
-         .CancelCallback = Bound(this, [this] { _langaugeDropdown->SetValueSilently(_lastDropdownValue); })});
+         .ConfirmCallback = std::move(confirm),
+         .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
 }
 
-// --- The change ---
-
-void LanguageSelectDropdown::BeginUpdate(int value) {
-    _lastDropdownValue = value;
-    StartRoutine(UpdateLanguage(static_cast<LocalizedLanguage>(value)));
+void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
+    auto change = [=] {
+        SettingsManager::Instance()->SetHasUnsavedDeck(false);
+        WinManager::Instance()->StartRoutine(LanguageSelectDropdown::UpdateLanguage(language, dropdown));
+    };
+    if (SettingsManager::Instance()->HasUnsavedDeck())
+        Ask("languageChange.deckUnsavedConfirm.message", UIPopupWindow::GenericImageType::NoImage, dropdown, change);
+    else
+        change();
 }
 
-Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage) {
-    LoadingScreenRequest loadingScreen("LanguageChange");
-    SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
-    int downloads = NumDownloading();
-    while (LocalizationManager::IsLoading() || NumDownloading() > 0) {
-        if (std::string error = AssetBundleManager::PopError(); !error.empty()) {
-            ReportDownloadError(error);
-            RestoreLastLanguage();
-            co_return;
-        }
-        loadingScreen.SetProgress(std::max(0, downloads - NumDownloading()), downloads);
-        co_await NextFrame();
-    }
-    _lastLoadedLanguage = LocalizationManager::CurrentLanguage();
-}
-
-void LanguageSelectDropdown::ReportDownloadError(const std::string& error) const {
+void ReportDownloadError(const std::string& error) {
     bool isConnectionFault = error.find("unknown HTTP error") != std::string::npos;
     const char* key = isConnectionFault ? "error.generic.checkInternet" : "assetBundles.downloadError";
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
@@ -108,9 +76,31 @@ void LanguageSelectDropdown::ReportDownloadError(const std::string& error) const
                                            .ShowCloseBtn = true});
 }
 
-void LanguageSelectDropdown::RestoreLastLanguage() {
-    LocalizationManager::SetLanguage(_lastLoadedLanguage, false);
-    SettingsManager::Instance()->RestoreCurrentLanguage(_lastLoadedLanguage);
-    _lastDropdownValue = static_cast<int>(_lastLoadedLanguage);
-    _langaugeDropdown->SetValueSilently(_lastDropdownValue);
+}  // namespace
+
+void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
+    auto goOn = [value, dropdown = _langaugeDropdown] { AskAboutUnsavedDeck(static_cast<LocalizedLanguage>(value), dropdown); };
+    if (PlatformUtils::PlatformDownloadsBundles())
+        Ask("languageChange.confirm.message", UIPopupWindow::GenericImageType::DownloadRequired, _langaugeDropdown, goOn);
+    else
+        goOn();
+}
+
+Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage, Ref<Dropdown> dropdown) {
+    LoadingScreenRequest loadingScreen("LanguageChange");
+    const LocalizedLanguage lastLoadedLanguage = LocalizationManager::CurrentLanguage();
+    SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
+    int downloads = NumDownloading();
+    while (LocalizationManager::IsLoading() || NumDownloading() > 0) {
+        if (std::string error = AssetBundleManager::PopError(); !error.empty()) {
+            ReportDownloadError(error);
+            LocalizationManager::SetLanguage(lastLoadedLanguage, false);
+            SettingsManager::Instance()->RestoreCurrentLanguage(lastLoadedLanguage);
+            ShowCurrentLanguage(dropdown);
+            co_return;
+        }
+        loadingScreen.SetProgress(std::max(0, downloads - NumDownloading()), downloads);
+        co_await NextFrame();
+    }
 }

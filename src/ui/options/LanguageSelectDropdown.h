@@ -13,20 +13,11 @@ class LanguageSelectDropdown : public Component {
 
 public:
     void HandleLanguageOnValueChanged(int value);
-    // Until all texts are there. After a failed download everything is as before.
-    Routine UpdateLanguage(LocalizedLanguage newLanguage);
+    // Until all texts are there. After a failed download everything is as before. The dropdown may be none.
+    static Routine UpdateLanguage(LocalizedLanguage newLanguage, Ref<Dropdown> dropdown);
 
 private:
     void Created() override;
-    void Enabled() override;
-
-    void AskAboutUnsavedDeck(int value);
-    void Ask(const char* messageKey, bool isDownload, std::function<void()> confirm);
-    void BeginUpdate(int value);
-    void ReportDownloadError(const std::string& error) const;
-    void RestoreLastLanguage();
 
     Ref<Dropdown> _langaugeDropdown;
-    int _lastDropdownValue = 0;
-    LocalizedLanguage _lastLoadedLanguage = LocalizedLanguage::en_US;
 };

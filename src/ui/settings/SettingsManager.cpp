@@ -186,6 +186,8 @@ void SettingsManager::BackupSettings() {
 }
 
 void SettingsManager::RevertSettings() {
+    if (_settings.AllowSpectate != _settingsBack.AllowSpectate)
+        SetAllowSpectate(_settingsBack.AllowSpectate);
     _settings = _settingsBack;
     for (const auto& [name, setting] : UserSettingsBack)
         UserSettings[name] = setting->Copy();

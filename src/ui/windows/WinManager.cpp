@@ -54,6 +54,8 @@ void ShowForAMoment(SceneObject& notice, std::function<void()> onGone = {}) {
 
 }  // namespace
 
+ClassWide<std::optional<DisconnectReason>> WinManager::_unansweredDisconnect;
+
 void WinManager::OnRegistration() {
     InstallServiceHandlers();
     _canvasRoot = _dynamicUiRoot->Parent();
@@ -70,6 +72,8 @@ void WinManager::FirstFrame() {
         if (std::ranges::find(_visibleQuorrinWindows, window) == _visibleQuorrinWindows.end())
             OnQuorrinWinEnabled(window);
     }
+    if (*_unansweredDisconnect && !_hasShownDisconnect)
+        DisconnectHandler(ServiceEnum::General, **_unansweredDisconnect, 0);
 }
 
 void WinManager::EachFrame() {
@@ -416,6 +420,8 @@ void ShowDisconnected(const std::string& body, bool offersExit) {
 }  // namespace
 
 void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) {
+    *_unansweredDisconnect = reason;
+    Instance()->_hasShownDisconnect = true;
     switch (reason) {
         case DisconnectReason::IdleDisconnect:
             return ShowIdlePopup();
@@ -427,7 +433,7 @@ void WinManager::DisconnectHandler(ServiceEnum, DisconnectReason reason, float) 
 }
 
 void WinManager::HandleLoginElsewhere(const std::string&, const std::string&) {
-    ShowLoginElsewherePopup();
+    DisconnectHandler(ServiceEnum::General, DisconnectReason::LoggedInElsewhere, 0);
 }
 
 void WinManager::ShowIdlePopup() {

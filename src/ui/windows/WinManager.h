@@ -3,6 +3,7 @@
 #include <deque>
 #include <functional>
 #include <set>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "engine/Singleton.h"
 #include "services/core/ServiceHandlers.h"
 #include "ui/windows/UiHideOnOcclude.h"
+#include "base/ClassWide.h"
 
 class Camera;
 class Label;
@@ -106,6 +108,8 @@ public:
     static void HandleLoginElsewhere(const std::string& type, const std::string& data);
     static void ShowIdlePopup();
     static void ShowLoginElsewherePopup();
+    // Until the restart calls this, each new scene shows the dialog of a disconnect again.
+    static void ForgetDisconnect() { _unansweredDisconnect->reset(); }
     void DestroyFirstTimeLoginWin();
 
     // --- Shared things ---
@@ -173,5 +177,7 @@ private:
     float _lastScreenHeight = 0;
 
     int32_t _loginElsewhereHandler = -1;
+    static ClassWide<std::optional<DisconnectReason>> _unansweredDisconnect;
+    bool _hasShownDisconnect = false;
     ServiceHandlers _handlersBefore;
 };

@@ -22,10 +22,11 @@ TEST_F(SessionTest, WaitsForTheBoardAndTellsItEverythingInOrder) {
     EXPECT_EQ(client.Calls(EndpointType::Profile, "logMatchStart").at(0)["matchId"].AsText(), "match 7");
     Admit();
     SendHistory(1);
-    Send(Welcome());
+    CcgRpc::InitClient welcome = Welcome();
+    welcome.set_gameserver_version("7");
+    Send(welcome);
     SendHistory(2);
-    ASSERT_TRUE(client.RunUntil([&] { return session->IsHavingConnectionIssues() || host->IsConnected(); }));
-    client.Run(0.5);
+    ASSERT_TRUE(client.RunUntil([&] { return session->CurrentGameserverVersion() == "7"; }));
 
     OpenBoard();
     ASSERT_TRUE(client.RunUntil([&] { return seen.size() >= 5; }));
@@ -180,6 +181,16 @@ TEST_F(SessionTest, LeavesOnce) {
     EXPECT_TRUE(session->IsOutsideOfMatch());
     EXPECT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_TRUE(session);
+}
+
+TEST_F(SessionTest, CanBeLeftAfterALoginElsewhereAndIgnoresALateKick) {
+    Play();
+    PubSub::CallHandlers("logged_in_elsewhere", "{}");
+    session->StopMatch(false);
+    session->KickFromMatch();
+    ASSERT_TRUE(client.RunUntil([] { return Scenes::Active() == "MainMenu"; }));
+    client.Run(2);
+    EXPECT_EQ(Scenes::Active(), "MainMenu");
 }
 
 TEST_F(SessionTest, PlaysARecordedMatch) {
