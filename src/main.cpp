@@ -16,10 +16,10 @@
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/Device.h"
+#include "services/core/CrashReports.h"
 #include "ui/ContentStart.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
-#include "services/core/CrashReports.h"
 
 namespace {
 

@@ -5,7 +5,8 @@
 #include "engine/ui/Label.h"
 #include "ui/input/GamepadActionText.h"
 
-bool ExtensionMethods::CaseInsensitiveContains(std::string_view text, std::string_view value, StringComparison stringComparison) {
+bool ExtensionMethods::CaseInsensitiveContains(std::string_view text, std::string_view value,
+                                               StringComparison stringComparison) {
     if (stringComparison == StringComparison::Ordinal)
         return text.find(value) != std::string_view::npos;
     return Text::ToLower(text).find(Text::ToLower(value)) != std::string::npos;

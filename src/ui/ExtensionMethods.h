@@ -12,7 +12,8 @@ class Label;
 namespace ExtensionMethods {
 
 enum class StringComparison { Ordinal, IgnoreCase };
-bool CaseInsensitiveContains(std::string_view text, std::string_view value, StringComparison stringComparison = StringComparison::IgnoreCase);
+bool CaseInsensitiveContains(std::string_view text, std::string_view value,
+                             StringComparison stringComparison = StringComparison::IgnoreCase);
 
 inline GenericColor ToGenericColor(const Colour& colour) {
     return {.a = colour.a, .b = colour.b, .g = colour.g, .r = colour.r};

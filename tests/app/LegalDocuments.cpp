@@ -119,13 +119,13 @@ TEST_F(LegalDocumentsTest, DocumentsOfOneCountryAreKept) {
         });
     };
     size_t before = Requests();
-    // The answer for the first country comes when the second one has been asked for.
+    // The answer for the first country comes when the second one has been asked for, and is dropped.
     load("DE");
     load("FR");
     EXPECT_FALSE(controller.GetCachedLegalDocumentIds());
     client.Run(1);
     load("FR");
-    EXPECT_EQ(count, 12);
+    EXPECT_EQ(count, 8);
     EXPECT_EQ(Requests() - before, 2u);
     EXPECT_EQ(controller.GetCachedLegalDocumentIds(), (std::vector{1, 2, 3, 4}));
     load("DE");

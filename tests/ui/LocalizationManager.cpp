@@ -139,7 +139,7 @@ TEST_F(TextsTest, TheBackendsLanguageChangesWithARestart) {
 
 TEST_F(TextsTest, BundlesBringTheTextsOfTheLastLanguageAskedFor) {
     content.Pack();
-    Files::DeleteFolder(Files::Join(content.Folder(), "AppBase"));
+    WriteTexts("en_US", "{}", R"({"end": "Not packed"})");
     content.StartCatalog(client);
     Start(LocalizedLanguage::en_US);
     ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));

@@ -9,13 +9,13 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/social/Presence.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/ui/TestWindows.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsController.h"
 #include "ui/settings/SettingsManager.h"
-#include "services/core/social/Presence.h"
 
 namespace {
 

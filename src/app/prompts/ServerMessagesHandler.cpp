@@ -8,6 +8,7 @@
 #include "base/ClassWide.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
 #include "services/core/ServicesManager.h"
@@ -19,7 +20,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
-#include "engine/GameTime.h"
 
 using MessageType = ServerMessages::Type;
 

@@ -66,8 +66,8 @@ std::string CrashReports::Folder() {
 
 void CrashReports::WriteOnCrash() {
     const std::string name = std::to_string(DateTime::UtcNow().ToUnixSeconds()) + ".txt";
-    prepared =
-        new Prepared{Folder(), Files::Join(Folder(), name), "CRASH: " + SourceControlVersion::GetVersionString() + "\n"};
+    prepared = new Prepared{Folder(), Files::Join(Folder(), name),
+                            "CRASH: " + SourceControlVersion::GetVersionString() + "\n"};
     // The first call loads a library.
     void* call = nullptr;
     backtrace(&call, 1);

@@ -5,8 +5,8 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "services/core/ServicePlace.h"
 #include "services/core/CrashReports.h"
+#include "services/core/ServicePlace.h"
 
 static const ServicePlaceOf<ErrorReporting> place(ServiceEnum::ErrorReporting, &ServicesManager::ErrorReporting);
 

@@ -45,15 +45,15 @@ void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
         dropdown->SetValueSilently(static_cast<int>(LocalizationManager::CurrentLanguage()));
 }
 
-void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown, std::function<void()> confirm) {
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized("currency.overflowConfirm.title"),
-         .BodyText = Localized(messageKey),
-         .ImageType = image,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
-         .ConfirmCallback = std::move(confirm),
-         .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
+void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
+         std::function<void()> confirm) {
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("currency.overflowConfirm.title"),
+                                           .BodyText = Localized(messageKey),
+                                           .ImageType = image,
+                                           .ConfirmBtnText = Localized("common.dialog.yes"),
+                                           .CancelBtnText = Localized("common.dialog.no"),
+                                           .ConfirmCallback = std::move(confirm),
+                                           .CancelCallback = [dropdown] { ShowCurrentLanguage(dropdown); }});
 }
 
 void AskAboutUnsavedDeck(LocalizedLanguage language, Ref<Dropdown> dropdown) {
@@ -80,9 +80,12 @@ void ReportDownloadError(const std::string& error) {
 
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
-    auto goOn = [value, dropdown = _langaugeDropdown] { AskAboutUnsavedDeck(static_cast<LocalizedLanguage>(value), dropdown); };
+    auto goOn = [value, dropdown = _langaugeDropdown] {
+        AskAboutUnsavedDeck(static_cast<LocalizedLanguage>(value), dropdown);
+    };
     if (PlatformUtils::PlatformDownloadsBundles())
-        Ask("languageChange.confirm.message", UIPopupWindow::GenericImageType::DownloadRequired, _langaugeDropdown, goOn);
+        Ask("languageChange.confirm.message", UIPopupWindow::GenericImageType::DownloadRequired, _langaugeDropdown,
+            goOn);
     else
         goOn();
 }

@@ -2,16 +2,16 @@
 
 #include <deque>
 #include <functional>
-#include <set>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
+#include "base/ClassWide.h"
 #include "engine/Answer.h"
 #include "engine/Singleton.h"
 #include "services/core/ServiceHandlers.h"
 #include "ui/windows/UiHideOnOcclude.h"
-#include "base/ClassWide.h"
 
 class Camera;
 class Label;

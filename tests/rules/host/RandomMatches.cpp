@@ -2,11 +2,11 @@
 
 #include <set>
 
+#include "base/ClassWide.h"
 #include "base/Stopwatch.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "tests/support/rules/ContentMatch.h"
 #include "tests/support/rules/LogLines.h"
-#include "base/ClassWide.h"
 
 namespace {
 
@@ -140,15 +140,23 @@ TEST_F(RandomMatches, ShowWhatOnlyFewCardsDo) {
         }
     }
     using namespace CcgRpc;
-    std::set<HistoryType> unseen = {ACTION_DEBUFF, ACTION_COPY_ITEMS, ACTION_PLAY_CUSTOM_FX, ACTION_POSSIBLE_CUSTOM_FX,
-        ACTION_BUFF_SIMULTANEOUS, CONDITION_TOP_OF_DECK_SUCCESS, CONDITION_TOP_OF_DECK_FAILURE,
-        CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS, CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE};
+    std::set<HistoryType> unseen = {ACTION_DEBUFF,
+                                    ACTION_COPY_ITEMS,
+                                    ACTION_PLAY_CUSTOM_FX,
+                                    ACTION_POSSIBLE_CUSTOM_FX,
+                                    ACTION_BUFF_SIMULTANEOUS,
+                                    CONDITION_TOP_OF_DECK_SUCCESS,
+                                    CONDITION_TOP_OF_DECK_FAILURE,
+                                    CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_SUCCESS,
+                                    CONDITION_COUNT_OF_SUBTYPE_IN_ZONETYPE_FAILURE};
     bool hasLaneActed = false;
     for (int32_t seed = 1; seed <= 40; seed++) {
-        ContentMatch played(seed, {PlayerType::Normal}, {PlayerType::AiOpponent}, UniqueResourceId::FromName("market_day").Id);
+        ContentMatch played(seed, {PlayerType::Normal}, {PlayerType::AiOpponent},
+                            UniqueResourceId::FromName("market_day").Id);
         for (int32_t step = 0; !played.Match.IsGameOver() && step < MostSteps; step++)
             played.Step();
-        const HistoryQueue history = played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.PlayerServiceClients[0]);
+        const HistoryQueue history =
+            played.Match.HistoryLog.GetCompleteHistoryQueue(*played.Match.PlayerServiceClients[0]);
         for (const HistoryItem& item : history.queue()) {
             unseen.erase(item.type());
             hasLaneActed |= item.use_acting_lane() && item.type() == EVENT_TRIGGER;

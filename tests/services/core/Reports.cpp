@@ -4,10 +4,10 @@
 
 #include "base/Files.h"
 #include "services/core/Analytics.h"
+#include "services/core/CrashReports.h"
 #include "services/core/ErrorReporting.h"
 #include "tests/support/engine/TestContent.h"
 #include "tests/support/localserver/TestBackend.h"
-#include "services/core/CrashReports.h"
 
 using EventType = Analytics::EventType;
 

@@ -129,7 +129,8 @@ TEST(Packages, OpenOneByOne) {
 TEST(Packages, StopOpeningWhenNothingComesOfIt) {
     PackOpening test;
     test.Http.Answer("POST", "/Packages/massPackOpening", {.Body = R"({"remaining": 6})"});
-    test.Service->StartMassPackOpening(1, "core", 6, [](int32_t, int32_t) {}, [&](auto&&) { test.Heard.push_back("over"); });
+    test.Service->StartMassPackOpening(
+        1, "core", 6, [](int32_t, int32_t) {}, [&](auto&&) { test.Heard.push_back("over"); });
     test.Run(1);
     EXPECT_EQ(test.Heard, Texts{"over"});
 }

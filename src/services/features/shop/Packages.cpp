@@ -246,8 +246,8 @@ void Packages::StartMassPackOpening(int32_t maxTimeSecondsForEachCall, const std
 
 void Packages::OpenNextBatch(const std::shared_ptr<MassOpening>& opening) {
     auto answered = [this, opening](const MassPackOpeningResponse& batch) {
-        const bool hasAdvanced = batch.remaining < std::exchange(opening->LeftAtBackend, batch.remaining) ||
-                                 !batch.delivered.empty();
+        const bool hasAdvanced =
+            batch.remaining < std::exchange(opening->LeftAtBackend, batch.remaining) || !batch.delivered.empty();
         if (!batch.delivered.empty()) {
             opening->Add(batch);
             opening->Progress(opening->Total - opening->Remaining, opening->Total);
