@@ -173,8 +173,12 @@ TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
 TEST_F(OptionsTest, FailedDownloadBringsTheOldLanguageBack) {
     OpenOptions();
     auto languages = List()->GetComponentInChildren<Dropdown>();
-    auto voice = AssetBundleManager::LoadAssetFromBundleUnmanaged("http://gone/", "voices.bundle", nullptr, "hello",
-                                                                  ObjectTemplate::StaticClass());
+    // No address of this kind can be reached.
+    Device::SetPlatform(PlatformKind::Mobile);
+    AssetBundleManager::SetBaseDownloadingURL("odr://");
+    AssetBundleManager::Initialize("android", nullptr);
+    Device::SetPlatform(PlatformKind::Desktop);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
     languages->SetValue(8);
     ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
     EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);

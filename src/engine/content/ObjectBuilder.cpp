@@ -53,6 +53,7 @@ std::vector<SceneObject*> ObjectBuilder::Build(const ContentNode& roots) {
     }
     for (const Object& object : _objects)
         BindByName(object);
+    WarnOfUnbound();
     for (const Object& object : _objects) {
         for (const Ref<Component>& component : object.Made->GetComponents<Component>())
             component->FieldsWritten();
@@ -136,11 +137,19 @@ void ObjectBuilder::BindByName(const Object& object) {
                 std::ranges::find(part.BoundByName, name) != part.BoundByName.end())
                 continue;
             part.BoundByName.push_back(name);
+            _referredTo.insert(object.Made);
             if (!SetReference(*field->Type, field->In(AsOwnClass(*part.Made)), *object.Made))
                 Fail(*object.Authored, object.Path,
                      "has nothing in it that " + part.Fields->Key + "." + name + " can name");
             return;
         }
+    }
+}
+
+void ObjectBuilder::WarnOfUnbound() const {
+    for (const Object& object : _objects) {
+        if (object.Above && object.Authored->Key.starts_with('_') && !_referredTo.contains(object.Made))
+            Log::Warning(object.Path + IsUnbound);
     }
 }
 
@@ -152,6 +161,7 @@ std::string ObjectBuilder::ReadOpen(const ContentNode& node, const FieldType& ty
     SceneObject* target = FindObject(node.Text);
     if (!target)
         return "there is no object " + node.Text;
+    _referredTo.insert(target);
     return SetReference(type, value, *target) ? "" : node.Text + " has nothing in it that fits this field";
 }
 

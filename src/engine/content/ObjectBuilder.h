@@ -3,6 +3,7 @@
 #include <deque>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/SceneObject.h"
@@ -19,6 +20,9 @@ public:
     std::vector<SceneObject*> Build(const ContentNode& roots);
     // Mistakes become lines in the log.
     static std::vector<SceneObject*> BuildAndLog(const ContentNode& roots, const NeededAssets& assets);
+
+    // Ends the warning about an object named like a field. No error: a part is bound only where it is used.
+    static constexpr const char* IsUnbound = " is named like a field, but nothing binds it";
 
 private:
     struct Part {
@@ -41,12 +45,14 @@ private:
     void ReadKeys(const Object& object);
     void ReadFieldsOf(const Object& object);
     void BindByName(const Object& object);
+    void WarnOfUnbound() const;
 
     std::string ReadOpen(const ContentNode& node, const FieldType& type, void* value) override;
     SceneObject* FindObject(std::string_view path) const;
 
     std::deque<Object> _objects;
     std::vector<SceneObject*> _roots;
+    std::unordered_set<const SceneObject*> _referredTo;
     // The one whose fields are being read.
     const Object* _current = nullptr;
 };

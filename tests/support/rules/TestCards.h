@@ -16,7 +16,7 @@ struct TestCard {
     std::string_view More = "{}";
 };
 
-// A small configuration: the zones of a match, the kinds of cards and a few cards of each, and scenario 1, a duel. Cards
-// have the ids 1, 2, 3... in the order in which they were added.
+// A small configuration: the zones of a match, the kinds of cards and a few cards of each, and scenario 1, a duel.
+// Cards have the ids 1, 2, 3... in the order in which they were added.
 Ptr<GameConfiguration> MakeTestConfiguration();
 Card& AddTestCard(GameConfiguration& configuration, const TestCard& row);
