@@ -22,8 +22,3 @@ TEST(Matches, AreEnteredFromTheMenuAndAgainAfterARestart) {
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_TRUE(GameNetworkManager::Instance()->IsOutsideOfMatch());
 }
-
-TEST(Start, PhoneDownloadsTheRealContentAndReachesTheMenu) {
-    TestGame game({.IsPhone = true});
-    game.Look("Menu");
-}

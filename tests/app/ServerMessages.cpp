@@ -2,6 +2,7 @@
 
 #include "app/information/BalanceChangeWin.h"
 #include "app/prompts/ServerMessagesHandler.h"
+#include "base/Text.h"
 #include "engine/Scenes.h"
 #include "engine/device/Browser.h"
 #include "services/core/ServerMessages.h"
@@ -102,6 +103,7 @@ TEST_F(ServerMessagesTest, NewPlayerOnlyGetsOrders) {
     EXPECT_EQ(ReadAll(), Texts{"The servers restart.: Restart"});
     EXPECT_EQ(Scenes::Active(), "MainMenu");
     EXPECT_TRUE(ServicesManager::Instance()->ServerMessages->Messages().empty());
-    // There are no bundles for the new start.
-    client.TakeErrors();
+    // The new start finds no bundles here.
+    for (const std::string& error : client.TakeErrors())
+        EXPECT_NE(Text::ToLower(error).find("bundle"), std::string::npos) << error;
 }

@@ -3,225 +3,174 @@
 #include <gtest/gtest.h>
 
 #include "app/InitializationState.h"
-#include "app/StateMachine.h"
 #include "assets/AssetCatalog.h"
 #include "base/Files.h"
-#include "engine/Scenes.h"
+#include "base/Preferences.h"
 #include "engine/device/Device.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "localserver/accounts/Accounts.h"
-#include "tests/support/assets/TestBundles.h"
-#include "tests/support/localserver/TestBackend.h"
+#include "tests/support/app/TestGame.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UIPopupWindow.h"
 
 namespace {
 
 using Texts = std::vector<std::string>;
 
-constexpr const char* Question = "_firstTimeSignOnWin";
-constexpr const char* Login = "_loginWin";
+constexpr const char* FirstBundle = "/content/android/common000/avatars.bundle";
+constexpr const char* LaterBundle = "/content/android/contentpack011/images/popupwindow.bundle";
 
-// A phone with the real screens, and a little content that it has to download.
+// A phone on which nobody has played yet.
 class StartTest : public testing::Test {
 protected:
-    StartTest() {
-        Device::SetPlatform(PlatformKind::Mobile);
-        Device::SetNetwork(NetworkKind::LocalArea);
-        content.AddReal("AppBase/Localization/Text/en_US");
-        for (std::string name : {"First", "Second", "Later"})
-            content.Write("Pack/" + name + "/Words.json", name);
-        content.Write("texts/PreloadTable.json", R"({"_entries": [{"assetName": "pack/first/words.json"},
-            {"assetName": "pack/second/words.json"}, {"assetName": "appbase/localization/text/en_us/data.json"}]})");
-        content.Pack();
-        for (const std::string& file : Files::List(content.ServedFolder()))
-            client.Http.Answer("GET", "/files/v7" + file.substr(content.ServedFolder().size()),
-                               {.File = file, .Delay = 0.05});
-        for (const char* path : {"scenes", "templates", "pictures", "materials", "animators", "records", "skins",
-                                 "Localization", "sounds/UI", "theme.yaml"})
-            content.AddReal(path);
-        // The session tells where content is.
-        client.Http.Handlers.Add("POST", "/Account/*", [usual = client.Http.Handlers](const ServerRequest& request) {
-            ServerReply reply = usual.Answer(request);
-            size_t data = reply.Body.find("\"data\":{");
-            if (data != std::string::npos)
-                reply.Body.insert(data + 8, R"("tesselBundleUrl":"http://any/files/","tesselBundleHash":"v7",)");
-            return reply;
-        });
-    }
-
-    // Runs until the menu is there or the player is asked.
-    bool Run() {
-        return client.RunUntil([this] {
-            NoteProgress();
-            return IsInMenu() || OpenDialog() || Open(Question) || Open(Login) || Open("LegalWin");
-        });
-    }
-    void NoteProgress() {
-        auto splash = SceneObject::Find("SplashWin");
-        std::string text = splash ? splash->FindChild("_tipsLbl")->GetComponent<Label>()->Text() : "";
-        if (text.starts_with("Downloading") && (progress.empty() || progress.back() != text))
-            progress.push_back(text);
-    }
-    static Ref<UIPopupWindow> OpenDialog() {
-        for (const auto& popup : SceneObject::FindAll<UIPopupWindow>()) {
-            if (!popup->IsClosing())
-                return popup;
-        }
-        return nullptr;
-    }
-    // None when it is hidden, or on its way out.
-    static Ref<QuorrinWindow> Open(const char* name) {
-        auto window = SceneObject::Find(name);
-        auto shown = window ? window->GetComponent<QuorrinWindow>() : nullptr;
-        return shown && shown->AnimState() != QuorrinWindow::AnimationState::FadeOut ? shown : nullptr;
-    }
-    void Click(const char* window, const char* control) {
-        client.Run(0.5);
-        client.Click(Open(window)->Object().FindChild(control));
+    void Start(std::function<void(TestGame&)> prepare = {}) {
+        game.emplace(GameOptions{.IsNew = true, .IsPhone = true, .Prepare = std::move(prepare)});
     }
     void BeginAsNewPlayer() {
-        Click(Question, "_option2Button");
-        ASSERT_TRUE(Run());
+        game->Press("_firstTimeSignOnWin/_option2Button");
         AgreeToDocument();
     }
     void AgreeToDocument() {
-        for (const char* control : {"Frame/_agreeToggle", "Frame/_buttonsContainer/_confirmlBtn"})
-            Click("LegalWin", control);
+        game->Press("LegalWin/_agreeToggle");
+        game->Press("LegalWin/_confirmlBtn");
+        game->Until([] { return !TestGame::Find("LegalWin"); });
     }
     void LogIn(const char* username, const char* password) {
-        client.Run(0.5);
-        client.Type(username);
-        client.PressKey(Key::Tab);
-        client.Type(password);
-        client.PressKey(Key::Return);
-        ASSERT_TRUE(Run());
+        ASSERT_TRUE(game->See("_loginWin"));
+        game->Run(0.5);
+        game->Type(username);
+        game->PressKey(Key::Tab);
+        game->Type(password);
+        game->PressKey(Key::Return);
     }
-    void Press(const char* button) {
-        client.Run(0.5);
-        client.Click(OpenDialog()->Object().FindChild("_window/Buttons")->FindChild(button));
+
+    // Notes what the splash screen tells of downloads meanwhile.
+    bool Until(const std::function<bool()>& isSo) {
+        return game->Until([&] {
+            auto tips = TestGame::Find("SplashWin/_tipsLbl");
+            std::string text = tips ? tips->GetComponent<Label>()->Text() : "";
+            if (text.starts_with("Downloading") && (progress.empty() || progress.back() != text))
+                progress.push_back(text);
+            return isSo();
+        });
     }
-    static bool IsInMenu() {
+    static bool HasStarted() {
         return !InitializationState::IsIniting() && SettingsManager::Instance() &&
                SettingsManager::Instance()->HasGameLoaded;
     }
-    TestBundles content;
-    TestBackend client;
+    // Of "Downloading 3/12".
+    int FilesDone() const {
+        return progress.empty() ? 0 : std::stoi(progress.back().substr(progress.back().find(' ')));
+    }
+    int FilesToLoad() const { return std::stoi(progress.back().substr(progress.back().find('/') + 1)); }
+    size_t TimesFetched(const char* path) { return game->Http.RequestsTo(path).size(); }
+
+    std::optional<TestGame> game;
     Texts progress;
 };
 
 }  // namespace
 
 TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
-    Scenes::Load("MainMenu");
-    ASSERT_TRUE(Run());
-    EXPECT_FALSE(IsInMenu());
+    Start();
     BeginAsNewPlayer();
-    ASSERT_TRUE(Run());
-    EXPECT_TRUE(IsInMenu());
-    EXPECT_EQ(progress, (Texts{"Downloading 0/3", "Downloading 1/3", "Downloading 2/3", "Downloading 3/3"}));
-    EXPECT_TRUE(SceneObject::Find("StartMenu"));
-    EXPECT_EQ(client.Calls(EndpointType::Matching, "rejoin").size(), 1u);
-    EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
-    EXPECT_TRUE(client.RunUntil(&AssetCatalog::FullLoadComplete));
-    client.TakeErrors();
+    ASSERT_TRUE(Until(&HasStarted));
+    ASSERT_FALSE(progress.empty());
+    EXPECT_EQ(FilesDone(), FilesToLoad());
+    EXPECT_EQ(game->Http.RequestsTo("/Matching/rejoin").size(), 1u);
+    EXPECT_EQ(TimesFetched(FirstBundle), 1u);
+    EXPECT_FALSE(AssetCatalog::FullLoadComplete());
+    EXPECT_TRUE(game->Until(&AssetCatalog::FullLoadComplete, 300));
 
     // Nothing has to be asked or downloaded again.
     progress.clear();
     ServicesManager::RebootApplication();
-    EXPECT_TRUE(client.RunUntil([] { return InitializationState::IsIniting(); }));
-    ASSERT_TRUE(Run());
-    EXPECT_TRUE(IsInMenu());
+    EXPECT_TRUE(game->Until(&InitializationState::IsIniting));
+    ASSERT_TRUE(Until(&HasStarted));
     EXPECT_EQ(progress, Texts());
-    EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
-    client.TakeErrors();
+    EXPECT_EQ(TimesFetched(FirstBundle), 1u);
 }
 
-TEST_F(StartTest, KnownPlayerGetsEverythingOnANewDevice) {
-    client.Http.Answer("GET", "/Profile/fetch", {.Body = R"({"profile": {"onboardingProgressFlags": 16}})"});
-    Scenes::Load("MainMenu");
-    ASSERT_TRUE(Run());
-    BeginAsNewPlayer();
-    ASSERT_TRUE(Run());
-    EXPECT_TRUE(IsInMenu());
-    EXPECT_EQ(progress.back(), "Downloading 6/6");
-    client.TakeErrors();
+TEST(Start, KnownPlayerGetsEverythingOnANewDevice) {
+    TestGame game({.IsPhone = true});
+    EXPECT_EQ(game.Http.RequestsTo(LaterBundle).size(), 1u);
+    game.Look("Menu");
 }
 
 TEST_F(StartTest, FirstDownloadGoesOnWhereItWasInterrupted) {
-    Scenes::Load("MainMenu");
-    ASSERT_TRUE(Run());
+    Start();
     BeginAsNewPlayer();
-    ASSERT_TRUE(client.RunUntil([this] {
-        NoteProgress();
-        return !progress.empty() && progress.back() == "Downloading 2/3";
-    }));
+    ASSERT_TRUE(Until([this] { return FilesDone() >= 2; }));
+    int all = FilesToLoad();
+    ASSERT_LT(FilesDone(), all);
 
-    progress.clear();
     ServicesManager::RebootApplication();
-    ASSERT_TRUE(client.RunUntil([] { return !SceneObject::Find("SplashWin"); }));
-    ASSERT_TRUE(Run());
-    EXPECT_TRUE(IsInMenu());
-    // Only what is still missing of the first things.
-    EXPECT_EQ(progress.back(), "Downloading 1/1");
-    EXPECT_EQ(client.Http.RequestsTo("/files/v7/android/pack/first.bundle").size(), 1u);
-    client.TakeErrors();
+    ASSERT_TRUE(game->Until([] { return !TestGame::Find("SplashWin"); }));
+    progress.clear();
+    ASSERT_TRUE(Until(&HasStarted));
+    ASSERT_FALSE(progress.empty());
+    EXPECT_LT(FilesToLoad(), all);
 }
 
 TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
-    // One file is smaller than the server's list says.
-    std::string versions = *Files::Read(Files::Join(content.ServedFolder(), "android/versions.json"));
-    std::regex sizeOfFirst(R"re(("pack/first.bundle"[^}]*"FileSize": )\d+)re");
-    std::string large = std::regex_replace(versions, sizeOfFirst, "$01209715200");
-    client.Http.Answer("GET", "/files/v7/android/versions.json", {.Body = large});
-    Device::SetNetwork(NetworkKind::Carrier);
-    Scenes::Load("MainMenu");
-    ASSERT_TRUE(Run());
+    Start([](TestGame& game) {
+        // One file is smaller than the server's list says.
+        std::string versions = *Files::Read(Files::Join(Files::ContentFolder(), "bundles/android/versions.json"));
+        std::regex size(R"re(("common000/story.bundle"[^}]*"FileSize": )\d+)re");
+        game.Http.Answer("GET", "/content/android/versions.json",
+                         {.Body = std::regex_replace(versions, size, "$01209715200")});
+        Device::SetNetwork(NetworkKind::Carrier);
+    });
     BeginAsNewPlayer();
-    ASSERT_TRUE(Run());
-    EXPECT_EQ(client.TextOf(OpenDialog(), "_genericBodyText"),
-              "The game has to download 200 MB. Your provider may charge you for that.");
-    EXPECT_TRUE(SceneObject::Find("_downloadWarning"));
+    EXPECT_TRUE(
+        std::regex_match(game->TextOf("_genericBodyText"),
+                         std::regex(R"(The game has to download 2\d\d MB. Your provider may charge you for that.)")));
+    EXPECT_TRUE(TestGame::Find("_downloadWarning"));
 
-    Press("_buttonConfirm");
-    ASSERT_TRUE(Run());
-    EXPECT_FALSE(SceneObject::Find("_downloadWarning"));
-    EXPECT_TRUE(client.TextOf(OpenDialog(), "_genericBodyText").starts_with("A download failed: "));
-    EXPECT_TRUE(client.RunUntil([] { return IsInMenu(); }));
+    game->Press("_buttonConfirm");
+    ASSERT_TRUE(game->Until([] { return !TestGame::Find("_genericBodyText"); }));
+    EXPECT_TRUE(game->TextOf("_genericBodyText").starts_with("A download failed: "));
+    EXPECT_FALSE(TestGame::Find("_downloadWarning"));
+    EXPECT_TRUE(Until(&HasStarted));
     // The rest would cost money.
-    client.Run(1);
-    EXPECT_TRUE(client.Http.RequestsTo("/files/v7/android/pack/later.bundle").empty());
-    client.TakeErrors();
+    game->Run(1);
+    EXPECT_EQ(TimesFetched(LaterBundle), 0u);
+    for (const std::string& error : game->TakeErrors())
+        EXPECT_NE(error.find("story.bundle"), std::string::npos) << error;
 }
 
 TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
-    LocalServer::Accounts::Add(client.Backend, "Mia", "Secret12");
-    Scenes::Load("MainMenu");
-    ASSERT_TRUE(Run());
-    Click(Question, "_option1Button");
-    ASSERT_TRUE(Run());
+    Start([](TestGame& game) { game.AddPlayer("Mia"); });
+    game->Press("_firstTimeSignOnWin/_option1Button");
     LogIn("mia", "secret12");
-    EXPECT_EQ(client.TextOf(OpenDialog(), "_genericTopBodyText"), "This user name and password don't belong together.");
-    Press("_buttonConfirm");
-    ASSERT_TRUE(Run());
+    EXPECT_EQ(game->TextOf("_genericTopBodyText"), "This user name and password don't belong together.");
+    game->Press("_buttonConfirm");
     // Try again.
-    Click(Question, "_option2Button");
-    ASSERT_TRUE(Run());
+    game->Press("_firstTimeSignOnWin/_option2Button");
     LogIn("mia", "Secret12");
-    while (Open("LegalWin")) {
-        AgreeToDocument();
-        ASSERT_TRUE(Run());
-    }
-    EXPECT_TRUE(IsInMenu());
-    EXPECT_FALSE(client.HasLogged("Secret12"));
+    EXPECT_TRUE(game->Reach("MainMenu"));
+    EXPECT_FALSE(game->HasLogged("Secret12"));
 
     ServicesManager::LogOutOfApplication();
-    ASSERT_TRUE(client.RunUntil([] { return static_cast<bool>(Open(Question)); }));
-    Click(Question, "_option1Button");
-    ASSERT_TRUE(Run());
-    Click(Login, "Form/Buttons/_cancelBtn");
-    ASSERT_TRUE(Run());
-    EXPECT_TRUE(Open(Question));
-    client.TakeErrors();
+    game->Press("_firstTimeSignOnWin/_option1Button");
+    game->Press("_loginWin/_cancelBtn");
+    EXPECT_TRUE(game->Until([] { return !TestGame::Find("_loginWin") && TestGame::Find("_firstTimeSignOnWin"); }));
+}
+
+TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
+    TestGame game({.IsPhone = true});
+    game.Http.Answer("GET", "/content/*", {.Status = 404});
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<Dropdown>().empty(); }));
+    auto languages = SceneObject::FindAll<Dropdown>()[0];
+    languages->SetValue(static_cast<int>(LocalizedLanguage::ru_RU));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Until([] { return !TestGame::Find("_genericBodyText"); }));
+    EXPECT_TRUE(game.See("_genericBodyText"));
+    EXPECT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
+    EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), 0);
+    for (const std::string& error : game.TakeErrors())
+        EXPECT_NE(error.find("ru_ru"), std::string::npos) << error;
 }

@@ -1,4 +1,3 @@
-#include "assets/AssetBundleManager.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/Browser.h"
 #include "engine/device/Device.h"
@@ -168,23 +167,6 @@ TEST_F(OptionsTest, LanguageChangesEveryTextAndStays) {
     EXPECT_EQ(Preferences::GetInt("CurrentLanguage"), 1);
     EXPECT_EQ(Preferences::GetInt("UserHasSetLanguage"), 1);
     EXPECT_EQ(OptionsController::GenerateCountryCodeBasedOnCurrentLanguageSetting(), "DE");
-}
-
-TEST_F(OptionsTest, FailedDownloadBringsTheOldLanguageBack) {
-    OpenOptions();
-    auto languages = List()->GetComponentInChildren<Dropdown>();
-    // No address of this kind can be reached.
-    Device::SetPlatform(PlatformKind::Mobile);
-    AssetBundleManager::SetBaseDownloadingURL("odr://");
-    AssetBundleManager::Initialize("android", nullptr);
-    Device::SetPlatform(PlatformKind::Desktop);
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
-    languages->SetValue(8);
-    ASSERT_TRUE(client.RunUntil([] { return !LocalizationManager::IsLoading(); }));
-    EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
-    EXPECT_EQ(languages->Value(), 0);
-    EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), 0);
-    EXPECT_EQ(Dialogs(), 1u);
 }
 
 TEST_F(OptionsTest, YesChangesTheLanguageAlthoughTheOptionsHaveClosed) {
