@@ -160,7 +160,15 @@ TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
 
 TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
     TestGame game({.IsPhone = true});
-    game.Http.Answer("GET", "/content/*", {.Status = 404});
+    std::string served = Files::Join(Files::ContentFolder(), "bundles");
+    for (const std::string& file : Files::List(served)) {
+        if (file.find("ru_ru") != std::string::npos)
+            game.Http.Answer("GET", "/content" + file.substr(served.size()), {.Status = 404});
+    }
+    for (const std::string& file : Files::List(Files::PersistentFolder())) {
+        if (file.find("ru_ru") != std::string::npos)
+            Files::Delete(file);
+    }
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Until([] { return !SceneObject::FindAll<Dropdown>().empty(); }));
     auto languages = SceneObject::FindAll<Dropdown>()[0];
