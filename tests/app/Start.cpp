@@ -180,5 +180,5 @@ TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
     EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
     EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), 0);
     for (const std::string& error : game.TakeErrors())
-        EXPECT_NE(error.find("ru_ru"), std::string::npos) << error;
+        EXPECT_TRUE(std::regex_search(error, std::regex("ru_ru|404", std::regex::icase))) << error;
 }

@@ -96,6 +96,9 @@ Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage, Re
     SettingsManager::Instance()->SetCurrentLanguage(newLanguage);
     int downloads = NumDownloading();
     while (LocalizationManager::IsLoading() || NumDownloading() > 0) {
+        loadingScreen.SetProgress(std::max(0, downloads - NumDownloading()), downloads);
+        co_await NextFrame();
+        // Also in the frame in which the load has ended: a failure is what ends it.
         if (std::string error = AssetBundleManager::PopError(); !error.empty()) {
             ReportDownloadError(error);
             LocalizationManager::SetLanguage(lastLoadedLanguage, false);
@@ -103,7 +106,5 @@ Routine LanguageSelectDropdown::UpdateLanguage(LocalizedLanguage newLanguage, Re
             ShowCurrentLanguage(dropdown);
             co_return;
         }
-        loadingScreen.SetProgress(std::max(0, downloads - NumDownloading()), downloads);
-        co_await NextFrame();
     }
 }
