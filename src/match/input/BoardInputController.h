@@ -4,11 +4,20 @@
 
 #include "base/Ptr.h"
 #include "config/match/UserEmoteType.h"
-#include "engine/Component.h"
 #include "match/input/InputCommand.h"
 #include "match/session/PlayerControllerType.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
 
+class BoardInput;
+class Camera;
+class GamepadUi;
+class PointerInput;
 struct ActionSequenceInstance;
+
+namespace GamepadBoardInput {
+class Updater;
+}
 
 namespace CcgRpc {
 class CardCommandList;
@@ -17,11 +26,15 @@ class OpponentCardCommandList;
 enum HistoryType : int;
 }  // namespace CcgRpc
 
-// The local player's hands in a match. Stands beside the board's conductor.
-class BoardInputController : public Component {
+// The local player's hands in a match: takes what the host offers, and gives each frame to the pointer or the gamepad.
+// Stands beside the board's conductor.
+class BoardInputController : public Component, public UiInputController::EscHandler {
     DESCRIBED(BoardInputController, Component)
 
 public:
+    BoardInputController();
+    ~BoardInputController() override;
+
     // ---- From the history ----
 
     // Goes on to the conductor.
@@ -37,8 +50,38 @@ public:
 
     // Carried out in the next frame, if the offered commands allow it.
     void OnButtonActionClicked(InputCommandType command);
+    bool HandleEscape() override;
 
-    bool CanLocalPlayerTakeAction() const;
+    BoardInput& Input() const { return *_input; }
+    const PointerInput& Pointer() const { return *_pointer; }
+    const GamepadBoardInput::Updater& Gamepad() const { return *_gamepad; }
 
     bool DrawDebugInfo = false;
+
+private:
+    void Created() override;
+    void FirstFrame() override;
+    void EachFrame() override;
+    void GuiPass() override;
+
+    void ListenToHud();
+    void HandleOnUserEmote(UserEmoteType emoteType);
+    void ReceiveScenarioId(int32_t scenarioId);
+    void DropList();
+    void InputUpdate();
+    void ChangeInputType(SettingsManager::InputType type);
+
+    Ref<Camera> InputCamera;
+    Ref<Camera> OrthoInputCamera;
+    Ref<Camera> UICamera;
+    // How far the rays reach that look for cards.
+    float CastDepth = 100;
+    float DragCardVPlaneHeight = 14;
+
+    std::unique_ptr<BoardInput> _input;
+    std::unique_ptr<PointerInput> _pointer;
+    std::unique_ptr<GamepadBoardInput::Updater> _gamepad;
+    Ref<GamepadUi> _gamepadUi;
+    SettingsManager::InputType _inputType = SettingsManager::InputType::Mouse;
+    bool _hasPlaymat = false;
 };

@@ -1,0 +1,203 @@
+#include "match/input/BoardInputController.h"
+
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "config/match/Scenario.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "match/board/BoardState.h"
+#include "match/board/playmats/PlaymatSelector.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/log/GameHistoryLog.h"
+#include "match/hud/speech/UserEmoteData.h"
+#include "match/input/choices/CustomCommandController.h"
+#include "match/input/gamepad/GamepadUi.h"
+#include "match/input/gamepad/Updater.h"
+#include "match/input/mulligan/MulliganController.h"
+#include "match/input/pointer/PointerInput.h"
+#include "ui/PlatformUtils.h"
+#include "ui/windows/WinManager.h"
+
+using enum InputCommandType;
+
+DESCRIBE(BoardInputController) {
+    FIELD(InputCamera);
+    FIELD(OrthoInputCamera);
+    FIELD(UICamera);
+    FIELD(CastDepth);
+    FIELD(DragCardVPlaneHeight);
+    FIELD(DrawDebugInfo);
+}
+
+BoardInputController::BoardInputController() = default;
+BoardInputController::~BoardInputController() = default;
+
+// ---- Setting up ----
+
+void BoardInputController::Created() {
+    BoardConductor& conductor = *GetComponent<BoardConductor>();
+    BoardState& board = *conductor.BoardState;
+    board.InputCamera = InputCamera;
+    board.OrthoInputCamera = OrthoInputCamera;
+    board.UICamera = UICamera;
+    conductor.SetDragCardHeight(DragCardVPlaneHeight);
+
+    CustomCommandController& choices = *GetComponent<CustomCommandController>();
+    choices.Initialize(board);
+    _input = std::make_unique<BoardInput>(conductor, choices);
+    _pointer = std::make_unique<PointerInput>(*_input, CastRange{CastDepth, DragCardVPlaneHeight});
+    _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, nullptr);
+    ListenToHud();
+
+    if (auto client = SceneObject::Find("MatchNetworkClient"))
+        client->GetComponent<MatchNetworkClient>()->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
+}
+
+void BoardInputController::FirstFrame() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    if (auto marks = AssetCache::Load<ObjectTemplate>("DebugUI/GamepadUi"))
+        _gamepadUi = SceneObject::Copy(marks, &Object())->GetComponent<GamepadUi>();
+}
+
+void BoardInputController::ListenToHud() {
+    BoardConductor& conductor = _input->Conductor();
+    conductor.OnUserEmote.Add(this, &BoardInputController::HandleOnUserEmote);
+    conductor.OnEndTurnPressed.Add(this, [this] { OnButtonActionClicked(Action_EndTurn); });
+    conductor.OnDisplayGraveyardContents.Add(this, [this](PlayerControllerType side) {
+        OnButtonActionClicked(side == PlayerControllerType::Player ? Action_DisplayPlayerGraveyard
+                                                                   : Action_DisplayOpponentGraveyard);
+    });
+    conductor.OnDeckIconPressed.Add(this, [this](PlayerControllerType side) {
+        OnButtonActionClicked(side == PlayerControllerType::Player ? Action_PlayerDeck : Action_OpponentDeck);
+    });
+    conductor.OnCloseCardPickerList.Add(this, [this] {
+        OnButtonActionClicked(Action_HideGenericCardList);
+        _input->Choices().HandleCardPickerClose();
+    });
+}
+
+// Comes again after each reconnection; the mat then stays.
+void BoardInputController::ReceiveScenarioId(int32_t scenarioId) {
+    _input->Board().SetScenarioId(scenarioId);
+    const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(scenarioId);
+    if (scenario)
+        _input->Conductor().SetAiDelayTime(scenario->GameProperties->AiDelayBetweenActions);
+    if (!std::exchange(_hasPlaymat, true))
+        GetComponent<PlaymatSelector>()->SetPlaymatFromScenario(scenario, _input->Board());
+}
+
+// ---- Each frame ----
+
+void BoardInputController::EachFrame() {
+    if (!_input->Board().MatchUI)
+        return;
+    InputUpdate();
+    _input->Board().UpdateHighlightedCards();
+}
+
+void BoardInputController::InputUpdate() {
+    const SettingsManager::InputType type = SettingsManager::Instance()->CurrentInputType();
+    const bool hasSwitched = type != _inputType;
+    if (hasSwitched)
+        ChangeInputType(type);
+    if (SettingsManager::UseGamepad() && PlatformUtils::IsGamepadAllowed())
+        _gamepad->Update(hasSwitched);
+    else
+        _pointer->Update();
+}
+
+void BoardInputController::ChangeInputType(SettingsManager::InputType type) {
+    _inputType = type;
+    _pointer->Restart();
+    _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, _gamepadUi);
+    if (_gamepadUi)
+        _gamepadUi->SetInputZone(GamepadBoardInput::InputZone::None);
+    _input->Conductor().GameHistoryLog->SetGamepadSelection(-1);
+}
+
+void BoardInputController::GuiPass() {
+    if (DrawDebugInfo)
+        _pointer->DrawOverlay();
+}
+
+// ---- From the HUD ----
+
+void BoardInputController::OnButtonActionClicked(InputCommandType command) {
+    _pointer->OnButtonActionClicked(command);
+}
+
+bool BoardInputController::HandleEscape() {
+    return _pointer->TakesEscape();
+}
+
+void BoardInputController::HandleOnUserEmote(UserEmoteType emoteType) {
+    _input->Conductor().ShowUserEmote({.EmoteType = emoteType});
+    CcgRpc::InputVisualization emote;
+    emote.set_type(CcgRpc::INPUT_INSTANT_EMOTE);
+    emote.set_emote_type(static_cast<int32_t>(emoteType));
+    GameNetworkManager::Instance()->SendInputVisualization(emote, _input->Hud().HasSpectators());
+}
+
+// ---- From the history ----
+
+void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInstance>& instance) {
+    _input->Conductor().SetConnectionIssueVisualActive(false);
+    const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
+    if (type == CcgRpc::FULL_GAME_STATE) {
+        // The state puts every card where it belongs.
+        _input->ForgetPredictedPlay();
+        _pointer->ClearState();
+        DropList();
+    } else if (type == CcgRpc::EVENT_AI_DECISION || type == CcgRpc::EVENT_TURN_START) {
+        _input->Board().SetWaitForCommandListReady(true);
+    }
+    _input->Conductor().ReceiveNewActionSequence(instance);
+}
+
+void BoardInputController::ReceiveCardCommandState(std::shared_ptr<const CcgRpc::CardCommandList> list) {
+    if (!list) {
+        _pointer->ClearState();
+        return DropList();
+    }
+    if (_input->Offered().States)
+        DropList();
+    if (list->is_mulligan_phase() && _input->Hud().MulliganController)
+        _input->Hud().MulliganController->OnCommandListUpdated();
+    _input->Hold(std::move(list));
+}
+
+void BoardInputController::ReceiveOpponentCardCommandState(
+    std::shared_ptr<const CcgRpc::OpponentCardCommandList> list) {
+    _input->Board().SetWaitForCommandListReady(true);
+    if (_input->Offered().States)
+        DropList();
+    if (list)
+        _input->ShowOpponentsOffer(list);
+}
+
+// A gesture that was begun for one list must not answer the next.
+void BoardInputController::DropList() {
+    if (_pointer->IsAnswering())
+        _pointer->ClearState();
+    _input->InvalidateCommandList();
+}
+
+void BoardInputController::UpdateTurnTimer(bool isThisPlayer, int32_t initialAllowedMilliseconds,
+                                           int32_t timeRemainingMilliseconds) {
+    const float allowed = static_cast<float>(initialAllowedMilliseconds) / 1000;
+    const float remaining = static_cast<float>(timeRemainingMilliseconds) / 1000;
+    if (_input->IsWaitingOnMulliganDecision())
+        _input->Hud().SetMulliganTimeLength(remaining, allowed);
+    else
+        _input->Hud().SetTurnTimeLength(isThisPlayer, remaining, allowed);
+}
+
+void BoardInputController::ReceiveInputInstantMessage(PlayerControllerType side, CcgRpc::HistoryType type,
+                                                      const CcgRpc::HistoryInputVisualization& visualization) {
+    if (side == PlayerControllerType::Player && !BoardInput::IsSpectating()) {
+        return Log::Warning(
+            "Received an Input Visualization message for this Player; the simulation should only send us opponent "
+            "input visualizations.");
+    }
+    _input->Conductor().ReceiveInstantInputVisualization(side, type, visualization);
+}

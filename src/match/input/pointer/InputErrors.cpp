@@ -1,0 +1,99 @@
+#include "match/input/pointer/InputErrors.h"
+
+#include "match/board/BoardState.h"
+#include "match/hud/players/PlayerInfoController.h"
+
+using enum InputErrorType;
+
+namespace {
+
+int32_t ValueOf(const Ref<Card3D>& card, AttributeType attribute) {
+    return card && card->ClientCard ? card->ClientCard->GetAttributeValue(attribute) : 0;
+}
+
+bool IsMainPhase(const BoardInput& input) {
+    return input.IsValidCardCommand(CardCommand::EndTurn);
+}
+
+InputErrorType GuessForGuards(const BoardInput& input, const CcgRpc::CardCommandState& attack) {
+    InputErrorType error = IET_None;
+    for (int32_t uid : attack.attack_targets()) {
+        const Ref<Card3D> target = input.FindCard(CardNetUid(uid));
+        if (ValueOf(target, AttributeType::Taunt) <= 0)
+            continue;
+        if (ValueOf(target, AttributeType::GuardsBothLanes) > 0)
+            return IET_MustAttackTauntOtherLane;
+        error = IET_MustAttackTaunts;
+    }
+    return error;
+}
+
+InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attacker, const Ref<Card3D>& target) {
+    const Ref<IClientGameZone> from = input.Board().FindGameZoneWithCard(attacker);
+    const Ref<IClientGameZone> to = input.Board().FindGameZoneWithCard(target);
+    if (!from || !to || target->OwnerNetId == attacker->OwnerNetId || BoardInput::IsHandTypeZone(to->GameZoneName()) ||
+        to->GameZoneName() == GameZoneName::SupportBoard)
+        return IET_NotValidTarget;
+    if (InputErrorType guards = GuessForGuards(input, input.StateOf(attacker->NetUid())); guards != IET_None)
+        return guards;
+    if (ValueOf(target, AttributeType::Cover) > 0)
+        return IET_CannotAttackCover;
+    if (ValueOf(target, AttributeType::Immune) > 0)
+        return IET_CannotAttackImmune;
+    if (target->ClientCard->HasCardSubtype(CardSubtype::Avatar))
+        return IET_CannotAttackAvatar;
+    if (to->GameZoneName() == from->GameZoneName() && to->ClientGameZonePosition() != from->ClientGameZonePosition())
+        return IET_CannotAttackOtherLane;
+    if (ValueOf(target, AttributeType::AmuletOfOrrithFog) > 0 && ValueOf(attacker, AttributeType::AmuletOfOrrithFog) > 0)
+        return IET_AmuletOfOrrithFog;
+    return IET_CannotAttackThis;
+}
+
+}  // namespace
+
+InputErrorType InputErrors::GuessForHandCard(const BoardInput& input, const Ref<Card3D>& card) {
+    if (!input.List() || (card && input.FindState(card->NetUid())))
+        return IET_None;
+    auto player = input.Board().FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
+    if (!IsMainPhase(input) || !card || !player)
+        return IET_GenericCannotPlayCard;
+    if (ValueOf(card, AttributeType::ManaCost) > player->GetAP())
+        return IET_NotEnoughMana;
+    const bool isLimited = ValueOf(player->PlayerAvatar, AttributeType::MaxCardsPlayedPerTurn) > 0;
+    const bool canPlayAnother = std::ranges::any_of(input.List()->valid_commands(), [&](const auto& state) {
+        return BoardInput::ZoneOf(input.FindCard(CardNetUid(state.card_net_uid()))) == GameZoneName::Hand;
+    });
+    return isLimited && !canPlayAnother ? IET_NoMorePlaysAllowed : IET_GenericCannotPlayCard;
+}
+
+InputErrorType InputErrors::GuessForBoardCard(const BoardInput& input, const Ref<Card3D>& card) {
+    if (!IsMainPhase(input) || !card || !card->ClientCard || input.FindState(card->NetUid()))
+        return IET_None;
+    const bool isCreature = card->ClientCard->HasCardSubtype(CardSubtype::Creature);
+    if (isCreature && ValueOf(card, AttributeType::Attack) == 0)
+        return IET_ZeroAttack;
+    if (Lists(input.List()->already_used_card_uids(), card->NetUid()))
+        return card->ClientCard->HasCardSubtype(CardSubtype::Support) ? IET_NoAbilityUses : IET_OutOfAttacks;
+    if (Lists(input.List()->not_ready_card_uids(), card->NetUid()))
+        return IET_FirstTurnNoAttack;
+    if (ValueOf(card, AttributeType::Freeze) > 0)
+        return IET_Frozen;
+    return isCreature ? IET_CannotAttackSpecial : IET_None;
+}
+
+InputErrorType InputErrors::GuessForDrop(const BoardInput& input, const Ref<Card3D>& card, const Ref<Card3D>& target) {
+    if (!IsMainPhase(input) || !card || !target || !target->ClientCard || target == card)
+        return IET_None;
+    const CcgRpc::CardCommandState& state = input.StateOf(card->NetUid());
+    switch (BoardInput::ZoneOf(card)) {
+        case GameZoneName::CreatureBoard:
+            return Has(state, CardCommand::Attack) ? GuessForAttack(input, card, target) : IET_None;
+        case GameZoneName::SupportBoard:
+        case GameZoneName::Hand:
+            return state.play_targets_size() + state.active_ability_targets_size() + state.equip_targets_size() > 0
+                       ? IET_NotValidTarget
+                       : IET_None;
+        default:
+            return IET_None;
+    }
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Enum.h"
+#include "config/match/MatchIds.h"
+#include "engine/Ref.h"
+
+class Card3D;
+
+ENUM(InputStateType, int32_t, None, LogPreview, HandFocus, BoardFocus, AvatarFocus, Discarding, Dragging, Targeting,
+     Betraying, MulliganFocus);
+
+// Where a gesture of the pointer stands. As it is made, the board is idle.
+struct InputState {
+    struct Focus {
+        CardNetUid FocusCardId;
+        float InitialUnscaledTime = 0;
+    };
+
+    // What is known of a decision before its gesture ends.
+    struct Command {
+        CardNetUid SourceCardId = {};
+        // The creature that an item goes on.
+        CardNetUid EquipCardId = {};
+        int32_t LaneIndex = 0;
+        int32_t SlotIndex = 0;
+    };
+
+    InputStateType State = InputStateType::None;
+    Focus FocusContext = {};
+    Command CommandContext = {};
+    // The card that is shown large.
+    Ref<Card3D> ActivePreview = {};
+    // Of a dragged card.
+    bool IsOutsideReturnToHandBounds = false;
+};
+
+// How long the pointer rests on a card before it is shown large, in seconds.
+inline constexpr float RestInspectionTimeThreshold_ = 0.4f;

@@ -1,0 +1,232 @@
+#include "match/input/pointer/PointerInput.h"
+
+#include <fmt/format.h>
+
+#include "engine/GameTime.h"
+#include "engine/draw/Screen.h"
+#include "engine/gui/Gui.h"
+#include "match/hud/MatchUI.h"
+#include "match/input/choices/CustomCommandController.h"
+#include "match/input/choices/DiscardController.h"
+#include "match/input/prompts/ErrorMessageController.h"
+
+using Type = InputCommandType;
+
+namespace {
+
+bool IsInputCommandAlwaysAllowed(InputCommandType command) {
+    return command == Type::Action_DisplayPlayerGraveyard || command == Type::Action_DisplayOpponentGraveyard ||
+           command == Type::Action_HideGenericCardList;
+}
+
+bool IsDeckIcon(InputCommandType command) {
+    return command == Type::Action_PlayerDeck || command == Type::Action_OpponentDeck;
+}
+
+bool IsCancellable(InputStateType state) {
+    return state == InputStateType::Dragging || state == InputStateType::Discarding;
+}
+
+}  // namespace
+
+// ---- The frame ----
+
+void PointerInput::Update() {
+    BoardState& board = _input.Board();
+    const std::vector<Ref<Card3D>> cards = board.GatherAllCards();
+    if (State() == InputStateType::Dragging || State() == InputStateType::Targeting) {
+        const auto targets = board.GatherAllTargetableCards(_input.Conductor().HasSequenceInProgress());
+        _rawInput = CollectRawInput(_rawInput, board, targets, _range);
+    } else {
+        _rawInput = CollectRawInput(_rawInput, board, cards, _range);
+    }
+    if (IsCancellable(State()))
+        _lastCancellableFrame = GameTime::FrameNumber();
+
+    const InputCommand command = ChooseCommand();
+    if (command.ErrorCode != InputErrorType::IET_None)
+        ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
+    ExecuteInputCommand(command.Type);
+
+    _visualizer.Update(_input, _rawInput, _inputState);
+    if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)
+        _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
+}
+
+bool PointerInput::MayAct() const {
+    if (BoardInput::IsSpectating())
+        return _input.Offered().States && !_input.Conductor().HasSequenceInProgress();
+    return _input.CanLocalPlayerTakeAction();
+}
+
+InputCommand PointerInput::ChooseCommand() {
+    if (_input.IsWaitingOnMulliganDecision())
+        return Read().DuringMulligan();
+    const InputCommandType button = std::exchange(_buttonCommand, Type::None);
+    if (button == Type::None)
+        return Read().DuringPlay(MayAct(), _range.MaxDistance);
+    return IsInputCommandAlwaysAllowed(button) || MayAct() ? button : Type::None;
+}
+
+void PointerInput::ExecuteInputCommand(InputCommandType command) {
+    switch (command) {
+        case Type::None:
+        case Type::HandFocus_KeepFocus:
+            return;
+        case Type::ClearState:
+            return ClearState();
+
+        case Type::HandFocus_Card:
+            return HandFocus_Card();
+        case Type::BoardFocus_Card:
+            return BoardFocus_Card();
+        case Type::BoardFocus_ShowPreview:
+            return ShowPreview({.SourceCard = _rawInput.cardUnderPointer});
+        case Type::AvatarFocus_Card:
+            ClearState();
+            return FocusOn(InputStateType::AvatarFocus, _rawInput.avatarCardUnderPointer->NetUid());
+        case Type::AvatarFocus_ShowPreview:
+            return ShowPreview({.SourceCard = _rawInput.avatarCardUnderPointer});
+        case Type::Mulligan_FocusCard:
+            return Mulligan_FocusCard();
+        case Type::Mulligan_ShowPreview:
+            return Mulligan_ShowPreview();
+        case Type::Mulligan_Toggle:
+            return Mulligan_Toggle();
+
+        case Type::Drag_Start:
+            return Drag_Start();
+        case Type::Drag_Move:
+            return Drag_Move();
+        case Type::Drag_ShowPreview:
+            if (!IsCarried(_input.StateOf(Source())))
+                DragTarget_ShowPreview();
+            return;
+        case Type::Targeting_Force:
+            return Targeting_Force();
+        case Type::Targeting_Start:
+            return Targeting_Start();
+        case Type::Targeting_Move:
+            return Targeting_Move();
+        case Type::Betray_Start:
+            return Betray_Start();
+        case Type::Betray_Move:
+            return DragTarget_ShowPreview();
+        case Type::Discard_Start:
+            return Discard_Start();
+        case Type::Discard_Toggle:
+            return _input.Hud().DiscardController->ToggleDiscardCard(_rawInput.cardUnderPointer);
+
+        case Type::Visual_BoardRuneInput:
+            return _input.Conductor().UpdateRuneWaveInputController(_rawInput.screenPosition);
+        case Type::User_EmotePress:
+            return User_EmotePress();
+        case Type::User_BoardPress:
+            return _input.Hud().OnBoardPress();
+
+        case Type::Action_DisplayPlayerGraveyard:
+            DisplayGraveyard(PlayerControllerType::Player);
+            break;
+        case Type::Action_DisplayOpponentGraveyard:
+            DisplayGraveyard(PlayerControllerType::Opponent);
+            break;
+        case Type::Action_PlayerDeck:
+            _input.Choices().HandleOnDeckIconClicked(PlayerControllerType::Player);
+            break;
+        case Type::Action_OpponentDeck:
+            _input.Choices().HandleOnDeckIconClicked(PlayerControllerType::Opponent);
+            break;
+        case Type::Action_HideGenericCardList:
+            _input.Conductor().HideGenericCardPicker();
+            break;
+        default:
+            SendDecision(command);
+    }
+    ClearState();
+}
+
+void PointerInput::DisplayGraveyard(PlayerControllerType side) {
+    if (_input.Choices().HandleOnCardPickerIconClicked(side))
+        return;
+    _input.Conductor().ToggleGenericCardPicker(
+        _input.Board().Graveyard(side),
+        side == PlayerControllerType::Player ? CardListPickerType::MyGraveyard : CardListPickerType::OtherGraveyard);
+}
+
+void PointerInput::User_EmotePress() {
+    if (BoardInput::IsLocalPlayers(*_rawInput.avatarCardUnderPointer))
+        return _input.Hud().ToggleUserEmotesWin();
+    _input.ToggleMuteChoice();
+}
+
+// ---- From outside ----
+
+void PointerInput::OnButtonActionClicked(InputCommandType command) {
+    if (IsInputCommandAlwaysAllowed(command) || AcceptsButton(command))
+        _buttonCommand = command;
+}
+
+bool PointerInput::AcceptsButton(InputCommandType command) const {
+    if (BoardInput::IsSpectating())
+        return IsDeckIcon(command) && _input.Offered().States;
+    if (!_input.CanLocalPlayerTakeAction())
+        return false;
+    const bool isDiscarding = State() == InputStateType::Discarding;
+    switch (command) {
+        case Type::Action_EndTurn:
+            return !isDiscarding && _input.IsValidCardCommand(CardCommand::EndTurn) && _input.TryEndTurnButtonPress();
+        case Type::Action_UseRing:
+            return !isDiscarding && _input.IsValidCardCommand(CardCommand::UseRing);
+        case Type::Action_DeclineToPlay:
+            return _input.IsValidCardCommand(CardCommand::DeclineToPlay);
+        case Type::Action_DeclineToBetray:
+            return _input.IsValidCardCommand(CardCommand::BetrayChoice);
+        default:
+            return IsDeckIcon(command);
+    }
+}
+
+void PointerInput::ClearState() {
+    _input.SetUiToIdleState();
+    _inputState = {};
+}
+
+void PointerInput::Restart() {
+    ClearState();
+    _rawInput = {};
+}
+
+bool PointerInput::IsAnswering() const {
+    return IsCancellable(State()) || State() == InputStateType::Targeting || State() == InputStateType::Betraying;
+}
+
+bool PointerInput::TakesEscape() const {
+    return !_rawInput.isTouch && (IsCancellable(State()) || _lastCancellableFrame == GameTime::FrameNumber());
+}
+
+// ---- For developers ----
+
+void PointerInput::DrawOverlay() const {
+    constexpr float Width = 400, Height = 500;
+    auto uidOf = [](const Ref<Card3D>& card) { return card ? ToString(card->NetUid()) : ""; };
+    auto textOf = [](const Vector3& point) { return fmt::format("({:.1f}, {:.1f}, {:.1f})", point.x, point.y, point.z); };
+    const std::pair<const char*, std::string> lines[] = {
+        {"ListUid", _input.List() ? std::to_string(_input.List()->list_uid()) : ""},
+        {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},
+        {"worldPosition", textOf(_rawInput.worldPosition)},
+        {"dragCardPosition", textOf(_rawInput.dragCardPosition)},
+        {"cardUnderPointer", uidOf(_rawInput.cardUnderPointer)},
+        {"doubleCardHalfUnderPointer", uidOf(_rawInput.doubleCardHalfUnderPointer)},
+        {"avatarCardUnderPointer", uidOf(_rawInput.avatarCardUnderPointer)},
+        {"touchEvent", ToString(_rawInput.touchEvent)},
+        {"onDownInput", uidOf(_rawInput.onDownInput.cardUnderPointer)},
+        {"State", ToString(State())},
+        {"FocusCardId", ToString(_inputState.FocusContext.FocusCardId)},
+        {"SourceCardId", ToString(Source())},
+        {"EquipCardId", ToString(_inputState.CommandContext.EquipCardId)},
+        {"ActivePreview", uidOf(_inputState.ActivePreview)},
+    };
+    Gui::Area area({static_cast<float>(Screen::Width()) - Width, 0, Width, Height}, "box");
+    for (const auto& [name, value] : lines)
+        Gui::Label(fmt::format("{} {}", name, value));
+}

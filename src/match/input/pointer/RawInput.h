@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/Enum.h"
+#include "config/match/MatchIds.h"
+#include "match/input/pointer/Raycasts.h"
+
+// A release is fast or slow by how long the press lasted. Only the mouse can cancel: with the right button or Escape.
+ENUM(TouchEventType, int32_t, None, Held, Up_Fast, Up_Slow, Cancel);
+
+// The press with which a gesture began.
+struct RawOnDownInput {
+    // Below 0 without one.
+    float frameTime = -1;
+    Vector2 screenPosition = {};
+    Ref<Card3D> cardUnderPointer = {};
+};
+
+// One frame of the mouse or the first finger. Without a finger on the screen there is no position.
+struct RawInput {
+    bool isTouch = false;
+    // No card is found through the UI.
+    bool isOverUi = false;
+    Vector2 screenPosition;
+    Vector2 deltaScreenPosition;
+    // On the board, and at the height of a dragged card.
+    Vector3 worldPosition;
+    Vector3 dragCardPosition;
+
+    Ref<Card3D> cardUnderPointer;
+    Ref<Card3D> doubleCardHalfUnderPointer;
+    Ref<Card3D> avatarCardUnderPointer;
+    CardNetUid cardUnderPointerId;
+
+    TouchEventType lastTouchEvent = TouchEventType::None;
+    TouchEventType touchEvent = TouchEventType::None;
+    RawOnDownInput onDownInput;
+
+    bool IsHeld() const { return touchEvent == TouchEventType::Held; }
+    bool IsReleased() const { return touchEvent == TouchEventType::Up_Fast || touchEvent == TouchEventType::Up_Slow; }
+    bool IsHovering() const { return !isTouch && touchEvent == TouchEventType::None; }
+    // A finger that rests for long only looks at a card.
+    bool IsClick() const { return isTouch ? touchEvent == TouchEventType::Up_Fast : IsReleased(); }
+    bool HasMoved() const { return deltaScreenPosition != Vector2(); }
+    float DistanceFromPress() const { return (screenPosition - onDownInput.screenPosition).Length(); }
+};
+
+struct CastRange {
+    float MaxDistance;
+    float DragCardHeight;
+};
+
+// The frame that follows `last`, in which the pointer can hit `cards` and the avatars.
+RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast::Cards cards, CastRange range);
+
+// A card that is let go here has not left the hand.
+bool IsPointerInsideReturnToHandBounds(const RawInput& input, const BoardState& board);
