@@ -150,6 +150,11 @@ void BoardInput::PlayAttackVoice(const Ref<Card3D>& card) const {
     SequenceUtils::PlayCardVO(card, CardVOType::Attack, ExclusiveAttackVOList);
 }
 
+void BoardInput::ToggleGraveyardList(PlayerControllerType side) const {
+    Conductor().ToggleGenericCardPicker(
+        Board().Graveyard(side), side == Player ? CardListPickerType::MyGraveyard : CardListPickerType::OtherGraveyard);
+}
+
 void BoardInput::ToggleMuteChoice() const {
     const Ptr<MatchPlayerData> opponent = Board().FindMatchPlayerData(Opponent);
     if (opponent && !opponent->isAIPlayer)

@@ -80,6 +80,7 @@ public:
     // Takes away the arc, the dragged card and the lanes' glows.
     void EndDragVisuals() const;
     void PlayAttackVoice(const Ref<Card3D>& card) const;
+    void ToggleGraveyardList(PlayerControllerType side) const;
     // The computer says nothing that could be muted.
     void ToggleMuteChoice() const;
     // With what the list tells of the card, which may be none.

@@ -6,7 +6,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "match/board/BoardState.h"
-#include "match/board/playmats/PlaymatSelector.h"
+#include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/hud/speech/UserEmoteData.h"

@@ -40,6 +40,7 @@ public:
 private:
     bool IsLaneReady(const CcgRpc::CardCommandList& list) const;
     void Open();
+    void Close(DiscardChoice choice);
     void ApplyDiscardCardPlacement(const Camera& camera);
 
     Ref<DiscardWin> _window;

@@ -26,7 +26,7 @@ public:
 
     void CreatureLanePlacement() { AnchorAt(CreatureLaneDiscardPlacement); }
     void SupportLanePlacement() { AnchorAt(SupportLaneDiscardPlacement); }
-    void InitializePlacement(const Card3D* focusCard, const Camera* inputCamera);
+    void InitializePlacement(Card3D* focusCard, const Camera* inputCamera);
 
 private:
     void Created() override;

@@ -34,7 +34,7 @@ struct ActionPayload {
     BoardLaneMask::Bit Lane = BoardLaneMask::Bit::None;
 };
 
-ENUM(CommandType, int32_t, None, Cursor_Refresh, Cursor_Move, Cursor_Refresh_Mulligan, Cursor_Move_Mulligan,
+ENUM(CommandType, int32_t, None, Cursor_Refresh, Cursor_Move, Cursor_Move_Mulligan,
      ListPickerToggle_MyCemetery, ListPickerToggle_OtherCemetery, ListPicker_Hide, ListPicker_MoveFocusUp,
      ListPicker_MoveFocusDown, ListPicker_EnsureFocusIsValid, Context_Cancel, Hand_PlayCard, Board_ChooseTarget,
      Support_Ability, Lane_Select, Target_Select, Discard_Select, Mulligan_Toggle, Mulligan_Advance, Action_EndTurn,

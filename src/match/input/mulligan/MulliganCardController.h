@@ -1,8 +1,56 @@
 #pragma once
 
-#include "engine/Component.h"
+#include <string>
+#include <vector>
 
-// The stage on which the opening hand is shown.
+#include "base/Enum.h"
+#include "config/match/MatchIds.h"
+#include "engine/SceneObject.h"
+
+class Animator;
+class BoardState;
+class Card3D;
+
+// Named like the triggers of the stage's animator.
+ENUM(MulliganVisualState, int32_t, Default, Intro, Minimize, Minimize_Mobile, Maximize, Maximize_Mobile, Redraw_0,
+     Redraw_1, Redraw_2, CountOf);
+
+// The stage on which the opening hand is shown. Its animator moves the slots, each on a layer of its own.
 class MulliganCardController : public Component {
     DESCRIBED(MulliganCardController, Component)
+
+public:
+    void SetCards(BoardState& board, const std::vector<Ref<Card3D>>& cards);
+    void ClearAllCards();
+    // -1 for a card in no slot.
+    int32_t GetCardIndex(CardNetUid card) const;
+
+    // The mark of a card that shall go back.
+    void SetSlashActive(CardNetUid card, bool isActive);
+    void ClearSlashes();
+    // Also the lower half of a double card, or none.
+    void SetFocusCard(const Ref<Card3D>& focusCard);
+    void SetAllCardsAnimating(bool isAnimating);
+
+    void TriggerState(MulliganVisualState state);
+    // All slots are at rest.
+    bool IsInDefaultState() const;
+    void DiscardCards(const std::vector<CardNetUid>& cards);
+    void RemoveCard(const Ref<Card3D>& card);
+    void RedrawCard(const Ref<Card3D>& card, int32_t index);
+    // Leaves the cards where they are, to the hand.
+    void DetachCards();
+
+private:
+    void Place(Card3D& card, size_t slot);
+    // An event of the animator: "front,1" or "back,1".
+    void AnimatorSetCardLayout(const std::string& specialCommand);
+
+    Ref<Animator> AnimatorController;
+    std::vector<Ref<SceneObject>> CardHolders;
+    std::vector<Ref<SceneObject>> CardSlashes;
+
+    Ref<BoardState> _board;
+    // By slot.
+    std::vector<Ref<Card3D>> _cards;
 };

@@ -15,7 +15,6 @@ class MulliganController : public Component {
     DESCRIBED(MulliganController, Component)
 
 public:
-    // The stage may be missing.
     void Initialize(Ref<MulliganWin> window, Ref<MulliganCardController> stage);
 
     // In seconds. Nothing is shown when no time is allowed.
@@ -39,7 +38,8 @@ public:
     void OnCommandListUpdated();
     Routine OnMulliganResponseReceived(std::vector<CardNetUid> discardCardUids);
     void RedrawCard(Ref<Card3D> card, int32_t index);
-    void MinimizeCards() { HandleOnMinimize(true); }
+    // The new hand goes to its place.
+    void MinimizeCards() { MoveStage(true); }
     void OnMulliganPhaseComplete();
     void ClearMulliganCards();
 
@@ -48,10 +48,11 @@ public:
 
 private:
     void HandleOnMinimize(bool minimize);
+    void MoveStage(bool isAside);
     void RefreshButtons();
 
     Ref<MulliganWin> _window;
-    Ref<MulliganCardController> _cardVisualController;
+    Ref<MulliganCardController> _stage;
     Ref<BoardState> _board;
 
     // In the order in which they were marked.

@@ -1,8 +1,49 @@
 #pragma once
 
-#include "engine/Component.h"
+#include <string>
+
+#include "base/Math.h"
+#include "engine/SceneObject.h"
+
+class Button;
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+class MinimizeToggle;
 
 // What stands around the opening hand: who goes first, the prompt or the time that is left, and the buttons.
 class MulliganWin : public Component {
     DESCRIBED(MulliganWin, Component)
+
+public:
+    Event<> OnConfirmPressed;
+    Event<> OnCancelPressed;
+    Event<bool> OnMinimizeChange;
+
+    void ToggleVisible(bool isVisible);
+    void SetHeader(const std::string& titleKey);
+    // The last seconds take the prompt's place.
+    void ShowTimeRemaining(int32_t seconds);
+    // Offers either to redraw or to keep the hand.
+    void UpdateUi(bool hasMarkedCards);
+    bool IsMinimized() const;
+
+private:
+    void Created() override;
+    void HandleOnMinimize(bool isMinimized);
+
+    Ref<LocalizeScrivenTelvo> HeaderText;
+    Ref<::Transform> HeaderContainer;
+    Ref<SceneObject> PromptParent;
+    Ref<SceneObject> QuorrinParent;
+    Ref<Label> QuorrinValue;
+    Ref<Image> BackgroundVignette;
+    Ref<Button> ConfirmButton;
+    Ref<Button> CancelButton;
+    Ref<::MinimizeToggle> MinimizeToggle;
+    float ToggleAlphaDuration = 0.33f;
+    float MinimizeBackgroundAlpha = 0.35f;
+
+    Colour _vignetteColour;
+    bool _isVisible = false;
 };

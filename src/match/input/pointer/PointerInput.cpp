@@ -146,11 +146,8 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
 }
 
 void PointerInput::DisplayGraveyard(PlayerControllerType side) {
-    if (_input.Choices().HandleOnCardPickerIconClicked(side))
-        return;
-    _input.Conductor().ToggleGenericCardPicker(
-        _input.Board().Graveyard(side),
-        side == PlayerControllerType::Player ? CardListPickerType::MyGraveyard : CardListPickerType::OtherGraveyard);
+    if (!_input.Choices().HandleOnCardPickerIconClicked(side))
+        _input.ToggleGraveyardList(side);
 }
 
 void PointerInput::User_EmotePress() {

@@ -16,11 +16,12 @@ public:
     void DisplayErrorMessage(InputErrorType error);
     void DisplayServerMessage(ServerUserMessage message);
 
+    InputErrorType Shown() const { return _currentErrorType; }
+
     // Of the most telling bit; empty without a known one.
     static std::string GetErrorKey(InputErrorType error);
 
 private:
-    void FirstFrame() override;
     void EachFrame() override;
     void Show(InputErrorType error, const std::string& key);
 

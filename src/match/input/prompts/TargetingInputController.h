@@ -13,7 +13,7 @@ class LineRenderer;
 // What is being aimed; each has a look of its own.
 ENUM(TargetingContext, int32_t, Normal, Attack, Spell, Position, Invalid, CountOf);
 
-// The arc from a card to where it is aimed. Each move shows it, until `DragEnd`.
+// The arc from a card to where it is aimed. Each move shows it, until `DragEnd`. It lies as high as its object.
 class TargetingInputController : public Component {
     DESCRIBED(TargetingInputController, Component)
 
@@ -27,12 +27,14 @@ public:
     void DragMoveScreenPosition(BoardState& board, const Card3D& startCard, Vector2 screenPosition);
     void DragMove(BoardState& board, const Card3D& startCard, const Vector3& worldPosition);
     void DragMove_Cards(BoardState& board, const Card3D& startCard, const Card3D& endCard);
-    void DragMove_WorldPositions(BoardState& board, const Vector3& start, const Vector3& end);
+    void DragMove_WorldPositions(BoardState& board, const Vector3& from, const Vector3& to);
     void DragEnd();
 
 private:
     void Created() override;
-    void EachFrame() override;
+    void LateFrame() override;
+    void Show(bool isShown);
+    void ShowContext();
 
     Ref<SceneObject> reticleObject;
     Ref<SceneObject> originObject;
@@ -46,6 +48,7 @@ private:
     float startLinePadding = 0;
     // By context.
     std::vector<Ref<SceneObject>> ContextRoots;
+    std::vector<Colour> ContextColours;
 
     TargetingContext _currentContext = TargetingContext::Normal;
     Vector3 _framePosition;

@@ -1,0 +1,201 @@
+#include "match/input/choices/CardRowChoices.h"
+
+#include <numeric>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "engine/draw/Camera.h"
+#include "engine/motion/Tween.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/input/choices/CustomPickWin.h"
+#include "match/input/pointer/RawInput.h"
+#include "match/sequences/SequenceUtils.h"
+#include "ui/PlatformUtils.h"
+
+namespace {
+
+constexpr const char* ChooseKey = "enum.brisel.match.SelectionLabels.Step2Confirm";
+
+constexpr std::pair<CustomCardUiType, const char*> PromptKeys[] = {
+    {CustomCardUiType::Assemble, "com.gorsefendigital.brisel.selection.prompts.AssemblePrompt"},
+    {CustomCardUiType::DrawOne, "704be8a6-6856-43db-87dc-b73fc959355a.Prompt1"},
+    {CustomCardUiType::PickFromHand, "com.gorsefendigital.brisel.selection.prompts.selectInHand"},
+    {CustomCardUiType::DrawOneOpponent, "selection.prompts.chooseGiveOpponent"},
+    {CustomCardUiType::AspectOfVaskor, "com.gorsefendigital.brisel.selection.prompts.chooseAspect"},
+    {CustomCardUiType::ChooseBlessing, "com.gorsefendigital.brisel.selection.prompts.chooseBlessing"},
+    {CustomCardUiType::SelectOneToKeep, "com.gorsefendigital.brisel.selection.prompts.selectToKeep"},
+    {CustomCardUiType::Drubble, "com.gorsefendigital.brisel.selection.prompts.ArchetypeSelectionPrompt"},
+};
+
+constexpr int32_t NumPowersToChoose = 3;
+constexpr int32_t NumEnchantsToChoose = 3;
+// Each body is followed by its abilities.
+constexpr int32_t OffersPerBody = 1 + NumEnchantsToChoose;
+
+}  // namespace
+
+// ---- The row ----
+
+DESCRIBE(CardRowChoice) {
+    FIELD(DisplaySpacing);
+    FIELD(DisplaySpacingMobile);
+    FIELD(DisplayPositionY);
+    FIELD(DisplayPositionZ);
+    FIELD(DisplayRotation);
+    FIELD(DisplayScale);
+}
+
+void CardRowChoice::Open(const CustomQuestion& question) {
+    _question = question;
+    _window = GetComponent<CustomPickWin>();
+    _window->OnConfirmPressed.Add(this, &CardRowChoice::HandleConfirm);
+    _window->OnMinimizeChange.Add(this, [this](bool isMinimized) {
+        for (const Ref<Card3D>& card : CustomCard3Ds)
+            card->Object().SetActive(!isMinimized);
+    });
+    _window->SetConfirmKey(ChooseKey);
+    Begin();
+}
+
+void CardRowChoice::Cleanup() {
+    for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {})) {
+        Tween::StopAll(card->Transform());
+        _question.Board->MatchCardPool->ReturnCard(card);
+    }
+}
+
+void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoose) {
+    Cleanup();
+    _selected.clear();
+    _numToChoose = numToChoose;
+    _window->UpdateUi(false);
+
+    // A whole hand is offered smaller, so that it fits the screen.
+    const Camera& camera = *_question.Board->InputCamera;
+    const Vector3 middle{0, DisplayPositionY, DisplayPositionZ};
+    const float room = 2 * camera.ViewToWorld({0.98f, 0.5f, camera.WorldToView(middle).z}).x;
+    const float spacing = PlatformUtils::IsMobileLayout() ? DisplaySpacingMobile : DisplaySpacing;
+    const auto count = static_cast<float>(offers.size());
+    const float scale = std::min(1.f, room / (spacing * count));
+
+    for (int32_t offer : offers) {
+        Ref<Card3D> card = _question.Board->MatchCardPool->GetLaneCard(GameZoneName::Hand);
+        Ptr<ClientCard> model = SequenceUtils::CreateClientCard(_question.Command->display_cards(offer));
+        model->GameZoneName = GameZoneName::None;
+        card->Object().SetActive(true);
+        card->SetLayoutStyle(CardVisualLayoutType::Inspection);
+        card->SetCardAndRefreshVisuals(model, _question.Board);
+        const auto place = static_cast<float>(CustomCard3Ds.size());
+        card->Transform().SetPosition(middle + Vector3::Right * (spacing * scale * (place - (count - 1) / 2)));
+        card->Transform().SetEulerAngles(DisplayRotation);
+        Tween::Scale(card->Transform(), DisplayScale * scale,
+                     {.From = DisplayScale * (scale * 0.7f), .Seconds = 0.25f, .Curve = Curve::EaseOutBack});
+        CustomCard3Ds.push_back(card);
+    }
+}
+
+void CardRowChoice::HandlePointer(const RawInput& rawInput, float castDepth) {
+    // The window's own shade lies over the row, so the UI cannot be asked whether it is in the way.
+    const Ref<Card3D> card = CardCast(*_question.Board, rawInput.screenPosition, castDepth).FindCard(CustomCard3Ds);
+    if (!card)
+        return ShowGlows(std::nullopt);
+    const auto place = static_cast<int32_t>(std::ranges::find(CustomCard3Ds, card) - CustomCard3Ds.begin());
+    if (rawInput.touchEvent == TouchEventType::Up_Fast)
+        ToggleCard(place);
+    ShowGlows(place);
+}
+
+void CardRowChoice::HandleButton(GamepadBoardInput::ButtonPress button) {
+    using GamepadBoardInput::ButtonPress;
+    const auto count = static_cast<int32_t>(CustomCard3Ds.size());
+    if (count == 0)
+        return;
+    if (button == ButtonPress::Left || button == ButtonPress::Right)
+        _focusCardIndex = (_focusCardIndex + count + (button == ButtonPress::Left ? -1 : 1)) % count;
+    else if (button == ButtonPress::Confirm)
+        ToggleCard(_focusCardIndex);
+    else if (button == ButtonPress::Advance)
+        HandleConfirm();
+    ShowGlows(_focusCardIndex);
+}
+
+void CardRowChoice::ToggleCard(int32_t place) {
+    if (_choiceIndex)
+        return;
+    if (std::erase(_selected, place) == 0)
+        _selected.push_back(place);
+    if (_selected.size() > _numToChoose)
+        _selected.erase(_selected.begin());
+    AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
+    _window->UpdateUi(_selected.size() == _numToChoose);
+}
+
+void CardRowChoice::HandleConfirm() {
+    if (_choiceIndex || _selected.size() != _numToChoose)
+        return;
+    std::vector<int32_t> places = _selected;
+    std::ranges::sort(places);
+    Confirm(places);
+}
+
+void CardRowChoice::ShowGlows(std::optional<int32_t> focus) {
+    for (int32_t place = 0; const Ref<Card3D>& card : CustomCard3Ds) {
+        const bool isSelected = std::ranges::count(_selected, place) > 0;
+        if (place++ == focus)
+            card->SetGlowState(isSelected ? CardGlowState::MulliganHover : CardGlowState::Targetable);
+        else
+            card->SetGlowState(isSelected ? CardGlowState::TargetableHover : CardGlowState::None);
+    }
+}
+
+// ---- Picking cards ----
+
+DESCRIBE(CustomCardPickController) {}
+
+void CustomCardPickController::Begin() {
+    const auto prompt = std::ranges::find(PromptKeys, _question.Type(), &std::pair<CustomCardUiType, const char*>::first);
+    if (prompt == std::end(PromptKeys))
+        return Log::Error("Unknown custom UI " + std::to_string(_question.Command->custom_card_ui_enum()));
+
+    const int32_t count = _question.Command->display_cards_size();
+    const bool assembles = _question.Type() == CustomCardUiType::Assemble;
+    // The host then has one answer for each pair.
+    const bool takesTwo = assembles && _question.Command->num_action_choices() == count * (count - 1) / 2;
+    _window->SetHeaderKey(assembles ? "Assemble.title" : "");
+    _window->SetPromptKey(takesTwo ? "com.gorsefendigital.brisel.selection.prompts.AssemblePrompt2" : prompt->second);
+    if (assembles)
+        _window->SetConfirmKey("Assemble.title");
+
+    std::vector<int32_t> offers(static_cast<size_t>(count));
+    std::iota(offers.begin(), offers.end(), 0);
+    ShowRow(offers, takesTwo ? 2 : 1);
+}
+
+void CustomCardPickController::Confirm(const std::vector<int32_t>& places) {
+    // Pairs count 0-1, 0-2, 1-2, 0-3, 1-3, 2-3.
+    _choiceIndex = places.size() == 1 ? places[0] : places[1] * (places[1] - 1) / 2 + places[0];
+}
+
+// ---- Building a creature ----
+
+DESCRIBE(CustomFabricateController) {}
+
+void CustomFabricateController::Begin() {
+    if (const int32_t count = _question.Command->display_cards_size(); count != NumPowersToChoose * OffersPerBody)
+        return Log::Error("A creature cannot be built from " + std::to_string(count) + " cards; nothing is offered");
+    _window->SetHeaderKey("c7dfbdb1-d119-4f23-8300-8c306129091f-title");
+    _window->SetPromptKey("fabricate.select.stats.prompt");
+    ShowRow({0, OffersPerBody, 2 * OffersPerBody}, 1);
+}
+
+void CustomFabricateController::Confirm(const std::vector<int32_t>& places) {
+    if (SelectedPowerIndex) {
+        _choiceIndex = *SelectedPowerIndex * NumEnchantsToChoose + places[0];
+        return;
+    }
+    SelectedPowerIndex = places[0];
+    const int32_t body = places[0] * OffersPerBody;
+    _window->SetPromptKey("fabricate.select.ability.prompt");
+    ShowRow({body + 1, body + 2, body + 3}, 1);
+}

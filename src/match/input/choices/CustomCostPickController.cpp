@@ -1,0 +1,31 @@
+#include "match/input/choices/CustomCostPickController.h"
+
+#include "match/input/choices/CustomPickWin.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/input/TabGroup.h"
+
+using GamepadBoardInput::ButtonPress;
+
+DESCRIBE(CustomCostPickController) {
+    FIELD(TabGroup);
+}
+
+void CustomCostPickController::Open(const CustomQuestion&) {
+    const Ref<CustomPickWin> window = GetComponent<CustomPickWin>();
+    window->OnConfirmPressed.Add(this, &CustomCostPickController::Confirm);
+    TabGroup->OnTabSelected = [window](int) { window->UpdateUi(!GameNetworkManager::Instance()->IsSpectating()); };
+}
+
+void CustomCostPickController::HandleButton(ButtonPress button) {
+    if (button == ButtonPress::Right || (button == ButtonPress::Idle && !TabGroup->AreAnyTabsActive()))
+        TabGroup->ActivateNextTab();
+    else if (button == ButtonPress::Left)
+        TabGroup->ActivatePreviousTab();
+    else if (button == ButtonPress::Advance)
+        Confirm();
+}
+
+void CustomCostPickController::Confirm() {
+    if (!_value && TabGroup->AreAnyTabsActive())
+        _value = TabGroup->GetActiveIndex();
+}

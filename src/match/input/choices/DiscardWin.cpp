@@ -1,0 +1,63 @@
+#include "match/input/choices/DiscardWin.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
+#include "match/board/cards/Card3D.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+DESCRIBE(DiscardWin) {
+    FIELD(HeaderText);
+    FIELD(ConfirmText);
+    FIELD(CancelText);
+    FIELD(ConfirmButton);
+    FIELD(CancelButton);
+    FIELD(LayoutGroup);
+    FIELD(CenterOverCard);
+    FIELD(CreatureLaneDiscardPlacement);
+    FIELD(SupportLaneDiscardPlacement);
+}
+
+void DiscardWin::Created() {
+    ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });
+    CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
+}
+
+void DiscardWin::ToggleVisible(bool isVisible) {
+    if (std::exchange(_isVisible, isVisible) == isVisible)
+        return;
+    AnimationUtils::StopAnimations(*this);
+    if (isVisible)
+        AnimationUtils::PlayStandardInAnimation(Object());
+    else
+        AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+void DiscardWin::SetTextKeys(const std::string& header, const std::string& confirm, const std::string& cancel) {
+    HeaderText->SetKey(header);
+    ConfirmText->SetKey(confirm);
+    CancelText->SetKey(cancel);
+}
+
+void DiscardWin::UpdateUi(bool canConfirm) {
+    ConfirmButton->Object().SetActive(canConfirm);
+    Layout::RebuildNow(*LayoutGroup);
+}
+
+void DiscardWin::InitializePlacement(Card3D* focusCard, const Camera* inputCamera) {
+    if (!CenterOverCard || !focusCard || !inputCamera)
+        return;
+    const Vector3 above = inputCamera->WorldToScreen(focusCard->GetRelativePosition(CardRelativeEdgePosition::Top));
+    const Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+    const Vector2 size = Rectangle::Of(*this).Size() * Canvas::Of(Object())->ScaleFactor();
+    AnchorAt({std::max(size.x / 2, std::min(above.x, screen.x - size.x / 2)) / screen.x,
+              std::min(above.y, screen.y - size.y) / screen.y});
+}
+
+void DiscardWin::AnchorAt(Vector2 point) {
+    Rectangle::Of(*this).SetAnchors(point, point);
+}

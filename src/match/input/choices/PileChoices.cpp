@@ -1,0 +1,119 @@
+#include "match/input/choices/PileChoices.h"
+
+#include "base/Format.h"
+#include "engine/ui/Label.h"
+#include "match/board/BoardState.h"
+#include "match/hud/MatchUI.h"
+#include "match/sequences/SequenceUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+using GamepadBoardInput::ButtonPress;
+
+DESCRIBE(PileChoice) {
+    FIELD(_titleText);
+    FIELD(_playerNameText);
+}
+
+MatchUI& PileChoice::Hud() const {
+    return *_question.Board->MatchUI;
+}
+
+void PileChoice::Open(const CustomQuestion& question) {
+    _question = question;
+    _pile = FindPile(question);
+    const std::string& prompt = question.Command->custom_prompt_loc_key();
+    _titleText->SetKey(prompt.empty() ? _pile.DefaultPromptLocKey : prompt);
+    if (const Ptr<MatchPlayerData> player = question.Board->FindMatchPlayerData(question.Side); player && _playerNameText)
+        _playerNameText->SetText(FormatLocalized(Localized("customcardpicker.playerturn"), player->Name));
+    OnCardPickerOpen();
+}
+
+void PileChoice::Cleanup() {
+    StopListening();
+    Hud().HideAndCleanupCardListPicker();
+    Hud().StopFx(_pile.NeedActionFx, _pile.Owner);
+}
+
+void PileChoice::OnCardPickerOpen() {
+    Hud().SetCardListPickerData(
+        _pile.Cards, CardListPickerType::CustomUI,
+        {.UsableCardIds = _pile.UsableCardIds, .SingleSelect = true, .AllowCancel = _pile.AllowsCancel});
+    Hud().SetCardListPickerActive(true);
+    Hud().StopFx(_pile.NeedActionFx, _pile.Owner);
+
+    StopListening();
+    Hud().OnCardPickerSelect.Add(this, [this](CardListPicker&, const std::vector<CardListPicker::CardItemData>& items) {
+        if (!items.empty() && items.front().OriginalIndex >= 0)
+            _selected = items.front().OriginalIndex;
+    });
+    Hud().OnCardPickerCancel.Add(this, [this](CardListPicker&) { _userCancel = _pile.AllowsCancel; });
+}
+
+void PileChoice::OnCardPickerClose() {
+    Hud().PlayFx(_pile.NeedActionFx, _pile.Owner, "");
+}
+
+void PileChoice::OnCardPickerToggle() {
+    if (!Hud().GetCardListPickerActive() || Hud().GetCardListPickerType() != CardListPickerType::CustomUI)
+        return OnCardPickerOpen();
+    Hud().SetCardListPickerActive(false);
+    OnCardPickerClose();
+}
+
+void PileChoice::StopListening() {
+    Hud().OnCardPickerSelect.RemoveAll(this);
+    Hud().OnCardPickerCancel.RemoveAll(this);
+}
+
+void PileChoice::HandleButton(ButtonPress button) {
+    // A gamepad cannot press the pile's icon.
+    if (!_selected && !Hud().GetCardListPickerActive())
+        OnCardPickerOpen();
+    if (button == ButtonPress::Idle)
+        Hud().ListPicker_EnsureFocusIsValid();
+    else if (button == ButtonPress::Confirm)
+        Hud().ListPicker_SelectFocus();
+    else if (button == ButtonPress::Advance)
+        Hud().ListPicker_Confirm();
+    else if (button == ButtonPress::Up)
+        Hud().ListPicker_MoveFocusUp();
+    else if (button == ButtonPress::Down)
+        Hud().ListPicker_MoveFocusDown();
+}
+
+// ---- The three piles ----
+
+PileChoice::Pile PileChoice::DiscardPile(const CustomQuestion& question, PlayerControllerType owner,
+                                         const char* promptKey) {
+    return {.Owner = owner,
+            .NeedActionFx = MatchUiFxType::DiscardNeedAction,
+            .DefaultPromptLocKey = promptKey,
+            .Cards = question.Board->Graveyard(owner),
+            .UsableCardIds = question.Board->GatherValidTargetCemeteryCards(*question.Command, owner),
+            .AllowsCancel = Has(*question.Command, CardCommand::DeclineToPlay)};
+}
+
+DESCRIBE(CustomTargetCemeteryController) {}
+
+PileChoice::Pile CustomTargetCemeteryController::FindPile(const CustomQuestion& question) const {
+    return DiscardPile(question, question.Side, "selection.prompts.pickFromDiscard");
+}
+
+DESCRIBE(CustomTargetOpponentCemeteryController) {}
+
+PileChoice::Pile CustomTargetOpponentCemeteryController::FindPile(const CustomQuestion& question) const {
+    using enum PlayerControllerType;
+    return DiscardPile(question, question.Side == Player ? Opponent : Player,
+                       "selection.prompts.pickFromDiscardOpponent");
+}
+
+DESCRIBE(CustomTargetDeckController) {}
+
+PileChoice::Pile CustomTargetDeckController::FindPile(const CustomQuestion& question) const {
+    Pile deck{question.Side, MatchUiFxType::DeckNeedAction, "selection.prompts.pickFromDeck"};
+    for (const CcgRpc::HistoryCard& card : question.Command->display_cards()) {
+        deck.Cards.push_back(SequenceUtils::CreateClientCard(card));
+        deck.UsableCardIds.push_back(card.card_net_uid());
+    }
+    return deck;
+}

@@ -1,0 +1,316 @@
+#include "match/input/gamepad/Executor.h"
+
+#include "base/Log.h"
+#include "match/board/BoardState.h"
+#include "match/hud/MatchUI.h"
+#include "match/input/choices/CustomCommandController.h"
+#include "match/input/choices/DiscardController.h"
+#include "match/input/gamepad/CursorSearch.h"
+#include "match/input/mulligan/MulliganController.h"
+#include "match/input/prompts/TargetingInputController.h"
+#include "ui/neighbours/MatchTutorial.h"
+
+namespace GamepadBoardInput {
+
+using namespace BoardLaneMaskUtilities;
+using Bit = BoardLaneMask::Bit;
+using Session = GameNetworkManager;
+using Type = CommandType;
+
+namespace {
+
+// The lanes that a card is aimed at, or else those that it may be played into.
+BoardLaneMask ConvertLaneTargetsToMask(const CcgRpc::CardCommandState& state) {
+    if (state.lane_targets().empty())
+        return {state.valid_board_lanes()};
+    BoardLaneMask mask;
+    for (Bit lane : {Bit::MyLeft, Bit::MyRight, Bit::OtherLeft, Bit::OtherRight}) {
+        const bool isLeft = lane == Bit::MyLeft || lane == Bit::OtherLeft;
+        if (TargetsLane(state, ConvertBitToLaneTarget(lane)) ||
+            TargetsLane(state, isLeft ? CcgRpc::ALL_LEFT_LANES : CcgRpc::ALL_RIGHT_LANES))
+            AddLaneToMask(mask, lane);
+    }
+    return mask;
+}
+
+bool IsLaneFull(Bit lane, const CcgRpc::CardCommandState& state) {
+    return IsLaneSet({state.full_board_lanes()}, lane);
+}
+
+SelectionContext ChoiceOfTarget(ContextType type, CardNetUid card, const CardUids& targets) {
+    return {.Type = type,
+            .Payload = {card, CardNetUid(targets.empty() ? 0 : targets[0])},
+            .ValidTargets = {targets.begin(), targets.end()}};
+}
+
+SelectionContext ChoiceOfLane(ContextType type, CardNetUid card, BoardLaneMask lanes) {
+    return {.Type = type, .Payload = {.Card = card, .Lane = FindFirstSet(lanes)}, .ValidLanes = lanes};
+}
+
+}  // namespace
+
+void Executor::Execute(const Command& command) {
+    const ActionPayload& payload = command.Payload;
+    SelectionContext& choice = _selected.Context;
+    MatchUI& hud = _input.Hud();
+    switch (command.Type) {
+        case Type::None:
+            return;
+        case Type::Cursor_Refresh:
+            return MoveCursor(command.Cursor, {.KeepsPreview = true});
+        case Type::Cursor_Move:
+            _memory[_selected.Cursor.Zone] = _selected.Cursor;
+            return MoveCursor(command.Cursor, {.RenewsGlows = true});
+        case Type::Context_Cancel:
+            return EndChoice();
+
+        case Type::ListPickerToggle_MyCemetery:
+            return _input.ToggleGraveyardList(PlayerControllerType::Player);
+        case Type::ListPickerToggle_OtherCemetery:
+            return _input.ToggleGraveyardList(PlayerControllerType::Opponent);
+        case Type::ListPicker_Hide:
+            return _input.Conductor().HideGenericCardPicker();
+        case Type::ListPicker_MoveFocusUp:
+            return hud.ListPicker_MoveFocusUp();
+        case Type::ListPicker_MoveFocusDown:
+            return hud.ListPicker_MoveFocusDown();
+        case Type::ListPicker_EnsureFocusIsValid:
+            return hud.ListPicker_EnsureFocusIsValid();
+
+        case Type::Cursor_Move_Mulligan:
+            choice.Cursor = command.Cursor;
+            return hud.MulliganController->MulliganFocusCard(_input.FindCard(command.Cursor.Card));
+        case Type::Mulligan_Toggle:
+            return hud.MulliganController->ToggleMulliganCard(_input.FindCard(payload.Card));
+        case Type::Mulligan_Advance:
+            hud.MulliganController->OnMulliganConfirmed();
+            _input.InvalidateCommandList();
+            return EndChoice();
+
+        case Type::Hand_PlayCard:
+            if (const CcgRpc::CardCommandState* state = _input.FindState(payload.Card))
+                ExecuteCommand_PlayCard(*state);
+            return;
+        case Type::Board_ChooseTarget:
+            return Board_ChooseTarget(payload.Card);
+        case Type::Support_Ability:
+            return Support_Ability(payload.Card);
+        case Type::Lane_Select:
+        case Type::Target_Select:
+            choice.Payload = {choice.Payload.Card, payload.Target, payload.Lane};
+            return HighlightValidCardsAndLanes();
+        case Type::Discard_Select:
+            choice.Payload.Target = payload.Target;
+            return hud.DiscardController->ToggleDiscardCard(_input.FindCard(payload.Target));
+        default:
+            return Decide(command);
+    }
+}
+
+void Executor::Decide(const Command& command) {
+    const auto [card, target, lane] = command.Payload;
+    switch (command.Type) {
+        case Type::Action_EndTurn:
+            if (_input.TryEndTurnButtonPress())
+                _input.Action_EndTurn();
+            return;
+        case Type::Action_UseRing:
+            return _input.Decide(&Session::UseRing);
+        case Type::Action_Decline:
+            if (_selected.Context.Type == ContextType::Forced_BetrayChoice)
+                return _input.Decide(&Session::BetrayDecline, _selected.Context.Payload.Card);
+            return _input.Decide(&Session::DeclineDecision);
+        case Type::Action_Play_Lane:
+            return Action_Play_Lane(command.Payload);
+        case Type::Action_PlayWithDiscard_Lane:
+            _input.Hud().DiscardController->OnDiscardConfirmed();
+            return _input.Decide(&Session::PlayCardWithDiscard, card, target,
+                                 static_cast<int32_t>(ConvertBitToIndex(lane)), 0);
+        case Type::Action_Play_Hand:
+            return _input.Decide(&Session::PlayCardToHand, card);
+        case Type::Action_Play_Target:
+            if (Lists(_input.StateOf(card).equip_targets(), target))
+                return _input.Decide(&Session::PlayEquipCard, card, target);
+            return _input.Decide(&Session::PlayInstantCardWithTarget, card, target);
+        case Type::Action_Ability_Lane:
+            return _input.Decide(&Session::ActivateAbilityOnLane, card, ConvertBitToLaneTarget(lane));
+        case Type::Action_Ability_Target:
+            return _input.Decide(&Session::ActivateAbilityWithTarget, card, target);
+        case Type::Action_Attack_Target:
+            return _input.AttackCard(card, target);
+        case Type::Action_Betray_Choice:
+            return _input.Decide(&Session::BetrayChoice, card, target);
+        case Type::Action_Custom_Complete:
+            return _input.AnswerCustomChoice();
+        default:
+            Log::Warning("Unhandled gamepad input command type: " + ToString(command.Type));
+    }
+}
+
+// ---- The cursor ----
+
+void Executor::MoveCursor(const Cursor& to, BoardInput::IdleOptions idle) {
+    _selected.Cursor = to;
+    _input.SetUiToIdleState(idle);
+    if (to.Zone != InputZone::MyHand)
+        return _input.Board().ChangeHighlightState(BoardState::HighlightType::GamepadSelectedCard, to.Card);
+    if (Ref<Card3D> card = _input.FindCard(to.Card)) {
+        card->UpdateCardDragSettings({.UseAnimator = false, .UseShadows = false});
+        card->UseHalfHandPreview = true;
+    }
+}
+
+// ---- Choices that the host forces ----
+
+void Executor::FollowCommandList() {
+    if (std::exchange(_listRevision, _input.ListRevision()) != _input.ListRevision())
+        EndChoice();
+    if (_selected.Context.Forced || !_input.List() || !_input.CanLocalPlayerTakeAction())
+        return;
+    if (_input.IsWaitingOnMulliganDecision()) {
+        if (_input.Hud().MulliganController)
+            _selected.Context = {.Type = ContextType::Forced_Mulligan, .Forced = true, .Cursor = {InputZone::MyHand}};
+    } else if (const CcgRpc::CardCommandState* question = OnlyCommand(_input.List()->valid_commands())) {
+        ForceChoice(*question);
+    }
+}
+
+void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
+    const CardNetUid card(question.card_net_uid());
+    const bool isWaitingCard = Has(question, CardCommand::BetrayPlay) ||
+                               BoardInput::ZoneOf(_input.FindCard(card)) == GameZoneName::Prophecy;
+    Command cancel{Has(question, CardCommand::DeclineToPlay) ? Type::Action_Decline : Type::None};
+    if (Has(question, CardCommand::ChooseTarget)) {
+        BeginAimedChoice(question, ContextType::Forced_Target, ContextType::Forced_Lane);
+        _input.ShowTargetPrompt(question, ShownSourceOf(question), nullptr);
+    } else if (Has(question, CardCommand::BetrayChoice)) {
+        BeginChoice(ChoiceOfTarget(ContextType::Forced_BetrayChoice, card, question.active_ability_targets()));
+        _input.ShowBetrayPrompt(question, nullptr);
+        cancel = {Type::Action_Decline};
+    } else if (_input.Choices().CreateCommandUi(_input.Offered().States, PlayerControllerType::Player)) {
+        BeginChoice({ContextType::Forced_Custom});
+    } else if (isWaitingCard) {
+        ExecuteCommand_PlayCard(question);
+        if (Has(question, CardCommand::PlayToHand))
+            cancel = {Type::Action_Play_Hand, {card}};
+    } else {
+        return;
+    }
+    _selected.Context.Forced = true;
+    _selected.Context.CancelCommand = cancel;
+}
+
+// ---- Choices ----
+
+void Executor::BeginChoice(SelectionContext choice) {
+    EndChoice();
+    _selected.Context = std::move(choice);
+    _selected.Context.CancelCommand = {Type::Context_Cancel};
+    HighlightValidCardsAndLanes();
+}
+
+void Executor::EndChoice() {
+    _selected.Context = {};
+    _input.SetUiToIdleState({.RenewsGlows = true});
+}
+
+void Executor::BeginAimedChoice(const CcgRpc::CardCommandState& state, ContextType atCards, ContextType atLanes) {
+    if (state.active_ability_targets().empty())
+        BeginChoice(ChoiceOfLane(atLanes, ShownSourceOf(state), ConvertLaneTargetsToMask(state)));
+    else
+        BeginChoice(ChoiceOfTarget(atCards, ShownSourceOf(state), state.active_ability_targets()));
+}
+
+void Executor::Board_ChooseTarget(CardNetUid card) {
+    const CcgRpc::CardCommandState& state = _input.StateOf(card);
+    if (state.attack_targets().empty())
+        return Support_Ability(card);
+    if (MatchTutorial::Get().TryBoardStartTargetingDrag(*_input.List()))
+        BeginChoice(ChoiceOfTarget(ContextType::Attack_Target, card, state.attack_targets()));
+}
+
+void Executor::Support_Ability(CardNetUid card) {
+    const CcgRpc::CardCommandState& state = _input.StateOf(card);
+    if (!Has(state, CardCommand::ActiveAbility))
+        return;
+    if (state.active_ability_targets().empty() && state.lane_targets().empty())
+        _input.ActivateAbilityNoTarget(_input.FindCard(card));
+    else
+        BeginAimedChoice(state, ContextType::Ability_Target, ContextType::Ability_Lane);
+}
+
+void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state) {
+    const CardNetUid card(state.card_net_uid());
+    MatchTutorial::Get().OnSetDragCard(_input.Board());
+
+    const bool takesLane = Has(state, CardCommand::PlayToPosition | CardCommand::PlayToLane);
+    SelectionContext play = ChoiceOfLane(ContextType::Play, card, takesLane ? ConvertLaneTargetsToMask(state) : BoardLaneMask());
+    // A creature goes into its lane first; the host then asks for its target.
+    if (!Has(state, CardCommand::PlayToPosition)) {
+        play.ValidTargets.assign(state.equip_targets().begin(), state.equip_targets().end());
+        play.ValidTargets.insert(play.ValidTargets.end(), state.play_targets().begin(), state.play_targets().end());
+    }
+    if (!play.ValidTargets.empty() && play.Payload.Lane != Bit::MyLeft && play.Payload.Lane != Bit::OtherLeft)
+        play.Payload = {card, CardNetUid(play.ValidTargets.front())};
+
+    // A prophecy that cannot be played is a choice, too: it can only be cancelled.
+    if (!play.ValidTargets.empty() || takesLane || !Has(state, CardCommand::PlayPositionless))
+        BeginChoice(std::move(play));
+    else if (IsLaneFull(Bit::MyLeft, state))
+        ExecuteCommand_FullLaneDiscard(card, Bit::MyLeft);
+    else
+        _input.Decide(&Session::PlayInstantCardNoTarget, card);
+}
+
+void Executor::Action_Play_Lane(const ActionPayload& play) {
+    const CcgRpc::CardCommandState& state = _input.StateOf(play.Card);
+    if (play.Lane == Bit::None)
+        return;
+    if (!state.lane_targets().empty())
+        _input.Decide(&Session::PlayCardOnLane, play.Card, ConvertBitToLaneTarget(play.Lane));
+    else if (IsLaneFull(play.Lane, state))
+        ExecuteCommand_FullLaneDiscard(play.Card, play.Lane);
+    else
+        _input.Decide(&Session::PlayCard, play.Card, static_cast<int32_t>(ConvertBitToIndex(play.Lane)), 0);
+}
+
+void Executor::ExecuteCommand_FullLaneDiscard(CardNetUid card, Bit lane) {
+    SelectionContext& choice = _selected.Context;
+    if (choice.Type == ContextType::None)
+        choice.CancelCommand = {Type::Context_Cancel};
+    choice.Type = ContextType::Play_DiscardPhase;
+    choice.Payload = {.Card = card, .Lane = lane};
+    _input.Board().DisableCardHighlights();
+    _input.StartDiscard(_input.FindCard(card), CursorOn(lane).Lane);
+}
+
+void Executor::HighlightValidCardsAndLanes() const {
+    const SelectionContext& choice = _selected.Context;
+    BoardState& board = _input.Board();
+    board.ChangeHighlightState(BoardState::HighlightType::CardAndLaneTargets, choice.Payload.Card, choice.Payload.Target);
+    // New glows of cards dim all lanes, so they come first.
+    board.UpdateHighlightedCards();
+    for (const Ref<IClientGameZone>& zone : board.ClientGameZones) {
+        const Bit lane = ConvertClientGameZoneToBoardLaneMaskBit(*zone);
+        zone->SetViableLaneActive(IsLaneSet(choice.ValidLanes, lane));
+        zone->SetLaneSelectionGlowActive(lane != Bit::None && lane == choice.Payload.Lane);
+    }
+
+    TargetingInputController& arc = *board.TargetController;
+    const Ref<Card3D> card = _input.FindCard(choice.Payload.Card);
+    const Ref<Card3D> target = _input.FindCard(choice.Payload.Target);
+    const Ref<IClientGameZone> lane = FindCreatureLane(board, choice.Payload.Lane);
+    if (card)
+        card->UseHalfHandPreview = BoardInput::ZoneOf(card) == GameZoneName::Hand;
+    if (card && target) {
+        arc.SetTargetingContext(TargetingContext::Spell);
+        arc.DragMove_Cards(board, *card, *target);
+    } else if (card && lane && !_input.StateOf(choice.Payload.Card).lane_targets().empty()) {
+        arc.SetTargetingContext(TargetingContext::Position);
+        arc.DragMove(board, *card, lane->Transform().Position());
+    } else {
+        arc.DragEnd();
+    }
+}
+
+}  // namespace GamepadBoardInput

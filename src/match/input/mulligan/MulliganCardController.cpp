@@ -1,0 +1,158 @@
+#include "match/input/mulligan/MulliganCardController.h"
+
+#include <fmt/format.h>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "engine/motion/Animator.h"
+#include "match/board/BoardState.h"
+
+static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_Idle", "Card_2_Idle"},
+                                 {"Default", "Intro", "Minimize", "Minimize_Mobile", "Maximize", "Maximize_Mobile",
+                                  "Redraw_0", "Redraw_1", "Redraw_2", "Discard_0", "Discard_1", "Discard_2"});
+
+DESCRIBE(MulliganCardController) {
+    FIELD(AnimatorController);
+    FIELD(CardHolders);
+    FIELD(CardSlashes);
+    OPERATION(AnimatorSetCardLayout);
+}
+
+// ---- The slots ----
+
+void MulliganCardController::SetCards(BoardState& board, const std::vector<Ref<Card3D>>& cards) {
+    if (cards.size() != CardHolders.size()) {
+        Log::Warning(fmt::format("Incorrect number of cards passed to MulliganCardController. Got {} expected {}",
+                                 cards.size(), CardHolders.size()));
+    }
+    _board = &board;
+    ClearSlashes();
+    _cards = cards;
+    _cards.resize(CardHolders.size());
+    for (size_t slot = 0; slot < _cards.size(); slot++) {
+        if (_cards[slot])
+            Place(*_cards[slot], slot);
+    }
+    SetFocusCard(nullptr);
+}
+
+void MulliganCardController::Place(Card3D& card, size_t slot) {
+    card.Object().SetParent(CardHolders[slot].Get(), Placement::KeepLocal);
+    card.Transform().SetLocalPosition({});
+    card.Transform().SetLocalRotation(Quaternion::Identity);
+    card.ResetScale();
+    card.Object().SetActive(true);
+}
+
+void MulliganCardController::ClearAllCards() {
+    _cards.clear();
+    ClearSlashes();
+}
+
+int32_t MulliganCardController::GetCardIndex(CardNetUid card) const {
+    auto found = std::ranges::find_if(_cards, [&](const Ref<Card3D>& held) { return held && held->NetUid() == card; });
+    return found == _cards.end() ? -1 : static_cast<int32_t>(found - _cards.begin());
+}
+
+void MulliganCardController::RemoveCard(const Ref<Card3D>& card) {
+    std::ranges::replace(_cards, card, Ref<Card3D>());
+    card->Object().SetParent(nullptr, Placement::KeepWorld);
+}
+
+void MulliganCardController::RedrawCard(const Ref<Card3D>& card, int32_t index) {
+    const auto slot = static_cast<size_t>(index);
+    if (slot >= _cards.size())
+        return;
+    if (_cards[slot])
+        return Log::Error("Non-null entry in mulligan cards array");
+    _cards[slot] = card;
+    Place(*card, slot);
+    AnimatorController->SetTrigger(fmt::format("Redraw_{}", slot));
+}
+
+void MulliganCardController::DetachCards() {
+    for (const Ref<Card3D>& card : std::exchange(_cards, {})) {
+        // A full state may have given it to the pool meanwhile.
+        if (!card || !card->ClientCard || !card->Object().IsOrLiesUnder(Object()))
+            continue;
+        card->Object().SetParent(nullptr, Placement::KeepWorld);
+        card->SetAnimating(false);
+        card->SetLayoutStyle(CardVisualLayoutType::Default);
+        card->RefreshAllVisuals(_board);
+    }
+    ClearSlashes();
+    TriggerState(MulliganVisualState::Default);
+}
+
+// ---- Marks and glows ----
+
+void MulliganCardController::SetSlashActive(CardNetUid card, bool isActive) {
+    CardSlashes.at(static_cast<size_t>(GetCardIndex(card)))->SetActive(isActive);
+    AudioPlaybackManager::PlayGenericEvent(isActive ? "ui_mulliganselect" : "card_drop_1");
+}
+
+void MulliganCardController::ClearSlashes() {
+    for (const Ref<SceneObject>& slash : CardSlashes)
+        slash->SetActive(false);
+}
+
+void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {
+    for (size_t slot = 0; slot < _cards.size(); slot++) {
+        const Ref<Card3D>& card = _cards[slot];
+        if (!card)
+            continue;
+        const bool isBottom = focusCard && focusCard == card->GetDoubleCardBottomCard();
+        const bool isMarked = CardSlashes[slot]->IsActiveSelf();
+        if (card == focusCard || isBottom)
+            card->SetGlowState(isMarked ? CardGlowState::MulliganRejectedHover : CardGlowState::MulliganHover);
+        else
+            card->SetGlowState(isMarked ? CardGlowState::TargetableHoverInvalid : CardGlowState::UsableInHand);
+        if (isBottom) {
+            card->SetFocusBottomCard(true);
+        } else {
+            card->SetFocusBottomCard(false);
+            card->SetFocusTopCard(card == focusCard);
+        }
+    }
+}
+
+void MulliganCardController::SetAllCardsAnimating(bool isAnimating) {
+    for (const Ref<Card3D>& card : _cards) {
+        if (card)
+            card->SetAnimating(isAnimating);
+    }
+}
+
+// ---- The animator ----
+
+void MulliganCardController::TriggerState(MulliganVisualState state) {
+    for (int32_t other = 0; other < static_cast<int32_t>(MulliganVisualState::CountOf); other++)
+        AnimatorController->ResetTrigger(ToString(static_cast<MulliganVisualState>(other)));
+    AnimatorController->SetTrigger(ToString(state));
+}
+
+bool MulliganCardController::IsInDefaultState() const {
+    for (size_t slot = 0; slot < CardHolders.size(); slot++) {
+        const std::string layer = fmt::format("Card_{}", slot);
+        if (!AnimatorController->IsIn(layer + "_Idle", AnimatorController->FindLayer(layer)))
+            return false;
+    }
+    return true;
+}
+
+void MulliganCardController::DiscardCards(const std::vector<CardNetUid>& cards) {
+    for (CardNetUid card : cards) {
+        if (int32_t slot = GetCardIndex(card); slot >= 0)
+            AnimatorController->SetTrigger(fmt::format("Discard_{}", slot));
+    }
+}
+
+void MulliganCardController::AnimatorSetCardLayout(const std::string& specialCommand) {
+    for (size_t slot = 0; slot < _cards.size(); slot++) {
+        if (!_cards[slot] || !specialCommand.ends_with(fmt::format(",{}", slot)))
+            continue;
+        const bool isFront = specialCommand.starts_with("front,");
+        _cards[slot]->SetLayoutStyle(isFront ? CardVisualLayoutType::Default : CardVisualLayoutType::BackShowing);
+        _cards[slot]->RefreshAllVisuals(_board);
+    }
+}

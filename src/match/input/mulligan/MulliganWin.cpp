@@ -1,0 +1,80 @@
+#include "match/input/mulligan/MulliganWin.h"
+
+#include "base/Format.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "match/input/prompts/MinimizeToggle.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+namespace {
+
+constexpr int32_t ShowTimerCutoffTime_ = 15;
+// The cards are dealt first.
+constexpr float SecondsBeforeShowing = 1.5f;
+
+}  // namespace
+
+DESCRIBE(MulliganWin) {
+    FIELD(HeaderText);
+    FIELD(HeaderContainer);
+    FIELD(PromptParent);
+    FIELD(QuorrinParent);
+    FIELD(QuorrinValue);
+    FIELD(BackgroundVignette);
+    FIELD(ConfirmButton);
+    FIELD(CancelButton);
+    FIELD(MinimizeToggle);
+    FIELD(ToggleAlphaDuration);
+    FIELD(MinimizeBackgroundAlpha);
+}
+
+void MulliganWin::Created() {
+    ConfirmButton->OnClick.Add(this, [this] { OnConfirmPressed(); });
+    CancelButton->OnClick.Add(this, [this] { OnCancelPressed(); });
+    MinimizeToggle->OnMinimizeChange.Add(this, &MulliganWin::HandleOnMinimize);
+    _vignetteColour = BackgroundVignette->Colour();
+}
+
+void MulliganWin::ToggleVisible(bool isVisible) {
+    if (std::exchange(_isVisible, isVisible) == isVisible)
+        return;
+    AnimationUtils::StopAnimations(*this);
+    if (!isVisible)
+        return AnimationUtils::PlayFadeOutAnimation(Object());
+    AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
+    Tween::LocalPosition(*HeaderContainer, {0, PlatformUtils::IsMobileLayout() ? 400.f : 350.f},
+                         {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack});
+}
+
+void MulliganWin::SetHeader(const std::string& titleKey) {
+    HeaderText->SetKey(titleKey);
+}
+
+void MulliganWin::ShowTimeRemaining(int32_t seconds) {
+    const bool isShort = seconds <= ShowTimerCutoffTime_;
+    QuorrinParent->SetActive(isShort);
+    PromptParent->SetActive(!isShort);
+    if (isShort)
+        QuorrinValue->SetText(FormatLocalized(Localized("brisel.match.mulligan.warning.prompt"), std::max(seconds, 0)));
+}
+
+void MulliganWin::UpdateUi(bool hasMarkedCards) {
+    const bool mayAnswer = !IsMinimized() && !GameNetworkManager::Instance()->IsSpectating();
+    ConfirmButton->Object().SetActive(mayAnswer && hasMarkedCards);
+    CancelButton->Object().SetActive(mayAnswer && !hasMarkedCards);
+}
+
+bool MulliganWin::IsMinimized() const {
+    return MinimizeToggle->IsMinimized();
+}
+
+void MulliganWin::HandleOnMinimize(bool isMinimized) {
+    Tween::Colour(*BackgroundVignette, isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
+                  {.Seconds = ToggleAlphaDuration});
+    OnMinimizeChange(isMinimized);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Toggle;
+
+// The small button that puts a choice aside for a look at the board, and brings it back.
+class MinimizeToggle : public Component {
+    DESCRIBED(MinimizeToggle, Component)
+
+public:
+    Event<bool> OnMinimizeChange;
+
+    bool IsMinimized() const;
+    void SetInteractable(bool isInteractable);
+
+private:
+    void Created() override;
+    void HandleOnMinimizeToggleValueChanged(bool isMinimized);
+
+    Ref<::Transform> MinimizeArrow;
+    // In degrees; the arrow turns the other way when the choice comes back.
+    float MinimizedArrowAngle = 90;
+    // Reminds of the choice while it is put aside.
+    Ref<SceneObject> AttentionFx;
+};
