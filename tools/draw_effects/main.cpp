@@ -136,6 +136,37 @@ Puff Shard(float x, float y, float turn) {
     return {Smooth(inside * 24), 0.72f + 0.2f * front + 0.25f * Smooth(1 - inside * 9)};
 }
 
+// A sign with a dark rim, so that it shows on any ground. `depth` is how far a place lies inside of it.
+Puff Rimmed(float depth, float rim) {
+    return {Smooth((depth + rim) * 22), 0.12f + 0.88f * Smooth(depth * 22)};
+}
+
+// One link of the line by which a card is aimed; it points to the right.
+Puff Chevron(float x, float y) {
+    return Rimmed(std::min(0.8f - std::abs(y), (0.4f - std::abs(x - 0.3f + 0.75f * std::abs(y))) * 0.8f), 0.16f);
+}
+
+// A ring with four teeth, to lie around a target.
+Puff Sight(float x, float y) {
+    float radius = std::hypot(x, y);
+    float tooth = std::min(0.92f - radius, (radius - 0.5f) * 0.36f - std::min(std::abs(x), std::abs(y)));
+    return Rimmed(std::max(0.065f - std::abs(radius - 0.74f), tooth), 0.06f);
+}
+
+// Two strokes of a brush.
+Puff Cross(float x, float y) {
+    auto stroke = [](float along, float across) {
+        return 0.15f * (1 - std::pow(std::abs(along) / 1.2f, 4.f)) - std::abs(across + 0.05f * along * along);
+    };
+    float rising = (x + y) / std::numbers::sqrt2_v<float>, falling = (x - y) / std::numbers::sqrt2_v<float>;
+    return Rimmed(std::max(stroke(rising, falling), stroke(falling, rising)), 0.045f);
+}
+
+// Darkens the edges of the screen.
+float Vignette(float x, float y) {
+    return Smooth((std::hypot(x, y) - 0.7f) / 0.7f);
+}
+
 using Shape = std::function<Puff(float x, float y)>;
 
 uint8_t ToByte(float part) {
@@ -187,10 +218,15 @@ void WriteSheet(const char* name, int columns, int rows, Puff (*shape)(float x, 
 int main() {
     constexpr int Size = 128;
     const std::pair<const char*, float (*)(float, float)> shapes[] = {
-        {"Glow", Glow}, {"Spark", Spark}, {"Star", Star}, {"Ring", Ring}, {"Slash", Slash}, {"Cracks", Cracks}};
+        {"Glow", Glow}, {"Spark", Spark}, {"Star", Star}, {"Ring", Ring}, {"Slash", Slash}, {"Cracks", Cracks}, {"Vignette", Vignette}};
     for (auto [name, shape] : shapes) {
         Picture picture(Size, Size);
         Paint(picture, 0, 0, Size, [shape](float x, float y) { return Puff{shape(x, y), 1}; });
+        Write(name, picture);
+    }
+    for (auto [name, sign] : {std::pair{"Chevron", &Chevron}, {"Sight", &Sight}, {"Cross", &Cross}}) {
+        Picture picture(2 * Size, 2 * Size);
+        Paint(picture, 0, 0, 2 * Size, sign);
         Write(name, picture);
     }
     WriteSheet("Smoke", 8, 8, Smoke);

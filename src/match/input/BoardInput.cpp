@@ -14,7 +14,7 @@
 #include "rules/commands/CardCommandUtilities.h"
 #include "ui/input/CursorVisuals.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/neighbours/MatchTutorial.h"
+#include "ui/neighbours/Tutorial.h"
 
 using enum PlayerControllerType;
 
@@ -90,7 +90,7 @@ void BoardInput::ActivateAbilityNoTarget(const Ref<Card3D>& card) {
 }
 
 void BoardInput::AttackCard(CardNetUid attacker, CardNetUid target) {
-    if (_commandList && MatchTutorial::Get().TryAttackCard(*_commandList, FindCard(attacker), FindCard(target)))
+    if (_commandList && Tutorial::Get().TryAttackCard(*_commandList, FindCard(attacker), FindCard(target)))
         Decide(&GameNetworkManager::AttackCard, attacker, target);
 }
 
@@ -100,9 +100,9 @@ void BoardInput::AnswerCustomChoice() {
 }
 
 bool BoardInput::TryEndTurnButtonPress() const {
-    if (!_commandList || !MatchTutorial::Get().TryEndTurnButtonPress(*_commandList))
+    if (!_commandList || !Tutorial::Get().TryEndTurnButtonPress(*_commandList))
         return false;
-    MatchTutorial::Get().OnEndTurnButtonPressed(Board());
+    Tutorial::Get().OnEndTurnButtonPressed(Board());
     return true;
 }
 
@@ -215,7 +215,7 @@ void BoardInput::PredictPlay(const Card3D& card, int32_t laneIndex, int32_t posi
 
     auto action = std::make_shared<CcgRpc::HistoryItem>();
     action->set_type(CcgRpc::ACTION_PLAY_TO_BOARD);
-    CcgRpc::HistoryCard& played = *action->add_affected_cards();
+    CcgRpc::HistoryCard& played = *action->add_affected_card();
     played.set_card_id(model.CardId);
     played.set_card_net_uid(model.NetUid.Id);
     CcgRpc::CardPosition& place = *played.mutable_current_position();
@@ -225,8 +225,9 @@ void BoardInput::PredictPlay(const Card3D& card, int32_t laneIndex, int32_t posi
     place.set_lane_index(laneIndex);
     place.set_position_index(positionIndex);
 
+    const Ref<BoardMessageTranslator> translator = SceneObject::FindAll<BoardMessageTranslator>().at(0);
     Conductor().ReceiveNewActionSequence(Make<ActionSequenceInstance>(
-        BoardMessageTranslator::FindSequence(action->type()), Make<MatchLogAnimationData>(header, action)));
+        translator->FindSequence(action->type()), Make<MatchLogAnimationData>(header, action)));
 }
 
 Routine BoardInput::TakeBack(Ref<BoardConductor> conductor, PredictedPlay play) {

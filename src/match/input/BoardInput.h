@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "match/board/cards/Card3D.h"
 #include "match/input/CommandStates.h"
 #include "match/sequences/BoardConductor.h"
 #include "match/sequences/SequenceUtils.h"

@@ -11,6 +11,7 @@
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/hud/speech/UserEmoteData.h"
 #include "match/input/choices/CustomCommandController.h"
+#include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/GamepadUi.h"
 #include "match/input/gamepad/Updater.h"
 #include "match/input/mulligan/MulliganController.h"
@@ -21,9 +22,7 @@
 using enum InputCommandType;
 
 DESCRIBE(BoardInputController) {
-    FIELD(InputCamera);
-    FIELD(OrthoInputCamera);
-    FIELD(UICamera);
+    FIELD(NetworkClient);
     FIELD(CastDepth);
     FIELD(DragCardVPlaneHeight);
     FIELD(DrawDebugInfo);
@@ -37,9 +36,6 @@ BoardInputController::~BoardInputController() = default;
 void BoardInputController::Created() {
     BoardConductor& conductor = *GetComponent<BoardConductor>();
     BoardState& board = *conductor.BoardState;
-    board.InputCamera = InputCamera;
-    board.OrthoInputCamera = OrthoInputCamera;
-    board.UICamera = UICamera;
     conductor.SetDragCardHeight(DragCardVPlaneHeight);
 
     CustomCommandController& choices = *GetComponent<CustomCommandController>();
@@ -48,9 +44,8 @@ void BoardInputController::Created() {
     _pointer = std::make_unique<PointerInput>(*_input, CastRange{CastDepth, DragCardVPlaneHeight});
     _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, nullptr);
     ListenToHud();
-
-    if (auto client = SceneObject::Find("MatchNetworkClient"))
-        client->GetComponent<MatchNetworkClient>()->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
+    board.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
+    NetworkClient->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
 }
 
 void BoardInputController::FirstFrame() {
@@ -83,7 +78,7 @@ void BoardInputController::ReceiveScenarioId(int32_t scenarioId) {
     if (scenario)
         _input->Conductor().SetAiDelayTime(scenario->GameProperties->AiDelayBetweenActions);
     if (!std::exchange(_hasPlaymat, true))
-        GetComponent<PlaymatSelector>()->SetPlaymatFromScenario(scenario, _input->Board());
+        GetComponent<PlaymatSelector>()->SetPlaymatFromScenario(scenario.Get(), &_input->Board());
 }
 
 // ---- Each frame ----

@@ -10,8 +10,8 @@
 #include "ui/windows/UiInputController.h"
 
 class BoardInput;
-class Camera;
 class GamepadUi;
+class MatchNetworkClient;
 class PointerInput;
 struct ActionSequenceInstance;
 
@@ -71,9 +71,7 @@ private:
     void InputUpdate();
     void ChangeInputType(SettingsManager::InputType type);
 
-    Ref<Camera> InputCamera;
-    Ref<Camera> OrthoInputCamera;
-    Ref<Camera> UICamera;
+    Ref<MatchNetworkClient> NetworkClient;
     // How far the rays reach that look for cards.
     float CastDepth = 100;
     float DragCardVPlaneHeight = 14;

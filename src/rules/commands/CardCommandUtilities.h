@@ -10,6 +10,9 @@ struct Card;
 // decisions are checked with them. The opponent may be none.
 namespace CardCommandUtilities {
 
+// The key of what a player is told when a card has no words of its own for its target.
+inline constexpr const char* GeneralTargetPrompt = "selection.prompts.chooseTarget";
+
 // A player who may give a command, before anything is chosen.
 PlayerConditionalArguments MakeActor(ServerCardCatalog& catalog, PlayerState& player, PlayerState* opponent);
 // What playing the card does at the level that its player has reached. None for a card without such a text.

@@ -59,7 +59,8 @@ void FillTargetCommand(CcgRpc::CardCommandState& state, const TriggerContext& co
     const TriggeredEffect& effect = *context.TriggeredEffect;
     ServerCard& owner = *context.EffectOwner;
     AddCommand(state, CardCommand::ChooseTarget);
-    state.set_targeting_prompt_loc_key(effect.TargetingPrompt.RawKey);
+    const std::string& prompt = effect.TargetingPrompt.RawKey;
+    state.set_targeting_prompt_loc_key(prompt.empty() ? CardCommandUtilities::GeneralTargetPrompt : prompt);
     AddCards(
         *state.mutable_active_ability_targets(),
         catalog.GatherSpellCardTargets(owner, effect.ClientTargetingType, effect.EffectGroup.Effects,

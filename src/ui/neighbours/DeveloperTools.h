@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Neighbour.h"
+#include "config/match/MatchIds.h"
 
 class BoardState;
 
@@ -13,5 +14,6 @@ class DeveloperTools : public Neighbour<DeveloperTools> {
 public:
     // A match's scene has come up.
     virtual void SetBoardState(BoardState&) {}
+    virtual void DebugCardClick(CardNetUid) {}
     virtual void NotifyUpdatePlayerStates(const CcgRpc::FullGameState&) {}
 };

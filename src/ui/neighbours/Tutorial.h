@@ -3,8 +3,14 @@
 #include <cstdint>
 
 #include "base/Neighbour.h"
+#include "engine/Ref.h"
 
 class BoardState;
+class Card3D;
+
+namespace CcgRpc {
+class CardCommandList;
+}
 
 // What teaches the game: hints and the glossary.
 class Tutorial : public Neighbour<Tutorial> {
@@ -12,6 +18,15 @@ public:
     // The board has learned which scenario is played on it.
     virtual void InitScenario(BoardState&) {}
     virtual void OnSetDragCard(BoardState&) {}
+    virtual void OnTargetingDragStart(BoardState&) {}
+    virtual void OnEndTurnButtonPressed(BoardState&) {}
+
+    // False when the lesson wants something else first; it then tells the player.
+    virtual bool TryBoardStartTargetingDrag(const CcgRpc::CardCommandList&) { return true; }
+    virtual bool TryAttackCard(const CcgRpc::CardCommandList&, Ref<Card3D> /*attacker*/, Ref<Card3D> /*target*/) {
+        return true;
+    }
+    virtual bool TryEndTurnButtonPress(const CcgRpc::CardCommandList&) { return true; }
 
     // The tutorial waits for the player to confirm a text.
     virtual bool IsConfirmTextboxVisible() { return false; }

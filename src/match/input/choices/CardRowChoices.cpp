@@ -7,6 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
 #include "match/input/choices/CustomPickWin.h"
 #include "match/input/pointer/RawInput.h"

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/input/choices/DiscardWin.h"
 

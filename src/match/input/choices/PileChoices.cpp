@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"

@@ -4,9 +4,10 @@
 
 #include "config/looks/CardFxDefinition.h"
 #include "engine/SceneObject.h"
+#include "match/board/cards/ClientCard.h"
 #include "match/input/choices/ICustomInputController.h"
 
-class ClientCard;
+
 class Label;
 class LocalizeScrivenTelvo;
 class MatchUI;

@@ -4,6 +4,7 @@
 
 #include "engine/draw/Camera.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 
 namespace GamepadBoardInput {
 

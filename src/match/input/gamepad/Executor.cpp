@@ -8,7 +8,7 @@
 #include "match/input/gamepad/CursorSearch.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/input/prompts/TargetingInputController.h"
-#include "ui/neighbours/MatchTutorial.h"
+#include "ui/neighbours/Tutorial.h"
 
 namespace GamepadBoardInput {
 
@@ -225,7 +225,7 @@ void Executor::Board_ChooseTarget(CardNetUid card) {
     const CcgRpc::CardCommandState& state = _input.StateOf(card);
     if (state.attack_targets().empty())
         return Support_Ability(card);
-    if (MatchTutorial::Get().TryBoardStartTargetingDrag(*_input.List()))
+    if (Tutorial::Get().TryBoardStartTargetingDrag(*_input.List()))
         BeginChoice(ChoiceOfTarget(ContextType::Attack_Target, card, state.attack_targets()));
 }
 
@@ -241,7 +241,7 @@ void Executor::Support_Ability(CardNetUid card) {
 
 void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state) {
     const CardNetUid card(state.card_net_uid());
-    MatchTutorial::Get().OnSetDragCard(_input.Board());
+    Tutorial::Get().OnSetDragCard(_input.Board());
 
     const bool takesLane = Has(state, CardCommand::PlayToPosition | CardCommand::PlayToLane);
     SelectionContext play = ChoiceOfLane(ContextType::Play, card, takesLane ? ConvertLaneTargetsToMask(state) : BoardLaneMask());

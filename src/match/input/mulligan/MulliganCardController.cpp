@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 
 static const AnimatorNeeds needs("board/MulliganStage", {"Card_0_Idle", "Card_1_Idle", "Card_2_Idle"},
                                  {"Default", "Intro", "Minimize", "Minimize_Mobile", "Maximize", "Maximize_Mobile",

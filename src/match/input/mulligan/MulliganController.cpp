@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/input/mulligan/MulliganCardController.h"

@@ -6,7 +6,7 @@
 #include "match/input/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"
 #include "ui/input/CursorVisuals.h"
-#include "ui/neighbours/MatchTutorial.h"
+#include "ui/neighbours/Tutorial.h"
 
 using enum PlayerControllerType;
 using Highlight = BoardState::HighlightType;
@@ -150,7 +150,7 @@ bool PointerInput::HighlightDragTargets(const CcgRpc::CardCommandState& state) {
     else if (!state.equip_targets().empty())
         targets = Highlight::EquipTargets;
 
-    if (targets == Highlight::AttackTargets && !MatchTutorial::Get().TryBoardStartTargetingDrag(*_input.List()))
+    if (targets == Highlight::AttackTargets && !Tutorial::Get().TryBoardStartTargetingDrag(*_input.List()))
         return false;
     if (!state.lane_targets().empty())
         targets = state.equip_targets().empty() ? Highlight::LaneTargets : Highlight::EquipAndLaneTargets;

@@ -9,6 +9,7 @@
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/EventSystemUtilities.h"
 #include "ui/neighbours/DeveloperTools.h"

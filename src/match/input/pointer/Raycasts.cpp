@@ -6,6 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Collider.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 
 Vector3 RaycastToVirtualPlane(const Camera* camera, Vector2 screenPosition, const Vector3& normalFacing,
                               const Vector3& normalPosition) {

@@ -4,8 +4,9 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/Material.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/input/pointer/Raycasts.h"
-#include "ui/neighbours/MatchTutorial.h"
+#include "ui/neighbours/Tutorial.h"
 
 namespace {
 
@@ -91,7 +92,7 @@ void TargetingInputController::DragMove_Cards(BoardState& board, const Card3D& s
 void TargetingInputController::DragMove_WorldPositions(BoardState& board, const Vector3& from, const Vector3& to) {
     if (!IsActive()) {
         Show(true);
-        MatchTutorial::Get().OnTargetingDragStart(board);
+        Tutorial::Get().OnTargetingDragStart(board);
     }
     _framePosition = to;
 
