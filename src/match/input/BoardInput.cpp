@@ -215,7 +215,7 @@ void BoardInput::PredictPlay(const Card3D& card, int32_t laneIndex, int32_t posi
 
     auto action = std::make_shared<CcgRpc::HistoryItem>();
     action->set_type(CcgRpc::ACTION_PLAY_TO_BOARD);
-    CcgRpc::HistoryCard& played = *action->add_affected_card();
+    CcgRpc::HistoryCard& played = *action->add_affected_cards_array();
     played.set_card_id(model.CardId);
     played.set_card_net_uid(model.NetUid.Id);
     CcgRpc::CardPosition& place = *played.mutable_current_position();
