@@ -218,7 +218,8 @@ void WriteSheet(const char* name, int columns, int rows, Puff (*shape)(float x, 
 int main() {
     constexpr int Size = 128;
     const std::pair<const char*, float (*)(float, float)> shapes[] = {
-        {"Glow", Glow}, {"Spark", Spark}, {"Star", Star}, {"Ring", Ring}, {"Slash", Slash}, {"Cracks", Cracks}, {"Vignette", Vignette}};
+        {"Glow", Glow},   {"Spark", Spark},   {"Star", Star},        {"Ring", Ring},
+        {"Slash", Slash}, {"Cracks", Cracks}, {"Vignette", Vignette}};
     for (auto [name, shape] : shapes) {
         Picture picture(Size, Size);
         Paint(picture, 0, 0, Size, [shape](float x, float y) { return Puff{shape(x, y), 1}; });

@@ -194,7 +194,8 @@ void BoardInput::StartDiscard(const Ref<Card3D>& card, ClientGameZonePosition la
     EndDragVisuals();
     Conductor().ClearCardPreview();
     CursorVisuals::Instance()->SetDefault();
-    Hud().DiscardController->OnDiscardStart(card, kind ? Board().FindLane(kind->ZoneLookupBoard, Player, lane) : nullptr,
+    Hud().DiscardController->OnDiscardStart(card,
+                                            kind ? Board().FindLane(kind->ZoneLookupBoard, Player, lane) : nullptr,
                                             Board().FindGameZoneWithCard(card));
     card->SetAnimating(true);
     Board().IsDiscardUI = true;
@@ -226,8 +227,8 @@ void BoardInput::PredictPlay(const Card3D& card, int32_t laneIndex, int32_t posi
     place.set_position_index(positionIndex);
 
     const Ref<BoardMessageTranslator> translator = SceneObject::FindAll<BoardMessageTranslator>().at(0);
-    Conductor().ReceiveNewActionSequence(Make<ActionSequenceInstance>(
-        translator->FindSequence(action->type()), Make<MatchLogAnimationData>(header, action)));
+    Conductor().ReceiveNewActionSequence(Make<ActionSequenceInstance>(translator->FindSequence(action->type()),
+                                                                      Make<MatchLogAnimationData>(header, action)));
 }
 
 Routine BoardInput::TakeBack(Ref<BoardConductor> conductor, PredictedPlay play) {

@@ -155,7 +155,8 @@ void CardRowChoice::ShowGlows(std::optional<int32_t> focus) {
 DESCRIBE(CustomCardPickController) {}
 
 void CustomCardPickController::Begin() {
-    const auto prompt = std::ranges::find(PromptKeys, _question.Type(), &std::pair<CustomCardUiType, const char*>::first);
+    const auto prompt =
+        std::ranges::find(PromptKeys, _question.Type(), &std::pair<CustomCardUiType, const char*>::first);
     if (prompt == std::end(PromptKeys))
         return Log::Error("Unknown custom UI " + std::to_string(_question.Command->custom_card_ui_enum()));
 

@@ -65,7 +65,8 @@ std::optional<int32_t> CustomCommandController::GetCustomChoiceIndex() const {
 // ---- Choices from a pile ----
 
 bool CustomCommandController::HandleOnCardPickerIconClicked(PlayerControllerType pileOwner) {
-    if (!Asks(pileOwner == _question.Side ? CustomCardUiType::TargetCemetery : CustomCardUiType::TargetOpponentCemetery))
+    if (!Asks(pileOwner == _question.Side ? CustomCardUiType::TargetCemetery
+                                          : CustomCardUiType::TargetOpponentCemetery))
         return false;
     TogglePicker();
     return true;

@@ -49,7 +49,8 @@ void CustomPickWin::UpdateUi(bool validChoice) {
 
 void CustomPickWin::HandleOnMinimize(bool isMinimized) {
     MinimizeToggle->SetInteractable(false);
-    const AnimationUtils::Options fade{.CompleteCallback = Bound(this, [this] { MinimizeToggle->SetInteractable(true); })};
+    const AnimationUtils::Options fade{.CompleteCallback =
+                                           Bound(this, [this] { MinimizeToggle->SetInteractable(true); })};
     if (isMinimized)
         AnimationUtils::PlayFadeOutAnimation(*Contents, fade);
     else

@@ -24,7 +24,8 @@ void PileChoice::Open(const CustomQuestion& question) {
     _pile = FindPile(question);
     const std::string& prompt = question.Command->custom_prompt_loc_key();
     _titleText->SetKey(prompt.empty() ? _pile.DefaultPromptLocKey : prompt);
-    if (const Ptr<MatchPlayerData> player = question.Board->FindMatchPlayerData(question.Side); player && _playerNameText)
+    if (const Ptr<MatchPlayerData> player = question.Board->FindMatchPlayerData(question.Side);
+        player && _playerNameText)
         _playerNameText->SetText(FormatLocalized(Localized("customcardpicker.playerturn"), player->Name));
     OnCardPickerOpen();
 }

@@ -7,7 +7,6 @@
 #include "match/board/cards/ClientCard.h"
 #include "match/input/choices/ICustomInputController.h"
 
-
 class Label;
 class LocalizeScrivenTelvo;
 class MatchUI;

@@ -71,15 +71,15 @@ Command Commander::Generate(ButtonPress button) const {
 }
 
 Command Commander::Zone_GenerateCommand(ButtonPress button) const {
-    const CursorSearch search(_input.Board(), [](const Card3D& card) {
-        return card.ClientCard->GameZoneName != GameZoneName::AvatarBoard;
-    });
+    const CursorSearch search(
+        _input.Board(), [](const Card3D& card) { return card.ClientCard->GameZoneName != GameZoneName::AvatarBoard; });
     const Cursor& cursor = _selection.Cursor;
     const Cursor next = button == ButtonPress::Idle ? search.FindIdleSelection(cursor, _memory)
                                                     : search.ButtonPressToNextCursorPosition(cursor, button);
     if (!next.Card.IsValid() || next.Zone == InputZone::OtherHand)
         return {};
-    return {.Type = next.Card == cursor.Card && next.Zone == cursor.Zone ? Cursor_Refresh : Cursor_Move, .Cursor = next};
+    return {.Type = next.Card == cursor.Card && next.Zone == cursor.Zone ? Cursor_Refresh : Cursor_Move,
+            .Cursor = next};
 }
 
 // ---- Choices ----
@@ -157,7 +157,8 @@ Command Commander::Targeting_GenerateCommand(CommandType cardAction, CommandType
         return {chosen.Target.IsValid() ? Target_Select : Lane_Select, chosen};
 
     const CursorSearch search(
-        _input.Board(), [&](const Card3D& card) { return std::ranges::count(context.ValidTargets, card.NetUid().Id) > 0; },
+        _input.Board(),
+        [&](const Card3D& card) { return std::ranges::count(context.ValidTargets, card.NetUid().Id) > 0; },
         context.ValidLanes);
     const Cursor next = search.ButtonPressToNextCursorPosition(
         chosen.Target.IsValid() ? Cursor{.Card = chosen.Target} : CursorOn(chosen.Lane), button);

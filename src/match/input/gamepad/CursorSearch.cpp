@@ -93,11 +93,13 @@ Bit LaneOf(InputZone band, Side side) {
 CursorSearch::Cards CursorSearch::GatherCards(InputZone band) const {
     Cards cards;
     for (const BandZone& row : BandZones) {
-        const Ref<IClientGameZone> zone = row.Band == band ? _board.FindLane(row.Name, row.Owner, row.Position) : nullptr;
+        const Ref<IClientGameZone> zone =
+            row.Band == band ? _board.FindLane(row.Name, row.Owner, row.Position) : nullptr;
         for (int index = 0; zone && index < zone->GetPositionCount(); index++) {
             const Ref<Card3D> card = zone->FindCardAtPosition(index);
             if (card && card->ClientCard && _isValid(*card))
-                cards.push_back({{band, row.Position, card->NetUid(), index}, ScreenXOf(zone->FindCardPositionAtIndex(index))});
+                cards.push_back(
+                    {{band, row.Position, card->NetUid(), index}, ScreenXOf(zone->FindCardPositionAtIndex(index))});
         }
     }
     return cards;
@@ -115,11 +117,13 @@ bool CursorSearch::IsValidLane(InputZone band, Side side) const {
 
 Cursor CursorSearch::ButtonPressToNextCursorPosition(const Cursor& cursor, ButtonPress button) const {
     const auto direction = std::ranges::find(Directions, button, &Direction::Button);
-    const Ref<IClientGameZone> zone = cursor.Card.IsValid() ? _board.FindGameZoneWithCard(cursor.Card.Id)
-                                                            : FindCreatureLane(_board, LaneOf(cursor.Zone, cursor.Lane));
+    const Ref<IClientGameZone> zone = cursor.Card.IsValid()
+                                          ? _board.FindGameZoneWithCard(cursor.Card.Id)
+                                          : FindCreatureLane(_board, LaneOf(cursor.Zone, cursor.Lane));
     if (direction == std::end(Directions) || !zone)
         return {};
-    const Vector3 position = cursor.Card.IsValid() ? zone->FindCardPosition(cursor.Card.Id) : zone->Transform().Position();
+    const Vector3 position =
+        cursor.Card.IsValid() ? zone->FindCardPosition(cursor.Card.Id) : zone->Transform().Position();
     const Start start{Describe(*zone).Band, zone->ClientGameZonePosition(), cursor.Card, ScreenXOf(position)};
 
     const Cursor found = direction->Down != 0 ? SearchVertically(start, direction->Down, direction->Right) : Cursor();
@@ -137,7 +141,8 @@ Cursor CursorSearch::SearchVertically(const Start& start, int down, int right) c
                 return {band, side};
         }
         const Cards cards = GatherCards(band);
-        if (const PermissibleCard* aside = right != 0 ? FindNearest(cards, start.ScreenX, right, DiagonalMargin) : nullptr)
+        if (const PermissibleCard* aside =
+                right != 0 ? FindNearest(cards, start.ScreenX, right, DiagonalMargin) : nullptr)
             return aside->Place;
         if (!cards.empty())
             return std::ranges::min(cards, {}, [&](const auto& card) { return std::abs(card.ScreenX - start.ScreenX); })
@@ -156,7 +161,8 @@ Cursor CursorSearch::SearchSideways(const Start& start, int right) const {
     return side != start.Side && IsValidLane(start.Band, side) ? Cursor{start.Band, side} : Cursor();
 }
 
-const CursorSearch::PermissibleCard* CursorSearch::FindNearest(const Cards& cards, float fromX, int right, float margin) {
+const CursorSearch::PermissibleCard* CursorSearch::FindNearest(const Cards& cards, float fromX, int right,
+                                                               float margin) {
     auto distanceTo = [&](const PermissibleCard& card) { return (card.ScreenX - fromX) * static_cast<float>(right); };
     const PermissibleCard* nearest = nullptr;
     for (const PermissibleCard& card : cards) {

@@ -177,8 +177,8 @@ void Executor::FollowCommandList() {
 
 void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
     const CardNetUid card(question.card_net_uid());
-    const bool isWaitingCard = Has(question, CardCommand::BetrayPlay) ||
-                               BoardInput::ZoneOf(_input.FindCard(card)) == GameZoneName::Prophecy;
+    const bool isWaitingCard =
+        Has(question, CardCommand::BetrayPlay) || BoardInput::ZoneOf(_input.FindCard(card)) == GameZoneName::Prophecy;
     Command cancel{Has(question, CardCommand::DeclineToPlay) ? Type::Action_Decline : Type::None};
     if (Has(question, CardCommand::ChooseTarget)) {
         BeginAimedChoice(question, ContextType::Forced_Target, ContextType::Forced_Lane);
@@ -244,7 +244,8 @@ void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state) {
     Tutorial::Get().OnSetDragCard(_input.Board());
 
     const bool takesLane = Has(state, CardCommand::PlayToPosition | CardCommand::PlayToLane);
-    SelectionContext play = ChoiceOfLane(ContextType::Play, card, takesLane ? ConvertLaneTargetsToMask(state) : BoardLaneMask());
+    SelectionContext play =
+        ChoiceOfLane(ContextType::Play, card, takesLane ? ConvertLaneTargetsToMask(state) : BoardLaneMask());
     // A creature goes into its lane first; the host then asks for its target.
     if (!Has(state, CardCommand::PlayToPosition)) {
         play.ValidTargets.assign(state.equip_targets().begin(), state.equip_targets().end());
@@ -287,7 +288,8 @@ void Executor::ExecuteCommand_FullLaneDiscard(CardNetUid card, Bit lane) {
 void Executor::HighlightValidCardsAndLanes() const {
     const SelectionContext& choice = _selected.Context;
     BoardState& board = _input.Board();
-    board.ChangeHighlightState(BoardState::HighlightType::CardAndLaneTargets, choice.Payload.Card, choice.Payload.Target);
+    board.ChangeHighlightState(BoardState::HighlightType::CardAndLaneTargets, choice.Payload.Card,
+                               choice.Payload.Target);
     // New glows of cards dim all lanes, so they come first.
     board.UpdateHighlightedCards();
     for (const Ref<IClientGameZone>& zone : board.ClientGameZones) {

@@ -34,13 +34,12 @@ struct ActionPayload {
     BoardLaneMask::Bit Lane = BoardLaneMask::Bit::None;
 };
 
-ENUM(CommandType, int32_t, None, Cursor_Refresh, Cursor_Move, Cursor_Move_Mulligan,
-     ListPickerToggle_MyCemetery, ListPickerToggle_OtherCemetery, ListPicker_Hide, ListPicker_MoveFocusUp,
-     ListPicker_MoveFocusDown, ListPicker_EnsureFocusIsValid, Context_Cancel, Hand_PlayCard, Board_ChooseTarget,
-     Support_Ability, Lane_Select, Target_Select, Discard_Select, Mulligan_Toggle, Mulligan_Advance, Action_EndTurn,
-     Action_UseRing, Action_Decline, Action_Play_Lane, Action_PlayWithDiscard_Lane, Action_Play_Hand,
-     Action_Play_Target, Action_Ability_Lane, Action_Ability_Target, Action_Attack_Target, Action_Betray_Choice,
-     Action_Custom_Complete);
+ENUM(CommandType, int32_t, None, Cursor_Refresh, Cursor_Move, Cursor_Move_Mulligan, ListPickerToggle_MyCemetery,
+     ListPickerToggle_OtherCemetery, ListPicker_Hide, ListPicker_MoveFocusUp, ListPicker_MoveFocusDown,
+     ListPicker_EnsureFocusIsValid, Context_Cancel, Hand_PlayCard, Board_ChooseTarget, Support_Ability, Lane_Select,
+     Target_Select, Discard_Select, Mulligan_Toggle, Mulligan_Advance, Action_EndTurn, Action_UseRing, Action_Decline,
+     Action_Play_Lane, Action_PlayWithDiscard_Lane, Action_Play_Hand, Action_Play_Target, Action_Ability_Lane,
+     Action_Ability_Target, Action_Attack_Target, Action_Betray_Choice, Action_Custom_Complete);
 
 // What one press means.
 struct Command {

@@ -74,7 +74,8 @@ bool MulliganWin::IsMinimized() const {
 }
 
 void MulliganWin::HandleOnMinimize(bool isMinimized) {
-    Tween::Colour(*BackgroundVignette, isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
+    Tween::Colour(*BackgroundVignette,
+                  isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
                   {.Seconds = ToggleAlphaDuration});
     OnMinimizeChange(isMinimized);
 }

@@ -248,9 +248,9 @@ bool Gestures::IsSlidBackIntoHand(const Ref<Card3D>& card) const {
 
 InputCommandType Gestures::EndOfDrag() const {
     const Ref<Card3D> card = _input.FindCard(Source());
-    return QueryEndOfDragInputCommandType(_input.StateOf(Source()),
-                                          {_input.Board().QueryBoardContext(_raw.worldPosition), _raw.cardUnderPointerId},
-                                          card && card->Animating());
+    return QueryEndOfDragInputCommandType(
+        _input.StateOf(Source()), {_input.Board().QueryBoardContext(_raw.worldPosition), _raw.cardUnderPointerId},
+        card && card->Animating());
 }
 
 // ---- Questions ----

@@ -44,7 +44,8 @@ InputErrorType GuessForAttack(const BoardInput& input, const Ref<Card3D>& attack
         return IET_CannotAttackAvatar;
     if (to->GameZoneName() == from->GameZoneName() && to->ClientGameZonePosition() != from->ClientGameZonePosition())
         return IET_CannotAttackOtherLane;
-    if (ValueOf(target, AttributeType::AmuletOfOrrithFog) > 0 && ValueOf(attacker, AttributeType::AmuletOfOrrithFog) > 0)
+    if (ValueOf(target, AttributeType::AmuletOfOrrithFog) > 0 &&
+        ValueOf(attacker, AttributeType::AmuletOfOrrithFog) > 0)
         return IET_AmuletOfOrrithFog;
     return IET_CannotAttackThis;
 }

@@ -206,7 +206,9 @@ bool PointerInput::TakesEscape() const {
 void PointerInput::DrawOverlay() const {
     constexpr float Width = 400, Height = 500;
     auto uidOf = [](const Ref<Card3D>& card) { return card ? ToString(card->NetUid()) : ""; };
-    auto textOf = [](const Vector3& point) { return fmt::format("({:.1f}, {:.1f}, {:.1f})", point.x, point.y, point.z); };
+    auto textOf = [](const Vector3& point) {
+        return fmt::format("({:.1f}, {:.1f}, {:.1f})", point.x, point.y, point.z);
+    };
     const std::pair<const char*, std::string> lines[] = {
         {"ListUid", _input.List() ? std::to_string(_input.List()->list_uid()) : ""},
         {"screenPosition", textOf(Vector3(_rawInput.screenPosition))},

@@ -215,7 +215,8 @@ void PointerInput::Discard_Start() {
     const bool isCreature = Has(_input.StateOf(Source()), CardCommand::PlayToPosition);
     const int32_t lane =
         isCreature ? SlotUnderPointer(_input.Board().QueryBoardContext(_rawInput.worldPosition)).LaneIndex : 0;
-    _inputState = {.State = InputStateType::Discarding, .CommandContext = {.SourceCardId = Source(), .LaneIndex = lane}};
+    _inputState = {.State = InputStateType::Discarding,
+                   .CommandContext = {.SourceCardId = Source(), .LaneIndex = lane}};
     _input.StartDiscard(_input.FindCard(Source()), static_cast<ClientGameZonePosition>(lane));
 }
 

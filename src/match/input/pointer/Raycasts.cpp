@@ -27,7 +27,8 @@ CardCast::CardCast(const BoardState& board, Vector2 screenPosition, float maxDis
 }
 
 void CardCast::Add(const Camera& camera, int layer, Vector2 screenPosition, float maxDistance) {
-    std::vector<RayHit> hits = Colliders::Cast(camera.ScreenToRay(screenPosition), maxDistance, Layers::MaskOf({layer}));
+    std::vector<RayHit> hits =
+        Colliders::Cast(camera.ScreenToRay(screenPosition), maxDistance, Layers::MaskOf({layer}));
     std::ranges::sort(hits, {}, &RayHit::Distance);
     for (const RayHit& hit : hits)
         _hitObjects.push_back(&hit.Collider->Object());

@@ -52,7 +52,8 @@ void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdge
     const Vector3 wanted = room.ToLocal(position);
     const Vector2 least = room.Area().Min() - small.Area().Min();
     const Vector2 most = room.Area().Max() - small.Area().Max();
-    small.SetLocalPosition({std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
+    small.SetLocalPosition(
+        {std::max(least.x, std::min(wanted.x, most.x)), std::max(least.y, std::min(wanted.y, most.y))});
 }
 
 void CancelActionWin::SetTextKey(const std::string& key) {

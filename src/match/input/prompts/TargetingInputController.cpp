@@ -99,7 +99,8 @@ void TargetingInputController::DragMove_WorldPositions(BoardState& board, const 
     // Both ends come towards the camera, so that no card covers the arc and they stay where they are on the screen.
     auto lifted = [&](const Vector3& point) {
         const Camera& camera = *board.InputCamera;
-        return RaycastToVirtualPlane(&camera, Vector2(camera.WorldToScreen(point)), Vector3::Up, Transform().Position());
+        return RaycastToVirtualPlane(&camera, Vector2(camera.WorldToScreen(point)), Vector3::Up,
+                                     Transform().Position());
     };
     const Vector3 start = lifted(from), end = lifted(to);
     const Vector3 direction = (end - start).Normalized();
