@@ -36,6 +36,5 @@ private:
     Ref<SceneObject> EndTurnFx;
     Ref<SceneObject> NoMoreMovesFx;
 
-    EndTurnButtonState _endTurnButtonState = EndTurnButtonState::EndTurnButton_Disabled;
     RoutineHandle _endTurnRoutine;
 };

@@ -38,6 +38,7 @@ class SpectatorUi;
 class TooltipTrigger;
 class TooltipTrigger3D;
 class UserEmotesWin;
+struct LaneDisplayData;
 
 ENUM(CardListPickerType, int32_t, None, MyGraveyard, OtherGraveyard, CustomUI);
 
@@ -157,11 +158,12 @@ public:
 
 private:
     void ListenToMenus();
-    void ListenToPiles(BoardState& boardState);
-    void CreateWindows();
+    void ListenToPiles();
+    void ListenToSpeech();
     Routine InitLoadProcess();
     void OpenOptions();
-    void SetLaneTooltips(size_t lane, CardLaneType type, CardLaneType extraType);
+    void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
+    std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 
     void EachFrame() override;
     void Announce(const char* key);
@@ -170,9 +172,12 @@ private:
 
     Asset<ObjectTemplate> MulliganWinPrefab;
     Asset<ObjectTemplate> DiscardWinPrefab;
-    Asset<ObjectTemplate> EmotesWinPrefab;
-    Asset<ObjectTemplate> CardHangersPrefab;
-    Asset<ObjectTemplate> PlayerTurnWidgetPrefab;
+    // These stand beside the HUD, which is still hidden while they are first needed.
+    Ref<EmotesWin> _emotesWin;
+    Ref<EmotesWin> _dialogueWin;
+    Ref<CardHangers> _cardHangers;
+    Ref<SceneObject> _playerTurnWidget;
+    Ref<LocalizeScrivenTelvo> _playerTurnWidgetText;
     Ref<SceneObject> ConnectionIssueIcon;
     Ref<EndTurnControl> _endTurn;
     Ref<Button> _friendsBtn;
@@ -183,11 +188,14 @@ private:
     PerPlayer<Ref<Director>> GraveyardBanishVisuals;
     PerPlayer<Ref<Director>> DeckBanishVisuals;
     PerPlayer<Ref<TooltipTrigger>> _deckCountTooltips2d;
-    PerPlayer<Ref<TooltipTrigger3D>> _deckCountTooltips3d;
+    PerPlayer<Ref<Label>> _deckCountTexts;
     // One for each lane.
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;
 
+    Ref<BoardState> _boardState;
+    // On the board's decks.
+    PerPlayer<Ref<TooltipTrigger3D>> _deckCountTooltips3d;
     TurnClock _mulliganClock;
     // Of the side that has to decide.
     TurnClock _turnClock;
@@ -197,8 +205,6 @@ private:
     bool _loadComplete = false;
     PerPlayer<int32_t> _lastDeckCount{};
     CardListPickerType _currentPickerType = CardListPickerType::None;
-    Ref<SceneObject> _playerTurnWidget;
-    Ref<LocalizeScrivenTelvo> _playerTurnWidgetText;
     CardHangersController _cardHangersController;
     OptionsController _optionsController;
 };

@@ -3,7 +3,6 @@
 #include "engine/Ref.h"
 
 class BoardState;
-class Camera;
 class Card3D;
 class CardHangers;
 class Rectangle;
@@ -13,9 +12,9 @@ class CardHangersController {
 public:
     void Initialize(Ref<CardHangers> cardHangers);
 
-    // Beside `optRect` if there is one, else where `cardCamera` sees the card. `componentCardIndex` names the half of a
+    // Beside `optRect` if there is one, else beside the card. `componentCardIndex` names the half of a
     // double card.
-    void ShowInMatch(Card3D& card, Ref<Camera> cardCamera, BoardState* board, Ref<Rectangle> optRect,
+    void ShowInMatch(Card3D& card, BoardState* board, Ref<Rectangle> optRect,
                      int32_t componentCardIndex);
     // These tell only what is printed on the card.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant);

@@ -33,7 +33,6 @@ public:
                        std::function<void()> onConfirm);
 
 private:
-    void OpenIn(UIPopupWindow& popupWindow, std::function<void()> onConfirm);
     void FillEntries(const std::vector<MatchIntroModalSectionData>& sections);
 
     Ref<LocalizeScrivenTelvo> _overviewText;

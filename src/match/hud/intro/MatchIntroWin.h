@@ -3,39 +3,18 @@
 #include <vector>
 
 #include "base/Math.h"
-#include "engine/Asset.h"
 #include "engine/Component.h"
+#include "match/hud/players/PlayerNameplate.h"
 
-class Image;
-class Label;
 class MeshRenderer;
-class Sprite;
-struct MatchPlayerData;
 
-// One player on the banner that opens a match.
-class MatchIntroPlayerUi : public Component {
-    DESCRIBED(MatchIntroPlayerUi, Component)
-
-public:
-    // Name, title and the colours of the deck.
-    void Show(const MatchPlayerData& data);
-
-private:
-    Ref<Label> NameLbl;
-    Ref<Label> TitleLbl;
-    Ref<Image> TitleBanner;
-    // By rarity; the last one is also that of all higher ones.
-    std::vector<Asset<Sprite>> TitleBannerSprites;
-    // Each below an object of its own.
-    std::vector<Ref<Image>> DeckTypes;
-};
-
+// The banner with both players that opens a match.
 class MatchIntroWin : public Component {
     DESCRIBED(MatchIntroWin, Component)
 
 public:
-    Ref<MatchIntroPlayerUi> MyInfoPanel;
-    Ref<MatchIntroPlayerUi> UrInfoPanel;
+    Ref<PlayerNameplate> MyInfoPanel;
+    Ref<PlayerNameplate> UrInfoPanel;
     Ref<SceneObject> BonusMatchUi;
 
     // It goes by itself after a while.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/Asset.h"
@@ -50,6 +49,5 @@ private:
     Asset<Material> _glowMaterial;
     float _glowBaseIntensity = 0;
     RoutineHandle _glowing;
-    std::string _currentAnim;
     bool _usable = false;
 };

@@ -11,6 +11,7 @@ class Animator;
 class Label;
 class PlayableDirectorController;
 class Slider;
+class Texture;
 
 // A player on the board: the portrait with health and runes around it. As a zone it holds one card, the avatar, and
 // never lets go of it.
@@ -68,10 +69,9 @@ private:
 
     Ref<Card3D> TakeCardAt(int, Leaving) override { return nullptr; }
     void FieldsWritten() override { _cards = {PlayerAvatar}; }
-    void Enabled() override;
+    void FirstFrame() override;
     Routine LoadEffects();
     void Play(const Effects& effects, size_t index) const;
-    void ShowRune(int32_t index, bool isShown);
     void ShowMana() const;
 
     Ref<MeshRenderer> PlayerAvatarMeshRenderer;
@@ -84,7 +84,6 @@ private:
     Ref<Animator> RuneAnimator;
     std::vector<Ref<SceneObject>> RuneHolders;
     std::vector<Ref<SceneObject>> RuneObjects;
-    std::vector<Ref<SceneObject>> RuneFxLocators;
     std::vector<Ref<SceneObject>> HealthTicks;
     // Where the cover stands, for each five points of health.
     std::vector<float> HealthCoverPoints;
@@ -93,7 +92,6 @@ private:
     // Empty until they are loaded.
     Effects RuneFx;
     Effects HealthFx;
-    bool _wantsEffects = true;
     std::optional<int32_t> _shownHealth;
     int32_t _runeLostCount = 0;
     int32_t _numStartingRunes = 0;

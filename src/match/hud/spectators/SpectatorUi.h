@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "match/hud/spectators/SpectatorInfo.h"
 #include "ui/controls/IUiListEntry.h"
 
@@ -44,11 +43,12 @@ private:
     void Created() override;
     void Refresh();
     void SetShown(bool isShown);
-    void DescribeWatchers(int32_t dualCount);
     void HandleButtonPressed();
     void ShowKickMenu();
     void KickAll();
 
+    // All that is seen.
+    Ref<SceneObject> _control;
     Ref<Toggle> _spectatorToggle;
     Ref<SceneObject> _spectatorCount;
     Ref<SceneObject> _spectatorIcon;

@@ -2,14 +2,16 @@
 
 #include <deque>
 #include <string>
+#include <vector>
 
 #include "config/match/MatchDialogueData.h"
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 
 class Image;
 class LocalizeScrivenTelvo;
-class Rectangle;
+class ObjectTemplate;
 
 // What somebody says in a bubble. All but the text may be empty.
 struct BubbleLine {
@@ -38,7 +40,6 @@ private:
 
     Ref<LocalizeScrivenTelvo> _speakerNameText;
     Ref<LocalizeScrivenTelvo> _speechText;
-    Ref<Rectangle> _speechTextContainer;
     Ref<SceneObject> _portraitContainer;
     Ref<Image> _portraitImage;
 
@@ -59,15 +60,13 @@ public:
 
 private:
     void Created() override;
-    void Disabled() override;
     Routine Speak(BubbleLine line);
+    // Answers how long it takes.
+    float PlayVoice(const Asset<ObjectTemplate>& creator, const std::string& name);
     void HandleEmoteFinished();
 
-    Ref<EmotesBubble> OpponentBubble;
-    Ref<EmotesBubble> PlayerBubble;
-    Ref<EmotesBubble> OpponentAllyBubble;
-    Ref<EmotesBubble> PlayerAllyBubble;
-    Ref<EmotesBubble> AnnouncerBubble;
+    // In the order of ScenarioEmoteSourceType.
+    std::vector<Ref<EmotesBubble>> _bubbles;
 
     // The first is being spoken.
     std::deque<BubbleLine> _lines;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/Math.h"
+#include "engine/Component.h"
+
+// Lays a part of the canvas onto the board, so that what is below it stays at its place on screens of any shape. Its
+// origin is the board's.
+class BoardOverlay : public Component {
+    DESCRIBED(BoardOverlay, Component)
+
+private:
+    void Enabled() override { Follow(); }
+    void LateFrame() override { Follow(); }
+    void Follow();
+
+    // Of the canvas, for one of the board.
+    float _unitsPerBoardUnit = 40;
+
+    // On the canvas: the board's origin, and the length of one of its units.
+    Vector3 _shownAt;
+};

@@ -1,0 +1,85 @@
+#include "match/hud/EndTurnControl.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/EventTrigger.h"
+#include "engine/ui/Image.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/controls/QuorrinButton.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+constexpr float SecondTapSeconds = 2;
+constexpr float TappedScale = 1.2f;
+
+bool WantsDoubleTap() {
+    return SettingsManager::Instance()->DoubleTapToEndTurn().Value();
+}
+
+}  // namespace
+
+DESCRIBE(EndTurnControl) {
+    FIELD(_button);
+    FIELD(OpponentEndTurnButton);
+    FIELD(OpponentEndTurnButtonIcon);
+    FIELD(EndTurnButtonSprites);
+    FIELD(EndTurnFx);
+    FIELD(NoMoreMovesFx);
+}
+
+void EndTurnControl::Initialize() {
+    _button->OnClick.Add(this, &EndTurnControl::HandleClick);
+    _button->Object().AddComponent<EventTrigger>()->Add(EventTriggerType::Click,
+                                                        [this](PointerEvent& event) { HandleTap(event); });
+}
+
+void EndTurnControl::SetState(EndTurnButtonState newState) {
+    using enum EndTurnButtonState;
+    constexpr EndTurnButtonState StateOfSprite[] = {EndTurnButton_Enabled, EndTurnButton_Disabled,
+                                                    EndTurnButton_NoMoreMoves};
+    for (size_t i = 0; i < EndTurnButtonSprites.size(); i++)
+        EndTurnButtonSprites[i]->Object().SetActive(StateOfSprite[i] == newState);
+
+    bool isOpponents = newState == EndTurnButton_Disabled;
+    OpponentEndTurnButton->SetInteractable(isOpponents);
+    const ColourSet& colours = OpponentEndTurnButton->Colours();
+    OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
+
+    NoMoreMovesFx->SetActive(newState == EndTurnButton_NoMoreMoves);
+    if (isOpponents && _button->IsInteractableSelf()) {
+        EndTurnFx->SetActive(true);
+        _button->GetComponent<QuorrinButton>()->SetHighlightActive(false);
+    }
+    _button->SetInteractable(!isOpponents && !GameNetworkManager::Instance()->IsSpectating());
+}
+
+void EndTurnControl::HandleClick() {
+    if (!WantsDoubleTap())
+        OnPressed();
+}
+
+void EndTurnControl::HandleTap(const PointerEvent& event) {
+    if (!WantsDoubleTap() || !_button->IsInteractable() || event.ClickCount > 2)
+        return;
+    if (event.ClickCount == 1 && !_endTurnRoutine.IsRunning()) {
+        _endTurnRoutine = StartRoutine(WaitForSecondTap());
+        return;
+    }
+    _endTurnRoutine.Stop();
+    ScaleTo(1);
+    OnPressed();
+}
+
+Routine EndTurnControl::WaitForSecondTap() {
+    ScaleTo(TappedScale);
+    co_await WaitSeconds(SecondTapSeconds);
+    ScaleTo(1);
+    WinManager::Instance()->QueueFadeOutPopup(Localized("matchui.endturn.doubletapreminder"));
+}
+
+void EndTurnControl::ScaleTo(float scale) {
+    Tween::Scale(_button->Transform(), {scale, scale, 1}, {.Seconds = 0.3f, .Curve = Curve::EaseIn});
+}

@@ -1,0 +1,52 @@
+#include "match/hud/LaneTooltip.h"
+
+#include "assets/UIResourceManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "match/hud/HudPictures.h"
+#include "ui/controls/DynamicTextUtilities.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+DESCRIBE(LaneTooltip) {
+    FIELD(_canvasGroup);
+    FIELD(_title);
+    FIELD(_description);
+    FIELD(_icon);
+    FIELD(_delayDuration);
+    FIELD(_fadeDuration);
+}
+
+DESCRIBE(LaneTooltipTrigger) {
+    FIELD(laneTooltip);
+}
+
+void LaneTooltip::SetData(Ptr<LaneDisplayData> displayData) {
+    _laneDisplayData = std::move(displayData);
+    if (!_laneDisplayData)
+        return;
+    _icon->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
+    _imageToLoad = _laneDisplayData->Image;
+}
+
+void LaneTooltip::Show() {
+    Object().SetActive(true);
+    _title->SetKey(_laneDisplayData->TitleKey.RawKey);
+    _description->SetLocalizedText(
+        DynamicTextUtilities::FixupStringTags(Localized(_laneDisplayData->DescriptionKey.RawKey)));
+    _canvasGroup->SetAlpha(0);
+    Tween::Alpha(*_canvasGroup, 1,
+                 {.From = 0, .Seconds = _fadeDuration, .Delay = _delayDuration, .Curve = Curve::EaseIn});
+    if (!_imageToLoad.empty())
+        StartRoutine(LoadImage());
+}
+
+Routine LaneTooltip::LoadImage() {
+    co_await HudPictures::Load(_icon, _imageToLoad);
+    _imageToLoad.clear();
+}
+
+void LaneTooltip::Hide() {
+    Tween::StopAll(*_canvasGroup);
+    Object().SetActive(false);
+}

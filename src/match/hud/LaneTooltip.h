@@ -1,0 +1,46 @@
+#pragma once
+
+#include "config/match/Lanes.h"
+#include "engine/Component.h"
+#include "engine/ui/UiEvents.h"
+
+class CanvasGroup;
+class Image;
+class LocalizeScrivenTelvo;
+
+// The rules of a lane.
+class LaneTooltip : public Component {
+    DESCRIBED(LaneTooltip, Component)
+
+public:
+    bool HasData() const { return static_cast<bool>(_laneDisplayData); }
+    void SetData(Ptr<LaneDisplayData> displayData);
+    // Seen after a moment.
+    void Show();
+    void Hide();
+
+private:
+    Routine LoadImage();
+
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<LocalizeScrivenTelvo> _title;
+    Ref<LocalizeScrivenTelvo> _description;
+    Ref<Image> _icon;
+    float _delayDuration = 0.75f;
+    float _fadeDuration = 0.3f;
+
+    Ptr<LaneDisplayData> _laneDisplayData;
+    // Empty once it is loaded.
+    std::string _imageToLoad;
+};
+
+// Lies over the sign of a lane.
+class LaneTooltipTrigger : public Component, public PointerEnterHandler, public PointerExitHandler {
+    DESCRIBED(LaneTooltipTrigger, Component)
+
+public:
+    Ref<LaneTooltip> laneTooltip;
+
+    void OnPointerEnter(PointerEvent&) override { laneTooltip->Show(); }
+    void OnPointerExit(PointerEvent&) override { laneTooltip->Hide(); }
+};

@@ -1,0 +1,247 @@
+#include "match/hud/MatchUI.h"
+
+#include "assets/HeldLoad.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/motion/Director.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Slider.h"
+#include "match/board/BoardState.h"
+#include "match/hud/LaneTooltip.h"
+#include "match/hud/hangers/CardHangers.h"
+#include "match/hud/intro/MatchIntroWin.h"
+#include "match/hud/players/PlayerInfoPanel.h"
+#include "match/hud/spectators/SpectatorUi.h"
+#include "match/hud/speech/EmotesWin.h"
+#include "match/hud/speech/UserEmotesWin.h"
+#include "match/input/choices/DiscardController.h"
+#include "match/input/choices/DiscardWin.h"
+#include "match/input/mulligan/MulliganCardController.h"
+#include "match/input/mulligan/MulliganController.h"
+#include "match/input/mulligan/MulliganWin.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/neighbours/FriendsPanel.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+constexpr const char* MulliganAnimationStatesPrefabPath_ = "AppBase/UI/Prefabs/3DUI/MulliganCardVisualStates";
+
+bool MayHaveFriends() {
+    Ref<ServicesManager> services = ServicesManager::Instance();
+    Ptr<AuthData> account = services ? services->AuthData() : nullptr;
+    return account && !account->isLimitedAccount && !account->isAnonymousAccount;
+}
+
+Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
+    const auto& displays = GameManager::Instance().Config->LaneDisplays;
+    auto found = std::ranges::find(displays, type, [](const auto& display) { return display->LaneType; });
+    return found == displays.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+DESCRIBE(MatchUI) {
+    FIELD(MulliganWinPrefab);
+    FIELD(DiscardWinPrefab);
+    FIELD(_emotesWin);
+    FIELD(_dialogueWin);
+    FIELD(_cardHangers);
+    FIELD(_playerTurnWidget);
+    FIELD(_playerTurnWidgetText);
+    FIELD(MatchIntroWin);
+    FIELD(UserEmotesWin);
+    FIELD(SpectatorUi);
+    FIELD(CancelActionWin);
+    FIELD(ConnectionIssueIcon);
+    FIELD(ButtonMenuOpen);
+    FIELD(EndTurnButton);
+    FIELD(_endTurn);
+    FIELD(APTexts);
+    FIELD(APCounters);
+    FIELD(APGainFx);
+    FIELD(GraveyardButtons);
+    FIELD(GraveyardFx);
+    FIELD(GraveyardBanishVisuals);
+    FIELD(DeckBanishVisuals);
+    FIELD(_friendsBtn);
+    FIELD(_cardListPicker);
+    FIELD(_myInfoPanel);
+    FIELD(_urInfoPanel);
+    FIELD(_deckCountTooltips2d);
+    FIELD(_deckCountTexts);
+    FIELD(_laneIconTooltips);
+    FIELD(_laneExtraIconTooltips);
+}
+
+// --- Setting up ---
+
+void MatchUI::Initialize(BoardState& boardState) {
+    _boardState = &boardState;
+    ListenToMenus();
+    ListenToSpeech();
+    ListenToPiles();
+    _endTurn->Initialize();
+    _endTurn->OnPressed.Add(this, [this] { OnEndTurnPressed(); });
+    _cardHangersController.Initialize(_cardHangers);
+    HideCancelActionWin();
+    EnableLaneTooltips();
+
+    // Speech and the help beside cards are drawn over it.
+    Ref<SceneObject> discardWin = SceneObject::Copy(DiscardWinPrefab, Object().Parent().Get());
+    discardWin->SetSiblingIndex(_emotesWin->Object().SiblingIndex());
+    DiscardController = Object().AddComponent<::DiscardController>();
+    DiscardController->Initialize(discardWin->GetComponent<DiscardWin>());
+    CoroutineHandler::Start(InitLoadProcess());
+}
+
+void MatchUI::ListenToMenus() {
+    _friendsBtn->Object().SetActive(MayHaveFriends());
+    _friendsBtn->OnClick.Add(this, [] { FriendsPanel::Get().ToggleFriendsPanel(); });
+    FriendsPanel::Get().OpenInMatch();
+
+    Ref<UiInputController> input = WinManager::Instance()->GetUiInputController();
+    input->OnEnter.Add(this, [] { FriendsPanel::Get().ToggleChatWin(); });
+    input->OnOptions.Add(this, &MatchUI::OpenOptions);
+    input->OnGamepadOptions.Add(this, &MatchUI::OpenOptions);
+    ButtonMenuOpen->OnClick.Add(this, &MatchUI::OpenOptions);
+    _optionsController.OnUserConcedeMatch.Add(this, [this] { OnUserEmote(UserEmoteType::Concede); });
+}
+
+void MatchUI::ListenToSpeech() {
+    EmotesController = std::make_unique<::EmotesController>(_emotesWin);
+    DialogueController = std::make_unique<MatchDialogueController>(_dialogueWin);
+    UserEmotesWin->OnUserEmotePressed.Add(this, [this](UserEmoteType emote) { OnUserEmote(emote); });
+    UserEmotesWin->OnMuteOpponentPressed.Add(this, [this](bool mutes) { EmotesController->SetOpponentMute(mutes); });
+}
+
+Routine MatchUI::InitLoadProcess() {
+    HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(MulliganAnimationStatesPrefabPath_));
+    if (load.Operation)
+        co_await load.Operation;
+    _loadComplete = true;
+    Asset<ObjectTemplate> stage = load.Operation ? load.Operation->GetAsset<ObjectTemplate>() : nullptr;
+    if (!stage)
+        co_return;
+    Ref<SceneObject> window = SceneObject::Copy(MulliganWinPrefab, &WinManager::Instance()->GetRoot("MulliganWin"));
+    MulliganController = Object().AddComponent<::MulliganController>();
+    MulliganController->Initialize(window->GetComponent<MulliganWin>(),
+                                   SceneObject::Copy(stage)->GetComponent<MulliganCardController>());
+    MulliganController->SetMulliganTimeLength(_mulliganClock.Length, _mulliganClock.InitialTimeAllowed);
+}
+
+void MatchUI::SetMatchPlayerData(const Ptr<MatchPlayerData>& myData, const Ptr<MatchPlayerData>& urData) {
+    if (myData)
+        _myInfoPanel->SetData(*myData);
+    if (urData)
+        _urInfoPanel->SetData(*urData);
+}
+
+Ref<PlayerInfoPanel> MatchUI::FindPlayerInfoPanel(PlayerControllerType ownerType) const {
+    return ownerType == PlayerControllerType::Player ? _myInfoPanel : _urInfoPanel;
+}
+
+void MatchUI::OpenOptions() {
+    if (_optionsController.IsSettingsWinVisible())
+        return;
+    using enum OptionsData::OptionSet;
+    bool isStory = SettingsManager::Instance()->LastRetryMatchRequestData->MatchMode == MatchMode::Campaign;
+    OptionsData::OptionSet set = isStory ? MATCH_RETRY_OPTIONS : MATCH_OPTIONS;
+    if (GameNetworkManager::Instance()->IsSpectating())
+        set = MATCH_SPECTATE_OPTIONS;
+    _optionsController.ToggleWindow(OptionsData::GetOptionSet(set));
+}
+
+// --- Lanes ---
+
+void MatchUI::SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType leftExtraType,
+                                  CardLaneType rightCardLaneType, CardLaneType rightExtraType) {
+    Ptr<LaneDisplayData> left = FindLaneDisplay(leftCardLaneType);
+    Ptr<LaneDisplayData> right = FindLaneDisplay(rightCardLaneType);
+    if (!left)
+        Log::Warning("Left lane display data was null. Expect a missing lane icon");
+    if (!left && !right)
+        Log::Warning("Right lane display data was null in addtion to left lane data. Expect missing lane icons");
+    SetLaneTooltips(0, left, leftExtraType);
+    // A single lane has its signs on both halves.
+    SetLaneTooltips(1, right ? right : left, right ? rightExtraType : leftExtraType);
+}
+
+void MatchUI::SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType) {
+    auto set = [](LaneTooltipTrigger& trigger, const Ptr<LaneDisplayData>& data) {
+        trigger.laneTooltip->SetData(data);
+        trigger.Object().SetActive(static_cast<bool>(data));
+    };
+    set(*_laneIconTooltips[lane], display);
+    set(*_laneExtraIconTooltips[lane],
+        display && extraType != CardLaneType::None ? FindLaneDisplay(extraType) : nullptr);
+}
+
+std::vector<Ref<LaneTooltipTrigger>> MatchUI::AllLaneTooltips() const {
+    std::vector<Ref<LaneTooltipTrigger>> all = _laneIconTooltips;
+    all.insert(all.end(), _laneExtraIconTooltips.begin(), _laneExtraIconTooltips.end());
+    return all;
+}
+
+void MatchUI::DisableLaneTooltips() {
+    for (const Ref<LaneTooltipTrigger>& trigger : AllLaneTooltips()) {
+        trigger->laneTooltip->Hide();
+        trigger->Object().SetActive(false);
+    }
+}
+
+void MatchUI::EnableLaneTooltips() {
+    for (const Ref<LaneTooltipTrigger>& trigger : AllLaneTooltips())
+        trigger->Object().SetActive(trigger->laneTooltip->HasData());
+}
+
+// --- Speech, watchers and help ---
+
+void MatchUI::ToggleUserEmotesWin() {
+    UserEmotesWin->EmoteUi_Show(!UserEmotesWin->EmoteUi_IsShowing());
+}
+
+void MatchUI::ToggleOpponentEmotesWin() {
+    UserEmotesWin->MuteUi_Show(!UserEmotesWin->MuteUi_IsShowing());
+}
+
+void MatchUI::SetSpectators(std::vector<SpectatorInfo> spectators) {
+    SpectatorUi->SetSpectators(std::move(spectators));
+}
+
+bool MatchUI::HasSpectators() const {
+    return SpectatorUi->HasSpectators();
+}
+
+void MatchUI::ShowCardHangers(Card3D& card3d, BoardState& boardState, int32_t componentCardIndex) {
+    _cardHangersController.ShowInMatch(card3d, &boardState, nullptr, componentCardIndex);
+}
+
+void MatchUI::ShowCardHangers(Card3D& card3d, Rectangle& rectTransform, BoardState& boardState) {
+    _cardHangersController.ShowInMatch(card3d, &boardState, &rectTransform, 0);
+}
+
+void MatchUI::ShowCancelActionWin(::CancelActionWin::CancelLayout layoutStyle, bool showCancel,
+                                  std::function<void()> onCancel) {
+    CancelActionWin->Show(layoutStyle, showCancel, std::move(onCancel));
+}
+
+void MatchUI::HideCancelActionWin() {
+    CancelActionWin->Hide();
+}
+
+void MatchUI::SetConnectionIssueActive(bool active) {
+    ConnectionIssueIcon->SetActive(active);
+}
+
+void MatchUI::SetOpponentReconnectVisibility(bool isVisible) {
+    _urInfoPanel->SetReconnectVisibility(isVisible);
+}

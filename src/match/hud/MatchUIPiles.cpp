@@ -1,0 +1,140 @@
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/Director.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/ClientCard.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/players/PlayerInfoPanel.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/controls/TooltipTrigger3D.h"
+#include "ui/localisation/LocalizationManager.h"
+
+using enum PlayerControllerType;
+
+namespace {
+
+// With fewer cards in the deck the player is warned.
+constexpr int32_t LowDeckCount = 6;
+
+}  // namespace
+
+void MatchUI::ListenToPiles() {
+    GraveyardButtons[Player]->OnClick.Add(this, [this] { OnPlayerGraveyardPressed(); });
+    GraveyardButtons[Opponent]->OnClick.Add(this, [this] { OnOpponentGraveyardPressed(); });
+    _myInfoPanel->OnDeckButtonPressed.Add(this, [this] { OnPlayerDeckIconPressed(); });
+    _urInfoPanel->OnDeckButtonPressed.Add(this, [this] { OnOpponentDeckIconPressed(); });
+
+    for (PlayerControllerType side : BothPlayers) {
+        FindPlayerInfoPanel(side)->Initialize();
+        auto ask = [hud = Ref<MatchUI>(this), side] {
+            if (hud)
+                hud->OnDeckTooltipShow(side);
+        };
+        _deckCountTooltips2d[side]->OnTooltipShow = ask;
+        _deckCountTooltips3d[side] = _boardState->DeckMeshRenderer[side]->GetComponent<TooltipTrigger3D>();
+        if (Ref<TooltipTrigger3D> onDeck = _deckCountTooltips3d[side]) {
+            onDeck->SetIsDynamicTooltipText(true);
+            onDeck->OnTooltipShow = ask;
+        }
+    }
+
+    CardListPicker& picker = *_cardListPicker;
+    picker.Initialize(this, _boardState);
+    picker.OnUserClose.Add(this, [this] { OnCardPickerClose(*_cardListPicker); });
+    if (GameNetworkManager::Instance()->IsSpectating())
+        return;
+    picker.OnUserCancel.Add(this, [this] { OnCardPickerCancel(*_cardListPicker); });
+    picker.OnUserSelect.Add(this, [this](const auto& rows) { OnCardPickerSelect(*_cardListPicker, rows); });
+}
+
+// --- Decks ---
+
+void MatchUI::UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount, int32_t handCount) {
+    bool hasChanged = std::exchange(_lastDeckCount[ownerType], deckCount) != deckCount;
+    _deckCountTexts[ownerType]->SetText(std::to_string(deckCount));
+    UpdateHandCount(ownerType, handCount);
+    if (hasChanged && deckCount < LowDeckCount)
+        FindPlayerInfoPanel(ownerType)->PlayDeckCountWarnFx();
+    else if (hasChanged)
+        FindPlayerInfoPanel(ownerType)->PlayDeckCountChangeFx();
+}
+
+void MatchUI::UpdateHandCount(PlayerControllerType ownerType, int32_t handCount) {
+    const char* key = ownerType == Player ? "match.tooltip.playerDeckAndHand" : "match.tooltip.opponentDeckAndHand";
+    std::string text = FormatLocalized(Localized(key), _lastDeckCount[ownerType], handCount);
+    _deckCountTooltips2d[ownerType]->SetLocalizedMessages({text});
+    if (_deckCountTooltips3d[ownerType])
+        _deckCountTooltips3d[ownerType]->SetLocalizedMessages({text});
+}
+
+void MatchUI::SetPlayerDeckIconInteract(bool canInteract) {
+    _myInfoPanel->SetPlayerDeckIconInteract(canInteract);
+}
+
+void MatchUI::SetOpponentDeckIconInteract(bool canInteract) {
+    _urInfoPanel->SetPlayerDeckIconInteract(canInteract);
+}
+
+// --- Discard piles ---
+
+void MatchUI::TriggerPlayerGraveyardUIAndList(const Cards& currentCardList) {
+    GraveyardFx[Player]->SetActive(true);
+    RefillOpenGraveyard(CardListPickerType::MyGraveyard, currentCardList);
+}
+
+void MatchUI::TriggerOpponentGraveyardUIAndList(const Cards& currentCardList) {
+    GraveyardFx[Opponent]->SetActive(true);
+    RefillOpenGraveyard(CardListPickerType::OtherGraveyard, currentCardList);
+}
+
+void MatchUI::UpdateGraveyards(const Cards& playerGraveyard, const Cards& opponentGraveyard) {
+    RefillOpenGraveyard(CardListPickerType::MyGraveyard, playerGraveyard);
+    RefillOpenGraveyard(CardListPickerType::OtherGraveyard, opponentGraveyard);
+}
+
+void MatchUI::RefillOpenGraveyard(CardListPickerType type, const Cards& cards) {
+    if (_currentPickerType == type && GetCardListPickerActive())
+        SetCardListPickerData(cards, type);
+}
+
+// --- Effects ---
+
+void MatchUI::PlayFx(MatchUiFxType type, PlayerControllerType ownerType, const std::string& fxAudioName) {
+    if (type == MatchUiFxType::BanishDeck)
+        DeckBanishVisuals[ownerType]->Play();
+    else if (type == MatchUiFxType::BanishCemetery)
+        GraveyardBanishVisuals[ownerType]->Play();
+    else
+        FindPlayerInfoPanel(ownerType)->SetNeedActionFx(type, true);
+    if (!fxAudioName.empty())
+        AudioPlaybackManager::PlayFxSfxAudio(fxAudioName, 0);
+}
+
+void MatchUI::StopFx(MatchUiFxType type, PlayerControllerType ownerType) {
+    FindPlayerInfoPanel(ownerType)->SetNeedActionFx(type, false);
+}
+
+// --- The list of cards ---
+
+void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType pickerType, CardListPicker::Options options) {
+    _currentPickerType = pickerType;
+    _cardListPicker->SetData(std::move(clientCards), std::move(options));
+}
+
+void MatchUI::SetCardListPickerActive(bool active) {
+    _cardListPicker->Object().SetActive(active);
+    // On a phone the list covers what they point at.
+    if (active && PlatformUtils::IsMobileLayout()) {
+        StopFx(MatchUiFxType::DeckNeedAction, Player);
+        StopFx(MatchUiFxType::DiscardNeedAction, Player);
+    }
+}
+
+bool MatchUI::GetCardListPickerActive() const {
+    return _cardListPicker->Object().IsActive();
+}

@@ -1,0 +1,99 @@
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "engine/GameTime.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/players/PlayerInfoPanel.h"
+#include "match/input/mulligan/MulliganController.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/neighbours/DeveloperTools.h"
+
+// --- Clocks ---
+
+void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
+    _isPlayerTurn = isPlayerTurn;
+    _gameStarted = true;
+}
+
+void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) {
+    _turnClock = {.Length = time, .InitialTimeAllowed = initialTimeAllowed};
+    _localTurnTimerTicking = isPlayer;
+    // Only one clock runs; the other side's timer would stand still and go on ticking.
+    ResetTurnTimer(!isPlayer);
+    DeveloperTools::Get().SetTurnTimeLength(isPlayer, time, initialTimeAllowed);
+}
+
+void MatchUI::SetMulliganTimeLength(float time, float initialTimeAllowed) {
+    Log::Info(Format("MatchUI.SetMulliganTimeLength() time:{0}, initialTimeAllowed:{1}, Time.time:{2}", time,
+                     initialTimeAllowed, GameTime::Now()));
+    _mulliganClock = {.Length = time, .InitialTimeAllowed = initialTimeAllowed};
+    if (MulliganController)
+        MulliganController->SetMulliganTimeLength(time, initialTimeAllowed);
+}
+
+void MatchUI::ResetTurnTimer(bool localPlayer) {
+    (localPlayer ? _myInfoPanel : _urInfoPanel)->SetEndTurnTimerPercent(1, 0);
+}
+
+void MatchUI::ResetAllTurnTimers() {
+    ResetTurnTimer(false);
+    ResetTurnTimer(true);
+}
+
+float MatchUI::GetTurnTimingRemaining(bool localPlayer) const {
+    if (localPlayer != _isPlayerTurn)
+        return -1;
+    return localPlayer == _localTurnTimerTicking ? _turnClock.Remaining() : 0;
+}
+
+void MatchUI::UpdateTurnCount(PlayerControllerType ownerType, int32_t count) {
+    FindPlayerInfoPanel(ownerType)->SetTurnCount(ownerType, std::max(0, count));
+}
+
+void MatchUI::EachFrame() {
+    _mulliganClock.Passed += GameTime::Delta();
+    if (MulliganController && !MulliganController->IsPhaseEnded())
+        MulliganController->Update(_mulliganClock.Passed);
+    if (!_gameStarted)
+        return;
+
+    // The host tells the time of the player's turn while the board still shows the end of the opponent's.
+    if (!_localTurnTimerTicking || _isPlayerTurn || _turnClock.IsForAnswer()) {
+        _turnClock.Passed += GameTime::Delta();
+        (_localTurnTimerTicking ? _myInfoPanel : _urInfoPanel)
+            ->SetEndTurnTimerPercent(_turnClock.Percent(), _turnClock.Remaining());
+    }
+
+    // What arrives next from the host hides it again.
+    if (auto session = GameNetworkManager::Instance(); session && session->IsHavingConnectionIssues())
+        SetConnectionIssueActive(true);
+}
+
+// --- The banner ---
+
+void MatchUI::ShowPlayerTurnWidget() {
+    Announce("brisel.match.prompt.yourTurn");
+}
+
+void MatchUI::ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst) {
+    Announce(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
+}
+
+void MatchUI::ShowPlayerTurnWidgetProphecy() {
+    Announce("playmat.prompts.foretold");
+}
+
+void MatchUI::Announce(const char* key) {
+    _playerTurnWidgetText->SetKey(key);
+    ShowPlayerTurnWidgetWithAudio();
+}
+
+void MatchUI::ShowPlayerTurnWidgetWithAudio() {
+    AudioPlaybackManager::PlayFxSfxAudio("ui_banner", 0);
+    AnimationUtils::PlayStandardInAnimation(*_playerTurnWidget);
+}
+
+void MatchUI::HidePlayerTurnWidget() {
+    AnimationUtils::PlayStandardOutAnimation(*_playerTurnWidget);
+}

@@ -1,0 +1,77 @@
+#include "match/hud/intro/MatchIntroModalController.h"
+
+#include "engine/CoroutineHandler.h"
+#include "engine/ui/Image.h"
+#include "match/hud/HudPictures.h"
+#include "ui/controls/DynamicTextUtilities.h"
+#include "ui/localisation/LocalizationKeys.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
+
+namespace {
+
+// The image stands in a frame, which goes when there is no picture.
+void ShowSection(const MatchIntroModalSectionData& section, LocalizeScrivenTelvo& text, const Ref<Image>& image) {
+    text.SetLocalizedText(DynamicTextUtilities::FixupStringTags(Localized(section.TextKey.RawKey)));
+    image->Object().Parent()->SetActive(!section.Image.empty());
+    CoroutineHandler::Start(HudPictures::Load(image, section.Image));
+}
+
+}  // namespace
+
+DESCRIBE(MatchIntroModalRulesEntry) {
+    FIELD(_rulesText);
+    FIELD(_rulesImage);
+}
+
+void MatchIntroModalRulesEntry::Show(const MatchIntroModalSectionData& section) {
+    Object().SetActive(true);
+    ShowSection(section, *_rulesText, _rulesImage);
+    _rulesImage->Object().Parent()->SetSiblingIndex(section.IsImageOnLeft ? 0 : 1);
+}
+
+void MatchIntroModalRulesEntry::Hide() {
+    Object().SetActive(false);
+}
+
+DESCRIBE(MatchIntroModalController) {
+    FIELD(_overviewText);
+    FIELD(_overviewContainer);
+    FIELD(_overviewImage);
+    FIELD(_rulesContainer);
+    FIELD(_rulesEntries);
+}
+
+void MatchIntroModalController::Show(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
+                                     std::function<void()> onConfirm) {
+    ShowRulesOnly(popupWindow, modalData, std::move(onConfirm));
+    _rulesContainer->SetActive(!modalData.RulesSections.empty());
+    _overviewContainer->SetActive(true);
+    _overviewImage->Rectangle().SetAnchoredPosition({modalData.OverviewImageOffsetX, modalData.OverviewImageOffsetY});
+    ShowSection(modalData.OverviewSection, *_overviewText, _overviewImage);
+}
+
+void MatchIntroModalController::ShowRulesOnly(UIPopupWindow& popupWindow, const MatchIntroModalData& modalData,
+                                              std::function<void()> onConfirm) {
+    popupWindow.AddChildContent(Object());
+    popupWindow.SetTitleText("");
+    popupWindow.SetConfirmButtonText(Localized(LocalizationKeys::Common_Dialog_Ok));
+    popupWindow.SetConfirmCallback(std::move(onConfirm));
+    popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowConfirmBtn = true});
+    _overviewContainer->SetActive(false);
+    _rulesContainer->SetActive(true);
+    FillEntries(modalData.RulesSections);
+}
+
+void MatchIntroModalController::FillEntries(const std::vector<MatchIntroModalSectionData>& sections) {
+    const SceneObject& pattern = _rulesEntries.front()->Object();
+    while (_rulesEntries.size() < sections.size())
+        _rulesEntries.push_back(
+            SceneObject::Copy(pattern, pattern.Parent().Get())->GetComponent<MatchIntroModalRulesEntry>());
+    for (size_t i = 0; i < _rulesEntries.size(); i++) {
+        if (i < sections.size())
+            _rulesEntries[i]->Show(sections[i]);
+        else
+            _rulesEntries[i]->Hide();
+    }
+}

@@ -1,0 +1,39 @@
+#include "match/hud/players/PlayerNameplate.h"
+
+#include "assets/UIResourceManager.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "match/hud/MatchPlayerData.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(PlayerNameplate) {
+    FIELD(_nameLbl);
+    FIELD(_titleLbl);
+    FIELD(_titleBanner);
+    FIELD(_iconImages);
+    FIELD(_finestBanner);
+}
+
+void PlayerNameplate::Show(const MatchPlayerData& data) {
+    const UIResourceManager& pictures = *UIResourceManager::Instance();
+    _nameLbl->SetPlain(true);
+    _nameLbl->SetText(data.Name);
+
+    const auto& titles = GameManager::Instance().Config->Titles;
+    auto title = std::ranges::find(titles, data.Title, [](const auto& each) { return each->ResourceId.UniqueName; });
+    bool hasTitle = title != titles.end();
+    _titleLbl->SetText(hasTitle ? Localized((*title)->Title.RawKey) : "");
+    _titleBanner->Object().SetActive(hasTitle);
+    if (hasTitle)
+        _titleBanner->SetSprite(pictures.GetTitleBannerSprite(std::min((*title)->Rarity, _finestBanner)));
+
+    for (size_t i = 0; i < _iconImages.size(); i++) {
+        bool isUsed = i < data.DeckColorTypes.size();
+        _iconImages[i]->Object().SetActive(isUsed);
+        if (isUsed)
+            _iconImages[i]->SetSprite(
+                pictures.GetAttributeIcon(data.DeckColorTypes[i], UIResourceManager::AttributeIconSize::Large));
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "config/cards/CardRarity.h"
+#include "engine/Component.h"
+
+class Image;
+class Label;
+struct MatchPlayerData;
+
+// A player's name, the title on its banner, and the colours of the deck.
+class PlayerNameplate : public Component {
+    DESCRIBED(PlayerNameplate, Component)
+
+public:
+    void Show(const MatchPlayerData& data);
+
+private:
+    Ref<Label> _nameLbl;
+    Ref<Label> _titleLbl;
+    Ref<Image> _titleBanner;
+    std::vector<Ref<Image>> _iconImages;
+    // Rarer titles get this one's banner.
+    CardRarity _finestBanner = CardRarity::Legendary;
+};

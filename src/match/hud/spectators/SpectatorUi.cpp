@@ -1,0 +1,144 @@
+#include "match/hud/spectators/SpectatorUi.h"
+
+#include "base/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/controls/UiListEntry.h"
+#include "ui/localisation/LocalizationKeys.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+bool IsWatcher() {
+    return GameNetworkManager::Instance()->IsSpectating();
+}
+
+std::string DescribeWatchers(size_t single, size_t dual) {
+    if (dual == 0)
+        return FormatLocalized(Localized("spectator.button.observers.tooltip"), single);
+    if (single == 0)
+        return FormatLocalized(Localized("spectator.button.dualobservers.tooltip"), dual);
+    return FormatLocalized(Localized("spectator.button.allobservers.tooltip"), single, dual);
+}
+
+void OfferToLeave() {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("spectator.exit.header"),
+         .BodyText = Localized("spectator.exit.text"),
+         .ConfirmBtnText = Localized(LocalizationKeys::Common_Dialog_Ok),
+         .CancelBtnText = Localized(LocalizationKeys::Common_Dialog_Cancel),
+         .ShowCloseBtn = true,
+         .ClickingBackgroundTriggersHide = true,
+         .ConfirmCallback = [] { GameNetworkManager::Instance()->StopMatch(false); }});
+}
+
+void Fade(SceneObject& object, bool isShown) {
+    if (isShown)
+        AnimationUtils::PlayFadeInAnimation(object);
+    else
+        AnimationUtils::PlayFadeOutAnimation(object);
+}
+
+}  // namespace
+
+DESCRIBE(SpectatorEntry) {
+    FIELD(_spectatorName);
+    FIELD(_kickBtn);
+    FIELD(_dualSpectatorIndicator);
+}
+
+void SpectatorEntry::Created() {
+    _kickBtn->OnClick.Add(
+        this, [this] { Object().GetComponentInParents<SpectatorUi>()->HandleOnKickPlayer(_info.nickname); });
+}
+
+void SpectatorEntry::SetData(const SpectatorInfo& info) {
+    _info = info;
+    _spectatorName->SetPlain(true);
+    _spectatorName->SetText(info.nickname);
+    _dualSpectatorIndicator->SetActive(info.isDualSpectating);
+}
+
+DESCRIBE(SpectatorUi) {
+    FIELD(_control);
+    FIELD(_spectatorToggle);
+    FIELD(_spectatorCount);
+    FIELD(_spectatorIcon);
+    FIELD(_dualSpectatorIcon);
+    FIELD(_spectatorCountLabel);
+    FIELD(_kickSpectators);
+    FIELD(_kickAllButton);
+    FIELD(_kickPlayerParent);
+    FIELD(_spectatorEntryTemplate);
+}
+
+void SpectatorUi::Created() {
+    _spectatorToggle->OnValueChanged.Add(this, &SpectatorUi::HandleButtonPressed);
+    _kickAllButton->OnClick.Add(this, &SpectatorUi::KickAll);
+    Refresh();
+}
+
+void SpectatorUi::SetSpectators(std::vector<SpectatorInfo> spectators) {
+    _spectators = std::move(spectators);
+    Refresh();
+}
+
+void SpectatorUi::Refresh() {
+    SetShown(IsWatcher() || HasSpectators());
+    if (!_isShown)
+        return;
+    auto dual = static_cast<size_t>(std::ranges::count(_spectators, true, &SpectatorInfo::isDualSpectating));
+    _spectatorToggle->GetComponent<TooltipTrigger>()->SetLocalizedMessages(
+        {IsWatcher() ? Localized("spectator.button.leave.tooltip")
+                     : DescribeWatchers(_spectators.size() - dual, dual)});
+    _spectatorCount->SetActive(HasSpectators());
+    _spectatorCountLabel->SetText(std::to_string(_spectators.size()));
+    _dualSpectatorIcon->SetActive(dual > 0);
+    _spectatorIcon->SetActive(dual == 0);
+}
+
+void SpectatorUi::SetShown(bool isShown) {
+    if (std::exchange(_isShown, isShown) != isShown)
+        Fade(*_control, isShown);
+    if (!isShown)
+        HideKickMenu();
+}
+
+void SpectatorUi::HandleButtonPressed() {
+    if (IsWatcher())
+        OfferToLeave();
+    else if (_isKickMenuActive)
+        HideKickMenu();
+    else
+        ShowKickMenu();
+}
+
+void SpectatorUi::ShowKickMenu() {
+    _isKickMenuActive = true;
+    UiListEntry::Refresh(_spectators, *_spectatorEntryTemplate, *_kickPlayerParent);
+    Fade(*_kickSpectators, true);
+}
+
+void SpectatorUi::HideKickMenu() {
+    if (std::exchange(_isKickMenuActive, false))
+        Fade(*_kickSpectators, false);
+}
+
+void SpectatorUi::HandleOnKickPlayer(const std::string& spectator) {
+    GameNetworkManager::Instance()->KickSpectators({spectator}, "kickPlayerBtn");
+    SetShown(false);
+}
+
+void SpectatorUi::KickAll() {
+    std::vector<std::string> names;
+    for (const SpectatorInfo& spectator : _spectators)
+        names.push_back(spectator.nickname);
+    GameNetworkManager::Instance()->KickSpectators(names, "kickAllBtn");
+    HideKickMenu();
+}

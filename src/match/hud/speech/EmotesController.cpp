@@ -1,0 +1,14 @@
+#include "match/hud/speech/EmotesController.h"
+
+#include "match/hud/speech/EmotesWin.h"
+#include "ui/settings/SettingsManager.h"
+
+void EmotesController::ShowUserEmote(const UserEmoteData& emoteData) {
+    bool isOpponents = emoteData.PlayerType == PlayerControllerType::Opponent;
+    if (isOpponents && (_isOpponentMuted || SettingsManager::Instance()->AutoMuteEmotes()))
+        return;
+    _emotesWin->ShowBubble({.Speaker = isOpponents ? ScenarioEmoteSourceType::Opponent : ScenarioEmoteSourceType::Player,
+                            .SpeechTextKey = emoteData.EmoteKey,
+                            .SpeechAudio = emoteData.AudioPath,
+                            .ContentPackIndex = emoteData.ContentPackIndex});
+}
