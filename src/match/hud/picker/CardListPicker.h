@@ -68,9 +68,10 @@ private:
     void LateFrame() override;
     void Disabled() override { HidePreviewCard(); }
     void Rebuild(const std::vector<Ptr<ClientCard>>& cards);
-    void ShowCounts(const std::vector<Ptr<ClientCard>>& cards);
+    void ShowCounts();
     void ResetState();
     void Select(CardListItem& item);
+    void ShowSelection();
     bool IsSelectionValid() const;
     void Cancel();
 
@@ -79,7 +80,7 @@ private:
     void RefreshHighlights();
 
     void ShowPreviewCard(const CardListItem& item, int32_t cardId, float delay);
-    Routine ActivatePreview(float delay);
+    Routine ActivatePreview(Ptr<ClientCard> card, float delay);
     void HidePreviewCard();
 
     Asset<ObjectTemplate> _listItemPrefab;
@@ -105,7 +106,7 @@ private:
     std::vector<Ref<CardListItem>> _selectedCards;
     // A list is confirmed or cancelled once.
     bool _awaitsAnswer = false;
-    int _focusIndex = 0;
+    size_t _focusIndex = 0;
     Ref<Card3D> _previewCard;
     Ref<const CardListItem> _previewItem;
     int32_t _previewCardId = 0;

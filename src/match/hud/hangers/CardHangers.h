@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "base/Math.h"
+#include "engine/Component.h"
+#include "match/hud/hangers/HangerTexts.h"
+
+class CanvasGroup;
+class Image;
+class Label;
+class MeshRenderer;
+class Rectangle;
+
+ENUM(HangerDisplayMode, int32_t, Standard, Compact);
+
+// One box: a term and what it means, perhaps with the picture of the card that it comes from.
+class CardHangerItem : public Component {
+    DESCRIBED(CardHangerItem, Component)
+
+public:
+    void Show(const HangerDisplayData& hanger, HangerDisplayMode mode);
+    void Hide();
+
+private:
+    Routine LoadAndDisplayImage(Ptr<Card> card);
+
+    Ref<SceneObject> SourceCardImageContainer;
+    Ref<Image> SourceCardImage;
+    Ref<Label> HangerText;
+    Ref<SceneObject> MultiplierContainer;
+    Ref<Label> MultiplierText;
+    // Compact boxes are wider, so that they need fewer lines.
+    float _width = 420;
+    float _compactMinWidth = 600;
+    // Above and below the text.
+    int _padding = 0;
+    int _compactPadding = 0;
+};
+
+// The column of boxes that stands beside a card, on its side towards the middle of the screen. Its parent fills the
+// screen.
+class CardHangers : public Component {
+    DESCRIBED(CardHangers, Component)
+
+public:
+    using Hangers = std::vector<HangerDisplayData>;
+
+    // Unless `instant`, they come after a moment.
+    void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, bool instant);
+    void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, bool instant);
+    void Hide();
+
+private:
+    // On the screen; none when the card is gone.
+    using FindCard = std::function<std::optional<Rect>()>;
+
+    void Created() override;
+    void Disabled() override;
+    void Fill(const Hangers& hangers);
+    Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, bool instant);
+
+    // The first is the model for more.
+    std::vector<Ref<CardHangerItem>> _hangerItems;
+    Ref<CanvasGroup> _canvasGroup;
+
+    float _defaultSpacing = 0;
+};

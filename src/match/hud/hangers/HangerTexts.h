@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Enum.h"
+#include "config/ResourceIds.h"
+
+class BoardState;
+class ClientCard;
+struct Card;
+
+ENUM(HangerSourceType, int32_t, None, Attribute, MechanicEntries, CardReference, Subtype, HistoryHangers, Enchantment,
+     Unique, Permanent, Shout);
+
+// One box beside a card.
+struct HangerDisplayData {
+    HangerSourceType Source = HangerSourceType::None;
+    std::string LocalizedTitle;
+    std::string LocalizedDescription;
+    // A card whose picture the box shows.
+    int32_t ImageCardId = UniqueResourceId::InvalidResourceId_;
+    // Of equal enchantments.
+    int32_t Multiplier = 1;
+};
+
+// What there is to explain about a card, in the order in which it is shown.
+namespace HangerTexts {
+
+std::vector<HangerDisplayData> ForDefinition(const Card& card);
+// `definition` is the card's own, or that of one of its halves. Without a board its items are left out.
+std::vector<HangerDisplayData> ForCardInMatch(const ClientCard& card, const Card& definition, const BoardState* board);
+
+}  // namespace HangerTexts

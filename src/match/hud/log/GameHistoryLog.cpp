@@ -1,0 +1,134 @@
+#include "match/hud/log/GameHistoryLog.h"
+
+#include "engine/GameTime.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Rectangle.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/ClientCard.h"
+#include "match/hud/log/GameHistoryLogDetail.h"
+#include "match/hud/log/GameHistoryLogItem.h"
+#include "match/sequences/AnimationSequence.h"
+#include "ui/PlatformUtils.h"
+
+DESCRIBE(GameHistoryLog) {
+    FIELD(_maxItems);
+    FIELD(_maxItemsMobile);
+    FIELD(_itemWidth);
+    FIELD(_itemWidthMobile);
+    FIELD(_slideSpeed);
+    FIELD(_spacing);
+    FIELD(_itemHolder);
+    FIELD(_itemPrefab);
+    FIELD(_detailView);
+    FIELD(_detailViewMobile);
+    FIELD(_actionIconHolder);
+}
+
+void GameHistoryLog::Created() {
+    if (PlatformUtils::IsMobileLayout()) {
+        _maxItems = _maxItemsMobile;
+        _itemWidth = _itemWidthMobile;
+        _detailView = _detailViewMobile;
+    }
+    // The rail is as long as all slots.
+    float length = SlotX(static_cast<size_t>(_maxItems)) - _spacing;
+    Rectangle::Of(_itemHolder->Parent()->Transform()).SetSize({length, _itemWidth});
+    _actionIconHolder->SetActive(false);
+}
+
+void GameHistoryLog::Initialize(BoardState& boardState) {
+    _boardState = &boardState;
+}
+
+// --- Entries ---
+
+void GameHistoryLog::DisplayLogForSequence(const ActionSequenceInstance& sequence) {
+    auto played = std::ranges::find(_logDataQueued, sequence.MatchLogData->HeaderContext.get(),
+                                    [](const auto& entry) { return entry->Data.get(); });
+    if (played != _logDataQueued.end())
+        ShowQueued(static_cast<size_t>(played - _logDataQueued.begin()) + 1);
+}
+
+void GameHistoryLog::ShowQueued(size_t count) {
+    for (; count > 0; count--) {
+        // Of a whole match, all but the last would be pushed out at once.
+        if (count <= static_cast<size_t>(_maxItems))
+            CreateLogEntry(_logDataQueued.front());
+        _logDataQueued.pop_front();
+    }
+}
+
+void GameHistoryLog::CreateLogEntry(Ptr<GameHistoryLogData> entry) {
+    if (GetLogCount() == _maxItems)
+        RemoveOldest();
+    auto item = SceneObject::Copy(_itemPrefab, _itemHolder.Get())->GetComponent<GameHistoryLogItem>();
+    _items.push_back(item);
+    Rectangle& rectangle = Rectangle::Of(*item);
+    rectangle.SetSize({_itemWidth, _itemWidth});
+    // One slot too far, from where it slides in.
+    rectangle.SetAnchoredPosition({SlotX(_items.size()), 0});
+    item->SetData(std::move(entry));
+    item->OnUserShowDetail.Add(this, &GameHistoryLog::HandleOnShowDetail);
+    item->OnUserHideDetail.Add(this, &GameHistoryLog::HandleOnHideDetail);
+    _actionIconHolder->SetActive(true);
+}
+
+void GameHistoryLog::RemoveOldest() {
+    HandleOnHideDetail(*_items.front());
+    SceneObject::Destroy(&_items.front()->Object());
+    _items.pop_front();
+}
+
+void GameHistoryLog::Clear() {
+    _logDataQueued.clear();
+    while (!_items.empty())
+        RemoveOldest();
+    _actionIconHolder->SetActive(false);
+}
+
+void GameHistoryLog::EachFrame() {
+    constexpr float Unseen = 0.1f;
+    float step = std::min(GameTime::Delta() * _slideSpeed, 1.0f);
+    for (size_t i = 0; i < _items.size(); i++) {
+        Rectangle& item = Rectangle::Of(*_items[i]);
+        float x = item.AnchoredPosition().x;
+        if (x != SlotX(i) && !_items[i]->IsLoading())
+            item.SetAnchoredPosition({std::abs(x - SlotX(i)) < Unseen ? SlotX(i) : std::lerp(x, SlotX(i), step), 0});
+    }
+}
+
+// --- Details ---
+
+void GameHistoryLog::HandleOnShowDetail(GameHistoryLogItem& item) {
+    _openItem = &item;
+    _detailView->Show(*item.LogData(), *_boardState);
+}
+
+void GameHistoryLog::HandleOnHideDetail(GameHistoryLogItem& item) {
+    if (_openItem.Get() == &item)
+        HideDetailView();
+}
+
+void GameHistoryLog::ShowDetailViewForLog(int32_t index) {
+    if (Ref<GameHistoryLogItem> item = GetLog(index))
+        HandleOnShowDetail(*item);
+}
+
+void GameHistoryLog::HideDetailView() {
+    _openItem = nullptr;
+    _detailView->Hide();
+}
+
+Ref<GameHistoryLogItem> GameHistoryLog::GetLog(int32_t index) const {
+    return index >= 0 && index < GetLogCount() ? _items[static_cast<size_t>(index)] : nullptr;
+}
+
+int32_t GameHistoryLog::FindLogIndex(const Ref<GameHistoryLogItem>& item) const {
+    auto found = std::ranges::find(_items, item);
+    return found == _items.end() ? -1 : static_cast<int32_t>(found - _items.begin());
+}
+
+void GameHistoryLog::SetGamepadSelection(int32_t index) {
+    for (const Ref<GameHistoryLogItem>& item : _items)
+        item->SetGamepadSelected(item == GetLog(index));
+}

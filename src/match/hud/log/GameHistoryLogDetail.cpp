@@ -1,0 +1,227 @@
+#include "match/hud/log/GameHistoryLogDetail.h"
+
+#include <ranges>
+
+#include "base/Format.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Layers.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/face/CardElementScale.h"
+#include "match/hud/CanvasCard.h"
+#include "match/hud/MatchPlayerData.h"
+#include "match/hud/log/LogEntryRules.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "ui/ExtensionMethods.h"
+#include "ui/PlatformUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+
+namespace {
+
+constexpr const char* CreatedByKey_ = "playmat.createdby.description";
+constexpr float HideDelay = 0.15f;
+
+bool IsHidden(const ClientCard& card) {
+    return card.CardId == UniqueResourceId::InvalidResourceId_;
+}
+
+std::string LocalizedOrEmpty(const std::string& key) {
+    return key.empty() ? key : Localized(key);
+}
+
+// For a draw from an empty deck that is the player whose deck it is.
+std::string CreatorOfSource(const GameHistoryLogData& entry, const BoardState& board) {
+    if (entry.Data->type() != CcgRpc::EVENT_DECK_EMPTY_DRAW)
+        return LocalizedOrEmpty(entry.CreatorNameRawLocKey);
+    Ptr<MatchPlayerData> player = board.FindMatchPlayerData(entry.SourcePlayer);
+    return player ? player->Name : "";
+}
+
+}  // namespace
+
+// --- One cell ---
+
+DESCRIBE(GameHistoryLogDetailItem) {
+    FIELD(_cardHolder);
+    FIELD(_avatarHolder);
+    FIELD(_avatarPrefab);
+    FIELD(_statusIcon);
+    FIELD(_statusIcons);
+    FIELD(_ringUse);
+    FIELD(_moreIcon);
+    FIELD(_healthText);
+    FIELD(_createdByText);
+}
+
+void GameHistoryLogDetailItem::ShowCard(const Ptr<ClientCard>& card, const Ptr<ClientPlayerState>& owner,
+                                        BoardState& board) {
+    if (card->HasCardSubtype(CardSubtype::Avatar)) {
+        Ref<SceneObject> avatar = SceneObject::Copy(_avatarPrefab, _avatarHolder.Get());
+        avatar->SetLayerOfTree(Layers::UI);
+        avatar->GetComponent<PlayerInfoController>()->SetForHistoryLog(board, card, owner);
+        return;
+    }
+    Ref<Card3D> card3d = MakeCanvasCard(*_cardHolder, board);
+    if (!card3d)
+        return;
+    using enum CardVisualLayoutType;
+    bool isHidden = IsHidden(*card);
+    card3d->IsMatchLogCard = true;
+    card3d->SetLayoutStyle(isHidden ? BackShowing : card->HasCardSubtype(CardSubtype::PlayingCard) ? PlayingCard : Inspection);
+    card3d->Transform().SetLocalEulerAngles({0, 0, isHidden ? 180.0f : 0});
+    if (card3d->CardUI->ScaleController)
+        card3d->CardUI->ScaleController->SetIgnoreSquareAspectForMobileUiSizer(true);
+    // Only the board knows whose back to show.
+    card3d->GameHistoryLog_SetCardAndRefreshVisuals(card, owner.Get(), isHidden ? &board : nullptr);
+}
+
+void GameHistoryLogDetailItem::ShowChange(const GameHistoryLogDetailCard& change, const ClientCard& shown) {
+    const ClientCard& after = *change.Modified;
+    bool wasInPlay = shown.GameZoneName != GameZoneName::Cemetery && shown.GameZoneName != GameZoneName::RemoveFromGame;
+    bool isBanished = LogEntryRules::IsBanished(change);
+    if (!isBanished && LogEntryRules::IsDead(change))
+        return SetStatusIcon(DetailStatusIconType::Death);
+    if (after.GetAttributeValue(AttributeType::Freeze) > 0)
+        SetStatusIcon(DetailStatusIconType::Shackle);
+    else if (wasInPlay && after.CurrentHealth != shown.CurrentHealth)
+        SetHealthText(after.CurrentHealth - shown.CurrentHealth);
+    if (isBanished)
+        SetStatusIcon(DetailStatusIconType::Banish);
+}
+
+void GameHistoryLogDetailItem::SetStatusIcon(DetailStatusIconType status) {
+    _statusIcon->Object().SetActive(true);
+    _statusIcon->SetSprite(_statusIcons[static_cast<size_t>(status)]);
+}
+
+void GameHistoryLogDetailItem::SetHealthText(int32_t change) {
+    constexpr float Dimmed = 0.8f;
+    const CardStyle& style = GameManager::Instance().Config->CardSharedGraphics->DefaultCardStyle;
+    Colour colour = ExtensionMethods::ToColor(change > 0 ? style.AttributeBuffed : style.AttributeDamaged);
+    _healthText->Object().Parent()->SetActive(true);
+    _healthText->SetColour({colour.r * Dimmed, colour.g * Dimmed, colour.b * Dimmed, colour.a});
+    _healthText->SetText(Format(change > 0 ? "+{0}" : "{0}", change));
+}
+
+void GameHistoryLogDetailItem::SetCreatedByText(const std::string& creator) {
+    _createdByText->Object().Parent()->SetActive(!creator.empty());
+    _createdByText->SetPlain(true);
+    _createdByText->SetText(FormatLocalized(Localized(CreatedByKey_), creator));
+}
+
+void GameHistoryLogDetailItem::SetRingUse() {
+    _ringUse->SetActive(true);
+}
+
+void GameHistoryLogDetailItem::SetMoreIcon() {
+    _moreIcon->SetActive(true);
+}
+
+// --- The view ---
+
+DESCRIBE(GameHistoryLogDetail::GridLevel) {
+    FIELD(FromCount);
+    FIELD(Columns);
+    FIELD(Scale);
+}
+
+DESCRIBE(GameHistoryLogDetail) {
+    FIELD(_detailItemPrefab);
+    FIELD(_sourceCardHolder);
+    FIELD(_actionIconObjs);
+    FIELD(_detailGrid);
+    FIELD(_cellSize);
+    FIELD(_gridLevels);
+    FIELD(_squarishGridLevels);
+    FIELD(_moreThreshold);
+    FIELD(_squarishMoreThreshold);
+}
+
+void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& board) {
+    _hideRoutine.Stop();
+    Clear();
+    Object().SetActive(true);
+
+    // A lane is no card: what it did stands alone.
+    bool isLane = entry.Data->use_acting_lane();
+    _sourceCardHolder->SetActive(!isLane);
+    GameHistoryLogDetailItem& source = CreateDetailItem(*_sourceCardHolder, 1);
+    bool isRing = entry.Data->type() == CcgRpc::EVENT_USE_RING;
+    if (isRing) {
+        source.SetRingUse();
+    } else if (!isLane) {
+        source.ShowCard(entry.SourceCard, entry.SourcePlayerState, board);
+        source.SetCreatedByText(CreatorOfSource(entry, board));
+    }
+
+    _detailGrid->Object().SetActive(true);
+    bool hasCells = !isRing && ShowAffected(entry, source, board);
+    _detailGrid->Object().SetActive(hasCells);
+    for (size_t i = 0; i < _actionIconObjs.size(); i++)
+        _actionIconObjs[i]->SetActive(hasCells && !isLane && i == static_cast<size_t>(entry.ActionIconType));
+}
+
+bool GameHistoryLogDetail::ShowAffected(const GameHistoryLogData& entry, GameHistoryLogDetailItem& source,
+                                        BoardState& board) {
+    auto count = static_cast<int32_t>(entry.AffectedCards.size());
+    int32_t limit = PlatformUtils::IsAspectSquarish() ? std::min(_squarishMoreThreshold, _moreThreshold) : _moreThreshold;
+    const GridLevel& level = LevelFor(count);
+    SceneObject& grid = _detailGrid->Object();
+    bool sourceShowsOwnChange =
+        entry.ActionIconType == DetailActionIconType::Attack || entry.ActionIconType == DetailActionIconType::EquipItem;
+
+    for (const GameHistoryLogDetailCard& change : entry.AffectedCards | std::views::take(count < limit ? count : limit - 2)) {
+        bool isSource = !entry.Data->use_acting_lane() && change.Original->NetUid == entry.SourceCard->NetUid;
+        bool isNew = (isSource && change.ActionTypes.contains(CcgRpc::ACTION_CHANGE_CARD)) ||
+                     (IsHidden(*change.Original) && !IsHidden(*change.Modified));
+        const Ptr<ClientCard>& shown = isNew ? change.Modified : change.Original;
+        if (isSource && sourceShowsOwnChange) {
+            source.ShowChange(change, *shown);
+            continue;
+        }
+        GameHistoryLogDetailItem& cell = CreateDetailItem(grid, level.Scale);
+        cell.ShowCard(shown, change.PlayerState, board);
+        cell.SetCreatedByText(LocalizedOrEmpty(change.CreatorNameRawLocKey));
+        cell.ShowChange(change, *shown);
+    }
+    if (count >= limit)
+        CreateDetailItem(grid, level.Scale).SetMoreIcon();
+
+    _detailGrid->SetCellSize(_cellSize * level.Scale);
+    _detailGrid->SetConstraintCount(std::min(level.Columns, grid.ChildCount()));
+    return grid.ChildCount() > 0;
+}
+
+const GameHistoryLogDetail::GridLevel& GameHistoryLogDetail::LevelFor(int32_t count) const {
+    const std::vector<GridLevel>& levels = PlatformUtils::IsAspectSquarish() ? _squarishGridLevels : _gridLevels;
+    return *std::prev(std::ranges::upper_bound(levels, count, {}, &GridLevel::FromCount));
+}
+
+GameHistoryLogDetailItem& GameHistoryLogDetail::CreateDetailItem(SceneObject& parent, float scale) {
+    Ref<SceneObject> cell = _detailItems.emplace_back(SceneObject::Copy(_detailItemPrefab, &parent));
+    cell->Transform().SetLocalScale({scale, scale, scale});
+    return *cell->GetComponent<GameHistoryLogDetailItem>();
+}
+
+void GameHistoryLogDetail::Hide() {
+    if (!_hideRoutine.IsRunning())
+        _hideRoutine = CoroutineHandler::Start(WaitHide());
+}
+
+Routine GameHistoryLogDetail::WaitHide() {
+    co_await WaitSeconds(HideDelay);
+    Object().SetActive(false);
+    Clear();
+}
+
+void GameHistoryLogDetail::Clear() {
+    for (const Ref<SceneObject>& cell : std::exchange(_detailItems, {}))
+        SceneObject::DestroyNow(cell);
+}

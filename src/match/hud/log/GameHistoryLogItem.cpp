@@ -1,0 +1,85 @@
+#include "match/hud/log/GameHistoryLogItem.h"
+
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "match/board/cards/ClientCard.h"
+#include "match/hud/HudPictures.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(GameHistoryLogItem) {
+    FIELD(_canvasGroup);
+    FIELD(_cardArt);
+    FIELD(_typeIcon);
+    FIELD(_border);
+    FIELD(_ringSprite);
+    FIELD(_icons);
+    FIELD(_playerBorderColor);
+    FIELD(_opponentBorderColor);
+}
+
+void GameHistoryLogItem::SetData(Ptr<GameHistoryLogData> logData) {
+    _logData = std::move(logData);
+    SetGamepadSelected(false);
+    bool isAvatar = _logData->SourceCard && _logData->SourceCard->HasCardSubtype(CardSubtype::Avatar);
+    bool hasIcon = _logData->SmallIconType != SmallIconType::Play && !isAvatar;
+    _typeIcon->Object().SetActive(hasIcon);
+    if (hasIcon)
+        _typeIcon->SetSprite(_icons[static_cast<size_t>(_logData->SmallIconType) - 1]);
+    _loading = StartRoutine(SetImage(PreparePicture()));
+}
+
+std::string GameHistoryLogItem::PreparePicture() {
+    if (_logData->Data->type() == CcgRpc::EVENT_USE_RING) {
+        _cardArt->SetSprite(_ringSprite);
+        return {};
+    }
+    if (_logData->LaneType != CardLaneType::None) {
+        const auto* lane = GameManager::Instance().Config->BoardVisuals->FindLaneTypeVisual(_logData->LaneType);
+        return lane ? lane->GameHistorySmallImage : "";
+    }
+    const Card& card = *_logData->SourceCard->BaseCard;
+    HudPictures::Crop(*_cardArt, {card.HistoryLogItemImageOffsetX, card.HistoryLogItemImageOffsetY},
+                      card.HistoryLogItemImageScale);
+    return card.HasSubtype(CardSubtype::Avatar) ? "" : card.Image;
+}
+
+Routine GameHistoryLogItem::SetImage(std::string path) {
+    _canvasGroup->SetAlpha(0);
+    co_await HudPictures::Load(_cardArt, path);
+    _cardArt->SetEnabled(static_cast<bool>(_cardArt->Sprite()));
+    Tween::Alpha(*_canvasGroup, 1, {.Seconds = 0.5f});
+}
+
+void GameHistoryLogItem::SetGamepadSelected(bool isSelected) {
+    bool isOwn = _logData->SourcePlayer == PlayerControllerType::Player;
+    _border->SetColour(isSelected ? GamepadSelectionBorderColor_ : isOwn ? _playerBorderColor : _opponentBorderColor);
+}
+
+void GameHistoryLogItem::OnPointerDown(PointerEvent&) {
+    if (SettingsManager::Instance()->UseTouchInput())
+        Show();
+}
+
+void GameHistoryLogItem::OnPointerUp(PointerEvent&) {
+    if (SettingsManager::Instance()->UseTouchInput())
+        Hide();
+}
+
+void GameHistoryLogItem::Show() {
+    if (SettingsManager::Instance()->CanShowTooltips() && !std::exchange(_isShowing, true))
+        OnUserShowDetail(*this);
+}
+
+void GameHistoryLogItem::Hide() {
+    if (std::exchange(_isShowing, false))
+        OnUserHideDetail(*this);
+}
+
+void GameHistoryLogItem::EachFrame() {
+    if (_isShowing && !SettingsManager::Instance()->CanShowTooltips())
+        Hide();
+}

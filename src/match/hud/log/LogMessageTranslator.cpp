@@ -1,0 +1,30 @@
+#include "match/hud/log/LogMessageTranslator.h"
+
+#include "engine/SceneObject.h"
+#include "match/hud/log/GameHistoryLog.h"
+#include "match/protocol/HistoryUtilities.h"
+#include "match/protocol/PlayerService.pb.h"
+#include "match/session/GameNetworkManager.h"
+
+DESCRIBE(LogMessageTranslator) {
+    FIELD(GameHistoryLog);
+}
+
+void LogMessageTranslator::Created() {
+    GetComponent<MatchNetworkClient>()->OnLogHistory.Add(this, &LogMessageTranslator::AddHistoryQueue);
+}
+
+void LogMessageTranslator::AddHistoryQueue(const MatchNetworkClient::History& queue) {
+    PlayerUniqueId localPlayer = GameNetworkManager::Instance()->GetLocalPlayerNetId();
+    for (const auto& item : HistoryUtilities::ShareItems(queue)) {
+        _reader.Read(item, localPlayer);
+        if (item->type() != CcgRpc::FULL_GAME_STATE || item->full_game_state().history_queue().queue().empty())
+            continue;
+        // The connection may have broken inside an event, whose end would never come.
+        _reader.Forget();
+        GameHistoryLog->Clear();
+        AddHistoryQueue({item, item->mutable_full_game_state()->mutable_history_queue()});
+    }
+    for (Ptr<GameHistoryLogData>& entry : _reader.TakeEntries())
+        GameHistoryLog->AddLogEntry(std::move(entry));
+}
