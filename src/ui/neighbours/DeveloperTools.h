@@ -16,4 +16,6 @@ public:
     virtual void SetBoardState(BoardState&) {}
     virtual void DebugCardClick(CardNetUid) {}
     virtual void NotifyUpdatePlayerStates(const CcgRpc::FullGameState&) {}
+    // In seconds, as the HUD was told.
+    virtual void SetTurnTimeLength(bool /*isPlayer*/, float /*time*/, float /*initialTimeAllowed*/) {}
 };

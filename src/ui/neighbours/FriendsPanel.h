@@ -8,4 +8,9 @@ class FriendsPanel : public Neighbour<FriendsPanel> {
 public:
     // What others see of a player.
     virtual void ShowProfile(const ProfileForOuidResponse& /*profile*/) {}
+
+    // A match has begun; the panel joins its scene, closed.
+    virtual void OpenInMatch() {}
+    virtual void ToggleFriendsPanel() {}
+    virtual void ToggleChatWin() {}
 };

@@ -4,6 +4,7 @@
 
 #include "base/Neighbour.h"
 #include "engine/Ref.h"
+#include "engine/SceneObject.h"
 
 class BoardState;
 class Card3D;
@@ -30,6 +31,8 @@ public:
 
     // The tutorial waits for the player to confirm a text.
     virtual bool IsConfirmTextboxVisible() { return false; }
+    // Any text of the tutorial that is on the screen; none without one.
+    virtual Ref<SceneObject> VisibleTextbox() { return nullptr; }
 
     virtual void ShowGlossaryWindow() {}
     virtual void HideGlossaryWin() {}

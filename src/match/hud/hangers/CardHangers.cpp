@@ -173,9 +173,9 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     Rectangle& panel = Rectangle::Of(*this);
     Layout::RebuildNow(panel);
     float pixels = Canvas::Of(Object())->ScaleFactor();
-    bool goesLeft = card->x + card->Width / 2 > static_cast<float>(Screen::Width()) / 2;
-    float x = goesLeft ? card->x - gapInPixels : card->x + card->Width + gapInPixels;
-    float top = std::min(card->y + card->Height, static_cast<float>(Screen::Height())) / pixels;
+    bool goesLeft = card->Centre().x > static_cast<float>(Screen::Width()) / 2;
+    float x = goesLeft ? card->x - gapInPixels : card->Max().x + gapInPixels;
+    float top = std::min(card->Max().y, static_cast<float>(Screen::Height())) / pixels;
     float height = panel.Height() * AnimationUtils::GetDefaultScale(Object()).y;
     panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
     panel.SetAnchoredPosition({x / pixels, std::max(top, height + DistanceFromEdge)});

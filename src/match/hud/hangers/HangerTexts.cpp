@@ -145,8 +145,8 @@ struct Gathering {
     }
 
     void AddMechanic(UIGameMechanicTypes mechanic) {
-        Add({HangerSourceType::MechanicEntries, LocalizationKeys::GetMechanicTitle(mechanic),
-             LocalizationKeys::GetMechanicText(mechanic)});
+        Add({HangerSourceType::MechanicEntries, Localized(LocalizationKeys::GetMechanicTitle(mechanic)),
+             Localized(LocalizationKeys::GetMechanicText(mechanic))});
     }
 
     void AddMentions(const std::vector<UIGameMechanicEntry>& mechanics, const std::vector<UniqueResourceReference>& cards) {

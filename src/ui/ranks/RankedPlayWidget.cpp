@@ -1,0 +1,81 @@
+#include "ui/ranks/RankedPlayWidget.h"
+
+#include "base/Format.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/ranks/Ranks.h"
+
+namespace {
+
+constexpr const char* TintProperties[] = {"_Tex1_Color", "_Tex2_Color", "_Tex3_Color"};
+
+const char* CaptionKey(bool isArena, bool isBest) {
+    if (isBest)
+        return isArena ? "profile.arena.bestArena.title" : "profile.ranked.bestRanked.title";
+    return isArena ? "profile.arena.title" : "profile.arena.currentRanked.title";
+}
+
+}  // namespace
+
+DESCRIBE(RankedPlayWidget) {
+    FIELD(image);
+    FIELD(_rankEmblems);
+    FIELD(_pvpColors);
+    FIELD(_vsArenaColors);
+    FIELD(_topTierColors);
+    FIELD(titleLbl);
+    FIELD(rankDisplayLbl);
+    FIELD(rankNumLbl);
+    FIELD(totalWinsContainer);
+    FIELD(totalWinsLbl);
+    FIELD(_tooltipTrigger);
+}
+
+void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
+                                const std::string& rankRatingMode, const std::string& legendRatingMode) {
+    const ProfileRating* known = Ranks::FindRating(displayRatings, rankRatingMode);
+    ProfileRating rating = known ? *known : Ranks::GetDefaultRating(rankRatingMode);
+    const ProfileRating* top = Ranks::FindRating(displayRatings, legendRatingMode);
+    int32_t position = top && rating.rank == Ranks::TopTier ? top->rank : Ranks::NoPosition;
+    bool isArena = rankRatingMode == Ranks::RANKED_VS_ARENA && legendRatingMode == Ranks::LEGEND_VS_ARENA;
+
+    ShowEmblem(rating.rank, isArena);
+    if (_tooltipTrigger && isArena)
+        _tooltipTrigger->SetLocalizedMessages(
+            {Localized("arena.arenaranks.versusheader"), Ranks::GetRankLabelText(rating.rank, position)});
+    else if (_tooltipTrigger)
+        _tooltipTrigger->SetLocalizedMessages({});
+    if (titleLbl)
+        Ranks::SetRankLabel(*titleLbl, rating.rank, position);
+    if (rankDisplayLbl)
+        rankDisplayLbl->SetKey(CaptionKey(isArena, isShowingBestRank));
+    if (rankNumLbl)
+        rankNumLbl->SetText(std::to_string(rating.rank));
+    if (totalWinsContainer && totalWinsLbl) {
+        totalWinsContainer->SetActive(isShowingBestRank);
+        totalWinsLbl->SetText(FormatLocalized(Localized("profile.ranked.totalwins"), rating.wins));
+    }
+}
+
+void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode) {
+    ShowEmblem(rank, matchMode == MatchMode::VersusArena);
+    if (titleLbl)
+        Ranks::SetRankLabelNoWords(*titleLbl, rank, legendRank);
+    if (rankDisplayLbl)
+        rankDisplayLbl->SetKey(CaptionKey(false, false));
+    if (rankNumLbl)
+        rankNumLbl->SetText(Ranks::GetRankNumberText(rank, legendRank));
+    if (totalWinsContainer)
+        totalWinsContainer->SetActive(false);
+}
+
+void RankedPlayWidget::ShowEmblem(int32_t rank, bool isArena) {
+    image->SetSprite(_rankEmblems[static_cast<size_t>(std::clamp(rank, Ranks::TopTier, Ranks::Lowest))]);
+    const Tints& tints = rank == Ranks::TopTier ? _topTierColors : isArena ? _vsArenaColors : _pvpColors;
+    Asset<Material> material = image->Material()->Copy();
+    for (size_t i = 0; i < tints.size(); i++)
+        material->SetColour(TintProperties[i], tints[i]);
+    image->SetMaterial(material);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "base/Math.h"
+#include "config/match/MatchMode.h"
+#include "engine/Asset.h"
+#include "engine/Component.h"
+#include "services/core/ProfileRecords.h"
+
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+class Sprite;
+class TooltipTrigger;
+
+// The badge of a rank: its constellation in the colours of its ladder. All but the emblem may be missing. The template
+// `RankBadge` has the emblem and the number.
+class RankedPlayWidget : public Component {
+    DESCRIBED(RankedPlayWidget, Component)
+
+public:
+    void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
+                  const std::string& rankRatingMode, const std::string& legendRatingMode);
+    // For a player of whom no more is known.
+    void UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode);
+
+private:
+    // Of the sky, the rim and the stars.
+    using Tints = std::array<Colour, 3>;
+
+    void ShowEmblem(int32_t rank, bool isArena);
+
+    Ref<Image> image;
+    // By rank.
+    std::vector<Asset<Sprite>> _rankEmblems;
+    Tints _pvpColors;
+    Tints _vsArenaColors;
+    Tints _topTierColors;
+    Ref<LocalizeScrivenTelvo> titleLbl;
+    Ref<LocalizeScrivenTelvo> rankDisplayLbl;
+    Ref<Label> rankNumLbl;
+    Ref<SceneObject> totalWinsContainer;
+    Ref<Label> totalWinsLbl;
+    Ref<TooltipTrigger> _tooltipTrigger;
+};

@@ -1,0 +1,57 @@
+#include "ui/ranks/Ranks.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+namespace {
+
+std::string TitleKey(int32_t rank) {
+    return rank == Ranks::TopTier ? "Legend.title" : Format("ranked.title.constellation{0}", rank);
+}
+
+bool ShowsPosition(int32_t rank, int32_t legendRank) {
+    return rank == Ranks::TopTier && legendRank != Ranks::NoPosition;
+}
+
+}  // namespace
+
+ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
+    ProfileRating rating;
+    rating.ratingMode = ratingMode;
+    rating.rank = rating.rankSeen = Lowest;
+    return rating;
+}
+
+const ProfileRating* Ranks::FindRating(std::span<const ProfileRating> ratings, const std::string& ratingMode) {
+    auto found = std::ranges::find(ratings, ratingMode, &ProfileRating::ratingMode);
+    return found == ratings.end() ? nullptr : &*found;
+}
+
+std::string Ranks::GetRankLabelText(int32_t rank, int32_t legendRank) {
+    if (!ShowsPosition(rank, legendRank))
+        return Localized(TitleKey(rank));
+    return FormatLocalized(Localized("profile.ranked.legendrank"), legendRank == 0 ? "-" : std::to_string(legendRank));
+}
+
+std::string Ranks::GetRankNumberText(int32_t rank, int32_t legendRank) {
+    if (ShowsPosition(rank, legendRank))
+        return FormatLocalized(Localized("ranked.legend.nowords"), legendRank);
+    return rank == TopTier ? " " : std::to_string(rank);
+}
+
+void Ranks::SetRankLabel(LocalizeScrivenTelvo& label, int32_t rank, int32_t legendRank) {
+    if (ShowsPosition(rank, legendRank))
+        label.SetLocalizedText(GetRankLabelText(rank, legendRank));
+    else
+        SetRankLabelTitleOnly(label, rank);
+}
+
+void Ranks::SetRankLabelNoWords(LocalizeScrivenTelvo& label, int32_t rank, int32_t legendRank) {
+    label.SetLocalizedText(GetRankNumberText(rank, legendRank));
+}
+
+void Ranks::SetRankLabelTitleOnly(LocalizeScrivenTelvo& label, int32_t rank) {
+    label.SetKey(TitleKey(rank));
+}
