@@ -13,6 +13,7 @@
 #include "Emblems.h"
 #include "GamepadGlyphs.h"
 #include "Glows.h"
+#include "HudPictures.h"
 #include "Icons.h"
 #include "Materials.h"
 #include "MenuPictures.h"
@@ -133,7 +134,7 @@ int main(int count, char** arguments) {
                               picture.EncodePng());
             sheet.Add(picture);
         }
-        for (const auto& files : {PaintEmblems(), PaintMenuPictures()}) {
+        for (const auto& files : {PaintEmblems(), PaintHudPictures(), PaintMenuPictures()}) {
             for (const PaintedFile& file : files) {
                 WriteBelowContent(file.Path, Encode(file));
                 sheet.Add(file.Picture);

@@ -8,6 +8,10 @@
 class BoardOverlay : public Component {
     DESCRIBED(BoardOverlay, Component)
 
+public:
+    // Where a point of the board lies among its children.
+    Vector2 PlaceOf(const Vector3& point) const { return Vector2(point.x, point.z) * _unitsPerBoardUnit; }
+
 private:
     void Enabled() override { Follow(); }
     void LateFrame() override { Follow(); }

@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardState.h"
+#include "match/hud/BoardOverlay.h"
 #include "match/hud/LaneTooltip.h"
 #include "match/hud/hangers/CardHangers.h"
 #include "match/hud/intro/MatchIntroWin.h"
@@ -65,6 +66,7 @@ DESCRIBE(MatchUI) {
     FIELD(ButtonMenuOpen);
     FIELD(EndTurnButton);
     FIELD(_endTurn);
+    FIELD(_overlay);
     FIELD(APTexts);
     FIELD(APCounters);
     FIELD(APGainFx);
@@ -176,7 +178,11 @@ void MatchUI::SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType le
 }
 
 void MatchUI::SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType) {
-    auto set = [](LaneTooltipTrigger& trigger, const Ptr<LaneDisplayData>& data) {
+    auto set = [&](LaneTooltipTrigger& trigger, const Ptr<LaneDisplayData>& data) {
+        if (data) {
+            Vector3 sign = _boardState->FindLaneTypeIconPosition(static_cast<ClientGameZonePosition>(lane), data->LaneType);
+            Rectangle::Of(trigger).SetAnchoredPosition(_overlay->PlaceOf(sign));
+        }
         trigger.laneTooltip->SetData(data);
         trigger.Object().SetActive(static_cast<bool>(data));
     };

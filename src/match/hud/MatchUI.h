@@ -20,6 +20,7 @@
 #include "match/input/prompts/CancelActionWin.h"
 #include "ui/options/OptionsController.h"
 
+class BoardOverlay;
 class BoardState;
 class Button;
 class Card3D;
@@ -179,6 +180,7 @@ private:
     Ref<SceneObject> _playerTurnWidget;
     Ref<LocalizeScrivenTelvo> _playerTurnWidgetText;
     Ref<SceneObject> ConnectionIssueIcon;
+    Ref<BoardOverlay> _overlay;
     Ref<EndTurnControl> _endTurn;
     Ref<Button> _friendsBtn;
     Ref<CardListPicker> _cardListPicker;

@@ -19,7 +19,7 @@ Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const cha
     auto index = static_cast<size_t>(componentCardIndex);
     if (!whole->HasSubtype(CardSubtype::Double) || index >= whole->DoubleCardReferences.size())
         return whole;
-    int32_t id = whole->DoubleCardReferences[index].Id;
+    int32_t id = whole->DoubleCardReferences[index].resourceId;
     if (Ptr<Card> half = GameManager::Instance().GetCard(id))
         return half;
     Log::Error(Format("CardHangersController.{0}() failed to find component card data with resourceId:{1}", caller, id));

@@ -155,7 +155,7 @@ struct Gathering {
                 AddMechanic(entry.MechanicType);
         }
         for (const UniqueResourceReference& reference : cards) {
-            if (Ptr<Card> card = GameManager::Instance().GetCard(reference.Id))
+            if (Ptr<Card> card = GameManager::Instance().GetCard(reference.resourceId))
                 Add({HangerSourceType::CardReference, GetCardName(*card), DescribeReferenced(*card)});
         }
     }

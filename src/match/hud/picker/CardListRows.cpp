@@ -67,7 +67,7 @@ std::vector<Row> CardListRows::Build(const std::vector<Ptr<ClientCard>>& cards, 
 std::vector<Ptr<Card>> CardListRows::HalvesOf(const Card& card) {
     std::vector<Ptr<Card>> halves;
     for (const UniqueResourceReference& reference : card.DoubleCardReferences) {
-        if (Ptr<Card> half = GameManager::Instance().GetCard(reference.Id))
+        if (Ptr<Card> half = GameManager::Instance().GetCard(reference.resourceId))
             halves.push_back(half);
     }
     return halves;
