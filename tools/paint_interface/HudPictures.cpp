@@ -19,9 +19,9 @@ Relief::Shape Drawn(const char* drawing, float middleX, float middleY, float siz
 // Brass around a filling, with the shadow of both.
 void LayFramed(Relief& relief, const Relief::Shape& outer, const Relief::Shape& inner, const Material& filling) {
     relief.Blur(outer, Shadow, 3, 2.5f);
+    relief.Lay(outer, Brass(), {3, 3});
     relief.Lay(inner, filling, {12, 3});
     relief.Shade(inner, Hex(0x0A0402, 0.55f), 6, -4);
-    relief.Lay(Between(outer, inner), Brass(), {2.4f, 2.6f});
 }
 
 // ---- Signs ----
