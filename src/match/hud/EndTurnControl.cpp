@@ -1,10 +1,12 @@
 #include "match/hud/EndTurnControl.h"
 
+#include "engine/input/InputEvents.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
 #include "ui/controls/QuorrinButton.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -48,6 +50,8 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
 
+    if (newState == EndTurnButton_Enabled && !InputEvents::HasFocus())
+        PlatformUtils::GameIconRequestUserAttention();
     NoMoreMovesFx->SetActive(newState == EndTurnButton_NoMoreMoves);
     if (isOpponents && _button->IsInteractableSelf()) {
         EndTurnFx->SetActive(true);
