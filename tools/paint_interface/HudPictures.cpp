@@ -38,16 +38,21 @@ constexpr const char* Helmet =
 constexpr const char* Eye = "fill M 3 32 C 18 9 46 9 61 32 C 46 55 18 55 3 32 Z ; cut O 32 32 13 ; fill O 32 32 7";
 
 constexpr Icon PlainSigns[] = {
-    {"Pile", "fill M 15 52 L 15 24 C 15 2 49 2 49 24 L 49 52 Z ; fill R 8 51 48 7 2 ; cut R 22 23 20 4 1 ; "
-             "cut R 22 32 20 4 1 ; cut R 26 41 12 4 1"},
+    {"Pile",
+     "fill M 15 52 L 15 24 C 15 2 49 2 49 24 L 49 52 Z ; fill R 8 51 48 7 2 ; cut R 22 23 20 4 1 ; "
+     "cut R 22 32 20 4 1 ; cut R 26 41 12 4 1"},
     {"Watcher", Eye},
-    {"DualWatcher", "fill M 2 32 C 8 14 26 14 32 32 C 26 50 8 50 2 32 Z M 32 32 C 38 14 56 14 62 32 C 56 50 38 50 32 32 Z ; "
-                    "cut O 17 32 8.5 ; cut O 47 32 8.5 ; fill O 17 32 4.5 ; fill O 47 32 4.5"},
-    {"Connection", "fill O 32 51 5.5 ; line 6 A 32 52 17 225 315 ; line 6 A 32 52 29 225 315 ; line 6 A 32 52 41 228 312"},
-    {"Hourglass", "fill R 14 5 36 6 2 ; fill R 14 53 36 6 2 ; line 4.5 M 19 11 C 19 27 29 27 29 32 C 29 37 19 37 19 53 "
-                  "M 45 11 C 45 27 35 27 35 32 C 35 37 45 37 45 53 ; fill M 32 39 L 42 52 L 22 52 Z M 25 20 L 39 20 L 32 29 Z"},
-    {"Creature", "fill M 32 30 C 42 30 52 44 48 52 C 44 58 37 53 32 53 C 27 53 20 58 16 52 C 12 44 22 30 32 30 Z ; "
-                 "fill O 11 30 6 ; fill O 24 16 7 ; fill O 40 16 7 ; fill O 53 30 6"},
+    {"DualWatcher",
+     "fill M 2 32 C 8 14 26 14 32 32 C 26 50 8 50 2 32 Z M 32 32 C 38 14 56 14 62 32 C 56 50 38 50 32 32 Z ; "
+     "cut O 17 32 8.5 ; cut O 47 32 8.5 ; fill O 17 32 4.5 ; fill O 47 32 4.5"},
+    {"Connection",
+     "fill O 32 51 5.5 ; line 6 A 32 52 17 225 315 ; line 6 A 32 52 29 225 315 ; line 6 A 32 52 41 228 312"},
+    {"Hourglass",
+     "fill R 14 5 36 6 2 ; fill R 14 53 36 6 2 ; line 4.5 M 19 11 C 19 27 29 27 29 32 C 29 37 19 37 19 53 "
+     "M 45 11 C 45 27 35 27 35 32 C 35 37 45 37 45 53 ; fill M 32 39 L 42 52 L 22 52 Z M 25 20 L 39 20 L 32 29 Z"},
+    {"Creature",
+     "fill M 32 30 C 42 30 52 44 48 52 C 44 58 37 53 32 53 C 27 53 20 58 16 52 C 12 44 22 30 32 30 Z ; "
+     "fill O 11 30 6 ; fill O 24 16 7 ; fill O 40 16 7 ; fill O 53 30 6"},
     {"Action", Bolt},
     {"Support", Lantern},
     {"More", "fill O 12 32 6.5 ; fill O 32 32 6.5 ; fill O 52 32 6.5"},
@@ -58,13 +63,15 @@ constexpr Emblem Medals[] = {
     {{"Activate", "line 7 A 32 34 19 -55 235 ; line 7 M 32 8 L 32 32"}, 0x2A6DA8},
     {{"Attack", Swords}, 0xA82E1C},
     {{"LastGasp", Skull}, 0x5A3A7C},
-    {{"Pilfer", "fill M 25 22 L 39 22 C 58 38 56 57 32 57 C 8 57 6 38 25 22 Z M 21 7 L 43 7 L 38 18 L 26 18 Z"}, 0x2F7440},
+    {{"Pilfer", "fill M 25 22 L 39 22 C 58 38 56 57 32 57 C 8 57 6 38 25 22 Z M 21 7 L 43 7 L 38 18 L 26 18 Z"},
+     0x2F7440},
     {{"Prophecy", Eye}, 0x1C7C8C},
     {{"Triggered", Bolt}, 0xB0701A},
     {{"EquipItem", Helmet}, 0x55585E},
     {{"Shackle", "line 7 R 7 22 28 20 10 ; line 7 R 29 22 28 20 10"}, 0x3C5A78},
     {{"Death", Skull}, 0x2A1412},
-    {{"Banish", "line 6 A 32 32 5 0 180 A 36 32 9 180 360 A 31 32 14 0 180 A 37 32 20 180 360 A 31 32 26 0 110"}, 0x4A2A86},
+    {{"Banish", "line 6 A 32 32 5 0 180 A 36 32 9 180 360 A 31 32 14 0 180 A 37 32 20 180 360 A 31 32 26 0 110"},
+     0x4A2A86},
 };
 
 // Between the cards of an entry of the log.
@@ -245,8 +252,9 @@ Picture PaintRank(int rank) {
     std::ostringstream lines;
     for (int i = 0; i < count; i++) {
         float scatter = std::sin(static_cast<float>(rank * 31 + i * i * 7));
-        float angle = (static_cast<float>(i) + 0.3f * scatter) / static_cast<float>(count) * 2 * std::numbers::pi_v<float> +
-                      static_cast<float>(rank);
+        float angle =
+            (static_cast<float>(i) + 0.3f * scatter) / static_cast<float>(count) * 2 * std::numbers::pi_v<float> +
+            static_cast<float>(rank);
         float radius = 58 + 14 * std::cos(static_cast<float>(rank * 5 + i * 11));
         stars.push_back({Middle + radius * std::cos(angle), Middle + radius * std::sin(angle)});
         lines << (i == 0 ? "line 2.5 M " : " L ") << stars.back().x << ' ' << stars.back().y;

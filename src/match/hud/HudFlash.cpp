@@ -15,8 +15,9 @@ void HudFlash::Enabled() {
     Tween::Scale(Transform(), {_growsTo, _growsTo, 1},
                  {.From = Vector3(1, 1, 1), .Seconds = _seconds, .Curve = Curve::EaseOut, .GoesBackAndForth = _pulses});
     Tween::Alpha(*GetComponent<CanvasGroup>(), _pulses ? DimmestPulse : 0,
-                 {.From = 1, .Seconds = _seconds, .Curve = Curve::EaseIn, .GoesBackAndForth = _pulses,
-                  .OnEnd = [this] { Object().SetActive(false); }});
+                 {.From = 1, .Seconds = _seconds, .Curve = Curve::EaseIn, .GoesBackAndForth = _pulses, .OnEnd = [this] {
+                      Object().SetActive(false);
+                  }});
 }
 
 void HudFlash::Disabled() {

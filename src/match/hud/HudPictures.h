@@ -3,8 +3,8 @@
 #include <string>
 
 #include "base/Math.h"
-#include "engine/Routine.h"
 #include "engine/Ref.h"
+#include "engine/Routine.h"
 
 class Image;
 

@@ -180,7 +180,8 @@ void MatchUI::SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType le
 void MatchUI::SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType) {
     auto set = [&](LaneTooltipTrigger& trigger, const Ptr<LaneDisplayData>& data) {
         if (data) {
-            Vector3 sign = _boardState->FindLaneTypeIconPosition(static_cast<ClientGameZonePosition>(lane), data->LaneType);
+            Vector3 sign =
+                _boardState->FindLaneTypeIconPosition(static_cast<ClientGameZonePosition>(lane), data->LaneType);
             Rectangle::Of(trigger).SetAnchoredPosition(_overlay->PlaceOf(sign));
         }
         trigger.laneTooltip->SetData(data);

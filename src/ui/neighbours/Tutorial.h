@@ -4,10 +4,10 @@
 
 #include "base/Neighbour.h"
 #include "engine/Ref.h"
-#include "engine/SceneObject.h"
 
 class BoardState;
 class Card3D;
+class SceneObject;
 
 namespace CcgRpc {
 class CardCommandList;

@@ -88,8 +88,8 @@ void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mod
         StartRoutine(LoadAndDisplayImage(source));
 
     bool isFrench = LocalizationManager::CurrentLanguage() == LocalizedLanguage::fr_FR;
-    HangerText->SetText(Format(isFrench ? HangerTextFormatFR_ : HangerTextFormat_, hanger.LocalizedTitle,
-                               hanger.LocalizedDescription));
+    HangerText->SetText(
+        Format(isFrench ? HangerTextFormatFR_ : HangerTextFormat_, hanger.LocalizedTitle, hanger.LocalizedDescription));
     MultiplierContainer->SetActive(hanger.Multiplier > 1);
     MultiplierText->SetText(Format("X{0}", hanger.Multiplier));
 }

@@ -22,7 +22,8 @@ Ptr<Card> DefinitionOf(const Card3D& card, int32_t componentCardIndex, const cha
     int32_t id = whole->DoubleCardReferences[index].resourceId;
     if (Ptr<Card> half = GameManager::Instance().GetCard(id))
         return half;
-    Log::Error(Format("CardHangersController.{0}() failed to find component card data with resourceId:{1}", caller, id));
+    Log::Error(
+        Format("CardHangersController.{0}() failed to find component card data with resourceId:{1}", caller, id));
     return whole;
 }
 

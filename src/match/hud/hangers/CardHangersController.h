@@ -14,8 +14,7 @@ public:
 
     // Beside `optRect` if there is one, else beside the card. `componentCardIndex` names the half of a
     // double card.
-    void ShowInMatch(Card3D& card, BoardState* board, Ref<Rectangle> optRect,
-                     int32_t componentCardIndex);
+    void ShowInMatch(Card3D& card, BoardState* board, Ref<Rectangle> optRect, int32_t componentCardIndex);
     // These tell only what is printed on the card.
     void ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant);
     void ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant);

@@ -34,7 +34,8 @@ struct Sentence {
     }
 };
 
-constexpr Sentence ItemSentence{CardSubtype::Item, "028e834aa15764142841f818c526dc6b", "04a69b1189fbffc40967ac7a9a141f07"};
+constexpr Sentence ItemSentence{CardSubtype::Item, "028e834aa15764142841f818c526dc6b",
+                                "04a69b1189fbffc40967ac7a9a141f07"};
 constexpr Sentence Sentences[] = {
     ItemSentence,
     {CardSubtype::Spell, "055b31142d2f40f40a29942eebc1a11f", "8c46f81c0c6daea488e9f0c4e9b85f6d"},
@@ -51,21 +52,24 @@ std::string DescribeReferenced(const Card& card) {
     std::string cost = std::to_string(card.GetIntegerAttribute(AttributeType::ManaCost));
     if (card.HasSubtype(CardSubtype::Creature)) {
         std::string text = keywords + WithSpace(description);
-        std::string strength = FormatLocalized(Localized(HangerStrengthKey_), card.GetIntegerAttribute(AttributeType::Attack),
-                                               card.GetIntegerAttribute(AttributeType::MaxHealth));
+        std::string strength =
+            FormatLocalized(Localized(HangerStrengthKey_), card.GetIntegerAttribute(AttributeType::Attack),
+                            card.GetIntegerAttribute(AttributeType::MaxHealth));
         strength += text.empty() ? " " : Localized(CardKeywords::KeywordDelimiterKey_);
         return FormatLocalized(Localized(CreatureHangerKey_), strength, text,
                                FormatLocalized(Localized(CreatureHangerCostKey_), cost));
     }
     for (const Sentence& sentence : Sentences) {
         if (card.HasSubtype(sentence.Kind))
-            return sentence.With((sentence.Kind == CardSubtype::Support ? "" : keywords) + WithSpace(description), cost);
+            return sentence.With((sentence.Kind == CardSubtype::Support ? "" : keywords) + WithSpace(description),
+                                 cost);
     }
     return description;
 }
 
 std::string DescribeItem(const ClientCard& item) {
-    std::string description = ParseStringDynamicTags(GetFixedUpCardDescription(*item.ShownCard()), {.ClientCard = &item});
+    std::string description =
+        ParseStringDynamicTags(GetFixedUpCardDescription(*item.ShownCard()), {.ClientCard = &item});
     return ItemSentence.With(
         CardKeywords::GenerateKeywordStringForClientCard(item, {.TrailingNewLine = true}) + WithSpace(description),
         Format("{0} {1}", SubtypeUtils::GetSubtypeTextTags(item.BaseCard->Subtypes),
@@ -89,8 +93,9 @@ struct Gathering {
 
     void Add(HangerDisplayData hanger) {
         if (hanger.LocalizedTitle.empty() || hanger.LocalizedDescription.empty())
-            return Log::Error(Format("Trying to add a hanger with null title/text keys. Source: {0}, Name: {1}, Text: {2}",
-                                     hanger.Source, hanger.LocalizedTitle, hanger.LocalizedDescription));
+            return Log::Error(
+                Format("Trying to add a hanger with null title/text keys. Source: {0}, Name: {1}, Text: {2}",
+                       hanger.Source, hanger.LocalizedTitle, hanger.LocalizedDescription));
         if (std::ranges::none_of(Hangers, [&](const auto& known) { return SayTheSame(known, hanger); }))
             Hangers.push_back(std::move(hanger));
     }
@@ -149,7 +154,8 @@ struct Gathering {
              Localized(LocalizationKeys::GetMechanicText(mechanic))});
     }
 
-    void AddMentions(const std::vector<UIGameMechanicEntry>& mechanics, const std::vector<UniqueResourceReference>& cards) {
+    void AddMentions(const std::vector<UIGameMechanicEntry>& mechanics,
+                     const std::vector<UniqueResourceReference>& cards) {
         for (const UIGameMechanicEntry& entry : mechanics) {
             if (entry.DisplayHanger)
                 AddMechanic(entry.MechanicType);
@@ -184,7 +190,8 @@ struct Gathering {
     void AddItems(const ClientCard& bearer, const BoardState& board) {
         for (const Ptr<ClientCard>& item : board.ItemBoard) {
             if (item->ItemTarget == bearer.NetUid && item->BaseCard)
-                Hangers.push_back({HangerSourceType::Enchantment, GetCardName(*item->BaseCard), DescribeItem(*item), item->CardId});
+                Hangers.push_back(
+                    {HangerSourceType::Enchantment, GetCardName(*item->BaseCard), DescribeItem(*item), item->CardId});
         }
     }
 };
@@ -202,7 +209,8 @@ std::vector<HangerDisplayData> HangerTexts::ForDefinition(const Card& card) {
 std::vector<HangerDisplayData> HangerTexts::ForCardInMatch(const ClientCard& card, const Card& definition,
                                                            const BoardState* board) {
     auto resolve = [&](const std::string& key) {
-        return ParseStringDynamicTags_FindPlayerStateFromBoardState(Localized(key), {.ClientCard = &card, .Board = board});
+        return ParseStringDynamicTags_FindPlayerStateFromBoardState(Localized(key),
+                                                                    {.ClientCard = &card, .Board = board});
     };
     Gathering all;
     all.AddLasting(definition);
@@ -213,14 +221,17 @@ std::vector<HangerDisplayData> HangerTexts::ForCardInMatch(const ClientCard& car
         return isHalf ? PrintedValue(definition, keyword) : card.GetAttributeValue(keyword);
     });
     for (const ClientHangerData& note : card.HistoryHangers)
-        all.Add({HangerSourceType::HistoryHangers, Localized(note.TitleLocKey), resolve(note.TextLocKey), note.ImageSourceReference});
+        all.Add({HangerSourceType::HistoryHangers, Localized(note.TitleLocKey), resolve(note.TextLocKey),
+                 note.ImageSourceReference});
     if (board)
         all.AddItems(card, *board);
     for (const ClientEnchantment& enchantment : card.Enchantments) {
         for (CardSubtype subtype : enchantment.AdditionalCreatureSubtypes)
             all.AddCreatureSubtype(subtype);
-        if (const ClientHangerData& words = enchantment.HangerData; !words.TitleLocKey.empty() && !words.TextLocKey.empty())
-            all.AddEnchantment({HangerSourceType::Enchantment, Localized(words.TitleLocKey), resolve(words.TextLocKey), enchantment.SourceCardId});
+        if (const ClientHangerData& words = enchantment.HangerData;
+            !words.TitleLocKey.empty() && !words.TextLocKey.empty())
+            all.AddEnchantment({HangerSourceType::Enchantment, Localized(words.TitleLocKey), resolve(words.TextLocKey),
+                                enchantment.SourceCardId});
         all.AddMentions(enchantment.MechanicEntries, enchantment.CardReferences);
     }
     if (card.Silenced)

@@ -42,21 +42,22 @@ void ClientGameState::Update(const HistoryItem& item) {
     int32_t actor = item.acting_player_instance_id();
     int32_t name = item.player_attribute_name();
     switch (item.type()) {
-    case EVENT_TURN_START:
-        CurrentActivePlayerUid = actor;
-        break;
-    case ACTION_SET_PLAYER_ATTRIBUTE:
-        CloneEntryForUpdate(actor).Attributes[static_cast<AttributeType>(name)] = item.player_attribute_value();
-        break;
-    case ACTION_SET_PLAYER_RARE_ATTRIBUTE:
-        CloneEntryForUpdate(actor).RareAttributes[static_cast<RareAttributeType>(name)] = item.player_attribute_value();
-        break;
-    case ACTION_SET_PLAYER_ACTION_LEVEL:
-        for (const HistoryPlayer& player : item.affected_players_array())
-            SetActionLevels(player, CloneEntryForUpdate(player.player_uid()));
-        break;
-    default:
-        break;
+        case EVENT_TURN_START:
+            CurrentActivePlayerUid = actor;
+            break;
+        case ACTION_SET_PLAYER_ATTRIBUTE:
+            CloneEntryForUpdate(actor).Attributes[static_cast<AttributeType>(name)] = item.player_attribute_value();
+            break;
+        case ACTION_SET_PLAYER_RARE_ATTRIBUTE:
+            CloneEntryForUpdate(actor).RareAttributes[static_cast<RareAttributeType>(name)] =
+                item.player_attribute_value();
+            break;
+        case ACTION_SET_PLAYER_ACTION_LEVEL:
+            for (const HistoryPlayer& player : item.affected_players_array())
+                SetActionLevels(player, CloneEntryForUpdate(player.player_uid()));
+            break;
+        default:
+            break;
     }
 }
 

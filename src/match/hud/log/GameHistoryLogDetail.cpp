@@ -74,7 +74,9 @@ void GameHistoryLogDetailItem::ShowCard(const Ptr<ClientCard>& card, const Ptr<C
     using enum CardVisualLayoutType;
     bool isHidden = IsHidden(*card);
     card3d->IsMatchLogCard = true;
-    card3d->SetLayoutStyle(isHidden ? BackShowing : card->HasCardSubtype(CardSubtype::PlayingCard) ? PlayingCard : Inspection);
+    card3d->SetLayoutStyle(isHidden                                         ? BackShowing
+                           : card->HasCardSubtype(CardSubtype::PlayingCard) ? PlayingCard
+                                                                            : Inspection);
     card3d->Transform().SetLocalEulerAngles({0, 0, isHidden ? 180.0f : 0});
     if (card3d->CardUI->ScaleController)
         card3d->CardUI->ScaleController->SetIgnoreSquareAspectForMobileUiSizer(true);
@@ -171,13 +173,15 @@ void GameHistoryLogDetail::Show(const GameHistoryLogData& entry, BoardState& boa
 bool GameHistoryLogDetail::ShowAffected(const GameHistoryLogData& entry, GameHistoryLogDetailItem& source,
                                         BoardState& board) {
     auto count = static_cast<int32_t>(entry.AffectedCards.size());
-    int32_t limit = PlatformUtils::IsAspectSquarish() ? std::min(_squarishMoreThreshold, _moreThreshold) : _moreThreshold;
+    int32_t limit =
+        PlatformUtils::IsAspectSquarish() ? std::min(_squarishMoreThreshold, _moreThreshold) : _moreThreshold;
     const GridLevel& level = LevelFor(count);
     SceneObject& grid = _detailGrid->Object();
     bool sourceShowsOwnChange =
         entry.ActionIconType == DetailActionIconType::Attack || entry.ActionIconType == DetailActionIconType::EquipItem;
 
-    for (const GameHistoryLogDetailCard& change : entry.AffectedCards | std::views::take(count < limit ? count : limit - 2)) {
+    for (const GameHistoryLogDetailCard& change :
+         entry.AffectedCards | std::views::take(count < limit ? count : limit - 2)) {
         bool isSource = !entry.Data->use_acting_lane() && change.Original->NetUid == entry.SourceCard->NetUid;
         bool isNew = (isSource && change.ActionTypes.contains(CcgRpc::ACTION_CHANGE_CARD)) ||
                      (IsHidden(*change.Original) && !IsHidden(*change.Modified));

@@ -34,11 +34,27 @@ constexpr LoggedEvent LoggedEvents[] = {
 };
 
 // Their cards are recorded under every event.
-constexpr HistoryType RecordedActions[] = {
-    ACTION_DAMAGE, ACTION_HEAL, ACTION_CREATE_TOKEN, ACTION_DRAIN, ACTION_SILENCE, ACTION_FREEZE, ACTION_BUFF,
-    ACTION_DEBUFF, ACTION_TRANSFORM_CARD, ACTION_COVER, ACTION_REVEAL_CARD, ACTION_EQUIP_CARD, ACTION_COPY_KEYWORDS,
-    ACTION_STEAL_KEYWORDS, ACTION_GAIN_KEYWORDS, ACTION_CHANGE_CARD, ACTION_BANISH, ACTION_BUFF_SIMULTANEOUS,
-    ACTION_GAIN_KEYWORDS_SIMULTANEOUS, ACTION_LOG_CARD_DEATH, ACTION_CONSUME};
+constexpr HistoryType RecordedActions[] = {ACTION_DAMAGE,
+                                           ACTION_HEAL,
+                                           ACTION_CREATE_TOKEN,
+                                           ACTION_DRAIN,
+                                           ACTION_SILENCE,
+                                           ACTION_FREEZE,
+                                           ACTION_BUFF,
+                                           ACTION_DEBUFF,
+                                           ACTION_TRANSFORM_CARD,
+                                           ACTION_COVER,
+                                           ACTION_REVEAL_CARD,
+                                           ACTION_EQUIP_CARD,
+                                           ACTION_COPY_KEYWORDS,
+                                           ACTION_STEAL_KEYWORDS,
+                                           ACTION_GAIN_KEYWORDS,
+                                           ACTION_CHANGE_CARD,
+                                           ACTION_BANISH,
+                                           ACTION_BUFF_SIMULTANEOUS,
+                                           ACTION_GAIN_KEYWORDS_SIMULTANEOUS,
+                                           ACTION_LOG_CARD_DEATH,
+                                           ACTION_CONSUME};
 
 bool IsTriggeredBy(const HistoryItem& header, EffectTriggerType trigger) {
     return header.effect_trigger_type() == static_cast<int32_t>(trigger);
@@ -50,13 +66,13 @@ bool RecordsCards(const HistoryItem& header, const HistoryItem& action) {
         return zone == GameZoneName::Deathrattle || zone == GameZoneName::RemoveFromGame;
     };
     switch (action.type()) {
-    case ACTION_FULL_CARD_REFRESH:
-        return !IsTriggeredBy(header, EffectTriggerType::Slay);
-    case ACTION_MOVE_CARDS:
-    case ACTION_GRAND_BALL:
-        return header.type() == EVENT_TRIGGER || std::ranges::any_of(action.affected_cards_array(), isDying);
-    default:
-        return std::ranges::find(RecordedActions, action.type()) != std::end(RecordedActions);
+        case ACTION_FULL_CARD_REFRESH:
+            return !IsTriggeredBy(header, EffectTriggerType::Slay);
+        case ACTION_MOVE_CARDS:
+        case ACTION_GRAND_BALL:
+            return header.type() == EVENT_TRIGGER || std::ranges::any_of(action.affected_cards_array(), isDying);
+        default:
+            return std::ranges::find(RecordedActions, action.type()) != std::end(RecordedActions);
     }
 }
 
@@ -154,33 +170,33 @@ void LogEntryReader::ParseAction(GameHistoryLogData& entry, const HistoryItem& a
     const HistoryItem& header = *entry.Data;
     const auto& cards = action.affected_cards_array();
     switch (action.type()) {
-    case ACTION_PLAY_TO_BOARD:
-        // The opponent's card was hidden until now.
-        if (header.type() == EVENT_PLAY_CARD && !cards.empty() &&
-            cards[0].current_position().owning_player_uid() != localPlayer.Id) {
-            SetSourceCard(entry, cards[0].card_net_uid());
-            Remember(entry.SourceCard);
-        }
-        break;
-    case ACTION_EQUIP_CARD:
-        if (entry.SourceCard && entry.SourceCard->NetUid.Id == action.actor_card_net_uid()) {
-            entry.ActionIconType = DetailActionIconType::EquipItem;
-            entry.SmallIconType = SmallIconType::EquipItem;
-        }
-        break;
-    case ACTION_FIGHT:
-        if (IsTriggeredBy(header, EffectTriggerType::WhenCardIsPlayed) && !_logQueue.empty() &&
-            _logQueue.back()->Data->type() == EVENT_PLAY_CARD) {
-            entry.SourceCard = _logQueue.back()->SourceCard;
-            UpdateLogDetailCard(entry, action.type(), action.actor_card_net_uid());
-            UpdateLogDetailCard(entry, action.type(), action.target_card_net_uid());
-        }
-        break;
-    case ACTION_SET_LOG_SOURCE_CARD:
-        SetSourceCard(entry, action.actor_card_net_uid());
-        break;
-    default:
-        break;
+        case ACTION_PLAY_TO_BOARD:
+            // The opponent's card was hidden until now.
+            if (header.type() == EVENT_PLAY_CARD && !cards.empty() &&
+                cards[0].current_position().owning_player_uid() != localPlayer.Id) {
+                SetSourceCard(entry, cards[0].card_net_uid());
+                Remember(entry.SourceCard);
+            }
+            break;
+        case ACTION_EQUIP_CARD:
+            if (entry.SourceCard && entry.SourceCard->NetUid.Id == action.actor_card_net_uid()) {
+                entry.ActionIconType = DetailActionIconType::EquipItem;
+                entry.SmallIconType = SmallIconType::EquipItem;
+            }
+            break;
+        case ACTION_FIGHT:
+            if (IsTriggeredBy(header, EffectTriggerType::WhenCardIsPlayed) && !_logQueue.empty() &&
+                _logQueue.back()->Data->type() == EVENT_PLAY_CARD) {
+                entry.SourceCard = _logQueue.back()->SourceCard;
+                UpdateLogDetailCard(entry, action.type(), action.actor_card_net_uid());
+                UpdateLogDetailCard(entry, action.type(), action.target_card_net_uid());
+            }
+            break;
+        case ACTION_SET_LOG_SOURCE_CARD:
+            SetSourceCard(entry, action.actor_card_net_uid());
+            break;
+        default:
+            break;
     }
     if (RecordsCards(header, action)) {
         for (const HistoryCard& card : cards)
@@ -196,7 +212,8 @@ void LogEntryReader::SetSourceCard(GameHistoryLogData& entry, int32_t cardNetUid
 void LogEntryReader::UpdateLogDetailCard(GameHistoryLogData& entry, HistoryType action, int32_t cardNetUid) {
     const auto& [current, previous] = _gameState.FindEntry(cardNetUid);
     if (!current)
-        return Log::Error(Format("History Card is missing from the Client Card Catalog for CardNetUid: {0}", cardNetUid));
+        return Log::Error(
+            Format("History Card is missing from the Client Card Catalog for CardNetUid: {0}", cardNetUid));
     if (current->GameZoneName == GameZoneName::View)
         return;
 

@@ -41,8 +41,9 @@ void CardListItem::SetData(CardListPicker::CardItemData data) {
         tile.Object().SetActive(i == 0 || i < halves.size());
         if (!tile.Object().IsActiveSelf())
             continue;
-        tile.UpdateUi(isDouble ? halves[i] : card.ShownCard(),
-                      {.IsPremium = card.Premium, .IsDouble = isDouble, .OverrideNameColorHex = _data.OverrideNameColorHex});
+        tile.UpdateUi(
+            isDouble ? halves[i] : card.ShownCard(),
+            {.IsPremium = card.Premium, .IsDouble = isDouble, .OverrideNameColorHex = _data.OverrideNameColorHex});
         tile.UpdateUsableUi(_data.Usable);
         if (!isDouble)
             tile.UpdateCostText(card.GetAttributeValue(AttributeType::ManaCost));

@@ -71,7 +71,8 @@ void CardListPicker::Rebuild(const std::vector<Ptr<ClientCard>>& cards) {
     for (CardItemData& row : CardListRows::Build(cards, _options)) {
         auto item = SceneObject::Copy(_listItemPrefab, _contentRoot.Get())->GetComponent<CardListItem>();
         item->SetData(std::move(row));
-        item->OnHover.Add(this, [this](CardListItem& hovered, int32_t id) { ShowPreviewCard(hovered, id, _previewDelay); });
+        item->OnHover.Add(this,
+                          [this](CardListItem& hovered, int32_t id) { ShowPreviewCard(hovered, id, _previewDelay); });
         item->OnHoverExit.Add(this, &CardListPicker::HidePreviewCard);
         item->OnPress.Add(this, &CardListPicker::Select);
         _currentItems.push_back(item);

@@ -38,12 +38,14 @@ auto PlaceOf(const Row& row) {
     std::vector<Ptr<Card>> halves = CardListRows::HalvesOf(*card.BaseCard);
     int32_t cost = halves.empty() ? card.GetAttributeValue(AttributeType::ManaCost)
                                   : halves[0]->GetIntegerAttribute(AttributeType::ManaCost);
-    return std::tuple(!row.Usable, cost, DynamicTextUtilities::GetCardName(halves.empty() ? *card.BaseCard : *halves[0]));
+    return std::tuple(!row.Usable, cost,
+                      DynamicTextUtilities::GetCardName(halves.empty() ? *card.BaseCard : *halves[0]));
 }
 
 }  // namespace
 
-std::vector<Row> CardListRows::Build(const std::vector<Ptr<ClientCard>>& cards, const CardListPicker::Options& options) {
+std::vector<Row> CardListRows::Build(const std::vector<Ptr<ClientCard>>& cards,
+                                     const CardListPicker::Options& options) {
     std::vector<Row> rows;
     for (const Ptr<ClientCard>& card : cards) {
         if (!card || !card->BaseCard || card->HasCardSubtype(CardSubtype::Avatar))

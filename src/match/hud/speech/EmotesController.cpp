@@ -7,8 +7,9 @@ void EmotesController::ShowUserEmote(const UserEmoteData& emoteData) {
     bool isOpponents = emoteData.PlayerType == PlayerControllerType::Opponent;
     if (isOpponents && (_isOpponentMuted || SettingsManager::Instance()->AutoMuteEmotes()))
         return;
-    _emotesWin->ShowBubble({.Speaker = isOpponents ? ScenarioEmoteSourceType::Opponent : ScenarioEmoteSourceType::Player,
-                            .SpeechTextKey = emoteData.EmoteKey,
-                            .SpeechAudio = emoteData.AudioPath,
-                            .ContentPackIndex = emoteData.ContentPackIndex});
+    _emotesWin->ShowBubble(
+        {.Speaker = isOpponents ? ScenarioEmoteSourceType::Opponent : ScenarioEmoteSourceType::Player,
+         .SpeechTextKey = emoteData.EmoteKey,
+         .SpeechAudio = emoteData.AudioPath,
+         .ContentPackIndex = emoteData.ContentPackIndex});
 }
