@@ -98,6 +98,13 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
         .Set("tags", tags);
 }
 
+// It comes back with the next week.
+void EndWithTheWeek(JsonValue& item) {
+    constexpr int64_t Week = 7 * 86400;
+    const int64_t now = DateTime::UtcNow().ToUnixSeconds(), left = Week - now % Week;
+    item.Set("endTimeUnixUTC", now + left).Set("secondsRemaining", left);
+}
+
 JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
     BeginSale(backend, action.Ouid);
     const int64_t secondsOfSale = SecondsOfSale(backend, action.Ouid);
@@ -112,6 +119,8 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
             item.Set("endTimeUnixUTC", sale["end"]).Set("secondsRemaining", secondsOfSale);
             catalog.Set("activeTargetedSale", DescribeSale(offer, sale, item));
         }
+        if (offer.HasTag("Featured"))
+            EndWithTheWeek(item);
         catalog.Member("items").Append(item);
     }
     return JsonValue().Set("catalog", catalog);

@@ -79,6 +79,8 @@ void InitializationState::ShowSplash() {
 }
 
 void InitializationState::HideSplash() {
+    _uiCamera->SetClear(CameraClear::DepthOnly);
+    _lightsCamera->SetActive(true);
     if (HasGameLoaded()) {
         DestroyInitializationOnlyAssets();
         _loadingScreen.reset();
@@ -86,8 +88,6 @@ void InitializationState::HideSplash() {
     }
     AnimationUtils::PlayFadeOutAnimation(_splashWin->Object(),
                                          {.CompleteCallback = [this] { DestroyInitializationOnlyAssets(); }});
-    _uiCamera->SetClear(CameraClear::DepthOnly);
-    _lightsCamera->SetActive(true);
 }
 
 void InitializationState::DestroyInitializationOnlyAssets() {

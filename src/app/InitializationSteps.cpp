@@ -3,6 +3,7 @@
 #include "app/InitializationState.h"
 #include "app/SplashWin.h"
 #include "app/StateMachine.h"
+#include "app/menu/MainMenu.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -287,6 +288,10 @@ Routine InitializationState::LoadGameConfiguration() {
 
 // Matches begin while any of the menus is open, or already now.
 void InitializationState::InstallWayToMatches() {
+    WinManager::Instance()->TriggerSeasonRollover = [machine = StateMachine()] {
+        if (const Ref<SceneObject>& state = machine->CurrentState())
+            MainMenu::TriggerSeasonRollover(*state->GetComponent<State>());
+    };
     GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
         auto state = machine->CurrentState() ? machine->CurrentState()->GetComponent<State>() : nullptr;
         if (state)

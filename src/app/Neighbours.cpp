@@ -3,7 +3,8 @@
 #include "app/InitializationState.h"
 #include "app/information/LegalController.h"
 #include "app/information/LegalWin.h"
-#include "app/prompts/AccountRegistrationWin.h"
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "ui/neighbours/MenuNavigation.h"
 #include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
 #include "match/session/SessionForWindows.h"
@@ -31,8 +32,17 @@ class ClientAccountWindows : public AccountWindows {
         auto show = [=](SceneObject& window) { window.GetComponent<LegalWin>()->SetData(url, showEsrb); };
         WinManager::Instance()->ShowWindow("LegalWin", show, false, true);
     }
-    void ShowAccountRegistration() override {
-        AccountRegistrationWin::Create([](AccountRegistrationWin& window) { window.Show(); });
+};
+
+class ClientMenuNavigation : public MenuNavigation {
+    void MoveTab(int step) override {
+        if (auto navigation = MainMenuNavManager::Instance())
+            step < 0 ? navigation->HandleOnGamepadTabLeft() : navigation->HandleOnGamepadTabRight();
+    }
+
+    void MovePage(int step) override {
+        if (auto navigation = MainMenuNavManager::Instance())
+            step < 0 ? navigation->HandleOnGamepadPageLeft() : navigation->HandleOnGamepadPageRight();
     }
 };
 
@@ -43,5 +53,6 @@ void InstallNeighbours() {
     StartUp::Install<ClientStartUp>();
     OwnProfile::Install<LoadedProfile>();
     RunningMatch::Install<SessionForWindows>();
+    MenuNavigation::Install<ClientMenuNavigation>();
     AccountWindows::Install<ClientAccountWindows>();
 }

@@ -6,6 +6,7 @@
 DESCRIBE(WebPages) {
     FIELD(Site);
     FIELD(Forum);
+    FIELD(News);
     FIELD(ShortPrivacy);
     FIELD(Facebook);
     FIELD(Twitter);

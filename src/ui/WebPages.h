@@ -12,6 +12,8 @@ class WebPages : public LoadedAsset {
 public:
     std::string Site;
     std::string Forum;
+    // The site that has the page LANGUAGE/news, without a slash at its end.
+    std::string News;
     // A short text about privacy, for the window with legal documents.
     std::string ShortPrivacy;
     std::string Facebook;

@@ -258,7 +258,7 @@ TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
                        EmptyDivider}));
     account->isAnonymousAccount = true;
     EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)),
-              (Options{Language, EmptyDivider, Divider, Register, EmptyDivider}));
+              (Options{Language, EmptyDivider}));
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ static std::vector<CardSubtype> AttributesOf(const Card& card) {
     return attributes.empty() ? std::vector{CardSubtype::Neutral} : attributes;
 }
 
-static Colours MixColours(const Scenery::Palette& palette, Chance& chance) {
+Colours CardPainter::MixColours(const Scenery::Palette& palette, Chance& chance) {
     Colours colours = {
         {"ink", Hex(0x2A1A16)},    {"wood", Hex(0x8A5833)},    {"darkwood", Hex(0x593721)}, {"brass", Hex(0xD9A441)},
         {"iron", Hex(0x7C8794)},   {"steel", Hex(0xB9C4CC)},   {"bone", Hex(0xEFE3C2)},     {"paper", Hex(0xF3E2B8)},
@@ -83,7 +83,7 @@ void CardPainter::PaintSubject(Canvas& canvas, const std::string& description, c
 }
 
 // Like a figure of a paper theatre: a pale edge, and a shadow on what stands behind it. `unit` is in pixels.
-static void PutOnStage(Canvas& stage, Canvas& figure, double unit) {
+void CardPainter::PutOnStage(Canvas& stage, Canvas& figure, double unit) {
     cairo_t* cairo = stage.Cairo();
     auto print = [&](double x, double y, Colour colour, double alpha) {
         cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, alpha);

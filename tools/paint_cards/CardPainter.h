@@ -17,6 +17,8 @@ public:
     Picture Paint(const std::string& path) const;
     // The same, as a wide view in which the subject is small.
     Picture PaintView(const std::string& path) const;
+    // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
+    Picture PaintScene(const std::string& path) const;
     // What players see while the client starts: the Great Lamp over its town, at night.
     Picture PaintTitle() const;
     // Shapes alone, cut out to stand in a scene: 100 of their units are `PixelsOfFigure` pixels.
@@ -34,6 +36,9 @@ public:
     bool IsDescribed(const Card& card) const { return _book.FindPicture(card.ResourceId.UniqueName).has_value(); }
 
 private:
+    static Colours MixColours(const Scenery::Palette& palette, Chance& chance);
+    static void PutOnStage(Canvas& stage, Canvas& figure, double unit);
+
     // What a picture follows from, besides the book.
     struct Order {
         std::string Name;

@@ -40,6 +40,7 @@ private:
     void AddOthers(const CardPainter& painter, const std::string& path);
     void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
+    void PaintViews(ShapeBook book, const std::string& folder);
     void WriteSheet();
 
     bool _paintsAll = false;
@@ -119,6 +120,7 @@ void Studio::PaintAll() {
     book.ReadShapes(Files::Join(folder, "shapes.txt"));
     if (!_figures.empty())
         return PaintFigures(book);
+    PaintViews(book, Files::Join(folder, "views"));
     book.ReadPictures(Files::Join(folder, "pictures.txt"));
     CardPainter painter(book);
     GameConfiguration content;
@@ -142,6 +144,17 @@ void Studio::PaintAll() {
     std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";
     if (!_sheet.empty())
         WriteSheet();
+}
+
+void Studio::PaintViews(ShapeBook book, const std::string& folder) {
+    for (const std::string& file : Files::List(folder, "*.txt")) {
+        book.ReadShapes(file);
+        book.ReadPictures(file);
+    }
+    for (const std::string& path : book.FindPaths()) {
+        const bool isClear = book.FindPicture(path)->find(" Clear,") != std::string::npos;
+        Add(path, "pictures/" + path + (isClear ? ".png" : ".jpg"), [&] { return CardPainter(book).PaintScene(path); });
+    }
 }
 
 void Studio::PaintFigures(ShapeBook& book) const {

@@ -200,6 +200,44 @@ Picture Tooltip() {
     return relief.Finish();
 }
 
+// Along an edge of the screen: dark wood with a rail of brass, whose shadow falls on the page.
+template <bool isAbove>
+Picture Bar() {
+    constexpr float Width = 480, Height = 112, Shade = 16, Rail = 5;
+    Relief relief(Width, Height);
+    auto strip = [](float from, float height) {
+        return Box(-40, isAbove ? from : Height - from - height, Width + 80, height, 0);
+    };
+    relief.Blur(strip(-20, Height - Shade + 20), Hex(0, 0.9f), 7);
+    relief.Lay(strip(-20, Height - Shade + 20), Wood(Hex(0x190E09), Hex(0x3A2215), Width));
+    relief.Lay(strip(Height - Shade - Rail - 5, 1.5f), Brass(Hex(0x8F7452)), {0.7f, 0.6f});
+    relief.Lay(strip(Height - Shade - Rail, Rail), Brass(), {2.2f, 2});
+    return relief.Finish();
+}
+
+// Around a picture, which begins 14 inside it.
+Picture TileFrame() {
+    constexpr float Size = 96, Margin = 11;
+    Relief relief(Size, Size);
+    auto edge = [](float inset, float radius) {
+        return Box(Margin + inset, Margin + inset, Size - 2 * (Margin + inset), Size - 2 * (Margin + inset), radius);
+    };
+    relief.Blur(Between(edge(-1, 9), edge(6, 3)), Hex(0, 0.95f), 6, 2);
+    relief.Lay(Between(edge(0, 8), edge(8, 3)), DarkWood, {2, 1.5f});
+    relief.Lay(Between(edge(0, 8), edge(4.5f, 5)), Brass(), {2, 2});
+    return relief.Finish();
+}
+
+// Darker and darker downwards, as a calm ground for a caption on a picture.
+Picture Gloom() {
+    Relief relief(8, 64);
+    relief.Lay(Box(-4, -4, 16, 72, 0), {[](float, float y) {
+                   const float part = std::min(y / 44, 1.f);
+                   return Grain{Hex(0x120806, 0.9f * part * part * (3 - 2 * part))};
+               }});
+    return relief.Finish();
+}
+
 template <int light>
 Picture Row() {
     Relief relief(64, 64);
@@ -421,6 +459,10 @@ const Part Parts[] = {
     {"HollowGood", All(14), Hollow<0x6FC24A>},
     {"HollowBad", All(14), Hollow<0xFF4A2E>},
     {"Tooltip", All(30), Tooltip},
+    {"TopBar", All(0), Bar<true>},
+    {"BottomBar", All(0), Bar<false>},
+    {"TileFrame", All(30), TileFrame},
+    {"Gloom", All(0), Gloom},
     {"Row", All(14), Row<0>},
     {"RowLit", All(14), Row<1>},
     {"RowOn", All(14), Row<2>},

@@ -35,6 +35,8 @@ public:
 
     // The player has decided to stay a guest.
     Event<> OnRegistrationCancelled;
+    // The window is gone, whatever came of it.
+    Event<> OnClosed;
 
     // Hidden until it is shown.
     static void Create(std::function<void(AccountRegistrationWin& window)> onCreated);
@@ -55,6 +57,7 @@ private:
     void Created() override;
     void Enabled() override;
     void Disabled() override;
+    void Destroyed() override { OnClosed(); }
     void EachFrame() override;
     void SizeForPc();
     void UpdateUi();

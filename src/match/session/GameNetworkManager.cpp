@@ -211,6 +211,7 @@ void GameNetworkManager::FixedStep() {
     if (_readyToShowPlaymat && !_everConnected && !IsOutsideOfMatch())
         HideLoadingScreen();
     PlayReplay();
+    StepLocalHost();
     KeepConnected();
     TakeMessages();
     DeliverMessages();

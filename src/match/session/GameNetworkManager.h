@@ -15,6 +15,8 @@
 #include "match/session/MatchNetworkClient.h"
 #include "match/session/PlayerControllerType.h"
 
+class Simulation;
+class TcpNetworkServer;
 struct MatchReady;
 
 namespace CcgRpc {
@@ -110,6 +112,8 @@ public:
 
     // ---- For developers ----
 
+    // Against the computer, with the host inside this client: LocalMatch.cpp.
+    void StartSinglePlayerMatch(bool skipIntro, bool disableAi, bool showAll);
     void SendCheat(const CcgCheat::CheatRequest& cheat);
     // No connection as long as it is set.
     bool ForceClientDisconnect = false;
@@ -160,6 +164,11 @@ private:
     void EndConnectionToServer();
     void GoToMainScene();
 
+    // ---- LocalMatch.cpp ----
+    void StartTcpServer();
+    void StepLocalHost();
+    void StopLocalHost();
+
     // ---- Decisions.cpp ----
 
     bool IsConnected() const { return _tcpClient && _tcpClient->IsConnected(); }
@@ -202,6 +211,9 @@ private:
     int32_t _exitAttempts = 0;
     int32_t _debugScenarioId = UniqueResourceId::InvalidResourceId_;
     bool _reconnectTested = false;
+    // Of a match on this device.
+    std::shared_ptr<TcpNetworkServer> _tcpServer;
+    std::shared_ptr<Simulation> _simulation;
     int32_t _matchReadyPushHandlerId = -1;
     int32_t _disconnectPushHandlerId = -1;
 };

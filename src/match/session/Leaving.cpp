@@ -78,6 +78,7 @@ void GameNetworkManager::ShowPopup(const char* title, const char* text, const ch
 
 void GameNetworkManager::EndConnectionToServer() {
     _tcpClient.reset();
+    StopLocalHost();
     _hostServer.clear();
     _initMessages.clear();
     _historyMessages.clear();

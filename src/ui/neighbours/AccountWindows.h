@@ -17,6 +17,4 @@ public:
         callback("");
     }
     virtual void ShowLegalText(const std::string& url, bool /*showEsrb*/) { Browser::Open(url); }
-    // Turns a guest's account into a full one.
-    virtual void ShowAccountRegistration() {}
 };

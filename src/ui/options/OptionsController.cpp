@@ -159,9 +159,6 @@ void OptionsController::HandleOnOption(Option option) {
             return ConfirmErasure();
         case Option::Logout:
             return ConfirmLogout();
-        case Option::Register:
-            HandleOnClose();
-            return AccountWindows::Get().ShowAccountRegistration();
         default:
             return;
     }

@@ -4,7 +4,6 @@
 
 #include "engine/device/Device.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/auth/OrvoAuthUtilities.h"
 
 namespace {
 
@@ -12,7 +11,7 @@ using enum OptionsData::Option;
 using OptionsData::Options;
 
 // By option.
-constexpr std::array<const char*, 24> locKeys = {
+constexpr std::array<const char*, 23> locKeys = {
     "deck.import.button.export.collection",
     "options.menu.button.settings",
     "options.buttons.forum",
@@ -36,7 +35,6 @@ constexpr std::array<const char*, 24> locKeys = {
     "",
     "",
     "",
-    "accountCreation.create",
 };
 
 // By option set.
@@ -52,7 +50,6 @@ const std::array<Options, 7> Sets = {{
 const Options OPTIONS_DEFAULT = {Language, Divider, Exit, EmptyDivider};
 const Options MOBILE_OPTIONS = {Language, EmptyDivider};
 const Options LOGOUT_OPTIONS = {Divider, Logout, EmptyDivider};
-const Options GUEST_OPTIONS = {Divider, Register, EmptyDivider};
 
 void Append(Options& options, const Options& more) {
     options.insert(options.end(), more.begin(), more.end());
@@ -77,8 +74,6 @@ OptionsData::Options OptionsData::GetOptionSet(OptionSet set) {
         return options;
     if (!services->AuthData()->isAnonymousAccount)
         Append(options, LOGOUT_OPTIONS);
-    if (!OrvoAuthUtilities::IsFullAccount())
-        Append(options, GUEST_OPTIONS);
     return options;
 }
 

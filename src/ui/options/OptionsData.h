@@ -10,7 +10,7 @@ namespace OptionsData {
 
 ENUM(Option, int32_t, ExportCollection, Settings, Forum, Glossary, Exit, Concede, Eula, ToS, Privacy, ShortPrivacy,
      Conduct, Credits, Entitlements, SoloArenaResign, VersusArenaResign, Retry, Language, Leave, GDPRErasure, Logout,
-     Socials, Divider, EmptyDivider, Register);
+     Socials, Divider, EmptyDivider);
 using Options = std::vector<Option>;
 
 // Of what an option shows; empty for those that are no buttons.
@@ -19,7 +19,7 @@ const char* KeyOf(Option option);
 ENUM(OptionSet, int32_t, MAIN_MENU_OPTIONS, MATCH_OPTIONS, MATCH_RETRY_OPTIONS, MATCH_SPECTATE_OPTIONS, INFO_OPTIONS,
      SOLO_ARENA_OPTIONS, VERSUS_ARENA_OPTIONS);
 
-// Outside of matches with the language, the way out on desktops, and the way out of the account, or to one.
+// Outside of matches with the language, the way out on desktops, and the way out of the account.
 Options GetOptionSet(OptionSet set);
 bool IsOptionSetInMatch(OptionSet set);
 // Without what GetOptionSet adds.

@@ -1,4 +1,4 @@
-#include "ui/windows/WelcomeWin.h"
+#include "tests/support/ui/WelcomeWin.h"
 
 #include "engine/ui/Button.h"
 #include "ui/PlatformUtils.h"

@@ -1,4 +1,4 @@
-#include "ui/windows/StartMenu.h"
+#include "tests/support/ui/StartMenu.h"
 
 #include "engine/ui/Button.h"
 #include "ui/settings/SettingsManager.h"

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Button;
+class SaleTimerWidget;
+class TargetedSaleWidget;
+struct CatalogItem;
+
+// A tile that features something, as long as that can be had.
+class PromoPanelWidget : public Component {
+    DESCRIBED(PromoPanelWidget, Component)
+
+public:
+    NESTED_ENUM(PromoType, int32_t, Arena, FeaturedItems, ShopItem, Quellin, Packs);
+
+    // The key is empty without an item.
+    Event<PromoType, const std::string&> OnPromoPanelClick;
+    Event<> OnPromoPanelTimerExpired;
+
+    // Also chooses the item.
+    bool MeetsCriteria();
+    void SetInteractable(bool interactable);
+
+    // Shows the first two panels that meet their criteria, and the personal offer while it runs.
+    static void ShowPromotions(const std::vector<Ref<PromoPanelWidget>>& panels, TargetedSaleWidget& saleWidget,
+                               const std::vector<Ref<SceneObject>>& hiddenBySale);
+
+private:
+    void Created() override;
+    void Enabled() override;
+
+    PromoType _promoType = PromoType::Arena;
+    Ref<SaleTimerWidget> _saleTimerWidget;
+    Ref<Button> _button;
+    std::vector<std::string> _shopKeys;
+
+    Ptr<CatalogItem> _shopItem;
+};

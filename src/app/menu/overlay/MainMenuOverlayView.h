@@ -1,0 +1,99 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Button;
+class CurrencyWidget;
+class Label;
+class MainMenuCornerButton;
+class MenuNewsWidget;
+class QuestEntry;
+class QuestList;
+class RectTransformPositionSwapper;
+class Rectangle;
+class Toggle;
+
+// The bars around all menus: what the player owns, and the ways to collection, quests, news, profile, friends and
+// options.
+class MainMenuOverlayView : public Component {
+    DESCRIBED(MainMenuOverlayView, Component)
+
+public:
+    NESTED_ENUM(MainMenuOverlayStyle, int32_t, FULL, MINIMAL, NONE, MINIMAL_NO_BARS, CARDS_COLLECTION,
+                CARDS_DECK_EDITOR, ARENA_DRAFT, STORE, STORE_TUTORIAL, PACK_OPEN_TUTORIAL);
+
+    Event<> OnBackground;
+    Event<> OnFriends;
+    Event<> OnOptions;
+    Event<> OnPackOpen;
+    Event<> OnCollection;
+    Event<> OnNews;
+    Event<> OnQuests;
+    Event<> OnProfile;
+    Event<> OnTickets;
+    Event<QuestEntry&> OnQuestListEntry;
+
+    void UpdateUi(MainMenuOverlayStyle style);
+    void UpdateMainMenuStyleUi(MainMenuOverlayStyle style);
+    void UpdatePackCountText();
+    void SetBtnsInteractable(bool interactable);
+    void SetCurrencyBtnsInteractable(bool interactable);
+    // Switching it on raises OnProfile.
+    void SetProfileToggleValue(bool isOn);
+
+    // --- News and quests, which pop out of their buttons ---
+
+    void SetNewsWidgetVisibility(bool isVisible);
+    void SetQuestListVisibility(bool isVisible);
+    void SetBackgroundVisibility(bool isVisible);
+    void HideAllWidgetUi();
+    bool IsWidgetAnimating() const { return _isWidgetAnimating; }
+    bool IsNewsWidgetVisible() const;
+    bool IsQuestListVisible() const;
+    bool IsNewsBtnVisible() const;
+    bool IsQuestBtnVisible() const;
+    void TryUpdateQuestsUi();
+    void ProcessQuestEntryClick(QuestEntry& entry);
+    void MoveWidgetsTo(SceneObject& root);
+    // The button's parent has its pivot in the lower left corner of the screen.
+    static void AnchorWidgetPositionToButton(::Transform& widget, const Rectangle& button);
+
+    Ref<::Transform> GetOpenPacksBtnTransform() const;
+    Ref<::Transform> GetDailyQuestTransform() const;
+
+private:
+    void Created() override;
+    void EachFrame() override;
+    void ShowButtons(bool isFullSet);
+    void UpdateNewCardCount();
+    void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
+    void HandleWidgetToggled(Toggle& button, const Event<>& event);
+
+    Ref<MenuNewsWidget> _newsWidget;
+    Ref<QuestList> _questList;
+    Ref<Button> _widgetsBackgroundBtn;
+    Ref<CurrencyWidget> _currencyWidget;
+    Ref<SceneObject> _packsContainer;
+    Ref<SceneObject> _soulstoneContainer;
+    Ref<SceneObject> _goldContainer;
+    Ref<SceneObject> _ticketsContainer;
+    Ref<Button> _packOpenBtn;
+    Ref<Label> _packOpenCountLbl;
+    Ref<Button> _ticketsBtn;
+    Ref<Button> _optionsBtn;
+    Ref<Button> _friendsBtn;
+    Ref<Button> _collectionBtn;
+    Ref<SceneObject> _deckNewCardCount;
+    Ref<Toggle> _newsBtn;
+    Ref<Toggle> _questsBtn;
+    Ref<Toggle> _profileBtn;
+    Ref<SceneObject> _topBarBg;
+    Ref<SceneObject> _bottomBarBg;
+    std::vector<Ref<RectTransformPositionSwapper>> _rightSidePositionSwappers;
+    std::vector<Ref<MainMenuCornerButton>> _cornerBtns;
+
+    bool _isWidgetAnimating = false;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/draw/Sprite.h"
+
+class Image;
+class SpriteRenderer;
+
+// Scales something that lies on the ground so that it fills the main camera's view, whatever the screen's shape.
+class MenuBackdrop : public Component {
+    DESCRIBED(MenuBackdrop, Component)
+
+private:
+    void LateFrame() override;
+
+    // At scale 1.
+    Vector2 _size{19.2f, 10.8f};
+};
+
+// Shows the picture that the player has chosen for the menus.
+class ChosenMenuBackground : public Component {
+    DESCRIBED(ChosenMenuBackground, Component)
+
+private:
+    void Created() override;
+    void Enabled() override { ShowChosen(); }
+    void Destroyed() override;
+    void ShowChosen();
+    void Show(const Asset<Sprite>& picture);
+
+    Ref<SpriteRenderer> _picture;
+    // What lives in the default picture, and would hang in the air of another one.
+    Ref<SceneObject> _lifeOfDefault;
+
+    Asset<Sprite> _defaultPicture;
+    int32_t _handlerId = 0;
+    RoutineHandle _loading;
+};
+
+// For developers: steps an image through other pictures.
+class MenuBackgroundHandler : public Component {
+    DESCRIBED(MenuBackgroundHandler, Component)
+
+public:
+    void HandleMenuBackgroundImageCheat(bool setting);
+
+private:
+    void FirstFrame() override;
+
+    std::vector<Asset<Sprite>> _alternateBackgrounds;
+
+    Asset<Sprite> _originalBackground;
+    // -1 for the original one.
+    int _currentBackground = -1;
+};

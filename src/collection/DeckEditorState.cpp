@@ -1,0 +1,3 @@
+#include "collection/DeckEditorState.h"
+
+DESCRIBE(DeckEditorState) {}

@@ -1,0 +1,3 @@
+#include "modes/arena/SoloArena.h"
+
+DESCRIBE(SoloArena) {}

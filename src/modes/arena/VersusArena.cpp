@@ -1,0 +1,3 @@
+#include "modes/arena/VersusArena.h"
+
+DESCRIBE(VersusArena) {}

@@ -1,0 +1,3 @@
+#include "modes/events/EventsState.h"
+
+DESCRIBE(EventsState) {}

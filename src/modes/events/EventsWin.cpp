@@ -1,0 +1,3 @@
+#include "modes/events/EventsWin.h"
+
+DESCRIBE(EventsWin) {}

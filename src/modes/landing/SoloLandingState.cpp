@@ -1,0 +1,3 @@
+#include "modes/landing/SoloLandingState.h"
+
+DESCRIBE(SoloLandingState) {}

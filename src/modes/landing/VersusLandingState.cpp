@@ -1,0 +1,3 @@
+#include "modes/landing/VersusLandingState.h"
+
+DESCRIBE(VersusLandingState) {}

@@ -1,0 +1,3 @@
+#include "modes/play/MatchSeekingWin.h"
+
+DESCRIBE(MatchSeekingWin) {}

@@ -1,0 +1,3 @@
+#include "modes/play/PlayFlowWin.h"
+
+DESCRIBE(PlayFlowWin) {}

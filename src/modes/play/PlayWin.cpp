@@ -1,0 +1,3 @@
+#include "modes/play/PlayWin.h"
+
+DESCRIBE(PlayWin) {}

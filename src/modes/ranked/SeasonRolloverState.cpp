@@ -1,0 +1,3 @@
+#include "modes/ranked/SeasonRolloverState.h"
+
+DESCRIBE(SeasonRolloverState) {}

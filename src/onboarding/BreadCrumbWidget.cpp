@@ -1,0 +1,4 @@
+#include "onboarding/BreadCrumbWidget.h"
+
+DESCRIBE(BreadCrumbWidget) {
+FIELD(_location);}

@@ -1,0 +1,3 @@
+#include "onboarding/IntroOnboardingState.h"
+
+DESCRIBE(IntroOnboardingState) {}

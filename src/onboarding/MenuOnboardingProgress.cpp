@@ -1,0 +1,3 @@
+#include "onboarding/MenuOnboardingProgress.h"
+
+DESCRIBE(MenuOnboardingProgress) {}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Singleton.h"
+
+// Leads a new player to the main menu, and through it.
+// STAND-IN
+class MenuOnboardingProgress : public Singleton<MenuOnboardingProgress> {
+    DESCRIBED(MenuOnboardingProgress, Component)
+
+public:
+static int32_t GetOnboardingCampaignId() { return 838862610; }
+
+bool CheckProgress_IsMainMenuUnlocked() const { return true; }
+bool CheckProgress_HasSeenMainMenu() const { return true; }
+bool CheckProgres_IsShopTutorialComplete() const { return true; }
+bool CheckProgres_IsPackOpenTutorialComplete() const { return true; }
+
+void GoToNextState() {}
+void OnEnterMainMenuState() {}
+bool CanStartShopTutorial(bool /*showLogs*/) const { return false; }
+bool TryStartShopTutorial() { return false; }
+bool TryStartPackOpenTutorial() { return false; }
+};

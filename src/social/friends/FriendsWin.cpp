@@ -1,0 +1,3 @@
+#include "social/friends/FriendsWin.h"
+
+DESCRIBE(FriendsWin) {}

@@ -1,0 +1,3 @@
+#include "social/profile/AvatarPickerState.h"
+
+DESCRIBE(AvatarPickerState) {}

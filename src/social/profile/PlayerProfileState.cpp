@@ -1,0 +1,3 @@
+#include "social/profile/PlayerProfileState.h"
+
+DESCRIBE(PlayerProfileState) {}

@@ -1,0 +1,3 @@
+#include "social/profile/ProfileProgressWidget.h"
+
+DESCRIBE(ProfileProgressWidget) {}

@@ -1,0 +1,3 @@
+#include "social/quests/QuestEntry.h"
+
+DESCRIBE(QuestEntry) {}

@@ -1,0 +1,3 @@
+#include "social/quests/QuestList.h"
+
+DESCRIBE(QuestList) {}

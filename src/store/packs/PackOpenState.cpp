@@ -1,0 +1,3 @@
+#include "store/packs/PackOpenState.h"
+
+DESCRIBE(PackOpenState) {}

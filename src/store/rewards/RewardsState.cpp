@@ -1,0 +1,3 @@
+#include "store/rewards/RewardsState.h"
+
+DESCRIBE(RewardsState) {}

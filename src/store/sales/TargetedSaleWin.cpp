@@ -1,0 +1,3 @@
+#include "store/sales/TargetedSaleWin.h"
+
+DESCRIBE(TargetedSaleWin) {}

@@ -1,0 +1,3 @@
+#include "store/shop/CollectionLandingState.h"
+
+DESCRIBE(CollectionLandingState) {}

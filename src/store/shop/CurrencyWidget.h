@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "engine/Component.h"
+
+class Label;
+class TooltipTrigger;
+
+// Gold, gems and tickets, with a warning where the player can soon hold no more. Every part may be left out.
+class CurrencyWidget : public Component {
+    DESCRIBED(CurrencyWidget, Component)
+
+public:
+    static constexpr int32_t MaxGoldWarningAmount_ = 95000;
+    static constexpr int32_t MaxGemWarningAmount_ = 95000;
+
+    // Cheap enough for every frame.
+    void UpdateUi(int32_t goldAmount, int32_t gemsAmount, int32_t ticketsAmount);
+    // Those of the profile, once there is one.
+    void ShowOwnAmounts();
+    void SetVisibility(bool isVisible);
+
+private:
+    Ref<SceneObject> _gemsContainer;
+    Ref<Label> _gemsLbl;
+    Ref<TooltipTrigger> _gemsTooltipTrigger;
+    Ref<SceneObject> _gemsMaxWarningIcon;
+    Ref<SceneObject> _goldContainer;
+    Ref<Label> _goldLbl;
+    Ref<TooltipTrigger> _goldTooltipTrigger;
+    Ref<SceneObject> _goldMaxWarningIcon;
+    Ref<SceneObject> _ticketsContainer;
+    Ref<Label> _ticketsLbl;
+
+    std::optional<std::array<int32_t, 3>> _shown;
+};
+
+// Counts up to an amount that the player has received.
+class CurrencyCounterWin : public Component {
+    DESCRIBED(CurrencyCounterWin, Component)
+
+public:
+    void SetData(int32_t count);
+
+private:
+    void Enabled() override;
+    Routine CountUp();
+
+    Ref<Label> _countLabel;
+
+    int32_t _count = 0;
+};

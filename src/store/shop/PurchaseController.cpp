@@ -1,0 +1,3 @@
+#include "store/shop/PurchaseController.h"
+
+DESCRIBE(PurchaseController) {}

@@ -1,0 +1,3 @@
+#include "store/shop/StoreState.h"
+
+DESCRIBE(StoreState) {}

@@ -1,0 +1,3 @@
+#include "story/StoryState.h"
+
+DESCRIBE(StoryState) {}

@@ -1,0 +1,142 @@
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+#include "CardPainter.h"
+#include "base/Text.h"
+#include "engine/draw/CairoPicture.h"
+
+// Backdrops and tiles of the menus. views/Menu.txt tells how they are written.
+
+namespace {
+
+const Scenery::Palette Dusk = {Hex(0x1E1B45), Hex(0xF59A55), Hex(0xFFE9C2), Hex(0x3B2748), Hex(0xC4452F), {}, true};
+const Scenery::Palette Room = {Hex(0x24140E), Hex(0x7A4522), Hex(0xFFD890), Hex(0x3A2316), Hex(0xC4452F), {}};
+
+const Scenery::Palette& FindPalette(const std::string& name) {
+    if (auto attribute = ParseEnum<CardSubtype>(name))
+        return Scenery::PaletteOf(*attribute);
+    if (name != "Dusk" && name != "Room" && name != "Night" && name != "Clear")
+        throw std::runtime_error("There is no sky \"" + name + "\"");
+    return name == "Room" ? Room : name == "Night" ? Scenery::Night() : Dusk;
+}
+
+struct Layer {
+    std::string Shape;
+    double X = 0, Y = 0, Scale = 1;
+    double Haze = 0, Dark = 0;
+    bool IsCut = false;
+};
+
+Layer ReadLayer(const std::string& text) {
+    std::istringstream words(text);
+    Layer layer;
+    words >> layer.Shape;
+    std::vector<double*> places = {&layer.Scale, &layer.Y, &layer.X};
+    for (std::string word; words >> word;) {
+        if (word == "cut") {
+            layer.IsCut = true;
+        } else if (word == "haze" || word == "dark") {
+            words >> (word == "haze" ? layer.Haze : layer.Dark);
+        } else if (auto number = Text::ToDouble(word); number && !places.empty()) {
+            *places.back() = *number;
+            places.pop_back();
+        } else {
+            throw std::runtime_error("\"" + word + "\" means nothing in: " + text);
+        }
+    }
+    return layer;
+}
+
+// What shines keeps its colour.
+Colours Dimmed(Colours colours, const Layer& layer, const Scenery::Palette& palette) {
+    for (auto& [name, colour] : colours) {
+        if (name != "flame" && name != "light" && name != "gold")
+            colour = Mix(Mix(colour, Mix(palette.SkyAbove, palette.Land, 0.5), layer.Dark),
+                         Mix(palette.SkyAbove, palette.SkyBelow, 0.42), layer.Haze);
+    }
+    return colours;
+}
+
+void Cover(cairo_t* cairo, cairo_pattern_t* pattern) {
+    cairo_set_source(cairo, pattern);
+    cairo_paint(cairo);
+    cairo_pattern_destroy(pattern);
+}
+
+void PaintSky(Canvas& canvas, const Scenery::Palette& palette, double halfWidth, Chance& chance) {
+    cairo_t* cairo = canvas.Cairo();
+    const Colour middle = Mix(Mix(palette.SkyAbove, palette.SkyBelow, 0.45), palette.Accent, 0.18);
+    cairo_pattern_t* sky = cairo_pattern_create_linear(0, 100, 0, 38);
+    for (auto [place, colour] : {std::pair(0.0, palette.SkyAbove), {0.55, middle}, {1.0, palette.SkyBelow}})
+        cairo_pattern_add_color_stop_rgb(sky, place, colour.r, colour.g, colour.b);
+    Cover(cairo, sky);
+    for (int star = 0; palette.IsNight && star < 2 * halfWidth; star++) {
+        const double y = chance.Between(66, 100);
+        cairo_new_path(cairo);
+        cairo_arc(cairo, chance.Between(-halfWidth, halfWidth), y, chance.Between(0.07, 0.22), 0, 7);
+        cairo_set_source_rgba(cairo, 1, 0.94, 0.8, (y - 64) / 40 * chance.Between(0.4, 1));
+        cairo_fill(cairo);
+    }
+}
+
+void PaintDarkCorners(cairo_t* cairo, double halfWidth) {
+    cairo_scale(cairo, halfWidth / 50, 1);
+    cairo_pattern_t* dark = cairo_pattern_create_radial(0, 52, 34, 0, 50, 78);
+    cairo_pattern_add_color_stop_rgba(dark, 0, 0.07, 0.03, 0.08, 0);
+    cairo_pattern_add_color_stop_rgba(dark, 1, 0.07, 0.03, 0.08, 0.6);
+    Cover(cairo, dark);
+}
+
+}  // namespace
+
+Picture CardPainter::PaintScene(const std::string& path) const {
+    const std::vector<std::string> parts = Text::Split(_book.FindPicture(path).value(), ',');
+    int width = 0, height = 0;
+    char by = 0;
+    std::string sky;
+    if (!(std::istringstream(parts[0]) >> width >> by >> height >> sky))
+        throw std::runtime_error(path + " needs a size and a sky first, such as \"800x500 Dusk\"");
+
+    // Canvases are square; the picture is their lower left part.
+    const int side = std::max(width, height);
+    const double halfWidth = 50.0 * width / height;
+    auto begin = [&](Canvas& canvas) {
+        cairo_scale(canvas.Cairo(), 1.0 * height / side, 1.0 * height / side);
+        cairo_translate(canvas.Cairo(), halfWidth, 0);
+    };
+    Chance chance(path);
+    const Scenery::Palette& palette = FindPalette(sky);
+    const Colours colours = MixColours(palette, chance);
+    Canvas stage(side);
+    begin(stage);
+    if (sky != "Clear")
+        PaintSky(stage, palette, halfWidth, chance);
+
+    for (size_t i = 1; i < parts.size(); i++) {
+        const Layer layer = ReadLayer(parts[i]);
+        auto paint = [&](Canvas& canvas, Canvas::Layer what) {
+            cairo_save(canvas.Cairo());
+            cairo_translate(canvas.Cairo(), layer.X, layer.Y);
+            cairo_scale(canvas.Cairo(), layer.Scale, std::abs(layer.Scale));
+            canvas.SetLayer(what);
+            canvas.Paint(_book, layer.Shape, Dimmed(colours, layer, palette));
+            cairo_restore(canvas.Cairo());
+        };
+        paint(stage, layer.IsCut ? Canvas::Layer::Lights : Canvas::Layer::Everything);
+        if (!layer.IsCut)
+            continue;
+        Canvas figure(side);
+        begin(figure);
+        paint(figure, Canvas::Layer::Figure);
+        PutOnStage(stage, figure, height / 100.0 * std::min(1.0, std::abs(layer.Scale) * 1.3));
+    }
+    if (sky != "Clear")
+        PaintDarkCorners(stage.Cairo(), halfWidth);
+
+    const Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
+    Picture view(width, height);
+    for (int y = 0; y < height; y++)
+        std::copy_n(whole.At(0, y), 4 * width, view.At(0, y));
+    return view;
+}
