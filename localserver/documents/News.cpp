@@ -28,7 +28,8 @@ std::string WriteDate(const DateTime& day, const std::string& language) {
 std::string WriteEntry(const std::string& language, size_t index) {
     const std::string key = Format("news.{0}", Entries[index]);
     return Format(
-        "<div><div></div><div><div><h1><a href=\"/{0}/news/{1}\">{2}</a></h1><div>{3}</div><p>{4}</p></div></div></div>",
+        "<div><div></div><div><div><h1><a "
+        "href=\"/{0}/news/{1}\">{2}</a></h1><div>{3}</div><p>{4}</p></div></div></div>",
         language, Entries[index], Texts::Get(language, key + ".title"),
         WriteDate(DateTime::UtcNow().AddDays(-4.0 * static_cast<double>(index)), language),
         Texts::Get(language, key + ".text"));

@@ -8,5 +8,5 @@ class DeckEditorState : public State {
     DESCRIBED(DeckEditorState, State)
 
 public:
-static void SetPendingOpenToNewDeck(bool) {}
+    static void SetPendingOpenToNewDeck(bool) {}
 };

@@ -13,17 +13,17 @@ class DebugCheatManager : public Singleton<DebugCheatManager> {
     DESCRIBED(DebugCheatManager, Component)
 
 public:
-struct DebugCheatData {
-std::vector<Key> KeyCodes = {};
-std::function<void(bool)> OnCheatChange = {};
-};
+    struct DebugCheatData {
+        std::vector<Key> KeyCodes = {};
+        std::function<void(bool)> OnCheatChange = {};
+    };
 
-int32_t AddCheatCommand(DebugCheatData command);
-void RemoveCheatCommand(int32_t handle) { _cheatCommands.erase(handle); }
+    int32_t AddCheatCommand(DebugCheatData command);
+    void RemoveCheatCommand(int32_t handle) { _cheatCommands.erase(handle); }
 
 private:
-void EachFrame() override;
+    void EachFrame() override;
 
-std::map<int32_t, DebugCheatData> _cheatCommands;
-int32_t _cheatHandleCount = 0;
+    std::map<int32_t, DebugCheatData> _cheatCommands;
+    int32_t _cheatHandleCount = 0;
 };

@@ -1,4 +1,5 @@
 #include "onboarding/BreadCrumbWidget.h"
 
 DESCRIBE(BreadCrumbWidget) {
-FIELD(_location);}
+    FIELD(_location);
+}

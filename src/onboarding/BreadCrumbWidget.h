@@ -9,9 +9,9 @@ class BreadCrumbWidget : public Component {
     DESCRIBED(BreadCrumbWidget, Component)
 
 public:
-BreadCrumbData::Location Location() const { return _location; }
-void SetLocation(BreadCrumbData::Location location) { _location = location; }
+    BreadCrumbData::Location Location() const { return _location; }
+    void SetLocation(BreadCrumbData::Location location) { _location = location; }
 
 private:
-BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
+    BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
 };

@@ -8,5 +8,5 @@ class IntroOnboardingState : public State {
     DESCRIBED(IntroOnboardingState, State)
 
 private:
-void Enabled() override { ChangeState("MainMenu"); }
+    void Enabled() override { ChangeState("MainMenu"); }
 };

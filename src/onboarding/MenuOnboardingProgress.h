@@ -8,16 +8,16 @@ class MenuOnboardingProgress : public Singleton<MenuOnboardingProgress> {
     DESCRIBED(MenuOnboardingProgress, Component)
 
 public:
-static int32_t GetOnboardingCampaignId() { return 838862610; }
+    static int32_t GetOnboardingCampaignId() { return 838862610; }
 
-bool CheckProgress_IsMainMenuUnlocked() const { return true; }
-bool CheckProgress_HasSeenMainMenu() const { return true; }
-bool CheckProgres_IsShopTutorialComplete() const { return true; }
-bool CheckProgres_IsPackOpenTutorialComplete() const { return true; }
+    bool CheckProgress_IsMainMenuUnlocked() const { return true; }
+    bool CheckProgress_HasSeenMainMenu() const { return true; }
+    bool CheckProgres_IsShopTutorialComplete() const { return true; }
+    bool CheckProgres_IsPackOpenTutorialComplete() const { return true; }
 
-void GoToNextState() {}
-void OnEnterMainMenuState() {}
-bool CanStartShopTutorial(bool /*showLogs*/) const { return false; }
-bool TryStartShopTutorial() { return false; }
-bool TryStartPackOpenTutorial() { return false; }
+    void GoToNextState() {}
+    void OnEnterMainMenuState() {}
+    bool CanStartShopTutorial(bool /*showLogs*/) const { return false; }
+    bool TryStartShopTutorial() { return false; }
+    bool TryStartPackOpenTutorial() { return false; }
 };

@@ -257,8 +257,7 @@ TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
               (Options{SoloArenaResign, Divider, Settings, Forum, Glossary, Language, EmptyDivider, Divider, Logout,
                        EmptyDivider}));
     account->isAnonymousAccount = true;
-    EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)),
-              (Options{Language, EmptyDivider}));
+    EXPECT_EQ(OptionsData::GetOptionSet(static_cast<OptionsData::OptionSet>(9)), (Options{Language, EmptyDivider}));
 }
 
 }  // namespace

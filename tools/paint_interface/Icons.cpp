@@ -55,13 +55,20 @@ constexpr Icon Icons[] = {
     {"Shield",
      "fill M 32 6 L 54 13 C 55 34 49 49 32 58 C 15 49 9 34 10 13 Z ; cut M 32 13 L 32 51 C 43 44 48 34 48 18 Z"},
     {"Menu", "line 8 M 13 17 L 51 17 M 13 32 L 51 32 M 13 47 L 51 47"},
-    {"News", "fill R 9 12 46 41 4 ; cut R 15 18 34 6 1 ; cut R 15 29 14 18 1 ; cut R 33 29 16 4 1 ; cut R 33 36 16 4 1 ; cut R 33 43 16 4 1"},
+    {"News",
+     "fill R 9 12 46 41 4 ; cut R 15 18 34 6 1 ; cut R 15 29 14 18 1 ; cut R 33 29 16 4 1 ; cut R 33 36 16 4 1 ; cut R "
+     "33 43 16 4 1"},
     {"Quest", "fill R 15 10 34 44 2 ; line 9 M 13 11 L 46 11 M 18 53 L 52 53 ; cut R 29 19 6 17 2 ; cut O 32 42 3.6"},
-    {"Friends", "fill O 44 21 9 ; fill M 30 50 C 30 27 60 27 60 50 Z ; cut O 24 22 13.5 ; cut M 0 58 C 0 26 48 26 48 58 Z ; fill O 24 22 10.5 ; fill M 4 55 C 4 31 44 31 44 55 Z"},
-    {"Book", "fill M 6 14 C 16 10 24 12 30 17 L 30 54 C 24 49 16 47 6 50 Z ; fill M 58 14 C 48 10 40 12 34 17 L 34 54 C 40 49 48 47 58 50 Z"},
+    {"Friends",
+     "fill O 44 21 9 ; fill M 30 50 C 30 27 60 27 60 50 Z ; cut O 24 22 13.5 ; cut M 0 58 C 0 26 48 26 48 58 Z ; fill "
+     "O 24 22 10.5 ; fill M 4 55 C 4 31 44 31 44 55 Z"},
+    {"Book",
+     "fill M 6 14 C 16 10 24 12 30 17 L 30 54 C 24 49 16 47 6 50 Z ; fill M 58 14 C 48 10 40 12 34 17 L 34 54 C 40 49 "
+     "48 47 58 50 Z"},
     {"Chart", "fill R 9 34 12 21 2 ; fill R 26 10 12 45 2 ; fill R 43 23 12 32 2"},
     {"Flag", "line 6 M 14 8 L 14 57 ; fill M 18 10 L 56 10 L 46 23 L 56 36 L 18 36 Z"},
-    {"Calendar", "fill R 9 13 46 43 5 ; line 6 M 21 8 L 21 16 M 43 8 L 43 16 ; cut R 15 26 34 24 2 ; fill R 33 36 11 10 2"},
+    {"Calendar",
+     "fill R 9 13 46 43 5 ; line 6 M 21 8 L 21 16 M 43 8 L 43 16 ; cut R 15 26 34 24 2 ; fill R 33 36 11 10 2"},
     {"Diamond", "fill M 32 8 L 56 32 L 32 56 L 8 32 Z"},
 };
 

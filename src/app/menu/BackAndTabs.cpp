@@ -8,16 +8,16 @@
 #include "engine/SceneObject.h"
 #include "modes/arena/SoloArena.h"
 #include "modes/arena/VersusArena.h"
+#include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/ArenaType.h"
 #include "services/features/progress/Rewards.h"
+#include "social/friends/FriendsWin.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/WinManager.h"
-#include "modes/play/PlayWin.h"
-#include "social/friends/FriendsWin.h"
 
 namespace {
 
@@ -38,7 +38,10 @@ constexpr Tab Tabs[] = {
     {.Major = NavId::Main, .State = "MainMenu", .PageOnReturn = NavId::Invalid},
     {.Major = NavId::Solo, .State = "SoloLandingState"},
     {.Major = NavId::Versus, .State = "VersusLandingState"},
-    {.Major = NavId::Profile, .State = "PlayerProfileState", .PageOnReturn = NavId::Profile_Overview, .IsInDemo = false},
+    {.Major = NavId::Profile,
+     .State = "PlayerProfileState",
+     .PageOnReturn = NavId::Profile_Overview,
+     .IsInDemo = false},
     {.Major = NavId::Store, .State = "StoreState", .PageOnReturn = NavId::Invalid, .IsInDemo = false},
     {.Major = NavId::Collection, .State = "CollectionLandingState", .IsRoot = false, .IsInDemo = false},
     {.Major = NavId::Events, .State = "EventsState", .PageOnReturn = NavId::Events_Overview},
@@ -127,7 +130,8 @@ bool MainMenu::HandleOnBackInternal(bool goToNewState) {
     if (!goToNewState || state->IsExiting)
         return true;
 
-    auto [major, minor] = GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : Name());
+    auto [major, minor] =
+        GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : Name());
     if (!isRoot || major == NavId::Invalid) {
         machine.GoBackToPreviousState(Name());
         return true;
@@ -151,7 +155,7 @@ void MainMenu::HandleOnOptions() {
 bool MainMenu::TryShowArenaOptions(ArenaType arenaType) {
     using enum OptionsData::OptionSet;
     const bool isSolo = arenaType == ArenaType::Solo;
-    auto run = isSolo ? SoloArena::GetSoloArenaInstanceData() : VersusArena::GetVersusArenaInstanceData();
+    auto run = ServicesManager::Instance()->Arena->FindRun(arenaType);
     if (!run || run->phase != ArenaPhase::MatchSelection || run->isCompleted)
         return false;
     _optionsController.ToggleWindow(OptionsData::GetOptionSet(isSolo ? SOLO_ARENA_OPTIONS : VERSUS_ARENA_OPTIONS));

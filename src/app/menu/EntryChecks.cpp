@@ -15,6 +15,7 @@
 #include "devtools/DebugCheatManager.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/ui/CanvasGroup.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/events/EventsWin.h"
 #include "modes/play/PlayFlowWin.h"
@@ -38,7 +39,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
-#include "engine/ui/CanvasGroup.h"
 
 using Phase = MainMenu::OnEnablePhase;
 
@@ -67,7 +67,7 @@ void MainMenu::Disabled() {
 
 void MainMenu::ProcessOnEnable(Phase phase) {
     // By phase.
-    static constexpr void (MainMenu::*Checks[])(Action next) = {
+    static constexpr void (MainMenu::* Checks[])(Action next) = {
         &MainMenu::Init,
         &MainMenu::ShowServerMessages,
         &MainMenu::CheckOnboarding,
@@ -120,7 +120,8 @@ void MainMenu::Init(Action next) {
 
     DebugCheatManager& cheats = *DebugCheatManager::Instance();
     cheats.RemoveCheatCommand(_cheatQuickPlay);
-    _cheatQuickPlay = cheats.AddCheatCommand({.KeyCodes = {Key::LeftControl, Key::G}, .OnCheatChange = &CheatQuickPlay});
+    _cheatQuickPlay =
+        cheats.AddCheatCommand({.KeyCodes = {Key::LeftControl, Key::G}, .OnCheatChange = &CheatQuickPlay});
     if (_friendsWin)
         _friendsWin->Initialize(FriendsWin::Mode::MainMenu, _playWin, _matchSeekingWin);
     next();

@@ -13,7 +13,9 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/draw/Light.h"
 #include "engine/ui/CanvasGroup.h"
+#include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Presence.h"
@@ -27,8 +29,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
-#include "engine/draw/Light.h"
-#include "modes/play/MatchSeekingWin.h"
 
 DESCRIBE(MainMenu) {
     FIELD(_playWinDesktop);
@@ -55,14 +55,10 @@ struct World {
 };
 
 constexpr World Worlds[] = {
-    {"RewardsState", Scroll_Background, true},
-    {"PackOpenState", Scroll_Background, true},
-    {"VersusArena", Scroll_Background, true},
-    {"SoloArena", Scroll_Background, true},
-    {"IntroOnboardingState", Scroll_Background, true},
-    {"StoreState", Space_Background, true},
-    {"DeckEditorState", Space_Background, true},
-    {"SeasonRolloverState", No_Background, true},
+    {"RewardsState", Scroll_Background, true},         {"PackOpenState", Scroll_Background, true},
+    {"VersusArena", Scroll_Background, true},          {"SoloArena", Scroll_Background, true},
+    {"IntroOnboardingState", Scroll_Background, true}, {"StoreState", Space_Background, true},
+    {"DeckEditorState", Space_Background, true},       {"SeasonRolloverState", No_Background, true},
 };
 
 bool IsDrafting(std::string_view subState) {
@@ -105,7 +101,8 @@ void MainMenu::Created() {
     ::StateMachine& machine = *StateMachine();
     machine.OnStateEntered.Add(this, &MainMenu::HandleOnStateEntered);
     machine.OnStateExited.Add(this, &MainMenu::HandleOnStateExited);
-    machine.OnSubStateChanged.Add(this, [this](SceneObject&, const std::string& name) { HandleOnSubStateEntered(name); });
+    machine.OnSubStateChanged.Add(this,
+                                  [this](SceneObject&, const std::string& name) { HandleOnSubStateEntered(name); });
     // The machine has announced this first entry already.
     ShowWorldOf(Object(), "");
 }

@@ -12,9 +12,9 @@
 #include "services/features/matches/MatchRecords.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/options/OptionsController.h"
+#include "ui/settings/LastMatch.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/UiInputController.h"
-#include "ui/settings/LastMatch.h"
 
 class CanvasGroup;
 class FriendsWin;

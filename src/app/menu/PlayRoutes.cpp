@@ -14,7 +14,9 @@
 #include "engine/motion/Tween.h"
 #include "modes/arena/SoloArena.h"
 #include "modes/landing/VersusLandingState.h"
+#include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayFlowWin.h"
+#include "modes/play/PlayWin.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
@@ -30,8 +32,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
-#include "modes/play/PlayWin.h"
-#include "modes/play/MatchSeekingWin.h"
 
 namespace {
 
@@ -259,7 +259,8 @@ void MainMenu::HandleOnArena() {
                                    .ShowCloseBtn = true,
                                    .ClickingBackgroundTriggersHide = true};
     if (hasSolo || hasVersus) {
-        message.BodyText = Format("Select Arena Mode. Play more story to unlock {0} Arena.", hasSolo ? "Versus" : "Solo");
+        message.BodyText =
+            Format("Select Arena Mode. Play more story to unlock {0} Arena.", hasSolo ? "Versus" : "Solo");
         message.ConfirmBtnText = hasSolo ? "Solo" : "Versus";
         message.ConfirmCallback = Bound(this, hasSolo ? &MainMenu::HandleOnSoloArena : &MainMenu::HandleOnVsArena);
     }

@@ -12,14 +12,14 @@
 #include "services/core/auth/AuthData.h"
 #include "services/features/progress/Rewards.h"
 #include "services/features/shop/Packages.h"
+#include "social/friends/FriendsWin.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/StoreOpenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/WinManager.h"
-#include "social/friends/FriendsWin.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
 
 // --- Guests ---
 
@@ -169,7 +169,8 @@ void MainMenu::HandleOnDeals() {
 
 void MainMenu::ShowSocialComingSoonPopup() {
     if (!RefusesInDemo())
-        Tell(Localized("common.comingsoon"), Localized("607692afb42d2d740b16a30fc896be8e"), Localized("common.dialog.ok"));
+        Tell(Localized("common.comingsoon"), Localized("607692afb42d2d740b16a30fc896be8e"),
+             Localized("common.dialog.ok"));
 }
 
 void MainMenu::ShowDemoModePopup() {

@@ -99,8 +99,9 @@ void MainMenu::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
             Format("MainMenu.OnPuzzlePicked() failed to find cmapaign content with id:{0}", campaignId));
     Ptr<Act> act = FindById(campaign->Acts, actId);
     if (!act)
-        return FallBackToModeSelect(Format(
-            "MainMenu.OnPuzzlePicked() failed to find puzzle act content with campaignId:{0}, actId:{1}", campaignId, actId));
+        return FallBackToModeSelect(
+            Format("MainMenu.OnPuzzlePicked() failed to find puzzle act content with campaignId:{0}, actId:{1}",
+                   campaignId, actId));
     if (std::ranges::none_of(owned->actData, [&](const auto& each) { return each.actId == actId && !each.isMastery; }))
         return offer();
     if (act->Chapters.empty())

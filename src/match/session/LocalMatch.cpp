@@ -38,7 +38,8 @@ std::optional<MatchConfiguration::StartInfo> DescribeMatch(int32_t scenarioId, b
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(static_cast<int32_t>(DateTime::UtcNow().Ticks));
     start.ScenarioId = scenarioId;
     start.SkipIntro = skipIntro;
-    start.MatchMode = scenarioId == UniqueResourceId::InvalidResourceId_ ? MatchMode::PracticeBattle : MatchMode::Campaign;
+    start.MatchMode =
+        scenarioId == UniqueResourceId::InvalidResourceId_ ? MatchMode::PracticeBattle : MatchMode::Campaign;
     start.MatchType = MatchType::Solo;
     start.MatchStats.assign(MatchConfiguration::PlayerCount_, std::vector<int32_t>(StatsOfASeat));
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/State.h"
-#include "services/features/matches/Arena.h"
 
 // A run in the solo arena.
 // STAND-IN
@@ -9,6 +8,5 @@ class SoloArena : public State {
     DESCRIBED(SoloArena, State)
 
 public:
-static Ptr<ArenaClientInstance> GetSoloArenaInstanceData() { return nullptr; }
-void OnResignSucceeded() {}
+    void OnResignSucceeded() {}
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "app/State.h"
-#include "services/features/matches/Arena.h"
 
 // A run in the versus arena.
 // STAND-IN
@@ -9,6 +8,5 @@ class VersusArena : public State {
     DESCRIBED(VersusArena, State)
 
 public:
-static Ptr<ArenaClientInstance> GetVersusArenaInstanceData() { return nullptr; }
-void OnResignSucceeded() {}
+    void OnResignSucceeded() {}
 };

@@ -8,5 +8,5 @@ class EventsWin : public Component {
     DESCRIBED(EventsWin, Component)
 
 public:
-inline static bool AnimateBg = true;
+    inline static bool AnimateBg = true;
 };

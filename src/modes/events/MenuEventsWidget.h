@@ -11,15 +11,15 @@ class MenuEventsWidget : public Component {
     DESCRIBED(MenuEventsWidget, Component)
 
 public:
-Event<> OnMainBtnPressed;
-Event<> OnRewardBtnPressed;
+    Event<> OnMainBtnPressed;
+    Event<> OnRewardBtnPressed;
 
-void UpdateUi() {}
-void SetInteractability(bool isInteractable);
+    void UpdateUi() {}
+    void SetInteractability(bool isInteractable);
 
 private:
-void Created() override;
+    void Created() override;
 
-Ref<Button> _mainBtn;
-Ref<Button> _rewardsBtn;
+    Ref<Button> _mainBtn;
+    Ref<Button> _rewardsBtn;
 };

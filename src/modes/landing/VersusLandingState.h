@@ -8,5 +8,5 @@ class VersusLandingState : public State {
     DESCRIBED(VersusLandingState, State)
 
 public:
-void ShowVersusCasualPlayUi() {}
+    void ShowVersusCasualPlayUi() {}
 };

@@ -12,7 +12,7 @@ class MatchSeekingWin : public Component {
     DESCRIBED(MatchSeekingWin, Component)
 
 public:
-Event<> OnMatchSeekCancel;
+    Event<> OnMatchSeekCancel;
 
-void Show(MatchType, const std::string& /*friendOuid*/) {}
+    void Show(MatchType, const std::string& /*friendOuid*/) {}
 };

@@ -11,19 +11,19 @@ class PlayFlowWin : public Component {
     DESCRIBED(PlayFlowWin, Component)
 
 public:
-Event<> OnClose;
-Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
-// With the campaign, and the act.
-Event<int32_t> OnStoryPressed;
-Event<int32_t, int32_t> OnPuzzlePressed;
-Event<> OnSoloArenaPressed;
-Event<> OnCasualPressed;
-Event<> OnRankedPressed;
-Event<> OnVersusArenaPressed;
-Event<> OnQuickplayPressed;
+    Event<> OnClose;
+    Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
+    // With the campaign, and the act.
+    Event<int32_t> OnStoryPressed;
+    Event<int32_t, int32_t> OnPuzzlePressed;
+    Event<> OnSoloArenaPressed;
+    Event<> OnCasualPressed;
+    Event<> OnRankedPressed;
+    Event<> OnVersusArenaPressed;
+    Event<> OnQuickplayPressed;
 
-void ShowPlayModeSelect() { OnClose(); }
-void ShowVersusModeSelect() { OnClose(); }
-void ShowStorySelect() { OnClose(); }
-void ShowPuzzleSelect(const Ptr<IUserCampaignData>&) { OnClose(); }
+    void ShowPlayModeSelect() { OnClose(); }
+    void ShowVersusModeSelect() { OnClose(); }
+    void ShowStorySelect() { OnClose(); }
+    void ShowPuzzleSelect(const Ptr<IUserCampaignData>&) { OnClose(); }
 };

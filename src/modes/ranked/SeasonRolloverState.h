@@ -8,12 +8,12 @@ class SeasonRolloverState : public State {
     DESCRIBED(SeasonRolloverState, State)
 
 public:
-struct Status {
-bool shouldDoSeasonRollover = false;
-bool shouldEnterState = false;
-};
-static Status CheckSeasonRolloverStatus() { return {}; }
+    struct Status {
+        bool shouldDoSeasonRollover = false;
+        bool shouldEnterState = false;
+    };
+    static Status CheckSeasonRolloverStatus() { return {}; }
 
 private:
-void Enabled() override { ChangeState("MainMenu"); }
+    void Enabled() override { ChangeState("MainMenu"); }
 };

@@ -11,12 +11,12 @@ class FriendsWin : public Component {
     DESCRIBED(FriendsWin, Component)
 
 public:
-NESTED_ENUM(Mode, int32_t, Uninitialized, MainMenu, Match);
+    NESTED_ENUM(Mode, int32_t, Uninitialized, MainMenu, Match);
 
-void Initialize(Mode, const Ref<PlayWin>&, const Ref<MatchSeekingWin>&) {}
-bool IsFriendsPanelVisible() const { return false; }
-void ToggleFriendsPanel() {}
-void ToggleChatWin() {}
-void HideFriendsPanelAndChatWin() {}
-void ReEnterChallengePlayWin() {}
+    void Initialize(Mode, const Ref<PlayWin>&, const Ref<MatchSeekingWin>&) {}
+    bool IsFriendsPanelVisible() const { return false; }
+    void ToggleFriendsPanel() {}
+    void ToggleChatWin() {}
+    void HideFriendsPanelAndChatWin() {}
+    void ReEnterChallengePlayWin() {}
 };

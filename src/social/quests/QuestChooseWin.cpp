@@ -5,5 +5,5 @@
 DESCRIBE(QuestChooseWin) {}
 
 void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>&) {
-WinManager::Instance()->DestroyWindow(Name());
+    WinManager::Instance()->DestroyWindow(Name());
 }

@@ -12,7 +12,7 @@ class QuestChooseWin : public Component {
     DESCRIBED(QuestChooseWin, Component)
 
 public:
-std::function<void(int32_t questTypeHash)> OnQuestChoiceClicked;
+    std::function<void(int32_t questTypeHash)> OnQuestChoiceClicked;
 
-void UpdateUi(const std::vector<QuestChoiceStruct>&);
+    void UpdateUi(const std::vector<QuestChoiceStruct>&);
 };

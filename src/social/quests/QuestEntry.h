@@ -8,5 +8,5 @@ class QuestEntry : public Component {
     DESCRIBED(QuestEntry, Component)
 
 public:
-int32_t TypeNameHash() const { return 0; }
+    int32_t TypeNameHash() const { return 0; }
 };

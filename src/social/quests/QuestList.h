@@ -15,13 +15,14 @@ class QuestList : public Component {
     DESCRIBED(QuestList, Component)
 
 public:
-NESTED_ENUM(QuestFilterType, int32_t, All, OnlyNPEQuests, OnlyNonNPEQuests);
+    NESTED_ENUM(QuestFilterType, int32_t, All, OnlyNPEQuests, OnlyNonNPEQuests);
 
-Event<> OnQuestSkipped;
-Event<QuestEntry&> OnQuestClicked;
+    Event<> OnQuestSkipped;
+    Event<QuestEntry&> OnQuestClicked;
 
-void UpdateUi(const std::vector<Ptr<QuestDescription>>&, QuestWin::QuestDisplayMode, bool /*expandedEntryIgnoreLayout*/, QuestFilterType) {}
-void SetAllowQuestSkip(bool) {}
-void SetAllowQuestClickCallback(bool) {}
-void ProcessQuestEntryClick(QuestEntry&) {}
+    void UpdateUi(const std::vector<Ptr<QuestDescription>>&, QuestWin::QuestDisplayMode,
+                  bool /*expandedEntryIgnoreLayout*/, QuestFilterType) {}
+    void SetAllowQuestSkip(bool) {}
+    void SetAllowQuestClickCallback(bool) {}
+    void ProcessQuestEntryClick(QuestEntry&) {}
 };

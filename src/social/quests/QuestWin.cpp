@@ -5,7 +5,7 @@
 DESCRIBE(QuestWin) {}
 
 void QuestWin::UpdateUi() {
-WinManager::Instance()->DestroyWindow(Name());
-if (_onComplete)
-_onComplete();
+    WinManager::Instance()->DestroyWindow(Name());
+    if (_onComplete)
+        _onComplete();
 }

@@ -5,6 +5,6 @@
 DESCRIBE(DailyRewardsWin) {}
 
 void DailyRewardsWin::ClaimReward() {
-WinManager::Instance()->DestroyWindow(Name());
-OnRewardClaimed();
+    WinManager::Instance()->DestroyWindow(Name());
+    OnRewardClaimed();
 }

@@ -10,8 +10,8 @@ class DailyRewardsWin : public Component {
     DESCRIBED(DailyRewardsWin, Component)
 
 public:
-// When the player dismisses the window.
-std::function<void()> OnRewardClaimed;
+    // When the player dismisses the window.
+    std::function<void()> OnRewardClaimed;
 
-void ClaimReward();
+    void ClaimReward();
 };

@@ -10,12 +10,12 @@ class RewardsState : public State {
     DESCRIBED(RewardsState, State)
 
 public:
-NESTED_ENUM(RewardDisplayMode, int32_t, Standard, SoloArena, VsArena, SeasonRollover, BalanceChange, Events, All);
+    NESTED_ENUM(RewardDisplayMode, int32_t, Standard, SoloArena, VsArena, SeasonRollover, BalanceChange, Events, All);
 
-inline static ClassWide<RewardDisplayMode> DisplayMode;
+    inline static ClassWide<RewardDisplayMode> DisplayMode;
 
-static bool ShouldEnterRewardsState(const Ref<Rewards>&, RewardDisplayMode) { return false; }
+    static bool ShouldEnterRewardsState(const Ref<Rewards>&, RewardDisplayMode) { return false; }
 
 private:
-void Enabled() override { ChangeState("MainMenu"); }
+    void Enabled() override { ChangeState("MainMenu"); }
 };

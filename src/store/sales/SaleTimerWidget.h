@@ -13,10 +13,10 @@ class SaleTimerWidget : public Component {
     DESCRIBED(SaleTimerWidget, Component)
 
 public:
-Event<> OnTimerExpired;
+    Event<> OnTimerExpired;
 
-void SetData(std::function<int32_t()> secondsRemainingDelegate);
+    void SetData(std::function<int32_t()> secondsRemainingDelegate);
 
 private:
-Ref<Label> _timerText;
+    Ref<Label> _timerText;
 };

@@ -2,8 +2,9 @@
 #include "store/sales/SaleTimerWidget.h"
 
 DESCRIBE(TargetedSaleWidget) {
-FIELD(_saleTimerWidget);}
+    FIELD(_saleTimerWidget);
+}
 
 void TargetedSaleWidget::SetData(const Ptr<TargetedSale>& targetedSale) {
-_saleTimerWidget->SetData([targetedSale] { return targetedSale->CurrentSecondsRemaining(); });
+    _saleTimerWidget->SetData([targetedSale] { return targetedSale->CurrentSecondsRemaining(); });
 }

@@ -12,12 +12,12 @@ class TargetedSaleWidget : public Component {
     DESCRIBED(TargetedSaleWidget, Component)
 
 public:
-Event<> OnTimerExpired;
-Event<> OnTargetedSaleWinShow;
-Event<> OnTargetedSaleWinHide;
+    Event<> OnTimerExpired;
+    Event<> OnTargetedSaleWinShow;
+    Event<> OnTargetedSaleWinHide;
 
-void SetData(const Ptr<TargetedSale>& targetedSale);
+    void SetData(const Ptr<TargetedSale>& targetedSale);
 
 private:
-Ref<SaleTimerWidget> _saleTimerWidget;
+    Ref<SaleTimerWidget> _saleTimerWidget;
 };

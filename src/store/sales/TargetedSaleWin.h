@@ -11,8 +11,8 @@ class TargetedSaleWin : public Component {
     DESCRIBED(TargetedSaleWin, Component)
 
 public:
-static void Create(const Ptr<TargetedSale>&, std::function<void()> onComplete) {
-if (onComplete)
-onComplete();
-}
+    static void Create(const Ptr<TargetedSale>&, std::function<void()> onComplete) {
+        if (onComplete)
+            onComplete();
+    }
 };

@@ -8,5 +8,5 @@ class CollectionLandingState : public State {
     DESCRIBED(CollectionLandingState, State)
 
 private:
-void Enabled() override { ChangeState("MainMenu"); }
+    void Enabled() override { ChangeState("MainMenu"); }
 };

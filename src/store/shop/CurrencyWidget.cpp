@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/controls/TooltipTrigger.h"
-#include "engine/ui/Label.h"
 
 DESCRIBE(CurrencyWidget) {
     FIELD(_gemsContainer);

@@ -5,7 +5,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
 #include "engine/content/ContentSource.h"
+#include "engine/content/ObjectTemplate.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/ui/TestTexts.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -28,6 +30,7 @@ protected:
         Ref<WinManager> before = WinManager::Instance();
         Scenes::Load("Windows");
         EXPECT_TRUE(client.RunUntil([&] { return !before && WinManager::Instance(); }));
+        _welcome = AssetCache::Load<ObjectTemplate>("WelcomeWin");
         ContentSource::AlsoLookIn("");
     }
 
@@ -39,4 +42,8 @@ protected:
     }
 
     Client client;
+
+private:
+    // Of the gallery; it stays loaded for the tests that open it.
+    Asset<ObjectTemplate> _welcome;
 };

@@ -8,18 +8,18 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "modes/events/MenuEventsWidget.h"
+#include "store/sales/TargetedSaleWidget.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
-#include "modes/events/MenuEventsWidget.h"
-#include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "store/sales/TargetedSaleWidget.h"
-#include "engine/ui/CanvasGroup.h"
 
 DESCRIBE(MainMenuLandingWin) {
     FIELD(_controls);
@@ -38,7 +38,11 @@ DESCRIBE(MainMenuLandingWin) {
 }
 
 void MainMenuLandingWin::Created() {
-    RaiseOnClick(*this, {{_playBtn, OnPlay}, {_soloBtn, OnSoloPlay}, {_versusBtn, OnVersusPlay}, {_storeBtn, OnStore}, {_eventsBtn, OnEventPressed}});
+    RaiseOnClick(*this, {{_playBtn, OnPlay},
+                         {_soloBtn, OnSoloPlay},
+                         {_versusBtn, OnVersusPlay},
+                         {_storeBtn, OnStore},
+                         {_eventsBtn, OnEventPressed}});
     _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
     _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
     ShowBackground();

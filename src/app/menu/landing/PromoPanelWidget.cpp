@@ -2,12 +2,12 @@
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/shop/Shop.h"
 #include "services/features/shop/ShopCatalog.h"
-#include "store/sales/TargetedSaleWidget.h"
-#include "engine/ui/Button.h"
 #include "store/sales/SaleTimerWidget.h"
+#include "store/sales/TargetedSaleWidget.h"
 
 DESCRIBE(PromoPanelWidget) {
     FIELD(_promoType);

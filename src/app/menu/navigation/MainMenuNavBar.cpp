@@ -8,18 +8,18 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "onboarding/BreadCrumbData.h"
+#include "onboarding/BreadCrumbWidget.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/windows/QuorrinWindow.h"
-#include "ui/input/TabGroup.h"
 #include "ui/controls/TooltipTrigger.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/CanvasGroup.h"
-#include "onboarding/BreadCrumbWidget.h"
+#include "ui/input/TabGroup.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(MainMenuNavBarTab) {
     FIELD(_tab);

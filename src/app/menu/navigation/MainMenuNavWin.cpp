@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/menu/navigation/MainMenuNavBar.h"
 #include "app/menu/navigation/MainMenuNavData.h"
 #include "engine/draw/Sprite.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/WinManager.h"
-#include "engine/ui/Image.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "app/menu/navigation/MainMenuNavBar.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(MainMenuNavTitle) {
     FIELD(_titleLbl);

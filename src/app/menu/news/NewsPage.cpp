@@ -3,8 +3,8 @@
 #include <libxml/HTMLparser.h>
 #include <libxml/SAX2.h>
 #include <libxml/xpath.h>
-#include <memory>
 #include <unicode/datefmt.h>
+#include <memory>
 
 #include "base/DateTime.h"
 #include "base/Format.h"

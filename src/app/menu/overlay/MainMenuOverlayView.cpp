@@ -1,5 +1,6 @@
 #include "app/menu/overlay/MainMenuOverlayView.h"
 
+#include "app/menu/news/MenuNewsWidget.h"
 #include "app/menu/overlay/MenuBars.h"
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
@@ -16,11 +17,10 @@
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
+#include "store/shop/CurrencyWidget.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
-#include "store/shop/CurrencyWidget.h"
-#include "app/menu/news/MenuNewsWidget.h"
 
 DESCRIBE(MainMenuOverlayView) {
     FIELD(_newsWidget);
@@ -115,9 +115,9 @@ void MainMenuOverlayView::ShowButtons(bool isFullSet) {
     _optionsBtn->Object().SetActive(true);
     if (isFullSet)
         _friendsBtn->Object().SetActive(true);
-    for (SceneObject* part : {&_questsBtn->Object(), &_profileBtn->Object(), &_newsBtn->Object(),
-                              &_collectionBtn->Object(), _packsContainer.Get(), _soulstoneContainer.Get(),
-                              _goldContainer.Get(), _ticketsContainer.Get()})
+    for (SceneObject* part :
+         {&_questsBtn->Object(), &_profileBtn->Object(), &_newsBtn->Object(), &_collectionBtn->Object(),
+          _packsContainer.Get(), _soulstoneContainer.Get(), _goldContainer.Get(), _ticketsContainer.Get()})
         part->SetActive(isFullSet);
 }
 

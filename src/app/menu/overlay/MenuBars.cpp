@@ -25,7 +25,11 @@ DESCRIBE(MainTabs) {
 }
 
 void MainTabs::Created() {
-    RaiseOnClick(*this, {{_alertsBtn, OnAlerts}, {_packOpenBtn, OnPackOpen}, {_profileBtn, OnProfile}, {_deckBtn, OnDeck}, {_dealsBtn, OnDeals}});
+    RaiseOnClick(*this, {{_alertsBtn, OnAlerts},
+                         {_packOpenBtn, OnPackOpen},
+                         {_profileBtn, OnProfile},
+                         {_deckBtn, OnDeck},
+                         {_dealsBtn, OnDeals}});
 }
 
 DESCRIBE(OverlayMenu) {

@@ -1,10 +1,10 @@
 #include "app/menu/single/MainMenuScene.h"
 
 #include "engine/Scenes.h"
+#include "engine/ui/Label.h"
 #include "match/session/LockablePlayerDescriptions.h"
 #include "services/core/SourceControlVersion.h"
 #include "ui/settings/SettingsManager.h"
-#include "engine/ui/Label.h"
 
 DESCRIBE(MainMenuScene) {
     FIELD(PlayerInfoText);

@@ -6,10 +6,15 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Toggle.h"
+#include "modes/events/MenuEventsWidget.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
+#include "social/profile/ProfileProgressWidget.h"
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
+#include "store/sales/TargetedSaleWidget.h"
+#include "store/shop/CurrencyWidget.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
@@ -17,11 +22,6 @@
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
-#include "modes/events/MenuEventsWidget.h"
-#include "store/sales/TargetedSaleWidget.h"
-#include "store/shop/CurrencyWidget.h"
-#include "social/profile/ProfileProgressWidget.h"
-#include "engine/ui/Toggle.h"
 
 DESCRIBE(MainMenuWin) {
     FIELD(_backBtn);
@@ -70,7 +70,18 @@ void MainMenuWin::Created() {
 }
 
 void MainMenuWin::ListenToButtons() {
-    RaiseOnClick(*this, {{_backBtn, OnBack}, {_friendsBtn, OnFriends}, {_optionsBtn, OnOptions}, {_helpBtn, OnHelp}, {_alertBtn, OnAlerts}, {_packOpenBtn, OnPackOpen}, {_profileBtn, OnProfile}, {_deckBtn, OnDeck}, {_ticketsBtn, OnTickets}, {_playBtn, OnPlay}, {_storeBtn, OnStore}, {_questsBtn, OnQuests}});
+    RaiseOnClick(*this, {{_backBtn, OnBack},
+                         {_friendsBtn, OnFriends},
+                         {_optionsBtn, OnOptions},
+                         {_helpBtn, OnHelp},
+                         {_alertBtn, OnAlerts},
+                         {_packOpenBtn, OnPackOpen},
+                         {_profileBtn, OnProfile},
+                         {_deckBtn, OnDeck},
+                         {_ticketsBtn, OnTickets},
+                         {_playBtn, OnPlay},
+                         {_storeBtn, OnStore},
+                         {_questsBtn, OnQuests}});
     if (_communityBtnShow)
         _communityBtnShow->OnClick.Add(this, [this] { ToggleCommunityPanelVisibility(true); });
     if (_communityBtnHide)

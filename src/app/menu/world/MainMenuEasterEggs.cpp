@@ -39,7 +39,8 @@ void MainMenuEasterEggs::OnMouseClick() {
 
 Routine MainMenuEasterEggs::ListenForClicks() {
     co_await WaitSeconds(0.5f);
-    co_await WaitUntil([this] { return Touches::Count() > 0 || (Mouse::WentDown(MouseButton::Left) && !_isMouseOver); });
+    co_await WaitUntil(
+        [this] { return Touches::Count() > 0 || (Mouse::WentDown(MouseButton::Left) && !_isMouseOver); });
     Hide();
 }
 

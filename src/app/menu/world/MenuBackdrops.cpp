@@ -11,8 +11,8 @@
 #include "engine/Transform.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Sprite.h"
-#include "engine/ui/Image.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/ui/Image.h"
 
 DESCRIBE(MenuBackdrop) {
     FIELD(_size);

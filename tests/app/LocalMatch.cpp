@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+
+#include "base/Preferences.h"
+#include "match/protocol/TcpNetworkServer.h"
+#include "match/session/GameNetworkManager.h"
+
+#include "tests/support/app/TestGame.h"
+
+TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {
+    std::optional<TcpNetworkServer> other;
+    try {
+        other.emplace("127.0.0.1", 4001);
+    } catch (const std::runtime_error&) {
+        // Somebody else has taken it, which serves as well.
+    }
+    TestGame game({.IsTester = true});
+    for (const char* stored : {"", "{broken"}) {
+        Preferences::SetText("StandardDeck", stored);
+        ASSERT_TRUE(game.See("_playBtn"));
+        game.PressKey(Key::G, {Key::LeftControl});
+        ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
+        EXPECT_TRUE(GameNetworkManager::Instance()->GetLocalPlayerNetId().IsValid());
+        GameNetworkManager::Instance()->StopMatch(false);
+        ASSERT_TRUE(game.Reach("MainMenu"));
+    }
+}

@@ -1,0 +1,253 @@
+#include <gtest/gtest.h>
+
+#include "app/StateMachine.h"
+#include "app/menu/MainMenu.h"
+#include "app/menu/navigation/MainMenuNavData.h"
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "app/menu/news/NewsPage.h"
+#include "app/menu/world/GenericInventoryStub.h"
+#include "app/prompts/AccountRegistrationWin.h"
+#include "base/Format.h"
+#include "base/JsonValue.h"
+#include "engine/SceneObject.h"
+#include "engine/device/Browser.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/ui/Button.h"
+#include "services/core/LocalizedLanguage.h"
+#include "services/core/auth/AuthData.h"
+#include "store/shop/CurrencyWidget.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/options/OptionsWin.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+#include "services/features/progress/Profile.h"
+#include "services/features/shop/Packages.h"
+#include "tests/support/app/TestGame.h"
+
+namespace {
+
+using NavId = MainMenuNavData::Id;
+
+MainMenuNavManager& Places() {
+    return *MainMenuNavManager::Instance();
+}
+
+// With exactly one landing page, which takes presses.
+bool IsHome(TestGame& game) {
+    return game.Reach("MainMenu") && game.Until([&] {
+        auto buttons = game.FindAll(MainMenu::GetLandingWinName() + "/_playBtn");
+        return buttons.size() == 1 && buttons[0]->GetComponent<Button>()->IsInteractable();
+    }) && Places().MajorNavId() == NavId::Main;
+}
+
+// Windows that are still coming would swallow it.
+void Escape(TestGame& game) {
+    game.Run(0.5);
+    game.PressKey(Key::Escape);
+}
+
+void BeGuest(TestGame& game) {
+    game.Services().AuthData()->isLimitedAccount = true;
+}
+
+}  // namespace
+
+TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
+    TestGame game({.Prepare = [](TestGame& early) {
+        early.Operator("message", JsonValue().Set("title", "Hello").Set("message", "The servers restart at noon."));
+    }});
+    ASSERT_TRUE(game.See("_buttonConfirm"));
+    EXPECT_FALSE(game.Find("_playBtn"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(IsHome(game));
+
+    EXPECT_EQ(game.TextOf("_goldContainer/Number"), std::to_string(game.Services().Profile->ProfileDescription().gold));
+    EXPECT_EQ(game.TextOf("_packsContainer/Number"),
+              std::to_string(game.Services().Packages->TotalPackagesRemaining()));
+    EXPECT_EQ(game.TextOf("_quickPlayLbl"), Localized("landing.quickplay.continueVersusCasual"));
+    EXPECT_EQ(game.FindAll("_promoPanelParent/Caption").size(), 2u);
+    game.Look("Landing");
+}
+
+TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {
+    TestGame game;
+    game.Press("_eventsWidget/_rewardsBtn");
+    ASSERT_TRUE(game.Reach("EventsState"));
+    EXPECT_EQ(Places().MinorNavId(), NavId::Events_WinRewards);
+    Places().RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
+    EXPECT_TRUE(game.See("Events_LeaderboardTab"));
+    for (NavId next : {NavId::Events_RankRewards, NavId::Events_Leaderboard, NavId::Events_Overview}) {
+        game.Press("_arrows/_rightBtn");
+        EXPECT_EQ(Places().MinorNavId(), next);
+        EXPECT_EQ(Places().MinorSlideDirection(), SlideDirection::LEFT);
+    }
+
+    game.Press("Dock/_profileBtn");
+    ASSERT_TRUE(game.Reach("PlayerProfileState"));
+    game.Press("Profile_TitlesTab");
+    EXPECT_EQ(Places().MinorNavId(), NavId::Profile_Titles);
+    game.Look("Tabs");
+    game.Press("_backBtn");
+    ASSERT_TRUE(game.Reach("EventsState"));
+    game.Press("_backBtn");
+    ASSERT_TRUE(IsHome(game));
+
+    Escape(game);
+    auto areOptionsUp = [] { return !SceneObject::FindAll<OptionsWin>().empty(); };
+    ASSERT_TRUE(game.Until(areOptionsUp));
+    Escape(game);
+    EXPECT_TRUE(game.Until([&] { return !areOptionsUp(); }));
+}
+
+TEST(MainMenu, EveryWayOutHasAWayBack) {
+    TestGame game;
+    const std::pair<const char*, const char*> ways[] = {
+        {"_controls/_soloBtn", "SoloLandingState"}, {"_controls/_versusBtn", "VersusLandingState"},
+        {"_controls/_storeBtn", "StoreState"},      {"_controls/_eventsBtn", "EventsState"},
+        {"Dock/_collectionBtn", "DeckEditorState"},
+    };
+    for (const auto& [button, state] : ways) {
+        SCOPED_TRACE(state);
+        game.Press(button);
+        ASSERT_TRUE(game.Reach(state));
+        EXPECT_EQ(SettingsManager::Instance()->CurrentState, state);
+        SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
+        Escape(game);
+        ASSERT_TRUE(IsHome(game));
+    }
+}
+
+TEST(MainMenu, NavigationFollowsStatesThatChangeWithoutIt) {
+    TestGame game;
+    game.Press("_controls/_soloBtn");
+    ASSERT_TRUE(game.Reach("SoloLandingState"));
+    SceneObject::FindAll<StateMachine>().front()->ChangeState("MainMenu", "");
+    ASSERT_TRUE(IsHome(game));
+    game.Press("_controls/_soloBtn");
+    EXPECT_TRUE(game.Reach("SoloLandingState"));
+}
+
+TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
+    TestGame game;
+    game.Press("_controls/_eventsBtn");
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "EventsState"; }));
+    Places().HandleOnBackClicked();
+    ASSERT_TRUE(IsHome(game));
+    game.Press("Dock/_collectionBtn");
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    EXPECT_TRUE(game.Until([] { return !WinManager::Instance()->GetWindow(MainMenu::GetLandingWinName()); }));
+}
+
+TEST(MainMenu, DemonstrationKeepsThePage) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    SettingsManager::Instance()->SetDemoMode(true);
+    game.Press("_controls/_storeBtn");
+    EXPECT_TRUE(game.See("_disabledForE3"));
+    EXPECT_TRUE(IsHome(game));
+}
+
+TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
+    TestGame game;
+    BeGuest(game);
+    game.Press("_friendsBtn");
+    game.Press("_incentivesSignUpLaterButton");
+    ASSERT_TRUE(IsHome(game));
+
+    SettingsManager::Instance()->DontShowRegistrationWarningPromptNonPersistent = false;
+    game.Press("_controls/_storeBtn");
+    game.Press("_warningSignUpNowButton");
+    ASSERT_TRUE(game.See("AccountRegistrationWin"));
+    game.Find("AccountRegistrationWin")->GetComponent<AccountRegistrationWin>()->HideAndDestroy();
+    ASSERT_TRUE(game.Reach("StoreState"));
+    EXPECT_EQ(game.Services().Presence->GetState().Status, Presence::UserPresence::instore);
+}
+
+TEST(MainMenu, NewsAreTriedAgainAfterAFailureAndOpenTheirPages) {
+    TestGame game;
+    game.Http.Answer("GET", "/en/news", {.Status = 500});
+    game.Press("_newsBtn");
+    ASSERT_TRUE(game.See("_unavailableUi"));
+    game.Look("NewsUnavailable");
+    Escape(game);
+    ASSERT_TRUE(game.Until([&] { return !game.Find("_newsWidget"); }));
+
+    LocalizationManager::SetLanguage(LocalizedLanguage::pl_PL, false);
+    ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
+    game.Press("_newsBtn");
+    ASSERT_TRUE(game.See("_newsWidget/Fourth"));
+    EXPECT_EQ(game.TextOf("First/Caption"), Localized("news.welcome.title"));
+    game.Look("News");
+    game.Press("_newsWidget/Second");
+    EXPECT_EQ(Browser::LastAddress(), "http://127.0.0.1:3000/pl/news/event");
+}
+
+TEST(MainMenu, CatAnswersAClickUntilEscape) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    game.PressAt(static_cast<Vector2>(Camera::Main()->WorldToScreen(game.Find("Cat")->Transform().Position())));
+    EXPECT_TRUE(game.See("Cat/Sparks"));
+    Escape(game);
+    EXPECT_FALSE(game.Find("Cat/Sparks"));
+}
+
+TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {
+    TestGame game;
+    auto shown = [&] { return game.Find("_spaceBgWithNoScroll/_picture")->GetComponent<SpriteRenderer>()->Sprite(); };
+    const auto town = shown();
+    GenericInventoryStub::SaveMenuBackground("MenuBg_reed_marsh");
+    EXPECT_TRUE(game.Until([&] { return shown() != town; }));
+    game.Look("ChosenBackground");
+    GenericInventoryStub::SaveMenuBackground("MenuBg_default");
+    EXPECT_EQ(shown(), town);
+
+    SceneObject::FindAll<MainMenu>().front()->SetBackgroundAndLighting(MainMenu::BackgroundType::Scroll_Background,
+                                                                       true);
+    game.Look("Table");
+}
+
+TEST(NewsPage, ShowsOnlyEntriesThatAreWholeAndStayOnTheSite) {
+    struct Case {
+        const char* Link;
+        const char* Date;
+        const char* Culture;
+        bool IsShown;
+    };
+    const Case cases[] = {
+        {"/a", "May 4, 2031", "en-US", true},
+        {"/a", "4. Mai 2031", "de-DE", true},
+        {"/a", "04.05.2031", "ru-RU", true},
+        {"/a", "soon", "en-US", false},
+        {"/a", "February 31, 2031", "en-US", false},
+        {"", "May 4, 2031", "en-US", false},
+        {"@other.host", "May 4, 2031", "en-US", false},
+        {"//other.host", "May 4, 2031", "en-US", false},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(Format("{0} {1}", each.Link, each.Date));
+        auto entries = NewsPage::Read(Format("<div id=news-feeds><div><p>No entry</p><div><div></div><div><div>"
+                                             "<h1><a href='{0}'>Tea &amp; Bells</a></h1><div>{1}</div><p>Text",
+                                             each.Link, each.Date),
+                                      each.Culture, 2);
+        EXPECT_FALSE(entries[1]);
+        ASSERT_EQ(entries[0].has_value(), each.IsShown);
+        if (each.IsShown)
+            EXPECT_EQ(Format("{0} {1}.{2}.", entries[0]->Title, entries[0]->Day, entries[0]->Month),
+                      "Tea & Bells 4.5.");
+    }
+
+    std::string deep;
+    for (int i = 0; i < 200000; i++)
+        deep += "<div>";
+    EXPECT_FALSE(NewsPage::Read(deep, "en-US", 1)[0]);
+}
+
+TEST(CurrencyWidget, WarnsNearTheCap) {
+    TestClient client;
+    auto purse = client.Open<CurrencyWidget>();
+    purse->UpdateUi(94999, 95000, 3);
+    EXPECT_FALSE(TestGame::Find("_goldContainer/Warning"));
+    EXPECT_TRUE(TestGame::Find("_gemsContainer/Warning"));
+}
