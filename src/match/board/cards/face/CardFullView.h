@@ -23,6 +23,26 @@ class CardElementScaleController;
 class ClientPlayerState;
 class MechanicIconController;
 
+// Where a part of a card's face stands.
+struct CardPartPlace {
+    DESCRIBED(CardPartPlace)
+
+    Ref<SceneObject> Part;
+    Vector2 Position;
+    float Scale = 1;
+};
+
+// How one layout arranges a card's face.
+struct CardArrangement {
+    DESCRIBED(CardArrangement)
+
+    CardVisualLayoutType Layout = CardVisualLayoutType::Default;
+    // Of the front, in texture points: the middle's x and y, the width and the height.
+    Vector4 PictureArea{0.5f, 0.5f, 1, 1};
+    // Parts that are not listed stand as in the first arrangement.
+    std::vector<CardPartPlace> Places;
+};
+
 // The face of a card: texts, numbers, colours, picture, statuses and glows. Whatever its template lacks is left out.
 class CardFullView : public Component {
     DESCRIBED(CardFullView, Component)
@@ -106,17 +126,21 @@ private:
     struct Counter {
         Ref<Label> Text;
         int32_t Value = 0;
+
+        void Show() const;
     };
 
     void Created() override;
-    void FirstFrame() override;
     void EachFrame() override;
     void LateFrame() override;
     void Destroyed() override;
 
     // Cards are filled before they were ever active.
     void Prepare();
+    // Present, enabled and active.
+    static bool IsValid(const Ref<::Animator>& animator) { return animator && animator->IsActiveAndEnabled(); }
     const CardVisualLayoutStyle* LayoutStyle() const;
+    const CardArrangement* Arrangement() const;
     bool LayoutHas(CardVisualElement element) const;
     void ShowOwnersBack(const ClientCard& card, const BoardState& boardState);
     void ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,
@@ -127,11 +151,15 @@ private:
     void ShowRarity(const ClientCard& card);
     void ShowUseCount(const ClientCard& card);
     void ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<BoardState>& boardState);
+    void Arrange();
     void UpdateNameTextSize();
+    void ShowDescription();
+    void ShowRarityGem();
     void UpdateDescriptionTextSize(bool force);
     void UpdateFramesAndGem();
 
     void UpdateCardColor();
+    void ShowColourIcon(size_t slot, const Asset<Texture>& icon);
     void UpdateFontRenderQueue();
 
     bool CheckStatusStateSpecialElementVisibility(CardVisualStatusType type);
@@ -139,7 +167,6 @@ private:
     void RebindStatusAnimator();
     void DestroyCardGlows();
     void ReadCounters(const ClientCard& card);
-    void ResetStatusTextValues();
 
     Routine LoadCardAssets(Ptr<Card> card, bool isPremium, bool preloadAudio, LoadOptions options);
     void ShowPremiumMaterial(const Asset<Material>& material);
@@ -147,6 +174,7 @@ private:
     void ApplyLayoutToFront();
     Asset<Material> FrontMaterial() const;
     void DisposeAssets();
+    void EndFades();
     void ReleaseCardBack();
 
     CardPrefabType _prefabType = CardPrefabType::Default;
@@ -171,19 +199,21 @@ private:
     std::vector<Ref<SceneObject>> SubtypeBannersBoard;
     std::vector<CardVisualElementData> VisualElements;
     Ref<SceneObject> _cardGlowRoot;
-    // Where the picture lies on the front, in texture points: middle x and y, width and height.
-    Vector4 _pictureArea{0.5f, 0.5f, 1, 1};
-    Vector4 _boardPictureArea{0.5f, 0.5f, 1, 1};
+    // Its front looks up.
+    Ref<SceneObject> _faceRoot;
+    // The first is for the layouts that have none of their own.
+    std::vector<CardArrangement> _arrangements;
 
     bool _isPrepared = false;
     CardVisualLayoutType _currentLayoutType = CardVisualLayoutType::Default;
     Ref<Camera> _cameraReference;
     bool _showSupportBanner = false;
+    bool _showsPower = true;
+    bool _showsHealth = true;
     bool _hasLongDescription = false;
     bool _isLegendary = false;
     bool _allowUniqueGem = false;
     std::optional<CardRarity> _rarity;
-    bool _isPremium = false;
     bool _isFrontGreyscale = false;
     bool _isCardbackGreyscale = false;
     std::vector<CardSubtype> _colours;
@@ -192,7 +222,8 @@ private:
     Asset<Material> _costFontMaterialRegular;
     std::vector<Ref<Renderer>> _premiumFlagRenderers;
 
-    std::map<CardVisualStatusType, std::vector<Ref<SceneObject>>> _statusFxInstances;
+    // For each status that was ever shown, the object that holds its looks.
+    std::map<CardVisualStatusType, Ref<SceneObject>> _statusFxInstances;
     std::map<CardVisualStatusType, Counter> _counters;
     std::array<Ref<SceneObject>, size_t(CardVisualGlowType::CountOf)> _cardGlows;
     bool _rebindAnimator = false;

@@ -24,6 +24,7 @@ struct CardVisualElementData {
 
     void SetTextValue(std::string text);
     void MarkTextDirty() { _textDirty = true; }
+    bool IsTextDirty() const { return _textDirty; }
     bool GetAndClearDirtyFlag() { return std::exchange(_textDirty, false); }
     int GetLineCount() const { return Text ? Text->LineCount() : 0; }
 
