@@ -81,12 +81,14 @@ private:
     // Its few values travel in the vertices, so that it is drawn together with everything plain.
     void UsePlainMaterial(const DrawStyle& style) {
         static const PropertyName MainTexture("_MainTex"), Placement("_MainTex_ST"), Tint("_Color"),
-            Brightness("_Brightness"), Desaturation("_Desaturation");
+            Brightness("_Brightness"), Desaturation("_Desaturation"), Diffuse("_Diffuse");
         auto find = [&](PropertyName name) {
             const auto* value = style.Properties ? style.Properties->Find(name) : nullptr;
             return value ? value : style.Material->Properties().Find(name);
         };
-        const auto* own = find(MainTexture);
+        const auto* own = find(Diffuse);
+        if (!own || !own->Texture)
+            own = find(MainTexture);
         const Texture* texture = style.Texture || !own ? style.Texture : own->Texture.Get();
         if (const auto* placement = find(Placement)) {
             const Vector4& place = placement->Vector;
@@ -135,6 +137,19 @@ std::array<Vector3, 4> CornersOf(const Matrix4& place, const Rect& rect) {
     Vector2 low = rect.Min(), high = rect.Max();
     return {place.TransformPoint({low.x, low.y}), place.TransformPoint({low.x, high.y}),
             place.TransformPoint({high.x, high.y}), place.TransformPoint({high.x, low.y})};
+}
+
+// `corners` of a surface, clockwise as its front shows them.
+bool LooksAway(const std::array<Vector3, 4>& corners, const DrawStyle& style, const DrawView& view) {
+    static const PropertyName OneSided("_OneSided");
+    if (!style.Material || view.IsShadow || style.Material->Float(OneSided) == 0)
+        return false;
+    Vector3 front = Cross(corners[1] - corners[0], corners[3] - corners[0]);
+    return Dot(front, view.IsFlat ? view.Forward : corners[0] - view.Position) > 0;
+}
+
+bool LooksAway(const Matrix4& place, const DrawStyle& style, const DrawView& view) {
+    return style.Material && LooksAway(CornersOf(place, {0, 0, 1, 1}), style, view);
 }
 
 TextEffect EffectOf(const Material* material) {
@@ -203,7 +218,8 @@ float DrawList::PixelsPerUnit(const Vector3& worldPoint) const {
 }
 
 void DrawList::Add(const DrawQuad& quad, const DrawStyle& style) {
-    AddQuad(*_batches, quad, Ink(style), style);
+    if (!LooksAway(quad.Corners, style, _view))
+        AddQuad(*_batches, quad, Ink(style), style);
 }
 
 void DrawList::Add(std::span<const MeshVertex> vertices, std::span<const uint16_t> triangles, const DrawStyle& style) {
@@ -227,6 +243,8 @@ void DrawList::Add(std::span<const MeshVertex> vertices, std::span<const uint16_
 }
 
 void DrawList::Add(const Mesh& mesh, const Matrix4& place, const Colour& tint, const DrawStyle& style) {
+    if (LooksAway(place, style, _view))
+        return;
     std::vector<MeshVertex> vertices = mesh.Vertices();
     for (MeshVertex& vertex : vertices) {
         vertex.Position = place.TransformPoint(vertex.Position);
@@ -237,6 +255,8 @@ void DrawList::Add(const Mesh& mesh, const Matrix4& place, const Colour& tint, c
 }
 
 void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, const DrawStyle& style) {
+    if (LooksAway(place, style, _view))
+        return;
     TextState& state = *text._state;
     const TextShape& shape = state.LaidOut();
     if (shape.Shown().empty())

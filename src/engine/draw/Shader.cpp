@@ -19,7 +19,13 @@ constexpr Vector4 Black{0, 0, 0, 1};
 constexpr ShaderProperty PlainProperties[] = {
     {"_MainTex", Picture}, {"_Color", Vector, White}, {"_Brightness", Float, One}, {"_Desaturation", Float}};
 
+// What has _OneSided is left out while its back, which looks along +z, is turned to the camera.
+constexpr ShaderProperty PlateProperties[] = {{"_MainTex", Picture},       {"_Diffuse", Picture},
+                                              {"_Color", Vector, White},   {"_Brightness", Float, One},
+                                              {"_Desaturation", Float},    {"_OneSided", Float}};
+
 constexpr ShaderProperty TextProperties[] = {{"_Color", Vector, White},
+                                             {"_OneSided", Float},
                                              {"_OutlineColor", Vector, Black},
                                              {"_OutlineWidth", Float},
                                              {"_ShadowColor", Vector},
@@ -33,6 +39,8 @@ constexpr ShaderProperty CardFrontProperties[] = {
     {"_CardImageScale", Float, One},
     {"_CardImageAdjustHorizontally", Float},
     {"_CardImageAdjustVertical", Float},
+    // Of the front: the middle, the width and the height.
+    {"_CardImageArea", Vector, {0.5f, 0.5f, 1, 1}},
     {"_MaskTexture", Picture},
     {"_ColorMask", Picture},
     {"_CardColor", Vector, White},
@@ -41,6 +49,7 @@ constexpr ShaderProperty CardFrontProperties[] = {
     {"_Brightness", Float, One},
     {"_Desaturation", Float},
     {"_PremiumSwitch", Float},
+    {"_OneSided", Float},
 };
 constexpr const char* CardFrontKeywords[] = {"INNER_BORDER_ON", "LONG_DESCRIPTION_ON", "MULTICOLOR_CARD_ON"};
 
@@ -54,6 +63,7 @@ constexpr ShaderProperty CardPartProperties[] = {
     {"_Brightness", Float, One},
     {"_Desaturation", Float},
     {"_PremiumSwitch", Float},
+    {"_OneSided", Float},
 };
 
 constexpr ShaderProperty EffectProperties[] = {
@@ -124,6 +134,7 @@ constexpr Shader Shaders[] = {
     {"Text/Default", TextProperties, {}, ""},
     {"Surface/Lit", LitProperties, {}, ShaderCode::Lit, OpaqueOrder, false, true},
     {"Card/Front", CardFrontProperties, CardFrontKeywords, ShaderCode::CardFront, OpaqueOrder},
+    {"Card/Plate", PlateProperties, {}, "", OpaqueOrder},
     {"Card/Part", CardPartProperties, {}, ShaderCode::CardPart, CutOutOrder},
     {"FX/FX_Master_Alpha_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect},
     {"FX/FX_Master_Additive_01", EffectProperties, OldEffectKeywords, ShaderCode::Effect, 3000, true},

@@ -17,7 +17,7 @@ constexpr const char* Lit = R"(
 )";
 
 // Red of the mask lets the card's picture through, green is the border inside of the frame, blue the room that a long
-// description needs. The colour mask tells which colour goes where.
+// description needs. The colour mask tells which colour goes where; what is blue on the frame keeps its own.
 constexpr const char* CardFront = R"(
     vec4 frame = Read(_MainTex, uv);
     vec3 mask = texture(_MaskTexture, uv).rgb;
@@ -29,12 +29,16 @@ constexpr const char* CardFront = R"(
 #else
     vec3 colour = mix(vec3(1), _CardColor.rgb, max(areas.r, max(areas.g, areas.b)));
 #endif
-    vec3 face = frame.rgb * colour;
+    vec3 face = frame.rgb * mix(colour, vec3(1), mask.b);
 
-    vec2 at = (uv - 0.5) / max(_CardImageScale, 0.001) + 0.5;
+    vec2 at = (uv - _CardImageArea.xy) / _CardImageArea.zw / max(_CardImageScale, 0.001) + 0.5;
     at -= vec2(_CardImageAdjustHorizontally, _CardImageAdjustVertical);
     vec3 picture = Read(_CardImage, at).rgb;
-    picture += picture * _PremiumSwitch * Shine(uv);
+    if (_PremiumSwitch > 0.0) {
+        float shine = Shine(uv);
+        picture += picture * shine;
+        face = mix(face, frame.rgb * vec3(1.2, 0.95, 0.42), 0.5 + 0.4 * sin(uv.y * 22.0 - time)) * (1.05 + shine);
+    }
     float window = mask.r;
 #ifdef LONG_DESCRIPTION_ON
     window *= 1.0 - mask.b;

@@ -110,8 +110,9 @@ void Canvas::Draw(DrawList& list) {
     float distance = list.DistanceTo(Transform().Position());
     WalkCanvas(Object(), [&](const SceneObject& object, const CanvasSurroundings& around) {
         object.ForEachEnabled<CanvasPart>([&](CanvasPart& part) {
-            Guarded(object.Name(),
-                    [&] { part.DrawOn(list, {.Clip = around.Clip, .Distance = distance}, around.Groups.Alpha); });
+            // Whatever order their materials have in the world, here the tree decides.
+            DrawStyle style{.Clip = around.Clip, .Order = Material::TransparentOrder, .Distance = distance};
+            Guarded(object.Name(), [&] { part.DrawOn(list, style, around.Groups.Alpha); });
         });
     });
 }

@@ -10,7 +10,11 @@ std::string DynamicTextUtilities::FixupStringTags(const std::string& inString) {
     constexpr char Line[] =
         "<br><nobr><align=center><color=#8B826EFF><s><color=#00000000>000000000000000</color></s></color></align>"
         "</nobr><br>";
-    std::string text = std::regex_replace(inString, colour, "$1#$2");
-    text = std::regex_replace(text, icon, "sprite name=\"$1\"");
+    std::string text = inString;
+    // Searching by patterns is slow, and most texts have no tag with a value.
+    if (text.find('=') != std::string::npos) {
+        text = std::regex_replace(text, colour, "$1#$2");
+        text = std::regex_replace(text, icon, "sprite name=\"$1\"");
+    }
     return Text::Replace(std::move(text), "<sep>", Line);
 }

@@ -11,6 +11,8 @@ public:
     // For developers: everywhere as on a phone, following changes of `scale`.
     static ClassWide<bool> debugForceMobile;
 
+    bool IgnoreSquareAspect = false;
+
     // What it was before anything changed it.
     const Vector3& AwakeScale() const { return _awakeScale; }
     void UpdateScale();
@@ -26,7 +28,6 @@ private:
     Routine FollowScale();
 
     float scale = 1.2f;
-    bool IgnoreSquareAspect = false;
 
     float _lastScale = 0;
     Vector3 _awakeScale{1, 1, 1};

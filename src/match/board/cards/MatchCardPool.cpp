@@ -2,14 +2,14 @@
 
 #include "config/GameManager.h"
 #include "match/board/effects/FXFactory.h"
-#include "rules/effects/players/PlayerStatActions.h"
+#include "rules/effects/players/PlayerStateActions.h"
 
 namespace {
 
 int32_t StartingHandSize(const GameProperties& properties) {
     int32_t size = 0;
     for (const auto& start : properties.GameStartActions) {
-        auto setting = start->Action.As<PlayerActions::SetAttribute>();
+        auto setting = start.Action.As<PlayerActions::SetAttribute>();
         if (setting && setting->AttributeName == AttributeType::HandSize)
             size += setting->Value;
     }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Relief.h"
+
+struct CardPart {
+    // Below pictures/Common000/Cards/Parts/.
+    std::string Name;
+    std::function<Picture()> Paint;
+    // A card's face is 280 by 400 units, in the space of its statuses and glows 1.4 by 2.
+    float PixelsPerUnit = Relief::PixelsPerUnit;
+};
+
+// Frames, plates and gems of cards, and what statuses lay over them.
+std::vector<CardPart> AllCardParts();
