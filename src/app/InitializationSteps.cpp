@@ -13,6 +13,7 @@
 #include "config/loading/GameConfigurationLoad.h"
 #include "engine/Bound.h"
 #include "engine/content/BundleCache.h"
+#include "match/board/cards/face/SharedCardArt.h"
 #include "match/board/effects/FXFactory.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/PubSub.h"
@@ -46,7 +47,10 @@ static InitializationStateStep WaitFor(const char* label, Ref<Service> ServicesM
 // A restart may have brought other content.
 static Routine LoadCardTemplates() {
     FXFactory::Instance()->Flush();
+    Ptr<SharedCardArt> art(&SharedCardArt::Instance());
     co_await FXFactory::Instance()->Initialize();
+    while (art->IsLoading())
+        co_await NextFrame();
 }
 
 // What later floors need before the main menu joins the list in its place.

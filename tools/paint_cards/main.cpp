@@ -111,7 +111,7 @@ static void WritePremiumMaterial(const std::string& image) {
     std::string path = folder + image.substr(slash) + "_premium.yaml";
     if (!Files::Exists(path) && Files::MakeFolders(folder))
         Files::Write(path,
-                     "shader: Card/Front\nfloats: {_PremiumSwitch: 1}\ntextures: {_MainTex: {picture: UI/Card}}\n");
+                     "shader: Card/Front\nfloats: {_PremiumSwitch: 1}\n");
 }
 
 void Studio::PaintAll() {

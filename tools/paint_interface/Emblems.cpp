@@ -254,24 +254,6 @@ Picture PaintCoin() {
     return coin;
 }
 
-// White light around a card of 1.4 by 2 units, with room for half a unit more on each side.
-Picture PaintCardLight() {
-    constexpr int Width = 240, Height = 300;
-    constexpr float Corner = 10, Reach = 46;
-    Picture light(Width, Height);
-    for (int y = 0; y < Height; y++) {
-        for (int x = 0; x < Width; x++) {
-            float acrossX = std::abs(static_cast<float>(x) + 0.5f - Width / 2.f) - 70 + Corner;
-            float acrossY = std::abs(static_cast<float>(y) + 0.5f - Height / 2.f) - 100 + Corner;
-            float away = std::hypot(std::max(acrossX, 0.f), std::max(acrossY, 0.f)) - Corner;
-            float strength = std::clamp(1 - away / Reach, 0.f, 1.f);
-            std::fill_n(light.At(x, y), 3, uint8_t{255});
-            light.At(x, y)[3] = static_cast<uint8_t>(std::lround(255 * strength * strength));
-        }
-    }
-    return light;
-}
-
 // ---- Colours of a card ----
 
 // Red, green and blue take the card's first, second and third colour: side by side, with a soft seam.
@@ -317,7 +299,6 @@ std::vector<PaintedFile> PaintEmblems() {
     for (const CardBack& back : CardBacks)
         files.push_back({"pictures/Common000/CardBacks/" + std::string(back.Name) + ".jpg", PaintCardBack(back)});
     files.push_back({"pictures/Common000/Board/Coin.png", PaintCoin()});
-    files.push_back({"pictures/Common000/Cards/Glow.png", PaintCardLight()});
     for (int colours = 1; colours <= 3; colours++)
         files.push_back({"Common000/Cards/colours" + std::to_string(colours) + ".tga", PaintColourMask(colours)});
     return files;

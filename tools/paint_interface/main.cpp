@@ -1,6 +1,7 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
 // content/pictures/UI/, and those of dialogs, glows, attributes, mechanics and card backs, below the folders of their
 // content packs.
+// --cards paints only the parts of cards.
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 #include <cstdio>
@@ -10,6 +11,7 @@
 #include <fmt/format.h>
 
 #include "BoardPictures.h"
+#include "CardParts.h"
 #include "Emblems.h"
 #include "GamepadGlyphs.h"
 #include "Glows.h"
@@ -91,6 +93,14 @@ std::string Encode(const PaintedFile& file) {
                                  : file.Picture.EncodePng();
 }
 
+void WriteCardParts() {
+    for (const CardPart& part : AllCardParts()) {
+        std::string path = "pictures/Common000/Cards/Parts/" + part.Name;
+        WriteBelowContent(path + ".png", part.Paint().EncodePng());
+        WriteBelowContent(path + ".yaml", fmt::format("pixelsPerUnit: {}\n", part.PixelsPerUnit));
+    }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -102,6 +112,9 @@ int main(int count, char** arguments) {
             }
             return 0;
         }
+        WriteCardParts();
+        if (count == 2 && std::string_view(arguments[1]) == "--cards")
+            return 0;
         Sheet sheet;
         for (const Part& part : AllParts()) {
             Picture picture = part.Paint();

@@ -1,14 +1,12 @@
 #include "app/information/CardPreview.h"
 
-#include <regex>
-
 #include "assets/CardAssetManager.h"
 #include "base/Text.h"
 #include "config/cards/Card.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "ui/controls/DynamicTextUtilities.h"
+#include "match/board/cards/text/CardTextTags.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardPreview) {
@@ -27,15 +25,9 @@ namespace {
 // Longer ones get smaller letters and more room.
 constexpr size_t MostCharactersOfShortDescription = 90;
 
-// Numbers that grow during a match stand at their beginning.
 std::string DescriptionOf(const Card& card) {
-    std::string text = LocalizationManager::GetText(card.DescriptionKey.RawKey);
-    for (const DynamicTextAssignment& assignment : card.DynamicTextAssignments) {
-        std::regex tag("\\[var:" + std::to_string(assignment.Tag) + "\\b[^\\[\\]]*\\]");
-        text = std::regex_replace(text, tag, std::to_string(card.GetIntegerAttribute(assignment.CardAttribute)));
-    }
-    static const std::regex condition("\\[if:[^\\[\\]]*\\]");
-    return DynamicTextUtilities::FixupStringTags(std::regex_replace(text, condition, ""));
+    using namespace DynamicTextUtilities;
+    return ParseStringDynamicTags(GetFixedUpCardDescription(card), {.Card = &card});
 }
 
 void ShowNumber(const Ref<Label>& label, const Ptr<Card>& card, AttributeType attribute) {

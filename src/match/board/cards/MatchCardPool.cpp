@@ -21,7 +21,7 @@ int32_t CapacityOf(const GameConfiguration& config, GameZoneName name) {
     if (zone == config.Zones.end())
         return 0;
     int32_t capacity = 0;
-    for (const auto& lane : (*zone)->Lanes) {
+    for (const auto& lane : (*zone)->LaneList) {
         if (auto sized = lane.As<SizedCardLane>())
             capacity += sized->Capacity;
     }

@@ -53,6 +53,7 @@ DESCRIBE(CardFullView) {
     FIELD(SubtypeIconsBoard);
     FIELD(SubtypeBanners);
     FIELD(SubtypeBannersBoard);
+    FIELD(_colouredParts);
     FIELD(VisualElements);
     FIELD(_cardGlowRoot);
     FIELD(_faceRoot);

@@ -159,6 +159,7 @@ private:
     void UpdateFramesAndGem();
 
     void UpdateCardColor();
+    void TintColouredParts();
     void ShowColourIcon(size_t slot, const Asset<Texture>& icon);
     void UpdateFontRenderQueue();
 
@@ -197,6 +198,8 @@ private:
     std::vector<Ref<MeshRenderer>> SubtypeIconsBoard;
     std::vector<Ref<SceneObject>> SubtypeBanners;
     std::vector<Ref<SceneObject>> SubtypeBannersBoard;
+    // They take the card's colours, one after another.
+    std::vector<Ref<SpriteRenderer>> _colouredParts;
     std::vector<CardVisualElementData> VisualElements;
     Ref<SceneObject> _cardGlowRoot;
     // Its front looks up.

@@ -10,6 +10,8 @@ namespace {
 using Element = CardVisualElement;
 using namespace MasterMaterialUtils;
 
+constexpr Colour Colourless{0.5f, 0.5f, 0.5f};
+
 const AnimatorNeeds statsNeed("cards/Stats", {"CardHealthChanged", "CardAttackChanged"});
 const AnimatorNeeds numbersNeed("cards/Number", {"Default"}, {"Damage", "Health"});
 
@@ -84,7 +86,7 @@ void CardFullView::UpdateCardColor() {
             Log::Warning(Format("No _shaderMask loaded for card maskTextureIndex:{0}", slot));
     }
     // A card without a colour must not keep that of the card before it.
-    SetMaterialColor(CardBaseMeshRenderer, "_CardColor", {0.55f, 0.5f, 0.45f});
+    SetMaterialColor(CardBaseMeshRenderer, "_CardColor", Colourless);
 
     int styled = 0;
     for (size_t slot = 0; slot < _colours.size(); slot++) {
@@ -103,6 +105,16 @@ void CardFullView::UpdateCardColor() {
     }
     ShowOnly(SubtypeBanners, styled - 1);
     ShowOnly(SubtypeBannersBoard, styled - 1);
+    TintColouredParts();
+}
+
+void CardFullView::TintColouredParts() {
+    const CardSharedGraphics& graphics = SharedCardArt::Instance().Graphics();
+    for (size_t i = 0; i < _colouredParts.size(); i++) {
+        bool isGrey = _isFrontGreyscale || _colours.empty();
+        const auto* style = isGrey ? nullptr : graphics.FindSubtypeColorStyle(_colours[std::min(i, _colours.size() - 1)]);
+        _colouredParts[i]->SetColour(style ? ToColour(style->MainColor) : Colourless);
+    }
 }
 
 // None hides it.
@@ -120,6 +132,7 @@ void CardFullView::ToggleFrontGreyscale(bool isGrey) {
     if (std::exchange(_isFrontGreyscale, isGrey) == isGrey)
         return;
     ApplyLayoutToFront();
+    TintColouredParts();
     using enum CardVisualElement;
     for (Element element : {Cost, Type, Attack, AttackDouble, Defense, DefenseDouble, LongSupportBanner,
                             ShortSupportBanner, HalfCardBottomCap, TypeIcons}) {
