@@ -110,8 +110,7 @@ static void WritePremiumMaterial(const std::string& image) {
     std::string folder = Files::Join(Files::ContentFolder(), "materials/" + image.substr(0, slash) + "/Premium");
     std::string path = folder + image.substr(slash) + "_premium.yaml";
     if (!Files::Exists(path) && Files::MakeFolders(folder))
-        Files::Write(path,
-                     "shader: Card/Front\nfloats: {_PremiumSwitch: 1}\n");
+        Files::Write(path, "shader: Card/Front\nfloats: {_PremiumSwitch: 1}\n");
 }
 
 void Studio::PaintAll() {

@@ -108,6 +108,21 @@ void SetGem(Relief& relief, float x, float y, float radius, int corners, uint32_
     relief.Lay(Polygon(x, y, radius, corners), Jewel(dark, light, x, y, radius), {radius * 0.5f, radius * 0.35f});
 }
 
+// For what reaches over a card's edge. It hides the glow behind it wherever it is not clear, so its soft shadow
+// becomes a firm outline.
+Picture Outlined(const Relief& relief) {
+    Picture picture = relief.Finish();
+    for (int y = 0; y < picture.Height; y++) {
+        for (int x = 0; x < picture.Width; x++) {
+            uint8_t* pixel = picture.At(x, y);
+            pixel[3] = uint8_t(std::clamp((pixel[3] - 50) * 4, 0, 255));
+            for (int channel = 0; channel < 3; channel++)
+                pixel[channel] = std::min(pixel[channel], pixel[3]);
+        }
+    }
+    return picture;
+}
+
 // --- Frames ---
 
 struct Outline {
@@ -235,34 +250,36 @@ Picture PaintCostGem() {
     Raise(relief, Polygon(40, 39, 37.5f, 12, 0.88f), Brass(), 3);
     relief.Lay(Disc(40, 39, 29), Jewel(0x0A1F5C, 0x3A9BF0, 40, 39, 29), {9, 4});
     relief.Shade(Disc(40, 39, 29), Hex(0, 0.45f), 3, 1);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 Picture PaintPowerGem() {
-    constexpr const char* Swords = "fill M 2 2 L 12 4 L 52 45 L 45 52 L 4 12 Z ; line 4 M 57 46 L 46 57 M 50 50 L 59 59";
+    constexpr const char* Swords =
+        "fill M 2 2 L 12 4 L 52 45 L 45 52 L 4 12 Z ; line 4 M 57 46 L 46 57 M 50 50 L 59 59";
     Relief relief(88, 88);
     Raise(relief, Mirrored(Drawn(Swords, 44, 43, 80), 44), Silver(), 2.5f);
     Raise(relief, Disc(44, 43, 32.5f), Brass(), 3);
     relief.Lay(Disc(44, 43, 28), Jewel(0x2A1404, 0xA85E10, 44, 43, 28), {8, 3.5f});
     relief.Shade(Disc(44, 43, 28), Hex(0, 0.45f), 3, 1);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 // Dark, so that red numbers can be read on it.
 Picture PaintHealthGem() {
-    constexpr const char* Shield = "fill M 32 1 C 40 6 50 7 60 6 C 62 34 56 52 32 64 C 8 52 2 34 4 6 C 14 7 24 6 32 1 Z";
+    constexpr const char* Shield =
+        "fill M 32 1 C 40 6 50 7 60 6 C 62 34 56 52 32 64 C 8 52 2 34 4 6 C 14 7 24 6 32 1 Z";
     Relief relief(88, 88);
     Raise(relief, Drawn(Shield, 44, 45, 77), Brass(), 3);
     relief.Lay(Drawn(Shield, 44, 44.6f, 66), Jewel(0x220408, 0x8A1420, 44, 46, 30), {8, 3.5f});
     relief.Shade(Drawn(Shield, 44, 44.6f, 66), Hex(0, 0.45f), 3, 1);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 Picture PaintSocket(int corners) {
     Relief relief(72, 72);
     Raise(relief, Polygon(36, 35.5f, corners == 4 ? 35 : 29, corners), Brass(), 2.5f);
     relief.Lay(Polygon(36, 35.5f, corners == 4 ? 30 : 25.5f, corners), Enamel(Hex(0x241610)), {4, -1.5f});
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 Picture PaintBurst(const Shape& shape, uint32_t rim, uint32_t dark, uint32_t light) {
@@ -293,10 +310,12 @@ Picture PaintCrest(const Rarity& rarity) {
     Relief relief(150, 44);
     for (int i = rarity.Leaves - 1; i >= 0; i--) {
         float x = 82 + 12 * float(i), length = 23 - 1.5f * float(i);
-        Raise(relief, Mirrored(Together({Leaf(x, 25, -24, length), Leaf(x, 25, 16, length)}), 75), rarity.Metal(), 2.5f);
+        Raise(relief, Mirrored(Together({Leaf(x, 25, -24, length), Leaf(x, 25, 16, length)}), 75), rarity.Metal(),
+              2.5f);
     }
-    SetGem(relief, 75, 22, rarity.Leaves == 1 ? 8.5f : 13.5f, rarity.Corners, rarity.Dark, rarity.Light, rarity.Metal());
-    return relief.Finish();
+    SetGem(relief, 75, 22, rarity.Leaves == 1 ? 8.5f : 13.5f, rarity.Corners, rarity.Dark, rarity.Light,
+           rarity.Metal());
+    return Outlined(relief);
 }
 
 // The same along the sides of the frame.
@@ -308,13 +327,14 @@ Picture PaintVine(const Rarity& rarity) {
         Raise(relief, Mirrored(leaves, 18), rarity.Metal(), 2.5f);
     }
     SetGem(relief, 18, 85, 8.5f, rarity.Corners, rarity.Dark, rarity.Light, rarity.Metal());
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 // The town's bell between boughs of laurel.
 Picture PaintLaurel() {
-    constexpr const char* Bell = "fill M 32 8 C 45 8 46 20 47 31 C 48 41 52 45 57 50 L 7 50 C 12 45 16 41 17 31 "
-                                 "C 18 20 19 8 32 8 Z ; fill O 32 53 6 ; fill O 32 6 4";
+    constexpr const char* Bell =
+        "fill M 32 8 C 45 8 46 20 47 31 C 48 41 52 45 57 50 L 7 50 C 12 45 16 41 17 31 "
+        "C 18 20 19 8 32 8 Z ; fill O 32 53 6 ; fill O 32 6 4";
     Relief relief(256, 64);
     for (int i = 6; i >= 0; i--) {
         float x = 138 + 13.5f * float(i), y = 42 + 0.1f * float(i * i), length = 33 - 1.5f * float(i);
@@ -324,14 +344,14 @@ Picture PaintLaurel() {
     Raise(relief, Polygon(128, 30, 28, 14, 0.84f), Gold(), 2.5f);
     relief.Lay(Disc(128, 30, 20), Jewel(0x4A0808, 0xD8401C, 128, 30, 20), {6, 2.5f});
     Raise(relief, Drawn(Bell, 128, 30, 31), Gold(), 3);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 Picture PaintUniqueGem() {
     Relief relief(40, 40);
     Raise(relief, Polygon(20, 20, 19, 8, 0.55f), Gold(), 2.5f);
     SetGem(relief, 20, 20, 6.5f, 8, 0x0A6A58, 0x9CFFE0, Gold());
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 // --- Over and around a card, at half its size: it covers 140 by 200 in the middle of 180 by 240 ---
@@ -366,7 +386,7 @@ Picture PaintBattlements() {
         return Grain{isJoint ? Hex(0x4A4A52) : Lerp(Hex(0x9498A2), Hex(0xC8CAD0), shade), isJoint ? -0.4f : 0};
     }};
     Raise(relief, Together(wall), stone, 2.5f);
-    return relief.Finish();
+    return Outlined(relief);
 }
 
 Picture PaintBubble() {

@@ -20,16 +20,13 @@ constexpr ShaderProperty PlainProperties[] = {
     {"_MainTex", Picture}, {"_Color", Vector, White}, {"_Brightness", Float, One}, {"_Desaturation", Float}};
 
 // What has _OneSided is left out while its back, which looks along +z, is turned to the camera.
-constexpr ShaderProperty PlateProperties[] = {{"_MainTex", Picture},       {"_Diffuse", Picture},
-                                              {"_Color", Vector, White},   {"_Brightness", Float, One},
-                                              {"_Desaturation", Float},    {"_OneSided", Float}};
+constexpr ShaderProperty PlateProperties[] = {{"_MainTex", Picture},     {"_Diffuse", Picture},
+                                              {"_Color", Vector, White}, {"_Brightness", Float, One},
+                                              {"_Desaturation", Float},  {"_OneSided", Float}};
 
-constexpr ShaderProperty TextProperties[] = {{"_Color", Vector, White},
-                                             {"_OneSided", Float},
-                                             {"_OutlineColor", Vector, Black},
-                                             {"_OutlineWidth", Float},
-                                             {"_ShadowColor", Vector},
-                                             {"_ShadowOffset", Vector}};
+constexpr ShaderProperty TextProperties[] = {{"_Color", Vector, White},        {"_OneSided", Float},
+                                             {"_OutlineColor", Vector, Black}, {"_OutlineWidth", Float},
+                                             {"_ShadowColor", Vector},         {"_ShadowOffset", Vector}};
 
 constexpr ShaderProperty LitProperties[] = {{"_MainTex", Picture}, {"_Color", Vector, White}};
 

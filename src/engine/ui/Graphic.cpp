@@ -55,13 +55,16 @@ void Graphic::Disabled() {
 }
 
 void Graphic::FindCanvas() {
-    if (Canvas::Of(Object()))
+    if (Canvas::Of(Object()) || !IsActiveAndEnabled())
         Hide();
     else
         Show();
 }
 
 void Graphic::Draw(DrawList& list) {
+    // One that is switched off between its creation and Enabled never hears of it.
+    if (!IsActiveAndEnabled())
+        return;
     DrawOn(list, {.Distance = list.DistanceTo(Transform().Position())}, CanvasGroup::Over(Object()).Alpha);
 }
 

@@ -56,7 +56,8 @@ Ptr<ClientCard> HalfOf(const ClientCard& card, int index) {
     Ptr<ClientCard> half;
     if (card.HasComponentCards()) {
         half = card.GetComponentCard(index);
-    } else if (auto definition = GameManager::Instance().GetCard(card.BaseCard->DoubleCardReferences[index].resourceId)) {
+    } else if (auto definition =
+                   GameManager::Instance().GetCard(card.BaseCard->DoubleCardReferences[index].resourceId)) {
         half = Make<ClientCard>(definition);
         half->OwnerNetId = card.OwnerNetId;
     }
@@ -108,8 +109,8 @@ void Card3D::GuiPass() {
     constexpr Vector2 Size{100, 30};
     Vector2 screen = camera->PixelSize();
     Vector3 at = camera->WorldToScreen(Transform().Position());
-    Gui::Box({std::clamp(at.x - Size.x / 2, 0.f, screen.x - Size.x), std::clamp(screen.y - at.y, 0.f, screen.y - Size.y),
-              Size.x, Size.y},
+    Gui::Box({std::clamp(at.x - Size.x / 2, 0.f, screen.x - Size.x),
+              std::clamp(screen.y - at.y, 0.f, screen.y - Size.y), Size.x, Size.y},
              ToString(NetUid()));
 }
 
@@ -184,7 +185,8 @@ void Card3D::TurnToFittingLayout() {
     if (!IsFlipped() && card->HasSubtype(CardSubtype::PlayingCard)) {
         CardUI->SetLayoutStyle(_facingCamera, Layout::PlayingCard, true);
     } else if (IsFlipped() && IsRevealed() && !IsLocalPlayers()) {
-        CardUI->SetLayoutStyle(_facingCamera, card->HasSubtype(CardSubtype::Double) ? Layout::DoubleCard : Layout::Default,
+        CardUI->SetLayoutStyle(_facingCamera,
+                               card->HasSubtype(CardSubtype::Double) ? Layout::DoubleCard : Layout::Default,
                                card->HasSubtype(CardSubtype::Item) || card->HasSubtype(CardSubtype::Spell));
     }
 }

@@ -19,7 +19,8 @@ void CardMomentum::SetTarget(const Vector3& target, bool useCardBack) {
     _useCardBack = useCardBack;
     _targetPosition = target;
     Vector3 pushed = _velocity + target - Transform().Position();
-    _velocity = {std::clamp(pushed.x, -_maxVelocityX, _maxVelocityX), std::clamp(pushed.y, -_maxVelocityY, _maxVelocityY),
+    _velocity = {std::clamp(pushed.x, -_maxVelocityX, _maxVelocityX),
+                 std::clamp(pushed.y, -_maxVelocityY, _maxVelocityY),
                  std::clamp(pushed.z, -_maxVelocityZ, _maxVelocityZ)};
 }
 

@@ -31,7 +31,8 @@ public:
     Ref<Card3D> Lay(const Ptr<ClientCard>& model, CardVisualLayoutType layout = CardVisualLayoutType::Default,
                     CardPrefabType type = CardPrefabType::Default) {
         Ref<Card3D> card = FXFactory::Instance()->GetCardInstance(type, nullptr)->GetComponent<Card3D>();
-        Vector2 place = {float(_laid % _columns) - float(_columns - 1) / 2, float(_rows - 1) / 2 - float(_laid / _columns)};
+        Vector2 place = {float(_laid % _columns) - float(_columns - 1) / 2,
+                         float(_rows - 1) / 2 - float(_laid / _columns)};
         _laid++;
         card->Transform().SetPosition(Middle + Vector3(place.x * Spacing.x, 0, place.y * Spacing.y));
         card->SetFacingCamera(Eye);

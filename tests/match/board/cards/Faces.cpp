@@ -66,9 +66,8 @@ TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     auto action = table.Lay(table.Model("storm_call"));
     auto support = table.Lay(table.Model("weather_glass"));
     auto pair = table.Lay(table.Model("salt_and_pepper"));
-    table.Lay(FirstWith([](const Card& card) {
-        return std::ranges::count_if(card.Subtypes, SubtypeUtils::IsColorSubtype) > 1;
-    }));
+    table.Lay(FirstWith(
+        [](const Card& card) { return std::ranges::count_if(card.Subtypes, SubtypeUtils::IsColorSubtype) > 1; }));
     table.Lay(CreatureOf(CardRarity::Common, Endurance))->ToggleFrontGreyscale(true);
     table.TakePicture("CardFaces");
 
@@ -134,7 +133,7 @@ TEST(CardFace, StatusesFollowTheAttributes) {
 
     Ptr<ClientCard> collector = table.Model("gear_collector");
     collector->SetRareAttribute(RareAttributeType::GearGathererGears, 3);
-    auto counting = table.LayInLane(collector);
+    table.LayInLane(collector);
     EXPECT_EQ(table.TextOf("GearGatherer"), "3");
     collector = Make<ClientCard>(*collector);
     collector->Silenced = true;
@@ -221,9 +220,11 @@ TEST(CardFace, OnlyTheNewestPictureAndBackCount) {
     CardTable table;
     auto card = table.Lay(table.Model("gear_collector"));
     const CardSharedGraphics& graphics = *GameManager::Instance().Config->CardSharedGraphics;
-    auto back = [&] { return card->CardUI->CardBackMeshRenderer->SharedMaterial()->Texture("_MainTex")->Name(); };
+    auto back = [&] {
+        return Text::ToLower(card->CardUI->CardBackMeshRenderer->SharedMaterial()->Texture("_MainTex")->Name());
+    };
     card->SetCardBackData(graphics.FindCardBackData(CardBackType::Tide));
-    ASSERT_TRUE(table.Until([&] { return back() == "Tide"; }));
+    ASSERT_TRUE(table.Until([&] { return back() == "tide"; }));
     const std::string look = LookOf(card);
 
     card->SetCardBackData(graphics.FindCardBackData(CardBackType::Moon));
@@ -232,6 +233,6 @@ TEST(CardFace, OnlyTheNewestPictureAndBackCount) {
     card->SetCardBackData(graphics.FindCardBackData(CardBackType::Tide));
     table.Bind(card, table.Model("gear_collector"));
     table.Run(1);
-    EXPECT_EQ(back(), "Tide");
+    EXPECT_EQ(back(), "tide");
     EXPECT_EQ(LookOf(card), look);
 }

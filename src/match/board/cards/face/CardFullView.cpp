@@ -194,9 +194,9 @@ void CardFullView::SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutTyp
     if (!SharedCardArt::Instance().Graphics().FindLayoutStyle(layout))
         return;
     _currentLayoutType = layout;
-    for (Element element : {Element::Cost, Element::Type, Element::TypeIcons, Element::TypeIconsBoard,
-                            Element::HandShadow, Element::StatusEffects, Element::MechanicKeywordIcons,
-                            Element::HalfCardBottomCap})
+    for (Element element :
+         {Element::Cost, Element::Type, Element::TypeIcons, Element::TypeIconsBoard, Element::HandShadow,
+          Element::StatusEffects, Element::MechanicKeywordIcons, Element::HalfCardBottomCap})
         SetVisualElementActive(camera, element, true);
     for (Element element : {Element::Attack, Element::AttackDouble})
         SetVisualElementActive(camera, element, _showsPower && !itemOrSpell);
@@ -216,7 +216,7 @@ void CardFullView::Arrange() {
         for (const CardPartPlace& place : arrangement->Places) {
             ::Transform& part = place.Part->Transform();
             part.SetLocalPosition(Vector3(place.Position, part.LocalPosition().z));
-            part.SetLocalScale({place.Scale, place.Scale, 1});
+            part.SetLocalScale(Vector3(place.Scale, 1));
         }
     }
 }
@@ -318,7 +318,8 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
     if (!options.LoadAssets)
         return {};
     // Cards are filled while they are inactive, where their own routines do not run.
-    _loadAssetRoutine = CoroutineHandler::Start(LoadCardAssets(card->BaseCard, card->Premium, bool(boardState), options));
+    _loadAssetRoutine =
+        CoroutineHandler::Start(LoadCardAssets(card->BaseCard, card->Premium, bool(boardState), options));
     return _loadAssetRoutine;
 }
 
@@ -338,8 +339,9 @@ void CardFullView::ShowTexts(const ClientCard& card, const ClientPlayerState* ow
 
     std::string text = CardKeywords::GenerateKeywordStringForClientCard(card, {.TrailingNewLine = true});
     if (shown && !card.Silenced) {
-        text += ParseStringDynamicTags(GetFixedUpCardDescription(*shown),
-                                       {.ClientCard = &card, .PlayerState = ownerPlayerState, .Board = boardState.Get()});
+        text +=
+            ParseStringDynamicTags(GetFixedUpCardDescription(*shown),
+                                   {.ClientCard = &card, .PlayerState = ownerPlayerState, .Board = boardState.Get()});
     }
     if (text.ends_with('\n'))
         text.pop_back();

@@ -29,7 +29,7 @@ struct CardPartPlace {
 
     Ref<SceneObject> Part;
     Vector2 Position;
-    float Scale = 1;
+    Vector2 Scale{1, 1};
 };
 
 // How one layout arranges a card's face.

@@ -27,8 +27,9 @@ void CardVisualElementData::SetTextValue(std::string text) {
 
 bool CardVisualElementData::Is3DElement() const {
     using enum CardVisualElement;
-    constexpr CardVisualElement FrontOnly[] = {Cost, Rarity, Attack, Defense, MechanicKeywordIcons,
-                                               LongSupportBanner, ShortSupportBanner, AttackDouble, DefenseDouble};
+    constexpr CardVisualElement FrontOnly[] = {
+        Cost,         Rarity,       Attack, Defense, MechanicKeywordIcons, LongSupportBanner, ShortSupportBanner,
+        AttackDouble, DefenseDouble};
     return std::ranges::find(FrontOnly, this->Type) != std::end(FrontOnly);
 }
 
@@ -59,7 +60,8 @@ void CardVisualElementData::Update() {
 void CardVisualElementData::SwitchObjects() const {
     for (int i = 0; i < std::ssize(SceneObjects); i++) {
         if (SceneObjects[i])
-            SceneObjects[i]->SetActive(_shouldBeActive && _lastWasFacing && (_onlyActiveIndex < 0 || _onlyActiveIndex == i));
+            SceneObjects[i]->SetActive(_shouldBeActive && _lastWasFacing &&
+                                       (_onlyActiveIndex < 0 || _onlyActiveIndex == i));
     }
 }
 

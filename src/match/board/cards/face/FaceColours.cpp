@@ -23,7 +23,8 @@ const CardStyle& Style() {
     return SharedCardArt::Instance().Graphics().DefaultCardStyle;
 }
 
-void ShowNumber(CardFullView& face, std::initializer_list<Element> elements, int32_t value, const GenericColor& colour) {
+void ShowNumber(CardFullView& face, std::initializer_list<Element> elements, int32_t value,
+                const GenericColor& colour) {
     for (Element element : elements) {
         face.SetVisualElementText(element, std::to_string(value));
         face.SetVisualElementTextColor(element, ToColour(colour));
@@ -112,7 +113,8 @@ void CardFullView::TintColouredParts() {
     const CardSharedGraphics& graphics = SharedCardArt::Instance().Graphics();
     for (size_t i = 0; i < _colouredParts.size(); i++) {
         bool isGrey = _isFrontGreyscale || _colours.empty();
-        const auto* style = isGrey ? nullptr : graphics.FindSubtypeColorStyle(_colours[std::min(i, _colours.size() - 1)]);
+        const auto* style =
+            isGrey ? nullptr : graphics.FindSubtypeColorStyle(_colours[std::min(i, _colours.size() - 1)]);
         _colouredParts[i]->SetColour(style ? ToColour(style->MainColor) : Colourless);
     }
 }

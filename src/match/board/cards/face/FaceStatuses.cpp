@@ -76,8 +76,9 @@ void CardFullView::UpdateStatusState(const Ptr<ClientCard>& card, CardVisualStat
         CreateStatusEffects(card, type);
 
     std::string state = Format("Status_{0}_{1}", type, suffix);
-    bool isThere = suffix == CardVisualStatusSuffix::Idle ? StatusAnimator->IsIn(state, layer)
-                                                          : IsStatusShown(type) == (suffix == CardVisualStatusSuffix::Enter);
+    bool isThere = suffix == CardVisualStatusSuffix::Idle
+                       ? StatusAnimator->IsIn(state, layer)
+                       : IsStatusShown(type) == (suffix == CardVisualStatusSuffix::Enter);
     if (isThere)
         return;
     if (!StatusAnimator->HasState(state, layer))
