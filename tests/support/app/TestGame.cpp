@@ -100,11 +100,14 @@ TestGame::~TestGame() {
 }
 
 void TestGame::BeforeFrame() {
-    if (!_running)
-        return;
-    _running->_otherThreads.WaitUntilIdle();
-    _running->RunBackend();
-    _running->_otherThreads.WaitUntilIdle();
+    if (_running)
+        _running->WorkBesideClient();
+}
+
+void TestGame::WorkBesideClient() {
+    _otherThreads.WaitUntilIdle();
+    RunBackend();
+    _otherThreads.WaitUntilIdle();
 }
 
 void TestGame::RunBackend() {

@@ -34,7 +34,7 @@ struct GameOptions {
 class TestGame : public TestClient {
 public:
     explicit TestGame(const GameOptions& options = {});
-    ~TestGame();
+    virtual ~TestGame();
 
     FakeHttp Http;
     LocalServer::LocalBackend Backend;
@@ -88,6 +88,10 @@ public:
 
     // A practice match with the player's first deck, past the screens that lead there. True once the board shows.
     bool StartMatch(int32_t seed = 7, IAiDifficulty difficulty = IAiDifficulty::Novice);
+
+protected:
+    // In each frame: what is no work of the client.
+    virtual void WorkBesideClient();
 
 private:
     struct Settings;

@@ -135,6 +135,8 @@ void TestTable::RunHost() {
     if (!_match)
         return;
     Host().Update();
+    if (Scenes::Active() == GameNetworkManager::MatchScene)
+        _match->Result = SettingsManager::Instance()->GameCompletionType;
     for (Other& other : _match->Others) {
         if (AreOthersPaused)
             return;
@@ -218,7 +220,7 @@ bool TestTable::UntilShown() {
 }
 
 bool TestTable::UntilAsked() {
-    if (!Until([this] { return Host().IsGameOver() || (IsAllShown() && _match->List); }, LongestWait)) {
+    if (!Until([this] { return Host().IsGameOver() || IsAsked(); }, LongestWait)) {
         ADD_FAILURE() << "The player is not asked; the board "
                       << (Conductor().HasSequenceInProgress() ? "hangs" : "waits");
         TakePicture("NotAsked");

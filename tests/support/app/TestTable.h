@@ -13,6 +13,7 @@
 #include "rules/host/Simulation.h"
 #include "tests/support/app/TestGame.h"
 #include "tests/support/rules/RandomPlayer.h"
+#include "ui/settings/SettingsManager.h"
 
 struct MatchOptions {
     int32_t Seed = 1;
@@ -57,6 +58,7 @@ public:
 
     // Until all has been shown and the player may decide; dialogs are confirmed. False once the match is over.
     bool UntilAsked();
+    bool IsAsked() { return IsAllShown() && _match->List; }
     // Until the board has shown all that the host has told.
     bool UntilShown();
     const CcgRpc::CardCommandList& List() const { return _match->List.value(); }
@@ -69,6 +71,8 @@ public:
     // By chance, to the end and back to the menu's scene. `whenAsked` may stop it.
     bool PlayToEnd(const std::function<bool()>& whenAsked = {});
     bool UntilBackInMenu();
+    // As the match left it for the menus, which forget it.
+    SettingsData::EndGameType Result() const { return _match->Result; }
 
     // --- Cheats: while the player is asked; they are asked again afterwards ---
 
@@ -103,6 +107,7 @@ private:
         std::vector<Other> Others;
         // That the player has yet to answer.
         std::optional<CcgRpc::CardCommandList> List;
+        SettingsData::EndGameType Result = SettingsData::EndGameType::None;
         int64_t LastHeardInFrame = 0;
     };
 

@@ -1,0 +1,166 @@
+#include <gtest/gtest.h>
+
+#include "config/GameManager.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroSettings.h"
+#include "match/hud/players/PlayerInfoController.h"
+#include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/social/Presence.h"
+#include "tests/support/app/TestTable.h"
+
+namespace {
+
+using Side = PlayerControllerType;
+using Lines = std::vector<std::string>;
+using enum SettingsData::EndGameType;
+
+PlayerInfoController& Avatar(Side side) {
+    return *SequenceUtils::FindAvatarZone(TestTable::Board(), side);
+}
+
+bool AreAvatarsShown() {
+    return Avatar(Side::Player).Object().IsActive() && Avatar(Side::Opponent).Object().IsActive();
+}
+
+std::vector<int32_t> Hand() {
+    std::vector<int32_t> uids;
+    for (const auto& card : TestTable::Cards(GameZoneName::Hand))
+        uids.push_back(card->NetUid().Id);
+    return uids;
+}
+
+CcgCheat::CheatRequest CheatOf(CcgCheat::CheatType type, int32_t player) {
+    CcgCheat::CheatRequest request;
+    request.set_type(type);
+    request.set_player_unique_id(player);
+    return request;
+}
+
+}  // namespace
+
+TEST(MatchStart, ReplacementsTakeThePlacesOfTheReturnedCards) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin());
+    table.TakeStrip("Intro", 5);
+    ASSERT_TRUE(table.UntilAsked());
+    table.Look("Mulligan");
+    EXPECT_FALSE(table.Find("_buttonConfirm"));
+    EXPECT_TRUE(AreAvatarsShown());
+
+    const std::vector<int32_t> dealt = Hand();
+    ASSERT_EQ(dealt.size(), 3u);
+    CcgRpc::Decision giveBack;
+    giveBack.set_type(CcgRpc::MULLIGAN_COMMIT);
+    giveBack.add_discard_card_net_uids(dealt[0]);
+    giveBack.add_discard_card_net_uids(dealt[2]);
+    table.Decide(giveBack);
+    table.TakeStrip("Redraw", 7);
+    ASSERT_TRUE(table.PlayToTurn(1));
+    table.Look("FirstTurn");
+
+    ASSERT_EQ(Hand().size(), 4u);
+    EXPECT_NE(Hand()[0], dealt[0]);
+    EXPECT_EQ(Hand()[1], dealt[1]);
+    EXPECT_NE(Hand()[2], dealt[2]);
+    EXPECT_TRUE(TestTable::Board().IntroSettings->CardsForMulligan.empty());
+    EXPECT_EQ(Avatar(Side::Player).GetAP(), 1);
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
+TEST(MatchStart, StoryWaitsForItsRulesAndEndsWithItsClosingLine) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}));
+    ASSERT_TRUE(table.See("_buttonConfirm"));
+    table.Look("Rules");
+    table.Run(5);
+    EXPECT_FALSE(TestTable::Board().IntroPlayed);
+
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_FALSE(table.List().is_mulligan_phase());
+    EXPECT_EQ(table.Differences(), Lines());
+
+    table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->DialogueController->IsDialogueActive(); }));
+    EXPECT_EQ(table.Result(), None);
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), Win);
+}
+
+TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.UntilAsked());
+    const std::vector<int32_t> dealt = Hand();
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    table.Look("MulliganAgain");
+
+    EXPECT_TRUE(AreAvatarsShown());
+    EXPECT_EQ(Hand(), dealt);
+    EXPECT_EQ(TestTable::Board().IntroSettings->CardsForMulligan.size(), dealt.size());
+    ASSERT_TRUE(table.PlayToTurn(1));
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
+TEST(Draws, FullHandBurnsTheCardAndEmptyDeckCostsARune) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
+    while (Hand().size() < 10)
+        table.Give("kettle_ram");
+    ASSERT_TRUE(table.PlayToTurn(2));
+    EXPECT_EQ(Hand().size(), 10u);
+    EXPECT_EQ(table.Differences(), Lines());
+
+    table.Cheat(CheatOf(CcgCheat::DISCARD_DECK, table.UidOf(Side::Player)));
+    const int32_t health = Avatar(Side::Player).PlayerAvatar->ClientCard->CurrentHealth;
+    ASSERT_TRUE(table.PlayToTurn(3));
+    EXPECT_LT(Avatar(Side::Player).PlayerAvatar->ClientCard->CurrentHealth, health);
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
+TEST(MatchEnd, ConcedingDropsWhatWaitsAndStopsOnce) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(4));
+    table.Pass();
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().ActionSequenceQueue.size() > 10; }));
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+
+    EXPECT_TRUE(table.Until([&] { return table.Result() == Lose; }, 6));
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(std::ranges::count(table.LogLines(), "StopMatch", &LogEntry::Text), 1);
+}
+
+TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(2));
+    table.CutConnection();
+    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
+    table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
+
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_EQ(table.Result(), Win);
+}
+
+TEST(Watchers, SeeTheRightBoardFromTheMulliganOrFromTheMiddle) {
+    for (bool comesLate : {false, true}) {
+        SCOPED_TRACE(comesLate);
+        TestTable table;
+        ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
+        ASSERT_TRUE(table.Until([&] { return !comesLate || table.TurnCount() == 4; }));
+        table.AreOthersPaused = true;
+        ASSERT_TRUE(table.Watch() && table.UntilShown());
+        EXPECT_TRUE(AreAvatarsShown());
+        EXPECT_EQ(table.Differences(), Lines());
+
+        table.AreOthersPaused = false;
+        ASSERT_TRUE(table.Until([&] { return table.TurnCount() == 6; }));
+        table.AreOthersPaused = true;
+        ASSERT_TRUE(table.UntilShown());
+        table.Look(comesLate ? "WatchedLate" : "Watched");
+        EXPECT_EQ(table.Differences(), Lines());
+
+        table.Host().EndGame(table.UidOf(Side::Player) != 1, table.UidOf(Side::Player) == 1);
+        ASSERT_TRUE(table.UntilBackInMenu());
+        EXPECT_EQ(table.Result(), SpectatorWin);
+    }
+}
