@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/hud/MatchUI.h"
+#include "match/hud/speech/EmotesWin.h"
+#include "match/input/prompts/TargetingInputController.h"
+#include "services/core/social/Presence.h"
+#include "tests/support/app/TestTable.h"
+
+namespace {
+
+using Side = PlayerControllerType;
+using Actuator = BoardState::InputVisualizationCard::ActuationType;
+
+// What the enlarged card shows; 0 while it is hidden.
+int32_t Enlarged() {
+    const Ref<SceneObject> card = TestTable::Board().InspectionCard;
+    return card->IsActive() ? card->GetComponent<Card3D>()->NetUid().Id : 0;
+}
+
+// One item within an event of the opponent's.
+CcgRpc::HistoryQueue EventWith(const CcgRpc::HistoryItem& item) {
+    CcgRpc::HistoryQueue history;
+    history.add_queue()->set_type(CcgRpc::EVENT_INPUT_VISUALIZATION);
+    *history.add_queue() = item;
+    history.add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    return history;
+}
+
+void SendFromBen(TestTable& table, CcgRpc::HistoryType type, Ref<Card3D> card, int32_t emote = 0) {
+    auto input = std::make_shared<CcgRpc::InputVisualization>();
+    input->set_type(type);
+    input->set_card_net_uid(card ? card->NetUid().Id : 0);
+    input->set_emote_type(emote);
+    table.Opponent().InputVisualizations.push_back(input);
+    table.Run(0.5);
+}
+
+}  // namespace
+
+TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
+    const Ref<Card3D> boar = table.Put("ridge_boar", Side::Opponent, 1);
+    const Ref<Card3D> own = TestTable::Cards(GameZoneName::Hand).at(0);
+    BoardConductor& conductor = TestTable::Conductor();
+    const struct {
+        CardPreviewRequest Request;
+        Ref<Card3D> Shown;
+    } cases[] = {
+        {{.SourceCard = boar}, boar},
+        {{.SourceCard = TestTable::Cards(GameZoneName::Hand, Side::Opponent).at(0), .IsHandCard = true}, nullptr},
+        {{.SourceCard = own, .IsHandCard = true}, own},
+        {{.SourceCard = SequenceFxUtils::FindAvatar(TestTable::Board(), Side::Opponent)}, nullptr},
+        {{.SourceCard = boar, .IsPreviewLocked = true}, boar},
+        {{.SourceCard = own, .IsHandCard = true}, boar},
+        {{}, boar},
+    };
+    for (const auto& row : cases) {
+        conductor.ReceiveCardPreviewRequest(row.Request);
+        EXPECT_EQ(Enlarged(), row.Shown ? row.Shown->NetUid().Id : 0) << &row - cases;
+    }
+    table.Look("Preview");
+    const Vector3 place = TestTable::Board().InspectionCard->Transform().Position();
+    EXPECT_EQ(place.x > 0, (boar->Transform().Position().x > 0) != table.IsPhone());
+
+    conductor.ClearCardPreview(true);
+    EXPECT_EQ(Enlarged(), 0);
+}
+
+TEST(OtherPlayer, IsSeenToHoverAndDragUnlessTheHistoryHoldsTheirPointer) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    const auto& shown = TestTable::Board().ActiveInputVisualizations[Side::Opponent];
+    const auto hand = TestTable::Cards(GameZoneName::Hand, Side::Opponent);
+    const float restingAt = hand[0]->Transform().Position().z;
+
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, hand[0]);
+    EXPECT_LT(hand[0]->Transform().Position().z, restingAt - 0.5f);
+    table.Look("OpponentHovers");
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_DRAG, hand[1]);
+    EXPECT_LT(hand[1]->Transform().Position().z, restingAt - 4);
+    table.Look("OpponentDrags");
+
+    CcgRpc::HistoryItem aim;
+    aim.set_type(CcgRpc::ACTION_INPUT_TARGET);
+    aim.set_acting_player_instance_id(table.UidOf(Side::Opponent));
+    aim.mutable_input_visualization()->mutable_card()->set_card_net_uid(hand[1]->NetUid().Id);
+    table.Tell(EventWith(aim));
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, hand[0]);
+    EXPECT_EQ(shown.Card, hand[1]);
+
+    aim.set_type(CcgRpc::ACTION_INPUT_END);
+    table.Tell(EventWith(aim));
+    table.UntilShown();
+    EXPECT_EQ(shown.Actuator, Actuator::None);
+}
+
+TEST(OtherPlayer, SpeaksOnlyEmotesThatTheirAvatarHas) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    auto isSpeaking = [] { return std::ranges::any_of(SceneObject::FindAll<EmotesWin>(), &EmotesWin::IsSpeaking, &Ref<EmotesWin>::Get); };
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_EMOTE, nullptr, static_cast<int32_t>(UserEmoteType::Invalid));
+    EXPECT_FALSE(isSpeaking());
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_EMOTE, nullptr, static_cast<int32_t>(UserEmoteType::Hello));
+    EXPECT_TRUE(isSpeaking());
+}
+
+TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    CcgRpc::HistoryItem change;
+    change.set_type(CcgRpc::ACTION_SPECTATOR_CHANGE);
+    change.add_affected_players_array()->set_player_uid(table.UidOf(Side::Player));
+    change.mutable_affected_players_array(0)->add_spectators("Cleo");
+
+    Presence& presence = *table.Services().Presence;
+    presence.SetDisallowSpectators(false);
+    presence.SetDoNotDisturb(true);
+    ASSERT_TRUE(table.Until([&] { return presence.GetState().DoNotDisturb; }));
+    table.Tell(EventWith(change));
+    table.UntilShown();
+    EXPECT_FALSE(TestTable::Board().MatchUI->HasSpectators());
+    EXPECT_TRUE(table.HasLogged("dnd"));
+
+    presence.SetDoNotDisturb(false);
+    ASSERT_TRUE(table.Until([&] { return !presence.GetState().DoNotDisturb; }));
+    table.Tell(EventWith(change));
+    table.UntilShown();
+    EXPECT_TRUE(TestTable::Board().MatchUI->HasSpectators());
+}
