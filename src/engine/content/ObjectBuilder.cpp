@@ -169,8 +169,12 @@ std::string ObjectBuilder::ReadOpen(const ContentNode& node, const FieldType& ty
 SceneObject* ObjectBuilder::FindObject(std::string_view path) const {
     if (path == ".")
         return _current->Made;
-    if (!path.starts_with('/'))
-        return _current->Made->FindChild(path).Get();
+    if (!path.starts_with('/')) {
+        const Object* from = _current;
+        for (constexpr std::string_view Up = "../"; from && path.starts_with(Up); path.remove_prefix(Up.size()))
+            from = from->Above;
+        return from ? from->Made->FindChild(path).Get() : nullptr;
+    }
     path.remove_prefix(1);
     size_t slash = path.find('/');
     auto root = std::ranges::find(_roots, path.substr(0, slash),

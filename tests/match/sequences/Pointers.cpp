@@ -99,7 +99,9 @@ TEST(OtherPlayer, IsSeenToHoverAndDragUnlessTheHistoryHoldsTheirPointer) {
 TEST(OtherPlayer, SpeaksOnlyEmotesThatTheirAvatarHas) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
-    auto isSpeaking = [] { return std::ranges::any_of(SceneObject::FindAll<EmotesWin>(), &EmotesWin::IsSpeaking, &Ref<EmotesWin>::Get); };
+    auto isSpeaking = [] {
+        return std::ranges::any_of(SceneObject::FindAll<EmotesWin>(), &EmotesWin::IsSpeaking, &Ref<EmotesWin>::Get);
+    };
     SendFromBen(table, CcgRpc::INPUT_INSTANT_EMOTE, nullptr, static_cast<int32_t>(UserEmoteType::Invalid));
     EXPECT_FALSE(isSpeaking());
     SendFromBen(table, CcgRpc::INPUT_INSTANT_EMOTE, nullptr, static_cast<int32_t>(UserEmoteType::Hello));

@@ -33,7 +33,8 @@ std::string TakeQueue() {
 }  // namespace
 
 TEST(Translation, MergesAndChainsItems) {
-    const std::string one = " affected_cards_array {card_net_uid: 901}", two = " affected_cards_array {card_net_uid: 902}";
+    const std::string one = " affected_cards_array {card_net_uid: 901}",
+                      two = " affected_cards_array {card_net_uid: 902}";
     const struct {
         std::string Actions;
         const char* Steps;
@@ -43,11 +44,14 @@ TEST(Translation, MergesAndChainsItems) {
         {"ACTION_DAMAGE" + one + "; ACTION_DAMAGE" + two, "CardDamage 901, CardDamage 902"},
         {"ACTION_MOVE_CARDS" + one + "; ACTION_MOVE_CARDS" + two, "MoveCards 901 902"},
         {"ACTION_MOVE_CARDS" + one + "; ACTION_MOVE_CARDS" + two + one, "MoveCards 901, MoveCards 902 901"},
-        {"ACTION_BUFF" + one + "; ACTION_BUFF affected_players_array {}" + two, "CardBuff 901 902 + SetHandAndDeckCounts"},
-        {"ACTION_SET_CARD_RARE_ATTRIBUTE; ACTION_HEAL; ACTION_SET_CARD_RARE_ATTRIBUTE; ACTION_SET_PLAYER_RARE_ATTRIBUTE",
+        {"ACTION_BUFF" + one + "; ACTION_BUFF affected_players_array {}" + two,
+         "CardBuff 901 902 + SetHandAndDeckCounts"},
+        {"ACTION_SET_CARD_RARE_ATTRIBUTE; ACTION_HEAL; ACTION_SET_CARD_RARE_ATTRIBUTE; "
+         "ACTION_SET_PLAYER_RARE_ATTRIBUTE",
          "SetCardRareAttribute, CardHeal + SetCardRareAttribute + SetPlayerRareAttribute"},
         // Only the footer of a header with a sequence of its own hands over what was collected.
-        {"ACTION_HEAL; EVENT_USE_RING; EVENT_FOOTER; ACTION_SET_CARD_RARE_ATTRIBUTE", "CardHeal + SetCardRareAttribute"},
+        {"ACTION_HEAL; EVENT_USE_RING; EVENT_FOOTER; ACTION_SET_CARD_RARE_ATTRIBUTE",
+         "CardHeal + SetCardRareAttribute"},
         {"ACTION_HEAL; EVENT_SET_TURN_CONTROL; EVENT_FOOTER; ACTION_SET_CARD_RARE_ATTRIBUTE",
          "CardHeal, SetTurnControl, SetCardRareAttribute"},
         {"ACTION_DEATH; ACTION_LOG_CARD_DEATH", ""},
@@ -79,14 +83,16 @@ TEST(DamagedHistory, NeverStopsTheMatch) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(2));
     const std::string nonsense =
-        " acting_player_instance_id: 77 actor_card_net_uid: -3 player_attribute_name: 9999 player_attribute_value: -2000000000"
+        " acting_player_instance_id: 77 actor_card_net_uid: -3 player_attribute_name: 9999 player_attribute_value: "
+        "-2000000000"
         " mechanic_type: 9999 acting_lane_index: 9 use_acting_lane: true test_subtype: -1"
         " affected_players_array {player_uid: 5 action_level_card_ids: [1, 2] action_level_values: 1}"
         " affected_lanes_array {lane_index: 7 lane_type: 999} match_intro_lanes {lane_type: -1}"
         " input_visualization {emote_type: 99 drag_lane_index: 5} full_game_state {player_states {}}";
     auto card = [](int32_t uid, int32_t zone) {
         return Format(
-            " affected_cards_array {{card_net_uid: {0} card_id: 12345 is_full_state: true affected_attribute_name: [-1, 9999, 24]"
+            " affected_cards_array {{card_net_uid: {0} card_id: 12345 is_full_state: true affected_attribute_name: "
+            "[-1, 9999, 24]"
             " affected_attribute_value: [1, 2] affected_rare_attribute_name: 9999 affected_rare_attribute_value: 1"
             " current_position {{owning_player_uid: 1 game_zone_name: {1} lane_index: 9 position_index: -7}}}}",
             uid, zone);
@@ -98,7 +104,8 @@ TEST(DamagedHistory, NeverStopsTheMatch) {
             continue;
         SCOPED_TRACE(type);
         const int32_t held = TestTable::Board().GatherAllCards().back()->NetUid().Id;
-        for (const std::string& fields : {std::string(), nonsense + card(-9, 99) + card(900 + type, type % 19), card(held, 1)})
+        for (const std::string& fields :
+             {std::string(), nonsense + card(-9, 99) + card(900 + type, type % 19), card(held, 1)})
             table.Tell(History(Format("EVENT_PLAY_CARD; {0}{1}; EVENT_FOOTER", type, fields)));
         ASSERT_TRUE(table.UntilShown());
     }

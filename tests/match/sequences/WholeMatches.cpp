@@ -70,10 +70,12 @@ TEST_P(WholeMatch, BoardComesBackAfterTheConnectionIsCut) {
     table.CutConnection();
     // What was on its way before is still shown; the player waits for nothing else.
     double waited = 0;
-    ASSERT_TRUE(table.Until([&] {
-        waited += TestTable::Conductor().HasSequenceInProgress() ? 0 : TestTable::FrameTime;
-        return table.IsAsked() || table.Host().IsGameOver();
-    }, 240));
+    ASSERT_TRUE(table.Until(
+        [&] {
+            waited += TestTable::Conductor().HasSequenceInProgress() ? 0 : TestTable::FrameTime;
+            return table.IsAsked() || table.Host().IsGameOver();
+        },
+        240));
     EXPECT_LT(waited, 2);
     for (int decisions = 0; decisions < 8 && table.UntilAsked(); decisions++) {
         EXPECT_TRUE(table.List().is_mulligan_phase() || TestTable::Board().CanPlayerTakeAction());
@@ -83,5 +85,6 @@ TEST_P(WholeMatch, BoardComesBackAfterTheConnectionIsCut) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, WholeMatch,
-                         testing::Range(NumberFrom("FIRST_MATCH", 1), NumberFrom("FIRST_MATCH", 1) + NumberFrom("MATCHES", 3)),
+                         testing::Range(NumberFrom("FIRST_MATCH", 1),
+                                        NumberFrom("FIRST_MATCH", 1) + NumberFrom("MATCHES", 3)),
                          testing::PrintToStringParamName());
