@@ -1,0 +1,222 @@
+#include "app/results/EndGameState.h"
+
+#include "app/StateMachine.h"
+#include "app/menu/MainMenu.h"
+#include "app/results/EndGameWin.h"
+#include "base/Format.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "modes/ranked/RankedResultWin.h"
+#include "ONBOARDING"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/matches/Events.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Quests.h"
+#include "services/features/progress/Rewards.h"
+#include "services/features/shop/Packages.h"
+#include "QUESTWIN"
+#include "REWARDSSTATE"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationKeys.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/ranks/Ranks.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using EndGameType = SettingsData::EndGameType;
+
+namespace {
+
+constexpr const char* WindowName = "EndGameWin";
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+RetryMatchRequestData& LastRequest() {
+    return *SettingsManager::Instance()->LastRetryMatchRequestData;
+}
+
+bool IsMenuUnlocked() {
+    return MenuOnboardingProgress::Instance()->CheckProgress_IsMainMenuUnlocked();
+}
+
+bool AreRewardsWaiting() {
+    return RewardsState::ShouldEnterRewardsState(Services().Rewards, RewardsState::RewardDisplayMode::Standard);
+}
+
+bool HasMoved(const Ptr<QuestDescription>& quest) {
+    if (quest->questType == "Title" || (quest->questType == "Story" && !IsMenuUnlocked()))
+        return false;
+    return quest->numAchieved != quest->numAchievedSeen && (quest->numAchievedSeen >= 0 || quest->numAchieved > 0);
+}
+
+// A finished run hands out its rewards itself.
+bool ReturnsToArena(ArenaType arena) {
+    Ptr<ArenaClientInstance> run = arena == ArenaType::Unknown ? nullptr : Services().Arena->FindRun(arena);
+    return run && (run->isCompleted || !AreRewardsWaiting());
+}
+
+}  // namespace
+
+DESCRIBE(EndGameState) {
+    FIELD(_debugEndGameType);
+}
+
+void EndGameState::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    EndGameType result = std::exchange(SettingsManager::Instance()->GameCompletionType, EndGameType::None);
+    StartRoutine(Run(_debugEndGameType == EndGameType::None ? result : _debugEndGameType));
+}
+
+void EndGameState::Disabled() {
+    if (Ref<WinManager> windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void EndGameState::StartExiting(const std::string&) {
+    IsExiting = true;
+    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
+}
+
+// A window that cannot be loaded is left out: there is no other way on from here.
+Routine EndGameState::Run(EndGameType result) {
+    auto window = WinManager::Instance()->ShowWindow(WindowName, {}, true);
+    co_await window;
+    if (window.Value())
+        co_await ShowResult(window.Value()->GetComponent<EndGameWin>(), result);
+    co_await ShowQuestProgress();
+    co_await ShowRankedResult();
+    if (SettingsManager::Instance()->LastArenaType != ArenaType::Unknown) {
+        Answer<> refreshed;
+        Services().Arena->Refresh(refreshed);
+        co_await refreshed;
+    }
+    DetermineNextState();
+}
+
+Routine EndGameState::ShowResult(Ref<EndGameWin> window, EndGameType result) {
+    Answer<> dismissed;
+    window->OnEndGameWinComplete.Add(dismissed);
+    WinManager::Instance()->SetWindowAsFirstSibling(window->Object());
+    window->Show(result);
+    if (result != EndGameType::SpectatorWin && result != EndGameType::SpecatorLose) {
+        window->SetLoadingActive(true);
+        co_await WaitForRewards();
+        window->UpdateXpUi();
+    }
+    window->SetLoadingActive(false);
+    co_await dismissed;
+    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+}
+
+// What the match has changed is fetched as soon as the backend has booked it, while the rewards are still on their way.
+Routine EndGameState::WaitForRewards() {
+    Ref<Rewards> rewards = Services().Rewards;
+    co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards() || rewards->ReceivedPushNotification(); });
+    Answer<> quests, profile, events;
+    Services().Quests->Refresh(quests);
+    Services().Profile->Refresh(profile);
+    Services().Events->Refresh(events);
+    co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards(); });
+    co_await quests;
+    co_await profile;
+    co_await events;
+}
+
+Routine EndGameState::ShowQuestProgress() {
+    Ref<Quests> quests = Services().Quests;
+    co_await WaitUntil([quests] { return quests->GetResponseStatus() != PolledService::ResponseStatus::Waiting; });
+    if (std::ranges::none_of(quests->QuestDescriptions(), HasMoved))
+        co_return;
+    auto shown = WinManager::Instance()->ShowWindow("QuestWin");
+    co_await shown;
+    if (!shown.Value())
+        co_return;
+    Answer<> finished;
+    Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
+    window->SetOnComplete(finished);
+    window->SetQuestDisplayMode(QuestWin::QuestDisplayMode::OnlyQuestsThatHaveChanged);
+    window->UpdateUi();
+    co_await finished;
+}
+
+Routine EndGameState::ShowRankedResult() {
+    bool isArena = LastRequest().MatchMode == MatchMode::VersusArena;
+    if (LastRequest().MatchType != MatchType::Multi || (!isArena && LastRequest().MatchMode != MatchMode::VersusBattle))
+        co_return;
+    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
+    co_await shown;
+    if (!shown.Value())
+        co_return;
+    Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
+    window->ShowWindow(RankedResultWin::DisplayMode::END_GAME, isArena ? Ranks::RANKED_VS_ARENA : Ranks::RANKED_PVP,
+                       isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND);
+    co_await WaitUntil([window] { return !window || window->IsFinished(); });
+}
+
+void EndGameState::DetermineNextState() {
+    if (ArenaType arena = SettingsManager::Instance()->LastArenaType; ReturnsToArena(arena)) {
+        StateMachine()->ClearPreviousStateOnNextStateChange();
+        ChangeState(arena == ArenaType::Solo ? "SoloArena" : "VersusArena");
+    } else if (LastRequest().IsRetryRequested) {
+        RequestRetry();
+    } else {
+        LeaveForRewardsOrMenu();
+    }
+}
+
+void EndGameState::LeaveForRewardsOrMenu() {
+    if (AreRewardsWaiting()) {
+        StateMachine()->ClearPreviousStateOnNextStateChange();
+        SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::EndGameState;
+        *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::Standard;
+        return ChangeState("RewardsState");
+    }
+    Services().Inventory->Refresh();
+    Services().Packages->Refresh();
+    if (IsMenuUnlocked())
+        ChangeState("MainMenu");
+    else
+        MenuOnboardingProgress::Instance()->GoToNextState();
+}
+
+// The state stays until the backend announces the new match.
+void EndGameState::RequestRetry() {
+    const RetryMatchRequestData& last = LastRequest();
+    ICampaignMatchDesc story;
+    story.chapterEventId = last.CampaignData.chapterEventId;
+    story.isMastery = last.CampaignData.isMastery;
+    story.scenarioName = last.CampaignData.scenarioName;
+    story.introChoice = static_cast<IUserCampaignChoice>(last.CampaignData.introChoice);
+    Services().Matching->MatchRequestAdd(last.DeckId, last.EventId, last.MatchType, last.MatchMode,
+                                         static_cast<IAiDifficulty>(last.AiDifficulty), story, last.Region,
+                                         last.MatchSeed, last.ArenaMatchOrderIndex, last.FriendOuid, false,
+                                         Bound(this, &EndGameState::HandleRetryAnswered));
+}
+
+void EndGameState::HandleRetryAnswered(const ClientMatchRequestResult& result) {
+    RetryMatchRequestData& last = LastRequest();
+    last.IsRetryRequested = false;
+    if (result.resultCode == ResultCode::Ok)
+        return;
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized(LocalizationKeys::Error_Generic_Title),
+         .TopBodyText = FormatLocalized(Localized("matchmaking.error.failAdd"), result.requestId, result.resultCode),
+         .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", last.DeckId, last.MatchType,
+                            last.MatchMode, last.Region),
+         .ConfirmBtnText = Localized(LocalizationKeys::Common_Dialog_Ok),
+         .ConfirmCallback = Bound(this, [this] {
+             // The end of a season may have led on meanwhile.
+             if (IsActiveAndEnabled())
+                 LeaveForRewardsOrMenu();
+         })});
+    last.Clear();
+    if (result.resultCode == ResultCode::SeasonRolloverRequired)
+        MainMenu::TriggerSeasonRollover(*this);
+}

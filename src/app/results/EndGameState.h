@@ -1,0 +1,34 @@
+#pragma once
+
+#include "app/State.h"
+#include "ui/settings/SettingsData.h"
+#include "ui/windows/UiInputController.h"
+
+class EndGameWin;
+struct ClientMatchRequestResult;
+
+// What follows a match: its result, the experience, quests and rank, and then the screen that is due.
+class EndGameState : public State, public UiInputController::EscHandler {
+    DESCRIBED(EndGameState, State)
+
+public:
+    void StartExiting(const std::string& newState) override;
+    bool HandleEscape() override { return true; }
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+
+    Routine Run(SettingsData::EndGameType result);
+    Routine ShowResult(Ref<EndGameWin> window, SettingsData::EndGameType result);
+    Routine WaitForRewards();
+    Routine ShowQuestProgress();
+    Routine ShowRankedResult();
+    void DetermineNextState();
+    void RequestRetry();
+    void HandleRetryAnswered(const ClientMatchRequestResult& result);
+    void LeaveForRewardsOrMenu();
+
+    // For authors: shown in place of the true result.
+    SettingsData::EndGameType _debugEndGameType = SettingsData::EndGameType::None;
+};

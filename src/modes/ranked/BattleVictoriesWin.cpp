@@ -1,0 +1,53 @@
+#include "modes/ranked/BattleVictoriesWin.h"
+
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "services/core/ProfileRecords.h"
+#include "services/features/progress/RewardRecords.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/ranks/Ranks.h"
+
+namespace {
+
+constexpr int32_t MostDailyGold = 180;
+
+size_t CountWins(const ProfileStruct& profile) {
+    int32_t wins = 0;
+    for (const char* mode : {Ranks::RANKED_PVP, Ranks::LEGEND, "unrankedPvP"}) {
+        if (const ProfileRating* rating = Ranks::FindRating(profile.ratings, mode))
+            wins += rating->wins;
+    }
+    return static_cast<size_t>(wins);
+}
+
+bool IsGoldOfMatch(const RewardDescription& reward) {
+    return reward.source == RewardSource::Game &&
+           std::ranges::any_of(reward.rewardPasses, [](const auto& pass) { return pass.gold > 0; });
+}
+
+}  // namespace
+
+DESCRIBE(BattleVictoriesWin) {
+    FIELD(_checks);
+    FIELD(_bagReward);
+    FIELD(_rewardsContainer);
+}
+
+void BattleVictoriesWin::UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards) {
+    size_t newest = (CountWins(profile) + _checks.size() - 1) % _checks.size();
+    bool isPaidNow = newest + 1 == _checks.size() && std::ranges::any_of(rewards, IsGoldOfMatch);
+    _bagReward->SetActive(profile.dailyGold < MostDailyGold || isPaidNow);
+    for (size_t i = 0; i < _checks.size(); i++)
+        _checks[i]->Object().SetActive(i <= newest);
+    PlayCheckAnimation(*_checks[newest], 0.75f);
+    AnimationUtils::PlayStandardInAnimation(*_rewardsContainer, {.Delay = 1.2f});
+}
+
+void BattleVictoriesWin::PlayCheckAnimation(Image& check, float delay) {
+    constexpr float Falls = 0.35f;
+    check.SetAlpha(0);
+    check.Transform().SetLocalScale({5, 5, 1});
+    Tween::Scale(check.Transform(), {0.9f, 0.9f, 1}, {.Seconds = Falls, .Delay = delay, .Curve = Curve::EaseIn});
+    Tween::Scale(check.Transform(), {1.5f, 1.5f, 1}, {.Seconds = 0.25f, .Delay = delay + Falls, .Curve = Curve::EaseOut});
+    Tween::Colour(check, Colour(), {.Seconds = 0.3f, .Delay = delay});
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+
+class Image;
+struct ProfileStruct;
+struct RewardDescription;
+
+// Counts wins against other players in threes, each of which brings gold.
+class BattleVictoriesWin : public Component {
+    DESCRIBED(BattleVictoriesWin, Component)
+
+public:
+    // After a win.
+    void UpdateUi(const ProfileStruct& profile, const std::vector<RewardDescription>& rewards);
+
+private:
+    static void PlayCheckAnimation(Image& check, float delay);
+
+    std::vector<Ref<Image>> _checks;
+    Ref<SceneObject> _bagReward;
+    Ref<SceneObject> _rewardsContainer;
+};
