@@ -33,6 +33,13 @@ static void WriteLoader(const ArenaVOData& entry) {
     WriteIfMissing("Audio/ArenaVO", entry.ResourceId.UniqueName, "en_US", text);
 }
 
+// Of a line in a speech bubble; not all have a voice.
+static void WriteLoader(const std::string& folder, const std::string& line) {
+    if (!line.empty())
+        WriteIfMissing(folder, line, "en_US",
+                       Format("{1}: {{components: {{SoundGroupLoader: {{name: {1}, clip: Common000/{0}/{1}}}}}}}\n", folder, line));
+}
+
 void WriteLoaders() {
     GameConfiguration content;
     content.LoadSourceGameConfiguration();
@@ -42,4 +49,10 @@ void WriteLoaders() {
     }
     for (const Ptr<ArenaVOData>& entry : content.SoloArenaData->VOData)
         WriteLoader(*entry);
+    for (const Ptr<AvatarEmotePackage>& package : content.AvatarCollection->EmotePackages) {
+        for (const AvatarEmoteData& emote : package->EmoteData)
+            WriteLoader("Audio/UserEmote", emote.EmoteAudio);
+    }
+    for (const Ptr<MatchDialogueData>& dialogue : content.MatchDialogues)
+        WriteLoader("Audio/ScenarioEmote", dialogue->DialogueAudio);
 }

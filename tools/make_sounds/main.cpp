@@ -116,9 +116,12 @@ Recording Studio::Play(const Score& score) const {
 }
 
 void Studio::MakeSpeech() {
+    std::string folder;
     for (const std::string& line : Text::Split(Files::Read(Files::Join(_sources, "lines.txt")).value_or(""), '\n')) {
         size_t colon = line.find(": ");
-        std::string path = "Common000/Audio/ArenaVO/" + line.substr(0, colon);
+        if (line.starts_with('['))
+            folder = line.substr(1, line.size() - 2);
+        std::string path = "Common000/Audio/" + folder + "/" + line.substr(0, colon);
         if (line.starts_with('#') || colon == std::string::npos || !IsWanted(path))
             continue;
         Recording speech = Speak(line.substr(colon + 2));

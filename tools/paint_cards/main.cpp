@@ -83,8 +83,6 @@ static Picture CutStrip(const Picture& whole) {
 
 void Studio::AddOthers(const CardPainter& painter, const std::string& path) {
     const std::string image = "Common000/" + path;
-    if (path.starts_with("Results/"))
-        return Add(path, "pictures/UI/" + path + ".jpg", [&] { return painter.PaintView(path); });
     if (path.starts_with("MenuBackgrounds/"))
         return Add(path, image, [&] { return painter.PaintView(path); });
     Add(path, image, [&] { return painter.Paint(path); });

@@ -15,6 +15,7 @@
 #include "engine/SceneObject.h"
 #include "engine/draw/Light.h"
 #include "engine/ui/CanvasGroup.h"
+#include "match/hud/hangers/MenuCardHangersManager.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
@@ -191,6 +192,7 @@ void MainMenu::HandleOnSubStateEntered(const std::string& subState) {
 }
 
 void MainMenu::HandleOnStateExited() {
+    MenuCardHangersManager::Instance()->HideCardHangers();
     TooltipManager::Instance()->HideTooltip();
 }
 

@@ -7,7 +7,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "modes/ranked/RankedResultWin.h"
-#include "ONBOARDING"
+#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/Arena.h"
@@ -17,8 +17,8 @@
 #include "services/features/progress/Quests.h"
 #include "services/features/progress/Rewards.h"
 #include "services/features/shop/Packages.h"
-#include "QUESTWIN"
-#include "REWARDSSTATE"
+#include "social/quests/QuestWin.h"
+#include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationKeys.h"
@@ -70,7 +70,7 @@ DESCRIBE(EndGameState) {
 
 void EndGameState::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-    EndGameType result = std::exchange(SettingsManager::Instance()->GameCompletionType, EndGameType::None);
+    EndGameType result = SettingsManager::Instance()->GameCompletionType;
     StartRoutine(Run(_debugEndGameType == EndGameType::None ? result : _debugEndGameType));
 }
 

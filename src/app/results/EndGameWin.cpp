@@ -182,9 +182,9 @@ Routine EndGameWin::SwapLevel(int32_t level) {
     Tween::Alpha(number, 0, {.Seconds = 0.1f, .Delay = 0.1f, .OnEnd = gone});
     co_await gone;
     _lvlLbl->SetText(std::to_string(level));
-    Tween::Alpha(number, 1, {.Seconds = 0.2f, .Delay = 0.1f, .Curve = Curve::StrongEaseInOut});
+    Tween::Alpha(number, 1, {.Seconds = 0.2f, .Delay = 0.1f, .Curve = Curve::EaseInOut});
     Tween::Scale(_lvlLbl->Transform(), {1, 1, 1},
-                 {.From = Vector3(3, 3, 1), .Seconds = 0.3f, .Curve = Curve::StrongEaseInOut, .OnEnd = landed});
+                 {.From = Vector3(3, 3, 1), .Seconds = 0.3f, .Curve = Curve::EaseInOut, .OnEnd = landed});
     co_await landed;
 }
 

@@ -21,7 +21,8 @@ LocalizationManager::SpokenLine LoadVoice(const BubbleLine& line) {
     auto voice = LocalizationManager::GetScenarioEmoteAudio(line.SpeechAudio, line.ContentPackIndex);
     if (!voice)
         voice = LocalizationManager::GetUserEmoteAudio(line.SpeechAudio, line.ContentPackIndex);
-    if (!voice)
+    // Other languages need not have voices.
+    if (!voice && LocalizationManager::CurrentLanguage() == LocalizedLanguage::en_US)
         Log::Error("Audio not found: " + line.SpeechAudio);
     return voice;
 }
