@@ -37,7 +37,8 @@ static void WriteLoader(const ArenaVOData& entry) {
 static void WriteLoader(const std::string& folder, const std::string& line) {
     if (!line.empty())
         WriteIfMissing(folder, line, "en_US",
-                       Format("{1}: {{components: {{SoundGroupLoader: {{name: {1}, clip: Common000/{0}/{1}}}}}}}\n", folder, line));
+                       Format("{1}: {{components: {{SoundGroupLoader: {{name: {1}, clip: Common000/{0}/{1}}}}}}}\n",
+                              folder, line));
 }
 
 void WriteLoaders() {

@@ -82,7 +82,8 @@ void EndGameWin::Show(EndGameType result) {
         Present(_defeatSprite, _defeatColor, _defeatTitleColor, "com.gorsefendigital.brisel.gameover.LoseTitle", 0.1f);
     } else {
         AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::EndGameWin);
-        Present(_victorySprite, _victoryColor, _victoryTitleColor, "com.gorsefendigital.brisel.gameover.WinTitle", 0.1f);
+        Present(_victorySprite, _victoryColor, _victoryTitleColor, "com.gorsefendigital.brisel.gameover.WinTitle",
+                0.1f);
     }
 }
 

@@ -48,6 +48,7 @@ void BattleVictoriesWin::PlayCheckAnimation(Image& check, float delay) {
     check.SetAlpha(0);
     check.Transform().SetLocalScale({5, 5, 1});
     Tween::Scale(check.Transform(), {0.9f, 0.9f, 1}, {.Seconds = Falls, .Delay = delay, .Curve = Curve::EaseIn});
-    Tween::Scale(check.Transform(), {1.5f, 1.5f, 1}, {.Seconds = 0.25f, .Delay = delay + Falls, .Curve = Curve::EaseOutBack});
+    Tween::Scale(check.Transform(), {1.5f, 1.5f, 1},
+                 {.Seconds = 0.25f, .Delay = delay + Falls, .Curve = Curve::EaseOutBack});
     Tween::Colour(check, Colour(), {.Seconds = 0.3f, .Delay = delay});
 }
