@@ -4,8 +4,8 @@
 
 #include "engine/Asset.h"
 
-// Addresses of the publisher, from `content/records/WebPages.yaml`, which looks like the one in `tests/gallery/`. What
-// has none is not offered to players; without a site there are no social pages either.
+// Addresses of the publisher, from `content/records/WebPages.yaml`. What has none is not offered to players; without a
+// site there are no social pages either.
 class WebPages : public LoadedAsset {
     DESCRIBED(WebPages, LoadedAsset)
 

@@ -25,6 +25,9 @@
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
 #include "tests/support/app/TestGame.h"
+#include "engine/device/Device.h"
+#include "base/Preferences.h"
+#include "services/core/PubSub.h"
 
 namespace {
 
@@ -69,6 +72,30 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
     EXPECT_EQ(game.TextOf("_quickPlayLbl"), Localized("landing.quickplay.continueVersusCasual"));
     EXPECT_EQ(game.FindAll("_promoPanelParent/Caption").size(), 2u);
     game.Look("Landing");
+}
+
+TEST(MainMenu, PhoneOnACarrierNetworkIsAskedForTheRestOfTheContent) {
+    TestGame game({.IsPhone = true, .Prepare = [](TestGame&) {
+        Device::SetNetwork(NetworkKind::Carrier);
+        Preferences::SetInt("MinimumAssetsInstalled", 1);
+    }});
+    ASSERT_TRUE(game.See("_buttonConfirm"));
+    EXPECT_EQ(game.TextOf("_titleText"), Localized("carrierData.download.title"));
+    EXPECT_FALSE(game.Find("_buttonCancel"));
+    Ref<SceneObject> menu = game.Find("Menus");
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Until([&] { return !menu; }));
+}
+
+TEST(MainMenu, SingleWindowShowsTwoPromotionsUntilPacksArrive) {
+    TestGame game;
+    WinManager::Instance()->ShowWindow("MainMenuWin");
+    ASSERT_TRUE(game.See("MainMenuWin/Bundle"));
+    EXPECT_FALSE(game.Find("MainMenuWin/Arena"));
+    game.Run(0.5);
+    game.TakePicture("SingleWindow");
+    PubSub::CallHandlers("packages_refresh", "");
+    EXPECT_FALSE(game.Find("MainMenuWin"));
 }
 
 TEST(MainMenu, TabsGoRoundAndBackLeadsHomeStepByStep) {

@@ -15,6 +15,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsController.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/WebPages.h"
 
 namespace {
 
@@ -188,13 +189,15 @@ TEST_F(OptionsTest, CancelLetsSpectatorsInAgain) {
 }
 
 TEST_F(OptionsTest, PagesOfThePublisherOpenInTheBrowser) {
-    ContentSource::AlsoLookIn("tests/gallery");
+    auto pages = AssetCache::Load<WebPages>("WebPages");
+    pages->Site = "https://www.example.com";
+    pages->Forum = "https://forum.example.com";
+    pages->Twitter = "https://twitter.example.com";
     OpenOptions();
     client.Click(FindOption("Forum"));
     EXPECT_EQ(Browser::LastAddress(), "https://forum.example.com");
     client.Click(List()->FindChild("Socials/_twitterBtn"));
     EXPECT_EQ(Browser::LastAddress(), "https://twitter.example.com");
-    ContentSource::AlsoLookIn("");
 }
 
 TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
