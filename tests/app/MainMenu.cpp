@@ -194,7 +194,7 @@ TEST(MainMenu, GuestReachesTheStoreHoweverTheRegistrationEnds) {
 
 TEST(MainMenu, NewsAreTriedAgainAfterAFailureAndOpenTheirPages) {
     TestGame game;
-    game.Http.Answer("GET", "/en/news", {.Status = 500});
+    game.Http.Answer("GET", "/" + LocalizationManager::CurrentLanguageCode() + "/news", {.Status = 500});
     game.Press("_newsBtn");
     ASSERT_TRUE(game.See("_unavailableUi"));
     game.Look("NewsUnavailable");
