@@ -1,5 +1,5 @@
-#include <algorithm>
 #include <benchmark/benchmark.h>
+#include <algorithm>
 
 #include "app/menu/navigation/MainMenuNavData.h"
 #include "app/menu/navigation/MainMenuNavManager.h"

@@ -4,6 +4,7 @@
 #include "match/protocol/TcpNetworkServer.h"
 #include "match/session/GameNetworkManager.h"
 
+#include "engine/input/InputEvents.h"
 #include "tests/support/app/TestGame.h"
 
 TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {
@@ -17,7 +18,12 @@ TEST(LocalMatch, IsHostedTwiceAlsoWithItsPortTakenAndABrokenDeck) {
     for (const char* stored : {"", "{broken"}) {
         Preferences::SetText("StandardDeck", stored);
         ASSERT_TRUE(game.See("_playBtn"));
-        game.PressKey(Key::G, {Key::LeftControl});
+        game.Run(1);
+        for (InputKind kind : {InputKind::KeyDown, InputKind::KeyUp}) {
+            for (Key key : {Key::LeftControl, Key::G})
+                InputEvents::Add({.Kind = kind, .Key = key});
+            game.Step();
+        }
         ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
         EXPECT_TRUE(GameNetworkManager::Instance()->GetLocalPlayerNetId().IsValid());
         GameNetworkManager::Instance()->StopMatch(false);

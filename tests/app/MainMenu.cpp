@@ -22,12 +22,12 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
+#include "base/Preferences.h"
+#include "engine/device/Device.h"
+#include "services/core/PubSub.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
 #include "tests/support/app/TestGame.h"
-#include "engine/device/Device.h"
-#include "base/Preferences.h"
-#include "services/core/PubSub.h"
 
 namespace {
 
@@ -76,11 +76,11 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
 
 TEST(MainMenu, PhoneOnACarrierNetworkIsAskedForTheRestOfTheContent) {
     TestGame game({.IsPhone = true, .Prepare = [](TestGame&) {
-        Device::SetNetwork(NetworkKind::Carrier);
-        Preferences::SetInt("MinimumAssetsInstalled", 1);
-    }});
+                       Device::SetNetwork(NetworkKind::Carrier);
+                       Preferences::SetInt("MinimumAssetsInstalled", 1);
+                   }});
     ASSERT_TRUE(game.See("_buttonConfirm"));
-    EXPECT_EQ(game.TextOf("_titleText"), Localized("carrierData.download.title"));
+    EXPECT_EQ(game.TextOf("_titleBackground"), Localized("carrierData.download.title"));
     EXPECT_FALSE(game.Find("_buttonCancel"));
     Ref<SceneObject> menu = game.Find("Menus");
     game.Press("_buttonConfirm");

@@ -12,10 +12,10 @@
 #include "services/features/progress/Profile.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/ui/TestWindows.h"
+#include "ui/WebPages.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/options/OptionsController.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/WebPages.h"
 
 namespace {
 
