@@ -37,7 +37,7 @@ std::vector<Category> Categories() {
     }
     Category backs{"cardback", {}, ToString(CardBackType::Default)};
     for (const Ptr<CardBackData>& back : content.CardSharedGraphics->CardBackDataList)
-        backs.Items.push_back({ToString(back->Type), back->Type == CardBackType::Default});
+        backs.Items.push_back({Possessions::ItemKey(backs.Name, ToString(back->Type)), back->Type == CardBackType::Default});
     return {avatars, titles, backs};
 }
 
@@ -52,7 +52,7 @@ JsonValue Describe(const Category& category, const Possessions& owned, const Jso
     }
     return JsonValue()
         .Set("category", category.Name)
-        .Set("selected", selected[category.Name].AsText(category.Usual))
+        .Set("selected", Possessions::ItemKey(category.Name, selected[category.Name].AsText(category.Usual)))
         .Set("available", available)
         .Set("locked", locked);
 }

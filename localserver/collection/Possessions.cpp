@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
+
 namespace LocalServer {
 
 JsonValue& Possessions::ChangeOwned(std::string_view kind) {
@@ -38,8 +40,21 @@ void Possessions::AddCards(int32_t card, int64_t count, bool isPremium) {
     copies = std::max<int64_t>(0, copies.AsInt() + count);
 }
 
+std::string Possessions::ItemKey(std::string_view category, std::string_view key) {
+    bool isBareBack = category == "cardback" && !key.starts_with("cardback_");
+    return isBareBack ? "cardback_" + Text::ToLower(key) : std::string(key);
+}
+
+bool Possessions::HasItem(std::string_view category, std::string_view key) const {
+    for (const auto& [owned, value] : Owned()["items"][category].Members()) {
+        if (ItemKey(category, owned) == ItemKey(category, key))
+            return true;
+    }
+    return false;
+}
+
 void Possessions::AddItem(std::string_view category, std::string_view key) {
-    ChangeOwned("items").Member(category).Set(key, true);
+    ChangeOwned("items").Member(category).Set(ItemKey(category, key), true);
 }
 
 void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {

@@ -36,7 +36,9 @@ public:
 
     // --- Cosmetics, by category and key ---
 
-    bool HasItem(std::string_view category, std::string_view key) const { return Owned()["items"][category].Has(key); }
+    // As the client knows it: the card back "Hearth", as older state files and offers name it, is "cardback_hearth".
+    static std::string ItemKey(std::string_view category, std::string_view key);
+    bool HasItem(std::string_view category, std::string_view key) const;
     void AddItem(std::string_view category, std::string_view key);
 
     // --- Packages that wait to be opened, by their bundle key ---

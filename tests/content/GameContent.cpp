@@ -71,6 +71,24 @@ TEST_F(GameContent, NamesMaterialsThatAreThere) {
         EXPECT_TRUE(AssetCache::Has<Material>(lane.AssetReference)) << lane.AssetReference;
 }
 
+TEST_F(GameContent, NamesCardTemplatesThatAreThere) {
+    const CardSharedGraphics& graphics = *_content.CardSharedGraphics;
+    std::vector<ListString> paths{{graphics.MechanicVisualPrefab}};
+    auto add = [&](const std::vector<ListString>& more) { paths.insert(paths.end(), more.begin(), more.end()); };
+    for (const auto& card : graphics.CardPrefabAssets)
+        paths.push_back({card.Asset});
+    for (const auto& looks : graphics.CardVisualElementAssets) {
+        for (const auto& status : looks.StatusFxAssets)
+            add(status.Assets);
+        for (const auto& glow : looks.MouseOverFxAssets)
+            add(glow.Assets);
+    }
+    for (const auto& mechanic : graphics.MechanicKeywordStyles)
+        add(mechanic.PersistentFx);
+    for (const ListString& path : paths)
+        EXPECT_TRUE(AssetCache::Has<ObjectTemplate>(path.Value)) << path.Value;
+}
+
 // An effect without its director is never played, and a track whose object is missing shows nothing without a word.
 TEST_F(GameContent, EffectsHaveDirectorsWhoseTracksFindTheirObjects) {
     std::set<std::string> paths;

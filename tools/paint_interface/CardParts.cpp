@@ -354,6 +354,23 @@ Picture PaintUniqueGem() {
     return Outlined(relief);
 }
 
+// --- A card as a line of a list ---
+
+Picture PaintTileEdge(const Material& metal, float width) {
+    Relief relief(32, 32);
+    relief.Shade(Box(0, 0, 32, 32, 0), Hex(0, 0.55f), 5);
+    relief.Lay(Between(Box(0, 0, 32, 32, 2), Box(width, width, 32 - 2 * width, 32 - 2 * width, 2)), metal,
+               {width / 2, width / 2});
+    return relief.Finish();
+}
+
+// The picture fades into the dark on which the name stands.
+Picture PaintTileDusk() {
+    Relief relief(64, 2);
+    relief.Lay(Box(0, 0, 64, 2, 0), {[](float x, float) { return Grain{Hex(0x1C100A, std::clamp(1.1f - x / 32, 0.f, 1.f))}; }});
+    return relief.Finish();
+}
+
 // --- Over and around a card, at half its size: it covers 140 by 200 in the middle of 180 by 240 ---
 
 Shape AroundCard(float by) {
@@ -507,4 +524,13 @@ std::vector<CardPart> AllCardParts() {
     for (const Icon& sign : Signs)
         parts.push_back({sign.Name, [&] { return PaintSign(sign.Drawing); }, OverCard});
     return parts;
+}
+
+std::span<const Part> CardTileParts() {
+    static constexpr Part Parts[] = {
+        {"Tile/Edge", {8, 8, 8, 8}, [] { return PaintTileEdge(Brass({0.7f, 0.7f, 0.7f}), 1.5f); }},
+        {"Tile/Gilding", {7, 7, 7, 7}, [] { return PaintTileEdge(Gold(), 4); }},
+        {"Tile/Dusk", {}, PaintTileDusk},
+    };
+    return Parts;
 }

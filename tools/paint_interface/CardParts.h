@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Parts.h"
 #include "Relief.h"
 
 struct CardPart {
@@ -16,3 +17,5 @@ struct CardPart {
 
 // Frames, plates and gems of cards, and what statuses lay over them.
 std::vector<CardPart> AllCardParts();
+// Of a card that is shown as one line of a list.
+std::span<const Part> CardTileParts();

@@ -93,7 +93,19 @@ std::string Encode(const PaintedFile& file) {
                                  : file.Picture.EncodePng();
 }
 
+Picture WritePart(const Part& part) {
+    Picture picture = part.Paint();
+    Write(std::string(part.Name) + ".png", picture.EncodePng());
+    auto pixels = [](float units) { return units * Relief::PixelsPerUnit; };
+    Write(std::string(part.Name) + ".yaml",
+          fmt::format("border: [{}, {}, {}, {}]\npixelsPerUnit: {}\n", pixels(part.Border.x), pixels(part.Border.y),
+                      pixels(part.Border.z), pixels(part.Border.w), 100 * Relief::PixelsPerUnit));
+    return picture;
+}
+
 void WriteCardParts() {
+    for (const Part& part : CardTileParts())
+        WritePart(part);
     for (const CardPart& part : AllCardParts()) {
         std::string path = "pictures/Common000/Cards/Parts/" + part.Name;
         WriteBelowContent(path + ".png", part.Paint().EncodePng());
@@ -116,16 +128,8 @@ int main(int count, char** arguments) {
         if (count == 2 && std::string_view(arguments[1]) == "--cards")
             return 0;
         Sheet sheet;
-        for (const Part& part : AllParts()) {
-            Picture picture = part.Paint();
-            Write(std::string(part.Name) + ".png", picture.EncodePng());
-            auto pixels = [](float units) { return units * Relief::PixelsPerUnit; };
-            Write(std::string(part.Name) + ".yaml",
-                  fmt::format("border: [{}, {}, {}, {}]\npixelsPerUnit: {}\n", pixels(part.Border.x),
-                              pixels(part.Border.y), pixels(part.Border.z), pixels(part.Border.w),
-                              100 * Relief::PixelsPerUnit));
-            sheet.Add(picture);
-        }
+        for (const Part& part : AllParts())
+            sheet.Add(WritePart(part));
         auto write = [&](const std::string& path, const Picture& picture) {
             Write(path, picture.EncodePng());
             sheet.Add(picture);
