@@ -37,7 +37,8 @@ std::vector<Category> Categories() {
     }
     Category backs{"cardback", {}, ToString(CardBackType::Default)};
     for (const Ptr<CardBackData>& back : content.CardSharedGraphics->CardBackDataList)
-        backs.Items.push_back({Possessions::ItemKey(backs.Name, ToString(back->Type)), back->Type == CardBackType::Default});
+        backs.Items.push_back(
+            {Possessions::ItemKey(backs.Name, ToString(back->Type)), back->Type == CardBackType::Default});
     return {avatars, titles, backs};
 }
 

@@ -367,7 +367,8 @@ Picture PaintTileEdge(const Material& metal, float width) {
 // The picture fades into the dark on which the name stands.
 Picture PaintTileDusk() {
     Relief relief(64, 2);
-    relief.Lay(Box(0, 0, 64, 2, 0), {[](float x, float) { return Grain{Hex(0x1C100A, std::clamp(1.1f - x / 32, 0.f, 1.f))}; }});
+    relief.Lay(Box(0, 0, 64, 2, 0),
+               {[](float x, float) { return Grain{Hex(0x1C100A, std::clamp(1.1f - x / 32, 0.f, 1.f))}; }});
     return relief.Finish();
 }
 

@@ -34,11 +34,10 @@ TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
     auto refilled = AddTile(0);
     refilled->UpdateUi(Named("storm_call"));
     ASSERT_TRUE(game.Until([&] { return game.Find("CardImage")->GetComponent<Image>()->PreservesAspect(); }));
-    Asset<Sprite> storm = game.Find("CardImage")->GetComponent<Image>()->Sprite();
     refilled->UpdateUi(Named("weather_glass"), {.IsGhosted = true});
     refilled->UpdateUi(Named("storm_call"));
     game.Run(1);
-    EXPECT_EQ(game.Find("CardImage")->GetComponent<Image>()->Sprite(), storm);
+    EXPECT_EQ(game.Find("CardImage")->GetComponent<Image>()->Sprite()->Name(), "storm_call");
     EXPECT_EQ(game.TextOf("CardNameText"), "Storm Call");
     EXPECT_FALSE(game.Find("ManaCostBackgroundImageGhosted"));
 
@@ -92,10 +91,10 @@ TEST(CardFrameController, TheFrameSortsTheColoursAndTheTintDoesNot) {
         const char* Frame;
         float PrimaryRed;
     };
-    for (const Case& each : {Case{{Agility, Creature, Strength}, "StrengthAgility", 8},
-                             Case{{Intelligence}, "Intelligence", 16}, Case{{Endurance}, "Endurance", 128},
-                             Case{{Strength, Neutral}, "Colourless", 171}, Case{{}, "Colourless", 127},
-                             Case{{Willpower, Strength, Endurance}, "StrengthWillpower", 175}}) {
+    for (const Case& each :
+         {Case{{Agility, Creature, Strength}, "StrengthAgility", 8}, Case{{Intelligence}, "Intelligence", 16},
+          Case{{Endurance}, "Endurance", 128}, Case{{Strength, Neutral}, "Colourless", 171},
+          Case{{}, "Colourless", 127}, Case{{Willpower, Strength, Endurance}, "StrengthWillpower", 175}}) {
         frame->GetComponent<CardFrameController>()->UpdateFrameState(CardFrameController::FrameLayout::Tall,
                                                                      each.Subtypes, CardRarity::Epic, false);
         std::vector<std::string> shown;

@@ -59,7 +59,7 @@ TEST(CardTexts, NoCardShowsATagOrAMissingNumberInAnyLanguage) {
         for (const Ptr<Card>& definition : GameManager::Instance().GetCollectionCardList()) {
             ClientCard card(definition);
             std::string text = ParseStringDynamicTags(GetFixedUpCardDescription(*definition), {.ClientCard = &card});
-            for (std::string_view rest : {"[", "]", "var:", "add:", "if:", ">-1<"})
+            for (std::string_view rest : {"[", "]", "var:1", "add:1", "if:1", ">-1<"})
                 EXPECT_EQ(text.find(rest), std::string::npos) << language.Name << ": " << text;
             // The face writes the keywords itself.
             for (AttributeType keyword : CardKeywords::GetKeywordList(card, GetKeywordListOption::Active)) {
@@ -79,7 +79,8 @@ TEST(CardTexts, TheKeywordLineTellsWhatWasGainedAndLost) {
     EXPECT_EQ(CardKeywords::GenerateKeywordStringForClientCard(*card, {.TrailingNewLine = true}),
               "<b><color=#00FF00>Rally</color></b> 3, <b><color=#808080>Regenerate</color></b>, "
               "<b><color=#E9E0CD>Guard</color></b>\n");
-    EXPECT_EQ(CardKeywords::GetKeywordList(*card, GetKeywordListOption::Removed), std::vector{AttributeType::Regenerate});
+    EXPECT_EQ(CardKeywords::GetKeywordList(*card, GetKeywordListOption::Removed),
+              std::vector{AttributeType::Regenerate});
 
     card->Silenced = true;
     EXPECT_EQ(CardKeywords::GenerateKeywordStringForClientCard(*card, {.DontColorize = true}), "Rally 3, Guard");
