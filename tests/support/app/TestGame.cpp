@@ -46,7 +46,7 @@ struct TestGame::Settings {
                 Language = ParseEnum<LocalizedLanguage>(word).value();
         }
         std::tie(Engine.Width, Engine.Height) = size.value_or(IsPhone ? std::pair(2340, 1080) : std::pair(1280, 720));
-        Engine.DrawsInMemory = std::getenv("PICTURES");
+        Engine.DrawsInMemory = options.Draws || std::getenv("PICTURES");
         Engine.DrawsOnlyScreenshots = true;
         if (IsPhone)
             PictureSuffix += "-phone";

@@ -1,0 +1,163 @@
+#include <gtest/gtest.h>
+
+#include "engine/motion/Animator.h"
+#include "match/board/zones/GameBoardLane.h"
+#include "match/input/BoardInputController.h"
+#include "match/input/choices/ICustomInputController.h"
+#include "tests/support/app/TestTable.h"
+
+using enum PlayerControllerType;
+
+TEST(Board, FullLanesOfEveryLayoutFitThePlayArea) {
+    const struct {
+        const char* Scenario;
+        BoardLaneType Lanes;
+        PlaymatType Mat;
+    } boards[] = {{"the_dark_between", BoardLaneType::Double, PlaymatType::RealmsOfUmbrath},
+                  {"narrow_bridge", BoardLaneType::Single, PlaymatType::Quellin},
+                  {"kettle_games", BoardLaneType::SixAndTwo, PlaymatType::Karsith}};
+    for (const auto& one : boards) {
+        SCOPED_TRACE(one.Scenario);
+        TestTable table;
+        ASSERT_TRUE(table.Begin({.Scenario = one.Scenario}) && table.PlayToTurn(1));
+        BoardState& board = table.Board();
+        EXPECT_EQ(board.GetLaneType(), one.Lanes);
+        EXPECT_EQ(board.PlaymatState.Type, one.Mat);
+
+        for (PlayerControllerType side : BothPlayers) {
+            for (const auto& lane : board.FindAllLanes<GameBoardLane>(GameZoneName::CreatureBoard, side)) {
+                while (lane->GetCardCount() < lane->MaxItemCount)
+                    ASSERT_TRUE(table.Put("moss_pup", side, static_cast<int>(lane->ClientGameZonePosition())));
+                for (const Ref<Card3D>& card : lane->AllCards()) {
+                    for (float x : {-Card3D::Width / 2, Card3D::Width / 2}) {
+                        Vector3 edge = card->Transform().ToWorld({x, 0, 0});
+                        EXPECT_TRUE(lane->ContainsPoint(edge) && board.PlayAreaBounds->Definition.Contains(edge));
+                    }
+                }
+            }
+            for (int i = 0; i < 3; i++)
+                table.Put("weather_glass", side);
+        }
+        table.Look(std::string("Full-") + one.Scenario);
+    }
+}
+
+TEST(Board, TellsWhatLiesAtAPoint) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.Put("moss_pup", Player, 1);
+    auto at = [&](float x, float z) { return table.Board().QueryBoardContext({x, 0.1f, z}); };
+
+    EXPECT_TRUE(at(-5, -3).overMyLaneLeft && at(-5, -3).overAnyLane && !at(-5, -3).overMyLaneRight);
+    EXPECT_TRUE(at(5, 3).overOpponentLaneRight && at(5, 3).overMyPositionlessPlayArea);
+    EXPECT_TRUE(at(12, -11).overMyHand && !at(12, -11).overAnyLane && !at(12, -11).overMyPositionlessPlayArea);
+    EXPECT_EQ(at(2, -3).positionIndexMyLaneRight, 0);
+    EXPECT_EQ(at(17, -3).positionIndexMyLaneRight, 1);
+}
+
+TEST(Board, PlayerActsOnlyOnceTheAwaitedListIsReady) {
+    TestClient client;
+    auto board = client.Add<BoardState>();
+    auto list = std::make_shared<CcgRpc::CardCommandList>();
+    list->set_list_uid(7);
+
+    board->SetWaitForCommandListReady(true);
+    board->UpdateCardHighlightData(list);
+    board->SetCanPlayerTakeAction(true);
+    board->SetCommandListReady(6);
+    EXPECT_FALSE(board->CanPlayerTakeAction());
+    board->SetCommandListReady(7);
+    EXPECT_TRUE(board->CanPlayerTakeAction());
+
+    board->InvalidateCommandList();
+    board->SetCommandListReady(7);
+    EXPECT_FALSE(board->CanPlayerTakeAction());
+}
+
+TEST(Board, KeepsCardsThatHaveNoObject) {
+    TestGame game;
+    auto board = game.Add<BoardState>();
+    auto record = [](int32_t uid) {
+        CcgRpc::HistoryCard card;
+        card.set_card_net_uid(uid);
+        return card;
+    };
+    board->PlayerGraveyard = {Make<ClientCard>(record(1))};
+    board->OpponentGraveyard = {Make<ClientCard>(record(1)), Make<ClientCard>(record(2))};
+
+    CcgRpc::CardCommandState command;
+    command.add_play_targets(3);
+    command.add_play_targets(1);
+    command.add_active_ability_targets(2);
+    EXPECT_EQ(board->GatherValidTargetCemeteryCards(command, Opponent), (std::vector{2, 1}));
+    EXPECT_TRUE(board->RemoveNonVisualClientCard(1));
+    EXPECT_EQ(board->FindNonVisualClientCard(1), board->OpponentGraveyard[0]);
+
+    for (int32_t bearer : {8, 9, 0}) {
+        board->UpdateItemOwner(record(5), CardNetUid(bearer));
+        EXPECT_EQ(board->GetItemOwner(CardNetUid(5)).Id, bearer);
+        EXPECT_EQ(board->ItemBoard.size(), bearer == 0 ? 0 : 1);
+    }
+}
+
+TEST(Board, UnknownChoicesAndLostDisplaysCostNoMoreThanALogLine) {
+    TestClient client;
+    auto board = client.Add<BoardState>();
+    for (int number : {-1, 3, 17}) {
+        EXPECT_FALSE(board->CreateCustomCommandUI(number));
+        EXPECT_EQ(client.TakeErrors(), std::vector{"Unknown Custom Command UI requested. " + std::to_string(number)});
+    }
+
+    auto display = client.Add<Animator>();
+    display->SetController(AssetCache::Load<AnimatorController>("effects/Choosing"));
+    board->StartRoutine(board->StartOpponentCustomUI(display));
+    display->Object().SetActive(false);
+    EXPECT_FALSE(board->StartRoutine(board->StopOpponentCustomUI()).IsRunning());
+    EXPECT_FALSE(display);
+}
+
+TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
+    using enum CardVisualGlowType;
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "iron_oak"}) && table.PlayToTurn(1));
+    table.Put("moss_pup");
+    table.Put("hammer_twin");
+    ASSERT_TRUE(table.PlayToTurn(3));
+    table.Give("anvil_twin");
+    table.Put("iron_oak", Opponent, 1);
+    table.Put("iron_wolf", Opponent, 0);
+    SceneObject::FindAll<BoardInputController>().at(0)->SetEnabled(false);
+
+    BoardState& board = table.Board();
+    const Ref<Card3D> cards[] = {
+        table.Cards(GameZoneName::CreatureBoard).front(), table.Cards(GameZoneName::Hand).front(),
+        table.Cards(GameZoneName::Hand).back(), table.Cards(GameZoneName::CreatureBoard, Opponent, 0).back(),
+        table.Cards(GameZoneName::CreatureBoard, Opponent, 1).back()};
+    const CardNetUid attacker = cards[0]->NetUid(), inReach = cards[3]->NetUid(), outOfReach = cards[4]->NetUid();
+    constexpr CardVisualGlowType No = CountOf;
+    using Type = BoardState::HighlightType;
+    // The attacker, a card that costs too much, the twin of one in play, an enemy in this lane, one in the other.
+    const struct {
+        Type Highlight;
+        CardNetUid Destination;
+        std::array<CardVisualGlowType, 5> Glows;
+    } steps[] = {
+        {Type::Usable, {}, {BasicUsable, No, BasicStrongHint, No, No}},
+        {Type::UsableHover, {}, {BasicUsableHover, No, BasicStrongHint, No, No}},
+        {Type::AttackTargets, {}, {No, No, No, BasicTargetable, No}},
+        {Type::TargetHover, inReach, {No, No, No, BasicTargetabletHover, No}},
+        {Type::None, {}, {No, No, No, BasicTargetabletHover, No}},
+        {Type::TargetHover, outOfReach, {No, No, No, BasicTargetable, No}},
+        {Type::LaneTargets, {}, {No, No, No, No, No}},
+    };
+    for (const auto& step : steps) {
+        board.ChangeHighlightState(step.Highlight, attacker, step.Destination);
+        board.UpdateHighlightedCards();
+        for (size_t i = 0; i < step.Glows.size(); i++) {
+            int shown = 0;
+            while (shown < static_cast<int>(No) && !cards[i]->CardUI->IsGlowOn(static_cast<CardVisualGlowType>(shown)))
+                shown++;
+            EXPECT_EQ(shown, static_cast<int>(step.Glows[i])) << "step " << &step - steps << ", card " << i;
+        }
+    }
+}

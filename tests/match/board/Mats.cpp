@@ -1,0 +1,155 @@
+#include <gtest/gtest.h>
+
+#include "base/ContentReader.h"
+#include "engine/motion/Animator.h"
+#include "match/board/mat/PlaymatSelector.h"
+#include "match/board/mat/PostProcessAnimator.h"
+#include "match/board/mat/RuneWaves.h"
+#include "tests/support/app/TestTable.h"
+
+namespace {
+
+Vector2 OnScreen(const Vector3& point) {
+    return static_cast<Vector2>(TestTable::Board().InputCamera->WorldToScreen(point));
+}
+
+bool ShowMat(TestTable& table, PlaymatType type) {
+    TestTable::Board().GetComponent<PlaymatSelector>()->ChangePlaymat(type, &TestTable::Board());
+    return table.Until(PlaymatSelector::IsPlaymatReady);
+}
+
+// With what a scene would give it.
+Ref<PlaymatSelector> AddSelector(const std::string& fields) {
+    std::vector<std::string> errors;
+    auto selector = SceneObject::Make("Selector")->AddComponent<PlaymatSelector>();
+    ContentReader(errors).Read(*ContentNode::Parse(fields, "test", errors), *selector, "test");
+    EXPECT_EQ(errors, std::vector<std::string>());
+    return selector;
+}
+
+}  // namespace
+
+TEST(Mats, EighthTurnOnEachMat) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Seed = 4}));
+    while (table.UntilAsked() && (table.TurnCount() < 8 || !table.Board().IsLocalPlayersTurn()))
+        table.DecideByChance();
+    ASSERT_EQ(table.TurnCount(), 8);
+    for (int i = 0; i < static_cast<int>(PlaymatType::Invalid); i++) {
+        const auto type = static_cast<PlaymatType>(i);
+        ASSERT_TRUE(ShowMat(table, type));
+        EXPECT_EQ(table.FindAll("Field").size(), 1);
+        EXPECT_TRUE(table.Find(ToString(type) + "/Field"));
+        table.Look("Mat" + ToString(type));
+    }
+}
+
+TEST(Mats, MatThatCannotBeLoadedNeverKeepsTheMatchWaiting) {
+    TestGame game;
+    auto selector = AddSelector(R"(playmatPrefabs:
+      - {playmatType: Original, prefab: {_type: GameObject, _assetPath: Common000/Playmats/Original/Original.prefab}}
+      - {playmatType: Quellin, prefab: {_type: GameObject, _assetPath: Common000/Playmats/Lost.prefab}})");
+    selector->ChangePlaymat(PlaymatType::Quellin, nullptr);
+    EXPECT_TRUE(game.Until(PlaymatSelector::IsPlaymatReady));
+    EXPECT_TRUE(game.Find("Original/Field"));
+    EXPECT_TRUE(game.HasLogged("Playmat type Quellin has no prefab set up for it."));
+    game.TakeErrors();
+
+    AddSelector("productionMatTypes: []")->SetRandomPlaymat(nullptr);
+    EXPECT_FALSE(PlaymatSelector::IsPlaymatReady());
+    EXPECT_TRUE(game.Until(PlaymatSelector::IsPlaymatReady));
+    EXPECT_EQ(game.TakeErrors().size(), 1);
+}
+
+TEST(Mats, PropsAnswerATapUnlessAWindowLiesOverThem) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    auto isMoving = [&](const char* prop) { return !table.Find(prop)->GetComponentInChildren<Animator>()->IsIn("Rest"); };
+    auto tap = [&](const char* prop) {
+        Vector2 place = OnScreen(table.Find(prop)->GetComponent<Collider>()->WorldBounds().Centre);
+        table.MoveMouse(place);
+        table.PressAt(place);
+        table.Run(0.1);
+    };
+    const char* props[] = {"playmatParent/Large", "playmatParent/Small", "playmatParent/Three"};
+    for (const char* prop : props) {
+        tap(prop);
+        EXPECT_TRUE(isMoving(prop)) << prop;
+    }
+    table.TakeStrip("Props", 0.5);
+
+    table.PressKey(Key::Escape);
+    table.Run(1.5);
+    tap(props[1]);
+    EXPECT_FALSE(isMoving(props[1]));
+}
+
+TEST(Mats, HeldPressLightsRunesAndRipplesTheWater) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    auto camera = table.Find("RuneCamera")->GetComponent<Camera>();
+    EXPECT_FALSE(camera->IsEnabled());
+
+    table.MoveMouse(OnScreen({-14, 0, -4}));
+    table.PressMouse(OnScreen({-14, 0, -4}));
+    for (float x = -14; x < -4; x += 0.25f)
+        table.MoveMouse(OnScreen({x, 0, -4}));
+    EXPECT_TRUE(camera->IsEnabled());
+    EXPECT_TRUE(table.Find("Water/Firefly"));
+    EXPECT_GE(table.FindAll("Rings").size(), 2);
+    table.TakePicture("Runes");
+
+    table.ReleaseMouse(OnScreen({-4, 0, -4}));
+    table.Run(15 * table.FrameTime);
+    EXPECT_TRUE(camera->IsEnabled());
+    table.Run(8 * table.FrameTime);
+    EXPECT_FALSE(camera->IsEnabled());
+    EXPECT_FALSE(table.Find("Water/Firefly"));
+    EXPECT_TRUE(table.Until([&] { return !table.Find("Rings"); }));
+
+    // The first wave ends while a later one lives.
+    for (RuneWavesType type : {RuneWavesType::Golden, RuneWavesType::CountOf, RuneWavesType::Default}) {
+        EXPECT_TRUE(RuneWavesControlTrack::PlayRuneWave(type, {9, 0, 3}));
+        table.Run(0.2);
+    }
+    EXPECT_TRUE(camera->IsEnabled());
+    table.TakePicture("RuneWaves");
+    EXPECT_TRUE(table.Until([&] { return !camera->IsEnabled(); }));
+}
+
+TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1) && table.See("Right/Mist"));
+    BoardState& board = table.Board();
+    const float middle = board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Stealth).x;
+
+    board.SetCardLaneTypeIcon(CardLaneType::Campfire, CardLaneType::Windy, ClientGameZonePosition::Right, true);
+    table.Run(0.5);
+    EXPECT_TRUE(table.Find("Right/Mist"));
+    EXPECT_FALSE(table.Find("Right/Embers"));
+    EXPECT_TRUE(table.See("Right/Embers") && table.See("Right/Gale"));
+    EXPECT_FALSE(table.Find("Right/Mist"));
+    EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Campfire).x, middle - 1, 0.01);
+    EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Windy).x, middle + 1, 0.01);
+    table.Run(2);
+    board.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
+    EXPECT_TRUE(table.See("Right/Buff"));
+    table.TakeStrip("Weathers", 1);
+}
+
+TEST(Mats, HazeOutlastsAFadeOutThatWasCutShort) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "old_graveyard"}) && table.PlayToTurn(1));
+    auto haze = SceneObject::Find("Camera_Main")->GetComponent<PostProcessAnimator>();
+    ASSERT_TRUE(haze->IsActive());
+    table.TakePicture("Haze");
+
+    haze->FadeOut();
+    table.Run(0.5);
+    haze->FadeIn();
+    table.Run(3);
+    EXPECT_TRUE(haze->IsActive());
+    haze->FadeOut();
+    EXPECT_TRUE(table.Until([&] { return !haze->IsActive(); }, 2));
+    EXPECT_EQ(haze->GetComponent<PostProcessing>()->Values().Vignette, 0);
+}
