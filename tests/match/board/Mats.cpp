@@ -31,7 +31,7 @@ Ref<PlaymatSelector> AddSelector(const std::string& fields) {
 
 TEST(Mats, EighthTurnOnEachMat) {
     TestTable table;
-    ASSERT_TRUE(table.Begin({.Seed = 4}));
+    ASSERT_TRUE(table.Begin({.Seed = 4, .IsOpponentHuman = true}));
     while (table.UntilAsked() && (table.TurnCount() < 8 || !table.Board().IsLocalPlayersTurn()))
         table.DecideByChance();
     ASSERT_EQ(table.TurnCount(), 8);
@@ -39,7 +39,7 @@ TEST(Mats, EighthTurnOnEachMat) {
         const auto type = static_cast<PlaymatType>(i);
         ASSERT_TRUE(ShowMat(table, type));
         EXPECT_EQ(table.FindAll("Field").size(), 1);
-        EXPECT_TRUE(table.Find(ToString(type) + "/Field"));
+        EXPECT_TRUE(table.Find(ToString(type) + "(Clone)"));
         table.Look("Mat" + ToString(type));
     }
 }
@@ -51,7 +51,7 @@ TEST(Mats, MatThatCannotBeLoadedNeverKeepsTheMatchWaiting) {
       - {playmatType: Quellin, prefab: {_type: GameObject, _assetPath: Common000/Playmats/Lost.prefab}})");
     selector->ChangePlaymat(PlaymatType::Quellin, nullptr);
     EXPECT_TRUE(game.Until(PlaymatSelector::IsPlaymatReady));
-    EXPECT_TRUE(game.Find("Original/Field"));
+    EXPECT_TRUE(game.Find("Original(Clone)"));
     EXPECT_TRUE(game.HasLogged("Playmat type Quellin has no prefab set up for it."));
     game.TakeErrors();
 
@@ -127,13 +127,13 @@ TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
     table.Run(0.5);
     EXPECT_TRUE(table.Find("Right/Mist"));
     EXPECT_FALSE(table.Find("Right/Embers"));
-    EXPECT_TRUE(table.See("Right/Embers") && table.See("Right/Gale"));
+    EXPECT_TRUE(table.See("Right/Embers") && table.See("Right/Streaks"));
     EXPECT_FALSE(table.Find("Right/Mist"));
     EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Campfire).x, middle - 1, 0.01);
     EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Windy).x, middle + 1, 0.01);
     table.Run(2);
     board.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
-    EXPECT_TRUE(table.See("Right/Buff"));
+    EXPECT_TRUE(table.See("Right/Buff(Clone)"));
     table.TakeStrip("Weathers", 1);
 }
 
