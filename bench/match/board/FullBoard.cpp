@@ -47,7 +47,7 @@ void CollectForAllCameras() {
 
 // The time is that of a whole frame, to be held against `SixtyMovingCards`.
 void FullBoard(benchmark::State& state) {
-    TestTable table({.Draws = true});
+    TestTable table({.IsTester = true, .Draws = true});
     if (!Fill(table))
         return state.SkipWithError("The match does not begin");
     std::vector<double> own;

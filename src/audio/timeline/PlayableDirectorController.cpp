@@ -42,8 +42,8 @@ void PlayableDirectorController::Play() {
 }
 
 void PlayableDirectorController::Stop() {
-    CoroutineHandler::Stop(_startPlayRoutine);
-    CoroutineHandler::Stop(_waitParticlesRoutine);
+    _startPlayRoutine.Stop();
+    _waitParticlesRoutine.Stop();
     StopDirectorsAndParticles();
 }
 

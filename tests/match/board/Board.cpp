@@ -18,7 +18,7 @@ TEST(Board, FullLanesOfEveryLayoutFitThePlayArea) {
                   {"kettle_games", BoardLaneType::SixAndTwo, PlaymatType::Karsith}};
     for (const auto& one : boards) {
         SCOPED_TRACE(one.Scenario);
-        TestTable table;
+        TestTable table({.IsTester = true});
         ASSERT_TRUE(table.Begin({.Scenario = one.Scenario}) && table.PlayToTurn(1));
         BoardState& board = table.Board();
         EXPECT_EQ(board.GetLaneType(), one.Lanes);
@@ -43,7 +43,7 @@ TEST(Board, FullLanesOfEveryLayoutFitThePlayArea) {
 }
 
 TEST(Board, TellsWhatLiesAtAPoint) {
-    TestTable table;
+    TestTable table({.IsTester = true});
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     table.Put("moss_pup", Player, 1);
     auto at = [&](float x, float z) { return table.Board().QueryBoardContext({x, 0.1f, z}); };
@@ -118,7 +118,7 @@ TEST(Board, UnknownChoicesAndLostDisplaysCostNoMoreThanALogLine) {
 
 TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
     using enum CardVisualGlowType;
-    TestTable table;
+    TestTable table({.IsTester = true});
     ASSERT_TRUE(table.Begin({.Deck = "iron_oak"}) && table.PlayToTurn(1));
     table.Put("moss_pup");
     table.Put("hammer_twin");
