@@ -18,7 +18,7 @@ namespace {
 bool Fill(TestTable& table) {
     if (!table.Begin({.Scenario = "two_weathers"}) || !table.PlayToTurn(1))
         return false;
-    const char* creatures[] = {"ink_sprite", "old_stump",   "night_lynx", "iron_oak",
+    const char* creatures[] = {"ink_sprite",  "old_stump",     "night_lynx",    "iron_oak",
                                "bell_warden", "leech_blossom", "otter_courier", "standing_stone"};
     const char* supports[] = {"weather_glass", "forge_song", "smugglers_cellar", "chapel_candles"};
     for (PlayerControllerType side : BothPlayers) {
@@ -58,7 +58,8 @@ void FullBoard(benchmark::State& state) {
         Drawing::DrawCameras();
         ScreenBuffer::Finish();
         glFinish();
-        state.SetIterationTime((step / 1000) + std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        state.SetIterationTime((step / 1000) +
+                               std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         own.push_back(step + Milliseconds(CollectForAllCameras));
     }
     std::ranges::sort(own);

@@ -38,12 +38,14 @@ struct Target {
 bool Target::BelongsTo(const SceneObject& object) const {
     if (!Surface)
         return Part && &Part->Object() == &object;
+    // The components of an object that is being destroyed read as none.
     for (const auto& renderer : object.GetComponents<Renderer>()) {
-        if (std::ranges::find(renderer->SharedMaterials(), *Surface) != renderer->SharedMaterials().end())
+        if (renderer && std::ranges::find(renderer->SharedMaterials(), *Surface) != renderer->SharedMaterials().end())
             return true;
     }
     auto graphics = object.GetComponents<Graphic>();
-    return std::ranges::any_of(graphics, [&](const auto& graphic) { return graphic->Material() == *Surface; });
+    return std::ranges::any_of(graphics,
+                               [&](const auto& graphic) { return graphic && graphic->Material() == *Surface; });
 }
 
 // A tween on its way. Handles may keep it after it is over.

@@ -129,10 +129,10 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
     SceneObject::FindAll<BoardInputController>().at(0)->SetEnabled(false);
 
     BoardState& board = table.Board();
-    const Ref<Card3D> cards[] = {
-        table.Cards(GameZoneName::CreatureBoard).front(), table.Cards(GameZoneName::Hand).front(),
-        table.Cards(GameZoneName::Hand).back(), table.Cards(GameZoneName::CreatureBoard, Opponent, 0).back(),
-        table.Cards(GameZoneName::CreatureBoard, Opponent, 1).back()};
+    const Ref<Card3D> cards[] = {table.Cards(GameZoneName::CreatureBoard).front(),
+                                 table.Cards(GameZoneName::Hand).front(), table.Cards(GameZoneName::Hand).back(),
+                                 table.Cards(GameZoneName::CreatureBoard, Opponent, 0).back(),
+                                 table.Cards(GameZoneName::CreatureBoard, Opponent, 1).back()};
     const CardNetUid attacker = cards[0]->NetUid(), inReach = cards[3]->NetUid(), outOfReach = cards[4]->NetUid();
     constexpr CardVisualGlowType No = CountOf;
     using Type = BoardState::HighlightType;

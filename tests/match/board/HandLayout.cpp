@@ -21,8 +21,9 @@ TEST(HandLayout, RowsStayCentredOrWithinTheirBounds) {
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.What);
-        HandLayout layout = HandLayout::Compute({.State = one.State, .CardScale = Vector3::One * one.Scale},
-                                                {.CardSize = {4, 0, 6}, .Left = one.Left, .Right = one.Right}, one.Count);
+        HandLayout layout =
+            HandLayout::Compute({.State = one.State, .CardScale = Vector3::One * one.Scale},
+                                {.CardSize = {4, 0, 6}, .Left = one.Left, .Right = one.Right}, one.Count);
         ASSERT_EQ(std::ssize(layout.Targets), one.Count);
         EXPECT_NEAR(layout.Targets.front().x, one.FirstX, 0.001);
         EXPECT_NEAR(layout.Targets.back().x, one.LastX, 0.001);

@@ -64,7 +64,9 @@ TEST(Mats, MatThatCannotBeLoadedNeverKeepsTheMatchWaiting) {
 TEST(Mats, PropsAnswerATapUnlessAWindowLiesOverThem) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    auto isMoving = [&](const char* prop) { return !table.Find(prop)->GetComponentInChildren<Animator>()->IsIn("Rest"); };
+    auto isMoving = [&](const char* prop) {
+        return !table.Find(prop)->GetComponentInChildren<Animator>()->IsIn("Rest");
+    };
     auto tap = [&](const char* prop) {
         Vector2 place = OnScreen(table.Find(prop)->GetComponent<Collider>()->WorldBounds().Centre);
         table.MoveMouse(place);
@@ -129,7 +131,8 @@ TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
     EXPECT_FALSE(table.Find("Right/Embers"));
     EXPECT_TRUE(table.See("Right/Embers") && table.See("Right/Streaks"));
     EXPECT_FALSE(table.Find("Right/Mist"));
-    EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Campfire).x, middle - 1, 0.01);
+    EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Campfire).x, middle - 1,
+                0.01);
     EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Windy).x, middle + 1, 0.01);
     table.Run(2);
     board.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);

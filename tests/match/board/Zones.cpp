@@ -51,11 +51,13 @@ protected:
     }
 
     bool ComesToRest(const IClientGameZone& zone) {
-        return table.Until([&] {
-            return std::ranges::all_of(zone.AllCards(), [&](const Ref<Card3D>& card) {
-                return Distance(card->Transform().Position(), zone.FindCardPosition(card->NetUid().Id)) <= 0.011f;
-            });
-        }, 2);
+        return table.Until(
+            [&] {
+                return std::ranges::all_of(zone.AllCards(), [&](const Ref<Card3D>& card) {
+                    return Distance(card->Transform().Position(), zone.FindCardPosition(card->NetUid().Id)) <= 0.011f;
+                });
+            },
+            2);
     }
 
     TestTable table;
@@ -128,7 +130,8 @@ TEST_F(Zones, PreviewOfTheOutermostCardStaysOnTheScreen) {
     hand->PreviewCard(909, large);
     table.Run(1);
     table.TakePicture("HandPreview");
-    Vector3 corner = Board().OrthoInputCamera->WorldToView(large->Transform().ToWorld({Card3D::Width / 2, 0, -Card3D::Height / 2}));
+    Vector3 corner =
+        Board().OrthoInputCamera->WorldToView(large->Transform().ToWorld({Card3D::Width / 2, 0, -Card3D::Height / 2}));
     EXPECT_TRUE(large->Object().IsActive());
     EXPECT_LT(corner.x, 1);
     EXPECT_GT(corner.x, 0.9);

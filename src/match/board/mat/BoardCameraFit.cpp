@@ -8,6 +8,7 @@
 
 DESCRIBE(BoardCameraFit) {
     FIELD(_boardAspect);
+    FIELD(_wing);
 }
 
 void BoardCameraFit::Created() {
@@ -22,4 +23,8 @@ void BoardCameraFit::EachFrame() {
     float widening = std::max(1.f, _boardAspect / _camera->Aspect());
     _camera->SetFieldOfView(std::atan(std::tan(_fieldOfView * HalfDegree) * widening) / HalfDegree);
     _camera->SetOrthographicSize(_orthographicSize * widening);
+    // Beyond it there are a phone's notch and the end of the table.
+    constexpr float MostStretch = 1.2f;
+    if (_wing)
+        _wing->SetLocalScale({std::clamp(_camera->Aspect() / _boardAspect, 1.f, MostStretch), 1, 1});
 }

@@ -4,7 +4,8 @@
 
 class Camera;
 
-// Widens a camera's view on screens that are narrower than the board, so that none of it is cut off.
+// Widens a camera's view on screens that are narrower than the board, so that none of it is cut off, and lets
+// the hand have the room that wider ones leave.
 class BoardCameraFit : public Component {
     DESCRIBED(BoardCameraFit, Component)
 
@@ -14,6 +15,8 @@ private:
 
     // Width by height of what must be seen.
     float _boardAspect = 16.f / 9;
+    // Grows sideways with the screen.
+    Ref<::Transform> _wing;
 
     Ref<Camera> _camera;
     float _fieldOfView = 0;
