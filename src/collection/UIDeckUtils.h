@@ -1,13 +1,102 @@
 #pragma once
 
-#include "services/features/collection/InventoryCardType.h"
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
 
-// What the screens of the collection ask about cards and decks.
-// STAND-IN
+#include "base/Math.h"
+#include "config/cards/Card.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/matches/EventDescription.h"
+
+class Image;
+struct Deck;
+struct DeckInfo;
+struct PresetDeck;
+
+// What all screens ask about cards and decks.
 namespace UIDeckUtils {
 
-inline bool IsCardTypeOwnedAndNew(const InventoryCardType& type, bool isPremium) {
-    return type.Owned(isPremium) > 0 && !(isPremium ? type.premiumSeen : type.regularSeen);
-}
+// The one name under which all promotional sets are listed.
+inline constexpr char SetNamePromo_[] = "Monthlies";
+
+// --- Look-ups: each answers none while its service is not ready. A fetch replaces the records, so keep ids ---
+
+Ref<Inventory> ReadyInventory();
+Ptr<InventoryDeck> FindDeck(int64_t deckId);
+Ptr<InventoryCardType> FindCardType(int32_t typeHash);
+Ptr<EventDescriptionStruct> CurrentEvent();
+
+Ptr<DeckInfo> FindDeckInfo(int32_t typeNameHash);
+// Empty for a card that is no double card.
+std::vector<Ptr<Card>> HalvesOf(const Card& card);
+
+// --- Attributes ---
+
+// Neutral is the last.
+inline constexpr ColorSubType AllAttributes[] = {ColorSubType::Strength,  ColorSubType::Intelligence,
+                                                 ColorSubType::Willpower, ColorSubType::Agility,
+                                                 ColorSubType::Endurance, ColorSubType::Neutral};
+
+Colour GetAttributeColor(CardSubtype subtype);
+Colour GetRarityColor(CardRarity rarity);
+CardSubtype GetQUVRAColorSubtypeFromInventorySubtype(ColorSubType color);
+ColorSubType GetInventorySubtypeFromQUVRAColorSubtype(CardSubtype subtype);
+// "Glossary.Strength.Name"
+std::string GetAttributeNameKey(ColorSubType color);
+std::vector<ColorSubType> ColorsOf(const InventoryDeck& deck);
+int32_t NonNeutralColorCount(const InventoryDeck& deck);
+// Neutral shows only where there is no other. With `hasContainer` the images' parents are shown and hidden.
+void UpdateDeckAttributeImages(std::span<const ColorSubType> colors, std::span<const Ref<Image>> images,
+                               bool hasContainer);
+
+// --- Decks for matches ---
+
+// Premium copies are left out.
+Ptr<Deck> CreateGameConfigDeckFromInventoryDeck(InventoryDeck& deck);
+Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std::string& name);
+// Cards by cost; the last place also counts all above it.
+std::vector<int32_t> GetDeckMagicaCosts(std::span<const int32_t> cardIds, int32_t maxMagicaCostCutoff);
+
+// --- Lists and names ---
+
+// Valid, then invalid, then locked ones. Counts all decks anew, which changes the inventory's active deck.
+std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks);
+int32_t GetNonEventDeckCount();
+int32_t GetDefaultDeckArtHashForUserDeck();
+
+// For use inside a text with tags.
+std::string GetUnparsedDeckName(std::string_view displayName);
+// Of "Aggro (2)" they are "Aggro" and "2"; a name without a count has "0".
+std::string GetDeckBaseName(std::string_view name);
+std::string ExtractCountAsString(std::string_view name);
+bool DeckNamesMatch(std::string_view name, std::string_view other);
+// With the next free count above its own.
+std::string GenerateUniqueDeckName(std::string_view name, std::span<const std::string> existingNames);
+// Unchanged unless another deck has that name. Without an attempted name, the deck's own is checked.
+std::string GetValidDeckName(InventoryDeck& deck, std::span<const Ptr<InventoryDeck>> decks,
+                             std::optional<std::string> attemptedName = {});
+
+struct DeckDisplayData {
+    int32_t ArtId = UniqueResourceId::InvalidResourceId_;
+    std::string NameLocKey;
+};
+std::string GetAutoDeckNameSingleAttribute(ColorSubType color);
+// The name and art that suit a deck's attributes; none for an empty deck.
+std::optional<DeckDisplayData> GetDeckDisplayDataByClass(const InventoryDeck& deck);
+
+// --- Ownership and events ---
+
+bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium);
+// It is the player's deck for an event that the player has entered.
+bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event = CurrentEvent());
+bool AllowDeckUnownedCards(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event = CurrentEvent());
+// The size that is compared with the minimum.
+int32_t GetDeckPlayableCardCount(const Ptr<InventoryDeck>& deck,
+                                 const Ptr<EventDescriptionStruct>& event = CurrentEvent());
+
+// Offers to put a deck code on the clipboard.
+void ShowCopyDeckPrompt(const std::string& deckCode);
 
 }  // namespace UIDeckUtils

@@ -4,6 +4,7 @@
 // --cards paints only the parts of cards.
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
+// paint_interface --collection: paints the parts of the collection.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -12,6 +13,7 @@
 
 #include "BoardPictures.h"
 #include "CardParts.h"
+#include "CollectionPictures.h"
 #include "Emblems.h"
 #include "GamepadGlyphs.h"
 #include "Glows.h"
@@ -122,6 +124,13 @@ int main(int count, char** arguments) {
                 for (const PaintedFile& file : files)
                     WriteBelowContent(file.Path, Encode(file));
             }
+            return 0;
+        }
+        if (count == 2 && std::string_view(arguments[1]) == "--collection") {
+            for (const PaintedFile& file : PaintCollectionPictures())
+                WriteBelowContent(file.Path, Encode(file));
+            for (const auto& [path, settings] : CollectionPictureSettings())
+                WriteBelowContent(path, settings);
             return 0;
         }
         WriteCardParts();

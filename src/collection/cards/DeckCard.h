@@ -1,0 +1,148 @@
+#pragma once
+
+#include "collection/cards/DeckCardContextHandler.h"
+#include "config/looks/CardVisuals.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Rectangle.h"
+#include "ui/input/QuorrinEvents.h"
+
+class Card3D;
+class CardFullView;
+class Label;
+class Selectable;
+class UiDeckCardInputDetector;
+struct CardBackData;
+struct CardVisualElementData;
+
+// A card in the menus: the board's own card on a canvas, as wide as its rectangle, with counts, markers and hangers.
+//
+//     auto widget = CardFactory::Instance()->CloneDeckCard(true, holder);    // or {use: UIDeckCard}
+//     DeckCardContextHandler::SetContext(*widget, card, isPremium);
+class DeckCard : public Component,
+                 public SelectHandler,
+                 public DeselectHandler,
+                 public SubmitHandler,
+                 public UpdateSelectedHandler,
+                 public IInspectChangeHandler {
+    DESCRIBED(DeckCard, Component)
+
+public:
+    // The flag tells a secondary press: the right button, or a finger that is held.
+    Event<DeckCard&, bool> OnPress;
+    // Of a finger only: it was lifted at once; it was lifted or has left after it was held.
+    Event<DeckCard&, bool> OnTap;
+    Event<> OnPressStop;
+    // The whole card, the half under the pointer, and whether it is premium.
+    Event<int32_t, int32_t, bool> OnHover;
+
+    bool DisableHangers = false;
+
+    // --- What it shows ---
+
+    void SetData(const Ptr<Card>& card, const DeckCardDisplayContext& context, bool autoStopLoadingSpinner = true);
+    void ShowCardBack(const std::string& cardBackItemKey, bool isSelected = false, bool showGreyscale = false);
+    void ShowRewardCardBack(const Ptr<CardBackData>& cardBackData);
+    void ShowCardFront();
+    // -1 hides the badge.
+    void SetOwnedCount(int32_t ownedCount);
+    void ToggleNewIndicator(bool isShown) { NewIndicator->SetActive(isShown); }
+    void ToggleDisplay(bool isShown) { Object().SetActive(isShown); }
+    void SetPackOpenGlowState(bool isOn);
+    bool IsCardArtLoading() const;
+    // Ends the spinner.
+    void FinishLoad();
+
+    // 0 while a back is shown.
+    int32_t GetCardId() const { return _cardId; }
+    // Of a double card, the half.
+    int32_t GetPressedCardId() const { return _pressedCardId; }
+    const std::string& GetCardBackItemKey() const { return _cardBackItemKey; }
+    bool IsPremium() const { return _isPremium; }
+
+    Card3D& GetCard3D();
+    CardFullView& GetCardFullView();
+    CardVisualElementData* FindCardVisualElement(CardVisualElement element);
+
+    // --- Its place ---
+
+    Rectangle& RectTransform() const { return Rectangle::Of(*this); }
+    // The width follows.
+    void SetDesiredHeight(float height);
+    void EnsureOnScreen();
+    // At the height of `anchor` and outside one of its sides, with its middle so many of the anchor's widths away.
+    void PlaceBeside(const Rectangle& anchor, RectangleEdge side, float widths);
+    Vector3 GetPositionScreenPoint() const;
+
+    // --- Input ---
+
+    void ToggleInteractability(bool isInteractable);
+    void ToggleRootRaycastTarget(bool isTarget);
+    void ToggleGlowOnHover(bool glows) { _glowOnHover = glows; }
+    void SetColliderActive(bool isActive);
+    Ref<Selectable> GetDefaultSelectable() const;
+    void InspectComponentCard(int componentIndex, bool instantHangers);
+    void StopInspection();
+    // Whatever `DisableHangers` says.
+    void ShowHangers(bool instant = false) { ShowHangersOf(_cardId, instant); }
+    static void HideHangers();
+
+    void OnSelect(UiEvent& event) override;
+    void OnDeselect(UiEvent& event) override;
+    void OnSubmit(UiEvent& event) override;
+    void OnUpdateSelected(UiEvent& event) override;
+    void OnInspectChange(InspectEventData& event) override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void LateFrame() override { FollowWidth(); }
+
+    void FollowWidth();
+    void SetMessage(const std::string& key);
+    void SetHitAreas(const Card& card);
+    void ShowBack(const Ptr<CardBackData>& data, bool isGrey);
+    void Turn(bool showsBack);
+    void StopParticles();
+    void ToggleGlow(bool isOn);
+    void ShowHangersOf(int32_t cardId, bool instant);
+    void Inspect(int32_t cardId, bool instantHangers);
+    void UpdateDoubleCardDisplay(int32_t focusedCardId);
+
+    void HandleEnter(PointerEvent& event, int32_t cardId);
+    void HandleExit();
+    void HandleDown(PointerEvent& event, int32_t cardId);
+    void HandleUp();
+    void HandleClick(PointerEvent& event, int32_t cardId);
+    Routine WaitForLongPress(int32_t cardId);
+
+    Ref<SceneObject> DeckCardGlow;
+    Ref<SceneObject> DeckCardGlowLegendary;
+    Ref<SceneObject> _cardHolder;
+    Ref<SceneObject> QuantityOwnedHolder;
+    Ref<Label> QuantityOwnedText;
+    Ref<SceneObject> DeckMessageHolder;
+    Ref<Label> DeckMessageText;
+    Ref<SceneObject> SelectedCardBackIndicator;
+    Ref<SceneObject> NewIndicator;
+    // The whole card or its upper half, then its lower half.
+    std::vector<Ref<UiDeckCardInputDetector>> _inputDetectors;
+
+    Ref<Card3D> _card3d;
+    int32_t _cardId = 0;
+    int32_t _pressedCardId = 0;
+    std::string _cardBackItemKey;
+    bool _isPremium = false;
+    bool _isInteractable = true;
+    bool _glowOnHover = true;
+    // The half that the gamepad inspects; -1 = none.
+    int _currentInspectionIndex = -1;
+    float _lastWidth = 0;
+    RoutineHandle _longPressRoutine;
+    bool _isPointerOverCard = false;
+    bool _isLongPressTriggered = false;
+    double _pointerDownStartTime = 0;
+};
+
+// To which half of a double card the gamepad leads in this frame: -1, 0 or 1.
+int InspectionStepThisFrame();

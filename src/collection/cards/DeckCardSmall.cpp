@@ -1,0 +1,171 @@
+#include "collection/cards/DeckCardSmall.h"
+
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/DeckCard.h"
+#include "engine/GameTime.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/LayoutElement.h"
+#include "match/board/cards/CardTileComponentVisuals.h"
+#include "ui/controls/FlexGridLayoutGroup.h"
+#include "ui/display/RectTransformSwapper.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(DeckCardSmall) {
+    FIELD(LayoutElement);
+    FIELD(ComponentVisuals);
+    FIELD(CountText);
+    FIELD(CountIcon);
+    FIELD(CardButton);
+    FIELD(FrameImage);
+    FIELD(NewCardFx);
+    FIELD(NewCardFxScaleRatio);
+    FIELD(DoubleCardPremium);
+    FIELD(DoubleCardUniqueGem);
+    FIELD(RegularFrameSprite);
+    FIELD(PremiumFrameSprite);
+}
+
+void DeckCardSmall::Created() {
+    for (const auto& tile : ComponentVisuals) {
+        tile->SetCallbacks([this](int32_t id) { _onPointerEnterCallback(id, _isPremium, Rectangle::Of(*this)); },
+                           [this] { _onPointerExitCallback(); });
+    }
+}
+
+void DeckCardSmall::Enabled() {
+    if (UpdateVisualsOnEnable)
+        StartRoutine(UpdateVisuals());
+}
+
+Routine DeckCardSmall::UpdateVisuals() {
+    // The tiles become active after their row.
+    co_await EndOfFrame();
+    UpdateNameText();
+    UpdateCardArt();
+}
+
+void DeckCardSmall::SetData(const Ptr<Card>& card, int32_t cardCountInDeck, bool isPremium, bool isGhosted,
+                            const std::string& overrideNameColorHex) {
+    if (!card)
+        return Log::Error("Card data is null");
+    NewCardFx->Object().SetActive(false);
+    _cardId = card->ResourceId.Id;
+    _isPremium = isPremium;
+    _isGhosted = isGhosted;
+    FrameImage->SetSprite(isPremium ? PremiumFrameSprite : RegularFrameSprite);
+
+    _componentCards = card->HasSubtype(CardSubtype::Double) ? UIDeckUtils::HalvesOf(*card) : std::vector{card};
+    _componentCards.resize(std::min(_componentCards.size(), ComponentVisuals.size()));
+    bool isDouble = _componentCards.size() > 1;
+    ShowAsDouble(*card, isDouble);
+    SetCount(cardCountInDeck);
+    for (size_t i = 0; i < ComponentVisuals.size(); i++) {
+        ComponentVisuals[i]->Object().SetActive(i < _componentCards.size());
+        if (i < _componentCards.size())
+            ComponentVisuals[i]->UpdateUi(_componentCards[i], {isPremium, isGhosted, isDouble, overrideNameColorHex});
+    }
+}
+
+void DeckCardSmall::ShowAsDouble(const Card& card, bool isDouble) {
+    DoubleCardUniqueGem->SetActive(isDouble && card.Unique);
+    DoubleCardPremium->Object().SetActive(isDouble && _isPremium);
+    if (!isDouble) {
+        LayoutElement->SetPreferredHeight(-1);
+    } else if (LayoutElement->PreferredHeight() < 0) {
+        auto list = Object().Parent() ? Object().Parent()->GetComponent<FlexGridLayoutGroup>() : nullptr;
+        LayoutElement->SetPreferredHeight(2 * (list ? list->CellSize().y : Rectangle::Of(*this).Height()));
+    }
+}
+
+void DeckCardSmall::SetCount(int32_t count) {
+    _count = count;
+    CountText->SetText(std::to_string(count));
+    CountIcon->SetActive(count > 1);
+    if (count > 1)
+        DoubleCardPremium->SetToAlternatePosition();
+    else
+        DoubleCardPremium->SetToDefaultPosition();
+}
+
+void DeckCardSmall::UpdateNameText() {
+    for (size_t i = 0; i < _componentCards.size(); i++)
+        ComponentVisuals[i]->UpdateNameText(*_componentCards[i]);
+}
+
+void DeckCardSmall::UpdateCardArt() {
+    for (size_t i = 0; i < _componentCards.size(); i++)
+        ComponentVisuals[i]->LoadArt(_componentCards[i]);
+}
+
+void DeckCardSmall::PlayNewCardFx() {
+    Vector2 scale = Rectangle::Of(*this).Size().ScaledBy(NewCardFxScaleRatio);
+    NewCardFx->Transform().SetLocalScale({scale.x, scale.y, 1});
+    NewCardFx->Object().SetActive(true);
+    NewCardFx->Play();
+}
+
+// --- Input ---
+
+void DeckCardSmall::ToggleClickable(bool isClickable) {
+    _isClickable = isClickable;
+    CardButton->SetEnabled(isClickable);
+}
+
+void DeckCardSmall::AddCardHoverCallbacks(Entered enter, std::function<void()> exit) {
+    _onPointerEnterCallback.Add(std::move(enter));
+    _onPointerExitCallback.Add(std::move(exit));
+}
+
+void DeckCardSmall::OnPointerDown(PointerEvent& event) {
+    if (_isClickable)
+        _press = {event.Position.y, GameTime::RealSinceStart()};
+}
+
+void DeckCardSmall::OnPointerUp(PointerEvent& event) {
+    constexpr double LongestPress = 0.3;
+    std::optional<Press> press = std::exchange(_press, {});
+    if (!press || !_isClickable)
+        return;
+    float heightOnScreen = Rectangle::Of(*this).Height() * Canvas::Of(Object())->ScaleFactor();
+    bool hasScrolled = std::abs(event.Position.y - press->Height) > heightOnScreen / 2;
+    if (!hasScrolled && GameTime::RealSinceStart() - press->Time <= LongestPress)
+        _onPressedCallback(_cardId, _isPremium, _isGhosted);
+}
+
+void DeckCardSmall::OnSubmit(UiEvent&) {
+    if (SettingsManager::UseGamepad())
+        _onPressedCallback(_cardId, _isPremium, _isGhosted);
+}
+
+void DeckCardSmall::OnInspectChange(InspectEventData& event) {
+    if (!SettingsManager::UseGamepad())
+        return;
+    _currentInspectionIndex = event.IsInspecting ? 0 : -1;
+    if (!_componentCards.empty())
+        RequestInspection(_componentCards.front()->ResourceId.Id, event.IsInspecting);
+}
+
+void DeckCardSmall::OnDeselect(UiEvent&) {
+    if (!SettingsManager::UseGamepad())
+        return;
+    _currentInspectionIndex = -1;
+    RequestInspection(0, false);
+}
+
+void DeckCardSmall::OnUpdateSelected(UiEvent& event) {
+    if (!SettingsManager::UseGamepad() || _currentInspectionIndex < 0 || !_onInspectChangeRequested.HasHandlers())
+        return;
+    int next = _currentInspectionIndex + InspectionStepThisFrame();
+    if (next == _currentInspectionIndex || size_t(next) >= _componentCards.size())
+        return;
+    event.Use();
+    _currentInspectionIndex = next;
+    RequestInspection(_componentCards[next]->ResourceId.Id, true);
+}
+
+void DeckCardSmall::RequestInspection(int32_t cardId, bool isInspecting) {
+    _onInspectChangeRequested(cardId, _isPremium, Rectangle::Of(*this), isInspecting);
+}

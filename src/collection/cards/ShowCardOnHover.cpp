@@ -1,0 +1,107 @@
+#include "collection/cards/ShowCardOnHover.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/cards/CardFactory.h"
+#include "config/GameManager.h"
+#include "engine/GameTime.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(HoverPreview) {}
+DESCRIBE(ShowCardOnHover) {}
+DESCRIBE(ShowCardBackOnHover) {}
+
+void HoverPreview::Enabled() {
+    _showTime = GameTime::RealSinceStart();
+}
+
+void HoverPreview::SetPlace(const HoverPreviewPlace& place) {
+    Ref<DeckCard> widget = place.TooltipDeckCard ? place.TooltipDeckCard : _place.TooltipDeckCard;
+    _place = place;
+    _place.TooltipDeckCard = widget;
+    if (place.AnchorEdge != RectangleEdge::Left && place.AnchorEdge != RectangleEdge::Right) {
+        Log::Warning(
+            Format("ShowCardOnHover.SetData() unsupported anchorEdge({0}) default to Left.", place.AnchorEdge));
+        _place.AnchorEdge = RectangleEdge::Left;
+    }
+}
+
+void HoverPreview::OnPointerEnter(PointerEvent&) {
+    _showCardCoroutine.Stop();
+    _showCardCoroutine = StartRoutine(ShowAfterRest());
+}
+
+Routine HoverPreview::ShowAfterRest() {
+    // A screen that opens below the pointer shows no preview at once.
+    constexpr float ACTIVE_DELAY = 0.75f;
+    constexpr float Rest = 0.5f;
+    auto elapsed = float(GameTime::RealSinceStart() - _showTime);
+    co_await WaitSeconds(std::max(0.f, ACTIVE_DELAY - elapsed) + Rest);
+    ShowTooltipDeckCard(_place.CardParentTransform ? *_place.CardParentTransform : Rectangle::Of(*this), false);
+}
+
+DeckCard& HoverPreview::TakeWidget() {
+    if (_place.TooltipDeckCard)
+        return *_place.TooltipDeckCard;
+    // On the canvas itself no list cuts it off and no later row covers it.
+    DeckCard& shared = *CardFactory::Instance()->GetSharedHoverCard();
+    shared.Object().SetParent(WinManager::Instance()->GetCanvasTransform().Get(), Placement::KeepLocal);
+    shared.Object().SetAsLastSibling();
+    if (auto tooltip = GetComponent<TooltipTrigger>())
+        tooltip->SetAnchorRectTransform(&shared.RectTransform());
+    return shared;
+}
+
+void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers) {
+    _shown = &TakeWidget();
+    _shown->ToggleDisplay(true);
+    if (!Fill(*_shown))
+        return Hide();
+    // Beside a narrow element the widget would cover it.
+    float widths = std::max(1.f, _shown->RectTransform().Width() / anchor.Width()) / 2;
+    float shift = _place.DistanceFromAnchor / anchor.Width();
+    _shown->PlaceBeside(anchor, _place.AnchorEdge,
+                        widths + (_place.AnchorEdge == RectangleEdge::Left ? shift : -shift));
+    _shown->ShowHangers(instantHangers);
+}
+
+void HoverPreview::Hide() {
+    _showCardCoroutine.Stop();
+    if (Ref<DeckCard> shown = std::exchange(_shown, nullptr))
+        shown->ToggleDisplay(false);
+}
+
+void ShowCardOnHover::SetData(int32_t cardHash, bool isPremium, const HoverPreviewPlace& place) {
+    _cardHash = cardHash;
+    _isPremium = isPremium;
+    SetPlace(place);
+}
+
+void ShowCardOnHover::HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, Rectangle& row,
+                                                                bool wantInspect) {
+    if (!wantInspect)
+        return Hide();
+    // The request may be for one half of the element's card.
+    int32_t ownCard = std::exchange(_cardHash, cardId);
+    _isPremium = isPremium;
+    ShowTooltipDeckCard(row, true);
+    _cardHash = ownCard;
+}
+
+bool ShowCardOnHover::Fill(DeckCard& widget) {
+    Ptr<Card> card = GameManager::Instance().GetCard(_cardHash);
+    if (card)
+        DeckCardContextHandler::SetContext(widget, card, _isPremium);
+    return card != nullptr;
+}
+
+void ShowCardBackOnHover::SetData(const std::string& cardBackItemKey, const HoverPreviewPlace& place) {
+    _cardBackItemKey = cardBackItemKey;
+    SetPlace(place);
+}
+
+bool ShowCardBackOnHover::Fill(DeckCard& widget) {
+    widget.ShowRewardCardBack(GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(_cardBackItemKey));
+    return true;
+}

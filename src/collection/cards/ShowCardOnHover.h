@@ -1,0 +1,69 @@
+#pragma once
+
+#include "collection/cards/DeckCard.h"
+
+// Where the preview of an element goes.
+struct HoverPreviewPlace {
+    // What it stands beside; none = the element itself.
+    Ref<Rectangle> CardParentTransform = {};
+    // None = the factory's shared one.
+    Ref<DeckCard> TooltipDeckCard = {};
+    // Left or Right.
+    RectangleEdge AnchorEdge = RectangleEdge::Left;
+    // To the left.
+    float DistanceFromAnchor = 0;
+};
+
+// Shows a card widget beside the element on its object while the pointer rests on that.
+class HoverPreview : public Component, public PointerEnterHandler, public PointerExitHandler {
+    DESCRIBED(HoverPreview, Component)
+
+public:
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent&) override { Hide(); }
+
+protected:
+    void SetPlace(const HoverPreviewPlace& place);
+    void ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers);
+    void Hide();
+    // False when there is nothing to show.
+    virtual bool Fill(DeckCard&) { return false; }
+
+private:
+    void Enabled() override;
+    void Disabled() override { Hide(); }
+    Routine ShowAfterRest();
+    DeckCard& TakeWidget();
+
+    HoverPreviewPlace _place;
+    // None while this one shows nothing: the shared widget may be somebody else's.
+    Ref<DeckCard> _shown;
+    double _showTime = 0;
+    RoutineHandle _showCardCoroutine;
+};
+
+class ShowCardOnHover : public HoverPreview {
+    DESCRIBED(ShowCardOnHover, HoverPreview)
+
+public:
+    void SetData(int32_t cardHash, bool isPremium, const HoverPreviewPlace& place = {});
+    void HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, Rectangle& row, bool wantInspect);
+
+private:
+    bool Fill(DeckCard& widget) override;
+
+    int32_t _cardHash = 0;
+    bool _isPremium = false;
+};
+
+class ShowCardBackOnHover : public HoverPreview {
+    DESCRIBED(ShowCardBackOnHover, HoverPreview)
+
+public:
+    void SetData(const std::string& cardBackItemKey, const HoverPreviewPlace& place = {});
+
+private:
+    bool Fill(DeckCard& widget) override;
+
+    std::string _cardBackItemKey;
+};

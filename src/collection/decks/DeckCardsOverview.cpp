@@ -1,0 +1,233 @@
+#include "collection/decks/DeckCardsOverview.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/StableSort.h"
+#include "base/Text.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/CardDragging.h"
+#include "collection/cards/CardFactory.h"
+#include "collection/decks/DeckMagicaCosts.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "match/board/cards/Card3D.h"
+#include "match/board/cards/text/CardTextTags.h"
+#include "ui/input/ScrollRectGamepadInput.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(DeckCardsOverview) {
+    FIELD(_deckCardTilesScrollRect);
+    FIELD(_previewDelay);
+    FIELD(_activeDeckTile);
+    FIELD(_magicaCostsGraph);
+    FIELD(_magicaCostsWidget);
+    FIELD(_cardCountText);
+    FIELD(_emptyHint);
+    FIELD(_tooFewColour);
+}
+
+void DeckCardsOverview::Created() {
+    _lastLanguage = LocalizationManager::CurrentLanguage();
+    if (_activeDeckTile)
+        _activeDeckTile->RemoveMarks();
+    if (_magicaCostsGraph && _magicaCostsWidget) {
+        _magicaCostsGraph->OnEntered.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
+        _magicaCostsGraph->OnClicked.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
+        _magicaCostsGraph->OnExited.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(false); });
+    }
+}
+
+void DeckCardsOverview::EachFrame() {
+    if (_lastLanguage == LocalizationManager::CurrentLanguage() || LocalizationManager::IsLoading())
+        return;
+    _lastLanguage = LocalizationManager::CurrentLanguage();
+    for (const auto& row : _deckCardPool)
+        row->UpdateNameText();
+}
+
+void DeckCardsOverview::Show(float cardListTooltipWidth) {
+    _deckCardTilesScrollRect->SetVerticalPosition(1);
+    Object().SetActive(true);
+    SetTooltipDeckCardWidth(cardListTooltipWidth);
+}
+
+void DeckCardsOverview::Hide() {
+    if (_magicaCostsGraph && _magicaCostsWidget)
+        _magicaCostsWidget->ToggleVisibility(false);
+    Object().SetActive(false);
+}
+
+void DeckCardsOverview::SetGamepadForceSelection(bool forces) {
+    if (auto input = _deckCardTilesScrollRect->GetComponent<ScrollRectGamepadInput>())
+        input->SetForceChildSelection(forces);
+}
+
+void DeckCardsOverview::SetDeckSizeText(int32_t deckSize, int32_t minDeckSize) {
+    if (!_cardCountText)
+        return;
+    _cardCountText->SetText(Format("{0:D2}/{1:D2}", deckSize, minDeckSize));
+    _cardCountText->SetColour(deckSize < minDeckSize ? _tooFewColour : Colour::White);
+}
+
+void DeckCardsOverview::SetData(const Ptr<InventoryDeck>& deck, int32_t minDeckSize, DeckOverviewOptions options) {
+    SetDeckSizeText(UIDeckUtils::GetDeckPlayableCardCount(deck), minDeckSize);
+    if (_magicaCostsGraph)
+        _magicaCostsGraph->UpdateGraph(*deck);
+    if (_magicaCostsWidget)
+        _magicaCostsWidget->UpdateUI(*deck);
+    if (!Object().IsActive())
+        return;
+    if (_activeDeckTile)
+        _activeDeckTile->SetData(*deck);
+    if (_emptyHint)
+        _emptyHint->SetActive(deck->cards.empty() && options.AllowCardDrag);
+    ShowRows(ListRows(*deck, options.IgnoreGhosting), options);
+}
+
+// --- Rows ---
+
+std::vector<DeckCardsOverview::CardDisplayData> DeckCardsOverview::ListRows(const InventoryDeck& deck,
+                                                                            bool ignoreGhosting) {
+    struct Line {
+        InventoryDeck::DeckCard Copies;
+        Ptr<::Card> Card;
+        int32_t Cost;
+        std::string Name;
+    };
+    std::vector<Line> lines;
+    for (const InventoryDeck::DeckCard& copies : deck.cards) {
+        Ptr<Card> card = GameManager::Instance().GetCard(copies.typeHash);
+        if (!card) {
+            Log::Warning(Format("Deck {0} holds the unknown card {1}, which gets no row.", deck.id, copies.typeHash));
+            continue;
+        }
+        std::vector<Ptr<Card>> halves = UIDeckUtils::HalvesOf(*card);
+        const Card& first = halves.empty() ? *card : *halves.front();
+        lines.push_back({copies, card, first.GetIntegerAttribute(AttributeType::ManaCost),
+                         DynamicTextUtilities::GetCardName(first)});
+    }
+    StableSort(lines, [language = LocalizationManager::CurrentLanguageCode()](const Line& a, const Line& b) {
+        return a.Cost != b.Cost ? a.Cost < b.Cost : Text::Compare(a.Name, b.Name, language) < 0;
+    });
+
+    std::vector<CardDisplayData> rows;
+    for (const Line& line : lines) {
+        Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(line.Copies.typeHash);
+        for (bool isGhosted : {false, true}) {
+            for (bool isPremium : {false, true}) {
+                int32_t copies = isPremium ? line.Copies.numPremium : line.Copies.numRegular;
+                int32_t owned = ignoreGhosting ? copies : std::min(copies, type ? type->Owned(isPremium) : 0);
+                if (int32_t count = isGhosted ? copies - owned : owned; count > 0)
+                    rows.push_back({line.Card, count, isPremium, isGhosted, copies});
+            }
+        }
+    }
+    return rows;
+}
+
+int32_t DeckCardsOverview::ShownCopies(const CardDisplayData& row) const {
+    int32_t copies = 0;
+    for (const auto& widget : _deckCardPool) {
+        if (widget->Object().IsActiveSelf() && widget->GetCardId() == row.Card->ResourceId.Id &&
+            widget->IsPremium() == row.IsPremium)
+            copies += widget->GetCount();
+    }
+    return copies;
+}
+
+void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckOverviewOptions options) {
+    std::vector<bool> hasGrown;
+    for (const CardDisplayData& row : rows)
+        hasGrown.push_back(options.PlayNewCardFx && ShownCopies(row) < row.CopiesInDeck);
+
+    // A row keeps its card where it can, so that no picture is loaded twice.
+    std::vector<Ref<DeckCardSmall>> spare = std::exchange(_deckCardPool, {});
+    for (const CardDisplayData& row : rows) {
+        auto same = std::ranges::find_if(spare, [&](const Ref<DeckCardSmall>& widget) {
+            return widget->GetCardId() == row.Card->ResourceId.Id && widget->IsPremium() == row.IsPremium &&
+                   widget->IsGhosted() == row.IsGhosted;
+        });
+        _deckCardPool.push_back(same == spare.end() ? nullptr : *same);
+        std::erase(spare, _deckCardPool.back());
+    }
+    for (size_t i = 0; i < rows.size(); i++) {
+        Ref<DeckCardSmall>& widget = _deckCardPool[i];
+        if (!widget) {
+            widget = spare.empty() ? CreateRow() : spare.back();
+            std::erase(spare, widget);
+            widget->SetData(rows[i].Card, rows[i].Count, rows[i].IsPremium, rows[i].IsGhosted);
+        }
+        widget->Object().SetActive(true);
+        widget->Object().SetSiblingIndex(int(i));
+        widget->SetCount(rows[i].Count);
+        widget->ToggleClickable(options.AllowCardPress || rows[i].IsGhosted);
+        widget->GetComponent<DraggableCard>()->SetEnabled(options.AllowCardDrag);
+    }
+    for (const auto& widget : spare) {
+        widget->Object().SetActive(false);
+        _deckCardPool.push_back(widget);
+    }
+
+    for (size_t i = 0; i < rows.size(); i++) {
+        if (!hasGrown[i])
+            continue;
+        Layout::RebuildNow(*_deckCardTilesScrollRect->Content());
+        _deckCardTilesScrollRect->Reveal(Rectangle::Of(*_deckCardPool[i]));
+        _deckCardPool[i]->PlayNewCardFx();
+    }
+}
+
+Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
+    auto row = CardFactory::Instance()->CloneDeckCardSmall(&_deckCardTilesScrollRect->Content()->Object());
+    row->UpdateVisualsOnEnable = true;
+    row->GetComponent<DraggableCard>()->SetAncestorScrollRect(_deckCardTilesScrollRect);
+    row->AddCardPressedCallback([this](int32_t cardId, bool isPremium, bool isGhosted) {
+        HideTooltipDeckCard();
+        _onSmallCardPressedCallback(cardId, isPremium, isGhosted);
+    });
+    row->AddCardHoverCallbacks([this](int32_t cardId, bool isPremium,
+                                      Rectangle& place) { ShowTooltipDeckCard(cardId, isPremium, place, false); },
+                               [this] { HideTooltipDeckCard(); });
+    row->AddInspectChangeRequestedCallback([this](int32_t cardId, bool isPremium, Rectangle& place, bool isInspecting) {
+        if (isInspecting)
+            ShowTooltipDeckCard(cardId, isPremium, place, true);
+        else
+            HideTooltipDeckCard();
+    });
+    return row;
+}
+
+// --- The card beside a row ---
+
+void DeckCardsOverview::ShowTooltipDeckCard(int32_t cardId, bool isPremium, Rectangle& row, bool isInstant) {
+    Ptr<Card> card = GameManager::Instance().GetCard(cardId);
+    if (!card || _previewed == std::pair{cardId, isPremium})
+        return;
+    HideTooltipDeckCard();
+    _previewed = {cardId, isPremium};
+    _previewCoroutine = StartRoutine(RevealTooltipDeckCard(card, isPremium, &row, isInstant));
+}
+
+Routine DeckCardsOverview::RevealTooltipDeckCard(Ptr<Card> card, bool isPremium, Ref<Rectangle> row, bool isInstant) {
+    if (!isInstant)
+        co_await WaitSeconds(_previewDelay);
+    if (!_tooltipDeckCard) {
+        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(true, Object().Parent().Get());
+        _tooltipDeckCard->ToggleRootRaycastTarget(false);
+    }
+    _tooltipDeckCard->ToggleDisplay(true);
+    _tooltipDeckCard->SetDesiredHeight(_tooltipWidth * Card3D::Height / Card3D::Width);
+    DeckCardContextHandler::SetContext(*_tooltipDeckCard, card, isPremium);
+    _tooltipDeckCard->PlaceBeside(*row, RectangleEdge::Left, 0.5f);
+    _tooltipDeckCard->ShowHangers(isInstant);
+}
+
+void DeckCardsOverview::HideTooltipDeckCard() {
+    _previewCoroutine.Stop();
+    _previewed = {};
+    if (_tooltipDeckCard)
+        _tooltipDeckCard->ToggleDisplay(false);
+}

@@ -1,0 +1,134 @@
+#include "collection/decks/DeckMagicaCosts.h"
+
+#include <numeric>
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "config/GameManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(DeckMagicaCostsGraph) {
+    FIELD(MagicaCostBars);
+    FIELD(MagicaCostCounts);
+}
+
+DESCRIBE(DeckMagicaCostsWidget::ColorAttributeSummary) {
+    FIELD(parent);
+    FIELD(icon);
+    FIELD(countText);
+}
+
+DESCRIBE(DeckMagicaCostsWidget) {
+    FIELD(MagicaCostsGraph);
+    FIELD(CreatureCountText);
+    FIELD(ActionCountText);
+    FIELD(ItemCountText);
+    FIELD(SupportCountText);
+    FIELD(ProphecyCountText);
+    FIELD(BkdButton);
+    FIELD(ColorAttributeSummaries);
+}
+
+namespace {
+
+bool IsTouchDevice() {
+    return PlatformUtils::IsMobilePlatform() || SettingsManager::Instance()->UseTouchInput();
+}
+
+// A double card counts under the costs of its halves, if they add up to its own.
+std::vector<int32_t> CountByCost(const InventoryDeck& deck, int32_t highestCost) {
+    std::vector<int32_t> counts(highestCost + 1);
+    auto countAt = [&](int32_t cost) -> int32_t& { return counts[std::clamp(cost, 0, highestCost)]; };
+    for (int32_t cost = 0; cost < std::ssize(deck.magicaHistogram); cost++)
+        countAt(cost) += deck.magicaHistogram[cost];
+
+    for (const InventoryDeck::DeckCard& line : deck.cards) {
+        Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(line.typeHash);
+        Ptr<Card> card = GameManager::Instance().GetCard(line.typeHash);
+        if (!type || !type->ClientCardData || !card)
+            continue;
+        std::vector<int32_t> costs;
+        for (const Ptr<Card>& half : UIDeckUtils::HalvesOf(*card))
+            costs.push_back(half->GetIntegerAttribute(AttributeType::ManaCost));
+        if (costs.empty() || std::reduce(costs.begin(), costs.end()) != type->ClientCardData->ManaCost)
+            continue;
+        int32_t copies = std::min(line.numRegular, type->numRegular) + std::min(line.numPremium, type->numPremium);
+        countAt(type->ClientCardData->ManaCost) -= copies;
+        for (int32_t cost : costs)
+            countAt(cost) += copies;
+    }
+    return counts;
+}
+
+}  // namespace
+
+void DeckMagicaCostsGraph::UpdateGraph(const InventoryDeck& deck) {
+    constexpr int32_t MinBarMax_ = 5;
+    std::vector<int32_t> counts = CountByCost(deck, int32_t(MagicaCostBars.size()) - 1);
+    float scale = std::max(MinBarMax_, std::ranges::max(counts));
+    for (size_t i = 0; i < counts.size(); i++) {
+        MagicaCostBars[i]->SetFillAmount(counts[i] / scale);
+        if (i < MagicaCostCounts.size())
+            MagicaCostCounts[i]->SetText(std::to_string(counts[i]));
+    }
+}
+
+void DeckMagicaCostsGraph::OnPointerEnter(PointerEvent&) {
+    if (!IsTouchDevice())
+        OnEntered();
+}
+
+void DeckMagicaCostsGraph::OnPointerExit(PointerEvent&) {
+    if (!IsTouchDevice())
+        OnExited();
+}
+
+void DeckMagicaCostsGraph::OnPointerClick(PointerEvent&) {
+    if (IsTouchDevice())
+        OnClicked();
+}
+
+void DeckMagicaCostsWidget::Created() {
+    if (BkdButton)
+        BkdButton->OnClick.Add(this, [this] { ToggleVisibility(false); });
+}
+
+void DeckMagicaCostsWidget::Enabled() {
+    if (BkdButton)
+        BkdButton->Object().SetActive(IsTouchDevice());
+}
+
+void DeckMagicaCostsWidget::UpdateUI(const InventoryDeck& deck) {
+    using enum ClientCardData::TrackedSubType;
+    MagicaCostsGraph->UpdateGraph(deck);
+    UpdateColorCounts(deck);
+    const std::pair<Ref<Label>, ClientCardData::TrackedSubType> kinds[] = {
+        {CreatureCountText, Creature}, {ActionCountText, Spell},      {ItemCountText, Item},
+        {SupportCountText, Support},   {ProphecyCountText, Prophecy},
+    };
+    for (const auto& [label, kind] : kinds) {
+        if (label)
+            label->SetText(std::to_string(deck.trackedSubTypeHistogram[size_t(kind)]));
+    }
+}
+
+void DeckMagicaCostsWidget::UpdateColorCounts(const InventoryDeck& deck) {
+    std::vector<ColorSubType> colors = UIDeckUtils::ColorsOf(deck);
+    if (colors.size() > ColorAttributeSummaries.size())
+        Log::Warning(Format("UI needs to support decks with {0} colors", ColorAttributeSummaries.size()));
+    for (size_t i = 0; i < ColorAttributeSummaries.size(); i++) {
+        const ColorAttributeSummary& summary = ColorAttributeSummaries[i];
+        summary.parent->SetActive(i < colors.size());
+        if (i >= colors.size())
+            continue;
+        summary.icon->SetSprite(
+            UIResourceManager::Instance()->GetAttributeIcon(colors[i], UIResourceManager::AttributeIconSize::Small));
+        summary.countText->SetText(std::to_string(deck.GetColorCount(colors[i])));
+    }
+}

@@ -1,0 +1,118 @@
+#include "collection/decks/DeckPickerWin.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "engine/Bound.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleGroup.h"
+#include "ui/controls/TooltipManager.h"
+#include "ui/input/EventTriggers.h"
+
+DESCRIBE(DeckPickerWin) {
+    FIELD(_grid);
+    FIELD(_toggleGroup);
+    FIELD(_newDeckHolder);
+    FIELD(_newDeckBtn);
+    FIELD(_newDeckToggle);
+    FIELD(_deckTileTemplate);
+}
+
+void DeckPickerWin::Created() {
+    _newDeckBtn->OnClick.Add(this, [this] { OnCreateNewDeck(); });
+    auto follow = [this](bool isOn, const Event<>& report) {
+        return [this, isOn, &report](UiEvent& event) {
+            event.Use();
+            _newDeckToggle->SetOn(isOn);
+            report();
+        };
+    };
+    _newDeckToggle->GetComponent<SelectEventTrigger>()->Handler = follow(true, OnNewDeckSelected);
+    _newDeckToggle->GetComponent<DeselectEventTrigger>()->Handler = follow(false, OnNewDeckDeselected);
+    _newDeckToggle->GetComponent<SubmitEventTrigger>()->Handler = follow(true, OnNewDeckSubmitTriggered);
+}
+
+void DeckPickerWin::Disabled() {
+    Clear();
+    if (auto tooltips = TooltipManager::Instance())
+        tooltips->HideTooltip();
+}
+
+void DeckPickerWin::Clear() {
+    for (const Ref<DeckTile>& tile : std::exchange(_tiles, {})) {
+        if (tile)
+            SceneObject::Destroy(&tile->Object());
+    }
+}
+
+void DeckPickerWin::SetData(const std::vector<Ptr<InventoryDeck>>& decks, bool showEventExplicitDecks) {
+    Clear();
+    _newDeckHolder->SetActive(false);
+    int64_t selected = showEventExplicitDecks ? UpdateUiForEventDecks()
+                                              : UpdateUiForInventoryDecks(decks.empty() ? nullptr : decks.front());
+    for (const Ref<DeckTile>& tile : _tiles)
+        tile->SetToggleIsOn(tile->GetDeckId() == selected);
+}
+
+int64_t DeckPickerWin::UpdateUiForEventDecks() {
+    Ptr<EventDescriptionStruct> event = UIDeckUtils::CurrentEvent();
+    if (!event || event->explicitDecks.empty()) {
+        Log::Error(event ? "DeckPickerWin.UpdateUiForEventDecks() Events explicitDecks is null"
+                         : "DeckPickerWin.UpdateUiForEventDecks() Events service is not ready");
+        return 0;
+    }
+    for (int32_t hash : event->explicitDecks) {
+        if (Ptr<DeckInfo> preset = UIDeckUtils::FindDeckInfo(hash)) {
+            AddTile().SetData(*preset);
+        } else {
+            Log::Error(
+                Format("DeckPickerWin.UpdateUiForEventDecks() Failed to find explicit event deck in GameConfig. "
+                       "eventId:{0}, deckHash:{1}",
+                       event->eventId, hash));
+        }
+    }
+    return event->explicitDeckTypeHashSelected;
+}
+
+int64_t DeckPickerWin::UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred) {
+    Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
+    if (!inventory)
+        return 0;
+    Ptr<InventoryDeck> activeBefore = inventory->GetActiveDeck();
+    preferred = preferred ? UIDeckUtils::FindDeck(preferred->id) : nullptr;
+    if (preferred && (preferred->isLocked || preferred->eventId != 0))
+        preferred = nullptr;
+
+    std::vector<int64_t> ids = UIDeckUtils::GetSortedInventoryDeckIds(false);
+    _newDeckHolder->SetActive(std::ssize(ids) < inventory->InventoryDescription()->deckLimit);
+    for (int64_t id : ids) {
+        Ptr<InventoryDeck> deck = UIDeckUtils::FindDeck(id);
+        if (!deck->isLocked && (!preferred || (deck->isValid && !preferred->isValid)))
+            preferred = deck;
+        AddTile().SetData(*deck);
+    }
+    if (activeBefore)
+        inventory->GetCardTypesForDeck(activeBefore->id, false);
+    return preferred ? preferred->id : 0;
+}
+
+DeckTile& DeckPickerWin::AddTile() {
+    auto tile = SceneObject::Copy(_deckTileTemplate, _grid.Get())->GetComponent<DeckTile>();
+    tile->AddDeckToggleChangedCallback(Bound(this, &DeckPickerWin::HandleTileToggled));
+    tile->AddDeckSubmitTriggeredCallback(Bound(this, [this] { OnDeckTileSubmitTriggered(); }));
+    tile->SetToggleGroup(_toggleGroup);
+    _tiles.push_back(tile);
+    return *tile;
+}
+
+void DeckPickerWin::HandleTileToggled(DeckTile& tile, bool isOn) {
+    if (isOn) {
+        _activeDeckTile = &tile;
+        OnDeckSelected(tile.GetDeckId());
+    } else if (!_toggleGroup->IsAnyOn()) {
+        tile.SetToggleIsOn(true);
+    }
+}

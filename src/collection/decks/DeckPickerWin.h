@@ -1,0 +1,46 @@
+#pragma once
+
+#include "collection/decks/DeckTile.h"
+
+// Lets the player choose a deck to play with: one of their own, or one of an event's. Its template of the same name
+// fills its parent.
+class DeckPickerWin : public Component {
+    DESCRIBED(DeckPickerWin, Component)
+
+public:
+    // Of an event's deck, the hash of the preset.
+    Event<int64_t> OnDeckSelected;
+    Event<> OnCreateNewDeck;
+    // For gamepads.
+    Event<> OnNewDeckSelected;
+    Event<> OnNewDeckDeselected;
+    Event<> OnDeckTileSubmitTriggered;
+    Event<> OnNewDeckSubmitTriggered;
+
+    // `decks` are all of the inventory, the preferred one first. For an active picker: it forgets them when it is
+    // disabled.
+    void SetData(const std::vector<Ptr<InventoryDeck>>& decks, bool showEventExplicitDecks);
+
+    Ref<Toggle> GetNewDeckToggle() const { return _newDeckToggle; }
+    Ref<DeckTile> GetActiveDeckTile() const { return _activeDeckTile; }
+
+private:
+    void Created() override;
+    void Disabled() override;
+    void Clear();
+    // Both answer the id of the deck to select.
+    int64_t UpdateUiForEventDecks();
+    int64_t UpdateUiForInventoryDecks(Ptr<InventoryDeck> preferred);
+    DeckTile& AddTile();
+    void HandleTileToggled(DeckTile& tile, bool isOn);
+
+    Ref<SceneObject> _grid;
+    Ref<ToggleGroup> _toggleGroup;
+    Ref<SceneObject> _newDeckHolder;
+    Ref<Button> _newDeckBtn;
+    Ref<Toggle> _newDeckToggle;
+    Asset<ObjectTemplate> _deckTileTemplate;
+
+    std::vector<Ref<DeckTile>> _tiles;
+    Ref<DeckTile> _activeDeckTile;
+};

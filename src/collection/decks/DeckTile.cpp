@@ -1,0 +1,173 @@
+#include "collection/decks/DeckTile.h"
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "config/GameManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Toggle.h"
+#include "ui/controls/QuorrinButton.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/input/EventTriggers.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(DeckArtImage) {}
+
+DESCRIBE(DeckTile) {
+    FIELD(BackgroundImage);
+    FIELD(UnlockTooltipTrigger);
+    FIELD(InvalidIcon);
+    FIELD(LockedIcon);
+    FIELD(DeckNameText);
+    FIELD(DeckTileButton);
+    FIELD(DeckTileToggle);
+    FIELD(AttributeImages);
+}
+
+void DeckArtImage::Show(const std::string& path) {
+    if (path == _path && !path.empty())
+        return;
+    _path = path;
+    _isLoaded = path.empty();
+    StopAllRoutines();
+    if (path.empty())
+        GetComponent<Image>()->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
+    Load();
+}
+
+void DeckArtImage::Load() {
+    if (_isLoaded || !Object().IsActive())
+        return;
+    StartRoutine(UIResourceManager::RequestImageSprite(_path, [this](const Asset<Sprite>& sprite) {
+        _isLoaded = true;
+        if (sprite)
+            GetComponent<Image>()->SetSprite(sprite);
+    }));
+}
+
+namespace {
+
+// In the order in which its cards bring them; neutral only where there is no other.
+std::vector<CardSubtype> ColorsOf(const DeckInfo& preset) {
+    const GameManager& game = GameManager::Instance();
+    std::vector<CardSubtype> colors;
+    for (const DeckInfo::CardInfo& line : preset.Cards) {
+        Ptr<Card> card = line.Id != 0 ? game.GetCard(line.Id) : game.GetCard(line.TypeName);
+        if (!card) {
+            Log::Warning(
+                Format("DeckTile.SetData() deckInfo:{0}, cardInfo:({1}/{2}) failed to find card from game config",
+                       preset.TypeNameHash, line.Id, line.TypeName));
+            continue;
+        }
+        for (ColorSubType attribute : UIDeckUtils::AllAttributes) {
+            CardSubtype color = UIDeckUtils::GetQUVRAColorSubtypeFromInventorySubtype(attribute);
+            if (card->HasSubtype(color) && std::ranges::count(colors, color) == 0)
+                colors.push_back(color);
+        }
+    }
+    if (colors.size() > 1)
+        std::erase(colors, CardSubtype::Neutral);
+    return colors;
+}
+
+}  // namespace
+
+void DeckTile::Created() {
+    DeckTileButton->OnClick.Add(this, [this] { OnDeckTileButtonPressedCallback(_deckId); });
+    DeckTileToggle->OnValueChanged.Add(this, [this](bool isOn) { OnDeckToggleChanged(*this, isOn); });
+    DeckTileToggle->GetComponent<SelectEventTrigger>()->Handler = [this](UiEvent& event) {
+        // A press selects as well, and its click would switch the toggle off again.
+        if (!Selection::IsByKeyboard())
+            return;
+        event.Use();
+        SetToggleIsOn(true);
+    };
+    DeckTileToggle->GetComponent<SubmitEventTrigger>()->Handler = [this](UiEvent& event) {
+        event.Use();
+        OnDeckTileSubmitTriggerd();
+    };
+}
+
+void DeckTile::SetData(InventoryDeck& deck, bool disableInvalid) {
+    _deckId = deck.id;
+    SetDeckName(deck.DisplayName());
+    UIDeckUtils::UpdateDeckAttributeImages(UIDeckUtils::ColorsOf(deck), AttributeImages, false);
+    ShowMarks(deck.isLocked, !deck.isLocked && !deck.isValid);
+    bool hasMarks = InvalidIcon && LockedIcon;
+    SetInteractable(!hasMarks || (!deck.isLocked && (deck.isValid || !disableInvalid)));
+    UpdateDeckArt(deck.artTypeHash);
+    Ptr<DeckInfo> preset = deck.isLocked ? UIDeckUtils::FindDeckInfo(deck.deckTypeHash) : nullptr;
+    UpdateTooltipTrigger(preset ? preset->UnlockLocKey : "");
+}
+
+void DeckTile::SetData(const DeckInfo& preset) {
+    _deckId = preset.TypeNameHash;
+    SetDeckName(Localized(preset.DisplayNameLocKey.empty() ? preset.DisplayName : preset.DisplayNameLocKey));
+    SetAttributeColors(ColorsOf(preset));
+    ShowMarks(false, false);
+    SetInteractable(true);
+    UpdateDeckArt(preset.ArtTypeHash);
+    UpdateTooltipTrigger(preset.DescriptionLocKey);
+}
+
+void DeckTile::SetDeckName(const std::string& name) {
+    DeckNameText->SetText(name);
+}
+
+void DeckTile::SetAttributeColors(const std::vector<CardSubtype>& colors) {
+    for (size_t i = 0; i < AttributeImages.size(); i++) {
+        AttributeImages[i]->Object().SetActive(i < colors.size());
+        if (i < colors.size()) {
+            AttributeImages[i]->SetSprite(UIResourceManager::Instance()->GetAttributeIcon(
+                colors[i], UIResourceManager::AttributeIconSize::Small));
+        }
+    }
+}
+
+void DeckTile::ShowMarks(bool isLocked, bool isInvalid) {
+    if (!InvalidIcon || !LockedIcon)
+        return;
+    LockedIcon->SetActive(isLocked);
+    InvalidIcon->SetActive(isInvalid);
+}
+
+void DeckTile::RemoveMarks() {
+    SceneObject::Destroy(InvalidIcon);
+    SceneObject::Destroy(LockedIcon);
+}
+
+void DeckTile::UpdateDeckArt(int32_t artTypeHash) {
+    Ptr<DeckArtData> art = FindById(GameManager::Instance().Config->DeckArt, artTypeHash);
+    if (!art)
+        Log::Warning(Format("DeckTile failed to find DeckArtData from deck artTypeHash: {0}", artTypeHash));
+    SetDeckImage(art ? art->CroppedImagePath : "");
+}
+
+void DeckTile::UpdateTooltipTrigger(const std::string& key) {
+    UnlockTooltipTrigger->SetLocKeys(key.empty() ? std::vector<std::string>() : std::vector{key});
+}
+
+void DeckTile::SetInteractable(bool isInteractable) {
+    for (Selectable* control : std::initializer_list<Selectable*>{DeckTileButton.Get(), DeckTileToggle.Get()}) {
+        control->SetInteractable(isInteractable);
+        control->GetComponent<QuorrinButton>()->SetEnabled(isInteractable);
+    }
+}
+
+void DeckTile::SetToggleIsOn(bool isOn) {
+    DeckTileToggle->SetOn(isOn);
+}
+
+void DeckTile::SetToggleGroup(Ref<ToggleGroup> group) {
+    DeckTileToggle->SetGroup(group);
+}
+
+void DeckTile::AddDeckToggleChangedCallback(std::function<void(DeckTile&, bool)> callback) {
+    OnDeckToggleChanged.Add(std::move(callback));
+    DeckTileButton->Object().SetActive(false);
+    DeckTileToggle->Object().SetActive(true);
+}

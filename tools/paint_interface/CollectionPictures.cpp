@@ -1,0 +1,105 @@
+#include "CollectionPictures.h"
+
+#include <fmt/format.h>
+
+#include "Materials.h"
+#include "Parts.h"
+#include "Shapes.h"
+#include "base/Text.h"
+
+namespace {
+
+constexpr const char* Folder = "pictures/UI/Collection/";
+
+constexpr Icon Icons[] = {
+    {"AllSets", "fill R 8 10 12 44 2 ; fill R 23 16 11 38 2 ; fill M 37 17 L 47 14 L 58 51 L 48 54 Z"},
+    {"AllRarities",
+     "fill M 32 4 L 44 17 L 32 30 L 20 17 Z ; fill M 32 34 L 44 47 L 32 60 L 20 47 Z ; "
+     "fill M 17 19 L 29 32 L 17 45 L 5 32 Z ; fill M 47 19 L 59 32 L 47 45 L 35 32 Z"},
+    {"CardBacks", "line 5 R 15 7 34 50 5 ; fill M 32 19 L 42 32 L 32 45 L 22 32 Z"},
+    {"Unowned", "line 5 M 5 32 C 18 12 46 12 59 32 C 46 52 18 52 5 32 Z ; fill O 32 32 9"},
+    {"Premium",
+     "fill M 27 12 L 33 30 L 50 36 L 33 42 L 27 60 L 21 42 L 4 36 L 21 30 Z ; "
+     "fill M 49 4 L 52 13 L 61 16 L 52 19 L 49 28 L 46 19 L 37 16 L 46 13 Z"},
+    {"Melt",
+     "fill M 8 32 L 56 32 C 56 50 46 57 32 57 C 18 57 8 50 8 32 Z ; line 5 M 5 32 L 59 32 ; "
+     "fill M 32 4 L 43 14 L 32 26 L 21 14 Z"},
+    {"Copy", "line 5 M 22 9 L 52 9 L 52 44 ; fill R 11 18 32 39 4"},
+    {"Export", "line 6 M 20 28 L 11 28 L 11 55 L 53 55 L 53 28 L 44 28 M 32 40 L 32 9 M 22 18 L 32 8 L 42 18"},
+};
+
+Picture PaintCardGlow() {
+    Relief relief(130, 172);
+    for (float radius : {6.f, 3.f})
+        relief.Blur(Box(12, 12, 106, 148, 7), Colour::White, radius);
+    return relief.Finish();
+}
+
+Picture PaintPlate() {
+    Relief relief(48, 40);
+    Relief::Shape outer = Box(2, 2, 44, 35, 12), inner = Box(4.5f, 4.5f, 39, 30, 10);
+    relief.Blur(outer, Shadow, 1.2f, 1.2f);
+    relief.Lay(inner, Flat(Hex(0x24140C)));
+    relief.Lay(Between(outer, inner), Brass(), {1.2f, 1.2f});
+    return relief.Finish();
+}
+
+Picture PaintNewFlag() {
+    Relief relief(104, 42);
+    Relief::Shape flag = ShapeOf({"", "fill M 4 4 L 101 4 L 101 37 L 4 37 L 14 20.5 Z"});
+    relief.Blur(flag, Shadow, 1.5f, 2);
+    relief.Lay(flag, Velvet(Hex(0xC8321E)), {1.5f, 1.5f});
+    return relief.Finish();
+}
+
+Picture PaintBar() {
+    Relief relief(24, 96);
+    relief.Lay(Box(0, -8, 24, 112, 0), Enamel(Hex(0x3F9BE0)), {3, 2});
+    return relief.Finish();
+}
+
+Picture PaintUndoButton() {
+    Relief relief(200, 84);
+    Relief::Shape outer = Plaque(5, 5, 190, 74, 11), inner = Plaque(9.5f, 9.5f, 181, 65, 11);
+    relief.Blur(outer, Shadow, 3, 2.5f);
+    relief.Lay(inner, Velvet(Hex(0x24507A)));
+    relief.Lay(Between(outer, inner), Brass(), {2.2f, 2.4f});
+    return relief.Finish();
+}
+
+}  // namespace
+
+std::vector<PaintedFile> PaintCollectionPictures() {
+    std::vector<PaintedFile> files;
+    auto add = [&](const char* name, Picture picture) {
+        files.push_back({fmt::format("{}{}.png", Folder, name), std::move(picture)});
+    };
+    for (const Icon& icon : Icons)
+        add(icon.Name, PaintIcon(icon));
+    add("CardGlow", PaintCardGlow());
+    add("Plate", PaintPlate());
+    add("NewFlag", PaintNewFlag());
+    add("Chosen", PaintMedal({FindIcon("Check"), 0x3E8A32}));
+    add("Several", PaintMedal({{"", "line 5 O 32 22 12 ; line 5 O 22 40 12 ; line 5 O 42 40 12"}, 0x1F7A78}));
+    add("Bar", PaintBar());
+    add("Undo", PaintUndoButton());
+
+    for (PaintedFile& emblem : PaintEmblems()) {
+        for (const char* name : {"Strength", "Intelligence", "Willpower", "Agility", "Endurance", "Neutral"}) {
+            if (emblem.Path.ends_with("/" + Text::ToLower(name) + "_small.png"))
+                files.push_back({fmt::format("pictures/text/icon{}.png", name), std::move(emblem.Picture)});
+        }
+    }
+    return files;
+}
+
+std::vector<std::pair<std::string, std::string>> CollectionPictureSettings() {
+    constexpr std::pair<const char*, int> Borders[] = {{"Plate", 18}, {"Undo", 28}};
+    std::vector<std::pair<std::string, std::string>> files;
+    for (auto [name, border] : Borders) {
+        files.emplace_back(fmt::format("{}{}.yaml", Folder, name),
+                           fmt::format("border: [{0}, {0}, {0}, {0}]\npixelsPerUnit: {1}\n",
+                                       border * Relief::PixelsPerUnit, 100 * Relief::PixelsPerUnit));
+    }
+    return files;
+}
