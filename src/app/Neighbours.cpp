@@ -6,6 +6,7 @@
 #include "app/menu/navigation/MainMenuNavManager.h"
 #include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
+#include "devtools/match/DebugRuntime.h"
 #include "match/session/SessionForWindows.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/progress/LoadedProfile.h"
@@ -54,5 +55,6 @@ void InstallNeighbours() {
     OwnProfile::Install<LoadedProfile>();
     RunningMatch::Install<SessionForWindows>();
     MenuNavigation::Install<ClientMenuNavigation>();
+    DeveloperTools::Install<DebugRuntimeInterface>();
     AccountWindows::Install<ClientAccountWindows>();
 }

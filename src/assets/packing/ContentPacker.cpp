@@ -21,7 +21,7 @@ const std::set<std::string> FoldersLeftOut = {"bundles", "fonts", "game"};
 
 // What menus are made of, the texts before the sign-on and the credits: the client reads them from its own files, like
 // all that lies in no folder.
-const std::set<std::string> FoldersOfTheClient = {"UI", "DebugUI", "Localization", "Credits"};
+const std::set<std::string> FoldersOfTheClient = {"UI", "DebugUI", "Localization", "Credits", "DebugUI"};
 
 bool IsOfTheClient(const std::string& path) {
     size_t slash = path.find('/');

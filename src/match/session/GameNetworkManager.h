@@ -112,6 +112,7 @@ public:
 
     // ---- For developers ----
 
+    bool IsHostingMatch() const { return _simulation != nullptr; }
     // Against the computer, with the host inside this client: LocalMatch.cpp.
     void StartSinglePlayerMatch(bool skipIntro, bool disableAi, bool showAll);
     void SendCheat(const CcgCheat::CheatRequest& cheat);

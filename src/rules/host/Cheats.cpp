@@ -11,6 +11,10 @@
 #include "rules/host/Simulation.h"
 #include "rules/state/EnchantmentUtilities.h"
 
+static bool IsLaneType(int32_t value) {
+    return value >= 0 && value < static_cast<int32_t>(CardLaneType::Count);
+}
+
 using CcgCheat::CheatRequest;
 using enum HistoryLog::FullGameStateSendRule;
 using MoveOperationType = ServerCardCatalog::MoveOperationType;
@@ -116,7 +120,7 @@ bool Simulation::CheatWithCards(const CheatRequest& request, PlayerUniqueId targ
         case CcgCheat::KILL_CARD:
             return CheatDeath(CardCatalog->FindDynamicCard(CardNetUid(request.card_net_id())));
         case CcgCheat::SET_LANE_TYPE:
-            if (request.lane_index() < 0)
+            if (request.lane_index() < 0 || !IsLaneType(request.lane_type()) || !IsLaneType(request.lane_extra_type()))
                 return false;
             CardCatalog->SetCreatureCardLaneTypes(request.lane_index(), static_cast<CardLaneType>(request.lane_type()),
                                                   static_cast<CardLaneType>(request.lane_extra_type()));

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Math.h"
+
+// The controls of the match's window. Those that edit answer the new value, when there is one.
+namespace DebugFields {
+
+// Answers whether it is open now.
+bool DrawFoldoutButton(std::string_view text, bool& isOpen);
+std::optional<std::string> DrawTextField(std::string_view label, const std::string& value);
+std::optional<bool> DrawBoolField(std::string_view label, bool value);
+// Its arrows stop at 0; typing does not.
+std::optional<int32_t> DrawIntArrowField(std::string_view label, int32_t value);
+// Red while it is on, else green.
+bool DrawSwitchButton(bool isOn, std::string_view textWhileOn, std::string_view textWhileOff);
+void DrawSplitter();
+
+}  // namespace DebugFields
+
+// A list that unfolds.
+class DropdownButton {
+public:
+    std::optional<int32_t> Draw(std::string_view text, const std::vector<std::string>& list, int32_t selected);
+
+private:
+    bool _showList = false;
+    Vector2 _scrollPos;
+};

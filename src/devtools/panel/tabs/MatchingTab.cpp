@@ -1,0 +1,73 @@
+#include "devtools/panel/tabs/MatchingTab.h"
+
+#include "base/MurmurHash3.h"
+#include "base/Text.h"
+#include "services/features/collection/Inventory.h"
+
+namespace PanelTabs {
+
+static bool IndentedButton(bool isEnabled, std::string_view text) {
+    Gui::Row row;
+    Gui::Label("", Wide(200));
+    return ButtonIf(isEnabled, text, 300);
+}
+
+int32_t MatchingTab::Seed() const {
+    return Text::ToInt(Text::Trim(_seed)).value_or(0);
+}
+
+void MatchingTab::DrawGUIMatching() {
+    const Matching& matching = *Services().Matching;
+    // Whoever knows the id can take the player's seat.
+    constexpr size_t ShownOfId = 8;
+    Line("Current Match Request ID: {0}", Text::First(matching.CurrentMatchRequestId(), ShownOfId));
+    Line("Current MatchReady: {0}", matching.CurrentMatchReady() ? "MatchReady" : "none");
+    Line("Current Estimated Wait Seconds: {0}", matching.EstimatedWaitSeconds());
+    Line("Current Match Pool: {0}", matching.CurrentMatchPool());
+
+    if (const auto& inventory = Services().Inventory->InventoryDescription(); inventory && !_choices) {
+        std::vector<std::string> decks;
+        for (const auto& deck : inventory->decks)
+            decks.push_back(Format("{0} (ID: {1})", deck->DisplayName(), deck->id));
+        _choices = Choices{{decks, -1, "Selected Deck:", 200, 300}};
+    }
+    if (_choices)
+        DrawForm();
+}
+
+void MatchingTab::DrawForm() {
+    _choices->Deck.DoGUI();
+    _choices->Type.DoGUI();
+    _choices->Mode.DoGUI();
+    _choices->Difficulty.DoGUI();
+    TextRow("Scenario:", _scenarioName);
+    TextRow("ChapterEvent:", _chapterEventName);
+    _choices->Intro.DoGUI();
+    {
+        Gui::Row row;
+        Cell(200, "Region:");
+        Cell(200, "TODO");
+    }
+    TextRow("Seed:", _seed);
+    if (IndentedButton(_choices->Deck.Selected() >= 0, "Request Match"))
+        StartMatching();
+    if (IndentedButton(true, "Cancel Match"))
+        Services().Matching->MatchRequestCancel();
+    if (IndentedButton(true, "Rejoin Match"))
+        Services().Matching->AttemptRejoin(Ignored);
+}
+
+void MatchingTab::StartMatching() const {
+    const auto& inventory = Services().Inventory->InventoryDescription();
+    auto deck = static_cast<size_t>(_choices->Deck.Selected());
+    if (!inventory || deck >= inventory->decks.size())
+        return;
+    ICampaignMatchDesc campaign{.chapterEventId = MurmurHash3::Hash(_chapterEventName),
+                                .scenarioName = _scenarioName,
+                                .introChoice = _choices->Intro.Selected()};
+    Services().Matching->MatchRequestAdd(inventory->decks[deck]->id, 0, _choices->Type.Selected(),
+                                         _choices->Mode.Selected(), _choices->Difficulty.Selected(), campaign, "na",
+                                         Seed(), 0, "", false, Ignored);
+}
+
+}  // namespace PanelTabs
