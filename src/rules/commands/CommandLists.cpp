@@ -273,6 +273,11 @@ void ServerCardCatalog::FillPlayCardCommandStateNoPrerequisites(CcgRpc::CardComm
     // The client would send the target and forget the bearer; it is asked for the target later.
     if (!targets.Equip.empty())
         targets.Cards.clear();
+    // A person who aims a creature as it enters cannot decline; asked afterwards, they can.
+    const PlayCardAbility* ability = CardCommandUtilities::FindPlayAbility(card, player);
+    if (player.IsHuman && ability && ability->PlayTargetingType == PlayTargetingType::OptionalTarget &&
+        CardCommandStateUtilities::LogicalAnd(&commandState, CardCommand::PlayToPosition))
+        targets = {};
     if (!targets.Lanes.empty())
         AddCommand(commandState, CardCommand::PlayToLane);
     if (!targets.Cards.empty() || commandState.valid_card_command_mask() == 0)

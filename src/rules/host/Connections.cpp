@@ -77,6 +77,7 @@ void Simulation::WelcomePlayer(PlayerServiceClient& client) {
         Log::Info(Format("Player {0} is back", player.NetId.Id));
         SendInputInstant(CcgRpc::INPUT_INSTANT_RECONNECT, player.NetId);
         Call(OnPlayerReconnect);
+        ReopenMulligan(player);
     }
     // Before the first event there is nothing to catch up with.
     if (_gameState.GamePhase != GamePhase::GatherPlayers)

@@ -54,6 +54,12 @@ void Simulation::ReportMulliganDecision(const PlayerState& player, MulliganRespo
         stored->second = std::move(response);
 }
 
+// Who comes back is shown the choice again, with no card marked.
+void Simulation::ReopenMulligan(const PlayerState& player) {
+    if (_gameState.GamePhase == GamePhase::Mulligan)
+        _gameState.MulliganPlayerResponses[player.NetId.Id] = {};
+}
+
 bool Simulation::IsAllPlayerMulliganDecisionsMade() const {
     return std::ranges::all_of(Players, [&](const PlayerState* player) {
         auto stored = _gameState.MulliganPlayerResponses.find(player->NetId.Id);

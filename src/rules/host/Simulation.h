@@ -271,6 +271,7 @@ private:
     void FinishStart();
     void BeginMainLoop();
     void ProcessMulligan();
+    void ReopenMulligan(const PlayerState& player);
     void TakeMulliganDecisions(size_t seat);
     void DecideMulliganFor(const PlayerState& player);
     void ReturnToDeck(const PlayerState& player, const CardList& cards);
