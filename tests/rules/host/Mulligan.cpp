@@ -83,3 +83,21 @@ TEST(MulliganOfTheComputer, LeavesTheAnswerToAPersonWhenSwitchedOff) {
     EXPECT_EQ(host.Ann.State->MulliganState, PlayerMulliganState::Mulligan_Complete);
     EXPECT_FALSE(host.Ann.Find(CcgRpc::ACTION_DISCARD_FOR_MULLIGAN));
 }
+
+TEST_F(Mulligan, WhoComesBackChoosesAnew) {
+    const CardList mine = HandOf(Host.Ann);
+    Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, {});
+    Host.Ann.Connection = std::make_shared<LocalConnection>();
+    Host.Match.Connect(Host.Ann.Key, Host.Ann.Connection, "Ann");
+    Host.Step();
+    Answer(Host.Ann, CcgRpc::MULLIGAN_COMMIT, mine);
+    Answer(Host.Ben, CcgRpc::MULLIGAN_COMMIT, {});
+    EXPECT_LT(CountKept(Host.Ann, mine), 3);
+}
+
+TEST_F(Mulligan, PlayersGetOnlyTheirOwnLists) {
+    for (const TestHost::Player* player : {&Host.Ann, &Host.Ben}) {
+        for (const CcgRpc::HistoryItem& item : player->History.queue())
+            EXPECT_TRUE(!item.has_card_command_item() || item.acting_player_instance_id() == player->State->NetId.Id);
+    }
+}

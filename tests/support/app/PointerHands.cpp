@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"

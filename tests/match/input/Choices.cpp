@@ -1,0 +1,140 @@
+#include "engine/ui/Button.h"
+#include "match/input/choices/CardRowChoices.h"
+#include "tests/match/input/InputTable.h"
+
+using enum GameZoneName;
+using Side = InputTable::Side;
+using Device = BoardPlayer::Device;
+
+namespace {
+
+const CcgRpc::CardCommandState& Question() {
+    return BoardPlayer::Input().List()->valid_commands(0);
+}
+
+int32_t AttackOf(const ClientCard& card) {
+    return card.GetAttributeValue(AttributeType::Attack);
+}
+
+struct Outcome {
+    // The card that asked; gone for an action.
+    InputTable::Card Played;
+    CcgRpc::CardCommandState Asked;
+    size_t HandBefore;
+
+    ClientCard& NewestInHand() const { return *InputTable::Cards(Hand).back()->ClientCard; }
+    bool Drew(int32_t offer) const {
+        return InputTable::Cards(Hand).size() == HandBefore + 1 && NewestInHand().CardId == Asked.display_cards(offer).card_id();
+    }
+};
+
+struct Choice {
+    const char* Card;
+    int32_t Index;
+    std::function<bool(const Outcome&)> Holds;
+};
+
+const Choice Choices[] = {
+    {"tin_servant", 1, [](const Outcome& so) { return so.Played->CurrentHealth == 4; }},
+    {"clockwork_porter", 2, [](const Outcome& so) { return so.Played->GetAttributeValue(AttributeType::Attack) == 4 && so.Played->CurrentHealth == 6; }},
+    {"night_post", 2, [](const Outcome& so) { return so.Drew(2); }},
+    {"pen_friend", 2, [](const Outcome& so) { return so.Drew(2); }},
+    {"toymaker", 7, [](const Outcome& so) { return AttackOf(so.NewestInHand()) == AttackOf(ClientCard(so.Asked.display_cards(10))); }},
+    {"hill_champion", 0, [](const Outcome& so) { return so.Played->CurrentHealth == 5; }},
+    {"sort_the_post", 1, [](const Outcome&) { return InputTable::Board().PlayerGraveyard.size() == 4; }},
+    {"customs_officer", 12, [](const Outcome& so) { return so.Played->Enchantments.back().HangerData.TextLocKey.ends_with("12"); }},
+    {"card_catalogue", 0, [](const Outcome& so) { return InputTable::Cards(Hand).size() == so.HandBefore + 1; }},
+    {"dig_up", 1, [](const Outcome& so) { return so.Drew(1); }},
+    {"struck_from_the_ledger", 1, [](const Outcome&) { return InputTable::Board().OpponentGraveyard.size() == 1; }},
+};
+
+void MakeAllChoices(Device device) {
+    InputTable table({}, {.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump", .OpponentDeck = "standing_stone, old_stump, ridge_boar"});
+    BoardPlayer player(table, device);
+    for (Side side : {Side::Player, Side::Opponent}) {
+        table.Kill(table.Put("barrow_beetle", side));
+        table.Kill(table.Put("wind_up_knight", side));
+    }
+    for (const Choice& choice : Choices) {
+        SCOPED_TRACE(choice.Card);
+        table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+        Outcome outcome{table.Give(choice.Card), {}, table.Cards(Hand).size() - 1};
+        player.Play(outcome.Played, table.Cards(CreatureBoard).size() < 4 ? CcgRpc::MY_LEFT_LANE : CcgRpc::MY_RIGHT_LANE);
+        player.UntilAsked();
+        outcome.Asked = Question();
+        table.Look(std::string(device == Device::Gamepad ? "PadChoice_" : "Choice_") + choice.Card);
+        player.Choose(choice.Index);
+        table.UntilShown();
+        EXPECT_TRUE(choice.Holds(outcome));
+        EXPECT_EQ(table.Differences(), std::vector<std::string>());
+    }
+}
+
+}  // namespace
+
+TEST(Choices, ThePointerMakesEachKind) {
+    MakeAllChoices(Device::Mouse);
+}
+
+TEST(Choices, AGamepadMakesEachKind) {
+    MakeAllChoices(Device::Gamepad);
+}
+
+TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
+    InputTable table;
+    BoardPlayer player(table);
+    table.Kill(table.Put("barrow_beetle"));
+    player.Play(table.Give("rag_picker"));
+    player.UntilAsked();
+    const uint32_t list = table.ListRevision();
+    table.Press("CardListPicker/_closeButton");
+    table.Look("PileWaits");
+    EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
+    EXPECT_EQ(table.ListRevision(), list);
+
+    table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Player]->Object());
+    player.Decline();
+    table.UntilShown();
+    EXPECT_EQ(table.Board().PlayerGraveyard.size(), 1);
+}
+
+TEST(Choices, APickIsPutAsideAndComesAgainAfterALostConnection) {
+    InputTable table;
+    BoardPlayer player(table);
+    player.Play(table.Give("night_post"));
+    player.UntilAsked();
+    table.Press("CardPickWin/MinimizeToggle");
+    table.Look("PickAside");
+    EXPECT_FALSE(table.Board().CurrentCustomUI->GetComponent<CardRowChoice>()->Cards().at(0)->Object().IsActive());
+
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    const size_t held = table.Cards(Hand).size();
+    player.Choose(0);
+    table.UntilShown();
+    EXPECT_EQ(table.Cards(Hand).size(), held + 1);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
+TEST(Choices, EveryKindOpensAndABrokenOneIsLoggedOnce) {
+    InputTable table;
+    auto ask = [&](int32_t kind, int32_t offers) {
+        auto list = std::make_shared<CcgRpc::CardCommandList>();
+        CcgRpc::CardCommandState& question = *list->add_valid_commands();
+        question.set_custom_card_ui_enum(kind);
+        for (int32_t i = 0; i < offers; i++)
+            question.add_display_cards()->set_card_id(table.Cards(Hand)[0]->ClientCard->CardId);
+        BoardPlayer::Controller()->ReceiveCardCommandState(list);
+        table.Run(0.2);
+    };
+    for (int32_t kind = 1; kind < static_cast<int32_t>(CustomCardUiType::Count); kind++) {
+        ask(kind, 12);
+        EXPECT_TRUE(table.Board().CurrentCustomUI) << kind;
+    }
+    EXPECT_EQ(table.TakeErrors(), std::vector<std::string>());
+
+    ask(static_cast<int32_t>(CustomCardUiType::Fabricate), 5);
+    EXPECT_EQ(table.TakeErrors().size(), 1);
+    ask(40, 0);
+    EXPECT_EQ(table.TakeErrors().size(), 1);
+}

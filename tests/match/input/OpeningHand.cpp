@@ -1,0 +1,55 @@
+#include "match/input/mulligan/MulliganController.h"
+#include "tests/match/input/InputTable.h"
+
+namespace {
+
+std::vector<Ref<Card3D>> Hand() {
+    return TestTable::Cards(GameZoneName::Hand);
+}
+
+}  // namespace
+
+TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random"}));
+    ASSERT_TRUE(table.See("MulliganWin"));
+    table.TakeStrip("MulliganDeal", 1.8);
+    BoardPlayer player(table);
+    ASSERT_TRUE(player.UntilAsked());
+    const std::vector<CardNetUid> dealt = {Hand()[0]->NetUid(), Hand()[1]->NetUid(), Hand()[2]->NetUid()};
+    for (size_t slot : {0, 1, 0}) {
+        table.PressAt(BoardPlayer::PointOn(Hand()[slot]));
+        table.Run(0.1);
+    }
+    table.Look("Mulligan");
+    EXPECT_EQ(table.FindAll("Slash").size(), 1);
+
+    table.Press("MinimizeToggle");
+    table.Look("MulliganAside");
+    EXPECT_FALSE(table.Find("MulliganWin/ConfirmButton"));
+    table.Press("MinimizeToggle");
+    table.Press("MulliganWin/ConfirmButton");
+    table.TakeStrip("MulliganSwap", 6);
+
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }));
+    EXPECT_EQ(Hand()[0]->NetUid(), dealt[0]);
+    EXPECT_NE(Hand()[1]->NetUid(), dealt[1]);
+    EXPECT_EQ(Hand()[2]->NetUid(), dealt[2]);
+    ASSERT_TRUE(player.UntilAsked());
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
+TEST(OpeningHand, WhatIsMarkedGoesBackWhenTheTimeRunsOut) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "random", .IsOpponentHuman = true}));
+    BoardPlayer player(table);
+    ASSERT_TRUE(player.UntilAsked());
+    const CardNetUid marked = Hand()[2]->NetUid();
+    table.PressAt(BoardPlayer::PointOn(Hand()[2]));
+
+    ASSERT_TRUE(table.See("QuorrinValue", 45));
+    EXPECT_EQ(table.TextOf("QuorrinValue"), FormatLocalized(Localized("brisel.match.mulligan.warning.prompt"), 15));
+    table.Look("MulliganLastSeconds");
+    ASSERT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 40));
+    EXPECT_NE(Hand()[2]->NetUid(), marked);
+}

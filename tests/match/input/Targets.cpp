@@ -1,0 +1,173 @@
+#include "engine/ui/Button.h"
+#include "match/protocol/HistoryUtilities.h"
+#include "tests/match/input/InputTable.h"
+
+using enum GameZoneName;
+using Side = InputTable::Side;
+
+TEST(Targets, AnOptionalOneMayBeDeclined) {
+    InputTable table;
+    BoardPlayer player(table);
+    const auto enemy = table.Put("moss_pup", Side::Opponent);
+    const auto first = table.Give("moonlit_poacher"), second = table.Give("moonlit_poacher");
+    player.Play(first);
+    player.UntilAsked();
+    table.MoveMouse(enemy.Point());
+    table.TakePicture("Target");
+    EXPECT_EQ(table.TextOf("_localizedSmallText"), Localized("selection.prompts.chooseTarget"));
+    player.Decline();
+    player.Play(second);
+    player.Pick(enemy);
+    player.UntilAsked();
+    EXPECT_EQ(enemy->CurrentHealth, 2);
+    EXPECT_EQ(table.Cards(CreatureBoard).size(), 2);
+}
+
+TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    InputTable table({}, match);
+    const auto enemy = table.Put("moss_pup", Side::Opponent), own = table.Put("moss_pup", Side::Player, 1);
+    const auto first = table.Give("lamp_snuffer"), second = table.Give("lamp_snuffer");
+    table.Drop(first, enemy.Point());
+    table.UntilShown();
+    EXPECT_TRUE(table.Holds("lamp_snuffer", CreatureBoard));
+
+    // A press that slides from one target to another chooses neither.
+    table.Drag(own.Point(), enemy.Point());
+    EXPECT_EQ(table.State(), InputStateType::Targeting);
+    BoardPlayer(table).Pick(enemy);
+    table.UntilShown();
+    EXPECT_EQ(enemy->CurrentHealth, 2);
+
+    table.Drop(second, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    ASSERT_TRUE(table.Until([&] { return second.Zone() == CreatureBoard; }));
+    table.AreOthersPaused = true;
+    table.SetClocksForward(90);
+    ASSERT_TRUE(table.Until([&] { return second.Zone() == Hand; }));
+    table.UntilShown();
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
+TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
+    InputTable table;
+    BoardPlayer player(table);
+    const auto enemy = table.Put("bell_warden", Side::Opponent), own = table.Put("old_stump");
+    const auto glass = table.Put("weather_glass"), barrel = table.Put("hail_barrel");
+    table.Put("old_stump");
+    const auto fire = table.Give("kitchen_fire"), ladle = table.Give("iron_ladle"), spear = table.Give("militia_spear");
+
+    table.Hold(fire, BoardPlayer::PointOn(CcgRpc::OTHER_LEFT_LANE));
+    table.TakePicture("LaneTarget");
+    table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::OTHER_LEFT_LANE));
+    player.Aim(glass, enemy);
+    player.Play(barrel, CcgRpc::OTHER_LEFT_LANE);
+    player.Aim(ladle, own);
+    player.Play(spear, CcgRpc::MY_RIGHT_LANE);
+    player.UntilAsked();
+    EXPECT_EQ(enemy->CurrentHealth, 1);
+    EXPECT_EQ(own->GetAttributeValue(AttributeType::Attack), 4);
+    EXPECT_EQ(table.Cards(CreatureBoard, Side::Player, 1).size(), 1);
+}
+
+TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    InputTable table({}, match);
+    BoardPlayer player(table);
+    const auto patron = table.Give("masked_patron"), ram = table.Give("kettle_ram");
+    auto seenSince = [&] {
+        table.Run(0.3);
+        std::string types;
+        for (const auto& history : std::exchange(table.Opponent().HistoryMessages, {})) {
+            for (const CcgRpc::HistoryItem& item : history->queue()) {
+                if (HistoryUtilities::IsInputInstant(item.type()))
+                    types += CcgRpc::HistoryType_Name(item.type()).substr(14) + " ";
+            }
+        }
+        return types;
+    };
+    table.AreOthersPaused = true;
+    table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    EXPECT_TRUE(seenSince().starts_with("HOVER END DRAG "));
+    table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    player.UntilAsked();
+    seenSince();
+
+    player.Pick(ram);
+    player.UntilAsked();
+    EXPECT_EQ(seenSince(), "");
+    EXPECT_EQ(ram->GetAttributeValue(AttributeType::Attack), 3);
+    table.Run(5);
+    EXPECT_EQ(seenSince(), "HOVER ");
+}
+
+TEST(Targets, ABetrayalIsDeclinedOrPaidWithACreature) {
+    for (auto device : {BoardPlayer::Device::Mouse, BoardPlayer::Device::Gamepad}) {
+        InputTable table;
+        BoardPlayer player(table, device);
+        const auto enemy = table.Put("standing_stone", Side::Opponent), own = table.Put("moss_pup");
+        const auto first = table.Give("trick_of_the_reeds"), second = table.Give("trick_of_the_reeds");
+        player.Aim(first, enemy);
+        player.UntilAsked();
+        table.Look("Betray");
+        player.Decline();
+        player.Aim(second, enemy);
+        player.Pick(own);
+        player.UntilAsked();
+        table.Look("BetrayAgain");
+        player.Aim(table.Cards(Betray).at(0), enemy);
+        player.UntilAsked();
+        EXPECT_TRUE(table.Cards(CreatureBoard).empty());
+        EXPECT_TRUE(BoardPlayer::Input().IsValidCardCommand(CardCommand::EndTurn));
+    }
+}
+
+TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
+    InputTable table;
+    const auto stone = table.Put("standing_stone", Side::Player, 1), ram = table.Put("kettle_ram", Side::Player, 1);
+    table.Put("moss_pup", Side::Player, 1);
+    table.Put("moss_pup", Side::Player, 1);
+    const auto snuffer = table.Give("lamp_snuffer");
+
+    table.Drop(snuffer, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    ASSERT_TRUE(table.See("DiscardWin"));
+    table.PressAt(stone.Point());
+    table.Press(&table.Board().MatchUI->EndTurnButton->Object());
+    EXPECT_FALSE(table.Find("DiscardWin/ConfirmButton"));
+    table.Press("DiscardWin/CancelButton");
+    table.Run(0.5);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+
+    table.Drop(snuffer, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.Run(0.5);
+    table.PressAt(ram.Point());
+    table.Look("FullLane");
+    table.Press("DiscardWin/ConfirmButton");
+    BoardPlayer(table).Pick(stone);
+    table.UntilShown();
+    EXPECT_FALSE(table.Holds("kettle_ram", CreatureBoard, Side::Player, 1));
+    EXPECT_TRUE(table.Holds("lamp_snuffer", CreatureBoard, Side::Player, 1));
+}
+
+TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {
+    InputTable table;
+    const auto first = table.Put("weather_glass");
+    for (int i = 0; i < 3; i++)
+        table.Put("weather_glass");
+    const auto cellar = table.Give("smugglers_cellar");
+    table.Drop(cellar, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.Run(0.5);
+    table.PressKey(Key::Escape);
+    EXPECT_NE(table.State(), InputStateType::Discarding);
+    table.Run(0.5);
+
+    table.Drop(cellar, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.Run(0.5);
+    table.PressAt(first.Point());
+    table.Look("FullSupports");
+    table.Press("DiscardWin/ConfirmButton");
+    table.UntilShown();
+    EXPECT_EQ(cellar.Zone(), SupportBoard);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
