@@ -165,10 +165,11 @@ bool TestGame::See(std::string_view name, double seconds) {
 
 static bool Fits(const SceneObject& object, std::string_view path) {
     size_t slash = path.rfind('/');
-    if (slash == std::string_view::npos)
-        return object.Name() == path;
-    if (object.Name() != path.substr(slash + 1))
+    // A copy goes by the name of its template.
+    if (std::string_view(object.Name()).substr(0, object.Name().find("(Clone)")) != path.substr(slash + 1))
         return false;
+    if (slash == std::string_view::npos)
+        return true;
     for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) {
         if (Fits(*above, path.substr(0, slash)))
             return true;
