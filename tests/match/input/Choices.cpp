@@ -49,7 +49,7 @@ const Choice Choices[] = {
 };
 
 void MakeAllChoices(Device device) {
-    InputTable table({}, {.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump", .OpponentDeck = "standing_stone, old_stump, ridge_boar"});
+    InputTable table({.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump", .OpponentDeck = "standing_stone, old_stump, ridge_boar"});
     BoardPlayer player(table, device);
     for (Side side : {Side::Player, Side::Opponent}) {
         table.Kill(table.Put("barrow_beetle", side));

@@ -14,7 +14,8 @@ class InputTable : public TestTable {
 public:
     using Device = BoardPlayer::Device;
 
-    explicit InputTable(const GameOptions& options = {}, const MatchOptions& match = Quiet()) : TestTable(options) {
+    explicit InputTable(const MatchOptions& match = Quiet(), bool isPhone = false)
+        : TestTable({.IsPhone = isPhone, .IsTester = true}) {
         EXPECT_TRUE(Begin(match) && PlayToTurn(1));
         SetAttribute(Side::Player, AttributeType::Mana, 12);
     }

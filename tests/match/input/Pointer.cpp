@@ -139,7 +139,7 @@ TEST(Mouse, WildPressesNeverBreakAMatch) {
 }
 
 TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
-    InputTable table({.IsPhone = true});
+    InputTable table(InputTable::Quiet(), true);
     const InputTable::Card first{table.Cards(Hand).front()->NetUid()}, ram = table.Give("kettle_ram");
     const Vector2 from = first.Point(), to{ram.Point().x, from.y}, up{0, 40};
     table.Touch(from, TouchPhase::Began);
@@ -162,7 +162,7 @@ TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
 }
 
 TEST(Finger, HoldingShowsACardAndTappingUsesIt) {
-    InputTable table({.IsPhone = true});
+    InputTable table(InputTable::Quiet(), true);
     const auto cellar = table.Put("smugglers_cellar");
     const uint32_t list = table.ListRevision();
     table.Touch(cellar.Point(), TouchPhase::Began);

@@ -26,7 +26,7 @@ TEST(Targets, AnOptionalOneMayBeDeclined) {
 TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
-    InputTable table({}, match);
+    InputTable table(match);
     const auto enemy = table.Put("moss_pup", Side::Opponent), own = table.Put("moss_pup", Side::Player, 1);
     const auto first = table.Give("lamp_snuffer"), second = table.Give("lamp_snuffer");
     table.Drop(first, enemy.Point());
@@ -73,7 +73,7 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
 TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
-    InputTable table({}, match);
+    InputTable table(match);
     BoardPlayer player(table);
     const auto patron = table.Give("masked_patron"), ram = table.Give("kettle_ram");
     auto seenSince = [&] {
