@@ -31,13 +31,13 @@ void CardCast::Add(const Camera& camera, int layer, Vector2 screenPosition, floa
         Colliders::Cast(camera.ScreenToRay(screenPosition), maxDistance, Layers::MaskOf({layer}));
     std::ranges::sort(hits, {}, &RayHit::Distance);
     for (const RayHit& hit : hits)
-        _hitObjects.push_back(&hit.Collider->Object());
+        _hits.push_back(hit.Collider);
 }
 
 Ref<Card3D> CardCast::FindCard(Cards cards) const {
-    for (const SceneObject* object : _hitObjects) {
+    for (const Ref<Collider>& hit : _hits) {
         for (const Ref<Card3D>& card : cards) {
-            if (card && &card->Object() == object)
+            if (card && card->GetCollider() == hit)
                 return card;
         }
     }
@@ -45,10 +45,9 @@ Ref<Card3D> CardCast::FindCard(Cards cards) const {
 }
 
 Ref<Card3D> CardCast::FindBottomHalf(Cards cards) const {
-    for (const SceneObject* object : _hitObjects) {
+    for (const Ref<Collider>& hit : _hits) {
         for (const Ref<Card3D>& card : cards) {
-            Ref<Collider> half = card ? card->GetDoubleCardBottomCollider() : nullptr;
-            if (half && &half->Object() == object)
+            if (card && card->GetDoubleCardBottomCollider() == hit)
                 return card->GetDoubleCardBottomCard();
         }
     }

@@ -9,7 +9,7 @@
 class BoardState;
 class Camera;
 class Card3D;
-class SceneObject;
+class Collider;
 
 // Where the camera's ray through a point of the screen meets a plane, also behind the camera. Zero without a camera.
 Vector3 RaycastToVirtualPlane(const Camera* camera, Vector2 screenPosition, const Vector3& normalFacing,
@@ -32,5 +32,5 @@ public:
 private:
     void Add(const Camera& camera, int layer, Vector2 screenPosition, float maxDistance);
 
-    std::vector<const SceneObject*> _hitObjects;
+    std::vector<Ref<Collider>> _hits;
 };
