@@ -137,8 +137,10 @@ void BoardPlayer::Mulligan(const std::vector<Ref<Card3D>>& marked) {
     _hasAnsweredMulligan = true;
 }
 
-void BoardPlayer::Play(const Ref<Card3D>& card, CcgRpc::BoardLaneTarget lane) {
-    Answer("a play", [&] {
+// While the player waits, another object may come to show a card, so cards are found anew.
+void BoardPlayer::Play(const Ref<Card3D>& played, CcgRpc::BoardLaneTarget lane) {
+    Answer("a play", [&, uid = played->NetUid().Id] {
+        const Ref<Card3D> card = CardOf(uid);
         const CcgRpc::CardCommandState state = Input().StateOf(card->NetUid());
         const bool needsLane = Has(state, CardCommand::PlayToPosition) || !state.lane_targets().empty();
         _hands->Use(card, {.Lane = needsLane ? lane : CcgRpc::NONE});
@@ -155,11 +157,11 @@ void BoardPlayer::Play(const Ref<Card3D>& card, CcgRpc::BoardLaneTarget lane) {
 }
 
 void BoardPlayer::Aim(const Ref<Card3D>& card, const Ref<Card3D>& target) {
-    Answer("an aim", [&] { _hands->Use(card, {target}); });
+    Answer("an aim", [&, from = card->NetUid().Id, to = target->NetUid().Id] { _hands->Use(CardOf(from), {CardOf(to)}); });
 }
 
 void BoardPlayer::Pick(const Ref<Card3D>& target) {
-    Answer("a target", [&] { _hands->Pick({target}); });
+    Answer("a target", [&, uid = target->NetUid().Id] { _hands->Pick({CardOf(uid)}); });
 }
 
 void BoardPlayer::Choose(int32_t index) {
