@@ -126,6 +126,10 @@ private:
 };
 
 EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
+    // A question has to be answered first.
+    auto endsTurn = [](const auto& command) { return LogicalAnd(&command, CardCommand::EndTurn) != 0; };
+    if (std::ranges::none_of(commands.valid_commands(), endsTurn))
+        return EndTurnButtonState::EndTurnButton_Disabled;
     bool isDone = std::ranges::all_of(commands.valid_commands(), [](const auto& command) {
         return LogicalAnd(&command, CardCommand::EndTurn | CardCommand::UseRing) != 0;
     });

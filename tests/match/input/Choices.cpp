@@ -24,7 +24,8 @@ struct Outcome {
 
     ClientCard& NewestInHand() const { return *InputTable::Cards(Hand).back()->ClientCard; }
     bool Drew(int32_t offer) const {
-        return InputTable::Cards(Hand).size() == HandBefore + 1 && NewestInHand().CardId == Asked.display_cards(offer).card_id();
+        return offer < Asked.display_cards_size() && InputTable::Cards(Hand).size() == HandBefore + 1 &&
+               NewestInHand().CardId == Asked.display_cards(offer).card_id();
     }
 };
 
@@ -36,20 +37,26 @@ struct Choice {
 
 const Choice Choices[] = {
     {"tin_servant", 1, [](const Outcome& so) { return so.Played->CurrentHealth == 4; }},
-    {"clockwork_porter", 2, [](const Outcome& so) { return so.Played->GetAttributeValue(AttributeType::Attack) == 4 && so.Played->CurrentHealth == 6; }},
+    {"clockwork_porter", 2,
+     [](const Outcome& so) {
+         return so.Played->GetAttributeValue(AttributeType::Attack) == 4 && so.Played->CurrentHealth == 6;
+     }},
     {"night_post", 2, [](const Outcome& so) { return so.Drew(2); }},
     {"pen_friend", 2, [](const Outcome& so) { return so.Drew(2); }},
-    {"toymaker", 7, [](const Outcome& so) { return AttackOf(so.NewestInHand()) == AttackOf(ClientCard(so.Asked.display_cards(10))); }},
+    {"toymaker", 7,
+     [](const Outcome& so) { return AttackOf(so.NewestInHand()) == AttackOf(ClientCard(so.Asked.display_cards(10))); }},
     {"hill_champion", 0, [](const Outcome& so) { return so.Played->CurrentHealth == 5; }},
     {"sort_the_post", 1, [](const Outcome&) { return InputTable::Board().PlayerGraveyard.size() == 4; }},
-    {"customs_officer", 12, [](const Outcome& so) { return so.Played->Enchantments.back().HangerData.TextLocKey.ends_with("12"); }},
+    {"customs_officer", 12,
+     [](const Outcome& so) { return so.Played->Enchantments.back().HangerData.TextLocKey.ends_with("12"); }},
     {"card_catalogue", 0, [](const Outcome& so) { return InputTable::Cards(Hand).size() == so.HandBefore + 1; }},
     {"dig_up", 1, [](const Outcome& so) { return so.Drew(1); }},
     {"struck_from_the_ledger", 1, [](const Outcome&) { return InputTable::Board().OpponentGraveyard.size() == 1; }},
 };
 
 void MakeAllChoices(Device device) {
-    InputTable table({.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump", .OpponentDeck = "standing_stone, old_stump, ridge_boar"});
+    InputTable table({.Deck = "moss_pup, kettle_ram, ink_sprite, fen_adder, old_stump",
+                      .OpponentDeck = "standing_stone, old_stump, ridge_boar"});
     BoardPlayer player(table, device);
     for (Side side : {Side::Player, Side::Opponent}) {
         table.Kill(table.Put("barrow_beetle", side));
@@ -59,7 +66,8 @@ void MakeAllChoices(Device device) {
         SCOPED_TRACE(choice.Card);
         table.SetAttribute(Side::Player, AttributeType::Mana, 12);
         Outcome outcome{table.Give(choice.Card), {}, table.Cards(Hand).size() - 1};
-        player.Play(outcome.Played, table.Cards(CreatureBoard).size() < 4 ? CcgRpc::MY_LEFT_LANE : CcgRpc::MY_RIGHT_LANE);
+        player.Play(outcome.Played,
+                    table.Cards(CreatureBoard).size() < 4 ? CcgRpc::MY_LEFT_LANE : CcgRpc::MY_RIGHT_LANE);
         player.UntilAsked();
         outcome.Asked = Question();
         table.Look(std::string(device == Device::Gamepad ? "PadChoice_" : "Choice_") + choice.Card);

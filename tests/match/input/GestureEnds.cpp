@@ -17,7 +17,8 @@ CcgRpc::CardCommandState Offer(CardCommand commands, const char* fields) {
 }
 
 constexpr BoardContext MyLeft{.overMyLaneLeft = true, .overAnyLane = true, .overMyPositionlessPlayArea = true};
-constexpr BoardContext TheirRight{.overOpponentLaneRight = true, .overAnyLane = true, .overMyPositionlessPlayArea = true};
+constexpr BoardContext TheirRight{
+    .overOpponentLaneRight = true, .overAnyLane = true, .overMyPositionlessPlayArea = true};
 constexpr BoardContext MyHand{.overMyHand = true};
 
 }  // namespace
@@ -54,8 +55,9 @@ TEST(GestureEnds, EachDropHasItsCommand) {
     };
     for (const auto& drop : drops) {
         const CcgRpc::CardCommandState state = Offer(drop.Commands, drop.Fields);
-        EXPECT_EQ(ToString(QueryEndOfDragInputCommandType(state, {drop.Board, CardNetUid(drop.CardUnderPointer)}, false)),
-                  ToString(drop.Expected))
+        EXPECT_EQ(
+            ToString(QueryEndOfDragInputCommandType(state, {drop.Board, CardNetUid(drop.CardUnderPointer)}, false)),
+            ToString(drop.Expected))
             << state.ShortDebugString();
     }
 }

@@ -95,9 +95,9 @@ TEST(Mouse, WildPressesNeverBreakAMatch) {
     auto anyPoint = [&] {
         const auto cards = TestTable::Board().GatherAllCards();
         const Vector3 at = cards[size_t(chance.GenerateInRange(0, int(cards.size()) - 1))]->Transform().Position();
-        return chance.GenerateInRange(0, 2) > 0
-                   ? Vector2(TestTable::Board().InputCamera->WorldToScreen(at))
-                   : Vector2{float(chance.GenerateInRange(0, Screen::Width())), float(chance.GenerateInRange(0, Screen::Height() * 8 / 10))};
+        return chance.GenerateInRange(0, 2) > 0 ? Vector2(TestTable::Board().InputCamera->WorldToScreen(at))
+                                                : Vector2{float(chance.GenerateInRange(0, Screen::Width())),
+                                                          float(chance.GenerateInRange(0, Screen::Height() * 8 / 10))};
     };
     player.Mulligan();
     for (int turn = 0; turn < 8; turn++) {

@@ -4,6 +4,8 @@
 
 #include "tests/support/app/BoardPlayer.h"
 
+class CardListItem;
+
 // How the moves of a `BoardPlayer` are made with one device.
 class BoardHands {
 public:
@@ -30,6 +32,6 @@ public:
     // In the windows of choices.
     virtual void PickFromRow(const std::vector<int32_t>& places) = 0;
     virtual void PickCost(int32_t cost) = 0;
-    virtual void PickFromList(int32_t index) = 0;
+    virtual void PickFromList(CardListItem& row) = 0;
     virtual void SayYes(bool isYes) = 0;
 };

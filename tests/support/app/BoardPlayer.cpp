@@ -8,6 +8,7 @@
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroModalController.h"
+#include "match/hud/picker/CardListItem.h"
 #include "match/input/choices/CardRowChoices.h"
 #include "match/input/choices/DiscardController.h"
 #include "match/input/choices/PileChoices.h"
@@ -32,6 +33,17 @@ Ref<Card3D> CardOf(int32_t uid) {
 
 Vector2 OnScreen(const Vector3& world) {
     return Vector2(BoardPlayer::Input().Board().InputCamera->WorldToScreen(world));
+}
+
+// Equal cards share a row, which stands for the first of them.
+Ref<CardListItem> FindRowOf(int32_t offer) {
+    Ref<CardListItem> nearest;
+    for (const Ref<CardListItem>& row : SceneObject::FindAll<CardListItem>()) {
+        const int32_t own = row->Data().OriginalIndex;
+        if (own >= 0 && (!nearest || std::abs(own - offer) < std::abs(nearest->Data().OriginalIndex - offer)))
+            nearest = row;
+    }
+    return nearest;
 }
 
 }  // namespace
@@ -70,8 +82,8 @@ Vector2 BoardPlayer::PointOn(const Ref<Card3D>& card) {
         }
     }
     const Ref<SceneObject> cover = Pointer::HitAt(OnScreen(middle)).Object;
-    ADD_FAILURE() << "The pointer cannot reach card " << card->NetUid().Id << " in " << ToString(BoardInput::ZoneOf(card))
-                  << (cover ? " below " + cover->Name() : "");
+    ADD_FAILURE() << "The pointer cannot reach card " << card->NetUid().Id << " in "
+                  << ToString(BoardInput::ZoneOf(card)) << (cover ? " below " + cover->Name() : "");
     return OnScreen(middle);
 }
 
@@ -157,7 +169,8 @@ void BoardPlayer::Play(const Ref<Card3D>& played, CcgRpc::BoardLaneTarget lane) 
 }
 
 void BoardPlayer::Aim(const Ref<Card3D>& card, const Ref<Card3D>& target) {
-    Answer("an aim", [&, from = card->NetUid().Id, to = target->NetUid().Id] { _hands->Use(CardOf(from), {CardOf(to)}); });
+    Answer("an aim",
+           [&, from = card->NetUid().Id, to = target->NetUid().Id] { _hands->Use(CardOf(from), {CardOf(to)}); });
 }
 
 void BoardPlayer::Pick(const Ref<Card3D>& target) {
@@ -181,7 +194,7 @@ void BoardPlayer::Choose(int32_t index) {
         } else if (window->GetComponent<CardRowChoice>()) {
             _hands->PickFromRow({std::min(index, offers - 1)});
         } else if (window->GetComponent<PileChoice>()) {
-            _hands->PickFromList(index);
+            _hands->PickFromList(*FindRowOf(index));
         } else if (type == CustomCardUiType::ChooseManaValue) {
             _hands->PickCost(index);
         } else {

@@ -45,8 +45,9 @@ public:
         Steer(
             [] {
                 const ActionPayload& chosen = Choice().Payload;
-                return chosen.Target.IsValid() ? At(chosen.Target)
-                                               : Goal{.Lane = BoardLaneMaskUtilities::ConvertBitToLaneTarget(chosen.Lane)};
+                return chosen.Target.IsValid()
+                           ? At(chosen.Target)
+                           : Goal{.Lane = BoardLaneMaskUtilities::ConvertBitToLaneTarget(chosen.Lane)};
             },
             goal);
         _gamepad.Press(Confirm);
@@ -72,17 +73,10 @@ public:
         _gamepad.Press(Advance);
     }
 
-    // The first row from there on that can be picked.
-    void PickFromList(int32_t index) override {
-        const uint32_t list = BoardPlayer::Input().ListRevision();
-        Press(Down, index);
-        for (size_t row = SceneObject::FindAll<CardListItem>().size(); row > 0; row--) {
-            _gamepad.Press(Confirm);
-            _gamepad.Press(Advance);
-            if (BoardPlayer::Input().ListRevision() != list)
-                return;
-            _gamepad.Press(Up);
-        }
+    void PickFromList(CardListItem& row) override {
+        Press(Down, row.Object().SiblingIndex());
+        _gamepad.Press(Confirm);
+        _gamepad.Press(Advance);
     }
 
     void SayYes(bool isYes) override { _gamepad.Press(isYes ? Confirm : Cancel); }

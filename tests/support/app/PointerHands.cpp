@@ -64,17 +64,9 @@ public:
         _game.Press("Contents/ConfirmButton");
     }
 
-    // Equal cards share a row, which stands for the first of them.
-    void PickFromList(int32_t index) override {
-        Ref<CardListItem> nearest;
-        for (const Ref<CardListItem>& row : SceneObject::FindAll<CardListItem>()) {
-            const int32_t own = row->Data().OriginalIndex;
-            if (own >= 0 && (!nearest || std::abs(own - index) < std::abs(nearest->Data().OriginalIndex - index)))
-                nearest = row;
-        }
-        ASSERT_TRUE(nearest) << "The list offers nothing";
-        ScrollTo(nearest->Object());
-        _game.Press(&nearest->Object());
+    void PickFromList(CardListItem& row) override {
+        ScrollTo(row.Object());
+        _game.Press(&row.Object());
         _game.Press("CardListPicker/_confirmButton");
     }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "match/board/cards/CardLooks.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -48,8 +50,9 @@ void CancelActionWin::SetSmallPosition(const Vector3& position, CardRelativeEdge
     Rectangle& small = Rectangle::Of(SmallLayout->Transform());
     const Rectangle& room = Rectangle::Of(*this);
     small.SetPivot(Pivots[static_cast<size_t>(windowPivot)]);
+    const Camera* camera = Canvas::Of(Object())->Camera().Get();
+    const Vector2 wanted = room.ScreenToLocal(Vector2(camera->WorldToScreen(position)), camera).value_or(Vector2());
     // Beside a card at the edge of the board it must still be seen whole.
-    const Vector3 wanted = room.ToLocal(position);
     const Vector2 least = room.Area().Min() - small.Area().Min();
     const Vector2 most = room.Area().Max() - small.Area().Max();
     small.SetLocalPosition(
