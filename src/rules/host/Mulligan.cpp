@@ -129,10 +129,12 @@ void Simulation::ExecuteMulliganDecision(PlayerState& player) {
     HistoryLog.StartEvent(
         {.Type = CcgRpc::EVENT_MULLIGAN_RESPONSE, .ActingPlayer = player.NetId, .AffectedCards = shown});
     if (!returned.empty()) {
+        std::vector<int32_t> places;
+        for (const CcgRpc::HistoryCard& card : shown)
+            places.push_back(card.current_position().position_index());
         ReturnToDeck(player, returned);
         player.MulliganState = PlayerMulliganState::Mulligan_Redraw;
-        PlayerActions::DrawCards::StaticExecute(MakeTriggerGameState(), ServerCardCatalog::MoveOperationType::Untyped,
-                                                player, static_cast<int32_t>(returned.size()), -1);
+        PlayerActions::DrawCards::DrawReplacements(MakeTriggerGameState(), player, places);
         CardCatalog->ShuffleCardsInZone(GameZoneName::Deck, player.NetId);
     }
     player.MulliganState = PlayerMulliganState::Mulligan_Complete;

@@ -105,7 +105,7 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
 TEST(Draws, FullHandBurnsTheCardAndEmptyDeckCostsARune) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
-    while (Hand().size() < 10)
+    for (size_t count = Hand().size(); count < 10; count++)
         table.Give("kettle_ram");
     ASSERT_TRUE(table.PlayToTurn(2));
     EXPECT_EQ(Hand().size(), 10u);
@@ -159,7 +159,7 @@ TEST(Watchers, SeeTheRightBoardFromTheMulliganOrFromTheMiddle) {
         table.Look(comesLate ? "WatchedLate" : "Watched");
         EXPECT_EQ(table.Differences(), Lines());
 
-        table.Host().EndGame(table.UidOf(Side::Player) != 1, table.UidOf(Side::Player) == 1);
+        table.Cheat(CheatOf(CcgCheat::FORCE_WIN, table.UidOf(Side::Player)));
         ASSERT_TRUE(table.UntilBackInMenu());
         EXPECT_EQ(table.Result(), SpectatorWin);
     }

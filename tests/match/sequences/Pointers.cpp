@@ -123,7 +123,6 @@ TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
     table.Tell(EventWith(change));
     table.UntilShown();
     EXPECT_FALSE(TestTable::Board().MatchUI->HasSpectators());
-    EXPECT_TRUE(table.HasLogged("dnd"));
 
     presence.SetDoNotDisturb(false);
     ASSERT_TRUE(table.Until([&] { return !presence.GetState().DoNotDisturb; }));

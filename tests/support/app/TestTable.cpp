@@ -274,7 +274,7 @@ bool TestTable::UntilBackInMenu() {
 
 void TestTable::Cheat(CcgCheat::CheatRequest request) {
     _match->List.reset();
-    Session().SendCheat(request);
+    Host().OnCheatRequest(request, PlayerUniqueId(UidOf(Side::Player)));
     UntilAsked();
 }
 

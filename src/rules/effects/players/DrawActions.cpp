@@ -143,6 +143,20 @@ CardList DrawCards::StaticExecute(const TriggerGameState& gameState, MoveOperati
     return StaticExecute(gameState, target, numCards, DrawDeck::Self, operationType, false, false, fxAssetHash);
 }
 
+void DrawCards::DrawReplacements(const TriggerGameState& gameState, PlayerState& player,
+                                 const std::vector<int32_t>& places) {
+    const ServerCardCatalog& catalog = *gameState.CardCatalog;
+    CardList drawn;
+    for (int32_t place : places) {
+        ServerCard* card = FindNextCard(catalog, player.NetId, {});
+        if (!card || !MoveToHand(gameState, player, *card, MoveOperationType::Untyped))
+            break;
+        catalog.FindGameZone(player.NetId, GameZoneName::Hand)->RepositionCard(card->InstanceId, {0, place});
+        drawn.push_back(card);
+    }
+    LogDrawnCards(gameState, CcgRpc::ACTION_REDRAW_FOR_MULLIGAN, drawn, -1);
+}
+
 void DrawCards::LogDrawnCards(const TriggerGameState& gameState, CcgRpc::HistoryType actionType, CardSpan drawnCards,
                               int32_t assetHash) {
     if (!gameState.Log || drawnCards.empty())

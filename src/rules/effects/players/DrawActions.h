@@ -29,6 +29,9 @@ struct DrawCards : IPlayerAction {
     // The ordinary draw from the player's own deck.
     static CardList StaticExecute(const TriggerGameState& gameState, ServerCardCatalog::MoveOperationType operationType,
                                   PlayerState& target, int32_t numCards, int32_t fxAssetHash);
+    // For the cards that a mulligan gave back, into their places in the hand, which rise.
+    static void DrawReplacements(const TriggerGameState& gameState, PlayerState& player,
+                                 const std::vector<int32_t>& places);
     static void LogDrawnCards(const TriggerGameState& gameState, CcgRpc::HistoryType actionType, CardSpan drawnCards,
                               int32_t assetHash);
     // What a player pays for a card that is not there.
