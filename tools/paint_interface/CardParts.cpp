@@ -169,7 +169,7 @@ Picture PaintFrameMask(const Outline& outline) {
     relief.Lay(outline.Window(), Flat(Hex(0xFF0000)));
     relief.Shade(outline.Window(), Hex(0xFFFF00), 16, 3);
     if (outline.Height > outline.Width)
-        relief.Lay(Box(30, 232, 220, 140, 0), Flat(Hex(0xFF00FF)));
+        relief.Lay(Box(30, 224, 220, 148, 0), Flat(Hex(0xFF00FF)));
     relief.Lay(Together({outline.Rims(), outline.Corners()}), Flat(Hex(0x0000FF)));
     return relief.Finish();
 }
@@ -492,8 +492,8 @@ std::vector<CardPart> AllCardParts() {
         {"Shadow", PaintShadow, SoftOverCard},
         {"PortraitRing", PaintPortraitRing, OverCard},
         {"NameGround", [] { return PaintGround(246, 40, 0.66f); }},
-        {"ShortGround", [] { return PaintGround(246, 128, 0.3f); }},
-        {"LongGround", [] { return PaintGround(246, 168, 0.3f); }},
+        {"ShortGround", [] { return PaintGround(246, 140, 0.3f); }},
+        {"LongGround", [] { return PaintGround(246, 176, 0.3f); }},
         {"Rail", PaintRail},
         {"Bar", PaintBar},
         {"TypePlaque", [] { return PaintPlaque(128, 22, 0x2A1810); }},
