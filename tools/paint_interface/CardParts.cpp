@@ -380,8 +380,8 @@ Shape AroundCard(float by) {
 
 Picture PaintHalo() {
     Relief relief(180, 240);
-    relief.Blur(Between(AroundCard(6), AroundCard(-6)), Hex(0xFFFFFF, 0.7f), 11);
-    relief.Blur(Between(AroundCard(2.4f), AroundCard(-2)), Hex(0xFFFFFF), 1.2f);
+    relief.Blur(Between(AroundCard(7), AroundCard(-6)), Hex(0xFFFFFF, 0.82f), 10);
+    relief.Blur(Between(AroundCard(3), AroundCard(-2)), Hex(0xFFFFFF), 1.2f);
     return relief.Finish().Halved();
 }
 

@@ -63,7 +63,7 @@ void Graphic::FindCanvas() {
 
 void Graphic::Draw(DrawList& list) {
     // One that is switched off between its creation and Enabled never hears of it.
-    if (!IsActiveAndEnabled())
+    if (!list.Shows(Object().Layer()) || !IsActiveAndEnabled())
         return;
     DrawOn(list, {.Distance = list.DistanceTo(Transform().Position())}, CanvasGroup::Over(Object()).Alpha);
 }

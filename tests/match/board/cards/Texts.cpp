@@ -49,8 +49,9 @@ TEST(CardTexts, TagsAreResolved) {
     EXPECT_TRUE(game.HasLogged("leads back to itself"));
 }
 
-TEST(CardTexts, NoCardShowsATagOrAMissingNumberInAnyLanguage) {
-    TestGame game;
+TEST(CardTexts, AllAreResolvedAndFitTheirCardsInEveryLanguage) {
+    CardTable game;
+    Ref<CardFullView> face = game.Lay(game.Model("curfew"))->CardUI;
     for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
         if (LocalizationManager::GetCultureName(LocalizedLanguage(language.Value)).empty())
             continue;
@@ -61,6 +62,13 @@ TEST(CardTexts, NoCardShowsATagOrAMissingNumberInAnyLanguage) {
             std::string text = ParseStringDynamicTags(GetFixedUpCardDescription(*definition), {.ClientCard = &card});
             for (std::string_view rest : {"[", "]", "var:1", "add:1", "if:1", ">-1<"})
                 EXPECT_EQ(text.find(rest), std::string::npos) << language.Name << ": " << text;
+            face->SetCardData(nullptr, Make<ClientCard>(card), nullptr, nullptr, {.LoadSynchronously = true});
+            for (const Ref<Label>& label : face->Object().GetComponentsInChildren<Label>()) {
+                Rect used = label->UpToDate().TextBounds();
+                Vector2 room = label->Rectangle().Size();
+                EXPECT_TRUE(used.width <= room.x + 1 && used.height <= room.y + 1)
+                    << language.Name << ": " << label->Text();
+            }
             // The face writes the keywords itself.
             for (AttributeType keyword : CardKeywords::GetKeywordList(card, GetKeywordListOption::Active)) {
                 std::string line = "<b>" + Localized(CardKeywords::GetKeywordTitleLocKey(keyword)) + "</b><br>";
