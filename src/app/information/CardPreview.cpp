@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "match/board/cards/text/CardKeywords.h"
 #include "match/board/cards/text/CardTextTags.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -27,7 +28,8 @@ constexpr size_t MostCharactersOfShortDescription = 90;
 
 std::string DescriptionOf(const Card& card) {
     using namespace DynamicTextUtilities;
-    return ParseStringDynamicTags(GetFixedUpCardDescription(card), {.Card = &card});
+    std::string text = ParseStringDynamicTags(GetFixedUpCardDescription(card), {.Card = &card});
+    return CardKeywords::GenerateKeywordStringForCard(card, {.TrailingNewLine = !text.empty()}) + text;
 }
 
 void ShowNumber(const Ref<Label>& label, const Ptr<Card>& card, AttributeType attribute) {
