@@ -145,7 +145,7 @@ TEST(Mats, HazeOutlastsAFadeOutThatWasCutShort) {
     ASSERT_TRUE(table.Begin({.Scenario = "old_graveyard"}) && table.PlayToTurn(1));
     auto haze = SceneObject::Find("Camera_Main")->GetComponent<PostProcessAnimator>();
     ASSERT_TRUE(haze->IsActive());
-    table.TakePicture("Haze");
+    table.Look("Haze");
 
     haze->FadeOut();
     table.Run(0.5);
