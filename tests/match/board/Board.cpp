@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "audio/timeline/RuneWavesControlTrack.h"
 #include "engine/motion/Animator.h"
+#include "match/board/mat/PlaymatSelector.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/input/BoardInputController.h"
 #include "match/input/choices/ICustomInputController.h"
+#include "match/session/GameNetworkManager.h"
 #include "tests/support/app/TestTable.h"
 
 using enum PlayerControllerType;
@@ -160,4 +163,42 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
             EXPECT_EQ(shown, static_cast<int>(step.Glows[i])) << "step " << &step - steps << ", card " << i;
         }
     }
+}
+
+TEST(Board, ConnectionThatDropsInMidDragBringsBackTheSameBoard) {
+    TestTable table({.IsTester = true});
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup"}) && table.PlayToTurn(2));
+    table.Put("ink_sprite", Opponent, 1);
+    table.Put("weather_glass");
+    const PlaymatType mat = table.Board().PlaymatState.Type;
+    auto onScreen = [&](const Vector3& point) { return static_cast<Vector2>(table.Board().InputCamera->WorldToScreen(point)); };
+
+    Ref<Card3D> held = table.Cards(GameZoneName::Hand).back();
+    const Vector2 from = onScreen(held->Transform().Position()), to = onScreen({-9, 0, -4});
+    table.MoveMouse(from);
+    table.Run(0.2);
+    table.PressMouse(from);
+    for (float way = 0; way <= 1; way += 0.05f)
+        table.MoveMouse(Lerp(from, to, way));
+    ASSERT_EQ(held->Object().Layer(), Layers::MatchDragging);
+
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    table.ReleaseMouse(to);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+    EXPECT_EQ(table.Board().PlaymatState.Type, mat);
+    for (const Ref<Card3D>& card : table.Board().GatherAllCards())
+        EXPECT_TRUE(card->Object().IsActive() && card->Object().Layer() == Layers::Default);
+}
+
+TEST(Board, NothingOutlivesAMatchThatIsConcededInMidChange) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "two_weathers"}) && table.PlayToTurn(1));
+    table.Board().SetCardLaneTypeIcon(CardLaneType::Stealth, CardLaneType::None, ClientGameZonePosition::Left, true);
+    RuneWavesControlTrack::PlayRuneWave(RuneWavesType::Golden, Vector3::Zero);
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+    ASSERT_TRUE(table.UntilBackInMenu());
+    EXPECT_FALSE(PlaymatSelector::IsPlaymatReady());
+    EXPECT_FALSE(RuneWavesControlTrack::PlayRuneWave(RuneWavesType::Golden, Vector3::Zero));
+    EXPECT_TRUE(SceneObject::FindAll<Card3D>().empty());
 }
