@@ -202,3 +202,32 @@ TEST(Board, NothingOutlivesAMatchThatIsConcededInMidChange) {
     EXPECT_FALSE(RuneWavesControlTrack::PlayRuneWave(RuneWavesType::Golden, Vector3::Zero));
     EXPECT_TRUE(SceneObject::FindAll<Card3D>().empty());
 }
+
+TEST(Board, IsBuiltFromWhateverTheHostAndTheContentGive) {
+    TestGame game;
+    auto build = [&](const Ref<BoardState>& board, const std::vector<int>& laneSizes) {
+        std::vector<CcgRpc::MessageDynamicCardLane> lanes;
+        for (int size : laneSizes) {
+            lanes.emplace_back();
+            lanes.back().set_lane_index(static_cast<int32_t>(lanes.size()) - 1);
+            lanes.back().set_zone_name(static_cast<int32_t>(GameZoneName::CreatureBoard));
+            lanes.back().set_lane_size(size);
+        }
+        board->StartRoutine(board->InitializeBoard(lanes, BoardState::Entrance::MatchIntro));
+        return game.Until([&] { return board->RejoinState.DidBoardLayoutInit; });
+    };
+
+    auto board = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("GameBoard"))->GetComponent<BoardState>();
+    ASSERT_TRUE(build(board, {4, -3}));
+    auto lanes = board->FindAllLanes<GameBoardLane>(GameZoneName::CreatureBoard, Player);
+    ASSERT_EQ(lanes.size(), 2);
+    EXPECT_EQ(lanes[1]->MaxItemCount, 0);
+    EXPECT_NEAR(lanes[1]->BoundsDefinition()->Definition.Max().x, board->PlayAreaBounds->Definition.Max().x, 0.001);
+    EXPECT_NEAR(lanes[1]->BoundsDefinition()->Definition.Min().x, lanes[0]->BoundsDefinition()->Definition.Max().x, 0.001);
+
+    auto withoutTemplates = game.Add<BoardState>();
+    withoutTemplates->PlayAreaBounds = board->PlayAreaBounds;
+    ASSERT_TRUE(build(withoutTemplates, {}));
+    EXPECT_TRUE(withoutTemplates->ClientGameZones.empty());
+    EXPECT_EQ(game.TakeErrors().at(0), "Cannot create client game zone. Template is null. ViewGameZone");
+}
