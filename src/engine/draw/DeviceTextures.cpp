@@ -37,7 +37,8 @@ void UploadWithSmallerCopies(const std::vector<Picture>& copies) {
     if (isLarge)
         TextureMemory::Refill();
     // Blending two copies doubles what a processor has to read.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GraphicsDevice::Current().IsSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    GraphicsDevice::Current().IsSoftware ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR);
     GraphicsDevice::SharpenTilted(GL_TEXTURE_2D);
 }
 

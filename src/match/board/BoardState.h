@@ -51,14 +51,11 @@ struct BoardContext {
     bool overMyLaneRight = false;
     bool overOpponentLaneLeft = false;
     bool overOpponentLaneRight = false;
-    // Never: a support is dropped anywhere on the play area.
-    bool overMyLaneSupport = false;
     bool overAnyLane = false;
     bool overMyHand = false;
     bool overMyPositionlessPlayArea = false;
     int32_t positionIndexMyLaneLeft = 0;
     int32_t positionIndexMyLaneRight = 0;
-    int32_t positionIndexMyLaneSupport = 0;
 };
 
 // Where a card stood when it died; its last effects start from there.
@@ -210,9 +207,6 @@ public:
     // Of a deck or a discard pile.
     Vector3 FindLocatorPosition(GameZoneName name, PlayerControllerType side) const;
 
-    // Answers where the card will rest.
-    Vector3 AddExistingCardToZone(const Ref<Card3D>& card, int positionIndex, GameZoneName name,
-                                  PlayerControllerType side, ClientGameZonePosition position);
     Ref<Card3D> AddNewCardToZone(const Ptr<ClientCard>& clientCard, int positionIndex, GameZoneName name,
                                  PlayerControllerType side, ClientGameZonePosition position);
     // The caller owns the card from now on.
@@ -235,9 +229,7 @@ public:
     bool CanPlayerTakeAction() const { return _canPlayerTakeAction; }
     // Stays false while a command list is awaited.
     void SetCanPlayerTakeAction(bool can);
-    bool WaitForCommandListReady() const { return _waitForCommandListReady; }
     void SetWaitForCommandListReady(bool waits);
-    bool AreSequencesRunning() const { return _areSequencesRunning; }
     void SetAreSequencesRunning(bool areRunning);
     int32_t ScenarioId() const { return _scenarioId; }
     void SetScenarioId(int32_t scenarioId);
@@ -280,27 +272,6 @@ public:
     void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
     void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
-    void HighlightPlayTargets(CardNetUid source) { ChangeHighlightState(HighlightType::PlayTargets, source); }
-    void HighlightAttackTargets(CardNetUid source) { ChangeHighlightState(HighlightType::AttackTargets, source); }
-    void HighlightAbilityTargets(CardNetUid source) { ChangeHighlightState(HighlightType::AbilityTargets, source); }
-    void HighlightEquipTargets(CardNetUid source) { ChangeHighlightState(HighlightType::EquipTargets, source); }
-    void HighlightLaneTargets(CardNetUid source) { ChangeHighlightState(HighlightType::LaneTargets, source); }
-    void HighlightEquipAndLaneTargets(CardNetUid source) {
-        ChangeHighlightState(HighlightType::EquipAndLaneTargets, source);
-    }
-    void HighlightUsableHover(CardNetUid source) { ChangeHighlightState(HighlightType::UsableHover, source); }
-    void HighlightGamepadSelection(CardNetUid source) {
-        ChangeHighlightState(HighlightType::GamepadSelectedCard, source);
-    }
-    void HighlightCardAndLaneTargets(CardNetUid source, CardNetUid target) {
-        ChangeHighlightState(HighlightType::CardAndLaneTargets, source, target);
-    }
-    void HighlightTargetHover(CardNetUid source, CardNetUid target) {
-        ChangeHighlightState(HighlightType::TargetHover, source, target);
-    }
-    void HighlightTargetHoverInvalid(CardNetUid source, CardNetUid target) {
-        ChangeHighlightState(HighlightType::TargetHoverInvalid, source, target);
-    }
     void UpdateCardHighlightData(std::shared_ptr<const CcgRpc::CardCommandList> commandList);
     void UpdateOpponentCommandList(std::shared_ptr<const CcgRpc::OpponentCardCommandList> commandList);
     void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);

@@ -171,7 +171,9 @@ TEST(Board, ConnectionThatDropsInMidDragBringsBackTheSameBoard) {
     table.Put("ink_sprite", Opponent, 1);
     table.Put("weather_glass");
     const PlaymatType mat = table.Board().PlaymatState.Type;
-    auto onScreen = [&](const Vector3& point) { return static_cast<Vector2>(table.Board().InputCamera->WorldToScreen(point)); };
+    auto onScreen = [&](const Vector3& point) {
+        return static_cast<Vector2>(table.Board().InputCamera->WorldToScreen(point));
+    };
 
     Ref<Card3D> held = table.Cards(GameZoneName::Hand).back();
     const Vector2 from = onScreen(held->Transform().Position()), to = onScreen({-9, 0, -4});
@@ -223,7 +225,8 @@ TEST(Board, IsBuiltFromWhateverTheHostAndTheContentGive) {
     ASSERT_EQ(lanes.size(), 2);
     EXPECT_EQ(lanes[1]->MaxItemCount, 0);
     EXPECT_NEAR(lanes[1]->BoundsDefinition()->Definition.Max().x, board->PlayAreaBounds->Definition.Max().x, 0.001);
-    EXPECT_NEAR(lanes[1]->BoundsDefinition()->Definition.Min().x, lanes[0]->BoundsDefinition()->Definition.Max().x, 0.001);
+    EXPECT_NEAR(lanes[1]->BoundsDefinition()->Definition.Min().x, lanes[0]->BoundsDefinition()->Definition.Max().x,
+                0.001);
 
     auto withoutTemplates = game.Add<BoardState>();
     withoutTemplates->PlayAreaBounds = board->PlayAreaBounds;
