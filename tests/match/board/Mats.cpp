@@ -31,6 +31,7 @@ Ref<PlaymatSelector> AddSelector(const std::string& fields) {
 
 TEST(Mats, EighthTurnOnEachMat) {
     TestTable table;
+    // Both play by chance; with this seed the match lasts long enough.
     ASSERT_TRUE(table.Begin({.Seed = 4, .IsOpponentHuman = true}));
     while (table.UntilAsked() && (table.TurnCount() < 8 || !table.Board().IsLocalPlayersTurn()))
         table.DecideByChance();
@@ -39,7 +40,7 @@ TEST(Mats, EighthTurnOnEachMat) {
         const auto type = static_cast<PlaymatType>(i);
         ASSERT_TRUE(ShowMat(table, type));
         EXPECT_EQ(table.FindAll("Field").size(), 1);
-        EXPECT_TRUE(table.Find(ToString(type) + "(Clone)"));
+        EXPECT_TRUE(table.Find(ToString(type)));
         table.Look("Mat" + ToString(type));
     }
 }
@@ -51,7 +52,7 @@ TEST(Mats, MatThatCannotBeLoadedNeverKeepsTheMatchWaiting) {
       - {playmatType: Quellin, prefab: {_type: GameObject, _assetPath: Common000/Playmats/Lost.prefab}})");
     selector->ChangePlaymat(PlaymatType::Quellin, nullptr);
     EXPECT_TRUE(game.Until(PlaymatSelector::IsPlaymatReady));
-    EXPECT_TRUE(game.Find("Original(Clone)"));
+    EXPECT_TRUE(game.Find("Original"));
     EXPECT_TRUE(game.HasLogged("Playmat type Quellin has no prefab set up for it."));
     game.TakeErrors();
 
@@ -136,7 +137,7 @@ TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
     EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Windy).x, middle + 1, 0.01);
     table.Run(2);
     board.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
-    EXPECT_TRUE(table.See("Right/Buff(Clone)"));
+    EXPECT_TRUE(table.See("Right/Buff"));
     table.TakeStrip("Weathers", 1);
 }
 
