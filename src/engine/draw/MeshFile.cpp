@@ -7,6 +7,7 @@
 #include "base/ContentReader.h"
 #include "base/Text.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/draw/Solids.h"
 
 ENUM(MeshShape, uint8_t, Quad, Ground, RoundedRectangle, Disc);
 
@@ -19,12 +20,15 @@ struct ShapeFile {
     MeshShape shape = MeshShape::Quad;
     Vector2 size{1, 1};
     float radius = 0;
+    // They take the place of the flat shape.
+    std::vector<SolidPart> parts;
 };
 
 DESCRIBE(ShapeFile) {
     FIELD(shape);
     FIELD(size);
     FIELD(radius);
+    FIELD(parts);
 }
 
 Ptr<Mesh> MakeShape(const ShapeFile& file) {
@@ -49,6 +53,8 @@ const AssetLoader loadsMeshes(Mesh::StaticClass, "meshes", {".yaml", ".obj"}, []
     ShapeFile shape;
     if (auto node = ContentNode::Parse(file.Bytes, file.Name, file.Errors))
         ContentReader(file.Errors).Read(*node, shape, file.Path);
+    if (!shape.parts.empty())
+        return [mesh = MakeSolid(shape.parts)](const NeededAssets&) { return mesh; };
     return [shape](const NeededAssets&) { return MakeShape(shape); };
 });
 

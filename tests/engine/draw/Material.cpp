@@ -5,6 +5,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshFile.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Solids.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
 
@@ -101,6 +102,23 @@ TEST(Mesh, IsReadFromObj) {
     EXPECT_EQ(mesh->Vertices()[2].TexturePoint, (Vector2{1, 1}));
     for (const char* broken : {"", "v 0 0 0", "f 1 2 3", "v 0 0 0\nf 1 2 9", "v 0 0 0\nf 0 0 0", "v 0 0 0\nf 1/5 1 1"})
         EXPECT_THROW(ReadObj(broken), std::runtime_error) << broken;
+}
+
+TEST(Mesh, SolidsHaveTheirSizeAndFaceOutwards) {
+    const SolidPart parts[] = {
+        {.size = {4, 1, 2}},
+        {.size = {4, 1, 2}, .radius = 0.3f, .bevel = 0.2f},
+        {.shape = SolidShape::Pillow, .size = {4, 1, 2}},
+        {.shape = SolidShape::Turned, .size = {2, 1, 1}, .profile = {{0, -0.5f}, {1, -0.5f}, {1, 0.5f}, {0, 0.5f}}},
+    };
+    for (const SolidPart& part : parts) {
+        Ptr<Mesh> mesh = MakeSolid({&part, 1});
+        EXPECT_LT(Distance(mesh->LocalBounds().Extents, {2, 0.5f, 1}), 0.001f);
+        for (const MeshVertex& vertex : mesh->Vertices())
+            EXPECT_GT(Dot(vertex.Normal, vertex.Position), 0);
+    }
+    const SolidPart withoutProfile{.shape = SolidShape::Turned};
+    EXPECT_THROW(MakeSolid({&withoutProfile, 1}), std::runtime_error);
 }
 
 TEST(Renderer, BoundsFollowTheObject) {
