@@ -1,0 +1,168 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "config/GameManager.h"
+#include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "match/board/effects/VisualDirectorData.h"
+#include "tests/support/app/TestTable.h"
+
+using namespace SequenceFxUtils;
+using Side = PlayerControllerType;
+
+namespace {
+
+class EffectPlayback : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(table.Begin({.Deck = "kindle", .OpponentDeck = "kindle"}));
+        ASSERT_TRUE(table.PlayToTurn(1));
+        mine = table.Put("ink_sprite");
+        theirs = table.Put("ferry_toad", Side::Opponent, 1);
+        ASSERT_TRUE(mine && theirs);
+    }
+
+    static Ref<BoardState> Board() { return &TestTable::Board(); }
+    static Ptr<CardFxDefinition> Define(const std::string& name, const std::string& path, const std::string& next = {}) {
+        auto definition = Make<CardFxDefinition>();
+        definition->Name = name;
+        definition->MainParticleSystem = path;
+        definition->PlayNext = next;
+        GameManager::Instance().Config->CardFxDefinitions.push_back(definition);
+        return definition;
+    }
+    Ref<VisualDirector> Load(Ptr<CardFxDefinition> definition) {
+        auto effect = LoadCardFx(Board(), definition, mine->ClientCard, theirs->ClientCard);
+        EXPECT_TRUE(table.Until([&] { return effect->IsDone(); }));
+        return effect->Visual;
+    }
+    bool AreAllEffectsGone() {
+        return table.Until([] { return SceneObject::FindAll<VisualDirector>().empty(); });
+    }
+
+    TestTable table;
+    Ref<Card3D> mine, theirs;
+};
+
+}  // namespace
+
+// With PICTURES=1 it is the gallery of all effects.
+TEST_F(EffectPlayback, EveryEffectCompletesSoonLetsItsCardsGoAndGoes) {
+    std::set<std::string> paths;
+    for (const auto& definition : GameManager::Instance().Config->CardFxDefinitions) {
+        for (const std::string& path : definition->GetAllPrefabReferences())
+            paths.insert(path);
+    }
+    paths.erase("");
+    paths.erase(SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::CustomUi)->MainParticleSystem);
+
+    for (const std::string& path : paths) {
+        Ref<VisualDirector> effect = Load(Define(path, path));
+        ASSERT_TRUE(effect) << path;
+        effect->SetData(Board(), Side::Player, mine, theirs);
+        if (effect->GetComponent<KeywordVisualDataController>())
+            effect->SetCustomComponentData(VisualDirectorKeywordData{"Guard"});
+        effect->Play();
+        table.TakeStrip("Effect" + effect->Name(), 0.9);
+        EXPECT_TRUE(table.Until([&] { return !effect || effect->IsTimelineComplete(); }, 1.5)) << path;
+        ASSERT_TRUE(AreAllEffectsGone()) << path;
+        for (Ref<Card3D> card : {mine, theirs}) {
+            ASSERT_TRUE(card) << path;
+            EXPECT_FALSE(card->Animating() || card->ReturningFromAttack) << path;
+            card->ResetScale();
+            card->Object().SetActive(true);
+        }
+        ASSERT_THAT(table.Differences(), testing::IsEmpty()) << path;
+    }
+}
+
+TEST_F(EffectPlayback, AStoppedOrDiscardedEffectIsCompleteAndLeavesItsCardAlive) {
+    for (bool isDiscarded : {false, true}) {
+        Ref<VisualDirector> effect = Load(Define("stopped", "effects/board/combat/Fight", "heal"));
+        effect->SetData(Board(), Side::Player, mine, theirs);
+        effect->Play();
+        table.Run(0.2);
+        ASSERT_TRUE(mine->Animating());
+        EXPECT_FALSE(Board()->MatchFxTracker->RequestCardAnimationControl(mine->NetUid()));
+
+        isDiscarded ? effect->Discard() : effect->Object().SetActive(false);
+        EXPECT_TRUE(!effect || effect->IsTimelineComplete());
+        ASSERT_TRUE(AreAllEffectsGone());
+        EXPECT_FALSE(Board()->MatchFxTracker->WaitingForVisuals());
+        EXPECT_THAT(table.Differences(), testing::IsEmpty());
+    }
+}
+
+TEST_F(EffectPlayback, AChainStartsOnlyWhenPlayedAndACycleEnds) {
+    auto first = Define("first", "effects/board/onCards/Pulse", "second");
+    Define("second", "effects/board/combat/Fight", "FIRST");
+    Ref<VisualDirector> effect = Load(first);
+    EXPECT_TRUE(table.HasLogged("follows itself"));
+    effect->SetData(Board(), Side::Player, mine, theirs);
+    table.Run(1);
+    EXPECT_FALSE(effect->IsOwnTimelineComplete());
+
+    effect->Play();
+    ASSERT_TRUE(table.Until([&] { return mine->Animating(); })) << "the second takes the first one's card";
+    EXPECT_FALSE(effect->IsTimelineComplete());
+    ASSERT_TRUE(table.Until([&] { return !effect || effect->IsTimelineComplete(); }));
+    EXPECT_LT(Distance(mine->Transform().Position(),
+                       Board()->FindGameZoneWithCard(mine)->FindCardPosition(mine->NetUid().Id)),
+              0.5f);
+    EXPECT_TRUE(AreAllEffectsGone());
+}
+
+TEST_F(EffectPlayback, ASecondSingleInstanceIsRefusedWithItsChainUntilTheFirstIsComplete) {
+    auto blaze = Define("single", "effects/board/combat/Blaze", "heal");
+    ASSERT_TRUE(AreAllEffectsGone());
+    Ref<VisualDirector> first = Load(blaze);
+    EXPECT_FALSE(Load(blaze));
+    table.Run(0.1);
+    EXPECT_EQ(SceneObject::FindAll<VisualDirector>().size(), 2u);
+
+    first->Play();
+    ASSERT_TRUE(table.Until([&] { return first->IsOwnTimelineComplete(); }));
+    EXPECT_TRUE(Load(blaze));
+}
+
+TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
+    using enum CardFxVariantTestType;
+    using enum GameZoneName;
+    const FxVariantTestOverrides toDeck{.IsMoveZoneEffect = true, .MoveFromZone = Hand, .MoveToZone = Deck};
+    const std::vector<CardFxAssetLaneVariant> shadows{{.LaneType = CardLaneType::Stealth, .Asset = "shadows"}};
+    const struct {
+        const char* Expected;
+        CardFxAssetVariant Variant;
+        FxVariantTestOverrides Overrides = {};
+        bool IsOpponents = false;
+    } cases[] = {
+        {"variant", {.Asset = "variant", .UseAttribute = true, .ValidAttribute = AttributeType::Ward}},
+        {"main", {.Asset = "variant", .UseAttribute = true, .AttributeTest = Target, .ValidAttribute = AttributeType::Ward}},
+        {"main", {.Asset = ""}},
+        {"opponent", {.Asset = ""}, {}, true},
+        {"revealed", {.Asset = ""}, {.ForceRevealed = true}, true},
+        {"variant", {.Asset = "variant"}, {}, true},
+        {"main", {.Asset = "variant"}, toDeck},
+        {"main", {.Asset = "variant", .UseMoveZone = true}},
+        {"variant", {.Asset = "variant", .UseMoveZone = true, .MoveToZone = Deck}, toDeck},
+        {"main", {.Asset = "variant", .UseMoveZone = true, .MoveFromZone = Deck}, toDeck},
+        {"main", {.Asset = "variant"}, {.IsConditionalSubtypeEffect = true, .ConditionalSubtype = CardSubtype::Wolf}},
+        {"variant", {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = -90, .AngleToTargetMax = -30}},
+        {"main", {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = 30, .AngleToTargetMax = 90}},
+        // The target stands in the shadows, and the card that was tested last decides.
+        {"variant", {.Asset = "variant", .LaneVariants = shadows}},
+        {"shadows", {.Asset = "variant", .UseGameZone = true, .GameZoneTest = Target, .ValidGameZone = CreatureBoard, .LaneVariants = shadows}},
+    };
+    for (const auto& one : cases) {
+        CardFxDefinition definition;
+        definition.MainParticleSystem = "main";
+        definition.OpponentParticleSystem = "opponent";
+        definition.RevealedOpponentAsset = "revealed";
+        definition.MainVariants = {one.Variant};
+        auto source = (one.IsOpponents ? theirs : mine)->ClientCard, target = (one.IsOpponents ? mine : theirs)->ClientCard;
+        EXPECT_EQ(SequenceDataLookup::GetMainAsset(Board(), definition, source, target, one.Overrides).Asset, one.Expected)
+            << "case " << &one - cases;
+    }
+}

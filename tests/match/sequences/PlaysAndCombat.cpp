@@ -1,0 +1,124 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "config/GameManager.h"
+#include "engine/GameTime.h"
+#include "match/board/effects/SequenceFxUtils.h"
+#include "tests/support/app/TestTable.h"
+
+using Side = PlayerControllerType;
+using enum GameZoneName;
+using testing::IsEmpty;
+
+namespace {
+
+// The parameter tells whether there are effects; without them the board must come out the same.
+class PlaysAndCombat : public testing::TestWithParam<bool> {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(table.Begin({.Deck = "kindle", .OpponentDeck = "old_stump"}));
+        ASSERT_TRUE(table.PlayToTurn(1));
+        if (GetParam())
+            return;
+        for (const auto& definition : GameManager::Instance().Config->CardFxDefinitions) {
+            std::string name = definition->Name;
+            // Draws complain of a missing effect.
+            if (name == "card_draw_player")
+                continue;
+            *definition = CardFxDefinition();
+            definition->Name = name;
+        }
+    }
+
+    Ref<Card3D> Give(const std::string& name) {
+        table.SetAttribute(Side::Player, AttributeType::CurrentMana, 12);
+        return table.Give(name);
+    }
+
+    struct Aim {
+        Ref<Card3D> Target = {};
+        Ref<Card3D> Bearer = {};
+        int Lane = -1;
+        CcgRpc::BoardLaneTarget OnLane = {};
+    };
+    // Answers the seconds until the player may go on.
+    double Do(const std::string& picture, CcgRpc::DecisionType type, Ref<Card3D> card, Aim aim, double seconds = 1.2) {
+        CcgRpc::Decision decision;
+        decision.set_type(type);
+        decision.set_actor_card_net_uid(card->NetUid().Id);
+        decision.set_target_card_net_uid(aim.Target ? aim.Target->NetUid().Id : 0);
+        decision.set_equip_card_net_uid(aim.Bearer ? aim.Bearer->NetUid().Id : 0);
+        decision.set_lane_target(aim.OnLane);
+        if (type == CcgRpc::PLAY && !aim.OnLane) {
+            decision.set_lane_index(aim.Lane);
+            decision.set_position_index(std::min(aim.Lane, 0));
+        }
+        double start = GameTime::ExactNow();
+        table.Decide(decision);
+        if (GetParam())
+            table.TakeStrip(picture, seconds);
+        EXPECT_TRUE(table.UntilAsked()) << picture;
+        double taken = GameTime::ExactNow() - start;
+        EXPECT_THAT(table.Differences(), IsEmpty()) << picture;
+        return taken;
+    }
+    double Play(const std::string& name, Aim aim, double seconds = 1.2) {
+        return Do("Play_" + name, CcgRpc::PLAY, Give(name), aim, seconds);
+    }
+
+    TestTable table;
+};
+
+}  // namespace
+
+TEST_P(PlaysAndCombat, ACreatureLandsAndLaterTradesBlowsInAboutASecondEach) {
+    EXPECT_LT(Play("coal_scrapper", {.Lane = 0}, 0.6), 1.2);
+    ASSERT_EQ(table.Cards(CreatureBoard).size(), 1u);
+    Ref<Card3D> scrapper = table.Cards(CreatureBoard).front(), sprite = table.Put("vellum_golem", Side::Player, 1);
+    ASSERT_TRUE(table.PlayToTurn(2));
+
+    Ref<Card3D> avatar = SequenceFxUtils::FindAvatar(table.Board(), Side::Opponent);
+    int32_t health = avatar->ClientCard->CurrentHealth;
+    EXPECT_LT(Do("AttackAvatar", CcgRpc::ATTACK, sprite, {.Target = avatar}, 0.9), 1.4);
+    EXPECT_EQ(avatar->ClientCard->CurrentHealth, health - sprite->ClientCard->GetAttributeValue(AttributeType::Attack));
+    EXPECT_FALSE(sprite->Attacking);
+
+    // It dies on its way home, and has a last gasp.
+    Do("AttackAndDie", CcgRpc::ATTACK, scrapper, {.Target = table.Put("standing_stone", Side::Opponent)}, 1.5);
+}
+
+TEST_P(PlaysAndCombat, ActionsChangeTheirTargets) {
+    Ref<Card3D> golem = table.Put("vellum_golem"), toad = table.Put("old_stump", Side::Opponent);
+    Play("blessing_of_brass", {.Target = golem}, 1.8);
+    Play("kindle", {.Target = golem});
+    Play("hammer_toss", {.Target = toad}, 1.5);
+    Play("spilled_ink", {.Target = toad});
+    Play("blot", {.Target = toad});
+    Play("toads_blessing", {.Target = toad});
+    Play("mirror_pool", {.Target = golem}, 1.8);
+    Play("low_tide", {.Target = golem});
+}
+
+TEST_P(PlaysAndCombat, ActionsHitSeveralCreatures) {
+    for (const char* name : {"old_stump", "mound_mother", "vellum_golem"})
+        table.Put(name, Side::Opponent);
+    Play("kitchen_fire", {.OnLane = CcgRpc::BoardLaneTarget(1)}, 1.5);
+    Play("hailstones", {}, 2.4);
+    Play("rolling_thunder", {}, 2.4);
+    Play("last_rites", {.Target = table.Put("ferry_toad", Side::Opponent, 1)}, 1.5);
+}
+
+TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
+    Ref<Card3D> bearer = table.Put("ferry_toad");
+    Play("lantern_shield", {.Bearer = bearer}, 0.9);
+    Play("militia_spear", {.Lane = 1});
+    Play("echo_choir", {}, 1.5);
+    Play("harvest_fair", {}, 3);
+    Play("costume_trunk", {}, 1.5);
+    EXPECT_THAT(table.Board().ItemBoard, IsEmpty()) << "they have gone with their bearers";
+}
+
+INSTANTIATE_TEST_SUITE_P(, PlaysAndCombat, testing::Bool(),
+                         [](const auto& info) { return info.param ? "WithEffects" : "WithoutEffects"; });
