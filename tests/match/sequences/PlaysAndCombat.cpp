@@ -33,7 +33,7 @@ protected:
     }
 
     Ref<Card3D> Give(const std::string& name) {
-        table.SetAttribute(Side::Player, AttributeType::CurrentMana, 12);
+        table.SetAttribute(Side::Player, AttributeType::Mana, 12);
         return table.Give(name);
     }
 
@@ -104,7 +104,7 @@ TEST_P(PlaysAndCombat, ActionsChangeTheirTargets) {
 TEST_P(PlaysAndCombat, ActionsHitSeveralCreatures) {
     for (const char* name : {"old_stump", "mound_mother", "vellum_golem"})
         table.Put(name, Side::Opponent);
-    Play("kitchen_fire", {.OnLane = CcgRpc::BoardLaneTarget(1)}, 1.5);
+    Play("kitchen_fire", {.OnLane = CcgRpc::ALL_LEFT_LANES}, 1.5);
     Play("hailstones", {}, 2.4);
     Play("rolling_thunder", {}, 2.4);
     Play("last_rites", {.Target = table.Put("ferry_toad", Side::Opponent, 1)}, 1.5);

@@ -162,7 +162,7 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
         definition.RevealedOpponentAsset = "revealed";
         definition.MainVariants = {one.Variant};
         auto source = (one.IsOpponents ? theirs : mine)->ClientCard, target = (one.IsOpponents ? mine : theirs)->ClientCard;
-        EXPECT_EQ(SequenceDataLookup::GetMainAsset(Board(), definition, source, target, one.Overrides).Asset, one.Expected)
+        EXPECT_EQ(SequenceDataLookup::GetMainAsset(&table.Board(), definition, source, target, one.Overrides).Asset, one.Expected)
             << "case " << &one - cases;
     }
 }
