@@ -59,6 +59,7 @@ void MatchCardPool::ReturnCard(const Ref<Card3D>& returned) {
     card->ResetState();
     card->Object().SetActive(false);
     card->Object().SetParent(nullptr, Placement::KeepLocal);
+    card->Transform().SetRotation(Quaternion::Identity);
     Stack& stack = card->GetVisualZoneType() == GameZoneName::SupportBoard ? _supportCards : _defaultCards;
     if (std::ranges::find(stack, card) == stack.end())
         stack.push_back(card);
