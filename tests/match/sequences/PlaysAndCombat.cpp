@@ -68,7 +68,7 @@ protected:
         return Do("Play_" + name, CcgRpc::PLAY, Give(name), aim, seconds);
     }
 
-    TestTable table;
+    TestTable table{{.IsTester = true}};
 };
 
 }  // namespace

@@ -42,7 +42,7 @@ protected:
         return table.Until([] { return SceneObject::FindAll<VisualDirector>().empty(); });
     }
 
-    TestTable table;
+    TestTable table{{.IsTester = true}};
     Ref<Card3D> mine, theirs;
 };
 
