@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <map>
-
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "match/board/effects/SequenceFxUtils.h"
@@ -65,7 +63,11 @@ protected:
         return taken;
     }
     double Play(const std::string& name, Aim aim, double seconds = 1.2) {
-        return Do("Play_" + name, CcgRpc::PLAY, Give(name), aim, seconds);
+        Ref<Card3D> card = Give(name);
+        int32_t netUid = card->NetUid().Id;
+        double taken = Do("Play_" + name, CcgRpc::PLAY, card, aim, seconds);
+        EXPECT_FALSE(table.Board().FindLane(Hand, Side::Player)->ContainsCard(netUid)) << name << " was refused";
+        return taken;
     }
 
     TestTable table{{.IsTester = true}};
@@ -86,12 +88,12 @@ TEST_P(PlaysAndCombat, ACreatureLandsAndLaterTradesBlowsInAboutASecondEach) {
     EXPECT_FALSE(sprite->Attacking);
 
     // It dies on its way home, and has a last gasp.
-    Do("AttackAndDie", CcgRpc::ATTACK, scrapper, {.Target = table.Put("standing_stone", Side::Opponent)}, 1.5);
+    Do("AttackAndDie", CcgRpc::ATTACK, scrapper, {.Target = table.Put("old_stump", Side::Opponent)}, 1.5);
 }
 
 TEST_P(PlaysAndCombat, ActionsChangeTheirTargets) {
     Ref<Card3D> golem = table.Put("vellum_golem"), toad = table.Put("old_stump", Side::Opponent);
-    Play("blessing_of_brass", {.Target = golem}, 1.8);
+    Play("shared_soil", {.Target = golem}, 1.8);
     Play("kindle", {.Target = golem});
     Play("hammer_toss", {.Target = toad}, 1.5);
     Play("spilled_ink", {.Target = toad});
@@ -104,7 +106,7 @@ TEST_P(PlaysAndCombat, ActionsChangeTheirTargets) {
 TEST_P(PlaysAndCombat, ActionsHitSeveralCreatures) {
     for (const char* name : {"old_stump", "mound_mother", "vellum_golem"})
         table.Put(name, Side::Opponent);
-    Play("kitchen_fire", {.OnLane = CcgRpc::ALL_LEFT_LANES}, 1.5);
+    Play("kitchen_fire", {.OnLane = CcgRpc::OTHER_LEFT_LANE}, 1.5);
     Play("hailstones", {}, 2.4);
     Play("rolling_thunder", {}, 2.4);
     Play("last_rites", {.Target = table.Put("ferry_toad", Side::Opponent, 1)}, 1.5);

@@ -4,6 +4,7 @@
 
 #include "match/board/BoardState.h"
 #include "match/board/cards/MatchCardPool.h"
+#include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
 
 namespace SequenceFxUtils {
@@ -73,6 +74,16 @@ Routine PlayFx(Ref<BoardState> board, CardFx fx) {
     }
     if (fx.OnComplete)
         fx.OnComplete(*effect);
+}
+
+void PlayHudEffects(const BoardState& board, const Ptr<CardFxDefinition>& definition, PlayerControllerType actingSide) {
+    using enum PlayerControllerType;
+    if (!definition || !board.MatchUI)
+        return;
+    for (const CardFxDefinitionUiFx& effect : definition->UiFx) {
+        bool isLocal = (actingSide == Player) != (effect.OwnerRequirement == OwnerRequirement::OtherPlayer);
+        board.MatchUI->PlayFx(effect.Type, isLocal ? Player : Opponent, effect.AudioEvent);
+    }
 }
 
 Ptr<ClientCard> ModelOf(Ref<Card3D> card) {

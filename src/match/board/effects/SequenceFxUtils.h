@@ -67,6 +67,9 @@ Ptr<FxDefinitionLoadResult> LoadCardFx(Ref<BoardState> board, Ptr<CardFxDefiniti
                                        Ptr<ClientCard> target, const FxVariantTestOverrides& overrides = {},
                                        const RepeatHandle& repeats = nullptr);
 
+// What a definition, which may be none, shows on the decks and discard piles.
+void PlayHudEffects(const BoardState& board, const Ptr<CardFxDefinition>& definition, PlayerControllerType actingSide);
+
 // The model of a card that may be none.
 Ptr<ClientCard> ModelOf(Ref<Card3D> card);
 // The card's object; for an item, that of its bearer.

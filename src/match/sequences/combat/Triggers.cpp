@@ -3,7 +3,6 @@
 #include "match/board/cards/text/CardKeywords.h"
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirectorData.h"
-#include "match/hud/MatchUI.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/combat/OneStepSequence.h"
@@ -159,22 +158,12 @@ ONE_STEP_SEQUENCE(SequenceTreasureComplete, ACTION_TREASURE_HUNT_COMPLETE, ShowF
 
 // --- An effect that a card names itself ---
 
-static void PlayHudEffects(const CardFxDefinition& definition, PlayerControllerType actingSide, MatchUI& hud) {
-    for (const CardFxDefinitionUiFx& effect : definition.UiFx) {
-        bool isLocal =
-            (actingSide == PlayerControllerType::Player) != (effect.OwnerRequirement == OwnerRequirement::OtherPlayer);
-        hud.PlayFx(effect.Type, isLocal ? PlayerControllerType::Player : PlayerControllerType::Opponent,
-                   effect.AudioEvent);
-    }
-}
-
 static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (!data->ActionData)
         co_return;
     const CcgRpc::HistoryItem &header = *data->HeaderContext, &action = *data->ActionData;
     Ptr<CardFxDefinition> definition = FindFxDefinition(*data);
-    if (definition && board->MatchUI)
-        PlayHudEffects(*definition, SideOf(action.acting_player_instance_id()), *board->MatchUI);
+    PlayHudEffects(*board, definition, SideOf(action.acting_player_instance_id()));
     if (action.affected_cards_array_size() > 1) {
         co_await PlayCardFx(type, board, data);
         co_return;

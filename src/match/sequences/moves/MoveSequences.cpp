@@ -126,14 +126,7 @@ Routine SequenceActionBanish::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
     if (data->ActionData->affected_cards_array().empty())
         co_return;
     const auto definition = FindFxDefinition(*data);
-    if (definition) {
-        const bool actsLocally = SideOf(data->ActionData->acting_player_instance_id()) == PlayerControllerType::Player;
-        for (const CardFxDefinitionUiFx& fx : definition->UiFx) {
-            const bool isLocal = actsLocally != (fx.OwnerRequirement == OwnerRequirement::OtherPlayer);
-            board->MatchUI->PlayFx(fx.Type, isLocal ? PlayerControllerType::Player : PlayerControllerType::Opponent,
-                                   fx.AudioEvent);
-        }
-    }
+    PlayHudEffects(*board, definition, SideOf(data->ActionData->acting_player_instance_id()));
     const RepeatHandle repeats = NewRepeatHandle();
     for (const HistoryCard& card : data->ActionData->affected_cards_array())
         co_await Banish(board, card, definition, repeats);
@@ -155,6 +148,10 @@ Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyC
         director.SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
         card->Object().SetActive(true);
     };
-    co_await PlayFx(board, {.Definition = definition, .Owner = side, .Source = card, .Repeats = repeats, .Aim = aim});
+    // A card from a pile has to be shown first.
+    const FxVariantTestOverrides move{.IsMoveZoneEffect = PileLeftBy(historyCard) != GameZoneName::None,
+                                      .MoveFromZone = PileLeftBy(historyCard),
+                                      .MoveToZone = ZoneOf(historyCard)};
+    co_await PlayFx(board, {.Definition = definition, .SourceModel = model, .Overrides = move, .Repeats = repeats, .Aim = aim});
     RecycleCard(*board, card);
 }

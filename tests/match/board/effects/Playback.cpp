@@ -65,7 +65,7 @@ TEST_F(EffectPlayback, EveryEffectCompletesSoonLetsItsCardsGoAndGoes) {
         if (effect->GetComponent<KeywordVisualDataController>())
             effect->SetCustomComponentData(VisualDirectorKeywordData{"Guard"});
         effect->Play();
-        table.TakeStrip("Effect" + effect->Name(), 0.9);
+        table.TakeStrip("Effect" + path.substr(path.rfind('/') + 1), 0.9);
         EXPECT_TRUE(table.Until([&] { return !effect || effect->IsTimelineComplete(); }, 1.5)) << path;
         ASSERT_TRUE(AreAllEffectsGone()) << path;
         for (Ref<Card3D> card : {mine, theirs}) {
