@@ -115,11 +115,19 @@ TEST_P(PlaysAndCombat, ActionsHitSeveralCreatures) {
 TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
     Ref<Card3D> bearer = table.Put("ferry_toad");
     Play("lantern_shield", {.Bearer = bearer}, 0.9);
-    Play("militia_spear", {.Lane = 1});
+    Play("militia_spear", {.OnLane = CcgRpc::MY_RIGHT_LANE});
+    Play("copycat_tailor", {.Target = bearer, .Lane = 1}, 1.8);
+    Play("weather_glass", {.Lane = 0}, 0.7);
     Play("echo_choir", {}, 1.5);
     Play("harvest_fair", {}, 3);
     Play("costume_trunk", {}, 1.5);
     EXPECT_THAT(table.Board().ItemBoard, IsEmpty()) << "they have gone with their bearers";
+}
+
+// The item names a move, and its actor is at hand; it is the other card that must go.
+TEST_P(PlaysAndCombat, ACreatureThatBanishesAnotherStaysAsItIs) {
+    Play("bird_catcher", {.Target = table.Put("mound_mother", Side::Opponent), .Lane = 0}, 1.8);
+    EXPECT_THAT(table.Cards(CreatureBoard, Side::Opponent), IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(, PlaysAndCombat, testing::Bool(),

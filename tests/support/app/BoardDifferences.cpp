@@ -141,6 +141,8 @@ std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
                 continue;
             if (!card->Object().IsActive())
                 lines.push_back(name + " cannot be seen");
+            else if (card->Transform().WorldScale().x < 0.5f)
+                lines.push_back(name + " was left shrunk");
             else if (card->Animating())
                 lines.push_back(name + " still counts as moving");
             else if (Distance(card->Transform().Position(), zone->FindCardPosition(card->NetUid().Id)) > Near)

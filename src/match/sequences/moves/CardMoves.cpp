@@ -117,6 +117,12 @@ Routine CardMoves::Play() {
 
 // ---- To a lane, a hand, the view or the deck ----
 
+// The header's effect carries no card, and one that is seen must not jump.
+static Ptr<CardFxDefinition> FindMoveFx(const MatchLogAnimationData& data, bool isSeen) {
+    auto own = SequenceDataLookup::GetCardFxDefinition(data.ActionData->asset_hash());
+    return own || !isSeen ? own : SequenceDataLookup::FindDefaultFxDefinition(CardFxAction::ActionMoveCard);
+}
+
 Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     const Ref<BoardState> board = _board;
     const int32_t uid = historyCard.card_net_uid();
@@ -136,7 +142,7 @@ Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     const bool wasRevealed = card && card->IsRevealed();
     const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, found.CemeteryCard);
     const Ref<IClientGameZone> zone = board->FindLane(to, side, LaneOf(historyCard));
-    const Ptr<CardFxDefinition> definition = FindFxDefinition(*_data);
+    const Ptr<CardFxDefinition> definition = FindMoveFx(*_data, card || zone);
     if (!card && (zone || (definition && !definition->IsEmpty())))
         card = MakeCardAt(from, side, to);
     if (!card)
@@ -284,7 +290,7 @@ Routine CardMoves::PrepareMilling(HistoryCard historyCard, Ptr<ClientCard> model
     if (!card)
         co_return;
     co_await ShowFor(GameZoneName::Deck, *card, model, _board);
-    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindFxDefinition(*_data), model, nullptr,
+    co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindMoveFx(*_data, true), model, nullptr,
                   Between(GameZoneName::Deck, GameZoneName::Cemetery));
     _entries.back().OnEachPrePlay = [board = _board, card, side](Entry& entry) {
         board->UpdateDirtyGraveyardUi();

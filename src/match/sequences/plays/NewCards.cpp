@@ -80,7 +80,9 @@ Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
             continue;
         }
         GameZoneName zone = ZoneOf(created);
-        Ref<Card3D> token = zone == GameZoneName::RemoveFromGame ? nullptr : board->MatchCardPool->GetLaneCard(zone);
+        // A copied item is shown when its bearer gains it.
+        bool isUnseen = zone == GameZoneName::RemoveFromGame || zone == GameZoneName::ItemBoard;
+        Ref<Card3D> token = isUnseen ? nullptr : board->MatchCardPool->GetLaneCard(zone);
         if (!token)
             continue;
         Ptr<ClientCard> model = CreateClientCard(created);
