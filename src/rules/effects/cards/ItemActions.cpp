@@ -251,8 +251,12 @@ static void CopyItemsTo(const CardActionArguments& arguments, const CardList& it
         if (copy.AssetHash == -1 && inciter)
             copy.AssetHash = inciter->FindOverrideOrDefaultAssetHash(CardFxAction::CreateToken);
         copy.CreateAtCard = catalog.FindDynamicCard(item->ItemTarget);
-        for (ServerCard* created : PlayerActions::CreateToken::StaticExecute(gameState, copy))
+        for (ServerCard* created : PlayerActions::CreateToken::StaticExecute(gameState, copy)) {
             created->SetItemTarget(target, catalog);
+            // Clients give each item to the next creature of the list.
+            if (gameState.Log)
+                AddFullCard(gainItem, *created, catalog);
+        }
     }
     target.RecalculateEnchantmentsWithTriggers(gameState, arguments.CardArguments.SelfCard);
     if (gameState.Log)
