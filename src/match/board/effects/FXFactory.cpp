@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "config/GameManager.h"
 #include "engine/content/ObjectTemplate.h"
+#include "match/board/effects/SequenceDataLookup.h"
 
 DESCRIBE(FXFactory) {
     FIELD(prophecyVisuals);
@@ -33,6 +34,12 @@ static Ref<SceneObject> CopyWithOwnName(const Asset<ObjectTemplate>& original, S
 
 void FXFactory::OnRegistration() {
     Object().KeepOverSceneChanges();
+}
+
+// Templates must not outlive the engine.
+void FXFactory::Destroyed() {
+    if (!Instance())
+        SequenceDataLookup::ClearCache();
 }
 
 Routine FXFactory::Initialize() {

@@ -34,6 +34,7 @@ private:
     using FxKind = std::variant<CardVisualStatusType, CardVisualGlowType>;
 
     void OnRegistration() override;
+    void Destroyed() override;
     void LoadFxAssets(CardPrefabType type, FxKind kind, const std::vector<ListString>& paths);
     std::vector<Ref<SceneObject>> Instantiate(CardPrefabType type, FxKind kind, SceneObject& parent) const;
 

@@ -127,6 +127,30 @@ TEST_F(EffectPlayback, ASecondSingleInstanceIsRefusedWithItsChainUntilTheFirstIs
     EXPECT_TRUE(Load(blaze));
 }
 
+TEST_F(EffectPlayback, ATemplateThatIsMissingOrNoEffectCostsOnlyALogLine) {
+    for (const char* path : {"effects/board/Missing", "effects/Sparks"}) {
+        // The second time it comes from the cache.
+        for (int time = 0; time < 2; time++)
+            EXPECT_FALSE(Load(Define(path, path, "heal"))) << path;
+        EXPECT_THAT(table.TakeErrors(), testing::Contains(testing::HasSubstr(path)));
+    }
+    EXPECT_TRUE(AreAllEffectsGone());
+}
+
+TEST_F(EffectPlayback, RecordsWithStrangeAttributesChangeOnlyWhatTheyName) {
+    CcgRpc::HistoryCard record;
+    record.set_card_net_uid(mine->NetUid().Id);
+    for (int32_t name : {-1, 100000, int32_t(AttributeType::Attack), int32_t(AttributeType::ManaCost)})
+        record.add_affected_attribute_name(name);
+    for (int32_t value : {7, 8, 9})
+        record.add_affected_attribute_value(value);
+    int32_t cost = mine->ClientCard->GetAttributeValue(AttributeType::ManaCost);
+
+    UpdateModifiedAttributes(*Board(), {}, mine, record);
+    EXPECT_EQ(mine->ClientCard->GetAttributeValue(AttributeType::Attack), 9);
+    EXPECT_EQ(mine->ClientCard->GetAttributeValue(AttributeType::ManaCost), cost);
+}
+
 TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
     using enum CardFxVariantTestType;
     using enum GameZoneName;

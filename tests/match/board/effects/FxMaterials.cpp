@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "engine/SceneObject.h"
+#include "engine/motion/ParticleSystem.h"
+#include "match/board/effects/FxMaterialController.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/engine/TestContent.h"
+
+TEST(FxMaterials, OverridesSwitchKeywordsOfTheOwnMaterialAndLastWhileEnabled) {
+    const std::pair<const char*, const char*> shaders[] = {{"FX/FX_Master_Alpha_01", "TEX2_ON"},
+                                                           {"FX/Master_Alpha", "_TEX2_ON_ON"}};
+    for (auto [shader, keyword] : shaders) {
+        TestContent content;
+        TestClient client;
+        content.Write("templates/Sparks.yaml", R"(
+Sparks:
+  active: false
+  components:
+    ParticleSystem: {}
+    FxMaterialController:
+      overrideFloats:
+        - {PropertyName: _Tex2_ON, propData: 1, Enabled: true}
+        - {PropertyName: _Tex2_ON, propData: 0, Enabled: true}
+        - {PropertyName: _alpha, propData: 0.5, Enabled: true}
+        - {PropertyName: _alpha, propData: 0.1}
+)");
+        auto object = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Sparks"));
+        auto particles = object->GetComponent<ParticleSystem>();
+        Asset<Material> shared = Make<Material>(shader);
+        particles->SetSharedMaterial(shared);
+        object->SetActive(true);
+        EXPECT_TRUE(particles->OwnMaterial()->IsKeywordOn(keyword)) << shader;
+        EXPECT_FALSE(shared->IsKeywordOn(keyword));
+        EXPECT_EQ(particles->Properties().Float("_alpha"), 0.5f);
+
+        object->SetActive(false);
+        EXPECT_TRUE(particles->Properties().IsEmpty());
+    }
+}
