@@ -4,6 +4,7 @@
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "match/board/effects/SequenceFxUtils.h"
+#include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
 using Side = PlayerControllerType;
@@ -69,6 +70,15 @@ protected:
         EXPECT_FALSE(table.Board().FindLane(Hand, Side::Player)->ContainsCard(netUid)) << name << " was refused";
         return taken;
     }
+    // A creature that asks for its target once it has landed.
+    void PlayAndPick(const std::string& name, Ref<Card3D> target) {
+        Ref<Card3D> card = Give(name);
+        BoardPlayer player(table);
+        player.Play(card, CcgRpc::MY_RIGHT_LANE);
+        player.Pick(target);
+        EXPECT_TRUE(player.UntilAsked());
+        EXPECT_THAT(table.Differences(), IsEmpty()) << name;
+    }
 
     TestTable table{{.IsTester = true}};
 };
@@ -116,7 +126,7 @@ TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
     Ref<Card3D> bearer = table.Put("ferry_toad");
     Play("lantern_shield", {.Bearer = bearer}, 0.9);
     Play("militia_spear", {.OnLane = CcgRpc::MY_RIGHT_LANE});
-    Play("copycat_tailor", {.Target = bearer, .Lane = 1}, 1.8);
+    PlayAndPick("copycat_tailor", bearer);
     Play("weather_glass", {.Lane = 0}, 0.7);
     Play("echo_choir", {}, 1.5);
     Play("harvest_fair", {}, 3);
@@ -126,7 +136,7 @@ TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
 
 // The item names a move, and its actor is at hand; it is the other card that must go.
 TEST_P(PlaysAndCombat, ACreatureThatBanishesAnotherStaysAsItIs) {
-    Play("bird_catcher", {.Target = table.Put("mound_mother", Side::Opponent), .Lane = 0}, 1.8);
+    PlayAndPick("bird_catcher", table.Put("mound_mother", Side::Opponent));
     EXPECT_THAT(table.Cards(CreatureBoard, Side::Opponent), IsEmpty());
 }
 

@@ -24,12 +24,8 @@ static Asset<ObjectTemplate> TemplateOf(const HeldLoad& load) {
     return load.Operation ? load.Operation->GetAsset<ObjectTemplate>() : nullptr;
 }
 
-static Ref<SceneObject> CopyWithOwnName(const Asset<ObjectTemplate>& original, SceneObject* parent) {
-    if (!original)
-        return nullptr;
-    auto object = SceneObject::Copy(original, parent);
-    object->SetName(Text::Replace(object->Name(), "(Clone)", ""));
-    return object;
+static Ref<SceneObject> CopyIfLoaded(const Asset<ObjectTemplate>& original, SceneObject* parent) {
+    return original ? SceneObject::Copy(original, parent) : nullptr;
 }
 
 void FXFactory::OnRegistration() {
@@ -85,11 +81,11 @@ Asset<ObjectTemplate> FXFactory::FindCardPrefabAsset(CardPrefabType type) const 
 }
 
 Ref<SceneObject> FXFactory::GetCardInstance(CardPrefabType type, SceneObject* parent) const {
-    return CopyWithOwnName(FindCardPrefabAsset(type), parent);
+    return CopyIfLoaded(FindCardPrefabAsset(type), parent);
 }
 
 Ref<SceneObject> FXFactory::CreateProphecyVisuals(SceneObject& parent) const {
-    return CopyWithOwnName(prophecyVisuals, &parent);
+    return CopyIfLoaded(prophecyVisuals, &parent);
 }
 
 std::vector<Ref<SceneObject>> FXFactory::CreateStatusEffectInstances(CardPrefabType type, CardVisualStatusType status,
@@ -111,7 +107,7 @@ std::vector<Ref<SceneObject>> FXFactory::Instantiate(CardPrefabType type, FxKind
     if (found == _fxAssetList.end())
         return objects;
     for (const HeldLoad& load : found->second) {
-        if (auto object = CopyWithOwnName(TemplateOf(load), &parent)) {
+        if (auto object = CopyIfLoaded(TemplateOf(load), &parent)) {
             object->SetLayerOfTree(parent.Layer());
             objects.push_back(object);
         }
