@@ -112,7 +112,8 @@ TEST_F(Items, AreStolenOrCopiedFromCreatures) {
     const std::string from = std::string("'CopyFromSelectors': ") + AnyCreature;
     Match.Run(&troll, {&troll}, "CopyItems", from);
     EXPECT_EQ(Match.Board(), "Bear 6/5, Troll 5/10 | -");
-    EXPECT_EQ(Match.History(), "CREATE_TOKEN:Sword CREATE_TOKEN:Shield COPY_ITEMS:Bear,Wolf GAIN_ITEMS:Sword,Shield,Troll");
+    EXPECT_EQ(Match.History(),
+              "CREATE_TOKEN:Sword CREATE_TOKEN:Shield COPY_ITEMS:Bear,Wolf GAIN_ITEMS:Sword,Shield,Troll");
     EXPECT_EQ(Listener.Heard(), "IsEquipped:Sword,Troll IsEquipped:Shield,Troll");
 
     // What it has already is not news.

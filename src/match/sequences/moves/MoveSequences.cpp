@@ -152,6 +152,7 @@ Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyC
     const FxVariantTestOverrides move{.IsMoveZoneEffect = PileLeftBy(historyCard) != GameZoneName::None,
                                       .MoveFromZone = PileLeftBy(historyCard),
                                       .MoveToZone = ZoneOf(historyCard)};
-    co_await PlayFx(board, {.Definition = definition, .SourceModel = model, .Overrides = move, .Repeats = repeats, .Aim = aim});
+    co_await PlayFx(
+        board, {.Definition = definition, .SourceModel = model, .Overrides = move, .Repeats = repeats, .Aim = aim});
     RecycleCard(*board, card);
 }

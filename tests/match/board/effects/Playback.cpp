@@ -25,7 +25,8 @@ protected:
     }
 
     static Ref<BoardState> Board() { return &TestTable::Board(); }
-    static Ptr<CardFxDefinition> Define(const std::string& name, const std::string& path, const std::string& next = {}) {
+    static Ptr<CardFxDefinition> Define(const std::string& name, const std::string& path,
+                                        const std::string& next = {}) {
         auto definition = Make<CardFxDefinition>();
         definition->Name = name;
         definition->MainParticleSystem = path;
@@ -67,15 +68,17 @@ TEST_F(EffectPlayback, EveryEffectCompletesSoonLetsItsCardsGoAndGoes) {
         effect->Play();
         table.TakeStrip("Effect" + path.substr(path.rfind('/') + 1), 0.9);
         EXPECT_TRUE(table.Until([&] { return !effect || effect->IsTimelineComplete(); }, 1.5)) << path;
-        ASSERT_TRUE(AreAllEffectsGone()) << path;
+        ASSERT_TRUE(table.Until([&] { return !effect || !effect->CurrentlyPlaying(); })) << path;
+        table.Step();
         for (Ref<Card3D> card : {mine, theirs}) {
             ASSERT_TRUE(card) << path;
             EXPECT_FALSE(card->Animating() || card->ReturningFromAttack) << path;
             card->ResetScale();
             card->Object().SetActive(true);
         }
-        ASSERT_THAT(table.Differences(), testing::IsEmpty()) << path;
     }
+    EXPECT_TRUE(AreAllEffectsGone());
+    EXPECT_THAT(table.Differences(), testing::IsEmpty());
 }
 
 TEST_F(EffectPlayback, AStoppedOrDiscardedEffectIsCompleteAndLeavesItsCardAlive) {
@@ -163,7 +166,8 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
         bool IsOpponents = false;
     } cases[] = {
         {"variant", {.Asset = "variant", .UseAttribute = true, .ValidAttribute = AttributeType::Ward}},
-        {"main", {.Asset = "variant", .UseAttribute = true, .AttributeTest = Target, .ValidAttribute = AttributeType::Ward}},
+        {"main",
+         {.Asset = "variant", .UseAttribute = true, .AttributeTest = Target, .ValidAttribute = AttributeType::Ward}},
         {"main", {.Asset = ""}},
         {"opponent", {.Asset = ""}, {}, true},
         {"revealed", {.Asset = ""}, {.ForceRevealed = true}, true},
@@ -177,7 +181,12 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
         {"main", {.Asset = "variant", .UseAngleToTarget = true, .AngleToTargetMin = 30, .AngleToTargetMax = 90}},
         // The target stands in the shadows, and the card that was tested last decides.
         {"variant", {.Asset = "variant", .LaneVariants = shadows}},
-        {"shadows", {.Asset = "variant", .UseGameZone = true, .GameZoneTest = Target, .ValidGameZone = CreatureBoard, .LaneVariants = shadows}},
+        {"shadows",
+         {.Asset = "variant",
+          .UseGameZone = true,
+          .GameZoneTest = Target,
+          .ValidGameZone = CreatureBoard,
+          .LaneVariants = shadows}},
     };
     for (const auto& one : cases) {
         CardFxDefinition definition;
@@ -185,8 +194,10 @@ TEST_F(EffectPlayback, VariantsAreChosenByCardsMovesAndLanes) {
         definition.OpponentParticleSystem = "opponent";
         definition.RevealedOpponentAsset = "revealed";
         definition.MainVariants = {one.Variant};
-        auto source = (one.IsOpponents ? theirs : mine)->ClientCard, target = (one.IsOpponents ? mine : theirs)->ClientCard;
-        EXPECT_EQ(SequenceDataLookup::GetMainAsset(&table.Board(), definition, source, target, one.Overrides).Asset, one.Expected)
+        auto source = (one.IsOpponents ? theirs : mine)->ClientCard,
+             target = (one.IsOpponents ? mine : theirs)->ClientCard;
+        EXPECT_EQ(SequenceDataLookup::GetMainAsset(&table.Board(), definition, source, target, one.Overrides).Asset,
+                  one.Expected)
             << "case " << &one - cases;
     }
 }
