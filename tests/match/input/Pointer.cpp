@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/prompts/ErrorMessageController.h"
 #include "tests/match/input/InputTable.h"
@@ -184,4 +185,23 @@ TEST(Finger, HoldingShowsACardAndTappingUsesIt) {
     table.Tap(onCellar);
     table.Run(0.2);
     EXPECT_NE(table.ListRevision(), list);
+}
+
+TEST(Spectators, OpenPilesAndAnswerNothing) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone", .IsWatched = true}));
+    ASSERT_TRUE(table.Until([&] { return table.Host().Players.size() == 2 && table.TurnCount() >= 1; }));
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Watch());
+    ASSERT_TRUE(table.UntilShown());
+    const uint32_t list = InputTable::ListRevision();
+
+    const Vector2 card = BoardPlayer::PointOn(table.Cards(Hand).front());
+    table.MoveMouse(card);
+    table.Drag(card, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    table.PressAt(table.Board().MatchUI->EndTurnButton);
+    table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Opponent]->Object());
+    table.Run(0.5);
+    EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
+    EXPECT_EQ(InputTable::ListRevision(), list);
 }

@@ -171,3 +171,25 @@ TEST(FullLane, AFifthSupportTakesThePlaceOfOne) {
     EXPECT_EQ(cellar.Zone(), SupportBoard);
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }
+
+TEST(Prophecies, OneIsPlayedAndAnotherTakenToTheHand) {
+    InputTable table;
+    BoardPlayer player(table);
+    table.Put("ridge_boar", Side::Opponent);
+    table.Put("ridge_boar", Side::Opponent);
+    table.Put("ridge_boar", Side::Opponent);
+    for (int i = 0; i < 2; i++)
+        table.PutOnDeck("oracles_cat");
+    player.EndTurn();
+
+    ASSERT_TRUE(player.UntilAsked());
+    ASSERT_EQ(table.Cards(Prophecy).size(), 1);
+    table.Look("Prophecy");
+    player.Play(table.Cards(Prophecy).front(), CcgRpc::MY_RIGHT_LANE);
+    ASSERT_TRUE(player.UntilAsked());
+    ASSERT_EQ(table.Cards(Prophecy).size(), 1);
+    player.TakeToHand(table.Cards(Prophecy).front());
+    player.UntilAsked();
+    EXPECT_TRUE(table.Holds("oracles_cat", CreatureBoard, Side::Player, 1));
+    EXPECT_TRUE(table.Holds("oracles_cat", Hand));
+}

@@ -203,6 +203,10 @@ void BoardPlayer::Choose(int32_t index) {
     });
 }
 
+void BoardPlayer::TakeToHand(const Ref<Card3D>& card) {
+    Answer("a card to the hand", [&, uid = card->NetUid().Id] { _hands->TakeToHand(CardOf(uid)); });
+}
+
 void BoardPlayer::Decline() {
     Answer("declining", [&] { _hands->Decline(); });
 }
@@ -230,7 +234,7 @@ void BoardPlayer::Carry(const CcgRpc::Decision& decision) {
         case CcgRpc::USE_RING:
             return Answer("the ring", [&] { _hands->UseRing(); });
         case CcgRpc::TO_HAND:
-            return Answer("a card to the hand", [&] { _hands->TakeToHand(card); });
+            return TakeToHand(card);
         case CcgRpc::CUSTOM_CHOICE:
             return Choose(decision.custom_choice());
         case CcgRpc::BETRAY:

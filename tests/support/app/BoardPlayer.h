@@ -48,6 +48,8 @@ public:
     void Pick(const Ref<Card3D>& target);
     // Answers the open window with what the host knows by this number.
     void Choose(int32_t index);
+    // A prophecy.
+    void TakeToHand(const Ref<Card3D>& card);
     void Decline();
     void EndTurn();
     // Whatever the decision is.

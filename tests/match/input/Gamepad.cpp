@@ -1,0 +1,101 @@
+#include "match/hud/log/GameHistoryLogDetail.h"
+#include "match/input/gamepad/Updater.h"
+#include "tests/match/input/InputTable.h"
+#include "tests/support/ui/TestGamepad.h"
+
+using enum GameZoneName;
+using GamepadBoardInput::ContextType;
+using Side = InputTable::Side;
+
+namespace {
+
+constexpr auto Confirm = SDL_CONTROLLER_BUTTON_A, Cancel = SDL_CONTROLLER_BUTTON_B, Advance = SDL_CONTROLLER_BUTTON_Y;
+constexpr auto Inspect = SDL_CONTROLLER_BUTTON_X;
+constexpr auto Left = SDL_CONTROLLER_BUTTON_DPAD_LEFT, Right = SDL_CONTROLLER_BUTTON_DPAD_RIGHT;
+constexpr auto Up = SDL_CONTROLLER_BUTTON_DPAD_UP, Down = SDL_CONTROLLER_BUTTON_DPAD_DOWN;
+
+const GamepadBoardInput::SelectionState& Selected() {
+    return BoardPlayer::Controller()->Gamepad().Selected();
+}
+
+}  // namespace
+
+TEST(GamepadOnBoard, TheCursorWalksByWhatIsSeenAndLeavesWithTheMouse) {
+    InputTable table;
+    const auto left = table.Put("moss_pup"), right = table.Put("kettle_ram", Side::Player, 1);
+    const auto enemy = table.Put("old_stump", Side::Opponent);
+    const CardNetUid firstInHand = table.Cards(Hand).front()->NetUid();
+    TestGamepad gamepad(table);
+    gamepad.Press(Confirm);
+    EXPECT_EQ(Selected().Context.Type, ContextType::None);
+    table.Look("PadHand");
+
+    const std::pair<SDL_GameControllerButton, CardNetUid> walk[] = {
+        {Left, firstInHand}, {Up, right.Uid}, {Right, right.Uid}, {Left, left.Uid},
+        {Up, enemy.Uid},     {Up, enemy.Uid}, {Down, left.Uid},   {Right, right.Uid},
+    };
+    for (auto [button, card] : walk) {
+        gamepad.Press(button);
+        EXPECT_EQ(Selected().Cursor.Card.Id, card.Id) << button;
+    }
+    gamepad.Hold(Inspect);
+    table.Run(1);
+    EXPECT_EQ(table.Board().LastInspectionID, right.Uid.Id);
+    table.TakePicture("PadInspects");
+    gamepad.Release(Inspect);
+
+    table.Kill(right);
+    EXPECT_EQ(Selected().Cursor.Card, left.Uid);
+    table.PressAt(BoardPlayer::PointOn(CcgRpc::OTHER_RIGHT_LANE));
+    EXPECT_FALSE(Selected().Cursor.Card.IsValid());
+}
+
+TEST(GamepadOnBoard, OpensThePileTheLogAndTheEmotes) {
+    InputTable table;
+    BoardPlayer(table).Play(table.Give("moss_pup"));
+    table.UntilShown();
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+
+    gamepad.Press(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
+    EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
+    gamepad.Press(Cancel);
+    EXPECT_TRUE(table.Until([&] { return !table.Board().MatchUI->GetCardListPickerActive(); }, 1));
+
+    gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 1);
+    EXPECT_TRUE(table.Until([] { return !SceneObject::FindAll<GameHistoryLogDetail>().empty(); }, 1));
+    gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, -1);
+    EXPECT_TRUE(table.Until([] { return SceneObject::FindAll<GameHistoryLogDetail>().empty(); }, 1));
+
+    std::optional<UserEmoteType> said;
+    table.Conductor().OnUserEmote.Add([&](UserEmoteType emote) { said = emote; });
+    gamepad.Push(SDL_CONTROLLER_AXIS_RIGHTX, 0.9f);
+    gamepad.Push(SDL_CONTROLLER_AXIS_RIGHTY, 0.4f);
+    table.Look("PadEmotes");
+    gamepad.Push(SDL_CONTROLLER_AXIS_RIGHTX, 0);
+    gamepad.Push(SDL_CONTROLLER_AXIS_RIGHTY, 0);
+    gamepad.Press(Confirm);
+    EXPECT_EQ(said, UserEmoteType::ThankYou);
+    EXPECT_EQ(Selected().Context.Type, ContextType::None);
+}
+
+TEST(GamepadOnBoard, OneListGetsOneDecisionAndAChoiceEndsWithItsList) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    match.Deck = "moonlit_poacher";
+    InputTable table(match);
+    table.Put("old_stump", Side::Opponent);
+    TestGamepad gamepad(table);
+    gamepad.Press(Inspect);
+    gamepad.Press(Confirm);
+    const int32_t list = table.List().list_uid();
+    gamepad.Hold(Advance);
+    gamepad.Press(Confirm);
+    gamepad.Release(Advance);
+    ASSERT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::Forced_Target; }));
+    EXPECT_FALSE(table.HasLogged("answered list " + std::to_string(list)));
+    table.Look("PadTarget");
+
+    table.SetClocksForward(90);
+    EXPECT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::None; }));
+}
