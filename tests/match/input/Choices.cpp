@@ -69,6 +69,7 @@ void MakeAllChoices(Device device) {
         player.Play(outcome.Played,
                     table.Cards(CreatureBoard).size() < 4 ? CcgRpc::MY_LEFT_LANE : CcgRpc::MY_RIGHT_LANE);
         player.UntilAsked();
+        ASSERT_TRUE(table.Board().CurrentCustomUI);
         outcome.Asked = Question();
         table.Look(std::string(device == Device::Gamepad ? "PadChoice_" : "Choice_") + choice.Card);
         player.Choose(choice.Index);
@@ -81,7 +82,7 @@ void MakeAllChoices(Device device) {
 }  // namespace
 
 TEST(Choices, ThePointerMakesEachKind) {
-    MakeAllChoices(Device::Mouse);
+    MakeAllChoices(Device::Pointer);
 }
 
 TEST(Choices, AGamepadMakesEachKind) {

@@ -103,7 +103,7 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
 }
 
 TEST(Targets, ABetrayalIsDeclinedOrPaidWithACreature) {
-    for (auto device : {BoardPlayer::Device::Mouse, BoardPlayer::Device::Gamepad}) {
+    for (auto device : {BoardPlayer::Device::Pointer, BoardPlayer::Device::Gamepad}) {
         InputTable table;
         BoardPlayer player(table, device);
         const auto enemy = table.Put("standing_stone", Side::Opponent), own = table.Put("moss_pup");

@@ -15,8 +15,8 @@ std::pair<int32_t, int32_t> Seeds() {
     return {first, last};
 }
 
-void PlayMatchesByChance(Device device) {
-    TestTable table({.IsPhone = device == Device::Finger});
+void PlayMatchesByChance(const GameOptions& options, Device device) {
+    TestTable table(options);
     for (auto [seed, last] = Seeds(); seed <= last && !testing::Test::HasFailure(); seed++) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         ASSERT_TRUE(table.Begin({.Seed = seed, .Deck = "random", .OpponentDeck = "random", .IsOpponentHuman = true}));
@@ -35,13 +35,13 @@ TEST(WholeMatches, APracticeMatchIsPlayedWithTheMouseFromTheOpeningHandToItsResu
 }
 
 TEST(WholeMatches, TheMouseCanDoAllThatIsOffered) {
-    PlayMatchesByChance(Device::Mouse);
+    PlayMatchesByChance({}, Device::Pointer);
 }
 
 TEST(WholeMatches, AFingerCanDoAllThatIsOffered) {
-    PlayMatchesByChance(Device::Finger);
+    PlayMatchesByChance({.IsPhone = true}, Device::Pointer);
 }
 
 TEST(WholeMatches, AGamepadCanDoAllThatIsOffered) {
-    PlayMatchesByChance(Device::Gamepad);
+    PlayMatchesByChance({}, Device::Gamepad);
 }

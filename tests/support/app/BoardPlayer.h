@@ -20,9 +20,9 @@ class BoardHands;
 // A move that cannot be made on the screen, or that the host refuses, fails the test.
 class BoardPlayer {
 public:
-    enum class Device { Mouse, Finger, Gamepad };
+    // The pointer is the mouse, or a finger on a phone.
+    enum class Device { Pointer, Gamepad };
 
-    // With the mouse, or a finger on a phone.
     explicit BoardPlayer(TestGame& game, int32_t seed = 1);
     BoardPlayer(TestGame& game, Device device, int32_t seed = 1);
     ~BoardPlayer();
