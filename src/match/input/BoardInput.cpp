@@ -173,9 +173,11 @@ CardPreviewRequest BoardInput::PreviewOf(const Ref<Card3D>& card) const {
 void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                                   std::function<void()> onDecline) const {
     const bool mayDecline = Has(state, CardCommand::DeclineToPlay);
-    const std::string& key = state.targeting_prompt_loc_key();
-    Conductor().ShowSmallDeclineToPlayWin(key.empty() ? CardCommandUtilities::GeneralTargetPrompt : key,
-                                          *Board().InputCamera, *Board().UICamera, FindCard(source), mayDecline,
+    std::string key = state.targeting_prompt_loc_key();
+    if (key.empty())
+        key =
+            Has(state, CardCommand::BetrayPlay) ? "match.betray.playAgain" : CardCommandUtilities::GeneralTargetPrompt;
+    Conductor().ShowSmallDeclineToPlayWin(key, *Board().InputCamera, *Board().UICamera, FindCard(source), mayDecline,
                                           mayDecline && !IsSpectating() ? std::move(onDecline) : nullptr);
 }
 

@@ -108,6 +108,7 @@ TEST(Targets, ABetrayalIsDeclinedOrPaidWithACreature) {
         BoardPlayer player(table, device);
         const auto enemy = table.Put("standing_stone", Side::Opponent), own = table.Put("moss_pup");
         const auto first = table.Give("trick_of_the_reeds"), second = table.Give("trick_of_the_reeds");
+        const auto third = table.Give("trick_of_the_reeds"), other = table.Put("moss_pup");
         player.Aim(first, enemy);
         player.UntilAsked();
         table.Look("Betray");
@@ -117,6 +118,9 @@ TEST(Targets, ABetrayalIsDeclinedOrPaidWithACreature) {
         player.UntilAsked();
         table.Look("BetrayAgain");
         player.Aim(table.Cards(Betray).at(0), enemy);
+        player.Aim(third, enemy);
+        player.Pick(other);
+        player.Decline();
         player.UntilAsked();
         EXPECT_TRUE(table.Cards(CreatureBoard).empty());
         EXPECT_TRUE(BoardPlayer::Input().IsValidCardCommand(CardCommand::EndTurn));

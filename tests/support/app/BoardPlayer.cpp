@@ -48,13 +48,11 @@ Ref<CardListItem> FindRowOf(int32_t offer) {
 
 }  // namespace
 
-BoardPlayer::BoardPlayer(TestGame& game, int32_t seed)
-    : BoardPlayer(game, Device::Pointer, seed) {}
+BoardPlayer::BoardPlayer(TestGame& game, int32_t seed) : BoardPlayer(game, Device::Pointer, seed) {}
 
 BoardPlayer::BoardPlayer(TestGame& game, Device device, int32_t seed)
     : _game(game),
-      _hands(device == Device::Gamepad ? BoardHands::OnGamepad(game)
-                                       : BoardHands::OnPointer(game, game.IsPhone())),
+      _hands(device == Device::Gamepad ? BoardHands::OnGamepad(game) : BoardHands::OnPointer(game, game.IsPhone())),
       _chance(seed) {}
 
 BoardPlayer::~BoardPlayer() = default;

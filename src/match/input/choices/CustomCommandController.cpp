@@ -52,7 +52,9 @@ GamepadBoardInput::CommandType CustomCommandController::GenerateGamepadCommand(G
     if (!_inputController)
         return CommandType::None;
     _inputController->HandleButton(button);
-    return _inputController->GetCustomChoiceIndex() ? CommandType::Action_Custom_Complete : CommandType::None;
+    if (_inputController->GetCustomChoiceIndex())
+        return CommandType::Action_Custom_Complete;
+    return _inputController->IsDeclined() ? CommandType::Action_Decline : CommandType::None;
 }
 
 std::optional<int32_t> CustomCommandController::GetCustomChoiceIndex() const {

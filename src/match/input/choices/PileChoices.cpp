@@ -77,6 +77,8 @@ void PileChoice::HandleButton(ButtonPress button) {
         Hud().ListPicker_SelectFocus();
     else if (button == ButtonPress::Advance)
         Hud().ListPicker_Confirm();
+    else if (button == ButtonPress::Cancel)
+        _userCancel = _pile.AllowsCancel;
     else if (button == ButtonPress::Up)
         Hud().ListPicker_MoveFocusUp();
     else if (button == ButtonPress::Down)

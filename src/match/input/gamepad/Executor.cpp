@@ -170,9 +170,12 @@ void Executor::FollowCommandList() {
     if (_input.IsWaitingOnMulliganDecision()) {
         if (_input.Hud().MulliganController)
             _selected.Context = {.Type = ContextType::Forced_Mulligan, .Forced = true, .Cursor = {InputZone::MyHand}};
-    } else if (const CcgRpc::CardCommandState* question = OnlyCommand(_input.List()->valid_commands())) {
-        ForceChoice(*question);
+        return;
     }
+    // A card that needs no aim is played at once, and its list goes meanwhile.
+    const std::shared_ptr<const CommandStates> offered = _input.Offered().States;
+    if (const CcgRpc::CardCommandState* question = OnlyCommand(*offered))
+        ForceChoice(*question);
 }
 
 void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
@@ -193,6 +196,8 @@ void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
         ExecuteCommand_PlayCard(question);
         if (Has(question, CardCommand::PlayToHand))
             cancel = {Type::Action_Play_Hand, {card}};
+        else if (_input.List() && Has(question, CardCommand::DeclineToPlay))
+            _input.ShowTargetPrompt(question, card, nullptr);
     } else {
         return;
     }

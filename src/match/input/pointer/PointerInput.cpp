@@ -47,6 +47,7 @@ void PointerInput::Update() {
     if (command.ErrorCode != InputErrorType::IET_None)
         ErrorMessageController::Instance()->DisplayErrorMessage(command.ErrorCode);
     ExecuteInputCommand(command.Type);
+    OfferToDeclineBetrayPlay();
 
     _visualizer.Update(_input, _rawInput, _inputState);
     if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)

@@ -58,6 +58,7 @@ private:
     void Targeting_Move();
     void BeginAiming(const CcgRpc::CardCommandState& state, BoardState::HighlightType targets);
     void Betray_Start();
+    void OfferToDeclineBetrayPlay();
     void Discard_Start();
 
     void Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandType ifMoveEnded, bool isReticle);

@@ -211,6 +211,18 @@ void PointerInput::Betray_Start() {
     _input.ShowBetrayPrompt(question, [this] { OnButtonActionClicked(InputCommandType::Action_DeclineToBetray); });
 }
 
+// The action waits like a card of the hand, so its prompt comes back after each gesture.
+void PointerInput::OfferToDeclineBetrayPlay() {
+    if (!_input.IsValidCardCommand(CardCommand::BetrayPlay) || !_input.CanLocalPlayerTakeAction())
+        return;
+    const CcgRpc::CardCommandState& play = _input.List()->valid_commands(0);
+    if (IsAnswering())
+        _input.Conductor().HideDeclineToPlayWin();
+    else if (!_input.Hud().CancelActionWin->IsShowing())
+        _input.ShowTargetPrompt(play, ShownSourceOf(play),
+                                [this] { OnButtonActionClicked(InputCommandType::Action_DeclineToPlay); });
+}
+
 void PointerInput::Discard_Start() {
     const bool isCreature = Has(_input.StateOf(Source()), CardCommand::PlayToPosition);
     const int32_t lane =
