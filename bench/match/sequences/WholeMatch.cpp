@@ -3,6 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/engine/ThreadTime.h"
+#include "engine/Scenes.h"
+#include "match/session/GameNetworkManager.h"
 #include "tests/support/app/TestTable.h"
 
 namespace {
@@ -15,9 +17,9 @@ public:
 private:
     void WorkBesideClient() override {
         // The loading screen covers the frames before and after.
-        auto conductors = SceneObject::FindAll<BoardConductor>();
-        if (!conductors.empty() && Board().RejoinState.DidBoardLayoutInit)
-            Frames.push_back(ThreadMilliseconds() - _frameStart);
+        const double time = ThreadMilliseconds() - _frameStart;
+        if (Scenes::Active() == GameNetworkManager::MatchScene && Board().RejoinState.DidBoardLayoutInit)
+            Frames.push_back(time);
         TestTable::WorkBesideClient();
         _frameStart = ThreadMilliseconds();
     }

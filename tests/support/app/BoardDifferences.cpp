@@ -18,12 +18,18 @@ std::string NameOf(const ClientCard& card) {
     return Format("{0}#{1}", card.BaseCard ? card.BaseCard->ResourceId.UniqueName : "hidden", card.NetUid.Id);
 }
 
+bool IsSecret(const ClientCard& card) {
+    return card.GameZoneName == GameZoneName::Hand && !card.IsRevealed &&
+           SequenceUtils::SideOf(card.OwnerNetId) == PlayerControllerType::Opponent;
+}
+
 // All that a player can read from the card.
 std::string Describe(const ClientCard& card) {
     using enum AttributeType;
     std::string text = NameOf(card);
-    if (!card.BaseCard)
-        return text;
+    // The board remembers a card that went back to the opponent's hand, but shows only its back.
+    if (!card.BaseCard || IsSecret(card))
+        return Format("hidden#{0}", card.NetUid.Id);
     if (card.GameZoneName == GameZoneName::AvatarBoard || card.GameZoneName == GameZoneName::CreatureBoard)
         text += Format(" health {0}", card.CurrentHealth);
     if (card.GameZoneName == GameZoneName::SupportBoard)
@@ -145,6 +151,8 @@ std::vector<std::string> BoardDifferences::StrayCards(const BoardState& board) {
                 lines.push_back(name + " was left shrunk");
             else if (card->Animating())
                 lines.push_back(name + " still counts as moving");
+            else if (IsSecret(*card->ClientCard) != (card->Transform().Up().y < 0) && card->IsInHand())
+                lines.push_back(name + " shows the wrong side");
             else if (Distance(card->Transform().Position(), zone->FindCardPosition(card->NetUid().Id)) > Near)
                 lines.push_back(Format("{0} is not at its place in the {1}", name, zone->GameZoneName()));
         }

@@ -20,6 +20,7 @@ constexpr const char* WatchersKey = "22222222-0000-4000-8000-0123456789ab";
 constexpr int DeckSize = 50;
 // A long turn of the computer, or the closing lines of a story.
 constexpr double LongestWait = 240;
+const bool TellsHistory = std::getenv("HISTORY");
 
 GameNetworkManager& Session() {
     return *GameNetworkManager::Instance();
@@ -156,6 +157,8 @@ void TestTable::Hear(const CcgRpc::HistoryQueue& history) {
     _match->LastHeardInFrame = GameTime::FrameNumber();
     for (const CcgRpc::HistoryItem& item : history.queue()) {
         const CcgRpc::CardCommandItem& lists = item.card_command_item();
+        if (TellsHistory && !item.has_card_command_item())
+            std::cout << item.ShortDebugString() << '\n';
         if (!lists.command_list().valid_commands().empty())
             _match->List = lists.command_list();
         else if (item.type() == CcgRpc::EVENT_GAME_END || item.type() == CcgRpc::EVENT_TURN_START)
@@ -176,6 +179,13 @@ void TestTable::Tell(const CcgRpc::HistoryQueue& history) {
 }
 
 // --- Looking ---
+
+BoardConductor& TestTable::Conductor() {
+    static Ref<BoardConductor> conductor;
+    if (!conductor)
+        conductor = SceneObject::FindAll<BoardConductor>().at(0);
+    return *conductor;
+}
 
 std::vector<Ref<Card3D>> TestTable::Cards(GameZoneName zone, Side side, int lane) {
     return Board().FindLane(zone, side, static_cast<ClientGameZonePosition>(lane))->AllCards();
@@ -207,9 +217,11 @@ std::vector<std::string> TestTable::Differences() {
 bool TestTable::IsAllShown() {
     // What the host has sent takes a few frames to arrive.
     constexpr int QuietFrames = 4;
-    for (const auto& rules : SceneObject::FindAll<MatchIntroModalController>()) {
-        if (Press("_buttonConfirm"))
-            Until([&] { return !rules || !rules->Object().IsActive(); });
+    if (!Board().IntroPlayed) {
+        for (const auto& rules : SceneObject::FindAll<MatchIntroModalController>()) {
+            if (Press("_buttonConfirm"))
+                Until([&] { return !rules || !rules->Object().IsActive(); });
+        }
     }
     return !Conductor().HasSequenceInProgress() && GameTime::FrameNumber() > _match->LastHeardInFrame + QuietFrames;
 }

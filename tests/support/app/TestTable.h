@@ -35,7 +35,7 @@ struct MatchOptions {
 //     table.PlayToTurn(3);
 //     Ref<Card3D> ram = table.Put("kettle_ram", PlayerControllerType::Opponent);
 //
-// The backend does not know the match, so it brings no rewards.
+// The backend does not know the match, so it brings no rewards. HISTORY=1 prints all that the host tells.
 class TestTable : public TestGame {
 public:
     using Side = PlayerControllerType;
@@ -47,7 +47,7 @@ public:
     bool Watch();
 
     Simulation& Host() { return *_match->Host; }
-    static BoardConductor& Conductor() { return *SceneObject::FindAll<BoardConductor>().at(0); }
+    static BoardConductor& Conductor();
     static BoardState& Board() { return *Conductor().BoardState; }
     static std::vector<Ref<Card3D>> Cards(GameZoneName zone, Side side = Side::Player, int lane = 0);
     int32_t UidOf(Side side);
