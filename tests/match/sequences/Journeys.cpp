@@ -30,6 +30,12 @@ std::vector<int32_t> Hand() {
     return uids;
 }
 
+// Of the local player, after its banner.
+bool UntilNextTurn(TestTable& table) {
+    auto isMine = [] { return Avatar(Side::Player).GetPlayerState()->IsMyTurn; };
+    return table.Until([&] { return !isMine(); }) && table.Until(isMine);
+}
+
 CcgCheat::CheatRequest CheatOf(CcgCheat::CheatType type, int32_t player) {
     CcgCheat::CheatRequest request;
     request.set_type(type);
@@ -107,12 +113,18 @@ TEST(Draws, FullHandBurnsTheCardAndEmptyDeckCostsARune) {
     ASSERT_TRUE(table.Begin({.Deck = "kettle_ram"}) && table.PlayToTurn(1));
     for (size_t count = Hand().size(); count < 10; count++)
         table.Give("kettle_ram");
+    table.Pass();
+    ASSERT_TRUE(UntilNextTurn(table));
+    table.TakeStrip("Burning", 3);
     ASSERT_TRUE(table.PlayToTurn(2));
     EXPECT_EQ(Hand().size(), 10u);
     EXPECT_EQ(table.Differences(), Lines());
 
     table.Cheat(CheatOf(CcgCheat::DISCARD_DECK, table.UidOf(Side::Player)));
     const int32_t health = Avatar(Side::Player).PlayerAvatar->ClientCard->CurrentHealth;
+    table.Pass();
+    ASSERT_TRUE(UntilNextTurn(table));
+    table.TakeStrip("EmptyDeck", 5);
     ASSERT_TRUE(table.PlayToTurn(3));
     EXPECT_LT(Avatar(Side::Player).PlayerAvatar->ClientCard->CurrentHealth, health);
     EXPECT_EQ(table.Differences(), Lines());
@@ -125,7 +137,8 @@ TEST(MatchEnd, ConcedingDropsWhatWaitsAndStopsOnce) {
     ASSERT_TRUE(table.Until([] { return TestTable::Board().ActionSequenceQueue.size() > 10; }));
     GameNetworkManager::Instance()->PlayerExitGameRequested();
 
-    EXPECT_TRUE(table.Until([&] { return table.Result() == Lose; }, 6));
+    table.TakeStrip("Defeat", 3);
+    EXPECT_TRUE(table.Until([&] { return table.Result() == Lose; }, 3));
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(std::ranges::count(table.LogLines(), "StopMatch", &LogEntry::Text), 1);
 }

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "config/GameManager.h"
+#include "tests/support/app/BoardDifferences.h"
+#include "tests/support/app/TestTable.h"
+
+namespace {
+
+using Side = PlayerControllerType;
+using Lines = std::vector<std::string>;
+using enum GameZoneName;
+
+struct Move {
+    int32_t Card;
+    GameZoneName To;
+    int32_t Place = 0;
+};
+
+// Only the board hears of it.
+void Tell(TestTable& table, Side owner, std::initializer_list<Move> moves, int32_t assetHash = -1) {
+    CcgRpc::HistoryQueue history;
+    history.add_queue()->set_type(CcgRpc::EVENT_REPOSITION);
+    history.mutable_queue(0)->set_asset_hash(-1);
+    CcgRpc::HistoryItem& item = *history.add_queue();
+    item.set_type(CcgRpc::ACTION_MOVE_CARDS);
+    item.set_asset_hash(assetHash);
+    for (const Move& move : moves) {
+        CcgRpc::HistoryCard& card = *item.add_affected_cards_array();
+        card.set_card_net_uid(move.Card);
+        card.mutable_current_position()->set_owning_player_uid(table.UidOf(owner));
+        card.mutable_current_position()->set_game_zone_name(static_cast<int32_t>(move.To));
+        card.mutable_current_position()->set_position_index(move.Place);
+    }
+    history.add_queue()->set_type(CcgRpc::EVENT_FOOTER);
+    table.Tell(history);
+}
+
+std::vector<int32_t> LeftLane() {
+    std::vector<int32_t> uids;
+    for (const auto& card : TestTable::Cards(CreatureBoard))
+        uids.push_back(card->NetUid().Id);
+    return uids;
+}
+
+Lines StrayCards(TestTable& table) {
+    table.UntilShown();
+    table.Run(1);
+    return BoardDifferences::StrayCards(TestTable::Board());
+}
+
+class Moves : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(table.Begin({.Deck = "kettle_ram", .OpponentDeck = "parade_dragon"}) && table.PlayToTurn(1));
+    }
+    std::vector<int32_t> FillLane() {
+        for (int i = 0; i < 3; i++)
+            table.Put("kettle_ram");
+        return LeftLane();
+    }
+
+    TestTable table;
+};
+
+}  // namespace
+
+TEST_F(Moves, CardsSwapPlacesWithinALane) {
+    const std::vector<int32_t> lane = FillLane();
+    Tell(table, Side::Player, {{lane[0], CreatureBoard, 1}, {lane[1], CreatureBoard, 0}});
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_EQ(LeftLane(), (std::vector{lane[1], lane[0], lane[2]}));
+}
+
+TEST_F(Moves, CardsLeaveForTheDeckOneByOneOrWithoutAnEffect) {
+    constexpr int32_t WithEffect = 0x477F536A, WithoutEffect = static_cast<int32_t>(0xF78B446B);
+    GameManager::Instance().Config->CardFxDefinitionLookups[WithEffect] = "return_to_deck";
+    const std::vector<int32_t> lane = FillLane();
+
+    Tell(table, Side::Player, {{lane[0], GameZoneName::Deck}, {lane[1], GameZoneName::Deck}}, WithEffect);
+    ASSERT_TRUE(table.Until([] { return LeftLane().size() < 3; }));
+    EXPECT_EQ(LeftLane().size(), 2u);
+    Tell(table, Side::Player, {{lane[2], GameZoneName::Deck}}, WithoutEffect);
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_EQ(TestTable::Board().FindLane(CreatureBoard, Side::Player)->GetPositionCount(), 0);
+}
+
+TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {
+    const int32_t card = table.Give("bitter_bargain", Side::Opponent)->NetUid().Id;
+    Tell(table, Side::Opponent, {{card, Cemetery}});
+    EXPECT_EQ(StrayCards(table), Lines());
+    EXPECT_EQ(TestTable::Board().OpponentGraveyard.size(), 1u);
+
+    Tell(table, Side::Opponent, {{card, Betray}});
+    table.UntilShown();
+    EXPECT_TRUE(TestTable::Board().OpponentGraveyard.empty());
+    EXPECT_EQ(TestTable::Cards(Betray, Side::Opponent).size(), 1u);
+}
+
+TEST_F(Moves, OpponentsProphecyShowsItsBackAndThePlayersWaitsForThem) {
+    table.Put("clock_giant");
+    ASSERT_TRUE(table.PlayToTurn(2));
+    table.PutOnDeck("night_watchman", Side::Opponent);
+    CcgRpc::Decision attack;
+    attack.set_type(CcgRpc::ATTACK);
+    attack.set_actor_card_net_uid(LeftLane().at(0));
+    attack.set_target_card_net_uid(TestTable::Cards(AvatarBoard, Side::Opponent).at(0)->NetUid().Id);
+    table.Decide(attack);
+    table.TakeStrip("Rune", 1.5);
+    ASSERT_TRUE(table.Until([] { return !TestTable::Cards(Prophecy, Side::Opponent).empty(); }));
+    EXPECT_TRUE(TestTable::Cards(Prophecy, Side::Opponent)[0]->IsFlipped());
+    table.TakeStrip("OpponentsProphecy", 4);
+    ASSERT_TRUE(table.UntilAsked());
+
+    table.Put("clock_giant", Side::Opponent, 1);
+    table.PutOnDeck("night_watchman");
+    table.Pass();
+    ASSERT_TRUE(table.Until([] { return !TestTable::Cards(Prophecy).empty(); }, 60));
+    table.TakeStrip("Prophecy", 2);
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_EQ(TestTable::Cards(Prophecy).size(), 1u);
+    EXPECT_EQ(table.Differences(), Lines());
+}
