@@ -117,6 +117,7 @@ TEST_F(Moves, OpponentsProphecyShowsItsBackAndThePlayersWaitsForThem) {
     ASSERT_TRUE(table.Until([] { return !TestTable::Cards(Prophecy).empty(); }, 60));
     table.TakeStrip("Prophecy", 2);
     ASSERT_TRUE(table.UntilAsked());
+    table.Look("ProphecyWaits");
     EXPECT_EQ(TestTable::Cards(Prophecy).size(), 1u);
     EXPECT_EQ(table.Differences(), Lines());
 }
