@@ -47,10 +47,7 @@ static void AimToken(Ref<BoardState> board, const FxLoadedData& effect) {
     } else if (IsPile(zone)) {
         director.SetData(board, owner, token, board->FindLocatorPosition(zone, owner), nullptr);
     } else {
-        // A copied item shows itself at the bearer of the original.
-        if (zone != GameZoneName::ItemBoard)
-            Log::Error(
-                "Could not find valid destination for client Create Token sequence. Attempting to play defaults");
+        Log::Error("Could not find valid destination for client Create Token sequence. Attempting to play defaults");
         director.SetData(board, owner, token, start ? start : token);
     }
 }
