@@ -1,0 +1,112 @@
+#include "base/Format.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/ui/Label.h"
+#include "match/hud/intro/MatchIntroSettings.h"
+#include "match/hud/players/Board3DUI.h"
+#include "match/hud/players/MagicaRing.h"
+#include "match/hud/players/PlayerInfoPanel.h"
+#include "tests/match/hud/HudTable.h"
+#include "ui/settings/SettingsManager.h"
+
+using enum PlayerControllerType;
+
+TEST(Hud, TheSecondPlayerSpendsTheRing) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.Seed = 2, .IsOpponentHuman = true}));
+    table.See("MatchIntroWin");
+    table.Run(1.8);
+    table.TakePicture("HudIntro");
+    ASSERT_TRUE(table.PlayToTurn(1));
+    ASSERT_FALSE(table.Board().IntroSettings->IsPlayerFirst);
+    table.Look("HudFirstTurn");
+    EXPECT_EQ(table.TextOf("_myInfoPanel/_nameLbl"), "Mia");
+    EXPECT_EQ(table.TextOf("_urInfoPanel/_nameLbl"), "Ben");
+    EXPECT_EQ(table.Count(table.Avatar(Player), "Rune"), 5);
+
+    MagicaRing& ring = *table.Board().Board3DUI->MagicaRings[Player];
+    for (int turn = 1; turn <= 3; turn++) {
+        ASSERT_TRUE(table.PlayToTurn(turn));
+        table.PressAt(table.OnScreen(ring));
+        table.UntilShown();
+        EXPECT_EQ(table.TextOf("_myInfoPanel/Mana"), Format("{0}/{1}", turn + 1, turn));
+        EXPECT_EQ(table.NewestItem()->LogData()->Data->type(), CcgRpc::EVENT_USE_RING);
+    }
+    EXPECT_TRUE(table.See("DestroyedObject"));
+    EXPECT_FALSE(table.Board().Board3DUI->MagicaRings[Opponent]->Object().IsActive());
+}
+
+TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    PlayerInfoController& avatar = table.Avatar(Opponent);
+
+    avatar.SetRuneVisuals(5, 3);
+    avatar.UpdateRunesLost(1);
+    EXPECT_EQ(table.Count(avatar, "Rune"), 4);
+    avatar.UpdateRunesLost(6);
+    EXPECT_EQ(table.Count(avatar, "Rune"), 4);
+    avatar.UpdateRunesLost(3);
+    avatar.SetHealth(13, true);
+    table.TakeStrip("HudRunesBreak", 0.6);
+    EXPECT_EQ(table.Count(avatar, "Rune"), 2);
+    EXPECT_EQ(table.Count(avatar, "T12") - table.Count(avatar, "T13"), 1);
+}
+
+TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    SettingsManager::Instance()->LastRetryMatchRequestData->MatchMode = MatchMode::VersusBattle;
+    auto player = Make<MatchPlayerData>();
+    player->Name = "<size=90>Ben";
+    player->Title = GameManager::Instance().Config->Titles.back()->ResourceId.UniqueName;
+    player->Rank = 7;
+    player->DeckColorTypes = {CardSubtype::Strength, CardSubtype::Agility, CardSubtype::Endurance};
+
+    table.Hud().SetMatchPlayerData(player, player);
+    table.Hud().SetOpponentReconnectVisibility(true);
+    table.Hud().SetConnectionIssueActive(true);
+    table.Hud().SetSpectators({{"Cleo"}, {"Dan", true}});
+    table.Press("_spectatorToggle");
+    table.Look("HudRanked");
+    EXPECT_TRUE(table.Find("_urInfoPanel/_nameLbl")->GetComponent<Label>()->Format().IsPlain);
+    EXPECT_EQ(table.TextOf("_urInfoPanel/rankNumLbl"), "7");
+    EXPECT_TRUE(table.Find("_urInfoPanel/_titleBanner"));
+
+    player->Title = "unknown";
+    table.Hud().SetMatchPlayerData(player, player);
+    EXPECT_FALSE(table.Find("_urInfoPanel/_titleBanner"));
+}
+
+TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
+    struct Case {
+        float Remaining, Allowed;
+        bool IsShown;
+    };
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (auto [remaining, allowed, isShown] :
+         {Case{45, 75, false}, {29, 60, true}, {29, 59, false}, {0, 75, false}, {5, 0, false}, {9, 20, true}}) {
+        table.Hud().SetTurnTimeLength(true, remaining, allowed);
+        table.Run(0.1);
+        EXPECT_EQ(static_cast<bool>(table.Find("_myInfoPanel/_endTurnTimer")), isShown) << remaining << "/" << allowed;
+    }
+    table.Run(2);
+    table.Hud().ShowPlayerTurnWidget();
+    table.Look("HudTimer");
+    EXPECT_EQ(table.Hud().GetTurnTimingRemaining(false), -1);
+}
+
+TEST(Hud, WithDoubleTapOnePressOnlyReminds) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    SettingsManager::Instance()->DoubleTapToEndTurn().SetValue(true, false);
+
+    table.Press("_endTurn/_button");
+    EXPECT_TRUE(table.See("_fadeOutPopupText"));
+    EXPECT_TRUE(table.Board().IsLocalPlayersTurn());
+
+    table.Press("_endTurn/_button");
+    table.PressAt(table.Find("_endTurn/_button"));
+    EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
+}
