@@ -8,7 +8,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/QuorrinButton.h"
-#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -25,6 +25,7 @@ bool WantsDoubleTap() {
 
 DESCRIBE(EndTurnControl) {
     FIELD(_button);
+    FIELD(_waitingCaption);
     FIELD(OpponentEndTurnButton);
     FIELD(OpponentEndTurnButtonIcon);
     FIELD(EndTurnButtonSprites);
@@ -58,6 +59,10 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
         _button->GetComponent<QuorrinButton>()->SetHighlightActive(false);
     }
     _button->SetInteractable(!isOpponents && !GameNetworkManager::Instance()->IsSpectating());
+}
+
+void EndTurnControl::SetOpponentsTurn(bool isOpponents) {
+    _waitingCaption->SetKey(isOpponents ? "hud.opponentsTurn" : "hud.endTurn");
 }
 
 void EndTurnControl::HandleClick() {

@@ -7,6 +7,7 @@
 
 class Button;
 class Image;
+class LocalizeScrivenTelvo;
 class PointerEvent;
 
 ENUM(EndTurnButtonState, int32_t, EndTurnButton_Disabled, EndTurnButton_Enabled, EndTurnButton_NoMoreMoves);
@@ -21,6 +22,8 @@ public:
 
     void Initialize();
     void SetState(EndTurnButtonState newState);
+    // What the button says while it cannot be pressed.
+    void SetOpponentsTurn(bool isOpponents);
 
 private:
     void HandleClick();
@@ -29,6 +32,7 @@ private:
     void ScaleTo(float scale);
 
     Ref<Button> _button;
+    Ref<LocalizeScrivenTelvo> _waitingCaption;
     Ref<Button> OpponentEndTurnButton;
     Ref<Image> OpponentEndTurnButtonIcon;
     // Enabled, disabled, no moves left.

@@ -14,6 +14,7 @@
 void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _isPlayerTurn = isPlayerTurn;
     _gameStarted = true;
+    _endTurn->SetOpponentsTurn(!isPlayerTurn);
 }
 
 void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) {

@@ -47,6 +47,24 @@ struct HudTable : TestTable {
             MoveMouse(Vector2(1, 1));
     }
 
+    void Kill(const Card3D& card) {
+        CcgCheat::CheatRequest request;
+        request.set_type(CcgCheat::KILL_CARD);
+        request.set_card_net_id(card.NetUid().Id);
+        Cheat(request);
+    }
+
+    // From the hand, with mana enough.
+    void Play(const std::string& uniqueName, const Card3D* bearer = nullptr) {
+        SetAttribute(Side::Player, AttributeType::Mana, 12);
+        CardNetUid card = Give(uniqueName)->NetUid();
+        if (bearer)
+            GameNetworkManager::Instance()->PlayEquipCard(List().list_uid(), card, bearer->NetUid());
+        else
+            GameNetworkManager::Instance()->PlayInstantCardNoTarget(List().list_uid(), card);
+        UntilShown();
+    }
+
     void Attack(const Card3D& attacker, const Card3D& target) {
         GameNetworkManager::Instance()->AttackCard(List().list_uid(), attacker.NetUid(), target.NetUid());
         UntilShown();

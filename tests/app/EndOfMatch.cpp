@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "match/session/GameNetworkManager.h"
+#include "services/features/progress/Profile.h"
+#include "tests/support/app/TestTable.h"
+#include "ui/settings/SettingsManager.h"
+
+namespace {
+
+// A match of the backend, decided by a cheat.
+bool PlayOne(TestGame& game, CcgCheat::CheatType outcome) {
+    if (!game.StartMatch() || !game.See("_endTurn"))
+        return false;
+    CcgCheat::CheatRequest cheat;
+    cheat.set_type(outcome);
+    cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
+    GameNetworkManager::Instance()->SendCheat(cheat);
+    return game.Reach("EndGameState", 60);
+}
+
+void Dismiss(TestGame& game) {
+    EXPECT_TRUE(game.See("_clickAnywhereLbl"));
+    game.Press("_clickAnywhereBtn");
+}
+
+}  // namespace
+
+TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
+    TestGame game;
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
+    ASSERT_TRUE(game.See("_levelSection"));
+    game.Run(3.5);
+    game.Look("Victory");
+    EXPECT_EQ(game.TextOf("_titleImage"), "Victory");
+    EXPECT_EQ(game.TextOf("_levelSection/Bar"), "20/25");
+    Dismiss(game);
+    ASSERT_TRUE(game.Reach("MainMenu"));
+
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
+    ASSERT_TRUE(game.Until([&] { return game.Find("_lvlLbl") && game.TextOf("_lvlLbl") == "2"; }));
+    game.Look("Defeat");
+    Dismiss(game);
+    ASSERT_TRUE(game.See("NewLevel"));
+    game.Run(1.5);
+    game.TakePicture("LevelUp");
+    Dismiss(game);
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
+}
+
+TEST(EndOfMatch, ARetryLeadsIntoTheMatchAgainOrTellsWhyNot) {
+    TestGame game;
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
+    SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
+    Dismiss(game);
+    ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene) && game.See("_endTurn"));
+
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+    ASSERT_TRUE(game.Reach("EndGameState", 60));
+    SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
+    game.AnswerOnce("/Matching/add", {.Status = 500});
+    Dismiss(game);
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    game.TakeErrors();
+}
+
+TEST(EndOfMatch, WithoutRewardsAndWithAFailingBackendTheWayStillLeadsOn) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+    ASSERT_TRUE(table.Reach("EndGameState", 60) && table.See("_loadingUi"));
+    table.AnswerOnce("/Stats/fetch", {.Status = 500});
+    table.AnswerOnce("/Profile/fetch", {.Status = 500});
+    table.PressKey(Key::Escape);
+    table.Press("_clickAnywhereBtn");
+    table.Run(2);
+    EXPECT_EQ(table.CurrentState(), "EndGameState");
+
+    table.SetClocksForward(6);
+    Dismiss(table);
+    EXPECT_TRUE(table.Reach("MainMenu"));
+    table.TakeErrors();
+}
+
+TEST(EndOfMatch, AWatcherWaitsForNothing) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsWatched = true}) && table.Watch() && table.Reach("EndGameState", 3000));
+    ASSERT_TRUE(table.See("_titleImage"));
+    EXPECT_FALSE(table.Find("_loadingUi"));
+    table.Press("_clickAnywhereBtn");
+    EXPECT_TRUE(table.Reach("MainMenu"));
+}

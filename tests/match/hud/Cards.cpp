@@ -1,0 +1,130 @@
+#include <gmock/gmock.h>
+
+#include "base/Format.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Rectangle.h"
+#include "match/hud/hangers/HangerTexts.h"
+#include "match/hud/hangers/MenuCardHangersManager.h"
+#include "match/hud/picker/CardListRows.h"
+#include "tests/match/hud/HudTable.h"
+
+using enum PlayerControllerType;
+
+namespace {
+
+Ptr<ClientCard> CardNamed(const std::string& name, int32_t uid = 0) {
+    auto card = Make<ClientCard>(GameManager::Instance().Config->FindCardByUniqueName(name));
+    card->NetUid = CardNetUid(uid);
+    return card;
+}
+
+std::string TitlesOf(const ClientCard& card) {
+    std::string titles;
+    for (const HangerDisplayData& hanger : HangerTexts::ForCardInMatch(card, *card.BaseCard, nullptr))
+        titles += hanger.LocalizedTitle + (hanger.Multiplier > 1 ? " X2; " : "; ");
+    return titles;
+}
+
+bool HangersShow() {
+    Ref<SceneObject> hangers = TestGame::Find("CardHangers");
+    return hangers && hangers->GetComponent<CanvasGroup>()->Alpha() == 1;
+}
+
+}  // namespace
+
+TEST(Hangers, EachThingIsExplainedOnce) {
+    TestGame game;
+    Ptr<ClientCard> ram = CardNamed("kettle_ram");
+    ram->SetAttribute(AttributeType::Ward, 1);
+    ram->SetAttribute(AttributeType::Breakthrough, 1);
+    ClientEnchantment gift{.HangerData = {"card.whetstone.name", "card.withering.text"}};
+    gift.AdditionalCreatureSubtypes = {CardSubtype::Dragon, CardSubtype::Spirit};
+    gift.MechanicEntries.emplace_back().MechanicType = UIGameMechanicTypes::Ward;
+    gift.MechanicEntries[0].DisplayHanger = true;
+    ram->Enchantments = {gift, gift};
+    EXPECT_EQ(TitlesOf(*ram), "Breakthrough; Charge; Ward; Type; Whetstone X2; ");
+
+    Ptr<ClientCard> smith = CardNamed("moonbitten_smith");
+    EXPECT_THAT(TitlesOf(*smith), testing::HasSubstr("Iron Wolf"));
+    smith->Silenced = true;
+    EXPECT_EQ(TitlesOf(*smith), "Silence; ");
+}
+
+TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
+    TestGame game;
+    for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
+        for (const HangerDisplayData& hanger : HangerTexts::ForDefinition(*card))
+            EXPECT_EQ(hanger.LocalizedDescription.find_first_of("[{"), std::string::npos) << hanger.LocalizedDescription;
+    }
+    Ref<SceneObject> beside = SceneObject::Make("Card", game.Find("Screen").Get());
+    MenuCardHangersManager::Instance()->ShowCardHangers(CardNamed("lamp_song")->CardId, Rectangle::Of(beside->Transform()), true);
+    EXPECT_TRUE(game.Until(HangersShow, 0.5));
+    game.Look("HangersInMenu");
+}
+
+TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (int lane : {0, 1}) {
+        Ref<Card3D> smith = table.Put("moonbitten_smith", Player, lane);
+        table.Play("militia_spear", smith.Get());
+        table.UntilAsked();
+        table.PointAt(table.OnScreen(*smith));
+        table.Run(0.5);
+        EXPECT_FALSE(HangersShow());
+        ASSERT_TRUE(table.Until(HangersShow));
+        table.Look("HudHangers" + std::to_string(lane));
+        EXPECT_TRUE(table.Find("SourceCardImageContainer"));
+        table.PointAway();
+        EXPECT_TRUE(table.Until(std::not_fn(HangersShow)));
+    }
+
+    table.PointAt(table.Find("RightLane"));
+    table.Run(1.2);
+    table.Look("HudLane");
+    EXPECT_NE(table.TextOf("RightLane/_description"), "");
+}
+
+TEST(CardList, OnlyEqualCardsShareARowAndUsableOnesComeFirst) {
+    TestGame game;
+    std::vector cards{CardNamed("ridge_boar", 1), CardNamed("kettle_ram", 2), CardNamed("kettle_ram", 3),
+                      CardNamed("kettle_ram", 4), CardNamed("coal_scrapper", 5)};
+    cards[3]->SetAttribute(AttributeType::Attack, 9);
+    auto rowsOf = [&](CardListPicker::Options options) {
+        std::string rows;
+        for (const auto& row : CardListRows::Build(cards, options))
+            rows += Format("{0}x{1}{2} ", row.Count, row.ClientCard->NetUid.Id, row.Usable ? "" : "-");
+        return rows;
+    };
+    EXPECT_EQ(rowsOf({}), "1x5 2x2 1x4 1x1 ");
+    EXPECT_EQ(rowsOf({.UsableCardIds = std::vector{1, 3}}), "1x3 1x1 1x5- 1x2- 1x4- ");
+}
+
+TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.Press("_myInfoPanel/Pile");
+    EXPECT_TRUE(table.See("_emptyText"));
+    for (const char* name : {"kettle_ram", "kettle_ram", "forge_song"})
+        table.Kill(*table.Put(name));
+    ASSERT_EQ(table.FindAll("CardListItem").size(), 2u);
+    EXPECT_EQ(table.TextOf("_countContainer"), "2");
+    table.PointAt(table.Find("CardListItem"));
+    ASSERT_TRUE(table.Until(HangersShow));
+    table.Look("HudPile");
+    table.PointAway();
+    table.Press("CardListPicker/_closeButton");
+
+    table.Play("dig_up");
+    ASSERT_TRUE(table.See("CardListPicker"));
+    table.Run(0.1);
+    EXPECT_FALSE(table.Find("CardListPicker/_confirmButton"));
+    table.Press(table.Find("CardListPicker/content")->Child(0));
+    table.Look("HudPick");
+    table.Press("CardListPicker/_confirmButton");
+    ASSERT_TRUE(table.UntilShown());
+    EXPECT_FALSE(table.Find("CardListPicker"));
+    EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
+}

@@ -1,0 +1,174 @@
+#include "config/GameManager.h"
+#include "match/hud/log/LogEntryReader.h"
+#include "tests/match/hud/HudTable.h"
+
+using namespace CcgRpc;
+using enum PlayerControllerType;
+
+namespace {
+
+// Tells a reader a history, item by item.
+struct Story : TestClient {
+    static constexpr int32_t Me = 1, Other = 2;
+
+    Story() { GameManager::Instance().InitializeForSim(); }
+
+    // Without a name it is hidden.
+    static HistoryCard Card(int32_t uid, const std::string& name, GameZoneName zone, int32_t health = 2) {
+        HistoryCard card;
+        card.set_card_net_uid(uid);
+        card.set_is_full_state(true);
+        card.set_card_id(name.empty() ? 0 : UniqueResourceId::FromName(name).Id);
+        card.set_current_health(health);
+        card.mutable_current_position()->set_owning_player_uid(Other);
+        card.mutable_current_position()->set_game_zone_name(static_cast<int32_t>(zone));
+        return card;
+    }
+
+    void Tell(HistoryType type, int32_t actor = 0, const std::vector<HistoryCard>& cards = {}) {
+        auto item = std::make_shared<HistoryItem>();
+        item->set_type(type);
+        item->set_actor_card_net_uid(actor);
+        item->set_acting_player_instance_id(Other);
+        for (const HistoryCard& card : cards)
+            *item->add_affected_cards_array() = card;
+        Reader.Read(item, PlayerUniqueId(Me));
+    }
+
+    // A whole event, in which the card 1 leaves the card 2 with so much health.
+    void Hit(HistoryType event, int32_t health) {
+        Tell(event, 1);
+        Tell(ACTION_DAMAGE, 1, {Card(2, "ridge_boar", GameZoneName::CreatureBoard, health)});
+        Tell(EVENT_FOOTER);
+    }
+
+    void SetUp(GameZoneName zoneOfFirst = GameZoneName::CreatureBoard, const std::string& first = "kettle_ram") {
+        Tell(ACTION_MOVE_CARDS, 0, {Card(1, first, zoneOfFirst), Card(2, "ridge_boar", GameZoneName::CreatureBoard, 9)});
+    }
+
+    LogEntryReader Reader;
+};
+
+}  // namespace
+
+TEST(LogEntries, TriggersOfOneCardAreToldAsOneButNotWithItsAttack) {
+    Story story;
+    story.SetUp();
+    story.Hit(EVENT_ATTACK, 7);
+    for (int32_t health : {6, 5, 4})
+        story.Hit(EVENT_TRIGGER, health);
+
+    auto entries = story.Reader.TakeEntries();
+    ASSERT_EQ(entries.size(), 2u);
+    EXPECT_EQ(entries[0]->SmallIconType, SmallIconType::Attack);
+    EXPECT_EQ(entries[0]->SourcePlayer, Opponent);
+    EXPECT_EQ(entries[0]->AffectedCards.at(0).Modified->CurrentHealth, 7);
+    ASSERT_EQ(entries[1]->AffectedCards.size(), 1u);
+    EXPECT_EQ(entries[1]->AffectedCards[0].Original->CurrentHealth, 7);
+    EXPECT_EQ(entries[1]->AffectedCards[0].Modified->CurrentHealth, 4);
+}
+
+TEST(LogEntries, AnOpenEventHoldsAllBackAndItsHiddenSourceIsNamedLater) {
+    Story story;
+    story.SetUp(GameZoneName::Hand, "");
+    story.Tell(EVENT_PLAY_CARD, 1);
+    story.Hit(EVENT_AURA_RECALCULATE, 8);
+    EXPECT_TRUE(story.Reader.TakeEntries().empty());
+
+    story.Tell(ACTION_REVEAL_CARD, 0, {Story::Card(1, "kettle_ram", GameZoneName::Hand)});
+    story.Tell(EVENT_FOOTER);
+    auto entries = story.Reader.TakeEntries();
+    ASSERT_EQ(entries.size(), 1u);
+    EXPECT_EQ(entries[0]->SourceCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
+    EXPECT_EQ(entries[0]->AffectedCards.size(), 1u);
+}
+
+TEST(LogEntries, CardsInAHandAreNotGivenAway) {
+    for (const char* name : {"", "kettle_ram"}) {
+        Story story;
+        story.SetUp(GameZoneName::Hand, name);
+        story.Hit(EVENT_TRIGGER, 5);
+        EXPECT_TRUE(story.Reader.TakeEntries().empty()) << name;
+    }
+}
+
+TEST(LogEntries, MalformedHistoryIsSkipped) {
+    Story story;
+    story.SetUp();
+    story.Tell(EVENT_FOOTER);
+    EXPECT_EQ(story.TakeErrors(), std::vector<std::string>{"Footer out of order in history log"});
+
+    HistoryCard change;
+    change.set_card_net_uid(2);
+    for (int32_t name : {-1, 9999, static_cast<int32_t>(AttributeType::Attack), static_cast<int32_t>(AttributeType::Ward)})
+        change.add_affected_attribute_name(name);
+    for (int32_t value : {1, 1, 8})
+        change.add_affected_attribute_value(value);
+    story.Tell(EVENT_TRIGGER, 1);
+    story.Tell(ACTION_BUFF, 1, {change});
+    story.Tell(EVENT_FOOTER);
+    Ptr<ClientCard> after = story.Reader.TakeEntries().at(0)->AffectedCards.at(0).Modified;
+    EXPECT_EQ(after->GetAttributeValue(AttributeType::Attack), 8);
+    EXPECT_FALSE(after->HasAttribute(AttributeType::Ward));
+}
+
+TEST(HistoryLog, ATradeIsShownAndItsDetailsGoWithItsItem) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    table.Attack(*table.Put("kettle_ram"), *table.Avatar(Opponent).PlayerAvatar);
+    table.PointAt(table.NewestItem());
+    table.Look("HudLogAvatar");
+    table.PointAway();
+
+    Ref<Card3D> scrapper = table.Put("ink_sprite", Opponent);
+    table.Attack(*table.Put("kettle_ram"), *scrapper);
+    table.PointAt(table.NewestItem());
+    table.Look("HudLogTrade");
+    EXPECT_TRUE(table.Find("_detailGrid/_statusIcon"));
+    EXPECT_TRUE(table.Find("GameHistoryLog/Attack"));
+    EXPECT_EQ(table.TextOf("_sourceCardHolder/_healthText"), "-1");
+
+    Ptr<GameHistoryLogData> entry = table.NewestItem()->LogData();
+    for (int i = 0; i < 8; i++)
+        table.Strip().AddLogEntry(entry);
+    table.Strip().ShowDetailViewForLog(0);
+    table.Strip().FlushLogDataQueue();
+    EXPECT_EQ(table.Strip().GetLogCount(), table.IsPhone() ? 4 : 7);
+    table.PointAway();
+    EXPECT_TRUE(table.Until([&] { return !table.Find("_sourceCardHolder"); }, 1));
+}
+
+TEST(HistoryLog, ManyCardsEndInAMark) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    table.Attack(*table.Put("kettle_ram"), *table.Avatar(Opponent).PlayerAvatar);
+    auto entry = Make<GameHistoryLogData>(*table.NewestItem()->LogData());
+    entry->ActionIconType = DetailActionIconType::RightArrow;
+    GameHistoryLogDetailCard card{.Original = entry->SourceCard, .Modified = entry->SourceCard};
+    card.CreatorNameRawLocKey = entry->SourceCard->BaseCard->NameKey.RawKey;
+    entry->AffectedCards.assign(25, card);
+    table.Strip().AddLogEntry(entry);
+    table.Strip().FlushLogDataQueue();
+
+    table.Strip().ShowDetailViewForLog(table.Strip().GetLogCount() - 1);
+    table.TakePicture("HudLogMany");
+    EXPECT_EQ(table.Find("_detailGrid")->ChildCount(), table.IsPhone() ? 8 : 18);
+    EXPECT_TRUE(table.Find("_moreIcon"));
+}
+
+TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    table.Attack(*table.Put("kettle_ram"), *table.Avatar(Opponent).PlayerAvatar);
+    table.Kill(*table.Put("coal_scrapper"));
+    table.Play("dig_up");
+    ASSERT_TRUE(table.See("CardListPicker"));
+    int32_t before = table.Strip().GetLogCount();
+
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    table.DecideByChance();
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_EQ(table.Strip().GetLogCount(), before + 1);
+    EXPECT_EQ(table.NewestItem()->LogData()->SourceCard->BaseCard->ResourceId.UniqueName, "dig_up");
+}

@@ -1,0 +1,99 @@
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/ui/Button.h"
+#include "tests/match/hud/HudTable.h"
+
+using enum PlayerControllerType;
+
+TEST(Emotes, TwoInTenSecondsAreHeardOneAfterTheOtherUnlessMuted) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    int sent = 0;
+    table.Hud().OnUserEmote.Add([&](UserEmoteType) { sent++; });
+    auto choose = [&](PlayerControllerType avatar, const char* choice) {
+        table.PressAt(table.OnScreen(*table.Avatar(avatar).PlayerAvatar));
+        table.Run(0.4);
+        table.TakePicture(std::string("Hud") + choice);
+        table.Press(choice);
+        table.Until([&] { return !table.Find(choice); });
+    };
+    auto opponentSays = [&](UserEmoteType emote) {
+        auto input = std::make_shared<CcgRpc::InputVisualization>();
+        input->set_type(CcgRpc::INPUT_INSTANT_EMOTE);
+        input->set_emote_type(static_cast<int32_t>(emote));
+        table.Opponent().InputVisualizations.push_back(input);
+    };
+
+    for (const char* emote : {"Taunt", "Oops", "Sorry"})
+        choose(Player, emote);
+    EXPECT_EQ(sent, 2);
+    opponentSays(UserEmoteType::GoodGame);
+    ASSERT_TRUE(table.See("OpponentBubble"));
+    EXPECT_FALSE(table.Find("PlayerBubble"));
+    table.Run(0.4);
+    table.TakePicture("HudEmote");
+    table.Run(10);
+    choose(Player, "Sorry");
+    EXPECT_EQ(sent, 3);
+
+    choose(Opponent, "OpponentMuteToggle");
+    opponentSays(UserEmoteType::Taunt);
+    EXPECT_FALSE(table.See("OpponentBubble", 8));
+}
+
+TEST(Dialogue, OnlyAnAllyIsCutShortByAPressOfTheBoard) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (const char* name : {"oda_is_proud", "storyteller_dawn"}) {
+        for (const Ptr<MatchDialogueData>& line : GameManager::Instance().Config->MatchDialogues) {
+            if (line->ResourceId.UniqueName == name)
+                table.Hud().DialogueController->ShowMatchDialogue(*line);
+        }
+    }
+    const Vector2 board = table.OnScreen(table.Board()) + Vector2(50, 50);
+
+    ASSERT_TRUE(table.See("PlayerAllyBubble"));
+    table.Run(0.5);
+    table.TakePicture("HudAlly");
+    table.PressAt(board);
+    ASSERT_TRUE(table.See("AnnouncerBubble", 1));
+    table.PressAt(board);
+    table.Run(1);
+    EXPECT_TRUE(table.Find("AnnouncerBubble"));
+    EXPECT_TRUE(table.Until([&] { return !table.Hud().DialogueController->IsDialogueActive(); }, 4));
+}
+
+TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.Scenario = "bellward_siege"}));
+    ASSERT_TRUE(table.See("_overviewText"));
+    table.Look("HudRules");
+    auto scenario = GameManager::Instance().FindScenario(UniqueResourceId::FromName("bellward_siege").Id);
+    EXPECT_EQ(table.FindAll("_rulesText").size(), scenario->IntroModalData->RulesSections.size());
+    EXPECT_TRUE(table.UntilAsked());
+}
+
+TEST(Spectators, APlayerSendsAWatcherAway) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    EXPECT_FALSE(table.Find("_spectatorToggle"));
+    table.AddWatcher("Cleo");
+    ASSERT_TRUE(table.See("_spectatorCount"));
+    EXPECT_EQ(table.TextOf("_spectatorCount"), "1");
+
+    table.Press("_spectatorToggle");
+    table.Press("_kickBtn");
+    EXPECT_TRUE(table.Until([&] { return !table.Hud().HasSpectators() && !table.Find("_spectatorToggle"); }));
+}
+
+TEST(Spectators, AWatcherCannotEndTheTurnAndLeavesByTheButton) {
+    HudTable table;
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Begin({.IsWatched = true}) && table.Watch() && table.UntilShown());
+    table.Hud().SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Enabled);
+    EXPECT_FALSE(table.Hud().EndTurnButton->IsInteractable());
+
+    table.Press("_spectatorToggle");
+    table.Press("_buttonConfirm");
+    EXPECT_TRUE(table.UntilBackInMenu() && table.Reach("MainMenu"));
+}
