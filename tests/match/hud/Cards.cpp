@@ -1,5 +1,3 @@
-#include <gmock/gmock.h>
-
 #include "base/Format.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
@@ -47,7 +45,7 @@ TEST(Hangers, EachThingIsExplainedOnce) {
     EXPECT_EQ(TitlesOf(*ram), "Breakthrough; Charge; Ward; Type; Whetstone X2; ");
 
     Ptr<ClientCard> smith = CardNamed("moonbitten_smith");
-    EXPECT_THAT(TitlesOf(*smith), testing::HasSubstr("Iron Wolf"));
+    EXPECT_NE(TitlesOf(*smith).find("Iron Wolf"), std::string::npos);
     smith->Silenced = true;
     EXPECT_EQ(TitlesOf(*smith), "Silence; ");
 }

@@ -112,6 +112,10 @@ bool TestTable::Watch() {
     return Enter(true);
 }
 
+void TestTable::AddWatcher(const std::string& name) {
+    Host().Connect(WatchersKey, std::make_shared<LocalConnection>(), name);
+}
+
 // As when the client finds a running match at its start.
 bool TestTable::Enter(bool isWatching) {
     MatchReady ready;

@@ -45,6 +45,8 @@ public:
     // From the menu. True once the board shows; the intro has yet to play.
     bool Begin(const MatchOptions& options = {});
     bool Watch();
+    // Somebody else, who watches the player.
+    void AddWatcher(const std::string& name);
 
     Simulation& Host() { return *_match->Host; }
     static BoardConductor& Conductor();
