@@ -26,7 +26,7 @@ void Dismiss(TestGame& game) {
 }  // namespace
 
 TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
-    TestGame game;
+    TestGame game({.IsTester = true});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
     ASSERT_TRUE(game.See("_levelSection"));
     game.Run(3.5);
@@ -49,7 +49,7 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
 }
 
 TEST(EndOfMatch, ARetryLeadsIntoTheMatchAgainOrTellsWhyNot) {
-    TestGame game;
+    TestGame game({.IsTester = true});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
     SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
     Dismiss(game);

@@ -141,6 +141,15 @@ Picture PaintAvatarFrame() {
     return relief.Finish();
 }
 
+// The light around the player whose turn it is.
+Picture PaintTurnLight() {
+    constexpr float Middle = 176;
+    Relief relief(2 * Middle, 2 * Middle);
+    relief.Blur(Disc(Middle, Middle, 152), Hex(0xFFA828), 13);
+    relief.Blur(Disc(Middle, Middle, 144), Hex(0xFFF0B8), 4);
+    return relief.Finish();
+}
+
 Picture PaintTick() {
     Relief relief(14, 26);
     relief.Lay(Box(2, 2, 10, 22, 3), Enamel(Hex(0xE8442C)), {4, 2.5f});
@@ -290,6 +299,7 @@ std::vector<PaintedFile> PaintHudPictures() {
     add("Mana", PaintMana());
     add("ManaLevel", PaintManaLevel());
     add("Avatar/Frame", PaintAvatarFrame());
+    add("Avatar/Turn", PaintTurnLight());
     add("Avatar/Tick", PaintTick());
     add("Avatar/RuneHolder", PaintRuneHolder());
     add("Avatar/Rune", PaintRune());

@@ -42,12 +42,14 @@ TEST(Hangers, EachThingIsExplainedOnce) {
     gift.MechanicEntries.emplace_back().MechanicType = UIGameMechanicTypes::Ward;
     gift.MechanicEntries[0].DisplayHanger = true;
     ram->Enchantments = {gift, gift};
-    EXPECT_EQ(TitlesOf(*ram), "Breakthrough; Charge; Ward; Type; Whetstone X2; ");
+    EXPECT_EQ(TitlesOf(*ram), "Charge; Breakthrough; Ward; Creature Type; Whetstone X2; ");
+
+    EXPECT_EQ(TitlesOf(*CardNamed("storm_call")), "Level 2; Level 3; Shout; ");
 
     Ptr<ClientCard> smith = CardNamed("moonbitten_smith");
     EXPECT_NE(TitlesOf(*smith).find("Iron Wolf"), std::string::npos);
     smith->Silenced = true;
-    EXPECT_EQ(TitlesOf(*smith), "Silence; ");
+    EXPECT_EQ(TitlesOf(*smith), "Creature Type; Silence; ");
 }
 
 TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {

@@ -13,7 +13,7 @@
 
 // A match, with short ways to its HUD.
 struct HudTable : TestTable {
-    using TestTable::TestTable;
+    HudTable() : TestTable({.IsTester = true}) {}
 
     static MatchUI& Hud() { return *Board().MatchUI; }
     static GameHistoryLog& Strip() { return *Conductor().GameHistoryLog; }

@@ -113,7 +113,7 @@ bool TestTable::Watch() {
 }
 
 void TestTable::AddWatcher(const std::string& name) {
-    Host().Connect(WatchersKey, std::make_shared<LocalConnection>(), name);
+    _watchers.emplace_back("127.0.0.1", _door->Port(), LoginData{WatchersKey, name}, EncryptionKey(ZAVOEncryption::Key()));
 }
 
 // As when the client finds a running match at its start.

@@ -9,6 +9,7 @@
 #include "match/board/cards/Card3D.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/protocol/LocalConnection.h"
+#include "match/protocol/TcpNetworkClient.h"
 #include "match/sequences/BoardConductor.h"
 #include "rules/host/Simulation.h"
 #include "tests/support/app/TestGame.h"
@@ -121,6 +122,7 @@ private:
 
     std::shared_ptr<TcpNetworkServer> _door;
     std::shared_ptr<Match> _match;
+    std::deque<TcpNetworkClient> _watchers;
     // The backend calls the host as long as it lives, which is longer than this.
     std::shared_ptr<TestTable*> _self = std::make_shared<TestTable*>(this);
 };

@@ -7,6 +7,7 @@
 #include "match/board/cards/ClientCard.h"
 #include "match/board/cards/text/CardKeywords.h"
 #include "match/board/cards/text/CardTextTags.h"
+#include "match/hud/players/ClientPlayerState.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -134,18 +135,13 @@ struct Gathering {
             AddCreatureSubtype(subtypes.back());
     }
 
-    // The text of a shout has a tag for each higher level, which ends "=1,what it does then]".
+    // Its own text, as it will read when it has been played once and twice.
     void AddShoutLevels(const Card& card) {
-        std::string description = Localized(card.DescriptionKey.RawKey);
-        for (int level : {1, 2}) {
-            std::string mark = Format("={0},", level);
-            size_t start = description.find(mark);
-            size_t end = description.find(']', start);
-            if (end == std::string::npos)
-                continue;
-            start += mark.size();
+        for (int32_t level : {1, 2}) {
+            ClientPlayerState player;
+            player.ActionLevels[card.ResourceId.Id] = level;
             Add({HangerSourceType::Shout, FormatLocalized(Localized(ShoutTitleKey_), level + 1),
-                 FixupStringTags(description.substr(start, end - start))});
+                 ParseStringDynamicTags(GetFixedUpCardDescription(card), {.Card = &card, .PlayerState = &player})});
         }
     }
 
