@@ -122,17 +122,6 @@ Ptr<DeckInfo> FindDeckInfo(int32_t typeNameHash) {
     return preset == Config().DeckInfo.end() ? nullptr : *preset;
 }
 
-std::vector<Ptr<Card>> HalvesOf(const Card& card) {
-    std::vector<Ptr<Card>> halves;
-    if (card.DoubleCardReferences.empty() || !card.HasSubtype(CardSubtype::Double))
-        return halves;
-    for (const UniqueResourceReference& reference : card.DoubleCardReferences) {
-        if (Ptr<Card> half = GameManager::Instance().GetCard(reference.resourceId))
-            halves.push_back(half);
-    }
-    return halves;
-}
-
 // --- Attributes ---
 
 Colour GetAttributeColor(CardSubtype subtype) {

@@ -7,6 +7,7 @@
 
 #include "base/Math.h"
 #include "config/cards/Card.h"
+#include "config/cards/DoubleCards.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/matches/EventDescription.h"
 
@@ -29,8 +30,7 @@ Ptr<InventoryCardType> FindCardType(int32_t typeHash);
 Ptr<EventDescriptionStruct> CurrentEvent();
 
 Ptr<DeckInfo> FindDeckInfo(int32_t typeNameHash);
-// Empty for a card that is no double card.
-std::vector<Ptr<Card>> HalvesOf(const Card& card);
+using DoubleCards::HalvesOf;
 
 // --- Attributes ---
 

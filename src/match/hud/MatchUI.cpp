@@ -4,14 +4,19 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
 #include "match/hud/BoardOverlay.h"
 #include "match/hud/LaneTooltip.h"
+#include "match/hud/ScreenRects.h"
 #include "match/hud/hangers/CardHangers.h"
 #include "match/hud/intro/MatchIntroWin.h"
 #include "match/hud/players/PlayerInfoPanel.h"
@@ -40,6 +45,10 @@ bool MayHaveFriends() {
     Ref<ServicesManager> services = ServicesManager::Instance();
     Ptr<AuthData> account = services ? services->AuthData() : nullptr;
     return account && !account->isLimitedAccount && !account->isAnonymousAccount;
+}
+
+bool Overlap(const Rect& a, const Rect& b) {
+    return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
 }
 
 Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
@@ -80,6 +89,7 @@ DESCRIBE(MatchUI) {
     FIELD(_urInfoPanel);
     FIELD(_deckCountTooltips2d);
     FIELD(_deckCountTexts);
+    FIELD(_yieldsToPreview);
     FIELD(_laneIconTooltips);
     FIELD(_laneExtraIconTooltips);
 }
@@ -160,6 +170,19 @@ void MatchUI::OpenOptions() {
     if (GameNetworkManager::Instance()->IsSpectating())
         set = MATCH_SPECTATE_OPTIONS;
     _optionsController.ToggleWindow(OptionsData::GetOptionSet(set));
+}
+
+void MatchUI::LateFrame() {
+    constexpr float FadeSeconds = 0.1f;
+    Ref<SceneObject> inspected = _boardState ? _boardState->InspectionCard : nullptr;
+    std::optional<Rect> card;
+    if (inspected && inspected->IsActive())
+        card = ScreenRects::Of(*inspected->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
+    for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
+        bool isInTheWay = card && Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
+        float step = GameTime::Delta() / FadeSeconds;
+        part->SetAlpha(std::clamp(part->Alpha() + (isInTheWay ? -step : step), 0.0f, 1.0f));
+    }
 }
 
 // --- Lanes ---

@@ -23,6 +23,7 @@
 class BoardOverlay;
 class BoardState;
 class Button;
+class CanvasGroup;
 class Card3D;
 class Director;
 class DiscardController;
@@ -162,6 +163,7 @@ private:
     void ListenToPiles();
     void ListenToSpeech();
     Routine InitLoadProcess();
+    void LateFrame() override;
     void OpenOptions();
     void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
@@ -191,6 +193,8 @@ private:
     PerPlayer<Ref<Director>> DeckBanishVisuals;
     PerPlayer<Ref<TooltipTrigger>> _deckCountTooltips2d;
     PerPlayer<Ref<Label>> _deckCountTexts;
+    // What steps back while the card that is looked at reaches under it; the canvas is drawn over all cards.
+    std::vector<Ref<CanvasGroup>> _yieldsToPreview;
     // One for each lane.
     std::vector<Ref<LaneTooltipTrigger>> _laneIconTooltips;
     std::vector<Ref<LaneTooltipTrigger>> _laneExtraIconTooltips;

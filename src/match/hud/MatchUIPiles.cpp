@@ -20,6 +20,8 @@ namespace {
 
 // With fewer cards in the deck the player is warned.
 constexpr int32_t LowDeckCount = 6;
+// By CardListPickerType.
+constexpr const char* ListTitleKeys[] = {"hud.list.title", "hud.ownPile", "hud.opponentsPile", "hud.list.title"};
 
 }  // namespace
 
@@ -123,6 +125,7 @@ void MatchUI::StopFx(MatchUiFxType type, PlayerControllerType ownerType) {
 
 void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType pickerType, CardListPicker::Options options) {
     _currentPickerType = pickerType;
+    _cardListPicker->SetTitleKey(ListTitleKeys[static_cast<size_t>(pickerType)]);
     _cardListPicker->SetData(std::move(clientCards), std::move(options));
 }
 

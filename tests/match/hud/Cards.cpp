@@ -3,7 +3,7 @@
 #include "config/GameManager.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
-#include "match/hud/hangers/HangerTexts.h"
+#include "match/hud/hangers/CardHangers.h"
 #include "match/hud/hangers/MenuCardHangersManager.h"
 #include "match/hud/picker/CardListRows.h"
 #include "tests/match/hud/HudTable.h"
@@ -26,8 +26,8 @@ std::string TitlesOf(const ClientCard& card) {
 }
 
 bool HangersShow() {
-    Ref<SceneObject> hangers = TestGame::Find("CardHangers");
-    return hangers && hangers->GetComponent<CanvasGroup>()->Alpha() == 1;
+    std::vector<Ref<CardHangers>> open = SceneObject::FindAll<CardHangers>();
+    return !open.empty() && open[0]->GetComponent<CanvasGroup>()->Alpha() == 1;
 }
 
 }  // namespace
@@ -56,10 +56,12 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
     TestGame game;
     for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
         for (const HangerDisplayData& hanger : HangerTexts::ForDefinition(*card))
-            EXPECT_EQ(hanger.LocalizedDescription.find_first_of("[{"), std::string::npos) << hanger.LocalizedDescription;
+            EXPECT_EQ(hanger.LocalizedDescription.find_first_of("[{"), std::string::npos)
+                << hanger.LocalizedDescription;
     }
     Ref<SceneObject> beside = SceneObject::Make("Card", game.Find("Screen").Get());
-    MenuCardHangersManager::Instance()->ShowCardHangers(CardNamed("lamp_song")->CardId, Rectangle::Of(beside->Transform()), true);
+    MenuCardHangersManager::Instance()->ShowCardHangers(CardNamed("lamp_song")->CardId,
+                                                        Rectangle::Of(beside->Transform()), true);
     EXPECT_TRUE(game.Until(HangersShow, 0.5));
     game.Look("HangersInMenu");
 }
@@ -69,7 +71,7 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (int lane : {0, 1}) {
         Ref<Card3D> smith = table.Put("moonbitten_smith", Player, lane);
-        table.Play("militia_spear", smith.Get());
+        table.Play("militia_spear", smith);
         table.UntilAsked();
         table.PointAt(table.OnScreen(*smith));
         table.Run(0.5);
@@ -109,9 +111,9 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_TRUE(table.See("_emptyText"));
     for (const char* name : {"kettle_ram", "kettle_ram", "forge_song"})
         table.Kill(*table.Put(name));
-    ASSERT_EQ(table.FindAll("CardListItem").size(), 2u);
+    ASSERT_EQ(table.Find("CardListPicker/content")->ChildCount(), 2);
     EXPECT_EQ(table.TextOf("_countContainer"), "2");
-    table.PointAt(table.Find("CardListItem"));
+    table.PointAt(table.Find("CardListPicker/First"));
     ASSERT_TRUE(table.Until(HangersShow));
     table.Look("HudPile");
     table.PointAway();

@@ -9,6 +9,7 @@
 #include "match/hud/log/GameHistoryLogItem.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/session/GameNetworkManager.h"
+#include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
 // A match, with short ways to its HUD.
@@ -55,13 +56,13 @@ struct HudTable : TestTable {
     }
 
     // From the hand, with mana enough.
-    void Play(const std::string& uniqueName, const Card3D* bearer = nullptr) {
+    void Play(const std::string& uniqueName, const Ref<Card3D>& bearer = nullptr) {
         SetAttribute(Side::Player, AttributeType::Mana, 12);
-        CardNetUid card = Give(uniqueName)->NetUid();
+        Ref<Card3D> card = Give(uniqueName);
         if (bearer)
-            GameNetworkManager::Instance()->PlayEquipCard(List().list_uid(), card, bearer->NetUid());
+            BoardPlayer(*this).Aim(card, bearer);
         else
-            GameNetworkManager::Instance()->PlayInstantCardNoTarget(List().list_uid(), card);
+            BoardPlayer(*this).Play(card);
         UntilShown();
     }
 

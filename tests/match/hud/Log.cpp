@@ -43,7 +43,8 @@ struct Story : TestClient {
     }
 
     void SetUp(GameZoneName zoneOfFirst = GameZoneName::CreatureBoard, const std::string& first = "kettle_ram") {
-        Tell(ACTION_MOVE_CARDS, 0, {Card(1, first, zoneOfFirst), Card(2, "ridge_boar", GameZoneName::CreatureBoard, 9)});
+        Tell(ACTION_MOVE_CARDS, 0,
+             {Card(1, first, zoneOfFirst), Card(2, "ridge_boar", GameZoneName::CreatureBoard, 9)});
     }
 
     LogEntryReader Reader;
@@ -100,7 +101,8 @@ TEST(LogEntries, MalformedHistoryIsSkipped) {
 
     HistoryCard change;
     change.set_card_net_uid(2);
-    for (int32_t name : {-1, 9999, static_cast<int32_t>(AttributeType::Attack), static_cast<int32_t>(AttributeType::Ward)})
+    for (int32_t name :
+         {-1, 9999, static_cast<int32_t>(AttributeType::Attack), static_cast<int32_t>(AttributeType::Ward)})
         change.add_affected_attribute_name(name);
     for (int32_t value : {1, 1, 8})
         change.add_affected_attribute_value(value);
@@ -120,8 +122,8 @@ TEST(HistoryLog, ATradeIsShownAndItsDetailsGoWithItsItem) {
     table.Look("HudLogAvatar");
     table.PointAway();
 
-    Ref<Card3D> scrapper = table.Put("ink_sprite", Opponent);
-    table.Attack(*table.Put("kettle_ram"), *scrapper);
+    Ref<Card3D> recruit = table.Put("village_recruit", Opponent);
+    table.Attack(*table.Put("kettle_ram"), *recruit);
     table.PointAt(table.NewestItem());
     table.Look("HudLogTrade");
     EXPECT_TRUE(table.Find("_detailGrid/_statusIcon"));
@@ -151,7 +153,7 @@ TEST(HistoryLog, ManyCardsEndInAMark) {
     table.Strip().FlushLogDataQueue();
 
     table.Strip().ShowDetailViewForLog(table.Strip().GetLogCount() - 1);
-    table.TakePicture("HudLogMany");
+    table.Look("HudLogMany");
     EXPECT_EQ(table.Find("_detailGrid")->ChildCount(), table.IsPhone() ? 8 : 18);
     EXPECT_TRUE(table.Find("_moreIcon"));
 }
@@ -160,7 +162,8 @@ TEST(HistoryLog, AfterABreakInsideAChoiceItIsRefilledOnceAndGoesOn) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     table.Attack(*table.Put("kettle_ram"), *table.Avatar(Opponent).PlayerAvatar);
-    table.Kill(*table.Put("coal_scrapper"));
+    for (const char* name : {"coal_scrapper", "ridge_boar"})
+        table.Kill(*table.Put(name));
     table.Play("dig_up");
     ASSERT_TRUE(table.See("CardListPicker"));
     int32_t before = table.Strip().GetLogCount();

@@ -1,6 +1,7 @@
 #include "base/Format.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/Board3DUI.h"
@@ -95,6 +96,18 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     table.Hud().ShowPlayerTurnWidget();
     table.Look("HudTimer");
     EXPECT_EQ(table.Hud().GetTurnTimingRemaining(false), -1);
+}
+
+TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    CanvasGroup& count = *table.Find("_myInfoPanel/_deckBtn")->GetComponent<CanvasGroup>();
+    table.PointAt(table.OnScreen(*table.Cards(GameZoneName::Hand).back()));
+    EXPECT_TRUE(table.Until([&] { return count.Alpha() == 0; }, 2));
+    table.Run(1.2);
+    table.TakePicture("HudPreview");
+    table.PointAway();
+    EXPECT_TRUE(table.Until([&] { return count.Alpha() == 1; }, 2));
 }
 
 TEST(Hud, WithDoubleTapOnePressOnlyReminds) {

@@ -113,7 +113,8 @@ bool TestTable::Watch() {
 }
 
 void TestTable::AddWatcher(const std::string& name) {
-    _watchers.emplace_back("127.0.0.1", _door->Port(), LoginData{WatchersKey, name}, EncryptionKey(ZAVOEncryption::Key()));
+    _watchers.emplace_back("127.0.0.1", _door->Port(), LoginData{WatchersKey, name},
+                           EncryptionKey(ZAVOEncryption::Key()));
 }
 
 // As when the client finds a running match at its start.

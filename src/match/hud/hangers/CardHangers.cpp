@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "config/GameManager.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
@@ -11,8 +10,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/LayoutElement.h"
-#include "engine/ui/LineGroup.h"
+#include "engine/ui/LayoutGroup.h"
 #include "match/hud/HudPictures.h"
+#include "match/hud/ScreenRects.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -29,32 +29,6 @@ constexpr float DistanceFromEdge = 10;
 // With more boxes they are compact.
 constexpr size_t MAX_MOBILE_HANGERS = 6;
 constexpr size_t MAX_DESKTOP_HANGERS = 8;
-
-Rect OnScreen(std::span<const Vector3> corners, const Camera& camera) {
-    Vector2 least(camera.WorldToScreen(corners.front()));
-    Vector2 most = least;
-    for (const Vector3& corner : corners) {
-        Vector3 point = camera.WorldToScreen(corner);
-        least = {std::min(least.x, point.x), std::min(least.y, point.y)};
-        most = {std::max(most.x, point.x), std::max(most.y, point.y)};
-    }
-    return {least.x, least.y, most.x - least.x, most.y - least.y};
-}
-
-std::optional<Rect> OnScreen(const MeshRenderer& mesh) {
-    Bounds bounds = mesh.WorldBounds();
-    std::array<Vector3, 8> corners;
-    for (size_t i = 0; i < corners.size(); i++) {
-        const Vector3& e = bounds.Extents;
-        corners[i] = bounds.Centre + Vector3(i & 1 ? e.x : -e.x, i & 2 ? e.y : -e.y, i & 4 ? e.z : -e.z);
-    }
-    // Cards change between the layers of several cameras.
-    for (const Ref<Camera>& camera : Camera::All()) {
-        if (!camera->Target() && camera->LayerMask() >> mesh.Object().Layer() & 1)
-            return OnScreen(corners, *camera);
-    }
-    return std::nullopt;
-}
 
 }  // namespace
 
@@ -113,17 +87,13 @@ DESCRIBE(CardHangers) {
     FIELD(_canvasGroup);
 }
 
-void CardHangers::Created() {
-    _defaultSpacing = GetComponent<LineGroup>()->Spacing();
-}
-
 void CardHangers::Disabled() {
     AnimationUtils::StopAnimations(*this);
 }
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, bool instant) {
     Fill(hangers);
-    auto findCard = [cardMesh] { return cardMesh ? OnScreen(*cardMesh) : std::nullopt; };
+    auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
     StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, instant));
 }
 
@@ -136,11 +106,8 @@ void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, bool in
         if (textbox && textbox->IsOrLiesUnder(*sibling))
             Object().SetSiblingIndex(sibling->SiblingIndex());
     }
-    Ref<Canvas> canvas = Canvas::Of(Object());
-    auto findCard = [cardTrans, canvas] {
-        return cardTrans ? std::optional(OnScreen(cardTrans->WorldCorners(), *canvas->Camera())) : std::nullopt;
-    };
-    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * canvas->ScaleFactor(), instant));
+    auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
+    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), instant));
 }
 
 void CardHangers::Hide() {
@@ -154,7 +121,6 @@ void CardHangers::Fill(const Hangers& hangers) {
     _canvasGroup->SetAlpha(0);
 
     bool isCompact = hangers.size() > (PlatformUtils::IsMobilePlatform() ? MAX_MOBILE_HANGERS : MAX_DESKTOP_HANGERS);
-    GetComponent<LineGroup>()->SetSpacing(isCompact ? 0 : _defaultSpacing);
     while (_hangerItems.size() < hangers.size())
         _hangerItems.push_back(SceneObject::Copy(_hangerItems[0]->Object(), &Object())->GetComponent<CardHangerItem>());
     for (size_t i = 0; i < _hangerItems.size(); i++) {

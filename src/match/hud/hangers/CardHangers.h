@@ -56,7 +56,6 @@ private:
     // On the screen; none when the card is gone.
     using FindCard = std::function<std::optional<Rect>()>;
 
-    void Created() override;
     void Disabled() override;
     void Fill(const Hangers& hangers);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, bool instant);
@@ -64,6 +63,4 @@ private:
     // The first is the model for more.
     std::vector<Ref<CardHangerItem>> _hangerItems;
     Ref<CanvasGroup> _canvasGroup;
-
-    float _defaultSpacing = 0;
 };

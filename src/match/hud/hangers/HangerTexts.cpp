@@ -56,7 +56,6 @@ std::string DescribeReferenced(const Card& card) {
         std::string strength =
             FormatLocalized(Localized(HangerStrengthKey_), card.GetIntegerAttribute(AttributeType::Attack),
                             card.GetIntegerAttribute(AttributeType::MaxHealth));
-        strength += text.empty() ? " " : Localized(CardKeywords::KeywordDelimiterKey_);
         return FormatLocalized(Localized(CreatureHangerKey_), strength, text,
                                FormatLocalized(Localized(CreatureHangerCostKey_), cost));
     }

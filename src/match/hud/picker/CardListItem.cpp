@@ -1,11 +1,11 @@
 #include "match/hud/picker/CardListItem.h"
 
+#include "config/cards/DoubleCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "match/board/cards/CardTileComponentVisuals.h"
 #include "match/board/cards/ClientCard.h"
-#include "match/hud/picker/CardListRows.h"
 #include "ui/controls/QuorrinButton.h"
 
 DESCRIBE(CardListItem) {
@@ -34,7 +34,7 @@ void CardListItem::SetData(CardListPicker::CardItemData data) {
     _button->GetComponent<QuorrinButton>()->SetEnabled(_data.Usable);
     _frameImage->SetSprite(card.Premium ? _premiumFrameSprite : _regularFrameSprite);
 
-    std::vector<Ptr<Card>> halves = CardListRows::HalvesOf(*card.ShownCard());
+    std::vector<Ptr<Card>> halves = DoubleCards::HalvesOf(*card.ShownCard());
     bool isDouble = !halves.empty();
     for (size_t i = 0; i < _componentVisuals.size(); i++) {
         CardTileComponentVisuals& tile = *_componentVisuals[i];

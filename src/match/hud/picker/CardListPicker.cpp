@@ -11,6 +11,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/picker/CardListItem.h"
 #include "match/hud/picker/CardListRows.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 
 namespace {
 
@@ -28,6 +29,7 @@ Ptr<ClientCard> PartOf(const Ptr<ClientCard>& card, int32_t cardId) {
 
 DESCRIBE(CardListPicker) {
     FIELD(_listItemPrefab);
+    FIELD(_titleText);
     FIELD(_contentRoot);
     FIELD(_emptyText);
     FIELD(_closeButton);
@@ -56,6 +58,10 @@ void CardListPicker::SetData(std::vector<Ptr<ClientCard>> clientCards, Options o
     _pendingCards = std::move(clientCards);
     _options = std::move(options);
     ResetState();
+}
+
+void CardListPicker::SetTitleKey(const std::string& key) {
+    _titleText->SetKey(key);
 }
 
 void CardListPicker::LateFrame() {

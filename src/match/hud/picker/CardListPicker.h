@@ -13,6 +13,7 @@ class Card3D;
 class CardListItem;
 class ClientCard;
 class Label;
+class LocalizeScrivenTelvo;
 class MatchUI;
 class ObjectTemplate;
 class Rectangle;
@@ -52,6 +53,7 @@ public:
     void Initialize(Ref<MatchUI> matchUI, Ref<BoardState> boardState);
     // Shown at the end of the next frame in which the list is open.
     void SetData(std::vector<Ptr<ClientCard>> clientCards, Options options);
+    void SetTitleKey(const std::string& key);
     void CloseWindow();
     // Nothing without a valid selection.
     void ConfirmSelection();
@@ -84,6 +86,7 @@ private:
     void HidePreviewCard();
 
     Asset<ObjectTemplate> _listItemPrefab;
+    Ref<LocalizeScrivenTelvo> _titleText;
     Ref<SceneObject> _contentRoot;
     Ref<SceneObject> _emptyText;
     Ref<Button> _closeButton;

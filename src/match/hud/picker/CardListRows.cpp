@@ -1,7 +1,7 @@
 #include "match/hud/picker/CardListRows.h"
 
 #include "base/StableSort.h"
-#include "config/GameManager.h"
+#include "config/cards/DoubleCards.h"
 #include "match/board/cards/ClientCard.h"
 #include "match/board/cards/text/CardTextTags.h"
 
@@ -35,7 +35,7 @@ Row RowFor(const Ptr<ClientCard>& card, const CardListPicker::Options& options) 
 // A double card goes by its first half.
 auto PlaceOf(const Row& row) {
     const ClientCard& card = *row.ClientCard;
-    std::vector<Ptr<Card>> halves = CardListRows::HalvesOf(*card.BaseCard);
+    std::vector<Ptr<Card>> halves = DoubleCards::HalvesOf(*card.BaseCard);
     int32_t cost = halves.empty() ? card.GetAttributeValue(AttributeType::ManaCost)
                                   : halves[0]->GetIntegerAttribute(AttributeType::ManaCost);
     return std::tuple(!row.Usable, cost,
@@ -64,13 +64,4 @@ std::vector<Row> CardListRows::Build(const std::vector<Ptr<ClientCard>>& cards,
     }
     StableSort(rows, [](const Row& a, const Row& b) { return PlaceOf(a) < PlaceOf(b); });
     return rows;
-}
-
-std::vector<Ptr<Card>> CardListRows::HalvesOf(const Card& card) {
-    std::vector<Ptr<Card>> halves;
-    for (const UniqueResourceReference& reference : card.DoubleCardReferences) {
-        if (Ptr<Card> half = GameManager::Instance().GetCard(reference.resourceId))
-            halves.push_back(half);
-    }
-    return halves;
 }
