@@ -1,3 +1,172 @@
 #include "collection/DeckEditorState.h"
 
+#include "app/StateMachine.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/builder/CollectionDeckBuilderWindow.h"
+#include "collection/popups/DeckDialogs.h"
+#include "engine/Bound.h"
+#include "modes/events/EventDeckEditorOverlay.h"
+#include "services/core/ServicesManager.h"
+#include "ui/PlatformUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/WinManager.h"
+
+using namespace UIDeckUtils;
+
 DESCRIBE(DeckEditorState) {}
+
+ClassWide<int64_t> DeckEditorState::_pendingEditDeckId;
+ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
+
+namespace {
+
+const char* OverlayName() {
+    return PlatformUtils::IsMobileLayout() ? "EventDeckEditorOverlay_Mobile" : "EventDeckEditorOverlay_Desktop";
+}
+
+std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
+    if (GetDeckPlayableCardCount(deck) < deck->MinimumRequiredCards())
+        return FormatLocalized(Localized("deckbuilder.ui.saveDialogInvalidDeckMin.body"), deck->MinimumRequiredCards());
+    if (NonNeutralColorCount(*deck) >= 3 && deck->triColorCount == 0)
+        return Localized("com.gorsefendigital.deck.core.MultipleDifferent3ColorCards");
+    Log::Warning(
+        Format("CollectionDeckBuilderWindow.OnDeckSavedFinished() deck:{0} is invalid, but couldn't find a reason why. "
+               "Popup will be empty.",
+               deck->id));
+    return "";
+}
+
+}  // namespace
+
+void DeckEditorState::Enabled() {
+    SetIsLocked(true);
+    _loadingScreen.emplace("DeckEditorState", LoadingScreenOptions{.IsImmediate = true});
+    WinManager::Instance()->ShowWindow(
+        PlatformUtils::IsMobileLayout() ? "CollectionDeckBuilderWindow_Mobile" : "CollectionDeckBuilderWindow",
+        Bound(this, &DeckEditorState::HandleWindowOnShow), true);
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::DeckEditorState);
+}
+
+void DeckEditorState::Disabled() {
+    SetPendingEditDeckId(0);
+    _alreadyCheckedClipboardForEventDeck = false;
+    _loadingScreen.reset();
+    if (auto windows = WinManager::Instance())
+        windows->DestroyWindow(OverlayName());
+}
+
+void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
+    if (!_collectionDeckBuilderWindow) {
+        _collectionDeckBuilderWindow = object.GetComponent<CollectionDeckBuilderWindow>();
+        CollectionDeckBuilderWindow& window = *_collectionDeckBuilderWindow;
+        window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
+        window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
+        window.OnCraftComplete.Add(this, [this] { _refreshRewardsOnExit = true; });
+        window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
+        window.OnDeckEditCanceled.Add(this, [this](const Ptr<InventoryDeck>& deck) { StartRoutine(GiveUpEdits(deck)); });
+        OnSubStateChanged("DeckEditorState_WindowReady");
+    }
+    Ptr<EventDescriptionStruct> event = CurrentEvent();
+    if (event && event->isRegistered && event->builtDeckId != 0 && event->builtDeckId == GetPendingEditDeckId())
+        ShowEventOverlay();
+}
+
+void DeckEditorState::ShowEventOverlay() {
+    auto show = [this](SceneObject& window) {
+        auto overlay = window.GetComponent<EventDeckEditorOverlay>();
+        overlay->OnHidden = Bound(this, &DeckEditorState::HandleOnEventDeckEditorOverlayHidden);
+        overlay->Show();
+    };
+    WinManager::Instance()->ShowWindow(OverlayName(), Bound(this, show));
+}
+
+void DeckEditorState::HandleOnEventDeckEditorOverlayHidden() {
+    Ref<Inventory> inventory = ReadyInventory();
+    if (inventory && IsEventDeckRelevant(inventory->GetActiveDeck()) &&
+        !std::exchange(_alreadyCheckedClipboardForEventDeck, true))
+        _collectionDeckBuilderWindow->DoImportDeckCheck();
+}
+
+void DeckEditorState::HandleDeckEditorToggled(bool isEditing) {
+    if (IsActiveAndEnabled())
+        OnSubStateChanged(isEditing ? "DeckEditorState_DeckEditorActive" : "DeckEditorState_DeckEditorInctive");
+}
+
+void DeckEditorState::HandleOnLoadingComplete() {
+    SetIsLocked(false);
+    _loadingScreen.reset();
+}
+
+float DeckEditorState::GetRightPanelWidth() const {
+    return _collectionDeckBuilderWindow ? _collectionDeckBuilderWindow->GetRightPanelWidth() : 0;
+}
+
+// --- When a deck is left ---
+
+void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved) {
+    if (!isSaved) {
+        if (Ref<Inventory> inventory = ReadyInventory())
+            inventory->Refresh();
+        DeckDialogs::TellSaveFailed();
+    } else if (!deck->isValid) {
+        DeckDialogs::Tell("deckbuilder.ui.saveDeck.invalid.header", WhyInvalid(deck),
+                          UIPopupWindow::GenericImageType::InvalidDeck);
+    }
+    if (IsEventDeckRelevant(deck))
+        ReturnToEvents();
+    else
+        _collectionDeckBuilderWindow->HandleDeckSaveFinished(isSaved);
+}
+
+Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {
+    bool isEventDeck = IsEventDeckRelevant(deck);
+    _loadingScreen.emplace("DeckEditorState", LoadingScreenOptions{.HasClearBg = !isEventDeck});
+    Ref<Inventory> inventory = ServicesManager::Instance()->Inventory;
+    Answer<> fetched;
+    inventory->Refresh(fetched);
+    co_await fetched;
+    if (isEventDeck) {
+        ReturnToEvents();
+        co_return;
+    }
+
+    // After a fetch that failed it is still the old record, which may be empty only here.
+    Ptr<InventoryDeck> stored = FindDeck(deck->id);
+    if (stored && stored != deck && stored->cards.empty()) {
+        Answer<bool> deleted;
+        inventory->DeleteDeck(stored, deleted);
+        co_await deleted;
+    }
+    _collectionDeckBuilderWindow->DeactivateDeckBuilder();
+    _loadingScreen.reset();
+}
+
+void DeckEditorState::ReturnToEvents() {
+    StateMachine()->ClearPreviousStateOnNextStateChange();
+    ChangeState("EventsState");
+}
+
+// --- Leaving ---
+
+bool DeckEditorState::OnBack() {
+    return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
+}
+
+void DeckEditorState::StartExiting(const std::string&) {
+    IsExiting = true;
+    LoadingScreenManager::Blackout(Bound(this, &DeckEditorState::HandleBlackout));
+}
+
+void DeckEditorState::HandleBlackout() {
+    if (_collectionDeckBuilderWindow)
+        _collectionDeckBuilderWindow->Object().SetActive(false);
+    _loadingScreen.reset();
+    if (_refreshRewardsOnExit)
+        ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, Bound(this, [this] { IsExiting = false; }));
+    else
+        IsExiting = false;
+}

@@ -1,12 +1,49 @@
 #pragma once
 
-#include "app/State.h"
+#include <optional>
 
-// The collection, and the deck that is being built.
-// STAND-IN
+#include "app/State.h"
+#include "services/features/collection/InventoryDeck.h"
+#include "ui/loading/LoadingScreenRequest.h"
+
+class CollectionDeckBuilderWindow;
+
+// The collection, and the deck that is being built. Whoever leads here may ask for a deck to be opened.
 class DeckEditorState : public State {
     DESCRIBED(DeckEditorState, State)
 
 public:
-    static void SetPendingOpenToNewDeck(bool) {}
+    // For the next visit; 0 = none.
+    static void SetPendingEditDeckId(int64_t deckId) { *_pendingEditDeckId = deckId; }
+    static int64_t GetPendingEditDeckId() { return *_pendingEditDeckId; }
+    static void SetPendingOpenToNewDeck(bool opens) { *_pendingOpenToNewDeck = opens; }
+    static bool GetPendingOpenToNewDeck() { return *_pendingOpenToNewDeck; }
+
+    // 0 before the window is there.
+    float GetRightPanelWidth() const;
+
+    void StartExiting(const std::string& nextState) override;
+    bool OnBack() override;
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+    void HandleWindowOnShow(SceneObject& window);
+    void ShowEventOverlay();
+    void HandleOnEventDeckEditorOverlayHidden();
+    void HandleDeckEditorToggled(bool isEditing);
+    void HandleOnLoadingComplete();
+    void HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved);
+    Routine GiveUpEdits(Ptr<InventoryDeck> deck);
+    void ReturnToEvents();
+    void HandleBlackout();
+
+    static ClassWide<int64_t> _pendingEditDeckId;
+    static ClassWide<bool> _pendingOpenToNewDeck;
+
+    Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
+    std::optional<LoadingScreenRequest> _loadingScreen;
+    // Crafting may complete quests. Never cleared.
+    bool _refreshRewardsOnExit = false;
+    bool _alreadyCheckedClipboardForEventDeck = false;
 };

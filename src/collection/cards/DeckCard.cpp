@@ -87,6 +87,7 @@ void DeckCard::Enabled() {
 }
 
 void DeckCard::Disabled() {
+    _shownFace = {};
     _longPressRoutine.Stop();
     _isPointerOverCard = _isLongPressTriggered = false;
     if (!IsDestroyed())
@@ -131,13 +132,17 @@ void DeckCard::SetData(const Ptr<Card>& card, const DeckCardDisplayContext& cont
     SetMessage(isMaxed ? "stackCount.label.MaxAllowed" : hasNoneLeft ? "stackCount.label.NoneLeft" : "");
     SetHitAreas(*card);
 
-    auto clientCard = Make<ClientCard>(card);
-    clientCard->Premium = _isPremium;
-    Card3D& card3d = GetCard3D();
-    Turn(false);
-    card3d.SetCardAndRefreshVisuals(clientCard, nullptr, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
-    card3d.ToggleFrontGreyscale(isMaxed || context.ownedCount == 0);
-    StopParticles();
+    // New counts alone must not load the picture again.
+    Face face{_cardId, _isPremium, LocalizationManager::CurrentLanguage()};
+    if (face != _shownFace || !autoStopLoadingSpinner) {
+        auto clientCard = Make<ClientCard>(card);
+        clientCard->Premium = _isPremium;
+        Turn(false);
+        _card3d->SetCardAndRefreshVisuals(clientCard, nullptr, {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
+        StopParticles();
+        _shownFace = Object().IsActive() ? face : Face();
+    }
+    _card3d->ToggleFrontGreyscale(isMaxed || context.ownedCount == 0);
 }
 
 void DeckCard::SetOwnedCount(int32_t ownedCount) {
@@ -204,7 +209,8 @@ void DeckCard::ShowCardFront() {
 
 void DeckCard::Turn(bool showsBack) {
     float angle = showsBack ? 180 : 0;
-    _card3d->Transform().SetLocalEulerAngles({-90, angle, 0});
+    _shownFace = {};
+    GetCard3D().Transform().SetLocalEulerAngles({-90, angle, 0});
     _card3d->Transform().SetLocalPosition({0, 0, showsBack ? CardBackLocalZPos_ : CardFrontLocalZPos_});
     _card3d->SetLayoutStyle(showsBack ? CardVisualLayoutType::BackShowing : CardVisualLayoutType::Default);
 }

@@ -4,6 +4,7 @@
 #include "config/looks/CardVisuals.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Rectangle.h"
+#include "services/core/LocalizedLanguage.h"
 #include "ui/input/QuorrinEvents.h"
 
 class Card3D;
@@ -93,6 +94,14 @@ public:
     void OnInspectChange(InspectEventData& event) override;
 
 private:
+    struct Face {
+        int32_t CardId = 0;
+        bool IsPremium = false;
+        LocalizedLanguage Language = {};
+
+        bool operator==(const Face&) const = default;
+    };
+
     void Created() override;
     void Enabled() override;
     void Disabled() override;
@@ -129,6 +138,7 @@ private:
     std::vector<Ref<UiDeckCardInputDetector>> _inputDetectors;
 
     Ref<Card3D> _card3d;
+    Face _shownFace;
     int32_t _cardId = 0;
     int32_t _pressedCardId = 0;
     std::string _cardBackItemKey;

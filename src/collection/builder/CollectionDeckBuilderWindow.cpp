@@ -1,0 +1,377 @@
+#include "collection/builder/CollectionDeckBuilderWindow.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "collection/DeckEditorState.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/CardDragging.h"
+#include "collection/grid/MainMenuCardCollection.h"
+#include "collection/popups/CardInfoPopupController.h"
+#include "collection/popups/CraftingResultWin.h"
+#include "collection/popups/DeckDialogs.h"
+#include "collection/popups/SmallPopups.h"
+#include "collection/popups/SoulTrapExtrasPopupController.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "store/shop/CurrencyWidget.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+using namespace UIDeckUtils;
+using Self = CollectionDeckBuilderWindow;
+
+DESCRIBE(CollectionDeckBuilderWindow) {
+    FIELD(CollectionPane);
+    FIELD(DeckPane);
+    FIELD(DeckCardsPane);
+    FIELD(DeckViewWin);
+    FIELD(_deckBuilderButtons);
+    FIELD(DeckBuilderDoneButton);
+    FIELD(DeckBuilderCancelButton);
+    FIELD(ExportDeckButton);
+    FIELD(FinishDeckButtons);
+    FIELD(DeleteDeckToggle);
+    FIELD(CopyDeckToggle);
+    FIELD(ExportDeckToggle);
+    FIELD(_currencyWidget);
+    FIELD(_collectionMozCard);
+    FIELD(MozCardHeightPercent);
+    FIELD(DeckCardListTooltipWidth);
+    FIELD(_cardInfoPopupController);
+    FIELD(_cardBackPopupController);
+    FIELD(_soulTrapExtrasPopupController);
+    FIELD(_copyDeckPopupController);
+    FIELD(_craftingResultWin);
+}
+
+namespace {
+
+bool AllowFinishDeck(const Ptr<InventoryDeck>& deck) {
+    int32_t count = GetDeckPlayableCardCount(deck);
+    bool hasGhosts = count < deck->TotalCardsWithGhosted();
+    return count > 0 && count < deck->MinimumRequiredCards() && NonNeutralColorCount(*deck) > 0 && !hasGhosts;
+}
+
+void CarryEditsOver(const InventoryDeck& from, InventoryDeck& to) {
+    to.cards = from.cards;
+    to.artTypeHash = from.artTypeHash;
+    to.displayName = from.displayName;
+    to.localizedDisplayName = from.localizedDisplayName;
+    to.localizedDisplayNameLang = from.localizedDisplayNameLang;
+    to.renameFromUser = from.renameFromUser;
+    to.isDirty = true;
+}
+
+}  // namespace
+
+void CollectionDeckBuilderWindow::Created() {
+    DeckBuilderDoneButton->OnClick.Add(this, &Self::OnDeckBuilderDoneClicked);
+    DeckBuilderCancelButton->OnClick.Add(this, &Self::OnDeckBuilderCancelClicked);
+    ExportDeckButton->OnClick.Add(this, &Self::OnExportDeckClicked);
+    for (const Ref<Button>& button : FinishDeckButtons)
+        button->OnClick.Add(this, [this] { TryFinishDeck([] {}); });
+    for (const Ref<Toggle>& toggle : {DeleteDeckToggle, CopyDeckToggle, ExportDeckToggle})
+        _chooser.Add(toggle);
+    _chooser.OnChosen.Add(this, &Self::HandleChooserChosen);
+    _collectionMozCard->ToggleRootRaycastTarget(false);
+    ListenToPanes();
+    ListenToPopups();
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "inventory_refresh", Bound(this, &Self::HandleInventoryRefresh));
+}
+
+void CollectionDeckBuilderWindow::ListenToPanes() {
+    CollectionPane->OnDeckCardPressed.Add(this, &Self::HandleCollectionDeckCardPressed);
+    CollectionPane->OnDeckCardPressStopped.Add(this, [this] { _collectionMozCard->ToggleDisplay(false); });
+    CollectionPane->OnCardHovered.Add(this, &Self::TryUpdateCardTypeSeenStatus);
+    CollectionPane->OnCardBackPressed.Add(this, &Self::HandleCardBackPressed);
+    CollectionPane->OnSoulTrapPressed.Add(this, &Self::HandleSoulTrapPressed);
+    CollectionPane->GetComponent<DraggableCardDropTarget>()->AddCardDroppedCallback(
+        Bound(this, &Self::TryRemoveCardFromDeck));
+
+    DeckPane->OnNewDeckPressed.Add(this, &Self::HandleNewDeckButtonPressed);
+    DeckPane->OnDeckTilePressed.Add(this, &Self::HandleDeckTilePressed);
+
+    DeckCardsPane->AddCardPressedCallback(Bound(this, &Self::HandleDeckRowPressed));
+    DeckCardsPane->AddActiveDeckTilePressedCallback(Bound(this, &Self::HandleActiveDeckTilePressed));
+    DeckCardsPane->GetComponent<DraggableCardDropTarget>()->AddCardDroppedCallback(
+        Bound(this, &Self::TryAddCardToActiveDeck));
+
+    DeckViewWin->OnHidden.Add(this, &Self::OnDeckViewWinHidden);
+    DeckViewWin->DeckCardsOverview->AddCardPressedCallback(
+        [this](int32_t cardId, bool isPremium, bool) { TryRemoveCardFromDeck(cardId, isPremium); });
+}
+
+// --- Coming and going ---
+
+void CollectionDeckBuilderWindow::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    StartRoutine(EnsureInventoryReadyInitUI());
+}
+
+void CollectionDeckBuilderWindow::Disabled() {
+    if (auto windows = WinManager::Instance(); windows && windows->GetUiInputController())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+    SetEditedDeck(0);
+}
+
+Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
+    // The panes become active after the window, and its owner has yet to listen.
+    co_await NextFrame();
+    co_await WaitUntil([] { return bool(ReadyInventory()); });
+    DeckViewWin->Hide(false);
+    _craftingResultWin->Object().SetActive(false);
+    if (!CollectionPane->IsReady())
+        CollectionPane->SetData();
+    CollectionPane->SetToDefaultView();
+    _chooser.Choose(ToggleChoice::None);
+
+    bool wantsNewDeck = DeckEditorState::GetPendingOpenToNewDeck();
+    DeckEditorState::SetPendingOpenToNewDeck(false);
+    Ptr<InventoryDeck> pending = FindDeck(DeckEditorState::GetPendingEditDeckId());
+    if (pending && !pending->isLocked && !wantsNewDeck) {
+        ActivateDeckBuilder(pending->id, false);
+    } else {
+        DeactivateDeckBuilder();
+        if (wantsNewDeck)
+            HandleNewDeckButtonPressed();
+        else
+            StartRoutine(OnOnboardingCollectionShown());
+    }
+    OnLoadingComplete();
+}
+
+Routine CollectionDeckBuilderWindow::OnOnboardingCollectionShown() {
+    Ref<::Transform> tile = DeckPane->GetFirstUnlockedDeckTileTrans();
+    if (!tile) {
+        Log::Warning("The collection has no unlocked deck that the tutorial could point at.");
+        co_return;
+    }
+    for (Vector3 seen; tile->Position() != seen;) {
+        seen = tile->Position();
+        co_await NextFrame();
+    }
+    MenuOnboardingProgress::Instance()->OnCollectionShown(tile);
+}
+
+void CollectionDeckBuilderWindow::HandleInventoryRefresh() {
+    if (!Object().IsActive() || !CollectionPane->IsReady() || !ReadyInventory())
+        return;
+    CollectionPane->OnCraftingSoulTrapExtrasUpdated();
+    if (IsDeckBuilderActive() && !(EditedDeck() && ReadyInventory()->GetCardTypesForDeck(_editDeckId, true))) {
+        Log::Warning(Format("Failed to GetCardTypesForDeck with deckId {0} after a refresh", _editDeckId));
+        return DeactivateDeckBuilder();
+    }
+    UpdateActiveDeck();
+}
+
+bool CollectionDeckBuilderWindow::HandleEscape() {
+    if (!LoadingScreenManager::Instance()->Requesters().empty() || CardDragManager::IsDragging())
+        return true;
+    if (_craftingResultWin->IsShown())
+        _craftingResultWin->Skip();
+    else if (DeckViewWin->IsShown())
+        DeckViewWin->Hide(true);
+    else if (IsDeckBuilderActive())
+        OnDeckBuilderDoneClicked();
+    else if (_chooser.Chosen() != ToggleChoice::None)
+        _chooser.Choose(ToggleChoice::None);
+    else
+        return false;
+    return true;
+}
+
+float CollectionDeckBuilderWindow::GetRightPanelWidth() const {
+    return Rectangle::Of(*DeckCardsPane).Width();
+}
+
+// --- Modes ---
+
+Ptr<InventoryDeck> CollectionDeckBuilderWindow::EditedDeck() {
+    Ptr<InventoryDeck> deck = FindDeck(_editDeckId);
+    if (!deck || !_recordWithEdits)
+        return deck;
+    // Crafting and delivered packages fetch the inventory, which brings the deck as it was last saved.
+    bool needsEdits = deck != _recordWithEdits && _recordWithEdits->isDirty;
+    if (needsEdits)
+        CarryEditsOver(*_recordWithEdits, *deck);
+    _recordWithEdits = deck;
+    ReadyInventory()->GetCardTypesForDeck(_editDeckId, needsEdits);
+    return deck;
+}
+
+void CollectionDeckBuilderWindow::SetEditedDeck(int64_t deckId) {
+    _editDeckId = deckId;
+    _recordWithEdits = deckId == 0 ? nullptr : FindDeck(deckId);
+    if (auto settings = SettingsManager::Instance())
+        settings->SetHasUnsavedDeck(deckId != 0);
+}
+
+void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNewDeck) {
+    if (!ReadyInventory())
+        return;
+    _chooser.Choose(ToggleChoice::None);
+    if (!ReadyInventory()->GetCardTypesForDeck(deckId, true))
+        return Log::Error(Format("Failed to activeate deck builder with deckId {0}", deckId));
+    SetEditedDeck(deckId);
+    ShowPanes();
+    UpdateActiveDeck();
+    if (!IsEventDeckRelevant(EditedDeck())) {
+        if (isNewDeck)
+            MenuOnboardingProgress::Instance()->OnDeckEditorNewDeck();
+        else
+            MenuOnboardingProgress::Instance()->OnDeckEditorActivated();
+    }
+    OnDeckEditorToggled(true);
+}
+
+void CollectionDeckBuilderWindow::DeactivateDeckBuilder() {
+    SetEditedDeck(0);
+    DeckViewWin->Hide(false);
+    ShowPanes();
+    UpdateActiveDeck();
+    OnDeckEditorToggled(false);
+}
+
+void CollectionDeckBuilderWindow::ShowPanes() {
+    bool isEditing = IsDeckBuilderActive();
+    CollectionPane->ToggleVisibility(!DeckViewWin->IsShown());
+    CollectionPane->SetCardBackToggleVisibility(!isEditing);
+    _deckBuilderButtons->SetActive(isEditing);
+    _collectionMozCard->ToggleDisplay(false);
+    if (isEditing)
+        DeckPane->Hide();
+    else
+        DeckPane->Show();
+    if (isEditing && !DeckViewWin->IsShown())
+        DeckCardsPane->Show(DeckCardListTooltipWidth);
+    else
+        DeckCardsPane->Hide();
+}
+
+void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
+    if (!ReadyInventory())
+        return;
+    Ptr<InventoryDeck> deck = EditedDeck();
+    _currencyWidget->ShowOwnAmounts();
+    CollectionPane->RefreshDeckCardContexts(_editDeckId);
+    for (const Ref<Button>& button : FinishDeckButtons)
+        button->Object().SetActive(deck && AllowFinishDeck(deck));
+    if (deck)
+        ShowRows(deck, playNewCardFx);
+    else
+        DeckPane->SetData();
+}
+
+void CollectionDeckBuilderWindow::ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx) {
+    if (DeckViewWin->IsShown())
+        return DeckViewWin->Show(deck, DeckCardListTooltipWidth);
+    DeckCardsPane->SetData(deck, deck->MinimumRequiredCards(),
+                           {.AllowCardDrag = true,
+                            .AllowCardPress = true,
+                            .PlayNewCardFx = playNewCardFx,
+                            .IgnoreGhosting = AllowDeckUnownedCards(deck)});
+}
+
+void CollectionDeckBuilderWindow::HandleActiveDeckTilePressed() {
+    if (Ptr<InventoryDeck> deck = EditedDeck()) {
+        DeckViewWin->Show(deck, DeckCardListTooltipWidth);
+        ShowPanes();
+    }
+}
+
+void CollectionDeckBuilderWindow::OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics) {
+    if (Ptr<InventoryDeck> deck = EditedDeck(); deck && cosmetics) {
+        Inventory& inventory = *ReadyInventory();
+        if (cosmetics->ArtId.value_or(deck->artTypeHash) != deck->artTypeHash)
+            inventory.SetArtTypeHash(deck->id, *cosmetics->ArtId);
+        std::string name(Text::First(cosmetics->Name, Inventory::MaxDeckNameLength_));
+        if (!name.empty())
+            inventory.RenameDeck(deck->id, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name), true);
+    }
+    ShowPanes();
+    UpdateActiveDeck();
+}
+
+// --- Leaving a deck ---
+
+void CollectionDeckBuilderWindow::OnDeckBuilderDoneClicked() {
+    if (!ReadyInventory())
+        return;
+    Ptr<InventoryDeck> deck = EditedDeck();
+    if (!deck) {
+        Log::Error(Format("CollectionDeckBuilderWindow.OnDeckBuilderDoneClicked() got a null deck form _editDeckId:{0}",
+                          _editDeckId));
+        return DeactivateDeckBuilder();
+    }
+    if (deck->TotalCardsWithGhosted() == 0 && !IsEventDeckRelevant(deck))
+        return ShowDeckDeletePopup(deck);
+    std::function<void()> save = Bound(this, [this] { StartRoutine(SaveAndClose()); });
+    if (!AllowFinishDeck(deck))
+        return save();
+    DeckDialogs::ShowOverTutorial({.TitleText = Localized("deckbuilder.finishdeckprompt.header"),
+                                   .BodyText = Localized("deckbuilder.finishdeckprompt.body"),
+                                   .ImageType = UIPopupWindow::GenericImageType::FinishDeck,
+                                   .ConfirmBtnText = Localized("common.dialog.yes"),
+                                   .CancelBtnText = Localized("common.dialog.no"),
+                                   .ShowCloseBtn = true,
+                                   .ClickingBackgroundTriggersHide = true,
+                                   .ConfirmCallback = Bound(this, [this, save] { TryFinishDeck(save); }),
+                                   .CancelCallback = save});
+}
+
+void CollectionDeckBuilderWindow::OnDeckBuilderCancelClicked() {
+    if (!ReadyInventory())
+        return;
+    MenuOnboardingProgress::Instance()->OnDeckEditorCancelled();
+    Ptr<InventoryDeck> deck = EditedDeck();
+    if (!deck) {
+        Log::Error(Format(
+            "CollectionDeckBuilderWindow.OnDeckBuilderCancelClicked() got a null deck form _editDeckId:{0}", _editDeckId));
+        return DeactivateDeckBuilder();
+    }
+    _recordWithEdits = nullptr;
+    OnDeckEditCanceled(deck);
+}
+
+Routine CollectionDeckBuilderWindow::SaveAndClose() {
+    DeckViewWin->Hide(true);
+    Ptr<InventoryDeck> deck = EditedDeck();
+    if (!deck)
+        co_return;
+    Answer<bool> saved;
+    {
+        LoadingScreenRequest loading("Saving a deck");
+        ReadyInventory()->SaveDeck(deck, saved);
+        co_await saved;
+    }
+    if (saved.Value())
+        AudioPlaybackManager::PlayGenericEvent("Db_decksaved");
+    OnDeckSaved(deck, saved.Value());
+}
+
+void CollectionDeckBuilderWindow::HandleDeckSaveFinished(bool isSaved) {
+    DeactivateDeckBuilder();
+    if (isSaved)
+        MenuOnboardingProgress::Instance()->OnDeckEditorFinished();
+}
+
+void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {
+    Ptr<InventoryDeck> deck = EditedDeck();
+    if (!deck)
+        return;
+    // After a failure the fetch brings the old deck; the edits are carried over to it, for another try.
+    ReadyInventory()->SaveDeck(deck, Bound(this, [onSaved](bool isSaved) {
+                                   if (isSaved)
+                                       onSaved();
+                                   else
+                                       DeckDialogs::TellSaveFailed();
+                               }));
+}

@@ -1,0 +1,192 @@
+// What a press or a drop of a single card does.
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/builder/CollectionDeckBuilderWindow.h"
+#include "collection/cards/CardDragging.h"
+#include "collection/grid/MainMenuCardCollection.h"
+#include "collection/popups/CardInfoPopupController.h"
+#include "collection/popups/CraftingResultWin.h"
+#include "collection/popups/DeckDialogs.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+using namespace UIDeckUtils;
+
+namespace {
+
+bool IsAtLimit(const InventoryDeck& deck, const InventoryCardType& cardType) {
+    return deck.TotalCardsWithGhosted() >= InventoryDeck::MaxDeckSize_ ||
+           cardType.NumBaseTypeUsedInDeck() >= cardType.MaxCopiesForDeckEdit();
+}
+
+bool MayAddUnowned(const Ptr<InventoryDeck>& deck, const Card& card, bool isPremium) {
+    return isPremium ? card.IsPremiumOnly && card.AlternateOfCard.resourceId == 0 : AllowDeckUnownedCards(deck);
+}
+
+// Refusals for any other reason show the text of the copy limit, too.
+void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType& cardType) {
+    Ptr<Card> card = GameManager::Instance().GetCard(cardType.TypeHash);
+    if (!card || WinManager::Instance()->PopupCount() > 0)
+        return;
+    std::pair limit{"deckbuilder.ui.cardmax.default.body", cardType.MaxCopiesForDeckEdit()};
+    if (deck.TotalCardsWithGhosted() >= InventoryDeck::MaxDeckSize_)
+        limit = {"deckbuilder.ui.deckmax.default.body", InventoryDeck::MaxDeckSize_};
+    else if (card->Unique)
+        limit = {"deckbuilder.ui.cardmax.unique.body", 1};
+    DeckDialogs::Tell("deckbuilder.ui.cardmax.header", FormatLocalized(Localized(limit.first), limit.second));
+}
+
+}  // namespace
+
+bool CollectionDeckBuilderWindow::CanShowModals() const {
+    return !MenuOnboardingProgress::Instance()->CheckProgress_IsAnyDeckBuilderTutorialActive() &&
+           !_craftingResultWin->IsShown() && !_cardInfoPopupController->IsHiding();
+}
+
+bool CollectionDeckBuilderWindow::Allowed(bool isAllowed) {
+    if (!isAllowed)
+        AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
+    return isAllowed;
+}
+
+void CollectionDeckBuilderWindow::HandleCollectionDeckCardPressed(int32_t compositeCardId, int32_t componentCardId,
+                                                                  bool isPremium, bool isRightClick) {
+    Ptr<InventoryCardType> type = FindCardType(compositeCardId);
+    if (!type)
+        return;
+    TryUpdateCardTypeSeenStatus(compositeCardId, isPremium);
+    Ptr<InventoryDeck> deck = EditedDeck();
+    const Card& card = *GameManager::Instance().GetCard(compositeCardId);
+    bool wantsToAdd = deck && !isRightClick;
+    if (wantsToAdd && IsAtLimit(*deck, *type))
+        ShowInvalidCardAddPopup(*deck, *type);
+    else if (wantsToAdd && (type->HasFreeCopy(isPremium) || MayAddUnowned(deck, card, isPremium)))
+        TryAddCardToActiveDeck(compositeCardId, isPremium);
+    else if (!deck && isRightClick && SettingsManager::Instance()->UseTouchInput())
+        ShowMozCard(compositeCardId, componentCardId, isPremium);
+    else if (Allowed(CanShowModals()))
+        _cardInfoPopupController->Show(type, isPremium, DeckDialogs::With(*_cardInfoPopupController));
+}
+
+void CollectionDeckBuilderWindow::HandleDeckRowPressed(int32_t cardId, bool isPremium, bool isGhosted) {
+    if (!isGhosted)
+        return TryRemoveCardFromDeck(cardId, isPremium);
+    if (Ptr<InventoryCardType> type = FindCardType(cardId); type && CanShowModals())
+        _cardInfoPopupController->Show(type, isPremium, DeckDialogs::With(*_cardInfoPopupController));
+}
+
+void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool isPremium) {
+    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryCardType> type = FindCardType(cardId);
+    if (!deck || !type)
+        return;
+    if (!deck->IsValidAddition(*type, isPremium, false, false))
+        return ShowInvalidCardAddPopup(*deck, *type);
+
+    int32_t countBefore = GetDeckPlayableCardCount(deck);
+    std::vector<ColorSubType> colorsBefore = ColorsOf(*deck);
+    ReadyInventory()->AddCardToDeck(deck->id, *type, isPremium, false);
+    UpdateDeckDisplayIfColorsChanged(colorsBefore);
+    PlayCardPickupAudio();
+    PlayCardDropAudio();
+    UpdateActiveDeck(true);
+    if (!IsEventDeckRelevant(deck))
+        TellTutorialOfAddition(*type, countBefore);
+}
+
+void CollectionDeckBuilderWindow::TellTutorialOfAddition(const InventoryCardType& cardType, int32_t countBefore) {
+    MenuOnboardingProgress& tutorial = *MenuOnboardingProgress::Instance();
+    Ptr<InventoryDeck> deck = EditedDeck();
+    int32_t count = GetDeckPlayableCardCount(deck);
+    if (countBefore < count && count == deck->MinimumRequiredCards())
+        TellTutorialOfFullDeck();
+    if (count == 1)
+        tutorial.OnDeckEditorFirstCardAdded();
+    else if (count == 2)
+        tutorial.OnDeckEditorSecondCardAdded();
+    else if (count == 3)
+        tutorial.OnDeckEditorThirdCardAdded();
+    tutorial.OnDeckEditorCardAdded(cardType.ColorSubTypes.size() == 3);
+}
+
+void CollectionDeckBuilderWindow::TellTutorialOfFullDeck() {
+    MenuOnboardingProgress::Instance()->OnDeckEditorCardCountMeetsMinimumRequirement(
+        &DeckCardsPane->ActiveDeckTile()->Transform(), &DeckBuilderDoneButton->Transform());
+}
+
+void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isPremium) {
+    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryCardType> type = FindCardType(cardId);
+    if (!deck || !type || deck->triColorCount != 1 || type->ColorSubTypes.size() < 3)
+        return RemoveCardFromDeck(cardId, isPremium);
+    DeckDialogs::ShowOverTutorial(
+        {.TitleText = Localized("deckbuilder.ui.saveDeck.invalid.header"),
+         .BodyText = Localized("com.gorsefendigital.deck.core.3ColorDeckFail"),
+         .ImageType = UIPopupWindow::GenericImageType::InvalidDeck,
+         .ConfirmBtnText = Localized("common.dialog.yes"),
+         .CancelBtnText = Localized("common.dialog.no"),
+         .ConfirmCallback = Bound(this, [this, cardId, isPremium] { RemoveCardFromDeck(cardId, isPremium); })});
+}
+
+void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPremium) {
+    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryCardType> type = FindCardType(cardId);
+    if (!deck || !type)
+        return Log::Warning(Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
+    std::vector<ColorSubType> colorsBefore = ColorsOf(*deck);
+    ReadyInventory()->RemoveCardFromDeck(deck->id, *type, isPremium);
+    UpdateDeckDisplayIfColorsChanged(colorsBefore);
+    PlayCardDropAudio();
+    UpdateActiveDeck();
+    if (!IsEventDeckRelevant(deck))
+        MenuOnboardingProgress::Instance()->OnDeckEditorCardRemoved(&DeckBuilderDoneButton->Transform());
+}
+
+void CollectionDeckBuilderWindow::UpdateDeckDisplayIfColorsChanged(
+    const std::vector<ColorSubType>& colorsBeforeChange) {
+    InventoryDeck& deck = *EditedDeck();
+    std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
+    if (ColorsOf(deck) == colorsBeforeChange || !display)
+        return;
+    Inventory& inventory = *ReadyInventory();
+    if (display->ArtId != UniqueResourceId::InvalidResourceId_)
+        inventory.SetArtTypeHash(deck.id, display->ArtId);
+    if (deck.renameFromUser || display->NameLocKey.empty())
+        return;
+    std::string suggested = Localized(display->NameLocKey);
+    std::string name = GetValidDeckName(deck, inventory.InventoryDescription()->decks, suggested);
+    // Stored as a key, the name follows the language.
+    if (name == suggested)
+        inventory.RenameDeckLocKey(deck.id, display->NameLocKey);
+    else
+        inventory.RenameDeck(deck.id, name, false);
+}
+
+void CollectionDeckBuilderWindow::ShowMozCard(int32_t compositeCardId, int32_t componentCardId, bool isPremium) {
+    Ptr<Card> card = GameManager::Instance().GetCard(componentCardId);
+    Ref<DeckCard> held = CollectionPane->GetVisibleCard(compositeCardId, isPremium);
+    if (!card || !held)
+        return;
+    _collectionMozCard->ToggleDisplay(true);
+    _collectionMozCard->SetDesiredHeight(Rectangle::Of(*this).Height() * MozCardHeightPercent);
+    DeckCardContextHandler::SetContext(*_collectionMozCard, card, isPremium);
+    bool isInLeftHalf = held->GetPositionScreenPoint().x <= Screen::Width() / 2.f;
+    _collectionMozCard->PlaceBeside(held->RectTransform(), isInLeftHalf ? RectangleEdge::Right : RectangleEdge::Left, 1);
+    _collectionMozCard->ShowHangers();
+}
+
+void CollectionDeckBuilderWindow::TryUpdateCardTypeSeenStatus(int32_t cardId, bool isPremium) {
+    Ptr<InventoryCardType> type = FindCardType(cardId);
+    if (!type || !IsCardTypeOwnedAndNew(*type, isPremium))
+        return;
+    type->MarkSeen(isPremium);
+    CollectionPane->OnCardTypeMarkSeen(cardId, isPremium);
+}

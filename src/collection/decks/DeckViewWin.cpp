@@ -1,0 +1,75 @@
+#include "collection/decks/DeckViewWin.h"
+
+#include "collection/UIDeckUtils.h"
+#include "config/GameManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "ui/PlatformUtils.h"
+
+DESCRIBE(DeckViewWin) {
+    FIELD(DeckCardsOverview);
+    FIELD(_buttonPrevImage);
+    FIELD(_buttonNextImage);
+    FIELD(_closeButton);
+    FIELD(_deckNameInput);
+    FIELD(_deckImage);
+    FIELD(_deckTile);
+}
+
+static const std::vector<Ptr<DeckArtData>>& AllArt() {
+    return GameManager::Instance().Config->DeckArt;
+}
+
+void DeckViewWin::Created() {
+    _buttonPrevImage->OnClick.Add(this, [this] { StepArt(-1); });
+    _buttonNextImage->OnClick.Add(this, [this] { StepArt(1); });
+    _closeButton->OnClick.Add(this, [this] { Hide(true); });
+    _deckTile->AddDeckButtonPressedCallback([this](int64_t) { Hide(true); });
+    _deckNameInput->SetCharacterLimit(Inventory::MaxDeckNameLength_);
+    _deckNameInput->OnValueChanged.Add(this, [this](const std::string& name) { _deckTile->SetDeckName(name); });
+}
+
+void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth) {
+    bool isRefresh = IsShown() && _deckId == deck->id;
+    Object().SetActive(true);
+    DeckCardsOverview->SetData(
+        deck, deck->MinimumRequiredCards(),
+        {.AllowCardDrag = true, .AllowCardPress = true, .IgnoreGhosting = UIDeckUtils::AllowDeckUnownedCards(deck)});
+    if (isRefresh)
+        return;
+
+    auto art = std::ranges::find(AllArt(), FindById(AllArt(), deck->artTypeHash));
+    _deckArtIndex = art == AllArt().end() ? -1 : int(art - AllArt().begin());
+    _hasChosenArt = false;
+    _deckTile->SetData(*deck);
+    _deckNameInput->SetTextSilently(deck->DisplayName());
+    ShowArt();
+    if (std::exchange(_deckId, deck->id) != deck->id && !PlatformUtils::IsMobilePlatform())
+        _deckNameInput->Focus();
+    DeckCardsOverview->SetTooltipDeckCardWidth(cardListTooltipWidth);
+}
+
+void DeckViewWin::Hide(bool saveCosmeticChanges) {
+    if (!IsShown())
+        return;
+    Object().SetActive(false);
+    Cosmetics cosmetics{.Name = _deckNameInput->Text()};
+    if (_hasChosenArt)
+        cosmetics.ArtId = AllArt()[_deckArtIndex]->ResourceId.Id;
+    OnHidden(saveCosmeticChanges ? std::optional(cosmetics) : std::nullopt);
+}
+
+void DeckViewWin::StepArt(int step) {
+    int count = int(AllArt().size());
+    if (count == 0)
+        return;
+    _deckArtIndex = _deckArtIndex + step < 0 ? count - 1 : (_deckArtIndex + step) % count;
+    _hasChosenArt = true;
+    ShowArt();
+}
+
+void DeckViewWin::ShowArt() {
+    Ptr<DeckArtData> art = _deckArtIndex < 0 ? nullptr : AllArt()[_deckArtIndex];
+    _deckImage->Show(art ? art->LargeImagePath : "");
+    _deckTile->SetDeckImage(art ? art->CroppedImagePath : "");
+}

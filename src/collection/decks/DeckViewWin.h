@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+
+#include "collection/decks/DeckCardsOverview.h"
+
+class TextField;
+
+// The whole deck at a glance, where the player gives it a name and a picture.
+class DeckViewWin : public Component {
+    DESCRIBED(DeckViewWin, Component)
+
+public:
+    struct Cosmetics {
+        std::string Name;
+        // None unless the player has chosen one.
+        std::optional<int32_t> ArtId;
+    };
+
+    // With what is to be kept, if anything.
+    Event<const std::optional<Cosmetics>&> OnHidden;
+
+    Ref<::DeckCardsOverview> DeckCardsOverview;
+
+    // Shown again for its deck, it keeps the typed name and the chosen art.
+    void Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth);
+    // Nothing happens unless it is shown.
+    void Hide(bool saveCosmeticChanges);
+    bool IsShown() const { return Object().IsActiveSelf(); }
+
+private:
+    void Created() override;
+    void StepArt(int step);
+    void ShowArt();
+
+    Ref<Button> _buttonPrevImage;
+    Ref<Button> _buttonNextImage;
+    Ref<Button> _closeButton;
+    Ref<TextField> _deckNameInput;
+    Ref<DeckArtImage> _deckImage;
+    Ref<DeckTile> _deckTile;
+
+    int64_t _deckId = 0;
+    // Into the configuration's list; -1 for a deck without art.
+    int _deckArtIndex = -1;
+    bool _hasChosenArt = false;
+};

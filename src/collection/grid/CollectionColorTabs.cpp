@@ -1,0 +1,100 @@
+#include "collection/grid/CollectionColorTabs.h"
+
+#include "collection/grid/SimpleDropdown.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+
+DESCRIBE(CollectionColorTabs) {
+    FIELD(_colorTabToggles);
+    FIELD(_newCounts);
+    FIELD(ColorDropdown);
+    FIELD(_dropdownLabelIcons);
+    FIELD(_selectedNewCount);
+}
+
+namespace {
+
+constexpr const char* DropdownLabelLocKeys[] = {
+    "deckbuilder.colorfilter.strength.disabled.label",  "deckbuilder.colorfilter.intelligence.disabled.label",
+    "deckbuilder.colorfilter.willpower.disabled.label", "deckbuilder.colorfilter.agility.disabled.label",
+    "deckbuilder.colorfilter.endurance.disabled.label", "deckbuilder.colorfilter.multicolor.disabled.label",
+    "deckbuilder.colorfilter.neutral.disabled.label",   "collection.cardBacks",
+};
+
+void ShowBadge(Label& text, int count) {
+    text.SetText(std::to_string(count));
+    text.Object().Parent()->SetActive(count > 0);
+}
+
+}  // namespace
+
+int CollectionColorTabs::GetTabIndexFromColorSubtype(ColorSubType color) {
+    auto found = std::ranges::find(ColorOrder_, color);
+    return found == ColorOrder_.end() ? -1 : int(found - ColorOrder_.begin());
+}
+
+void CollectionColorTabs::Created() {
+    for (int i = 0; i < TabCount; i++)
+        _colorTabToggles[i]->OnValueChanged.Add(this, [this, i](bool) { ToggleTabOn(i, true); });
+}
+
+void CollectionColorTabs::ShowTab(int tabIndex, bool isVisible, int newCount) {
+    _colorTabToggles[tabIndex]->Object().SetActive(isVisible);
+    _counts[tabIndex] = newCount;
+    ShowNewCounts();
+}
+
+void CollectionColorTabs::DecrementNewColorCount(int tabIndex) {
+    _counts[tabIndex]--;
+    ShowNewCounts();
+}
+
+void CollectionColorTabs::ShowNewCounts() {
+    for (int i = 0; i < TabCount; i++)
+        ShowBadge(*_newCounts[i], _counts[i]);
+    if (_selectedNewCount)
+        ShowBadge(*_selectedNewCount, _isSelectingCardBacks ? 0 : _counts[_currentColorTabIndex]);
+}
+
+bool CollectionColorTabs::IsColorTabVisible(int tabIndex) const {
+    return tabIndex >= 0 && tabIndex < TabCount && _colorTabToggles[tabIndex]->Object().IsActiveSelf();
+}
+
+int CollectionColorTabs::FindVisibleTab(int from, int step) const {
+    for (int i = from + step; i >= 0 && i < TabCount; i += step) {
+        if (IsColorTabVisible(i))
+            return i;
+    }
+    return -1;
+}
+
+void CollectionColorTabs::TryGoToTabAtIndex(int tabIndex) {
+    if (tabIndex >= 0 && tabIndex < TabCount)
+        ToggleTabOn(tabIndex, false);
+}
+
+void CollectionColorTabs::GoToDefaultVisibleTab() {
+    ToggleTabOn(std::max(0, FindVisibleTab(-1, 1)), true);
+}
+
+void CollectionColorTabs::ToggleTabOn(int tabIndex, bool isFromClick) {
+    bool isIncreased = std::exchange(_currentColorTabIndex, tabIndex) < tabIndex;
+    _isSelectingCardBacks = false;
+    ShowChoice();
+    OnColorTabChanged(isIncreased, isFromClick);
+}
+
+void CollectionColorTabs::OnCardbackSelected() {
+    _isSelectingCardBacks = true;
+    ShowChoice();
+}
+
+void CollectionColorTabs::ShowChoice() {
+    int choice = _isSelectingCardBacks ? TabCount : _currentColorTabIndex;
+    for (int i = 0; i < TabCount; i++)
+        _colorTabToggles[i]->SetOnSilently(i == choice);
+    if (ColorDropdown)
+        ColorDropdown->UpdateSelectedUi(_dropdownLabelIcons[choice], DropdownLabelLocKeys[choice]);
+    ShowNewCounts();
+}

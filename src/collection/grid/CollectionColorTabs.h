@@ -1,0 +1,66 @@
+#pragma once
+
+#include <array>
+
+#include "engine/SceneObject.h"
+#include "services/features/collection/ColorSubType.h"
+
+class Label;
+class SimpleDropdown;
+class Sprite;
+class Toggle;
+
+// The attribute tabs above the grid, as a row or in a dropdown, with the number of new cards on each.
+class CollectionColorTabs : public Component {
+    DESCRIBED(CollectionColorTabs, Component)
+
+public:
+    // Stands for the cards with more than one attribute.
+    static constexpr auto ColorMultiAttributeType_ = ColorSubType(7);
+    static constexpr std::array ColorOrder_ = {
+        ColorSubType::Strength,  ColorSubType::Intelligence, ColorSubType::Willpower, ColorSubType::Agility,
+        ColorSubType::Endurance, ColorMultiAttributeType_,   ColorSubType::Neutral};
+    static constexpr int TabCount = int(ColorOrder_.size());
+
+    // Whether the new tab lies to the right of the old one, and whether the player pressed it.
+    Event<bool, bool> OnColorTabChanged;
+
+    // -1 for what has no tab.
+    static int GetTabIndexFromColorSubtype(ColorSubType color);
+    int CurrentTabIndex() const { return _currentColorTabIndex; }
+
+    void ShowTab(int tabIndex, bool isVisible, int newCount);
+    void DecrementNewColorCount(int tabIndex);
+    bool IsColorTabVisible(int tabIndex) const;
+    bool IsNextTabVisible() const { return FindVisibleTab(_currentColorTabIndex, 1) >= 0; }
+    bool IsPreviousTabVisible() const { return FindVisibleTab(_currentColorTabIndex, -1) >= 0; }
+
+    void TryGoToTabAtIndex(int tabIndex);
+    void TryGoToNextVisibleTab() { TryGoToTabAtIndex(FindVisibleTab(_currentColorTabIndex, 1)); }
+    void TryGoToPreviousVisibleTab() { TryGoToTabAtIndex(FindVisibleTab(_currentColorTabIndex, -1)); }
+    void GoToDefaultVisibleTab();
+
+    // No tab is on while the card backs are shown.
+    void OnCardbackSelected();
+    void OnCardbackDeselected() { TryGoToTabAtIndex(_currentColorTabIndex); }
+
+private:
+    void Created() override;
+    // -1 when there is none in that direction.
+    int FindVisibleTab(int from, int step) const;
+    void ToggleTabOn(int tabIndex, bool isFromClick);
+    void ShowChoice();
+    void ShowNewCounts();
+
+    std::vector<Ref<Toggle>> _colorTabToggles;
+    // Each lies in its badge.
+    std::vector<Ref<Label>> _newCounts;
+    // These three only where the tabs are in a dropdown; the last icon is for the card backs.
+    Ref<SimpleDropdown> ColorDropdown;
+    std::vector<Asset<Sprite>> _dropdownLabelIcons;
+    Ref<Label> _selectedNewCount;
+
+    int _currentColorTabIndex = 0;
+    bool _isSelectingCardBacks = false;
+    std::array<int, TabCount> _counts{};
+};

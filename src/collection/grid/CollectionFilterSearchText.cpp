@@ -1,0 +1,183 @@
+#include "collection/grid/CollectionFilterSearchText.h"
+
+#include <set>
+
+#include "base/Format.h"
+#include "base/Text.h"
+#include "collection/UIDeckUtils.h"
+#include "config/GameManager.h"
+#include "config/cards/CardDefinition.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextField.h"
+#include "match/board/cards/text/CardKeywords.h"
+#include "match/board/cards/text/CardTextTags.h"
+#include "ui/controls/TooltipManager.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(CollectionFilterSearchText) {
+    FIELD(SearchInput);
+    FIELD(CancelButton);
+    FIELD(VisibilityToggle);
+}
+
+namespace {
+
+using Terms = std::set<std::string>;
+
+std::string Lower(std::string_view text) {
+    return Text::ToLower(text, LocalizationManager::CurrentLanguageCode());
+}
+
+bool Contains(std::string_view text, std::string_view part) {
+    return text.find(part) != text.npos;
+}
+
+// A text that is missing matches nothing.
+bool Overlap(std::string_view text, std::string_view word) {
+    return !text.empty() && (Contains(text, word) || Contains(word, text));
+}
+
+std::string WithoutMarkup(std::string_view text) {
+    std::string plain;
+    for (size_t open; (open = text.find('<')) != text.npos && text.find('>', open) != text.npos;) {
+        plain += text.substr(0, open);
+        text.remove_prefix(text.find('>', open) + 1);
+    }
+    return plain.append(text);
+}
+
+Terms AttributeIconsIn(std::string_view description) {
+    constexpr std::string_view Tag = "sprite name=";
+    Terms names;
+    for (size_t at; (at = description.find(Tag)) != description.npos;) {
+        description.remove_prefix(at + Tag.size());
+        if (description.starts_with('"') || description.starts_with('\''))
+            description.remove_prefix(1);
+        std::string_view sprite = description.substr(0, description.find_first_of("\"'>="));
+        for (ColorSubType color : UIDeckUtils::AllAttributes) {
+            if (sprite == Format("icon{0}", color))
+                names.insert(Localized(UIDeckUtils::GetAttributeNameKey(color)));
+        }
+    }
+    return names;
+}
+
+Terms KeywordsOf(const Card& card) {
+    Terms titles;
+    for (const Ptr<Attribute>& attribute : card.EntityAttributes) {
+        if (!attribute || attribute->AsNumber() == 0)
+            continue;
+        if (std::string key = CardKeywords::GetKeywordTitleLocKey(attribute->Name); !key.empty())
+            titles.insert(Localized(key));
+    }
+    return titles;
+}
+
+std::string NameOf(CardSubtype subtype) {
+    std::string member = Text::Replace(std::string(ToString(subtype)), "_", ""), name;
+    member[0] = char(std::toupper(member[0]));
+    if (LocalizationManager::TryGetText("enum.brisel.enums.Subtypes." + member, name))
+        return name;
+    if (subtype == CardSubtype::Support)
+        LocalizationManager::TryGetText("enum.brisel.enums.CardTypes.Enchantment", name);
+    else if (subtype == CardSubtype::Spell)
+        LocalizationManager::TryGetText("enum.brisel.enums.CardTypes.Spell", name);
+    return name;
+}
+
+Terms SubtypesOf(const Card& card) {
+    std::vector<CardSubtype> subtypes = card.Subtypes;
+    if (Ptr<CardDefinition> definition = GameManager::Instance().LookUpCardDefinition(card.ResourceId.Id))
+        subtypes.insert(subtypes.end(), definition->Subtypes.begin(), definition->Subtypes.end());
+    Terms names;
+    for (CardSubtype subtype : subtypes) {
+        if (subtype < CardSubtype::HasAction || subtype > CardSubtype::Neutral)
+            names.insert(NameOf(subtype));
+    }
+    names.erase("");
+    return names;
+}
+
+Terms ExtraWordsOf(const Card& card) {
+    const std::string& key = card.AdditionalSearchTokensKey.RawKey;
+    std::vector<std::string> words = key.empty() ? std::vector<std::string>() : Text::Split(Localized(key), ',');
+    return {words.begin(), words.end()};
+}
+
+}  // namespace
+
+void CollectionFilterSearchText::Created() {
+    SearchInput->OnValueChanged.Add(this, &CollectionFilterSearchText::HandleTextChanged);
+    if (CancelButton)
+        CancelButton->OnClick.Add(this, [this] { SearchInput->SetText(""); });
+    if (VisibilityToggle)
+        VisibilityToggle->OnValueChanged.Add(this, &CollectionFilterSearchText::HandleVisibilityToggled);
+}
+
+void CollectionFilterSearchText::SetToDefault() {
+    SearchInput->SetText("");
+    if (VisibilityToggle)
+        VisibilityToggle->SetOn(false);
+}
+
+void CollectionFilterSearchText::HandleTextChanged(const std::string& text) {
+    _words = text.empty() ? std::vector<std::string>() : Text::Split(Lower(text), ' ');
+    if (CancelButton)
+        CancelButton->Object().SetActive(!text.empty());
+    OnFilterChanged();
+}
+
+void CollectionFilterSearchText::HandleVisibilityToggled(bool isOn) {
+    SearchInput->Object().SetActive(isOn);
+    TooltipManager::Instance()->HideTooltip();
+    if (isOn)
+        SearchInput->Focus();
+    else
+        SearchInput->SetText("");
+}
+
+void CollectionFilterSearchText::FollowLanguage() {
+    if (_lastLocalizedLanguage == LocalizationManager::CurrentLanguage() || LocalizationManager::IsLoading())
+        return;
+    _lastLocalizedLanguage = LocalizationManager::CurrentLanguage();
+    _cardLocDataLookup.clear();
+    _reserved = {Lower(Localized("restrictedSearchTermPremium")), Lower(Localized("gameterm.Unique")),
+                 Lower(Localized("restrictedSearchTermNew")), Lower(Localized("Glossary.Double.Name"))};
+}
+
+const CollectionFilterSearchText::CardLocData& CollectionFilterSearchText::LocDataOf(const Card& card) {
+    FollowLanguage();
+    auto [entry, isNew] = _cardLocDataLookup.try_emplace(card.ResourceId.Id);
+    CardLocData& texts = entry->second;
+    if (!isNew)
+        return texts;
+    std::string description = DynamicTextUtilities::GetFixedUpCardDescription(card);
+    texts.Name = Lower(DynamicTextUtilities::GetCardName(card));
+    texts.DescriptionText = Lower(WithoutMarkup(description));
+    for (const Terms& terms : {AttributeIconsIn(description), KeywordsOf(card), SubtypesOf(card), ExtraWordsOf(card)})
+        std::ranges::transform(terms, std::back_inserter(texts.Terms), Lower);
+    return texts;
+}
+
+int CollectionFilterSearchText::CountHits(const std::string& word, const FilteredCard& entry,
+                                          const CardLocData& texts) const {
+    bool isReserved =
+        (entry.IsPremium && !_reserved.Premium.empty() && Contains(word, _reserved.Premium)) ||
+        (entry.Card.Unique && Overlap(_reserved.Unique, word)) ||
+        (UIDeckUtils::IsCardTypeOwnedAndNew(entry.CardType, entry.IsPremium) && Overlap(_reserved.New, word)) ||
+        (!entry.Card.DoubleCardReferences.empty() && Overlap(_reserved.Double, word));
+    if (isReserved || Overlap(texts.Name, word) ||
+        (!texts.DescriptionText.empty() && Contains(texts.DescriptionText, word)))
+        return 1;
+    return int(std::ranges::count_if(texts.Terms, [&](const std::string& term) { return Contains(term, word); }));
+}
+
+bool CollectionFilterSearchText::IsCardVisibleInFilter(const FilteredCard& entry) {
+    if (_words.empty())
+        return true;
+    const CardLocData& texts = LocDataOf(entry.Card);
+    int hits = 0;
+    for (const std::string& word : _words)
+        hits += CountHits(word, entry, texts);
+    return hits >= std::ssize(_words);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+#include <unordered_map>
+
+#include "collection/grid/CollectionFilters.h"
+#include "services/core/LocalizedLanguage.h"
+
+class TextField;
+
+// Finds cards by their name, text, keywords and types, and by a few reserved words. Each word that is typed may hit
+// several things; a card passes with as many hits as there are words.
+class CollectionFilterSearchText : public CollectionFilter {
+    DESCRIBED(CollectionFilterSearchText, CollectionFilter)
+
+public:
+    bool IsCardVisibleInFilter(const FilteredCard& entry) override;
+    void SetToDefault() override;
+
+    // Reads a card's texts ahead, so that the first letter need not wait for all of them.
+    void Prepare(const Card& card) { LocDataOf(card); }
+
+private:
+    // In lower case.
+    struct CardLocData {
+        std::string Name;
+        std::string DescriptionText;
+        // Attributes whose icons the text shows, keywords, types, and extra words.
+        std::vector<std::string> Terms;
+    };
+    struct ReservedWords {
+        std::string Premium, Unique, New, Double;
+    };
+
+    void Created() override;
+    void HandleTextChanged(const std::string& text);
+    void HandleVisibilityToggled(bool isOn);
+    void FollowLanguage();
+    const CardLocData& LocDataOf(const Card& card);
+    int CountHits(const std::string& word, const FilteredCard& entry, const CardLocData& texts) const;
+
+    Ref<TextField> SearchInput;
+    // These two may be left out.
+    Ref<Button> CancelButton;
+    Ref<Toggle> VisibilityToggle;
+
+    std::vector<std::string> _words;
+    std::optional<LocalizedLanguage> _lastLocalizedLanguage;
+    ReservedWords _reserved;
+    std::unordered_map<int32_t, CardLocData> _cardLocDataLookup;
+};

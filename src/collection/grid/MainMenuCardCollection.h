@@ -1,0 +1,121 @@
+#pragma once
+
+#include "collection/cards/DeckCard.h"
+#include "collection/grid/CollectionColorTabs.h"
+#include "services/core/LocalizedLanguage.h"
+
+class Button;
+class CollectionFilter;
+class CollectionFilterSearchText;
+class CollectionFilterSoulSight;
+class Grid;
+
+struct CardGridSettings {
+    DESCRIBED(CardGridSettings)
+
+    Vector2 cellSize;
+    Vector2 spacing;
+    // At most 5.
+    int32_t columnCount = 3;
+};
+
+// The player's cards in pages, one attribute at a time and as far as the filters let them through; or the card backs.
+class MainMenuCardCollection : public Component {
+    DESCRIBED(MainMenuCardCollection, Component)
+
+public:
+    // The whole card, the half that was pressed, whether it is premium, and whether the press was a secondary one.
+    Event<int32_t, int32_t, bool, bool> OnDeckCardPressed;
+    Event<> OnDeckCardPressStopped;
+    Event<int32_t, bool> OnCardHovered;
+    Event<const std::string&> OnCardBackPressed;
+    Event<> OnSoulTrapPressed;
+
+    // Once, with the inventory ready: sorts the cards into their tabs, in the language of this moment.
+    void SetData();
+    bool IsReady() const { return !_deckCards.empty(); }
+
+    // Shows the counts anew, for that deck or for none.
+    void RefreshDeckCardContexts(int64_t editDeckId);
+    void SetToDefaultView();
+    void ToggleVisibility(bool isVisible) { Object().SetActive(isVisible); }
+    void SetCardBackToggleVisibility(bool isVisible);
+
+    void OnCardBackSelected() { UpdateVisibleCards(); }
+    void OnCardTypeMarkSeen(int32_t cardId, bool isPremium);
+    void OnCraftingSoulTrapExtrasUpdated();
+
+    // None when the page does not show it.
+    Ref<DeckCard> GetVisibleCard(int32_t cardId, bool isPremium) const;
+
+private:
+    enum class CollectionContentState { CollectionCards, DeckCards, CardBacks };
+
+    struct Entry {
+        int32_t CardId;
+        bool IsPremium;
+        // The card, then its halves.
+        std::vector<Ptr<Card>> Faces;
+    };
+    struct CardColorCollection {
+        std::vector<Entry> Entries;
+        // Those that the filters and the deck let through; turning a page needs nothing else.
+        std::vector<const Entry*> Passing;
+    };
+
+    void Created() override;
+    void Enabled() override;
+    void EachFrame() override;
+
+    void SortIntoTabs(const Inventory& inventory);
+    void CreateWidgets();
+    Routine PrepareSearch();
+    std::array<Ref<CollectionFilter>, 5> Filters() const;
+    void ClearAllFilters();
+    Ptr<InventoryDeck> EditedDeck() const;
+
+    void ApplyFilters();
+    void ApplyFilters(int tabIndex, const Ptr<InventoryDeck>& deck);
+    bool IsCardVisibleInFilter(const Entry& entry, const InventoryCardType& cardType, bool allowsUnowned) const;
+
+    void UpdateVisibleCards();
+    void ApplyGridSettings();
+    bool MoveToTabWithCards();
+    void ShowCard(DeckCard& widget, const Entry& entry) const;
+    int CardsPerPage() const;
+    int LastPageOf(size_t count) const;
+
+    void GoToNextPage();
+    void GoToPreviousPage();
+    void HandleColorTabChanged(bool isTabIndexIncreased, bool isTabChangedFromClick);
+    void HandleFilterChanged();
+    void HandleCardBacksToggled(bool isOn);
+    void LeaveCardBackView();
+    void HandleCardPressed(DeckCard& widget, bool isRightClick);
+
+    Ref<Grid> CardHolder;
+    // For screens narrower than 16:9, and for all others.
+    CardGridSettings _minCardGridSettings;
+    CardGridSettings _maxCardGridSettings;
+    Ref<Button> ButtonPreviousPage;
+    Ref<Button> ButtonNextPage;
+    Ref<SceneObject> TextNoResults;
+    Ref<CollectionColorTabs> ColorTabs;
+    Ref<Toggle> CardBacksToggle;
+    Ref<CollectionFilter> MagicaCostFilter;
+    Ref<CollectionFilter> RarityFilter;
+    Ref<CollectionFilter> CardSetFilter;
+    Ref<CollectionFilterSoulSight> SoulSightFilter;
+    Ref<CollectionFilterSearchText> SearchTextFilter;
+
+    std::array<CardColorCollection, CollectionColorTabs::TabCount> _cardColorCollections;
+    std::vector<Ref<DeckCard>> _deckCards;
+    CollectionContentState _contentState = CollectionContentState::CollectionCards;
+    int64_t _editDeckId = 0;
+    int _paginationIndex = 0;
+    int _lastPage = 0;
+    // Whoever clears the filters draws once, afterwards.
+    bool _isClearingFilters = false;
+    std::pair<int, int> _lastScreenSize;
+    LocalizedLanguage _lastLanguage = {};
+};

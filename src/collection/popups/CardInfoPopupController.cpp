@@ -1,0 +1,282 @@
+#include "collection/popups/CardInfoPopupController.h"
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/popups/DeckDialogs.h"
+#include "config/GameManager.h"
+#include "config/cards/CardSet.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Crafting.h"
+#include "store/shop/CurrencyWidget.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+DESCRIBE(CardInfoPopupController) {
+    FIELD(CardHolder);
+    FIELD(_uiDeckCard);
+    FIELD(_legendaryCardPadding);
+    FIELD(_craftingContainer);
+    FIELD(_sellButton);
+    FIELD(_purchaseButton);
+    FIELD(_currencyWidget);
+    FIELD(_setIcon);
+    FIELD(_setName);
+    FIELD(_sourceText);
+    FIELD(_availabilityText);
+}
+
+namespace {
+
+constexpr char UndoKey[] = "cardinfo.undoButton";
+
+void ShowKey(LocalizeScrivenTelvo& text, const std::string& key) {
+    text.Object().SetActive(!key.empty());
+    if (!key.empty())
+        text.SetKey(key);
+}
+
+Ptr<CardSet> FindSetOf(const Ptr<Card>& card) {
+    for (const Ptr<CardSet>& set : GameManager::Instance().Config->CardCollection) {
+        if (std::ranges::count(set->Cards, card) > 0)
+            return set;
+    }
+    return nullptr;
+}
+
+// Two attributes of which, with the neutral cards, no deck could be built any more; empty while any deck still can.
+std::vector<ColorSubType> CheckValidDecksPossibleAfterCraft(const InventoryCardType& sold, int32_t numSold) {
+    constexpr int32_t DeckSize = 50;
+    std::map<ColorSubType, int32_t> totals;
+    for (const auto& [hash, type] : ServicesManager::Instance()->Inventory->CardTypeLookup()) {
+        int32_t owned = type->numRegular + type->numPremium;
+        for (ColorSubType color : owned > 0 ? type->ColorSubTypes : std::vector<ColorSubType>())
+            totals[color] += std::min(owned - (hash == sold.TypeHash ? numSold : 0), type->MaxCopies());
+    }
+    int32_t neutral = totals[ColorSubType::Neutral];
+    totals.erase(ColorSubType::Neutral);
+
+    std::vector<std::vector<ColorSubType>> tooSmall;
+    for (auto first = totals.begin(); first != totals.end(); ++first) {
+        for (auto second = std::next(first); second != totals.end(); ++second) {
+            if (first->second + second->second + neutral >= DeckSize)
+                return {};
+            tooSmall.push_back({first->first, second->first, ColorSubType::Neutral});
+        }
+    }
+    for (ColorSubType color : sold.ColorSubTypes) {
+        for (const std::vector<ColorSubType>& colors : tooSmall) {
+            if (std::ranges::count(colors, color) > 0)
+                return colors;
+        }
+    }
+    return {};
+}
+
+std::vector<std::string> DecksThatLose(int32_t typeHash, bool isPremium, int32_t copiesLeft) {
+    Ref<Inventory> inventory = UIDeckUtils::ReadyInventory();
+    std::vector<std::string> names;
+    if (!inventory)
+        return names;
+    for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks) {
+        auto line = std::ranges::find(deck->cards, typeHash, &InventoryDeck::DeckCard::typeHash);
+        if (line != deck->cards.end() && copiesLeft < (isPremium ? line->numPremium : line->numRegular))
+            names.push_back(UIDeckUtils::GetUnparsedDeckName(deck->DisplayName()));
+    }
+    return names;
+}
+
+// Cards that can only be melted are craftable for the service, too.
+bool IsForSale(const Card& card) {
+    return card.CanBuy() || card.CanBuyOncePurchased();
+}
+
+const char* PurchaseTooltipKey(const Crafting& crafting, const Card& card) {
+    if (crafting.CurrentCount() >= crafting.CurrentCardType()->MaxCopies())
+        return "cardinfo.summon.tooltip.maxOwned";
+    if (IsForSale(card))
+        return crafting.CanPurchaseCard() ? "cardinfo.summon.tooltip.soulsummon" : "cardinfo.summon.tooltip.cantAfford";
+    if (card.Source == CardSource::Exclusive)
+        return "cardinfo.summon.tooltip.cannotsummonspecial";
+    return card.Source == CardSource::Reward ? "cardinfo.summon.tooltip.cannotsummonreward"
+                                             : "cardinfo.summon.tooltip.cannotsummonPromo";
+}
+
+}  // namespace
+
+void CardInfoPopupController::Created() {
+    _uiDeckCard->ToggleGlowOnHover(false);
+    _sellButton->OnClick.Add(this, &CardInfoPopupController::HandleOnSellBtnPressed);
+    _purchaseButton->OnClick.Add(this, &CardInfoPopupController::HandleOnPurchaseBtnPressed);
+}
+
+Ref<Crafting> CardInfoPopupController::CraftingOfCard() const {
+    const Ref<Crafting>& crafting = ServicesManager::Instance()->Crafting;
+    const Ptr<InventoryCardType>& type = crafting->CurrentCardType();
+    return type && type->TypeHash == _cardTypeHash && crafting->IsPremiumMode() == _usePremium ? crafting : nullptr;
+}
+
+void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool usePremium,
+                                   UIPopupWindow& popupWindow) {
+    _dontSaveCraftingOnHide = false;
+    _usePremium = usePremium;
+    _cardTypeHash = cardType->TypeHash;
+    popupWindow.SetTitleText(Localized("cardinfo.title"));
+    popupWindow.SetBeginHideCallback(Bound(this, [this] {
+        _isHiding = true;
+        AnimationUtils::PlayQuickShrinkAnimation(CardHolder->Object());
+    }));
+    popupWindow.SetHideCallback(Bound(this, &CardInfoPopupController::HandleHidden));
+    popupWindow.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true});
+
+    if (cardType->CanCraft) {
+        Crafting& crafting = *ServicesManager::Instance()->Crafting;
+        crafting.SetCardType(cardType, usePremium);
+        _gemsAtShow = crafting.CurrentGems();
+        MenuOnboardingProgress::Instance()->OnSoulSummonShown();
+    }
+    ShowCard(GameManager::Instance().GetCard(_cardTypeHash));
+    UpdateUi();
+    AnimationUtils::PlayQuickGrowAnimation(CardHolder->Object());
+}
+
+void CardInfoPopupController::ShowCard(const Ptr<Card>& card) {
+    CardHolder->Object().SetActive(true);
+    DeckCardContextHandler::SetContext(*_uiDeckCard, card, _usePremium);
+    _uiDeckCard->SetDesiredHeight(CardHolder->Height() -
+                                  (card->Rarity == CardRarity::Legendary ? _legendaryCardPadding : 0));
+    if (Ptr<CardSet> set = FindSetOf(card)) {
+        // The dialog may be covered, and this object inactive, before the icon has come.
+        auto resources = UIResourceManager::Instance();
+        resources->StartRoutine(resources->GetSetIcon(set, Bound(_setIcon.Get(), &Image::SetSprite)));
+        _setName->SetKey(set->DisplayName.RawKey.empty() ? set->Name : set->DisplayName.RawKey);
+    }
+    const std::string& source = card->SourceString.RawKey;
+    ShowKey(*_sourceText,
+            !source.empty() && card->Source == CardSource::Monthly ? "monthlies.undated.reward.message" : source);
+}
+
+void CardInfoPopupController::UpdateUi() {
+    const Card& card = *GameManager::Instance().GetCard(_cardTypeHash);
+    Ref<Crafting> crafting = CraftingOfCard();
+    ShowKey(*_availabilityText, crafting ? "" : card.AvailabilityString.RawKey);
+    _craftingContainer->SetActive(bool(crafting));
+    if (!crafting) {
+        _currencyWidget->ShowOwnAmounts();
+        if (Ptr<InventoryCardType> type = UIDeckUtils::FindCardType(_cardTypeHash))
+            _uiDeckCard->SetOwnedCount(type->Owned(_usePremium));
+        return;
+    }
+    _uiDeckCard->SetOwnedCount(crafting->CurrentCount());
+    _currencyWidget->UpdateUi(0, std::min(crafting->CurrentGems(), DeckDialogs::MaxGems_), 0);
+    if (crafting->HasPurchaseUndo())
+        ShowUndo(*_sellButton, Format("+{0}", crafting->CurrentPurchasePrice()));
+    else
+        UpdateSellButton(*crafting, card);
+    if (crafting->HasSellUndo())
+        ShowUndo(*_purchaseButton, Format("-{0}", crafting->CurrentSellPrice()));
+    else
+        UpdatePurchaseButton(*crafting, card);
+}
+
+void CardInfoPopupController::ShowButton(Button& button, const ButtonFace& face) const {
+    SceneObject& object = button.Object();
+    object.FindChild("Caption")->GetComponent<LocalizeScrivenTelvo>()->SetKey(face.LabelKey);
+    object.FindChild("Amount")->GetComponent<Label>()->SetText(face.Amount);
+    object.FindChild("UndoFace")->SetActive(face.LabelKey == UndoKey);
+    button.SetInteractable(face.IsEnabled);
+    button.GetComponent<TooltipTrigger>()->SetLocKeys({face.TooltipKey});
+}
+
+void CardInfoPopupController::ShowUndo(Button& button, const std::string& amount) const {
+    ShowButton(button, {.LabelKey = UndoKey, .Amount = amount, .TooltipKey = "cardinfo.summon.tooltip.undo"});
+}
+
+void CardInfoPopupController::UpdateSellButton(const Crafting& crafting, const Card& card) {
+    const InventoryCardType& type = *crafting.CurrentCardType();
+    bool isSpare = card.CanSellWhenOverInventoryLimit() && crafting.CurrentCount() > type.MaxCopies();
+    bool canSell = crafting.CanSellCard() && (card.CanSell() || isSpare);
+    std::vector<ColorSubType> needed;
+    if (canSell)
+        needed = CheckValidDecksPossibleAfterCraft(type, crafting.GetNumToSell() + 1);
+    ShowButton(*_sellButton, {.LabelKey = "cardinfo.trapButton",
+                              .Amount = Format("+{0}", crafting.CurrentSellPrice()),
+                              .IsEnabled = canSell && needed.empty(),
+                              .TooltipKey = canSell                  ? "cardinfo.summon.tooltip.soultrap"
+                                            : crafting.CanSellCard() ? "cardinfo.trap.tooltip.cantTrapSpecial"
+                                                                     : "cardinfo.trap.tooltip.noneOwned"});
+    if (needed.empty())
+        return;
+    auto name = [&](int i) { return Localized(UIDeckUtils::GetAttributeNameKey(needed[i])); };
+    auto tooltip = _sellButton->GetComponent<TooltipTrigger>();
+    tooltip->SetLocKeys({});
+    tooltip->SetLocalizedMessages(
+        {FormatLocalized(Localized("cardinfo.trap.tooltip.novaliddecks"), name(0), name(1), name(2))});
+}
+
+void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, const Card& card) {
+    ShowButton(*_purchaseButton, {.LabelKey = "cardinfo.summonButton",
+                                  .Amount = Format("-{0}", crafting.CurrentPurchasePrice()),
+                                  .IsEnabled = IsForSale(card) && crafting.CanPurchaseCard(),
+                                  .TooltipKey = PurchaseTooltipKey(crafting, card)});
+}
+
+void CardInfoPopupController::HandleOnPurchaseBtnPressed() {
+    if (Ref<Crafting> crafting = CraftingOfCard(); crafting && crafting->HasSellUndo())
+        crafting->UndoSell();
+    else if (crafting)
+        crafting->Purchase();
+    UpdateUi();
+}
+
+void CardInfoPopupController::HandleOnSellBtnPressed() {
+    Ref<Crafting> crafting = CraftingOfCard();
+    if (!crafting)
+        return UpdateUi();
+    if (crafting->HasPurchaseUndo()) {
+        crafting->UndoPurchase();
+        UpdateUi();
+    } else if (crafting->CurrentGems() >= DeckDialogs::MaxGems_) {
+        DeckDialogs::WarnOfGemOverflow(Bound(this, &CardInfoPopupController::SellUnlessDecksLose));
+    } else {
+        SellUnlessDecksLose();
+    }
+}
+
+void CardInfoPopupController::SellUnlessDecksLose() {
+    Ref<Crafting> crafting = CraftingOfCard();
+    std::vector<std::string> decks = DecksThatLose(_cardTypeHash, _usePremium, crafting->CurrentCount() - 1);
+    if (decks.empty())
+        return Sell();
+    const char* key = decks.size() == 1   ? "soulTrap.modifyDecks.message.One"
+                      : decks.size() == 2 ? "soulTrap.modifyDecks.message.Two"
+                                          : "soulTrap.modifyDecks.message.Many";
+    decks.resize(2);
+    DeckDialogs::Warn("soulTrap.modifyDecks.title", FormatLocalized(Localized(key), decks[0], decks[1]),
+                      Bound(this, &CardInfoPopupController::Sell));
+}
+
+void CardInfoPopupController::Sell() {
+    CraftingOfCard()->Sell();
+    UpdateUi();
+}
+
+void CardInfoPopupController::HandleHidden() {
+    _isHiding = false;
+    Ref<Crafting> crafting = CraftingOfCard();
+    if (_dontSaveCraftingOnHide || !crafting || !(crafting->HasPurchaseUndo() || crafting->HasSellUndo()))
+        return;
+    if (OnReadyToFinalizeCrafting.HasHandlers())
+        return OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, crafting->CurrentGems() - _gemsAtShow);
+    auto loading = std::make_shared<std::optional<LoadingScreenRequest>>(
+        std::in_place, "CardInfoPopup", LoadingScreenOptions{.HasClearBg = true, .FgDelay = 0.25f});
+    crafting->FinalizeCrafting([loading](bool) { loading->reset(); });
+}

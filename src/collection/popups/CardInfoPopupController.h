@@ -1,0 +1,70 @@
+#pragma once
+
+#include "collection/cards/DeckCard.h"
+
+class Button;
+class Crafting;
+class CurrencyWidget;
+class Image;
+class LocalizeScrivenTelvo;
+class Sprite;
+class UIPopupWindow;
+
+// One card, large, with where it comes from and the two buttons that make and melt copies. Presses are only collected;
+// they leave together when the dialog has closed.
+class CardInfoPopupController : public Component {
+    DESCRIBED(CardInfoPopupController, Component)
+
+public:
+    // The card, whether it is premium, and the change of gems. Without a listener the popup sends the request itself.
+    Event<int32_t, bool, int32_t> OnReadyToFinalizeCrafting;
+
+    void Show(const Ptr<InventoryCardType>& cardType, bool usePremium, UIPopupWindow& popupWindow);
+    void DontSaveCraftingOnHide() { _dontSaveCraftingOnHide = true; }
+    bool IsHiding() const { return _isHiding; }
+
+private:
+    struct ButtonFace {
+        std::string LabelKey;
+        std::string Amount;
+        bool IsEnabled = true;
+        std::string TooltipKey;
+    };
+
+    void Created() override;
+    void Disabled() override { _isHiding = false; }
+    // None unless it is at work on this card.
+    Ref<Crafting> CraftingOfCard() const;
+
+    void ShowCard(const Ptr<Card>& card);
+    void UpdateUi();
+    void ShowButton(Button& button, const ButtonFace& face) const;
+    void ShowUndo(Button& button, const std::string& amount) const;
+    void UpdateSellButton(const Crafting& crafting, const Card& card);
+    void UpdatePurchaseButton(const Crafting& crafting, const Card& card);
+
+    void HandleOnSellBtnPressed();
+    void HandleOnPurchaseBtnPressed();
+    void SellUnlessDecksLose();
+    void Sell();
+    void HandleHidden();
+
+    Ref<Rectangle> CardHolder;
+    Ref<DeckCard> _uiDeckCard;
+    float _legendaryCardPadding = 25;
+    Ref<SceneObject> _craftingContainer;
+    // Each has the labels `Caption` and `Amount`.
+    Ref<Button> _sellButton;
+    Ref<Button> _purchaseButton;
+    Ref<CurrencyWidget> _currencyWidget;
+    Ref<Image> _setIcon;
+    Ref<LocalizeScrivenTelvo> _setName;
+    Ref<LocalizeScrivenTelvo> _sourceText;
+    Ref<LocalizeScrivenTelvo> _availabilityText;
+
+    bool _usePremium = false;
+    int32_t _cardTypeHash = 0;
+    int32_t _gemsAtShow = 0;
+    bool _dontSaveCraftingOnHide = false;
+    bool _isHiding = false;
+};

@@ -1,0 +1,75 @@
+#include "collection/popups/CraftingResultWin.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/cards/CardBacks.h"
+#include "config/GameManager.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Label.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/PointerHelpers.h"
+
+DESCRIBE(CraftingResultWin) {
+    FIELD(_deckCard);
+    FIELD(_amountText);
+    FIELD(_resultAnimator);
+    FIELD(_inputDetector);
+}
+
+static const AnimatorNeeds needs("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});
+
+void CraftingResultWin::Created() {
+    _inputDetector->OnClickOrTouch = [this] { Skip(); };
+    _deckCard->ToggleInteractability(false);
+}
+
+void CraftingResultWin::Show(int32_t cardId, bool isPremium, int32_t gemDelta, std::function<void()> onComplete) {
+    Ptr<Card> card = GameManager::Instance().GetCard(cardId);
+    if (!card) {
+        Log::Error(Format("CradftingResultWin.Show() got null card from cardId:{0}", cardId));
+        return onComplete();
+    }
+    Object().SetActive(true);
+    DeckCardContextHandler::SetContext(*_deckCard, card, isPremium);
+    StartRoutine(Play(gemDelta, std::move(onComplete)));
+}
+
+void CraftingResultWin::ShowForTrapExtras(int32_t gemsEarned, std::function<void()> onComplete) {
+    Object().SetActive(true);
+    _deckCard->ShowCardBack(CardBacks::Selected());
+    StartRoutine(Play(gemsEarned, std::move(onComplete)));
+}
+
+Routine CraftingResultWin::Play(int32_t gemDelta, std::function<void()> onComplete) {
+    _skipAnimation = false;
+    _inputDetector->SetEnabled(true);
+    _amountText->SetText(Format("{0}{1}", gemDelta > 0 ? "+" : "", gemDelta));
+    _resultAnimator->Play("Default");
+    _resultAnimator->SetTrigger(gemDelta > 0 ? "gain_gems" : "lose_gems");
+    AnimationUtils::PlayFadeInAnimation(Object());
+
+    co_await WaitUntil([this] { return _skipAnimation || IsDone(); });
+    if (_skipAnimation)
+        StopAnimation();
+    onComplete();
+    Object().SetActive(false);
+}
+
+bool CraftingResultWin::IsDone() const {
+    for (int layer = 0; layer < _resultAnimator->LayerCount(); layer++) {
+        if (!_resultAnimator->IsIn("Done", layer))
+            return false;
+    }
+    return true;
+}
+
+void CraftingResultWin::StopAnimation() {
+    for (int layer = 0; layer < _resultAnimator->LayerCount(); layer++) {
+        for (const Ptr<AnimationClip>& clip : _resultAnimator->PlayingClips(layer)) {
+            for (const AnimationEvent& event : clip->Events)
+                AudioPlaybackManager::StopEvent(event.Value);
+        }
+    }
+    _resultAnimator->StopPlayback();
+}

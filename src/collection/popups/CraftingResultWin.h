@@ -1,0 +1,31 @@
+#pragma once
+
+#include "collection/cards/DeckCard.h"
+
+class Animator;
+class ClickOrTouchTrigger;
+
+// A card turns into gems, or gems into a card. Any press skips it; each showing completes exactly once.
+class CraftingResultWin : public Component {
+    DESCRIBED(CraftingResultWin, Component)
+
+public:
+    void Show(int32_t cardId, bool isPremium, int32_t gemDelta, std::function<void()> onComplete);
+    // With the player's card back.
+    void ShowForTrapExtras(int32_t gemsEarned, std::function<void()> onComplete);
+    bool IsShown() const { return Object().IsActiveSelf(); }
+    void Skip() { _skipAnimation = true; }
+
+private:
+    void Created() override;
+    Routine Play(int32_t gemDelta, std::function<void()> onComplete);
+    bool IsDone() const;
+    void StopAnimation();
+
+    Ref<DeckCard> _deckCard;
+    Ref<Label> _amountText;
+    Ref<Animator> _resultAnimator;
+    Ref<ClickOrTouchTrigger> _inputDetector;
+
+    bool _skipAnimation = false;
+};

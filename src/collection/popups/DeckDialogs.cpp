@@ -1,0 +1,69 @@
+#include "collection/popups/DeckDialogs.h"
+
+#include "onboarding/TutorialTextBoxManager.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/WinManager.h"
+
+namespace DeckDialogs {
+namespace {
+
+void SetTutorialAlpha(float alpha) {
+    if (auto textBoxes = TutorialTextBoxManager::Instance())
+        textBoxes->SetAlpha(alpha);
+}
+
+Routine InNextFrame(std::function<void()> action) {
+    co_await NextFrame();
+    action();
+}
+
+}  // namespace
+
+void ShowOverTutorial(UIPopupWindow::Message message) {
+    SetTutorialAlpha(0);
+    message.HideCallback = [onHidden = message.HideCallback] {
+        SetTutorialAlpha(1);
+        if (onHidden)
+            onHidden();
+    };
+    WinManager::Instance()->Popup()->Show(message);
+}
+
+void Tell(const std::string& titleKey, const std::string& body, UIPopupWindow::GenericImageType image) {
+    ShowOverTutorial({.TitleText = Localized(titleKey),
+                      .BodyText = body,
+                      .ImageType = image,
+                      .ConfirmBtnText = Localized("common.dialog.ok"),
+                      .ShowCloseBtn = true,
+                      .ClickingBackgroundTriggersHide = true});
+}
+
+void Insist(const std::string& titleKey, const std::string& body) {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized(titleKey), .BodyText = body, .ConfirmBtnText = Localized("common.dialog.ok")});
+}
+
+void TellSaveFailed() {
+    Tell("deckbuilder.ui.saveFailed.header", Localized("deckbuilder.ui.saveFailed.body"));
+}
+
+void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed) {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized(titleKey),
+         .BodyText = body,
+         .ConfirmBtnText = Localized("common.dialog.ok"),
+         .CancelBtnText = Localized("common.dialog.cancel"),
+         .ConfirmCallback = [onConfirmed] { WinManager::Instance()->StartRoutine(InNextFrame(onConfirmed)); }});
+}
+
+void WarnOfGemOverflow(std::function<void()> onConfirmed) {
+    Warn("currency.overflowConfirm.title", Localized("currency.overflowConfirm.message"), std::move(onConfirmed));
+}
+
+UIPopupWindow& With(const Component& content) {
+    UIPopupWindow& popup = *WinManager::Instance()->Popup();
+    popup.AddChildContent(content.Object());
+    return popup;
+}
+
+}  // namespace DeckDialogs

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "collection/cards/DeckCard.h"
+#include "collection/decks/DeckTile.h"
+
+class LocalizeScrivenTelvo;
+class UIPopupWindow;
+
+// One card back, large, with how it is won and a button that makes it the player's.
+class CardBackPopupController : public Component {
+    DESCRIBED(CardBackPopupController, Component)
+
+public:
+    Event<const std::string&> OnCardBackSelected;
+
+    void Show(const std::string& cardBackItemKey, UIPopupWindow& popupWindow);
+    void UpdateSelectedUi(const std::string& cardBackItemKey);
+
+private:
+    void Created() override;
+
+    Ref<SceneObject> _cardHolder;
+    Ref<DeckCard> _uiDeckCard;
+    Ref<LocalizeScrivenTelvo> _unlockText;
+    Ref<Button> _setCardBackButton;
+};
+
+// Tells what came of copying a deck.
+class CopyDeckPopupController : public Component {
+    DESCRIBED(CopyDeckPopupController, Component)
+
+public:
+    void Show(bool copySuccess, const Ptr<InventoryDeck>& copiedDeck, const std::string& newDeckName,
+              UIPopupWindow& popupWindow);
+
+private:
+    Ref<DeckTile> _copiedDeckTile;
+    Ref<LocalizeScrivenTelvo> _resultMsg;
+    Ref<Label> _newDeckName;
+};

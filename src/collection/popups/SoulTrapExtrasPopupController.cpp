@@ -1,0 +1,142 @@
+#include "collection/popups/SoulTrapExtrasPopupController.h"
+
+#include <numbers>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "collection/popups/DeckDialogs.h"
+#include "engine/Bound.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/input/TabGroup.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(SoulTrapExtrasPopupController::SoulTrapItem) {
+    FIELD(CardQtyText);
+    FIELD(GemProfitText);
+    FIELD(GemContainer);
+}
+
+DESCRIBE(SoulTrapExtrasPopupController) {
+    FIELD(_soulTrapItems);
+    FIELD(_totalGemProfitText);
+    FIELD(_description);
+    FIELD(_subdescription);
+    FIELD(_trapPriority);
+    FIELD(_gemParticles);
+}
+
+namespace {
+
+using Report = Crafting::SoulTrapExtrasReportStruct;
+
+constexpr float ANIM_TIME_SECS = 1;
+
+// By priority.
+constexpr std::pair<const char*, const char*> DescriptionKeys[] = {
+    {"soultrappopup.all.description", "soultrappopup.all.subdescription"},
+    {"soultrappopup.nonpremium.description", "soultrappopup.nonpremium.subdescription"},
+    {"soultrappopup.premium.description", "soultrappopup.premium.subdescription"},
+};
+
+std::array<int32_t, 4> CardsOf(const Report& report) {
+    return {report.numCommon, report.numRare, report.numEpic, report.numLegendary};
+}
+
+std::array<int32_t, 4> GemsOf(const Report& report) {
+    return {report.numCommonGems, report.numRareGems, report.numEpicGems, report.numLegendaryGems};
+}
+
+std::string GetFormattedValueText(int32_t value, const std::string& prefix = {}) {
+    return prefix + (value == 0 ? "0" : Format("{0:#,#}", value));
+}
+
+}  // namespace
+
+void SoulTrapExtrasPopupController::Created() {
+    _trapPriority->OnTabSelected = [this](int tab) { HandleTabSelected(tab); };
+}
+
+// Another dialog covers this one and ends its count-up.
+void SoulTrapExtrasPopupController::Disabled() {
+    if (!IsDestroyed())
+        ShowGems(1);
+}
+
+void SoulTrapExtrasPopupController::Show(UIPopupWindow& popupWindow) {
+    _popupWin = &popupWindow;
+    popupWindow.SetTitleText(Localized("soultrap.trapall.title"));
+    popupWindow.SetConfirmButtonText(Localized("cardProgression.select.buttons.continue"));
+    popupWindow.SetCancelButtonText(Localized("arena.dialog.cancel"));
+    popupWindow.SetHideOnButtonPress(false);
+    popupWindow.SetConfirmCallback(Bound(this, &SoulTrapExtrasPopupController::HandleConfirm));
+    popupWindow.SetCancelCallback(Bound(&popupWindow, &UIPopupWindow::Hide));
+    popupWindow.Show(
+        {.Object = &Object(), .ShowConfirmBtn = true, .ShowCancelBtn = true, .ClickingBackgroundTriggersHide = true});
+    UpdateUI();
+}
+
+void SoulTrapExtrasPopupController::HandleTabSelected(int tab) {
+    if (std::exchange(_priority, Crafting::SoulTrapPriority(tab)) != Crafting::SoulTrapPriority(tab))
+        UpdateUI();
+}
+
+Report SoulTrapExtrasPopupController::CountExtras() const {
+    Crafting& crafting = *ServicesManager::Instance()->Crafting;
+    crafting.GenerateSoulTrapExtrasReport(_priority);
+    return crafting.SoulTrapExtrasReport();
+}
+
+void SoulTrapExtrasPopupController::UpdateUI() {
+    _report = CountExtras();
+    _description->SetText(Localized(DescriptionKeys[size_t(_priority)].first));
+    _subdescription->SetText(Localized(DescriptionKeys[size_t(_priority)].second));
+    for (size_t i = 0; i < _soulTrapItems.size(); i++)
+        _soulTrapItems[i].CardQtyText->SetText(GetFormattedValueText(CardsOf(_report)[i]));
+    _popupWin->SetConfirmBtnInteractable(_report.numTotalGems() > 0);
+    StopAllRoutines();
+    StartRoutine(CountUp());
+}
+
+Routine SoulTrapExtrasPopupController::CountUp() {
+    constexpr float ParticlesEnd = (ANIM_TIME_SECS - 0.3f) / ANIM_TIME_SECS;
+    if (_report.numTotalGems() > 0) {
+        AudioPlaybackManager::PlayFxSfxAudio("Soul_Gems_Count_Up", 0);
+        _gemParticles->Play();
+    }
+    co_await AnimationUtils::TweenValue(0, 1, ANIM_TIME_SECS, true, [this](float part, float progress) {
+        ShowGems(part);
+        _gemParticles->SetSimulationSpeed((std::sin(progress * std::numbers::pi_v<float>) * 1.5f + 2) / 3);
+        if (progress >= ParticlesEnd)
+            _gemParticles->StopEmitting();
+    });
+}
+
+void SoulTrapExtrasPopupController::ShowGems(float part) {
+    auto text = [part](int32_t gems) { return GetFormattedValueText(int32_t(gems * double(part)), "+"); };
+    for (size_t i = 0; i < _soulTrapItems.size(); i++) {
+        int32_t gems = GemsOf(_report)[i];
+        _soulTrapItems[i].GemProfitText->SetText(text(gems));
+        _soulTrapItems[i].GemContainer->SetActive(gems > 0 || part < 1);
+    }
+    _totalGemProfitText->SetText(_report.numTotalGems() > 0 ? text(_report.numTotalGems()) : "0");
+}
+
+void SoulTrapExtrasPopupController::HandleConfirm() {
+    int32_t owned = ServicesManager::Instance()->Profile->ProfileDescription().gems;
+    if (owned + _report.numTotalGems() >= DeckDialogs::MaxGems_)
+        DeckDialogs::WarnOfGemOverflow(Bound(this, &SoulTrapExtrasPopupController::Proceed));
+    else
+        Proceed();
+}
+
+void SoulTrapExtrasPopupController::Proceed() {
+    // Cards that came while the dialog was open must be counted before they go.
+    if (CardsOf(CountExtras()) != CardsOf(_report))
+        return UpdateUI();
+    OnReadyToSoulTrapExtras(_priority, _report.numTotalGems());
+    _popupWin->Hide();
+}
