@@ -67,7 +67,8 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
         window.OnCraftComplete.Add(this, [this] { _refreshRewardsOnExit = true; });
         window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
-        window.OnDeckEditCanceled.Add(this, [this](const Ptr<InventoryDeck>& deck) { StartRoutine(GiveUpEdits(deck)); });
+        window.OnDeckEditCanceled.Add(this,
+                                      [this](const Ptr<InventoryDeck>& deck) { StartRoutine(GiveUpEdits(deck)); });
         OnSubStateChanged("DeckEditorState_WindowReady");
     }
     Ptr<EventDescriptionStruct> event = CurrentEvent();

@@ -20,4 +20,26 @@ public:
     bool CanStartShopTutorial(bool /*showLogs*/) const { return false; }
     bool TryStartShopTutorial() { return false; }
     bool TryStartPackOpenTutorial() { return false; }
+
+    // --- The deck builder ---
+
+    bool CheckProgress_IsDeckBuilderNoviceComplete() const { return true; }
+    bool CheckProgress_IsDeckBuilderAdvancedComplete() const { return true; }
+    bool CheckProgress_IsAnyDeckBuilderTutorialActive() const { return false; }
+    bool HasAnyVisibleDoinkers() const { return false; }
+
+    void OnCollectionShown(Ref<::Transform> /*deckTile*/) {}
+    void OnDeckEditorActivated() {}
+    void OnDeckEditorNewDeck() {}
+    void OnDeckEditorCardAdded(bool /*isTriColorCard*/) {}
+    void OnDeckEditorFirstCardAdded() {}
+    void OnDeckEditorSecondCardAdded() {}
+    void OnDeckEditorThirdCardAdded() {}
+    void OnDeckEditorCardCountMeetsMinimumRequirement(Ref<::Transform> /*deckViewButton*/,
+                                                      Ref<::Transform> /*doneButton*/) {}
+    void OnDeckEditorCardRemoved(Ref<::Transform> /*doneButton*/) {}
+    void OnDeckEditorFinished() {}
+    void OnDeckEditorCancelled() {}
+    void OnSoulSummonShown() {}
+    void OnSoulSightViewShown(Ref<::Transform> /*trapAllExtrasButton*/) {}
 };

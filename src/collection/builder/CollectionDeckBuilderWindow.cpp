@@ -294,7 +294,8 @@ void CollectionDeckBuilderWindow::OnDeckViewWinHidden(const std::optional<DeckVi
             inventory.SetArtTypeHash(deck->id, *cosmetics->ArtId);
         std::string name(Text::First(cosmetics->Name, Inventory::MaxDeckNameLength_));
         if (!name.empty())
-            inventory.RenameDeck(deck->id, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name), true);
+            inventory.RenameDeck(deck->id, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name),
+                                 true);
     }
     ShowPanes();
     UpdateActiveDeck();
@@ -333,8 +334,9 @@ void CollectionDeckBuilderWindow::OnDeckBuilderCancelClicked() {
     MenuOnboardingProgress::Instance()->OnDeckEditorCancelled();
     Ptr<InventoryDeck> deck = EditedDeck();
     if (!deck) {
-        Log::Error(Format(
-            "CollectionDeckBuilderWindow.OnDeckBuilderCancelClicked() got a null deck form _editDeckId:{0}", _editDeckId));
+        Log::Error(
+            Format("CollectionDeckBuilderWindow.OnDeckBuilderCancelClicked() got a null deck form _editDeckId:{0}",
+                   _editDeckId));
         return DeactivateDeckBuilder();
     }
     _recordWithEdits = nullptr;

@@ -185,15 +185,14 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
         StartRoutine(DeleteDeck(id));
         MenuOnboardingProgress::Instance()->OnDeckEditorCancelled();
     };
-    DeckDialogs::ShowOverTutorial(
-        {.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
-         .BodyText =
-             FormatLocalized(Localized("deckbuilder.ui.deleteDeck.body"), GetUnparsedDeckName(deck->DisplayName())),
-         .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
-         .ConfirmBtnText = Localized("common.dialog.yes"),
-         .CancelBtnText = Localized("common.dialog.no"),
-         .ConfirmCallback = Bound(this, confirm),
-         .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
+    DeckDialogs::ShowOverTutorial({.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
+                                   .BodyText = FormatLocalized(Localized("deckbuilder.ui.deleteDeck.body"),
+                                                               GetUnparsedDeckName(deck->DisplayName())),
+                                   .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
+                                   .ConfirmBtnText = Localized("common.dialog.yes"),
+                                   .CancelBtnText = Localized("common.dialog.no"),
+                                   .ConfirmCallback = Bound(this, confirm),
+                                   .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }
 
 Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {

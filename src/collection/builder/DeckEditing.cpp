@@ -140,7 +140,8 @@ void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPrem
     Ptr<InventoryDeck> deck = EditedDeck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type)
-        return Log::Warning(Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
+        return Log::Warning(
+            Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
     std::vector<ColorSubType> colorsBefore = ColorsOf(*deck);
     ReadyInventory()->RemoveCardFromDeck(deck->id, *type, isPremium);
     UpdateDeckDisplayIfColorsChanged(colorsBefore);
@@ -179,7 +180,8 @@ void CollectionDeckBuilderWindow::ShowMozCard(int32_t compositeCardId, int32_t c
     _collectionMozCard->SetDesiredHeight(Rectangle::Of(*this).Height() * MozCardHeightPercent);
     DeckCardContextHandler::SetContext(*_collectionMozCard, card, isPremium);
     bool isInLeftHalf = held->GetPositionScreenPoint().x <= Screen::Width() / 2.f;
-    _collectionMozCard->PlaceBeside(held->RectTransform(), isInLeftHalf ? RectangleEdge::Right : RectangleEdge::Left, 1);
+    _collectionMozCard->PlaceBeside(held->RectTransform(), isInLeftHalf ? RectangleEdge::Right : RectangleEdge::Left,
+                                    1);
     _collectionMozCard->ShowHangers();
 }
 

@@ -189,7 +189,7 @@ void CardInfoPopupController::UpdateUi() {
 
 void CardInfoPopupController::ShowButton(Button& button, const ButtonFace& face) const {
     SceneObject& object = button.Object();
-    object.FindChild("Caption")->GetComponent<LocalizeScrivenTelvo>()->SetKey(face.LabelKey);
+    object.FindChild("Label")->GetComponent<LocalizeScrivenTelvo>()->SetKey(face.LabelKey);
     object.FindChild("Amount")->GetComponent<Label>()->SetText(face.Amount);
     object.FindChild("UndoFace")->SetActive(face.LabelKey == UndoKey);
     button.SetInteractable(face.IsEnabled);

@@ -53,7 +53,7 @@ private:
     Ref<DeckCard> _uiDeckCard;
     float _legendaryCardPadding = 25;
     Ref<SceneObject> _craftingContainer;
-    // Each has the labels `Caption` and `Amount`.
+    // Each has the labels `Label` and `Amount`.
     Ref<Button> _sellButton;
     Ref<Button> _purchaseButton;
     Ref<CurrencyWidget> _currencyWidget;

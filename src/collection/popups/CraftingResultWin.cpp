@@ -68,7 +68,7 @@ void CraftingResultWin::StopAnimation() {
     for (int layer = 0; layer < _resultAnimator->LayerCount(); layer++) {
         for (const Ptr<AnimationClip>& clip : _resultAnimator->PlayingClips(layer)) {
             for (const AnimationEvent& event : clip->Events)
-                AudioPlaybackManager::StopEvent(event.Value);
+                AudioPlaybackManager::StopEvent(event.Text);
         }
     }
     _resultAnimator->StopPlayback();

@@ -18,7 +18,6 @@
 #include "social/quests/QuestList.h"
 #include "social/quests/QuestWin.h"
 #include "store/shop/CurrencyWidget.h"
-#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
 
@@ -88,8 +87,9 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
     const bool showsCards = style == CARDS_COLLECTION || style == CARDS_DECK_EDITOR;
     const bool hasBars = style != MINIMAL_NO_BARS;
 
-    _topBarBg->SetActive(hasBars);
-    _bottomBarBg->SetActive(hasBars && !(showsCards && PlatformUtils::IsMobileLayout()));
+    // The collection draws the bars itself, behind its tabs and filters.
+    _topBarBg->SetActive(hasBars && !showsCards);
+    _bottomBarBg->SetActive(hasBars && !showsCards);
     SetBtnsInteractable(!isTutorial);
     if (style == PACK_OPEN_TUTORIAL)
         _packOpenBtn->SetInteractable(true);

@@ -1,0 +1,3 @@
+#include "modes/events/EventDeckEditorOverlay.h"
+
+DESCRIBE(EventDeckEditorOverlay) {}

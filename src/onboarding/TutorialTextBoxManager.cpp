@@ -1,0 +1,3 @@
+#include "onboarding/TutorialTextBoxManager.h"
+
+DESCRIBE(TutorialTextBoxManager) {}
