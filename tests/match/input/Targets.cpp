@@ -73,6 +73,7 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
 TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
+    match.MatchType = MatchType::Multi;
     InputTable table(match);
     BoardPlayer player(table);
     const auto patron = table.Give("masked_patron"), ram = table.Give("kettle_ram");
@@ -89,7 +90,8 @@ TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     };
     table.AreOthersPaused = true;
     table.Hold(patron, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
-    EXPECT_TRUE(seenSince().starts_with("HOVER END DRAG "));
+    // The way leads over the right lane, and a change of lane has no end before it.
+    EXPECT_EQ(seenSince(), "HOVER END DRAG DRAG DRAG ");
     table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
     player.UntilAsked();
     seenSince();

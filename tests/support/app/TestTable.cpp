@@ -57,15 +57,18 @@ MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(options.Seed);
     start.ScenarioId = options.Scenario.empty() ? 0 : UniqueResourceId::FromName(options.Scenario).Id;
+    start.MatchType = options.MatchType;
     start.MatchMode = MatchMode::PracticeBattle;
     RandomIntegerGenerator chance(options.Seed);
     const std::vector<uint8_t> key(ZAVOEncryption::Key().size());
+    auto request = std::make_shared<CcgRpc::RetryInfo>();
+    request->set_match_type(static_cast<int32_t>(options.MatchType));
     start.Users[0] = {.EncryptionKey = key,
                       .ObserverEncryptionKey = key,
                       .SecretKey = MiasKey,
                       .SpectatorKey = WatchersKey,
                       .CustomDeck = Describe("Mia", options.Deck, chance),
-                      .RetryInfo = std::make_shared<CcgRpc::RetryInfo>(),
+                      .RetryInfo = request,
                       .AllowTP = true};
     start.Users[1] = {.Type = options.IsOpponentHuman ? PlayerType::Normal : PlayerType::AiOpponent,
                       .SecretKey = BensKey,

@@ -27,6 +27,8 @@ struct MatchOptions {
     bool IsOpponentHuman = false;
     // Mia plays by chance on another device, and this client comes with `Watch`.
     bool IsWatched = false;
+    // In a solo match nobody is shown the pointer.
+    ::MatchType MatchType = ::MatchType::Solo;
 };
 
 // The whole client in a match whose host the test holds:
