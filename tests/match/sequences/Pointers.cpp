@@ -60,6 +60,8 @@ TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
         conductor.ReceiveCardPreviewRequest(row.Request);
         EXPECT_EQ(Enlarged(), row.Shown ? row.Shown->NetUid().Id : 0) << &row - cases;
     }
+    // The hangers come after a moment.
+    table.Run(1);
     table.Look("Preview");
     const Vector3 place = TestTable::Board().InspectionCard->Transform().Position();
     EXPECT_EQ(place.x > 0, (boar->Transform().Position().x > 0) != table.IsPhone());
