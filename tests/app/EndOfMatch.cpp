@@ -8,9 +8,10 @@
 namespace {
 
 // A match of the backend, decided by a cheat.
-bool PlayOne(TestGame& game, CcgCheat::CheatType outcome) {
+bool PlayOne(TestGame& game, CcgCheat::CheatType outcome, MatchType countsAs = MatchType::Solo) {
     if (!game.StartMatch() || !game.See("_endTurn"))
         return false;
+    SettingsManager::Instance()->LastRetryMatchRequestData->MatchType = countsAs;
     CcgCheat::CheatRequest cheat;
     cheat.set_type(outcome);
     cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
@@ -27,12 +28,13 @@ void Dismiss(TestGame& game) {
 
 TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     TestGame game({.IsTester = true});
-    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN));
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
     ASSERT_TRUE(game.See("_levelSection"));
     game.Run(3.5);
     game.Look("Victory");
     EXPECT_EQ(game.TextOf("_titleImage"), "Victory");
     EXPECT_EQ(game.TextOf("_levelSection/Bar"), "20/25");
+    EXPECT_TRUE(game.Find("_battleVictoriesWin"));
     Dismiss(game);
     ASSERT_TRUE(game.Reach("MainMenu"));
 

@@ -8,7 +8,7 @@ namespace {
 
 // The first turns of a real match, told again and again until there are 60.
 void LogOfSixtyTurns(benchmark::State& state) {
-    constexpr int Turns = 60, OwnTurnsPlayed = 8;
+    constexpr int Turns = 60, OwnTurnsPlayed = 6;
     TestTable table;
     if (!table.Begin({.Deck = "random"}))
         return state.SkipWithError("The match does not begin");
@@ -18,7 +18,8 @@ void LogOfSixtyTurns(benchmark::State& state) {
         [&](const auto& more) { played.MergeFrom(*more); });
     table.PlayToTurn(1);
     played.Clear();
-    table.PlayToEnd([&] { return table.TurnCount() <= OwnTurnsPlayed; });
+    while (table.UntilAsked() && table.TurnCount() <= OwnTurnsPlayed)
+        table.DecideByChance();
 
     auto message = std::make_shared<CcgRpc::HistoryQueue>();
     CcgRpc::HistoryItem& fullState = *message->add_queue();

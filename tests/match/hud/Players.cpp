@@ -98,6 +98,26 @@ TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     EXPECT_EQ(table.Hud().GetTurnTimingRemaining(false), -1);
 }
 
+TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    table.AreOthersPaused = true;
+    table.PointAt(table.OnScreen(*table.Board().DeckMeshRenderer[Player]) + Vector2(0, 45));
+    table.Run(1);
+    table.TakePicture("HudDeck");
+    table.PointAway();
+
+    ASSERT_TRUE(table.See("_myInfoPanel/_endTurnTimer", 50));
+    EXPECT_NEAR(table.Hud().GetTurnTimingRemaining(true), 30, 0.5);
+    EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }, 45));
+    EXPECT_FALSE(table.Find("_myInfoPanel/_endTurnTimer"));
+    table.Run(1);
+    EXPECT_EQ(table.TextOf("_endTurn/_button"), "Opponent's Turn");
+
+    table.Opponent().IsConnected = false;
+    EXPECT_TRUE(table.See("_urInfoPanel/_reconnectUi"));
+}
+
 TEST(Hud, TheDeckCountStepsBackFromTheCardThatIsLookedAt) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
