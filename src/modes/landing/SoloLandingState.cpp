@@ -1,3 +1,230 @@
 #include "modes/landing/SoloLandingState.h"
 
+#include "app/menu/MainMenu.h"
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "audio/ArenaVOManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Answer.h"
+#include "modes/landing/Puzzles.h"
+#include "modes/landing/SoloLandingWin.h"
+#include "modes/play/PlayWin.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/CampaignService.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/settings/SettingsManager.h"
+
+namespace {
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+void ShowTab(MainMenuNavData::Id tab) {
+    MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(tab, true);
+}
+
+void HideTabs() {
+    MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(MainMenuNavData::Id::Invalid, false);
+}
+
+}  // namespace
+
 DESCRIBE(SoloLandingState) {}
+
+void SoloLandingState::Created() {
+    LandingState::Created();
+    MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
+    navigation.OnNavExitMinor.Add(this, [this](NavId id, SlideDirection) { HandleOnNavExitMinor(id); });
+    navigation.OnNavEnterMinor.Add(this, [this](NavId id, SlideDirection) { HandleOnNavEnterMinor(id); });
+}
+
+void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
+    _landingWin = window.GetComponent<SoloLandingWin>();
+    _landingWin->OnStories.Add([] {
+        if (!MainMenu::RefusesInDemo())
+            ShowTab(NavId::Solo_Story);
+    });
+    _landingWin->OnPractice.Add([] { ShowTab(NavId::Solo_Practice); });
+    _landingWin->OnSoloArena.Add([] { ShowTab(NavId::Solo_Arena); });
+    _landingWin->OnPuzzles.Add(this, &SoloLandingState::HandleOnLandingWinPuzzles);
+    _landingWin->OnPracticeDifficultySelected.Add(this, [this](SettingsData::PracticeMode difficulty) {
+        _isPlayWinShownFromState = true;
+        ShowPlayWinDifficultySelect(difficulty);
+    });
+    _landingWin->OnStoryPicked.Add(this, &SoloLandingState::HandleOnStoryPicked);
+    _landingWin->OnPuzzlePicked.Add(this, &SoloLandingState::HandleOnPuzzlePicked);
+    _landingWin->OnArenaPurchase.Add(this, [this](ArenaType, Arena::ArenaPurchaseCurrencyType currency) {
+        if (!_purchase.IsRunning())
+            _purchase = StartRoutine(PurchaseArena(currency));
+    });
+    _landingWin->OnEnterArena.Add(&Menu(), &MainMenu::HandleOnSoloArena);
+    _landingWin->SetModeSelectActive(true, false);
+
+    const SettingsManager& settings = *SettingsManager::Instance();
+    if (settings.LastPlayModeTypeWithPlayWinVisible == PlayModeType::Practice)
+        ShowPlayWinDifficultySelect(settings.GetSettings()._practiceMode);
+}
+
+void SoloLandingState::StartExiting(const std::string& newState) {
+    _landingWin = nullptr;
+    if (!MainMenu::IsStateRootNav(newState) && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+        HideTabs();
+    LandingState::StartExiting(newState);
+}
+
+// --- Tabs ---
+
+void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
+    if (_landingWin && navId == NavId::Invalid)
+        _landingWin->SetModeSelectActive(false, true);
+}
+
+void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
+    if (_landingWin && navId == NavId::Solo_Arena)
+        _landingWin->UpdateArenaWin();
+    if (!_landingWin || navId != NavId::Solo_Puzzle)
+        return;
+    const int32_t id = Puzzles::FindCampaignId();
+    if (Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(id))
+        _landingWin->UpdatePuzzlePicker(puzzles);
+    else if (id != 0 && !MainMenu::RefusesInDemo())
+        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
+}
+
+void SoloLandingState::ShowTiles() {
+    HideTabs();
+    _landingWin->SetModeSelectActive(true, true);
+}
+
+// --- The purchase picker ---
+
+void SoloLandingState::OpenPurchasePicker(const StoreOpenRequest& request) {
+    OnSubStateChanged("PurchasePickerWin");
+    PurchaseController::Instance()->OpenPurchasePicker(request);
+}
+
+void SoloLandingState::HideForPurchasePicker() {
+    if (_landingWin)
+        _landingWin->Hide();
+}
+
+void SoloLandingState::ShowAfterPurchasePicker() {
+    if (!_landingWin)
+        return;
+    switch (MainMenuNavManager::Instance()->MinorNavId()) {
+        case NavId::Solo_Story:
+            OnSubStateChanged("StoryPickerWin");
+            return _landingWin->SetStoryPickerActive();
+        case NavId::Solo_Arena:
+            _landingWin->SetArenaActive();
+            return _landingWin->UpdateArenaWin();
+        case NavId::Solo_Practice:
+            OnSubStateChanged("SoloLandingState_DifficultySelect");
+            return _landingWin->SetDifficultySelectActive();
+        case NavId::Solo_Puzzle:
+            StartRoutine(ShowPuzzlesAnew());
+            return;
+        default:
+            return _landingWin->SetModeSelectActive(true, true);
+    }
+}
+
+Routine SoloLandingState::ShowPuzzlesAnew() {
+    if (Services().Campaign->IsReady()) {
+        LoadingScreenRequest loadingScreen(Name());
+        Answer<> refreshed;
+        Services().Campaign->Refresh([refreshed](auto&&...) { refreshed(); });
+        co_await refreshed;
+    }
+    if (!_landingWin)
+        co_return;
+    Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(Puzzles::FindCampaignId());
+    if (!puzzles)
+        co_return ShowTiles();
+    OnSubStateChanged("PuzzlePickerWin");
+    _landingWin->SetPuzzlePickerActive(puzzles);
+}
+
+// --- Practice ---
+
+void SoloLandingState::ShowPlayWinDifficultySelect(SettingsData::PracticeMode difficulty) {
+    _playWin->ShowForPracticeMode(difficulty);
+    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::Practice;
+}
+
+void SoloLandingState::HandleOnPlayWinClosed() {
+    ShowTab(NavId::Solo_Practice);
+}
+
+// --- Stories and puzzles ---
+
+void SoloLandingState::HandleOnLandingWinPuzzles() {
+    const int32_t id = Puzzles::FindCampaignToOpen(Name());
+    if (id == 0)
+        return;
+    if (CampaignService::GetUserCampaignData(id))
+        ShowTab(NavId::Solo_Puzzle);
+    else
+        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
+}
+
+bool SoloLandingState::MayPick(const char* handler) {
+    if (!MainMenu::RefusesInDemo()) {
+        if (Services().Campaign->IsReady())
+            return true;
+        Log::Info(Format("SoloLandingState.{0}() campaign service not ready", handler));
+    }
+    ShowTiles();
+    return false;
+}
+
+void SoloLandingState::HandleOnStoryPicked(int32_t campaignId) {
+    if (!_landingWin || !MayPick("HandleOnStoryPicked"))
+        return;
+    if (CampaignService::GetUserCampaignData(campaignId))
+        ChangeState("StoryState");
+    else
+        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+}
+
+void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
+    if (!_landingWin || !MayPick("HandleOnPuzzlePicked"))
+        return;
+    const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
+    if (!verdict.Fault.empty()) {
+        Log::Warning("SoloLandingState." + verdict.Fault);
+        ShowTiles();
+    } else if (verdict.IsOwned) {
+        ChangeState("StoryState");
+    } else {
+        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+    }
+}
+
+// --- The arena ---
+
+Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currency) {
+    Ref<Arena> arena = Services().Arena;
+    if (arena->FindRun(ArenaType::Solo))
+        co_return Log::Error(
+            "SoloLandingState.HandleOnArenaPurchasePressed() arena instance data already exists, purchase buttons "
+            "should be disabled, enter arena button should be enabled");
+    Answer<bool> purchased;
+    {
+        LoadingScreenRequest loadingScreen(Name());
+        arena->Purchase("solo", currency, purchased);
+        co_await purchased;
+    }
+    if (!purchased.Value())
+        co_return ShowError("soloArena.error.purchaseFail");
+    if (!_landingWin)
+        co_return;
+    if (!arena->FindRun(ArenaType::Solo))
+        co_return OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+    if (!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers())
+        ArenaVOManager::OnEventTriggered(ArenaAudioTriggerType::PayEntryCost);
+    _landingWin->UpdateArenaWin();
+}

@@ -1,9 +1,44 @@
 #pragma once
 
-#include "app/State.h"
+#include "app/menu/navigation/MainMenuNavData.h"
+#include "modes/landing/LandingState.h"
+#include "services/features/matches/Arena.h"
+#include "ui/settings/SettingsData.h"
 
-// The ways to play against the computer.
-// STAND-IN
-class SoloLandingState : public State {
-    DESCRIBED(SoloLandingState, State)
+class SoloLandingWin;
+struct StoreOpenRequest;
+
+// The ways to play against the computer. A tile turns the four of them into tabs of the navigation.
+class SoloLandingState : public LandingState {
+    DESCRIBED(SoloLandingState, LandingState)
+
+public:
+    void StartExiting(const std::string& newState) override;
+
+private:
+    using NavId = MainMenuNavData::Id;
+
+    void Created() override;
+    std::string GetWinName() const override { return "SoloLandingWin"; }
+    void HandleOnWindowLoaded(SceneObject& window) override;
+    void HandleOnPlayWinClosed() override;
+    void HideForPurchasePicker() override;
+    void ShowAfterPurchasePicker() override;
+    Routine ShowPuzzlesAnew();
+
+    void HandleOnNavExitMinor(NavId navId);
+    void HandleOnNavEnterMinor(NavId navId);
+    void ShowTiles();
+    void OpenPurchasePicker(const StoreOpenRequest& request);
+
+    void ShowPlayWinDifficultySelect(SettingsData::PracticeMode difficulty);
+    void HandleOnLandingWinPuzzles();
+    // Else the tiles have come back.
+    bool MayPick(const char* handler);
+    void HandleOnStoryPicked(int32_t campaignId);
+    void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);
+    Routine PurchaseArena(Arena::ArenaPurchaseCurrencyType currency);
+
+    Ref<SoloLandingWin> _landingWin;
+    RoutineHandle _purchase;
 };

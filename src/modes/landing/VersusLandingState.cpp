@@ -1,3 +1,50 @@
 #include "modes/landing/VersusLandingState.h"
 
+#include "app/menu/MainMenu.h"
+#include "engine/Bound.h"
+#include "modes/landing/VersusLandingWin.h"
+#include "modes/play/PlayWin.h"
+#include "ui/settings/SettingsManager.h"
+
 DESCRIBE(VersusLandingState) {}
+
+void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
+    _landingWin = window.GetComponent<VersusLandingWin>();
+    _landingWin->OnCasual.Add(this, &VersusLandingState::ShowVersusCasualPlayUi);
+    _landingWin->OnRanked.Add(this, [this] {
+        if (!MainMenu::RefusesInDemo())
+            WarnAndShowPlayWin(PlayModeType::RankedPlay);
+    });
+    _landingWin->OnVersusArena.Add(&Menu(), &MainMenu::HandleOnVsArena);
+    _landingWin->Show(false);
+
+    const PlayModeType last = SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible;
+    if (last == PlayModeType::CasualPlay || last == PlayModeType::RankedPlay)
+        ShowPlayWin(last);
+}
+
+void VersusLandingState::WarnAndShowPlayWin(PlayModeType mode) {
+    auto open = Bound(this, [this, mode] {
+        _isPlayWinShownFromState = true;
+        ShowPlayWin(mode);
+    });
+    if (MainMenu::ShouldShowVersusWarning())
+        MainMenu::ShowVersusWarning(open);
+    else
+        open();
+}
+
+void VersusLandingState::ShowPlayWin(PlayModeType mode) {
+    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = mode;
+    mode == PlayModeType::RankedPlay ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
+}
+
+void VersusLandingState::HideForPurchasePicker() {
+    if (_landingWin)
+        _landingWin->Hide();
+}
+
+void VersusLandingState::ShowAfterPurchasePicker() {
+    if (_landingWin)
+        _landingWin->Show(true);
+}

@@ -1,12 +1,24 @@
 #pragma once
 
-#include "app/State.h"
+#include "modes/landing/LandingState.h"
+#include "ui/settings/LastMatch.h"
+
+class VersusLandingWin;
 
 // The ways to play against other players.
-// STAND-IN
-class VersusLandingState : public State {
-    DESCRIBED(VersusLandingState, State)
+class VersusLandingState : public LandingState {
+    DESCRIBED(VersusLandingState, LandingState)
 
 public:
-    void ShowVersusCasualPlayUi() {}
+    void ShowVersusCasualPlayUi() { WarnAndShowPlayWin(PlayModeType::CasualPlay); }
+
+private:
+    std::string GetWinName() const override { return "VersusLandingWin"; }
+    void HandleOnWindowLoaded(SceneObject& window) override;
+    void HideForPurchasePicker() override;
+    void ShowAfterPurchasePicker() override;
+    void WarnAndShowPlayWin(PlayModeType mode);
+    void ShowPlayWin(PlayModeType mode);
+
+    Ref<VersusLandingWin> _landingWin;
 };

@@ -1,3 +1,290 @@
 #include "modes/play/MatchSeekingWin.h"
 
-DESCRIBE(MatchSeekingWin) {}
+#include "assets/UIResourceManager.h"
+#include "audio/AudioAssetManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "audio/FxSfxAssetManager.h"
+#include "base/Format.h"
+#include "base/Random.h"
+#include "config/GameManager.h"
+#include "config/match/ListShuffle.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "engine/GameTime.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Friends.h"
+#include "services/features/matches/Matching.h"
+#include "social/friends/FriendsWin.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+constexpr int TipTextCount_ = 99;
+constexpr const char* TipTextLocFormat_ = "vasket.matchmaking.inQueue.tip{0:D2}";
+constexpr int TipIndicesSoloOnly_[] = {4, 11, 42};
+constexpr int TipIndicesVsOnly_[] = {16};
+constexpr int TipIndicesBlacklist_[] = {63, 84, 86, 87, 88, 89, 90, 91, 92, 93};
+
+constexpr const char* AudioLoopName_ = "ui_matchmakingwaitloop";
+constexpr const char* MatchFoundAudioName_ = "ui_opponent_found";
+
+constexpr double MinHoldSeconds = 1;
+constexpr float FinalAvatarHoldSeconds = 2;
+constexpr float AvatarCycleSeconds = 4;
+
+Matching& Service() {
+    return *ServicesManager::Instance()->Matching;
+}
+
+bool IsRequestOpen() {
+    return Service().IsAddInFlight() || !Service().CurrentMatchRequestId().empty();
+}
+
+bool IsMatchReady() {
+    return Service().CurrentMatchReady() != nullptr;
+}
+
+template <class List>
+void Shuffle(List& list) {
+    RandomIntegerGenerator generator(Random::Below(10000));
+    ListShuffle::Shuffle(list, generator);
+}
+
+std::string MinutesAndSeconds(int seconds) {
+    return Format("{0:D2}:{1:D2}", seconds / 60 % 60, seconds % 60);
+}
+
+}  // namespace
+
+DESCRIBE(MatchSeekingWin) {
+    FIELD(_cancelSearchBtn);
+    FIELD(_tipText);
+    FIELD(_estimatedWaitValue);
+    FIELD(_actualWaitValue);
+    FIELD(_avatarChangeFx);
+    FIELD(_avatarCycleImage);
+    FIELD(_seekTimesContainer);
+    FIELD(_challengeText);
+    FIELD(_titleText);
+}
+
+void MatchSeekingWin::Created() {
+    _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::CancelSearch);
+    if (PlatformUtils::IsGamepadAllowed())
+        _cancelSearchBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
+            "common.dialog.cancel.gamepad");
+    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        HandleEscape();
+    };
+
+    const AvatarCollection& all = *GameManager::Instance().Config->AvatarCollection;
+    std::ranges::copy_if(all.Avatars, std::back_inserter(_validAvatars),
+                         [&](const Ptr<AvatarData>& avatar) { return all.FindRace(*avatar) != nullptr; });
+    Shuffle(_validAvatars);
+}
+
+void MatchSeekingWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void MatchSeekingWin::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+    if (_avatarChangeFx)
+        _avatarChangeFx->SetActive(false);
+}
+
+void MatchSeekingWin::EachFrame() {
+    _cancelSearchBtn->SetInteractable(!IsMatchReady());
+}
+
+bool MatchSeekingWin::IsAnyShown() {
+    return !SceneObject::FindAll<MatchSeekingWin>().empty();
+}
+
+// --- Waiting ---
+
+void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
+    const bool isChallenge = matchType == MatchType::Challenge;
+    _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
+    _seekTimesContainer->SetActive(!isChallenge);
+    _challengeText->Object().SetActive(isChallenge);
+    if (isChallenge)
+        ShowChallenge(friendOuid);
+    _titleText->SetText(Localized(isChallenge ? "social.friendchallenge.waiting.header.label"
+                                              : "versus.matchmaking.dialog.header.looking"));
+    _tipIndex = 0;
+    _validTipIndices = TipsFor(matchType);
+    Shuffle(_validTipIndices);
+
+    _isOpen = true;
+    WinManager::Instance()->SetWindowAsLastSibling(Object());
+    AnimationUtils::PlayStandardInAnimation(Object());
+    PlayLoop();
+    StopAllRoutines();
+    _avatarCycle = StartRoutine(CycleAvatars());
+    StartRoutine(Seek());
+}
+
+void MatchSeekingWin::ShowChallenge(const std::string& friendOuid) {
+    const auto& friends = ServicesManager::Instance()->Friends->List();
+    auto found = std::ranges::find(friends, friendOuid, &Friends::FriendItem::ouid);
+    _challengeText->SetPlain(true);
+    _challengeText->SetText(
+        FormatLocalized(Localized("social.friendchallenge.seeking"), found == friends.end() ? "" : found->username));
+}
+
+std::vector<int> MatchSeekingWin::TipsFor(MatchType matchType) {
+    using Tips = std::span<const int>;
+    const Tips unsuited = matchType == MatchType::Solo ? Tips(TipIndicesVsOnly_) : Tips(TipIndicesSoloOnly_);
+    std::vector<int> tips;
+    for (int tip = 0; tip < TipTextCount_; tip++) {
+        if (std::ranges::count(TipIndicesBlacklist_, tip) + std::ranges::count(unsuited, tip) == 0)
+            tips.push_back(tip);
+    }
+    return tips;
+}
+
+void MatchSeekingWin::PlayLoop() {
+    // The wait may be over before the sound is there.
+    auto play = Bound(this, [this](auto&&...) {
+        if (_isOpen && !std::exchange(_isLoopPlaying, true))
+            AudioPlaybackManager::PlayGenericEvent(AudioLoopName_);
+    });
+    AudioAssetManager::Instance()->FxSfxManager->LoadFxSfx(AudioLoopName_, 0, play);
+}
+
+Routine MatchSeekingWin::Seek() {
+    const double start = GameTime::RealSinceStart();
+    ShowNextTip();
+    for (bool hasHeld = false; !hasHeld || !IsMatchReady();) {
+        const double now = GameTime::RealSinceStart();
+        const int seconds = static_cast<int>(now - start);
+        ShowTimes(seconds);
+        if (int period = Service().CurrentMatchRefreshPeriodSeconds(); period != 0 && seconds % period == 0)
+            ShowNextTip();
+        hasHeld = now - start > MinHoldSeconds;
+
+        const double nextPass = start + seconds + 1.001;
+        co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || !IsRequestOpen(); });
+        if (!IsRequestOpen() && !IsMatchReady()) {
+            // The owner first finishes what it does when a search begins.
+            co_await NextFrame();
+            EndWithoutMatch();
+            co_return;
+        }
+        hasHeld |= !IsRequestOpen();
+    }
+    co_await Reveal();
+}
+
+void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
+    const int estimate = Service().EstimatedWaitSeconds();
+    _estimatedWaitValue->SetText(estimate < 1 ? "" : MinutesAndSeconds(estimate));
+    _actualWaitValue->SetText(MinutesAndSeconds(elapsedSeconds));
+}
+
+void MatchSeekingWin::ShowNextTip() {
+    _tipIndex = (_tipIndex + 1) % _validTipIndices.size();
+    _tipText->SetKey(Format(TipTextLocFormat_, _validTipIndices[_tipIndex]));
+}
+
+Routine MatchSeekingWin::Reveal() {
+    _avatarCycle.Stop();
+    if (!_validAvatars.empty()) {
+        auto named = std::ranges::find(_validAvatars, GameNetworkManager::Instance()->OpponentMatchingAvatarName(),
+                                       [](const auto& avatar) { return avatar->ResourceId.UniqueName; });
+        if (named == _validAvatars.end())
+            named = _validAvatars.begin() + Random::Below(static_cast<int>(_validAvatars.size()));
+        ShowAvatar(**named, true);
+    }
+    PlatformUtils::GameIconRequestUserAttention();
+    AudioPlaybackManager::PlayFxSfxAudio(MatchFoundAudioName_, 0);
+    co_await WaitSeconds(FinalAvatarHoldSeconds);
+
+    constexpr float SecondsToCover = 0.5f;
+    _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
+    co_await WaitSeconds(SecondsToCover);
+    Hide();
+}
+
+// --- Avatars ---
+
+Routine MatchSeekingWin::CycleAvatars() {
+    while (!_validAvatars.empty()) {
+        _avatarIndex = (_avatarIndex + 1) % _validAvatars.size();
+        ShowAvatar(*_validAvatars[_avatarIndex], false);
+        co_await WaitSeconds(AvatarCycleSeconds);
+    }
+}
+
+void MatchSeekingWin::ShowAvatar(const AvatarData& avatar, bool isTrueAvatar) {
+    _avatarLoad.Stop();
+    _avatarLoad = StartRoutine(LoadAvatar(avatar.Image, isTrueAvatar));
+}
+
+Routine MatchSeekingWin::LoadAvatar(std::string path, bool isTrueAvatar) {
+    Answer<Asset<Sprite>> loaded;
+    StartRoutine(UIResourceManager::RequestImageSprite(path, loaded));
+    SceneObject& picture = _avatarCycleImage->Object();
+    AnimationUtils::PlayFadeOutAnimation(picture, {.Immediate = !_avatarCycleImage->Sprite(), .RemainActive = true});
+    co_await WaitSeconds(AnimationUtils::defaultDuration);
+    co_await loaded;
+    if (!loaded.Value())
+        co_return;
+    if (isTrueAvatar) {
+        _avatarChangeFx->SetActive(false);
+        _avatarChangeFx->SetActive(true);
+    }
+    _avatarCycleImage->SetSprite(loaded.Value());
+    AnimationUtils::PlayFadeInAnimation(picture);
+}
+
+// --- Ending ---
+
+void MatchSeekingWin::Hide() {
+    _isOpen = false;
+    if (std::exchange(_isLoopPlaying, false))
+        AudioPlaybackManager::StopEvent(AudioLoopName_);
+    StopAllRoutines();
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+void MatchSeekingWin::ExternalHide() {
+    if (!_isOpen)
+        return;
+    _loadingScreen.reset();
+    Hide();
+}
+
+void MatchSeekingWin::EndWithoutMatch() {
+    ExternalHide();
+    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
+    OnMatchSeekCancel();
+}
+
+void MatchSeekingWin::CancelSearch() {
+    if (!_isOpen || IsMatchReady())
+        return;
+    // The cancel of an add in flight clears the record.
+    const std::string friendOuid = SettingsManager::Instance()->LastRetryMatchRequestData->FriendOuid;
+    if (!FriendsWin::HandleFlowCancelled())
+        Service().MatchRequestCancel(friendOuid);
+    EndWithoutMatch();
+}
+
+bool MatchSeekingWin::HandleEscape() {
+    if (_cancelSearchBtn->IsActiveAndEnabled() && _cancelSearchBtn->IsInteractable())
+        CancelSearch();
+    return true;
+}

@@ -1,18 +1,77 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/UiInputController.h"
 
-// The wait for an opponent.
-// STAND-IN
-class MatchSeekingWin : public Component {
+class Button;
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+struct AvatarData;
+
+// The wait for an opponent, after somebody else has asked for the match. It ends by showing who it is.
+class MatchSeekingWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(MatchSeekingWin, Component)
 
 public:
+    // The player has cancelled, or the request was refused or dropped.
     Event<> OnMatchSeekCancel;
 
-    void Show(MatchType, const std::string& /*friendOuid*/) {}
+    void Show(MatchType matchType, const std::string& friendOuid);
+    // Does nothing once the match is ready.
+    void CancelSearch();
+    // Cancels nothing, and raises no event.
+    void ExternalHide();
+    static bool IsAnyShown();
+
+    // The numbers of the tips that suit it.
+    static std::vector<int> TipsFor(MatchType matchType);
+
+    bool HandleEscape() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+
+    void ShowChallenge(const std::string& friendOuid);
+    void PlayLoop();
+    Routine Seek();
+    void ShowTimes(int elapsedSeconds);
+    void ShowNextTip();
+    Routine Reveal();
+    Routine CycleAvatars();
+    void ShowAvatar(const AvatarData& avatar, bool isTrueAvatar);
+    Routine LoadAvatar(std::string path, bool isTrueAvatar);
+    void Hide();
+    void EndWithoutMatch();
+
+    Ref<Button> _cancelSearchBtn;
+    Ref<LocalizeScrivenTelvo> _tipText;
+    Ref<Label> _estimatedWaitValue;
+    Ref<Label> _actualWaitValue;
+    Ref<SceneObject> _avatarChangeFx;
+    Ref<Image> _avatarCycleImage;
+    Ref<SceneObject> _seekTimesContainer;
+    Ref<Label> _challengeText;
+    Ref<Label> _titleText;
+
+    bool _isOpen = false;
+    bool _isLoopPlaying = false;
+    std::vector<int> _validTipIndices;
+    size_t _tipIndex = 0;
+    std::vector<Ptr<AvatarData>> _validAvatars;
+    size_t _avatarIndex = 0;
+    RoutineHandle _avatarCycle;
+    RoutineHandle _avatarLoad;
+    // Outlasts the window's own showing, to cover the change of scene.
+    std::optional<LoadingScreenRequest> _loadingScreen;
 };

@@ -1,3 +1,173 @@
 #include "modes/play/PlayFlowWin.h"
 
-DESCRIBE(PlayFlowWin) {}
+#include "app/menu/MainMenu.h"
+#include "assets/UIResourceManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "modes/BarBackButton.h"
+#include "modes/events/EventUtils.h"
+#include "modes/landing/Puzzles.h"
+#include "modes/landing/SoloLandingWin.h"
+#include "modes/landing/VersusLandingWin.h"
+#include "modes/play/QuickPlay.h"
+#include "onboarding/BreadCrumbWidget.h"
+#include "services/features/progress/CampaignService.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/ranks/RankedPlayWidget.h"
+#include "ui/windows/WinManager.h"
+
+using AnimationUtils::PlayStandardInAnimation;
+using AnimationUtils::PlayStandardOutAnimation;
+
+DESCRIBE(PlayFlowWin) {
+    FIELD(_backBtn);
+    FIELD(_bkdBtn);
+    FIELD(_modeSelectPanel);
+    FIELD(_soloModeItem);
+    FIELD(_versusModeItem);
+    FIELD(_quickplayItem);
+    FIELD(_quickPlayLbl);
+    FIELD(_soloLandingWin);
+    FIELD(_versusLandingWin);
+    FIELD(_modeSelectRankedPlayWidget);
+    FIELD(_quickplayBreadCrumbWidget);
+    FIELD(_quickplayImage);
+    FIELD(_quickplayRankedPlayWidget);
+}
+
+void PlayFlowWin::Created() {
+    _quickplayDefaultSprite = _quickplayImage->Sprite();
+    _backBtn->OnClick.Add(this, &PlayFlowWin::HandleOnBack);
+    _bkdBtn->OnClick.Add(this, [this] { OnClose(); });
+    _soloModeItem->OnPressed.Add(this, [this] {
+        PlayStandardOutAnimation(*_modeSelectPanel);
+        _soloLandingWin->SetModeSelectActive(true, true);
+    });
+    _versusModeItem->OnPressed.Add(this, [this] {
+        PlayStandardOutAnimation(*_modeSelectPanel);
+        _versusLandingWin->Show(true);
+    });
+    _quickplayItem->OnPressed.Add(this, [this] { OnQuickplayPressed(); });
+    ListenToLandings();
+    // The main menu also brings the window without choosing a panel.
+    ShowQuickPlay();
+}
+
+void PlayFlowWin::ListenToLandings() {
+    auto forward = [this](auto& from, const auto& to) { from.Add(this, [&to](auto... values) { to(values...); }); };
+    SoloLandingWin& solo = *_soloLandingWin;
+    solo.OnPractice.Add(&solo, &SoloLandingWin::SetDifficultySelectActive);
+    solo.OnStories.Add(this, [this] {
+        if (!MainMenu::RefusesInDemo())
+            _soloLandingWin->SetStoryPickerActive();
+    });
+    solo.OnPuzzles.Add(this, &PlayFlowWin::HandleOnPuzzles);
+    forward(solo.OnPracticeDifficultySelected, OnPracticeDifficultyPressed);
+    forward(solo.OnSoloArena, OnSoloArenaPressed);
+    forward(solo.OnEnterArena, OnSoloArenaPressed);
+    forward(solo.OnStoryPicked, OnStoryPressed);
+    forward(solo.OnPuzzlePicked, OnPuzzlePressed);
+    forward(_versusLandingWin->OnCasual, OnCasualPressed);
+    forward(_versusLandingWin->OnRanked, OnRankedPressed);
+    forward(_versusLandingWin->OnVersusArena, OnVersusArenaPressed);
+}
+
+void PlayFlowWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void PlayFlowWin::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+// --- Panels ---
+
+void PlayFlowWin::ShowPlayModeSelect() {
+    Object().SetActive(true);
+    ShowQuickPlay();
+    if (_soloLandingWin->Object().IsActiveSelf())
+        _soloLandingWin->Hide();
+    if (_versusLandingWin->Object().IsActiveSelf())
+        _versusLandingWin->Hide();
+    PlayStandardInAnimation(*_modeSelectPanel);
+}
+
+void PlayFlowWin::ShowWithoutPanels() {
+    Object().SetActive(true);
+    for (SceneObject* panel : {_modeSelectPanel.Get(), &_soloLandingWin->Object(), &_versusLandingWin->Object()})
+        PlayStandardOutAnimation(*panel, {.Immediate = true});
+}
+
+void PlayFlowWin::ShowVersusModeSelect() {
+    ShowWithoutPanels();
+    _versusLandingWin->Show(true);
+}
+
+void PlayFlowWin::ShowStorySelect() {
+    ShowWithoutPanels();
+    _soloLandingWin->SetStoryPickerActive();
+}
+
+void PlayFlowWin::ShowPuzzleSelect(const Ptr<IUserCampaignData>& puzzles) {
+    ShowWithoutPanels();
+    _soloLandingWin->SetPuzzlePickerActive(puzzles);
+}
+
+void PlayFlowWin::HandleOnPuzzles() {
+    const int32_t id = Puzzles::FindCampaignToOpen("PlayFlowWin");
+    if (id == 0)
+        return;
+    if (Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(id))
+        _soloLandingWin->SetPuzzlePickerActive(puzzles);
+    else
+        OnPuzzlePressed(id, 0);
+}
+
+void PlayFlowWin::HandleOnBack() {
+    const bool isSolo = _soloLandingWin->Object().IsActiveSelf();
+    if (!isSolo && !_versusLandingWin->Object().IsActiveSelf())
+        OnClose();
+    else if (!isSolo || !_soloLandingWin->OnBack())
+        ShowPlayModeSelect();
+}
+
+bool PlayFlowWin::HandleEscape() {
+    if (GetComponent<CanvasGroup>()->IsInteractable())
+        HandleOnBack();
+    return true;
+}
+
+// --- Quick play ---
+
+void PlayFlowWin::ShowQuickPlay() {
+    const QuickPlay last = QuickPlay::Find("PlayFlowWin.ShowPlayModeSelect");
+    last.ShowCaption(*_quickPlayLbl);
+    ShowQuickPlayPicture(last);
+    _quickplayBreadCrumbWidget->SetLocation(last.BreadCrumb);
+    _quickplayRankedPlayWidget->Object().SetActive(last.Ladder && _quickplayRankedPlayWidget->ShowOwnRank(*last.Ladder));
+    _modeSelectRankedPlayWidget->ShowOwnRank(Ranks::RankedLadder);
+}
+
+void PlayFlowWin::ShowQuickPlayPicture(const QuickPlay& last) {
+    auto show = [image = _quickplayImage](const Asset<Sprite>& sprite) {
+        if (sprite)
+            image->SetSprite(sprite);
+    };
+    _pictureLoad.Stop();
+    show(_quickplayDefaultSprite);
+    if (last.Mode == PlayModeType::Event) {
+        if (Ptr<EventDescriptionStruct> event = EventUtils::FindEvent())
+            _pictureLoad = StartRoutine(EventUtils::RequestEventThumbnailImage(event->imageKey, show));
+    } else if (!last.PicturePath.empty()) {
+        _pictureLoad = StartRoutine(UIResourceManager::RequestImageSprite(last.PicturePath, show));
+    } else if (last.Mode == PlayModeType::Practice) {
+        show(_soloLandingWin->GetDifficultyPanelSprite(last.Difficulty));
+    } else if (last.Mode == PlayModeType::SoloArena) {
+        show(_soloLandingWin->GetPlayModePanelSprite(last.Mode));
+    } else {
+        show(_versusLandingWin->GetPlayModePanelSprite(last.Mode));
+    }
+}

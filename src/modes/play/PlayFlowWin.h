@@ -1,13 +1,26 @@
 #pragma once
 
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/CampaignProgress.h"
 #include "ui/settings/SettingsData.h"
+#include "ui/windows/UiInputController.h"
 
-// The choice of a mode.
-// STAND-IN
-class PlayFlowWin : public Component {
+class BarBackButton;
+class BreadCrumbWidget;
+class Button;
+class Image;
+class LocalizeScrivenTelvo;
+class PlayWinModeSelectItem;
+class RankedPlayWidget;
+class SoloLandingWin;
+class Sprite;
+class VersusLandingWin;
+struct QuickPlay;
+
+// What the Play button opens: solo, versus, or the same as last time. It starts nothing itself.
+class PlayFlowWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(PlayFlowWin, Component)
 
 public:
@@ -22,8 +35,38 @@ public:
     Event<> OnVersusArenaPressed;
     Event<> OnQuickplayPressed;
 
-    void ShowPlayModeSelect() { OnClose(); }
-    void ShowVersusModeSelect() { OnClose(); }
-    void ShowStorySelect() { OnClose(); }
-    void ShowPuzzleSelect(const Ptr<IUserCampaignData>&) { OnClose(); }
+    void ShowPlayModeSelect();
+    void ShowVersusModeSelect();
+    void ShowStorySelect();
+    void ShowPuzzleSelect(const Ptr<IUserCampaignData>& puzzles);
+
+    bool HandleEscape() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void ListenToLandings();
+    void ShowQuickPlay();
+    void ShowQuickPlayPicture(const QuickPlay& last);
+    void ShowWithoutPanels();
+    void HandleOnBack();
+    void HandleOnPuzzles();
+
+    Ref<BarBackButton> _backBtn;
+    Ref<Button> _bkdBtn;
+    Ref<SceneObject> _modeSelectPanel;
+    Ref<PlayWinModeSelectItem> _soloModeItem;
+    Ref<PlayWinModeSelectItem> _versusModeItem;
+    Ref<PlayWinModeSelectItem> _quickplayItem;
+    Ref<LocalizeScrivenTelvo> _quickPlayLbl;
+    Ref<SoloLandingWin> _soloLandingWin;
+    Ref<VersusLandingWin> _versusLandingWin;
+    Ref<RankedPlayWidget> _modeSelectRankedPlayWidget;
+    Ref<BreadCrumbWidget> _quickplayBreadCrumbWidget;
+    Ref<Image> _quickplayImage;
+    Ref<RankedPlayWidget> _quickplayRankedPlayWidget;
+
+    Asset<Sprite> _quickplayDefaultSprite;
+    RoutineHandle _pictureLoad;
 };

@@ -1,3 +1,406 @@
 #include "modes/play/PlayWin.h"
 
-DESCRIBE(PlayWin) {}
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/DeckEditorState.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckPickerWin.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Toggle.h"
+#include "modes/play/PlayWinDebugPanel.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Events.h"
+#include "social/friends/FriendsWin.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/input/GamepadActionIcon.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using PlayMode = SettingsData::PlayMode;
+using PracticeMode = SettingsData::PracticeMode;
+using VersusMode = SettingsData::VersusMode;
+
+constexpr const char* PlayKey = "deckSelect.dialog.button.play";
+
+// Empty for a mode that has none.
+std::string TitleKeyOf(PlayMode mode) {
+    const SettingsData settings = SettingsManager::Instance()->GetSettings();
+    const std::pair<bool, const char*> titles[] = {
+        {mode == PlayMode::Practice && settings._practiceMode == PracticeMode::Novice,
+         "playDeckSelect.title.mode.solo.easy"},
+        {mode == PlayMode::Practice && settings._practiceMode == PracticeMode::Adept,
+         "playDeckSelect.title.mode.solo.medium"},
+        {mode == PlayMode::Practice && settings._practiceMode == PracticeMode::Expert,
+         "playDeckSelect.title.mode.solo.hard"},
+        {mode == PlayMode::Versus && settings._versusMode == VersusMode::Casual,
+         "playDeckSelect.title.mode.versus.casual"},
+        {mode == PlayMode::Versus && settings._versusMode == VersusMode::Ranked,
+         "playDeckSelect.title.mode.versus.ranked"},
+        {mode == PlayMode::Campaign, "playDeckSelect.title.mode.story"},
+        {mode == PlayMode::Challenge, "playDeckSelect.title.mode.versus.challenge"},
+    };
+    for (auto [fits, key] : titles) {
+        if (fits)
+            return key;
+    }
+    return "";
+}
+
+std::pair<MatchType, MatchMode> KindOfMatch(PlayMode mode, VersusMode versusMode) {
+    switch (mode) {
+        case PlayMode::Practice:
+            return {MatchType::Solo, MatchMode::PracticeBattle};
+        case PlayMode::Versus:
+            return {MatchType::Multi,
+                    versusMode == VersusMode::Casual ? MatchMode::PracticeBattle : MatchMode::VersusBattle};
+        case PlayMode::Campaign:
+            return {MatchType::Solo, MatchMode::Campaign};
+        case PlayMode::Challenge:
+            return {MatchType::Challenge, MatchMode::None};
+        default:
+            return {MatchType::Solo, MatchMode::None};
+    }
+}
+
+bool IsComplete(const ICampaignMatchDesc& story) {
+    return story.chapterEventId != UniqueResourceId::InvalidResourceId_ && !story.scenarioName.empty() &&
+           story.introChoice != IUserCampaignChoice::None;
+}
+
+LocalizeScrivenTelvo& CaptionOf(Button& button) {
+    return *button.Object().GetComponentInChildren<LocalizeScrivenTelvo>(true);
+}
+
+}  // namespace
+
+DESCRIBE(PlayWin::ModePicture) {
+    FIELD(TitleKey);
+    FIELD(Sprite);
+}
+
+DESCRIBE(PlayWin) {
+    FIELD(_backgroundBtn);
+    FIELD(_editDeckBtn);
+    FIELD(_playBtn);
+    FIELD(_backBtn);
+    FIELD(_modeText);
+    FIELD(_modePicture);
+    FIELD(_modePictures);
+    FIELD(_deckPickerWin);
+    FIELD(_debugPanel);
+}
+
+void PlayWin::Created() {
+    _editDeckBtn->OnClick.Add(this, &PlayWin::HandleOnEditDeck);
+    _playBtn->OnClick.Add(this, &PlayWin::HandleOnPlay);
+    _backgroundBtn->OnClick.Add(this, &PlayWin::HandleOnClose);
+    _backBtn->OnClick.Add(this, &PlayWin::HandleOnBack);
+    _debugPanel->OnCreateMatch.Add(this, [this] { OnCreateMatch(); });
+
+    _deckPickerWin->OnDeckSelected.Add(this, &PlayWin::HandleOnDeckSelected);
+    _deckPickerWin->OnCreateNewDeck.Add(this, &PlayWin::HandleOnCreateDeck);
+    _deckPickerWin->OnNewDeckSubmitTriggered.Add(this, &PlayWin::HandleOnCreateDeck);
+    _deckPickerWin->OnNewDeckSelected.Add(this, &PlayWin::HandleOnNewDeckSelected);
+    _deckPickerWin->OnNewDeckDeselected.Add(this, [this] {
+        if (IsActiveAndEnabled())
+            StartRoutine(ReselectDeck());
+    });
+    _deckPickerWin->OnDeckTileSubmitTriggered.Add(this, [this] {
+        if (_playBtn->IsInteractable())
+            HandleOnPlay();
+    });
+
+    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        if (_backBtn->IsInteractable())
+            HandleOnBack();
+    };
+    if (PlatformUtils::IsGamepadAllowed())
+        PrepareForGamepad();
+}
+
+void PlayWin::PrepareForGamepad() {
+    GamepadActionIcon::DEBUG_AddAndInitializeComponent(_backBtn, GamepadInput::ActionType::Cancel);
+    LocalizeScrivenTelvo& edit = CaptionOf(*_editDeckBtn);
+    edit.SetLocalizedText(Localized(edit.GetKey()) + " <gamepadAction=Advance>");
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckPickerWin->GetNewDeckToggle()->Object(), false);
+}
+
+void PlayWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void PlayWin::Disabled() {
+    _isOpen = false;
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+// --- Opening ---
+
+void PlayWin::Reset(PlayMode mode) {
+    _currentPlayMode = mode;
+    _campaignDesc = {};
+    _clientCampaignDesc.Clear();
+    _challengeState = {};
+}
+
+void PlayWin::ShowForPracticeMode(PracticeMode difficulty) {
+    Reset(PlayMode::Practice);
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.SetPlayMode(PlayMode::Practice);
+    settings.SetVersusMode(VersusMode::None);
+    settings.SetPracticeMode(difficulty);
+    Show();
+}
+
+void PlayWin::ShowForVersus(VersusMode mode) {
+    Reset(PlayMode::Versus);
+    SettingsManager::Instance()->SetPlayMode(PlayMode::Versus);
+    SettingsManager::Instance()->SetVersusMode(mode);
+    Show();
+}
+
+void PlayWin::ShowForChallenge(const std::string& friendOuid, bool useTurnTimers, ChallengeError errorCallback) {
+    Reset(PlayMode::Challenge);
+    _challengeState = {friendOuid, useTurnTimers, std::move(errorCallback)};
+    Show();
+}
+
+void PlayWin::ShowForEvent() {
+    Reset(PlayMode::Event);
+    Show();
+}
+
+void PlayWin::SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+                          IUserCampaignChoice introChoice) {
+    Reset(PlayMode::Campaign);
+    _clientCampaignDesc = place;
+    _campaignDesc.chapterEventId = place.ChapterEventId;
+    _campaignDesc.isMastery = place.IsMastery;
+    _campaignDesc.scenarioName = scenarioId.UniqueName;
+    _campaignDesc.introChoice = introChoice;
+}
+
+void PlayWin::ShowForCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+                              IUserCampaignChoice introChoice) {
+    SetCampaign(place, scenarioId, introChoice);
+    Show();
+}
+
+void PlayWin::LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+                             IUserCampaignChoice introChoice) {
+    SetCampaign(place, scenarioId, introChoice);
+    RequestMatch();
+}
+
+void PlayWin::Show() {
+    WinManager::Instance()->SetWindowAsLastSibling(Object());
+    AnimationUtils::PlayStandardInAnimation(Object());
+    _isOpen = true;
+    ShowMode();
+    StartRoutine(WaitForDecks());
+}
+
+void PlayWin::ShowMode() {
+    const bool isEvent = _currentPlayMode == PlayMode::Event;
+    const std::string title = TitleKeyOf(_currentPlayMode);
+    _editDeckBtn->Object().SetActive(!isEvent);
+    _modeText->Object().SetActive(!isEvent);
+    if (!title.empty())
+        _modeText->SetKey(title);
+    CaptionOf(*_playBtn).SetKey(isEvent ? "stories.select.button.continue" : PlayKey);
+    if (auto picture = std::ranges::find(_modePictures, title, &ModePicture::TitleKey); picture != _modePictures.end())
+        _modePicture->SetSprite(picture->Sprite);
+}
+
+Routine PlayWin::WaitForDecks() {
+    _playBtn->SetInteractable(false);
+    _editDeckBtn->SetInteractable(false);
+    co_await WaitUntil([] { return UIDeckUtils::ReadyInventory() && UIDeckUtils::CurrentEvent(); });
+
+    _deckPickerWin->SetData(UIDeckUtils::ReadyInventory()->InventoryDescription()->decks,
+                            _currentPlayMode == PlayMode::Event);
+    if (Ref<DeckTile> tile = _deckPickerWin->GetActiveDeckTile())
+        GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&tile->DeckTileToggle->Object(), true);
+    _debugPanel->UpdateUi();
+}
+
+// --- Choosing a deck ---
+
+void PlayWin::HandleOnDeckSelected(int64_t deckId) {
+    if (_currentPlayMode == PlayMode::Event)
+        return SelectEventDeck(static_cast<int32_t>(deckId));
+    Ptr<InventoryDeck> deck = UIDeckUtils::FindDeck(deckId);
+    if (!deck)
+        return;
+    _playBtn->SetInteractable(deck->isValid);
+    _editDeckBtn->SetInteractable(!deck->isLocked);
+    _selectedDeckId = deckId;
+    GameManager::Instance().SelectedDeck = UIDeckUtils::CreateGameConfigDeckFromInventoryDeck(*deck);
+    SetGamepadPlayLabel(PlayKey);
+}
+
+void PlayWin::SelectEventDeck(int32_t deckTypeHash) {
+    _playBtn->SetInteractable(false);
+    Ptr<EventDescriptionStruct> event = UIDeckUtils::CurrentEvent();
+    auto refuse = [&](const char* reason) {
+        Log::Info(Format(std::string("PlayWin.HandlenDeckselected() deckId:{0} ") + reason, deckTypeHash, event->eventId));
+    };
+    if (event->explicitDecks.empty())
+        return refuse("selected for event:{1}, but explicitDecks list is null");
+    if (std::ranges::count(event->explicitDecks, deckTypeHash) == 0)
+        return refuse("not found in event:{1} explicitDecks list");
+    if (!UIDeckUtils::FindDeckInfo(deckTypeHash))
+        return refuse("not found in GameConfig DeckInfo. eventId:{1}");
+    _selectedEventDeckHash = deckTypeHash;
+    _playBtn->SetInteractable(true);
+}
+
+void PlayWin::HandleOnNewDeckSelected() {
+    _playBtn->SetInteractable(true);
+    _editDeckBtn->SetInteractable(false);
+    SetGamepadPlayLabel("deckSelect.dialog.button.newDeck");
+}
+
+Routine PlayWin::ReselectDeck() {
+    co_await NextFrame();
+    if (Ref<DeckTile> tile = _deckPickerWin->GetActiveDeckTile())
+        tile->SetToggleIsOn(true);
+}
+
+void PlayWin::SetGamepadPlayLabel(const char* key) {
+    if (PlatformUtils::IsGamepadAllowed())
+        CaptionOf(*_playBtn).SetLocalizedText(Localized(key) + " <gamepadAction=Confirm>");
+}
+
+// --- Play ---
+
+void PlayWin::HandleOnPlay() {
+    if (!_isOpen)
+        return;
+    if (_currentPlayMode != PlayMode::Event)
+        return RequestMatch();
+    SendEventDeck();
+    HandleOnClose();
+}
+
+void PlayWin::SendEventDeck() {
+    Ref<Events> events = ServicesManager::Instance()->Events;
+    if (!events->IsReady())
+        return Log::Warning("PlayWin.HandleOnPlay() showing explicit event decks, but Event service is not ready.");
+    auto loadingScreen = std::make_shared<std::optional<LoadingScreenRequest>>(std::in_place, "PlayWin");
+    events->SelectExplicitDeck(
+        events->EventDescription()->eventId, _selectedEventDeckHash, Bound(this, [this, loadingScreen](bool succeeded) {
+            if (!succeeded)
+                Log::Warning("PlayWin.HandleOnPlay() SetExplicitDeck() completed callback failed.");
+            loadingScreen->reset();
+            OnEventDeckAnswered();
+        }));
+}
+
+MatchRequest PlayWin::MakeRequest() const {
+    const SettingsData settings = SettingsManager::Instance()->GetSettings();
+    const bool hasDifficulty = settings._practiceMode > PracticeMode::None && settings._practiceMode < PracticeMode::Count;
+    auto [type, mode] = KindOfMatch(_currentPlayMode, settings._versusMode);
+    return {.DeckId = _selectedDeckId,
+            .Type = type,
+            .Mode = mode,
+            .Difficulty = hasDifficulty ? static_cast<IAiDifficulty>(settings._practiceMode) : IAiDifficulty::None,
+            .Story = _campaignDesc,
+            .FriendOuid = _challengeState.FriendOuid,
+            .UsesTurnTimers = _challengeState.UseTurnTimers};
+}
+
+void PlayWin::RequestMatch() {
+    const MatchRequest request = MakeRequest();
+    if (request.Mode == MatchMode::Campaign && !IsComplete(request.Story))
+        return Log::Warning(
+            Format("PlayWin.HandleOnPlay() matchMode is Campaign, but detected invalid CampaignDescription. NOT going to "
+                   "call MatchRequestAdd(). chapterEventId:{0}, scenarioName:{1}, introChoice:{2}",
+                   request.Story.chapterEventId, request.Story.scenarioName, request.Story.introChoice));
+
+    ServicesManager::Instance()->Inventory->SortDeckToFront(_selectedDeckId);
+    SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;
+    SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
+    request.Remember();
+    if (!request.Send(Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))
+        return;
+    if (std::exchange(_isOpen, false))
+        AnimationUtils::PlayStandardOutAnimation(Object());
+    OnMatchSeek(request.Type, request.Mode, request.FriendOuid);
+}
+
+void PlayWin::HandleAnswer(const MatchRequest& request, const ClientMatchRequestResult& answer) {
+    const ChallengeState challenge = _challengeState;
+    const bool isChallenge = !challenge.FriendOuid.empty();
+    if (answer.resultCode == ResultCode::Ok) {
+        if (isChallenge)
+            FriendsWin::HandleChallengeSent();
+        return;
+    }
+    if (answer.IsCancelled)
+        return;
+    if (isChallenge && challenge.ErrorCallback)
+        challenge.ErrorCallback(challenge.FriendOuid, answer.resultCode);
+    if (!isChallenge || answer.resultCode != ResultCode::ChallengeFriendInMatch)
+        request.ShowRefusal(answer, Bound(this, [this] { OnMatchRequestError(); }));
+}
+
+// --- Closing ---
+
+void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
+    _isOpen = false;
+    OnClose(isClosedToEnterDeckEditorState);
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+void PlayWin::HandleOnClose() {
+    if (!_challengeState.FriendOuid.empty()) {
+        _challengeState = {};
+        FriendsWin::HandleFlowCancelled();
+    }
+    CloseWindow(false);
+}
+
+void PlayWin::HandleOnBack() {
+    if (!_isOpen)
+        return;
+    HandleOnClose();
+    OnBack();
+}
+
+bool PlayWin::HandleEscape() {
+    HandleOnBack();
+    return true;
+}
+
+void PlayWin::OnAdvance(UiEvent&) {
+    if (_editDeckBtn->IsActiveAndEnabled() && _editDeckBtn->IsInteractable())
+        HandleOnEditDeck();
+}
+
+void PlayWin::HandleOnEditDeck() {
+    if (SettingsManager::Instance()->DemoMode())
+        return WinManager::Instance()->ShowDemoPopup();
+    if (!OnEditDeck.HasHandlers())
+        return;
+    DeckEditorState::SetPendingEditDeckId(_selectedDeckId);
+    OnEditDeck();
+}
+
+void PlayWin::HandleOnCreateDeck() {
+    if (!OnCreateDeck.HasHandlers())
+        return;
+    DeckEditorState::SetPendingOpenToNewDeck(true);
+    OnCreateDeck();
+}

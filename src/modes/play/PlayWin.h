@@ -1,29 +1,122 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <vector>
 
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "services/features/matches/MatchRecords.h"
+#include "modes/play/MatchRequest.h"
+#include "services/features/matches/MatchCampaignDesc.h"
+#include "ui/input/QuorrinEvents.h"
 #include "ui/settings/SettingsData.h"
+#include "ui/windows/UiInputController.h"
 
-// The choice of a deck for a mode.
-// STAND-IN
-class PlayWin : public Component {
+class Button;
+class DeckPickerWin;
+class Image;
+class LocalizeScrivenTelvo;
+class PlayWinDebugPanel;
+class Sprite;
+struct UniqueResourceId;
+
+// The choice of a deck for a mode. Play asks for the match; for an event it only tells which deck was chosen.
+class PlayWin : public Component, public UiInputController::EscHandler, public IAdvanceHandler {
     DESCRIBED(PlayWin, Component)
 
 public:
     Event<> OnCreateMatch;
     Event<> OnEditDeck;
     Event<> OnCreateDeck;
+    // A request has left, with the friend who is challenged. The window goes without `OnClose`.
     Event<MatchType, MatchMode, const std::string&> OnMatchSeek;
     Event<> OnBack;
     // True when it is closed to enter the deck editor.
     Event<bool> OnClose;
+    // The player has dismissed the dialog of a refused request.
+    Event<> OnMatchRequestError;
+    // The backend has answered the choice of an event's deck.
+    Event<> OnEventDeckAnswered;
 
-    void ShowForPracticeMode(SettingsData::PracticeMode) { CloseWindow(false); }
-    void ShowForRankedPlay() { CloseWindow(false); }
-    void ShowForCasualPlay() { CloseWindow(false); }
-    void CloseWindow(bool isClosedToEnterDeckEditorState) { OnClose(isClosedToEnterDeckEditorState); }
-    SettingsData::PlayMode GetPlayMode() const { return SettingsData::PlayMode::None; }
+    void ShowForPracticeMode(SettingsData::PracticeMode difficulty);
+    void ShowForRankedPlay() { ShowForVersus(SettingsData::VersusMode::Ranked); }
+    void ShowForCasualPlay() { ShowForVersus(SettingsData::VersusMode::Casual); }
+    using ChallengeError = std::function<void(const std::string& friendOuid, ResultCode code)>;
+    void ShowForChallenge(const std::string& friendOuid, bool useTurnTimers, ChallengeError errorCallback);
+    void ShowForEvent();
+    void ShowForCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+                         IUserCampaignChoice introChoice);
+    // With the deck that was chosen last, if any, and without showing the window.
+    void LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+                        IUserCampaignChoice introChoice);
+    void CloseWindow(bool isClosedToEnterDeckEditorState);
+
+    SettingsData::PlayMode GetPlayMode() const { return _currentPlayMode; }
+
+    bool HandleEscape() override;
+    void OnAdvance(UiEvent& event) override;
+
+    struct ModePicture {
+        DESCRIBED(ModePicture)
+        std::string TitleKey;
+        Asset<::Sprite> Sprite;
+    };
+
+private:
+    struct ChallengeState {
+        std::string FriendOuid = {};
+        bool UseTurnTimers = false;
+        ChallengeError ErrorCallback = {};
+    };
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void PrepareForGamepad();
+
+    void Reset(SettingsData::PlayMode mode);
+    void SetCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
+                     IUserCampaignChoice introChoice);
+    void ShowForVersus(SettingsData::VersusMode mode);
+    void Show();
+    void ShowMode();
+    Routine WaitForDecks();
+
+    void HandleOnDeckSelected(int64_t deckId);
+    void SelectEventDeck(int32_t deckTypeHash);
+    void HandleOnNewDeckSelected();
+    Routine ReselectDeck();
+    void SetGamepadPlayLabel(const char* key);
+
+    void HandleOnPlay();
+    void SendEventDeck();
+    MatchRequest MakeRequest() const;
+    void RequestMatch();
+    void HandleAnswer(const MatchRequest& request, const ClientMatchRequestResult& answer);
+
+    void HandleOnBack();
+    void HandleOnClose();
+    void HandleOnEditDeck();
+    void HandleOnCreateDeck();
+
+    Ref<Button> _backgroundBtn;
+    Ref<Button> _editDeckBtn;
+    Ref<Button> _playBtn;
+    Ref<Button> _backBtn;
+    Ref<LocalizeScrivenTelvo> _modeText;
+    Ref<Image> _modePicture;
+    // The one without a title is that of events.
+    std::vector<ModePicture> _modePictures;
+    Ref<DeckPickerWin> _deckPickerWin;
+    Ref<PlayWinDebugPanel> _debugPanel;
+
+    SettingsData::PlayMode _currentPlayMode = SettingsData::PlayMode::None;
+    // From `Show` until it begins to go.
+    bool _isOpen = false;
+    int64_t _selectedDeckId = 0;
+    int32_t _selectedEventDeckHash = 0;
+    ICampaignMatchDesc _campaignDesc;
+    MatchCampaignDesc _clientCampaignDesc;
+    ChallengeState _challengeState;
 };

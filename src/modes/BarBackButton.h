@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Button;
+
+// A window's own back button. Windows lie behind the bars of the menus, so the button moves in front of those, and
+// comes and goes with this object.
+class BarBackButton : public Component {
+    DESCRIBED(BarBackButton, Component)
+
+public:
+    Event<> OnClick;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void Destroyed() override;
+    void HandleClick();
+
+    Ref<Button> _button;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "app/State.h"
+
+// The screen of a way to play. It steps aside for the purchase picker, and leaves only after the wait for a match has
+// shown the opponent.
+class ModeState : public State {
+    DESCRIBED(ModeState, State)
+
+public:
+    // Those who override it call it.
+    void StartExiting(const std::string& newState) override;
+
+protected:
+    // Those who override them call these.
+    void Enabled() override;
+    void Disabled() override;
+
+    // Current, and not being left. Answers that come later must draw nothing.
+    bool IsCurrent() const { return IsActiveAndEnabled() && !_hasBegunToLeave; }
+
+    virtual void HideForPurchasePicker() {}
+    // Only while the state is current.
+    virtual void ShowAfterPurchasePicker() {}
+
+    static void ShowError(const std::string& bodyKey);
+
+private:
+    Routine Leave(std::string newState);
+    void HandleOnPurchasePickerOpenAttempt();
+    void HandleOnPurchasePickerClose();
+
+    bool _hasBegunToLeave = false;
+};

@@ -1,0 +1,67 @@
+#include "modes/landing/LandingState.h"
+
+#include "app/menu/MainMenu.h"
+#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "modes/BarBackButton.h"
+#include "modes/play/PlayWin.h"
+#include "ui/PlatformUtils.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+using NavId = MainMenuNavData::Id;
+
+DESCRIBE(LandingState) {}
+
+MainMenu& LandingState::Menu() const {
+    return *Object().Parent()->GetComponentInChildren<MainMenu>(true);
+}
+
+void LandingState::Created() {
+    ModeState::Created();
+    _playWin = Menu().GetPlayWin();
+    _playWin->OnBack.Add(this, &LandingState::HandleOnPlayWinBack);
+    _playWin->OnClose.Add(this, &LandingState::HandleOnPlayWinHidden);
+}
+
+void LandingState::Enabled() {
+    ModeState::Enabled();
+    StartRoutine(LoadWindow());
+}
+
+void LandingState::Disabled() {
+    ModeState::Disabled();
+    _isPlayWinShownFromState = false;
+}
+
+Routine LandingState::LoadWindow() {
+    const std::string name = GetWinName() + (PlatformUtils::IsMobileLayout() ? "_Mobile" : "_Desktop");
+    // That of the last visit may still be fading.
+    WinManager::Instance()->DestroyWindow(name);
+    auto loaded = WinManager::Instance()->PreloadWin(name);
+    co_await loaded;
+    if (!loaded.Value() || !IsCurrent())
+        co_return;
+    _window = loaded.Value();
+    _window->GetComponentInChildren<BarBackButton>(true)->OnClick.Add(
+        [] { MainMenuNavManager::Instance()->HandleOnBackClicked(); });
+    HandleOnWindowLoaded(*_window);
+}
+
+void LandingState::StartExiting(const std::string& newState) {
+    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_window, nullptr), true);
+    ModeState::StartExiting(newState);
+}
+
+void LandingState::HandleOnPlayWinBack() {
+    if (IsCurrent() && !_isPlayWinShownFromState && _playWin->GetPlayMode() != SettingsData::PlayMode::Challenge)
+        MainMenuNavManager::Instance()->SetNavIds(NavId::Main, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
+}
+
+void LandingState::HandleOnPlayWinHidden(bool isClosedToEnterDeckEditorState) {
+    if (isClosedToEnterDeckEditorState || !IsCurrent() || !_window ||
+        _playWin->GetPlayMode() == SettingsData::PlayMode::Challenge)
+        return;
+    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
+    HandleOnPlayWinClosed();
+}

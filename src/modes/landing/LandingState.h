@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "modes/ModeState.h"
+
+class PlayWin;
+class MainMenu;
+
+// A tab of the menus whose tiles lead to ways to play. Its window lives for one visit.
+class LandingState : public ModeState {
+    DESCRIBED(LandingState, ModeState)
+
+public:
+    void StartExiting(const std::string& newState) override;
+
+protected:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    virtual std::string GetWinName() const { return {}; }
+    virtual void HandleOnWindowLoaded(SceneObject&) {}
+    // Not for a challenge, nor on the way to the deck editor.
+    virtual void HandleOnPlayWinClosed() {}
+
+    // For the routes that lead the same way from everywhere.
+    MainMenu& Menu() const;
+
+    Ref<PlayWin> _playWin;
+    // False when it was opened on entering; Back leads on to the main page then.
+    bool _isPlayWinShownFromState = false;
+
+private:
+    Routine LoadWindow();
+    void HandleOnPlayWinBack();
+    void HandleOnPlayWinHidden(bool isClosedToEnterDeckEditorState);
+
+    Ref<SceneObject> _window;
+};

@@ -1,0 +1,143 @@
+#include "modes/landing/PlayWinModeSelectItem.h"
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/progress/Profile.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/ranks/Ranks.h"
+
+DESCRIBE(PlayWinModeSelectItem) {
+    FIELD(_button);
+    FIELD(_bgImage);
+    FIELD(_titleText);
+    FIELD(_currencyContainer);
+    FIELD(_currencyText);
+    FIELD(_lockedOverlay);
+    FIELD(_lockedText);
+    FIELD(_unlockDescText);
+    FIELD(_rankText);
+    FIELD(_icon);
+    FIELD(_activeIndicator);
+}
+
+DESCRIBE(PlayModeItem) {
+    FIELD(ModeType);
+    FIELD(ItemElement);
+}
+
+namespace {
+
+void Toggle(const Ref<SceneObject>& part, bool isShown) {
+    if (part)
+        part->SetActive(isShown);
+}
+
+void SetKey(const Ref<LocalizeScrivenTelvo>& label, const std::string& key) {
+    if (label)
+        key.empty() ? label->SetLocalizedText("") : label->SetKey(key);
+}
+
+const Profile& OwnProfile() {
+    return *ServicesManager::Instance()->Profile;
+}
+
+void ShowRun(PlayWinModeSelectItem& tile, ArenaType arena) {
+    Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(arena);
+    const bool isUnderWay = run && !run->isCompleted;
+    tile.ToggleActiveIndicator(isUnderWay);
+    if (isUnderWay)
+        tile.HideCurrency();
+}
+
+void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
+    if (!OwnProfile().IsReady())
+        return;
+    const auto& ratings = OwnProfile().ProfileDescription().ratings;
+    tile.SetRank(Ranks::RatingOrDefault(ratings, ladder.RankMode).rank, Ranks::FindPosition(ratings, ladder.LegendMode));
+}
+
+void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
+    using enum PlayModeType;
+    if (mode == SoloArena || mode == VersusArena || mode == Tournament)
+        tile.ShowCurrency(OwnProfile().ProfileDescription().tickets);
+    else
+        tile.HideCurrency();
+
+    if (mode == Tournament) {
+        tile.ToggleLockedStatus(true, "common.comingsoon");
+    } else if (mode == RankedPlay) {
+        ShowRank(tile, Ranks::RankedLadder);
+    } else if (mode == SoloArena) {
+        ShowRun(tile, ArenaType::Solo);
+    } else if (mode == VersusArena) {
+        const bool isOpen = OwnProfile().HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedVersusArena);
+        tile.ToggleLockedStatus(!isOpen, "playModeSelect.locked.title", "playModeSelect.unlock.versusArena");
+        ShowRank(tile, Ranks::ArenaLadder);
+        if (isOpen)
+            ShowRun(tile, ArenaType::Versus);
+    }
+}
+
+}  // namespace
+
+void PlayWinModeSelectItem::Created() {
+    _button->OnClick.Add(this, [this] {
+        if (!_isModeLocked)
+            OnPressed();
+    });
+}
+
+void PlayWinModeSelectItem::SetTitle(const std::string& titleKey) {
+    SetKey(_titleText, titleKey);
+}
+
+void PlayWinModeSelectItem::ShowCurrency(int32_t amount) {
+    Toggle(_currencyContainer, true);
+    if (_currencyText)
+        _currencyText->SetText(std::to_string(amount));
+}
+
+void PlayWinModeSelectItem::HideCurrency() {
+    Toggle(_currencyContainer, false);
+}
+
+void PlayWinModeSelectItem::ToggleActiveIndicator(bool isActive) {
+    Toggle(_activeIndicator, isActive);
+}
+
+void PlayWinModeSelectItem::ToggleLockedStatus(bool isLocked, const std::string& lockedKey,
+                                               const std::string& unlockDescriptionKey) {
+    _isModeLocked = isLocked;
+    Toggle(_lockedOverlay, isLocked);
+    if (isLocked) {
+        SetKey(_lockedText, lockedKey);
+        SetKey(_unlockDescText, unlockDescriptionKey);
+    }
+    if (_icon)
+        _icon->SetColour({1, 1, 1, isLocked ? 0.25f : 1});
+}
+
+void PlayWinModeSelectItem::SetRank(int32_t rank, int32_t legendRank) {
+    if (!_rankText)
+        return;
+    _rankText->Object().SetActive(true);
+    Ranks::SetRankLabel(*_rankText, rank, legendRank);
+}
+
+Asset<Sprite> PlayWinModeSelectItem::GetBgImageSprite() const {
+    return _bgImage->Sprite();
+}
+
+void PlayModeItems::UpdateUi(std::span<const PlayModeItem> items) {
+    for (const PlayModeItem& item : items)
+        UpdateTile(*item.ItemElement, item.ModeType);
+}
+
+Asset<Sprite> PlayModeItems::FindSprite(std::span<const PlayModeItem> items, PlayModeType mode) {
+    auto item = std::ranges::find(items, mode, &PlayModeItem::ModeType);
+    return item == items.end() ? nullptr : item->ItemElement->GetBgImageSprite();
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "engine/Asset.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "ui/settings/LastMatch.h"
+
+class Button;
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+class Sprite;
+
+// The tile of a way to play. All but its button and picture may be missing; the template is `ModeTile`.
+class PlayWinModeSelectItem : public Component {
+    DESCRIBED(PlayWinModeSelectItem, Component)
+
+public:
+    // Not while it is locked.
+    Event<> OnPressed;
+
+    void SetTitle(const std::string& titleKey);
+    void ShowCurrency(int32_t amount);
+    void HideCurrency();
+    // A run is under way.
+    void ToggleActiveIndicator(bool isActive);
+    void ToggleLockedStatus(bool isLocked, const std::string& lockedKey = {},
+                            const std::string& unlockDescriptionKey = {});
+    void SetRank(int32_t rank, int32_t legendRank);
+
+    Asset<Sprite> GetBgImageSprite() const;
+    const Ref<Button>& GetSelectable() const { return _button; }
+
+private:
+    void Created() override;
+
+    Ref<Button> _button;
+    Ref<Image> _bgImage;
+    Ref<LocalizeScrivenTelvo> _titleText;
+    Ref<SceneObject> _currencyContainer;
+    Ref<Label> _currencyText;
+    Ref<SceneObject> _lockedOverlay;
+    Ref<LocalizeScrivenTelvo> _lockedText;
+    Ref<LocalizeScrivenTelvo> _unlockDescText;
+    Ref<LocalizeScrivenTelvo> _rankText;
+    Ref<Image> _icon;
+    Ref<SceneObject> _activeIndicator;
+
+    bool _isModeLocked = false;
+};
+
+struct PlayModeItem {
+    DESCRIBED(PlayModeItem)
+    PlayModeType ModeType = PlayModeType::None;
+    Ref<PlayWinModeSelectItem> ItemElement;
+};
+
+// What all windows do with their tiles.
+namespace PlayModeItems {
+
+// Tickets, runs, locks and ranks, as the player has them now.
+void UpdateUi(std::span<const PlayModeItem> items);
+// None without such a tile.
+Asset<Sprite> FindSprite(std::span<const PlayModeItem> items, PlayModeType mode);
+
+}  // namespace PlayModeItems

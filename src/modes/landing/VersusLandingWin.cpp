@@ -1,0 +1,43 @@
+#include "modes/landing/VersusLandingWin.h"
+
+#include "engine/SceneObject.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/ranks/RankedPlayWidget.h"
+#include "ui/ranks/Ranks.h"
+
+DESCRIBE(VersusLandingWin) {
+    FIELD(_rankedPlayWidget);
+    FIELD(_vsArenaRankedWidget);
+    FIELD(_playModeItems);
+}
+
+void VersusLandingWin::Created() {
+    for (const PlayModeItem& item : _playModeItems)
+        item.ItemElement->OnPressed.Add(this, [this, mode = item.ModeType] { HandleOnModePressed(mode); });
+}
+
+void VersusLandingWin::HandleOnModePressed(PlayModeType mode) {
+    if (mode == PlayModeType::CasualPlay)
+        OnCasual();
+    else if (mode == PlayModeType::RankedPlay)
+        OnRanked();
+    else if (mode == PlayModeType::VersusArena)
+        OnVersusArena();
+}
+
+void VersusLandingWin::Show(bool wantAnimate) {
+    Object().SetActive(true);
+    if (wantAnimate)
+        AnimationUtils::PlayStandardInAnimation(Object());
+    _rankedPlayWidget->ShowOwnRank(Ranks::RankedLadder);
+    _vsArenaRankedWidget->ShowOwnRank(Ranks::ArenaLadder);
+    PlayModeItems::UpdateUi(_playModeItems);
+}
+
+void VersusLandingWin::Hide() {
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+Asset<Sprite> VersusLandingWin::GetPlayModePanelSprite(PlayModeType mode) const {
+    return PlayModeItems::FindSprite(_playModeItems, mode);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "modes/landing/PlayWinModeSelectItem.h"
+
+class RankedPlayWidget;
+
+// The tiles of the ways to play against other players.
+class VersusLandingWin : public Component {
+    DESCRIBED(VersusLandingWin, Component)
+
+public:
+    Event<> OnCasual;
+    Event<> OnRanked;
+    Event<> OnVersusArena;
+
+    void Show(bool wantAnimate);
+    void Hide();
+    // None where there is no such tile.
+    Asset<Sprite> GetPlayModePanelSprite(PlayModeType mode) const;
+
+private:
+    void Created() override;
+    void HandleOnModePressed(PlayModeType mode);
+
+    Ref<RankedPlayWidget> _rankedPlayWidget;
+    Ref<RankedPlayWidget> _vsArenaRankedWidget;
+    std::vector<PlayModeItem> _playModeItems;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "onboarding/BreadCrumbData.h"
+#include "ui/ranks/Ranks.h"
+#include "ui/settings/LastMatch.h"
+#include "ui/settings/SettingsData.h"
+
+class LocalizeScrivenTelvo;
+
+// The way to play that the player has taken last, as the buttons that continue it show it.
+struct QuickPlay {
+    // All is empty for stored values that mean nothing, which are logged as an error of `caller`.
+    static QuickPlay Find(const char* caller);
+    // Without a caption the label stays as it is.
+    void ShowCaption(LocalizeScrivenTelvo& label) const;
+
+    PlayModeType Mode = PlayModeType::None;
+    std::string CaptionKey = {};
+    SettingsData::PracticeMode Difficulty = SettingsData::PracticeMode::None;
+    BreadCrumbData::Location BreadCrumb = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;
+    const Ranks::Ladder* Ladder = nullptr;
+    // Of a story, or an act of puzzles.
+    std::string NameKey = {};
+    std::string PicturePath = {};
+};
