@@ -2,6 +2,8 @@
 
 #include "base/Enum.h"
 
+struct Campaign;
+
 // STAND-IN
 namespace BreadCrumbData {
 
@@ -12,5 +14,9 @@ ENUM(Location, int32_t, BREAD_CRUMB_LOCATION_INVALID, MAIN_MENU_PLAY, PLAY_FLOW_
      PLAY_WIN_SELECT_DECK_PLAY_BUTTON, CHAPTER_SELECT_PLAY_BUTTON, PLAY_FLOW_RANKED, NAV_MAJOR_SOLO, NAV_MAJOR_VERSUS,
      NAV_MINOR_STORY, NAV_MINOR_SOLO_ARENA, NAV_MINOR_CASUAL, NAV_MINOR_RANKED, PLAY_FLOW_SOLO, PLAY_FOLO_VERSUS,
      NUM_LOCATIONS);
+
+inline Location GetLocationFromCampaign(const Campaign&) {
+    return Location::BREAD_CRUMB_LOCATION_INVALID;
+}
 
 }  // namespace BreadCrumbData

@@ -15,6 +15,8 @@ public:
     bool CheckProgres_IsShopTutorialComplete() const { return true; }
     bool CheckProgres_IsPackOpenTutorialComplete() const { return true; }
 
+    bool HasAnyVisibleDoinkers() const { return false; }
+    void OnRankedResultWinShown(bool /*canLoseStars*/, bool /*isTopTier*/, bool /*hasBonus*/, bool /*isSerpent*/) {}
     void GoToNextState() {}
     void OnEnterMainMenuState() {}
     bool CanStartShopTutorial(bool /*showLogs*/) const { return false; }

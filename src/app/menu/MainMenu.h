@@ -48,6 +48,8 @@ public:
     bool IsFriendsWinOpen() const;
     void SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled);
     void HandleOnHelp();
+    // True, after telling so, when the client runs as a demonstration.
+    static bool RefusesInDemo();
     void StartExiting(const std::string& nextState) override;
 
     // ---- What is due when the player arrives: EntryChecks.cpp ----
@@ -107,8 +109,6 @@ private:
     std::string CurrentStateName() const;
     // Only while this is the current state.
     void SetOwnSubState(const std::string& subState);
-    // True, after telling so, when the client runs as a demonstration.
-    static bool RefusesInDemo();
 
     // ---- EntryChecks.cpp: `next` goes on with the following phase, unless the state has been left meanwhile ----
     void Enabled() override { OnEnable_Start(); }

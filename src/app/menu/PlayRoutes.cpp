@@ -287,7 +287,7 @@ void MainMenu::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const
         StartRoutine(WatchMatchSeek());
 }
 
-// A request that is refused or dropped closes the window without a word, and would leave the menu empty.
+// A challenge that times out closes the window without a word, and would leave the menu empty.
 Routine MainMenu::WatchMatchSeek() {
     co_await NextFrame();
     co_await WaitUntil([this] { return !_matchSeekingWin->IsActiveAndEnabled(); });

@@ -11,6 +11,7 @@
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/StoreOpenRequest.h"
 #include "story/StoryState.h"
+#include "modes/landing/Puzzles.h"
 
 static const std::vector<Ptr<Campaign>>& Campaigns() {
     return GameManager::Instance().Config->Campaigns;
@@ -85,31 +86,13 @@ void MainMenu::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     if (!IsProgressKnown())
         return FallBackToModeSelect(
             "MainMenu.HandleOnPuzzlePicked() campaign service is not ready yet, can't go into puzzle map.");
-    auto offer = [&] {
-        SetOwnSubState("PurchasePickerWin");
-        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId), &MainMenu::OnPuzzlePurchasePickerClose);
-    };
-    Ptr<IUserCampaignData> owned = CampaignService::GetUserCampaignData(campaignId);
-    if (!owned)
-        return offer();
-
-    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
-    if (!campaign)
-        return FallBackToModeSelect(
-            Format("MainMenu.OnPuzzlePicked() failed to find cmapaign content with id:{0}", campaignId));
-    Ptr<Act> act = FindById(campaign->Acts, actId);
-    if (!act)
-        return FallBackToModeSelect(
-            Format("MainMenu.OnPuzzlePicked() failed to find puzzle act content with campaignId:{0}, actId:{1}",
-                   campaignId, actId));
-    if (std::ranges::none_of(owned->actData, [&](const auto& each) { return each.actId == actId && !each.isMastery; }))
-        return offer();
-    if (act->Chapters.empty())
-        return FallBackToModeSelect(
-            Format("OnPuzzlePicked() can't find puzzle chapter when act content has <1 chapters with campaignId:{0}, "
-                   "actId:{1}",
-                   campaignId, actId));
-    ChangeState("StoryState");
+    const Puzzles::Verdict verdict = Puzzles::Judge(campaignId, actId);
+    if (!verdict.Fault.empty())
+        return FallBackToModeSelect("MainMenu." + verdict.Fault);
+    if (verdict.IsOwned)
+        return ChangeState("StoryState");
+    SetOwnSubState("PurchasePickerWin");
+    OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId), &MainMenu::OnPuzzlePurchasePickerClose);
 }
 
 void MainMenu::OnPuzzlePurchasePickerClose() {
@@ -119,10 +102,9 @@ void MainMenu::OnPuzzlePurchasePickerClose() {
         Log::Warning("MainMeun.OnPuzzlePurchasePickerClose() " + reason);
         HidePlayFlowWin();
     };
-    auto puzzles = std::ranges::find_if(Campaigns(), [](const Ptr<Campaign>& each) { return each->IsPuzzle; });
-    if (puzzles == Campaigns().end())
+    const int32_t id = Puzzles::FindCampaignId();
+    if (id == 0)
         return giveUp("failed to find any campaign content IsPuzzle");
-    const int32_t id = (*puzzles)->ResourceId.Id;
     Ptr<IUserCampaignData> owned = CampaignService::GetUserCampaignData(id);
     if (!owned)
         return giveUp(Format("CampaignService refresh callback failed to find any puzzle UserCampaignData id:{0}", id));

@@ -128,7 +128,6 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     Shuffle(_validTipIndices);
 
     _isOpen = true;
-    WinManager::Instance()->SetWindowAsLastSibling(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     PlayLoop();
     StopAllRoutines();

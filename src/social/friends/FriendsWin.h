@@ -19,4 +19,7 @@ public:
     void ToggleChatWin() {}
     void HideFriendsPanelAndChatWin() {}
     void ReEnterChallengePlayWin() {}
+    static void HandleChallengeSent() {}
+    // True when a challenge was under way, whose request it has cancelled.
+    static bool HandleFlowCancelled() { return false; }
 };

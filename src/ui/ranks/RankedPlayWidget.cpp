@@ -6,6 +6,8 @@
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
 
 namespace {
 
@@ -35,10 +37,8 @@ DESCRIBE(RankedPlayWidget) {
 
 void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
                                 const std::string& rankRatingMode, const std::string& legendRatingMode) {
-    const ProfileRating* known = Ranks::FindRating(displayRatings, rankRatingMode);
-    ProfileRating rating = known ? *known : Ranks::GetDefaultRating(rankRatingMode);
-    const ProfileRating* top = Ranks::FindRating(displayRatings, legendRatingMode);
-    int32_t position = top && rating.rank == Ranks::TopTier ? top->rank : Ranks::NoPosition;
+    ProfileRating rating = Ranks::RatingOrDefault(displayRatings, rankRatingMode);
+    int32_t position = Ranks::FindPosition(displayRatings, legendRatingMode);
     bool isArena = rankRatingMode == Ranks::RANKED_VS_ARENA && legendRatingMode == Ranks::LEGEND_VS_ARENA;
 
     ShowEmblem(rating.rank, isArena);
@@ -57,6 +57,13 @@ void RankedPlayWidget::UpdateUi(std::span<const ProfileRating> displayRatings, b
         totalWinsContainer->SetActive(isShowingBestRank);
         totalWinsLbl->SetText(FormatLocalized(Localized("profile.ranked.totalwins"), rating.wins));
     }
+}
+
+bool RankedPlayWidget::ShowOwnRank(const Ranks::Ladder& ladder) {
+    const Profile& profile = *ServicesManager::Instance()->Profile;
+    if (profile.IsReady())
+        UpdateUi(profile.ProfileDescription().ratings, false, ladder.RankMode, ladder.LegendMode);
+    return profile.IsReady();
 }
 
 void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode) {

@@ -8,6 +8,7 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 #include "services/core/ProfileRecords.h"
+#include "ui/ranks/Ranks.h"
 
 class Image;
 class Label;
@@ -23,6 +24,8 @@ class RankedPlayWidget : public Component {
 public:
     void UpdateUi(std::span<const ProfileRating> displayRatings, bool isShowingBestRank,
                   const std::string& rankRatingMode, const std::string& legendRatingMode);
+    // The current one. False, with nothing changed, until the profile is known.
+    bool ShowOwnRank(const Ranks::Ladder& ladder);
     // For a player of whom no more is known.
     void UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchMode matchMode);
 

@@ -1,9 +1,11 @@
 #include "ui/ranks/Ranks.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Format.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "base/Log.h"
 
 namespace {
 
@@ -27,6 +29,22 @@ ProfileRating Ranks::GetDefaultRating(const std::string& ratingMode) {
 const ProfileRating* Ranks::FindRating(std::span<const ProfileRating> ratings, const std::string& ratingMode) {
     auto found = std::ranges::find(ratings, ratingMode, &ProfileRating::ratingMode);
     return found == ratings.end() ? nullptr : &*found;
+}
+
+ProfileRating Ranks::RatingOrDefault(std::span<const ProfileRating> ratings, const std::string& ratingMode) {
+    const ProfileRating* known = FindRating(ratings, ratingMode);
+    ProfileRating rating = known ? *known : GetDefaultRating(ratingMode);
+    for (int32_t* rank : {&rating.rank, &rating.rankSeen}) {
+        const int32_t sent = std::exchange(*rank, std::clamp(*rank, TopTier, Lowest));
+        if (sent != *rank)
+            Log::Warning(Format("There is no rank {0} in {1}; rank {2} is shown.", sent, ratingMode, *rank));
+    }
+    return rating;
+}
+
+int32_t Ranks::FindPosition(std::span<const ProfileRating> ratings, const std::string& legendMode) {
+    const ProfileRating* top = FindRating(ratings, legendMode);
+    return top ? top->rank : NoPosition;
 }
 
 std::string Ranks::GetRankLabelText(int32_t rank, int32_t legendRank) {

@@ -16,6 +16,13 @@ inline constexpr char LEGEND[] = "legend";
 inline constexpr char RANKED_VS_ARENA[] = "versusArenaV2";
 inline constexpr char LEGEND_VS_ARENA[] = "arenaLegend";
 
+struct Ladder {
+    const char* RankMode;
+    const char* LegendMode;
+};
+inline constexpr Ladder RankedLadder{RANKED_PVP, LEGEND};
+inline constexpr Ladder ArenaLadder{RANKED_VS_ARENA, LEGEND_VS_ARENA};
+
 inline constexpr int32_t Lowest = 12;
 inline constexpr int32_t TopTier = 0;
 inline constexpr int32_t NoPosition = -1;
@@ -24,6 +31,10 @@ inline constexpr int32_t NoPosition = -1;
 ProfileRating GetDefaultRating(const std::string& ratingMode);
 // None when there is no record of that mode.
 const ProfileRating* FindRating(std::span<const ProfileRating> ratings, const std::string& ratingMode);
+
+// Ranks that have no constellation become the nearest one that has, with a line in the log.
+ProfileRating RatingOrDefault(std::span<const ProfileRating> ratings, const std::string& ratingMode);
+int32_t FindPosition(std::span<const ProfileRating> ratings, const std::string& legendMode);
 
 // In the player's language.
 std::string GetRankLabelText(int32_t rank, int32_t legendRank);

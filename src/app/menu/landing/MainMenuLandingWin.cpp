@@ -20,6 +20,7 @@
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
+#include "modes/play/QuickPlay.h"
 
 DESCRIBE(MainMenuLandingWin) {
     FIELD(_controls);
@@ -68,7 +69,7 @@ void MainMenuLandingWin::UpdateUi() {
         button->SetInteractable(_miscBtnsInteractable);
     for (const auto& panel : _promoPanels)
         panel->SetInteractable(_miscBtnsInteractable);
-    UpdateQuickPlayLabel();
+    QuickPlay::Find("MainMenuLandingWin.UpdateUi").ShowCaption(*_quickPlayLbl);
 }
 
 void MainMenuLandingWin::SetBtnsInteractable(bool misc, bool store, bool events) {
@@ -87,48 +88,6 @@ Ref<Transform> MainMenuLandingWin::GetStoreBtnTransform() const {
 }
 
 // --- What the player played last ---
-
-void MainMenuLandingWin::UpdateQuickPlayLabel() {
-    // The keys stand in the order of the values, from the one after `None`.
-    auto show = [this](const char* setting, auto value, std::initializer_list<const char*> keys) {
-        auto index = static_cast<size_t>(value) - 1;
-        if (index < keys.size())
-            _quickPlayLbl->SetKey(keys.begin()[index]);
-        else
-            Log::Error(Format("MainMenuLandingWin.UpdateUi() unsupported {0}:{1}", setting, value));
-    };
-    const SettingsData::PlayMode mode = SettingsManager::Instance()->GetValidQuickPlayMode();
-    const SettingsData settings = SettingsManager::Instance()->GetSettings();
-    switch (mode) {
-        case SettingsData::PlayMode::Practice:
-            return show("_quickplayPracticeMode", settings._quickplayPracticeMode,
-                        {"landing.quickplay.continueSoloEasy", "landing.quickplay.continueSoloMedium",
-                         "landing.quickplay.continueSoloHard"});
-        case SettingsData::PlayMode::Versus:
-            return show("_quickplayVersusMode", settings._quickplayVersusMode,
-                        {"landing.quickplay.continueVersusCasual", "landing.quickplay.continueVersusRanked"});
-        case SettingsData::PlayMode::Arena:
-            return show("_quickplayArenaMode", settings._quickplayArenaMode,
-                        {"landing.quickplay.continueSoloArena", "landing.quickplay.continueVersusArena"});
-        case SettingsData::PlayMode::Campaign:
-            return ShowCampaignLabel(settings._quickplayCampaignId, settings._quickplayCampaignActId);
-        case SettingsData::PlayMode::Event:
-            return _quickPlayLbl->SetKey("landing.quickplay.continueEvent");
-        default:
-            return show("quickPlayMode", mode, {});
-    }
-}
-
-void MainMenuLandingWin::ShowCampaignLabel(int32_t campaignId, int32_t actId) {
-    auto campaign = FindById(GameManager::Instance().Config->Campaigns, campaignId);
-    if (!campaign)
-        return;
-    auto act = campaign->IsPuzzle ? FindById(campaign->Acts, actId) : nullptr;
-    if (campaign->IsPuzzle && !act)
-        return _quickPlayLbl->SetKey("story.puzzles.name");
-    std::string name = Localized((act ? act->DisplayNameKey : campaign->DisplayNameKey).RawKey);
-    _quickPlayLbl->SetLocalizedText(FormatLocalized(Localized("landing.quickplay.continueGeneric"), name));
-}
 
 // --- Promotions ---
 

@@ -44,8 +44,6 @@ private:
     void ListenToPromotions();
     void ShowBackground();
     void UpdatePromotions();
-    void UpdateQuickPlayLabel();
-    void ShowCampaignLabel(int32_t campaignId, int32_t actId);
     void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
     void HandleOnPurchaseSuccess();
 

@@ -45,6 +45,9 @@ struct ClientMatchRequestResult : HTTPUtils::BaseResult {
     std::string poolName;
     int32_t estimatedWaitSeconds = 0;
     int32_t refreshPeriodSeconds = 0;
+
+    // Not from the backend: this client has given the request up.
+    bool IsCancelled = false;
 };
 
 struct ClientSpectateRequestResult : HTTPUtils::BaseResult {

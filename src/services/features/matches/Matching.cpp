@@ -235,6 +235,9 @@ void Matching::MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchT
     if (_addRequest.IsInFlight())
         return callback(Failed<ClientMatchRequestResult>());
     _cancelRequest.Abort();
+    // The last match would pass for this one.
+    ForgetRequest();
+    _estimatedWaitSeconds = 0;
     if (!CanCall())
         return callback(Failed<ClientMatchRequestResult>());
 
@@ -259,8 +262,6 @@ void Matching::MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchT
 }
 
 void Matching::Reserve(const ClientMatchRequest& request) {
-    ForgetRequest();
-    _estimatedWaitSeconds = 0;
     Get<ClientMatchReserveRequestResult>(_addRequest, "reserve", [this, request](const auto& answer) {
         if (answer.resultCode != ResultCode::Ok) {
             AnswerAdd(Failed<ClientMatchRequestResult>(answer.resultCode));
@@ -300,7 +301,9 @@ void Matching::AnswerAdd(const ClientMatchRequestResult& answer) {
 
 void Matching::CancelInFlightAdd() {
     _addRequest.Abort();
-    AnswerAdd(Failed<ClientMatchRequestResult>());
+    auto answer = Failed<ClientMatchRequestResult>();
+    answer.IsCancelled = true;
+    AnswerAdd(answer);
 }
 
 void Matching::MatchRequestCancel(const std::string& friendOuid) {

@@ -18,6 +18,8 @@ public:
 
     // Empty when there is none.
     const std::string& CurrentMatchRequestId() const { return _currMatchRequestId; }
+    // The request may have no id yet.
+    bool IsAddInFlight() const { return _addRequest.IsInFlight(); }
     const std::string& CurrentMatchPool() const { return _currMatchPool; }
     // None until the match is ready.
     const Ptr<MatchReady>& CurrentMatchReady() const { return _matchReady; }
@@ -33,7 +35,7 @@ public:
                          const std::string& region, int32_t matchSeed, int32_t arenaMatchOrderIndex,
                          const std::string& friendOuid, bool useChallengeTurnTimers, MatchRequested callback);
     void MatchRequestCancel(const std::string& friendOuid = {});
-    // Whoever waits gets InternalError.
+    // Whoever waits gets InternalError, with `IsCancelled`.
     void CancelInFlightAdd();
 
     // "accept", "decline", "busy", "locked", and "cancel" as long as there is no request; anything else is ignored.

@@ -1,0 +1,3 @@
+#include "modes/arena/ArenaPurchaseWin.h"
+
+DESCRIBE(ArenaPurchaseWin) {}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Routine.h"
+#include "services/features/matches/Arena.h"
+
+struct CustomDeck;
+
+// What the screens of both arenas ask about a run. The run itself is `Arena::FindRun`.
+namespace ArenaUtils {
+
+// The opponent's picture, by its path. Empty when the content has none at all.
+std::string GetAvatarImage(const ArenaClientMatch& match);
+// The opponent's; may be none.
+Ptr<CustomDeck> GetMatchDataDeck(const ArenaClientMatch& match);
+
+struct WinsAndLosses {
+    int32_t Wins = 0;
+    int32_t Losses = 0;
+};
+// The run may be none.
+WinsAndLosses GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run);
+
+// Both give up after 10 seconds.
+Routine WaitForAudioToFinish();
+// Behind the loading screen, until the profile shows the tickets for a run.
+Routine WaitTicketPurchaseProfileRefresh(std::string requester, std::function<void(int32_t tickets)> onDoneWaiting);
+
+}  // namespace ArenaUtils

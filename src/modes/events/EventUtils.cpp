@@ -1,0 +1,66 @@
+#include "modes/events/EventUtils.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "collection/UIDeckUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+
+namespace {
+
+constexpr const char* EventBackgroundImageDir_ = "ContentPack010/Images/Events/Backgrounds/";
+constexpr const char* EventThumbnailImageDir_ = "ContentPack010/Images/Events/Thumbnails/";
+constexpr const char* DefaultBackgroundImageFullPath_ = "ContentPack009/Images/NavLandingWins/Events-BG";
+constexpr const char* DefaultThumbnailImageFullPath_ = "ContentPack009/Images/NavLandingWins/Events-Thumbnail";
+
+std::string OutOf(int32_t count, int32_t limit) {
+    return Format(limit < 1 ? "{0}" : "{0} / {1}", count, limit);
+}
+
+}  // namespace
+
+bool EventUtils::IsEventValid(const Ptr<EventDescriptionStruct>& event) {
+    return event && event->eventId != 0;
+}
+
+Ptr<EventDescriptionStruct> EventUtils::FindEvent() {
+    Ptr<EventDescriptionStruct> event = UIDeckUtils::CurrentEvent();
+    return IsEventValid(event) ? event : nullptr;
+}
+
+EventDescriptionStruct::UserRun EventUtils::GetCurrentRun(const EventDescriptionStruct& event) {
+    return event.runs.empty() ? EventDescriptionStruct::UserRun() : event.runs.back();
+}
+
+std::string EventUtils::GetWinsText(const EventDescriptionStruct& event) {
+    return OutOf(GetCurrentRun(event).wins, event.maxWins);
+}
+
+std::string EventUtils::GetLossesText(const EventDescriptionStruct& event) {
+    return OutOf(GetCurrentRun(event).losses, event.maxLosses);
+}
+
+bool EventUtils::HasPlayedAllRuns(const EventDescriptionStruct& event) {
+    return event.maxAllowedRuns > 0 && event.totalRuns >= event.maxAllowedRuns;
+}
+
+EventDescriptionStruct::LanguageText EventUtils::FindTexts(const EventDescriptionStruct& event, const char* caller) {
+    const std::string language = LocalizationManager::CurrentLanguageCode();
+    for (const auto& texts : event.languages) {
+        if (Text::ToLower(texts.languageCode) == language)
+            return texts;
+    }
+    Log::Warning(
+        Format("{0}() event:{1}, text data not found for current language ({2})", caller, event.eventId, language));
+    return {};
+}
+
+Routine EventUtils::RequestEventBackgroundImage(const std::string& imageKey, UIResourceManager::SpriteCallback callback) {
+    return UIResourceManager::RequestImageSprite(
+        imageKey.empty() ? DefaultBackgroundImageFullPath_ : EventBackgroundImageDir_ + imageKey, std::move(callback));
+}
+
+Routine EventUtils::RequestEventThumbnailImage(const std::string& imageKey, UIResourceManager::SpriteCallback callback) {
+    return UIResourceManager::RequestImageSprite(
+        imageKey.empty() ? DefaultThumbnailImageFullPath_ : EventThumbnailImageDir_ + imageKey, std::move(callback));
+}

@@ -1,0 +1,3 @@
+#include "story/PuzzlePickerWin.h"
+
+DESCRIBE(PuzzlePickerWin) {}

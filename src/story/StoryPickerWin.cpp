@@ -1,0 +1,3 @@
+#include "story/StoryPickerWin.h"
+
+DESCRIBE(StoryPickerWin) {}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/StateMachine.h"
+#include "base/JsonValue.h"
+#include "engine/ui/Button.h"
+#include "tests/support/app/TestGame.h"
+#include "ui/windows/WinManager.h"
+
+// Steps that the journeys through the ways to play share.
+namespace Journey {
+
+inline bool CanPress(std::string_view name) {
+    auto object = TestGame::Find(name);
+    return object && object->GetComponent<Selectable>()->IsInteractable();
+}
+
+inline bool IsGone(TestGame& game, std::string_view name) {
+    return game.Until([&] { return !game.Find(name); });
+}
+
+inline bool IsHome(TestGame& game) {
+    return game.Reach("MainMenu") && game.Until([] { return CanPress("_controls/_playBtn"); });
+}
+
+inline bool HasDialog() {
+    return WinManager::Instance()->PopupCount() > 0;
+}
+
+inline void PressAll(TestGame& game, std::initializer_list<std::string_view> names) {
+    for (std::string_view name : names)
+        ASSERT_TRUE(game.Press(name));
+}
+
+// Windows that are still coming would swallow it.
+inline void Escape(TestGame& game) {
+    game.Run(0.7);
+    game.PressKey(Key::Escape);
+}
+
+}  // namespace Journey
