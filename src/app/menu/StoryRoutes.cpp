@@ -5,13 +5,13 @@
 #include "base/Log.h"
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
+#include "modes/landing/Puzzles.h"
 #include "modes/play/PlayFlowWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Campaign.h"
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/StoreOpenRequest.h"
 #include "story/StoryState.h"
-#include "modes/landing/Puzzles.h"
 
 static const std::vector<Ptr<Campaign>>& Campaigns() {
     return GameManager::Instance().Config->Campaigns;

@@ -41,7 +41,8 @@ int32_t CostTickets() {
 }  // namespace
 
 std::string ArenaUtils::GetAvatarImage(const ArenaClientMatch& match) {
-    for (int32_t id : {OpponentOf(match.featuredMatchTypeHash), match.avatarTypeHash, OpponentOf(match.scenarioTypeHash)}) {
+    for (int32_t id :
+         {OpponentOf(match.featuredMatchTypeHash), match.avatarTypeHash, OpponentOf(match.scenarioTypeHash)}) {
         if (Ptr<AiOpponent> opponent = FindById(Config().AiOpponents, id); opponent && !opponent->Image.empty())
             return opponent->Image;
     }
@@ -56,7 +57,8 @@ std::string ArenaUtils::GetAvatarImage(const ArenaClientMatch& match) {
 }
 
 Ptr<CustomDeck> ArenaUtils::GetMatchDataDeck(const ArenaClientMatch& match) {
-    for (const Ptr<Scenario>& scenario : {FindScenario(match.featuredMatchTypeHash), FindScenario(match.scenarioTypeHash)}) {
+    for (const Ptr<Scenario>& scenario :
+         {FindScenario(match.featuredMatchTypeHash), FindScenario(match.scenarioTypeHash)}) {
         if (!scenario)
             continue;
         for (const auto& given : scenario->DeckOverrides) {
@@ -83,19 +85,22 @@ Routine ArenaUtils::WaitForAudioToFinish() {
     const float limit = GameTime::Now() + MaxAudioWaitTime_;
     co_await WaitUntil([limit] { return !ArenaVOManager::IsAudioPlaying() || GameTime::Now() >= limit; });
     if (GameTime::Now() >= limit)
-        Log::Info(Format("ArenaUtils.WaitForAudioToFinish() hit MaxAudioWaitTime_({0}) moving along", MaxAudioWaitTime_));
+        Log::Info(
+            Format("ArenaUtils.WaitForAudioToFinish() hit MaxAudioWaitTime_({0}) moving along", MaxAudioWaitTime_));
     co_await NextFrame();
 }
 
-Routine ArenaUtils::WaitTicketPurchaseProfileRefresh(std::string requester, std::function<void(int32_t)> onDoneWaiting) {
+Routine ArenaUtils::WaitTicketPurchaseProfileRefresh(std::string requester,
+                                                     std::function<void(int32_t)> onDoneWaiting) {
     const float start = GameTime::Now();
-    Log::Info(
-        Format("ArenaUtils.WaitTicketPurchaseProfileRefresh() MaxWaitSecs_:{0} startWaitTime:{1}", MaxWaitSecs_, start));
+    Log::Info(Format("ArenaUtils.WaitTicketPurchaseProfileRefresh() MaxWaitSecs_:{0} startWaitTime:{1}", MaxWaitSecs_,
+                     start));
     {
         LoadingScreenRequest loadingScreen(requester, {.HasClearBg = true});
         co_await WaitUntil([start] { return Tickets() >= CostTickets() || GameTime::Now() - start > MaxWaitSecs_; });
     }
-    Log::Info(Format("ArenaUtils.WaitTicketPurchaseProfileRefresh() profile tickets:{0}, costTickets:{1}, totalWaitTime:{2}",
-                     Tickets(), CostTickets(), GameTime::Now() - start));
+    Log::Info(
+        Format("ArenaUtils.WaitTicketPurchaseProfileRefresh() profile tickets:{0}, costTickets:{1}, totalWaitTime:{2}",
+               Tickets(), CostTickets(), GameTime::Now() - start));
     onDoneWaiting(Tickets());
 }

@@ -55,12 +55,14 @@ EventDescriptionStruct::LanguageText EventUtils::FindTexts(const EventDescriptio
     return {};
 }
 
-Routine EventUtils::RequestEventBackgroundImage(const std::string& imageKey, UIResourceManager::SpriteCallback callback) {
+Routine EventUtils::RequestEventBackgroundImage(const std::string& imageKey,
+                                                UIResourceManager::SpriteCallback callback) {
     return UIResourceManager::RequestImageSprite(
         imageKey.empty() ? DefaultBackgroundImageFullPath_ : EventBackgroundImageDir_ + imageKey, std::move(callback));
 }
 
-Routine EventUtils::RequestEventThumbnailImage(const std::string& imageKey, UIResourceManager::SpriteCallback callback) {
+Routine EventUtils::RequestEventThumbnailImage(const std::string& imageKey,
+                                               UIResourceManager::SpriteCallback callback) {
     return UIResourceManager::RequestImageSprite(
         imageKey.empty() ? DefaultThumbnailImageFullPath_ : EventThumbnailImageDir_ + imageKey, std::move(callback));
 }

@@ -57,7 +57,8 @@ void ShowRank(PlayWinModeSelectItem& tile, const Ranks::Ladder& ladder) {
     if (!OwnProfile().IsReady())
         return;
     const auto& ratings = OwnProfile().ProfileDescription().ratings;
-    tile.SetRank(Ranks::RatingOrDefault(ratings, ladder.RankMode).rank, Ranks::FindPosition(ratings, ladder.LegendMode));
+    tile.SetRank(Ranks::RatingOrDefault(ratings, ladder.RankMode).rank,
+                 Ranks::FindPosition(ratings, ladder.LegendMode));
 }
 
 void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {

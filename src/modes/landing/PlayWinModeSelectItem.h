@@ -6,13 +6,13 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/draw/Sprite.h"
 #include "ui/settings/LastMatch.h"
 
 class Button;
 class Image;
 class Label;
 class LocalizeScrivenTelvo;
-class Sprite;
 
 // The tile of a way to play. All but its button and picture may be missing; the template is `ModeTile`.
 class PlayWinModeSelectItem : public Component {

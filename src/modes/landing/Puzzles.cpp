@@ -29,7 +29,9 @@ int32_t Puzzles::FindCampaignToOpen(const std::string& caller) {
 }
 
 Puzzles::Verdict Puzzles::Judge(int32_t campaignId, int32_t actId) {
-    auto fault = [&](const char* text) { return Verdict{.Fault = "OnPuzzlePicked() " + Format(text, campaignId, actId)}; };
+    auto fault = [&](const char* text) {
+        return Verdict{.Fault = "OnPuzzlePicked() " + Format(text, campaignId, actId)};
+    };
     Ptr<IUserCampaignData> owned = CampaignService::GetUserCampaignData(campaignId);
     if (!owned)
         return {};

@@ -29,7 +29,8 @@ void SoloLandingWin::Created() {
 
     _storyPickerWin->SetDisplayMode(StoryPickerWin::DisplayMode::ShowAllButPuzzles);
     _storyPickerWin->OnStoryPicked.Add(this, [this](int32_t campaign) { OnStoryPicked(campaign); });
-    _puzzlePickerWin->OnPuzzlePicked.Add(this, [this](int32_t campaign, int32_t act) { OnPuzzlePicked(campaign, act); });
+    _puzzlePickerWin->OnPuzzlePicked.Add(this,
+                                         [this](int32_t campaign, int32_t act) { OnPuzzlePicked(campaign, act); });
     _arenaPurchaseWin->SetData(ArenaType::Solo);
     _arenaPurchaseWin->OnArenaPurchase.Add(this, [this](auto type, auto currency) { OnArenaPurchase(type, currency); });
     _arenaPurchaseWin->OnEnterArena.Add(this, [this] { OnEnterArena(); });

@@ -147,7 +147,8 @@ void PlayFlowWin::ShowQuickPlay() {
     last.ShowCaption(*_quickPlayLbl);
     ShowQuickPlayPicture(last);
     _quickplayBreadCrumbWidget->SetLocation(last.BreadCrumb);
-    _quickplayRankedPlayWidget->Object().SetActive(last.Ladder && _quickplayRankedPlayWidget->ShowOwnRank(*last.Ladder));
+    _quickplayRankedPlayWidget->Object().SetActive(last.Ladder &&
+                                                   _quickplayRankedPlayWidget->ShowOwnRank(*last.Ladder));
     _modeSelectRankedPlayWidget->ShowOwnRank(Ranks::RankedLadder);
 }
 

@@ -254,7 +254,8 @@ void PlayWin::SelectEventDeck(int32_t deckTypeHash) {
     _playBtn->SetInteractable(false);
     Ptr<EventDescriptionStruct> event = UIDeckUtils::CurrentEvent();
     auto refuse = [&](const char* reason) {
-        Log::Info(Format(std::string("PlayWin.HandlenDeckselected() deckId:{0} ") + reason, deckTypeHash, event->eventId));
+        Log::Info(
+            Format(std::string("PlayWin.HandlenDeckselected() deckId:{0} ") + reason, deckTypeHash, event->eventId));
     };
     if (event->explicitDecks.empty())
         return refuse("selected for event:{1}, but explicitDecks list is null");
@@ -310,7 +311,8 @@ void PlayWin::SendEventDeck() {
 
 MatchRequest PlayWin::MakeRequest() const {
     const SettingsData settings = SettingsManager::Instance()->GetSettings();
-    const bool hasDifficulty = settings._practiceMode > PracticeMode::None && settings._practiceMode < PracticeMode::Count;
+    const bool hasDifficulty =
+        settings._practiceMode > PracticeMode::None && settings._practiceMode < PracticeMode::Count;
     auto [type, mode] = KindOfMatch(_currentPlayMode, settings._versusMode);
     return {.DeckId = _selectedDeckId,
             .Type = type,
@@ -324,10 +326,10 @@ MatchRequest PlayWin::MakeRequest() const {
 void PlayWin::RequestMatch() {
     const MatchRequest request = MakeRequest();
     if (request.Mode == MatchMode::Campaign && !IsComplete(request.Story))
-        return Log::Warning(
-            Format("PlayWin.HandleOnPlay() matchMode is Campaign, but detected invalid CampaignDescription. NOT going to "
-                   "call MatchRequestAdd(). chapterEventId:{0}, scenarioName:{1}, introChoice:{2}",
-                   request.Story.chapterEventId, request.Story.scenarioName, request.Story.introChoice));
+        return Log::Warning(Format(
+            "PlayWin.HandleOnPlay() matchMode is Campaign, but detected invalid CampaignDescription. NOT going to "
+            "call MatchRequestAdd(). chapterEventId:{0}, scenarioName:{1}, introChoice:{2}",
+            request.Story.chapterEventId, request.Story.scenarioName, request.Story.introChoice));
 
     ServicesManager::Instance()->Inventory->SortDeckToFront(_selectedDeckId);
     SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;

@@ -3,11 +3,11 @@
 #include "base/Format.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
-#include "services/core/ServicesManager.h"
-#include "services/features/progress/Profile.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "base/Format.h"
-#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "base/Log.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 
 namespace {
 

@@ -11,6 +11,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "modes/events/MenuEventsWidget.h"
+#include "modes/play/QuickPlay.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
@@ -20,7 +21,6 @@
 #include "ui/settings/SettingsData.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
-#include "modes/play/QuickPlay.h"
 
 DESCRIBE(MainMenuLandingWin) {
     FIELD(_controls);
