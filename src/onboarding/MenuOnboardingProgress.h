@@ -28,7 +28,6 @@ public:
     bool CheckProgress_IsDeckBuilderNoviceComplete() const { return true; }
     bool CheckProgress_IsDeckBuilderAdvancedComplete() const { return true; }
     bool CheckProgress_IsAnyDeckBuilderTutorialActive() const { return false; }
-    bool HasAnyVisibleDoinkers() const { return false; }
 
     void OnCollectionShown(Ref<::Transform> /*deckTile*/) {}
     void OnDeckEditorActivated() {}
