@@ -1,10 +1,11 @@
 #pragma once
 
+#include <span>
+
 #include "base/Enum.h"
 
 struct Campaign;
 
-// STAND-IN
 namespace BreadCrumbData {
 
 // Buttons that may carry a marker.
