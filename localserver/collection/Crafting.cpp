@@ -17,12 +17,16 @@ JsonValue Trade(LocalBackend& backend, const Action& action, bool isSale) {
     Ptr<Card> card = Content().FindCardById(static_cast<int32_t>(action.Body["typeHash"].AsInt()));
     const int64_t amount = action.Body["amount"].AsInt();
     const bool isPremium = action.Body["isPremium"].AsBool();
-    if (!card || !card->CanBuy() || amount < 1 || amount > card->MaxCopies)
+    if (!card || amount < 1)
         return LocalBackend::Failure(ResultCode::BadParameters);
     const int32_t id = card->ResourceId.Id;
     const int64_t copies = isPremium ? owned.CopiesOf(id).Premium : owned.CopiesOf(id).Regular;
     const CardPrices& prices = CardPrices::Of(*card);
-    if (isSale ? amount > copies : copies + amount > card->MaxCopies)
+    const bool isKnown = owned.CopiesOf(id).Regular + owned.CopiesOf(id).Premium > 0;
+    const bool isForSale = card->CanBuy() || (card->CanBuyOncePurchased() && isKnown);
+    const int64_t mustStay = card->CanSell() ? 0 : card->MaxCopies;
+    if (isSale ? !CardPrices::CanBeMelted(*card) || amount > copies - mustStay
+               : !isForSale || amount > card->MaxCopies - copies)
         return LocalBackend::Failure(ResultCode::BadParameters);
     if (isSale)
         owned.Add("gems", amount * prices.ForSale(isPremium));
@@ -56,7 +60,7 @@ JsonValue SellExtras(LocalBackend& backend, const Action& action) {
     const JsonValue cards = owned.Cards();
     for (auto& [key, copies] : cards.Members()) {
         Ptr<Card> card = Content().FindCardById(Text::ToInt(key).value_or(0));
-        if (!card || !card->CanBuy())
+        if (!card || !CardPrices::CanBeMelted(*card))
             continue;
         auto before = owned.CopiesOf(card->ResourceId.Id);
         auto kept = Kept(before, card->MaxCopies, priority);

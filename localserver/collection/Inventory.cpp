@@ -25,7 +25,7 @@ JsonValue Describe(const Card& card, Possessions::Copies owned, const JsonValue&
         .Set("numPremium", owned.Premium)
         .Set("regularSeen", seen["regular"].AsBool())
         .Set("premiumSeen", seen["premium"].AsBool())
-        .Set("canCraft", card.CanBuy())
+        .Set("canCraft", card.CanBuy() || (owned.Regular + owned.Premium > 0 && CardPrices::CanBeMelted(card)))
         .Set("maxCopies", card.MaxCopies)
         .Set("rarity", ToString(card.Rarity))
         .Set("purchasePriceGems", prices.Purchase)
@@ -41,11 +41,10 @@ JsonValue DescribeCards(const Possessions& owned, const JsonValue& seen) {
     JsonValue::List cards;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
-            auto copies = owned.CopiesOf(card->ResourceId.Id);
-            bool isVisible = card->AlwaysVisibleInCollection() ||
-                             (card->VisibleInCollectionWhenOwned() && copies.Regular + copies.Premium > 0);
-            if (card->Production && isVisible)
-                cards.push_back(Describe(*card, copies, seen[std::to_string(card->ResourceId.Id)]));
+            // Also those that show only when owned: clients sort their cards once, and hide these themselves.
+            const int32_t id = card->ResourceId.Id;
+            if (card->Production && (card->AlwaysVisibleInCollection() || card->VisibleInCollectionWhenOwned()))
+                cards.push_back(Describe(*card, owned.CopiesOf(id), seen[std::to_string(id)]));
         }
     }
     // Clients want to know a card before its alternates.
@@ -62,7 +61,7 @@ JsonValue List(LocalBackend& backend, const Action& action) {
     const JsonValue& seen = backend.State("accounts")[action.Ouid]["seenCards"];
     return JsonValue().Set("inventory", JsonValue()
                                             .Set("deckLimit", PlayerDecks::MostDecks)
-                                            .Set("decks", decks.Describe())
+                                            .Set("decks", decks.DescribeWithLocked())
                                             .Set("cardTypes", DescribeCards({backend, action.Ouid}, seen)));
 }
 

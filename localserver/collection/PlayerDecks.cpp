@@ -86,6 +86,18 @@ JsonValue PlayerDecks::Describe() const {
     return decks;
 }
 
+JsonValue PlayerDecks::DescribeWithLocked() const {
+    constexpr int64_t FirstLockedId = 1'000'000;
+    JsonValue decks = Describe();
+    for (int64_t id = FirstLockedId; const Ptr<DeckInfo>& preset : Content().DeckInfo) {
+        auto isOwned = [&](const DeckInfo::CardInfo& card) { return _owned.CopiesOf(card.Id).Regular >= card.Count; };
+        if (preset->StartsLocked && !std::ranges::all_of(preset->Cards, isOwned))
+            decks.Append(DeckOf(*preset, id).Set("hasBeenSeen", true).Set("isValid", false).Set("isLocked", true));
+        id++;
+    }
+    return decks;
+}
+
 bool PlayerDecks::Hold(int32_t card) const {
     return std::ranges::any_of(Decks(), [card](const JsonValue& deck) {
         return std::ranges::any_of(deck["cards"].Items(),

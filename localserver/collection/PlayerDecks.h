@@ -25,6 +25,8 @@ public:
     void GiveStart();
 
     JsonValue Describe() const;
+    // Behind them, the presets that stay locked until the player has got them.
+    JsonValue DescribeWithLocked() const;
     bool Hold(int32_t card) const;
 
     // None when there are too many.

@@ -83,6 +83,8 @@ std::vector<PaintedFile> PaintCollectionPictures() {
     add("Several", PaintMedal({{"", "line 5 O 32 22 12 ; line 5 O 22 40 12 ; line 5 O 42 40 12"}, 0x1F7A78}));
     add("Bar", PaintBar());
     add("Undo", PaintUndoButton());
+    files.push_back({"pictures/Common000/Sets/gifts.png", PaintMedal({FindIcon("Gift"), 0x7F4A9B})});
+    files.push_back({"pictures/Common000/Sets/seasons.png", PaintMedal({FindIcon("Calendar"), 0x2F7A4A})});
 
     for (PaintedFile& emblem : PaintEmblems()) {
         for (const char* name : {"Strength", "Intelligence", "Willpower", "Agility", "Endurance", "Neutral"}) {

@@ -122,6 +122,10 @@ void CollectionDeckBuilderWindow::Disabled() {
     SetEditedDeck(0);
 }
 
+void CollectionDeckBuilderWindow::EachFrame() {
+    _currencyWidget->ShowOwnAmounts();
+}
+
 Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
     // The panes become active after the window, and its owner has yet to listen.
     co_await NextFrame();
@@ -260,7 +264,6 @@ void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
     if (!ReadyInventory())
         return;
     Ptr<InventoryDeck> deck = EditedDeck();
-    _currencyWidget->ShowOwnAmounts();
     CollectionPane->RefreshDeckCardContexts(_editDeckId);
     for (const Ref<Button>& button : FinishDeckButtons)
         button->Object().SetActive(deck && AllowFinishDeck(deck));

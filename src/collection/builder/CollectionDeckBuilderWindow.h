@@ -44,6 +44,7 @@ private:
     void Created() override;
     void Enabled() override;
     void Disabled() override;
+    void EachFrame() override;
     void ListenToPanes();
     Routine EnsureInventoryReadyInitUI();
     Routine OnOnboardingCollectionShown();

@@ -13,7 +13,6 @@
 #include "engine/Bound.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
-#include "store/shop/CurrencyWidget.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
@@ -38,7 +37,6 @@ Routine CollectionDeckBuilderWindow::FinalizeCrafting(int32_t cardId, bool isPre
     Answer<bool> finalized;
     ServicesManager::Instance()->Crafting->FinalizeCrafting(finalized);
     co_await finalized;
-    _currencyWidget->ShowOwnAmounts();
     OnCraftComplete();
 }
 
@@ -77,7 +75,6 @@ Routine CollectionDeckBuilderWindow::TrapExtras(Crafting::SoulTrapPriority prior
     co_await earned;
     if (earned.Value() == 0)
         Log::Warning("CollectionDeckBuilderWindow Crafting.SoulTrapExtras() callback, numGemsEarned:0");
-    _currencyWidget->ShowOwnAmounts();
     OnCraftComplete();
 }
 

@@ -17,6 +17,7 @@
 #include "match/board/cards/text/CardTextTags.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(DeckCardsOverview) {
     FIELD(_deckCardTilesScrollRect);
@@ -38,6 +39,11 @@ void DeckCardsOverview::Created() {
         _magicaCostsGraph->OnClicked.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(true); });
         _magicaCostsGraph->OnExited.Add(this, [this] { _magicaCostsWidget->ToggleVisibility(false); });
     }
+}
+
+void DeckCardsOverview::Destroyed() {
+    if (_tooltipDeckCard)
+        SceneObject::Destroy(&_tooltipDeckCard->Object());
 }
 
 void DeckCardsOverview::EachFrame() {
@@ -215,10 +221,13 @@ Routine DeckCardsOverview::RevealTooltipDeckCard(Ptr<Card> card, bool isPremium,
     if (!isInstant)
         co_await WaitSeconds(_previewDelay);
     if (!_tooltipDeckCard) {
-        _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(true, Object().Parent().Get());
+        // On the canvas itself it also covers the bars.
+        _tooltipDeckCard =
+            CardFactory::Instance()->CloneDeckCard(true, WinManager::Instance()->GetCanvasTransform().Get());
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
     }
     _tooltipDeckCard->ToggleDisplay(true);
+    _tooltipDeckCard->Object().SetAsLastSibling();
     _tooltipDeckCard->SetDesiredHeight(_tooltipWidth * Card3D::Height / Card3D::Width);
     DeckCardContextHandler::SetContext(*_tooltipDeckCard, card, isPremium);
     _tooltipDeckCard->PlaceBeside(*row, RectangleEdge::Left, 0.5f);

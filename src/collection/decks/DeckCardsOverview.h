@@ -20,7 +20,7 @@ struct DeckOverviewOptions {
 };
 
 // The cards of one deck as rows, with its tile, size and costs. Its template of the same name is a column; the card of
-// the row under the pointer appears to its left, below the pane's parent.
+// the row under the pointer appears to its left.
 class DeckCardsOverview : public Component {
     DESCRIBED(DeckCardsOverview, Component)
 
@@ -55,6 +55,7 @@ private:
 
     void Created() override;
     void Disabled() override { HideTooltipDeckCard(); }
+    void Destroyed() override;
     void EachFrame() override;
 
     static std::vector<CardDisplayData> ListRows(const InventoryDeck& deck, bool ignoreGhosting);

@@ -1,0 +1,161 @@
+#include "collection/cards/CardBacks.h"
+#include "collection/grid/CollectionColorTabs.h"
+#include "tests/collection/Library.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+int CurrentTab() {
+    return TestGame::Find("ColorTabs")->GetComponent<CollectionColorTabs>()->CurrentTabIndex();
+}
+
+TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
+    Library game;
+    game.Look("Collection");
+    Names first = game.NamesOnPage(), last;
+    EXPECT_EQ(Names(first.begin(), first.begin() + 3), Names({"coal_scrapper", "iron_ladle", "spark_piglet"}));
+    EXPECT_FALSE(game.Find("ButtonPreviousPage"));
+
+    while (CurrentTab() == 0) {
+        last = game.NamesOnPage();
+        ASSERT_TRUE(game.Press("ButtonNextPage"));
+    }
+    EXPECT_NE(last, first);
+    game.Turn(game.Page()[0], {0, 1});
+    game.Step();
+    EXPECT_EQ(game.NamesOnPage(), last);
+
+    game.Press("Cost2");
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    game.Enter();
+    EXPECT_EQ(game.NamesOnPage(), first);
+}
+
+TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
+    Library game;
+    game.Own("coal_scrapper", 3, 1);
+    game.Own("festive_coal_scrapper", 1);
+    ASSERT_EQ(game.NamesOnPage()[2], "festive_coal_scrapper");
+    EXPECT_EQ(game.TextOf("Strength/NewCount"), "2");
+
+    game.MoveMouse(game.Page()[1]);
+    EXPECT_EQ(game.TextOf("Strength/NewCount"), "1");
+    EXPECT_EQ(game.FindAll("CardHolder/NewIndicator").size(), 1u);
+    game.Run(1);
+    game.Look("NewCards");
+    EXPECT_TRUE(game.Until([&] {
+        const JsonValue& seen = game.Backend.State("accounts")[game.Ouid]["seenCards"];
+        return seen[std::to_string(game.IdOf("coal_scrapper"))]["premium"].AsBool();
+    }));
+}
+
+TEST(Browsing, FiltersNarrowTheGrid) {
+    Library game;
+    game.Press("SoulSightButton");
+    game.Press("Cost7");
+    game.Press("RarityFilter/_visibilityButton");
+    game.Look("Filters");
+    game.Press("LegendaryButton");
+    ASSERT_FALSE(game.Page().empty());
+    for (const auto& widget : game.Page()) {
+        const Card& card = *GameManager::Instance().GetCard(widget->GetCardId());
+        EXPECT_GE(card.GetIntegerAttribute(AttributeType::ManaCost), 7);
+        EXPECT_EQ(card.Rarity, CardRarity::Legendary);
+    }
+
+    game.Press("CardSetFilter/_visibilityButton");
+    EXPECT_FALSE(game.Find("CardSetFilter/Avatars"));
+    game.Press("Monthlies");
+    EXPECT_TRUE(game.Find("TextNoResults"));
+    game.Look("NoResults");
+
+    game.Press("Cost7");
+    game.Press("RarityFilter/_visibilityButton");
+    game.Press("LegendaryButton");
+    EXPECT_EQ(game.NamesOnPage(), Names({"champion_ox"}));
+    EXPECT_FALSE(game.Find("ColorTabs/Neutral"));
+    game.Press("PremiumModeButton");
+    EXPECT_TRUE(game.Find("ColorTabs/Neutral"));
+}
+
+TEST(Browsing, SearchFindsByAllThatIsOnACard) {
+    Library game;
+    game.Own("prize_goose", 0, 1);
+    game.Press("SoulSightButton");
+    const std::pair<const char*, const char*> searches[] = {
+        {"COAL scr", "coal_scrapper"},     {"charge ram", "kettle_ram"}, {"pepper", "salt_and_pepper"},
+        {"strength nobody", "champion_ox"}, {"gander", "prize_goose"},    {"new premium", "prize_goose"},
+    };
+    for (auto [text, card] : searches) {
+        game.Search(text);
+        EXPECT_EQ(std::ranges::count(game.NamesOnPage(), card), 1) << text;
+        EXPECT_LE(game.Page().size(), 3u) << text;
+    }
+
+    game.Search("preisgans");
+    EXPECT_TRUE(game.Page().empty());
+    LocalizationManager::SetLanguage(LocalizedLanguage::de_DE, false);
+    EXPECT_TRUE(game.Until([&] { return game.NamesOnPage() == Names({"prize_goose"}); }));
+}
+
+TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
+    Library game;
+    game.Owned().AddItem("cardback", CardBacks::List().back().Key);
+    game.Services().RefreshService(ServiceEnum::GenericInventory);
+    ASSERT_TRUE(game.Until([] { return !CardBacks::List()[1].IsLocked; }));
+    game.Press("CardBacksToggle");
+
+    game.Press(&game.Page()[2]->Object());
+    ASSERT_TRUE(game.See("_unlockText"));
+    EXPECT_FALSE(game.Find("_setCardBackButton"));
+    game.Reply("_buttonClose");
+
+    std::string key = game.Page()[1]->GetCardBackItemKey();
+    game.Press(&game.Page()[1]->Object());
+    game.Look("CardBack");
+    game.Reply("_setCardBackButton");
+    EXPECT_EQ(CardBacks::Selected(), key);
+    EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key);
+    game.Reply("_buttonClose");
+
+    game.Open("Kettle Charge");
+    EXPECT_EQ(game.NamesOnPage()[0], "coal_scrapper");
+}
+
+TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
+    Library game({.IsPhone = true});
+    game.Press("MagicaCostFilter/_visibilityButton");
+    game.Press("Cost1");
+    EXPECT_EQ(game.NamesOnPage(), Names({"coal_scrapper", "iron_ladle", "spark_piglet"}));
+
+    Vector2 card = TestClient::Place(game.Page()[0]).Position;
+    game.Touch(card, TouchPhase::Began);
+    EXPECT_TRUE(game.See("_collectionMozCard", 2));
+    game.Look("HeldCard");
+    game.Touch(card, TouchPhase::Ended);
+    game.Step();
+    EXPECT_FALSE(game.Find("_collectionMozCard"));
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
+
+    game.Open("Kettle Charge");
+    game.Look("Builder");
+    auto swipe = [&](Vector2 from, Vector2 by) {
+        game.Touch(from, TouchPhase::Began);
+        for (float part : {0.25f, 0.5f, 1.f})
+            game.Touch(from + by * part, TouchPhase::Moved);
+        game.Touch(from + by, TouchPhase::Ended);
+    };
+    swipe(TestClient::Place(game.Row("coal_scrapper")).Position, {-900, 0});
+    EXPECT_EQ(game.OpenDeck()->TotalCardsOwned(), 49);
+    swipe(TestClient::Place(game.Row("spark_piglet")).Position, {-900, 300});
+    EXPECT_EQ(game.OpenDeck()->TotalCardsOwned(), 49);
+
+    game.Press("_magicaCostsGraph");
+    EXPECT_TRUE(game.Find("_magicaCostsWidget"));
+    game.Tap(card);
+    EXPECT_FALSE(game.Find("_magicaCostsWidget"));
+}
+
+}  // namespace

@@ -1,0 +1,234 @@
+#include "collection/decks/DeckPickerWin.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Toggle.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "services/features/matches/Events.h"
+#include "tests/collection/Library.h"
+#include "ui/settings/SettingsManager.h"
+
+namespace {
+
+// Three to play with, and a locked one.
+constexpr size_t StartingDecks = 4;
+
+TEST(DeckNames, GetTheNextFreeCount) {
+    const struct {
+        const char* Name;
+        std::vector<std::string> Existing;
+        const char* Unique;
+    } cases[] = {
+        {"Aggro", {"Aggro", "Aggro (1)", "Aggro (3)"}, "Aggro (2)"},
+        {"Aggro (3)", {"Aggro", "Aggro (1)", "Aggro (3)"}, "Aggro (4)"},
+        {"Aggro", {"Aggro (1)", "Aggro (01)", "Aggro (2)"}, "Aggro (3)"},
+        {"Aggro (2147483647)", {"Aggro (2147483647)"}, "Aggro"},
+        {"Aggro (99999999999)", {"Aggro"}, "Aggro (1)"},
+        {"Aggro (x)", {"Aggro (1)"}, "Aggro (x) (1)"},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(UIDeckUtils::GenerateUniqueDeckName(one.Name, one.Existing), one.Unique);
+}
+
+TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
+    Library game;
+    game.NewDeck();
+    game.Look("NewDeck");
+    for (int i = 0; i < 4; i++)
+        game.Press(game.CardOnPage("coal_scrapper"));
+    EXPECT_TRUE(game.IsAsked("deckbuilder.ui.cardmax.header"));
+    game.Reply();
+    std::string firstName = game.OpenDeck()->DisplayName();
+    int32_t firstArt = game.OpenDeck()->artTypeHash;
+
+    game.Drag(game.CardOnPage("reed_rat"), game.Find("DeckCardsPane"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "04/50");
+    EXPECT_NE(game.OpenDeck()->DisplayName(), firstName);
+    EXPECT_NE(game.OpenDeck()->artTypeHash, firstArt);
+    game.Press("SearchTextFilter/CancelButton");
+    EXPECT_FALSE(game.Find("ColorTabs/Willpower"));
+
+    game.Press(game.Row("coal_scrapper"));
+    Vector2 row = TestClient::Place(game.Row("coal_scrapper")).Position;
+    game.Drag(row, Vector2(row.x - 500, row.y));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
+    game.MoveMouse(game.Row("reed_rat"));
+    game.Run(1.5);
+    game.Look("RowPreview");
+    EXPECT_TRUE(SettingsManager::Instance()->HasUnsavedDeck());
+
+    int64_t id = game.OpenDeck()->id;
+    game.Press("DeckBuilderDoneButton");
+    game.Reply();
+    ASSERT_TRUE(game.See("DeckPane"));
+    EXPECT_FALSE(SettingsManager::Instance()->HasUnsavedDeck());
+    game.Fetch();
+    EXPECT_EQ(UIDeckUtils::FindDeck(id)->TotalCardsOwned(), 50);
+    EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
+}
+
+TEST(Building, ADeckGetsANameAndArtInItsView) {
+    Library game;
+    game.Open("Kettle Charge");
+    int32_t art = game.OpenDeck()->artTypeHash;
+    game.Press("_activeDeckTile");
+    game.Type("</noparse><b>Mine");
+    game.Press("_buttonNextImage");
+    game.Press("DeckViewWin/Tiles");
+    EXPECT_EQ(game.TextOf("DeckViewWin/_cardCountText"), "49/50");
+    game.Press("FinishButton");
+    game.Settle();
+    game.Look("DeckView");
+    game.PressKey(Key::Escape);
+    game.Press("DeckBuilderDoneButton");
+    ASSERT_TRUE(game.See("DeckPane"));
+
+    game.Fetch();
+    ASSERT_TRUE(game.DeckNamed("</noparse><b>Mine"));
+    EXPECT_NE(game.DeckNamed("</noparse><b>Mine")->artTypeHash, art);
+}
+
+TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
+    Library game;
+    game.Press("CopyDeckToggle");
+    game.Press(game.Tile("Kettle Charge"));
+    ASSERT_TRUE(game.IsAsked("deckbuilder.ui.copyDeck.header"));
+    game.Look("Copied");
+    game.Reply();
+    ASSERT_TRUE(game.Tile("Kettle Charge (1)"));
+
+    game.Press("ExportDeckToggle");
+    game.Press(game.Tile("Kettle Charge (1)"));
+    game.Reply();
+    game.NewDeck();
+    game.Reply();
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    game.Press("DeckBuilderDoneButton");
+    ASSERT_TRUE(game.See("DeckPane"));
+
+    game.Press("DeleteDeckToggle");
+    game.Look("Chooser");
+    game.Press(game.Tile("Kettle Charge (1)"));
+    game.Reply();
+    game.Settle();
+    game.Fetch();
+    EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
+    EXPECT_EQ(std::ranges::count_if(game.Decks(), [](const auto& deck) { return deck->isValid; }), 4);
+}
+
+TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
+    Library game;
+    game.NewDeck();
+    game.Press("DeckBuilderCancelButton");
+    ASSERT_TRUE(game.See("DeckPane"));
+    EXPECT_EQ(game.Decks().size(), StartingDecks);
+
+    game.Open("Kettle Charge");
+    game.Press(game.Row("coal_scrapper"));
+    game.Press("DeckBuilderCancelButton");
+    ASSERT_TRUE(game.See("DeckPane"));
+    EXPECT_EQ(game.DeckNamed("Kettle Charge")->TotalCardsOwned(), 50);
+}
+
+TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
+    Library game;
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Press("DeckBuilderDoneButton");
+    game.Reply("_buttonCancel");
+    ASSERT_TRUE(game.IsAsked("deckbuilder.ui.saveDeck.invalid.header"));
+    game.Reply();
+
+    std::string name = game.Decks().front()->DisplayName();
+    game.Open(name);
+    game.Press(game.Row("coal_scrapper"));
+    game.AnswerOnce("/Inventory/list_v2", {.Status = 500});
+    game.Press("DeckBuilderCancelButton");
+    ASSERT_TRUE(game.See("DeckPane"));
+    game.Fetch();
+    EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
+
+    game.Open("Kettle Charge");
+    game.Press(game.Row("coal_scrapper"));
+    game.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 500});
+    game.Press("DeckBuilderDoneButton");
+    game.Reply("_buttonCancel");
+    EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
+    game.Reply();
+    ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
+    game.Open("Kettle Charge");
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    game.TakeErrors();
+}
+
+TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {
+    Library game;
+    LocalServer::PlayerDecks decks(game.Backend, game.Ouid);
+    while (decks.Add("Spare")) {
+    }
+    game.Fetch();
+    game.Press("ButtonNewDeck");
+    EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
+    game.Reply();
+    game.Press("CopyDeckToggle");
+    game.Press(game.Tile("Kettle Charge"));
+    EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
+}
+
+TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
+    Library game;
+    game.NewDeck();
+    EventDescriptionStruct& event = *UIDeckUtils::CurrentEvent();
+    event.isRegistered = event.allowUnownedCards = true;
+    event.deckRulesDisallowedCosts = {1, 3};
+    event.deckRulesAllowedRarities = {"Common"};
+    event.deckRulesCardTypeWhitelists = {game.IdOf("coal_scrapper")};
+    event.builtDeckId = game.OpenDeck()->id;
+    game.OpenDeck()->eventId = event.eventId;
+    game.OpenDeck()->allowUnownedCards = true;
+
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Press(game.CardOnPage("champion_ox"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
+    EXPECT_TRUE(game.Row("champion_ox"));
+    EXPECT_TRUE(game.Find("MagicaCostFilter/Cost1"));
+    EXPECT_FALSE(game.Find("MagicaCostFilter/Cost3"));
+    game.Press("RarityFilter/_visibilityButton");
+    EXPECT_FALSE(game.Find("EpicButton"));
+    game.Press("CommonButton");
+
+    game.Press("DeckBuilderDoneButton");
+    game.Reply();
+    EXPECT_TRUE(game.Reach("EventsState"));
+}
+
+TEST(DeckPicker, PrefersAValidDeckAndKeepsOneChosen) {
+    TestGame game;
+    auto picker = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("DeckPickerWin"),
+                                    WinManager::Instance()->GetCanvasTransform().Get())
+                      ->GetComponent<DeckPickerWin>();
+    int64_t chosen = 0;
+    picker->OnDeckSelected.Add([&](int64_t id) { chosen = id; });
+    std::vector<Ptr<InventoryDeck>> decks = Library::Decks();
+    decks[0]->cards.pop_back();
+    game.Services().Inventory->GetCardTypesForDeck(decks[2]->id, true);
+
+    picker->SetData(decks, false);
+    EXPECT_EQ(chosen, decks[1]->id);
+    EXPECT_EQ(Library::OpenDeck(), decks[2]);
+    auto tiles = picker->Object().GetComponentsInChildren<DeckTile>();
+    ASSERT_EQ(tiles.size(), StartingDecks);
+    for (int press = 0; press < 2; press++)
+        game.Press(&tiles[1]->Object());
+    EXPECT_EQ(chosen, decks[2]->id);
+    EXPECT_TRUE(tiles[1]->DeckTileToggle->IsOn());
+    game.Click(tiles.back());
+    EXPECT_EQ(chosen, decks[2]->id);
+
+    UIDeckUtils::CurrentEvent()->explicitDecks = {decks[0]->deckTypeHash, decks[1]->deckTypeHash};
+    UIDeckUtils::CurrentEvent()->explicitDeckTypeHashSelected = decks[1]->deckTypeHash;
+    picker->SetData(decks, true);
+    EXPECT_EQ(picker->Object().GetComponentsInChildren<DeckTile>().size(), 2u);
+    EXPECT_EQ(chosen, decks[1]->deckTypeHash);
+}
+
+}  // namespace

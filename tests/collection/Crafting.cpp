@@ -1,0 +1,131 @@
+#include "engine/ui/Button.h"
+#include "tests/collection/Library.h"
+
+namespace {
+
+void Inspect(Library& game, std::string_view card) {
+    game.Click(game.CardOnPage(card), MouseButton::Right);
+    ASSERT_TRUE(game.IsAsked("cardinfo.title"));
+}
+
+void SkipResult(Library& game) {
+    ASSERT_TRUE(game.See("_craftingResultWin"));
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Until([] { return !TestGame::Find("_craftingResultWin"); }, 0.2));
+    game.Settle();
+}
+
+bool IsOffered(std::string_view button) {
+    return TestGame::Find(button)->GetComponent<Button>()->IsInteractable();
+}
+
+TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
+    Library game;
+    game.Own("coal_scrapper", 0);
+    game.Open("Kettle Charge");
+    game.Press(game.Row("reed_rat"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
+
+    game.Press(game.Row("coal_scrapper", true));
+    for (const char* button : {"_purchaseButton", "_purchaseButton", "_sellButton"})
+        game.Press(button);
+    game.Look("CardInfo");
+    game.Reply("_buttonClose");
+    SkipResult(game);
+
+    EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
+    EXPECT_EQ(game.TextOf("CollectionDeckBuilderWindow/_gemsContainer"), "1150");
+    EXPECT_TRUE(game.Row("coal_scrapper"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "47/50");
+    EXPECT_TRUE(game.OpenDeck()->isDirty);
+    game.Look("Ghosts");
+}
+
+TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
+    Library game;
+    game.Press("CopyDeckToggle");
+    game.Press(game.Tile("Kettle Charge"));
+    game.Reply();
+    game.Own("reed_rat", 5);
+    game.DeckNamed("Kettle Charge (1)")->SetDisplayName("Kettle Charge");
+
+    Inspect(game, "reed_rat");
+    for (int sold = 0; sold < 5; sold++) {
+        game.Press("_sellButton");
+        if (sold < 2)
+            continue;
+        ASSERT_TRUE(game.IsAsked("soulTrap.modifyDecks.title"));
+        EXPECT_NE(game.TextOf("_genericBodyText").find(" and "), std::string::npos);
+        game.Reply();
+    }
+    EXPECT_TRUE(game.Until([] { return !IsOffered("_sellButton"); }));
+    game.Reply("_buttonClose");
+    game.TakeStrip("CraftingResult", 1.8);
+    EXPECT_TRUE(game.Until([&] { return game.Owned().CopiesOf(game.IdOf("reed_rat")).Regular == 0; }));
+}
+
+TEST(Crafting, OfARewardOnlySpareCopiesGoAndLookingSendsNothing) {
+    Library game;
+    game.Own("festive_coal_scrapper", 4);
+    Inspect(game, "festive_coal_scrapper");
+    EXPECT_FALSE(IsOffered("_purchaseButton"));
+    game.SetGems(7);
+    game.Reply("_buttonClose");
+    EXPECT_FALSE(game.Find("_craftingResultWin"));
+
+    Inspect(game, "festive_coal_scrapper");
+    game.Press("_sellButton");
+    EXPECT_FALSE(IsOffered("_sellButton"));
+    game.Reply("_buttonClose");
+    SkipResult(game);
+    EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("festive_coal_scrapper")).Regular, 3);
+}
+
+TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
+    Library game;
+    game.Own("coal_scrapper", 5, 2);
+    game.Press("SoulSightButton");
+    game.Press("SoulTrapButton");
+    ASSERT_TRUE(game.See("_trapPriority"));
+    EXPECT_EQ(game.TextOf("Common/Count"), "2");
+    game.Press("_trapPriority/NonPremium");
+    game.Reply("_buttonCancel");
+
+    game.Own("coal_scrapper", 6, 2);
+    game.SetGems(99'980);
+    game.Press("SoulTrapButton");
+    ASSERT_TRUE(game.See("_trapPriority"));
+    EXPECT_EQ(game.TextOf("Common/Count"), "5");
+    game.Look("Surplus");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.IsAsked("currency.overflowConfirm.title"));
+    game.Reply("_buttonCancel");
+    EXPECT_EQ(game.TextOf("_totalGemProfitText"), "+25");
+
+    game.SetGems(0);
+    game.Reply();
+    SkipResult(game);
+    EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
+    EXPECT_EQ(game.Owned().Amount("gems"), 25);
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("CollectionDeckBuilderWindow/_gemsContainer") == "25"; }));
+}
+
+TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {
+    Library game;
+    game.Own("coal_scrapper", 5);
+    game.Open("Kettle Charge");
+    game.Press(game.Row("reed_rat"));
+    game.Press("SoulSightButton");
+    game.Press("SoulTrapButton");
+    game.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 500});
+    game.Reply();
+    EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
+    game.Reply();
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
+    ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
+    game.Step();
+    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+    game.TakeErrors();
+}
+
+}  // namespace
