@@ -61,6 +61,8 @@ public:
     bool IsFinishedLoading(const Receipt& receipt) const;
     // None until it is loaded.
     Ptr<AssetType> FindLoadedAsset(const Receipt& receipt) const;
+    // Those in use, and those that are kept for a while.
+    size_t AssetCount() const { return _activeRecords.size() + _deleteList.size(); }
 
 protected:
     static constexpr size_t MaxActiveLoads_ = 8;

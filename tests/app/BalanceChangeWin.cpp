@@ -3,28 +3,21 @@
 #include <gtest/gtest.h>
 
 #include "app/information/BalanceChangeWinCardHighlights.h"
+#include "collection/cards/DeckCard.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
-#include "tests/support/ui/TestWindows.h"
+#include "tests/support/app/TestGame.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
 using Change = ServerMessages::BalanceChangeEntry;
 
-class BalanceChangeTest : public TestWindows<> {
+class BalanceChangeTest : public testing::Test {
 protected:
-    BalanceChangeTest() {
-        auto set = Make<CardSet>();
-        for (std::string name : {"lamplighter", "iron_wolf", "night_lynx", "ridge_boar"}) {
-            auto card = Make<Card>();
-            card->ResourceId = UniqueResourceId::FromName(name);
-            card->NameKey.RawKey = "card." + name + ".name";
-            set->Cards.push_back(card);
-        }
-        GameManager::Instance().Config = Make<GameConfiguration>();
-        GameManager::Instance().Config->CardCollection = {set};
-    }
+    TestGame client;
 
+    static WinManager& Manager() { return *WinManager::Instance(); }
     static Change Changed(const char* card, std::vector<std::string> areas = {}) {
         return {.cardTypeHash = UniqueResourceId::FromName(card).Id, .balanceAreas = std::move(areas)};
     }
@@ -42,13 +35,13 @@ protected:
     static bool CanPress(std::string_view button) {
         return Part(button)->IsActive() && Part(button)->GetComponent<::Button>()->IsInteractable();
     }
-    // Those on the page: "Lamplighter;Iron Wolf;".
+    // Those on the page: "Coal Scrapper;Iron Wolf;".
     std::string Shown() {
         std::string names;
         for (int i = 0; i < Part("_cardParent")->ChildCount(); i++) {
             Ref<SceneObject> card = Part("_cardParent")->Child(i);
             if (card->IsActive())
-                names += client.TextOf(Ref(&card->Transform()), "Name") + ";";
+                names += GameManager::Instance().GetCard(card->GetComponent<DeckCard>()->GetCardId())->Name + ";";
         }
         return names;
     }
@@ -62,7 +55,7 @@ TEST_F(BalanceChangeTest, PlayerTurnsPagesOfThreeCards) {
         int Pages;
     } cases[] = {{1, 1}, {3, 1}, {4, 2}, {7, 3}};
     for (const auto& [cards, pages] : cases) {
-        Open(std::vector(cards, Changed("lamplighter")));
+        Open(std::vector(cards, Changed("coal_scrapper")));
         EXPECT_EQ(Part("_pageRightBtn")->IsActive(), pages > 1) << cards;
         EXPECT_FALSE(CanPress("_pageLeftBtn"));
         int page = 1;
@@ -73,16 +66,16 @@ TEST_F(BalanceChangeTest, PlayerTurnsPagesOfThreeCards) {
         Manager().DestroyWindow(BalanceChangeWin::WIN_NAME);
         client.Step();
     }
-    Open({Changed("lamplighter"), Changed("iron_wolf"), Changed("night_lynx"), Changed("ridge_boar")});
-    EXPECT_EQ(Shown(), "Lamplighter;Iron Wolf;Night Lynx;");
+    Open({Changed("coal_scrapper"), Changed("iron_wolf"), Changed("night_lynx"), Changed("ridge_boar")});
+    EXPECT_EQ(Shown(), "Coal Scrapper;Iron Wolf;Night Lynx;");
     client.Click(Part("_pageRightBtn"));
     EXPECT_EQ(Shown(), "Ridge Boar;");
     client.Click(Part("_pageLeftBtn"));
-    EXPECT_EQ(Shown(), "Lamplighter;Iron Wolf;Night Lynx;");
+    EXPECT_EQ(Shown(), "Coal Scrapper;Iron Wolf;Night Lynx;");
 }
 
 TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
-    Open({Changed("lamplighter", {"cost", "COST", "Name", "description"})});
+    Open({Changed("coal_scrapper", {"cost", "COST", "Name", "description"})});
     EXPECT_EQ(client.TakeErrors(), (std::vector<std::string>{"Could not find highlight area named COST",
                                                              "Could not find highlight area named Name"}));
     auto lights = Part("_cardParent")->GetComponentInChildren<BalanceChangeWinCardHighlights>();
@@ -93,6 +86,7 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
         return names;
     };
     EXPECT_EQ(lit(), "ShortDescription Cost ");
+    client.Look("BalanceChange");
     lights->TryToggleActiveDescriptionHighlight(true);
     EXPECT_EQ(lit(), "LongDescription Cost ");
     client.Step();
@@ -100,7 +94,7 @@ TEST_F(BalanceChangeTest, ChangedPartsAreLit) {
 }
 
 TEST_F(BalanceChangeTest, NextMessageMayFollowAtOnce) {
-    Open({Changed("lamplighter")});
+    Open({Changed("coal_scrapper")});
     // Without a gamepad, a press on a card is for looking at it.
     client.Click(Part("_cardParent")->Child(0));
     client.Run(0.5);

@@ -85,7 +85,7 @@ TEST(Browsing, SearchFindsByAllThatIsOnACard) {
     game.Own("prize_goose", 0, 1);
     game.Press("SoulSightButton");
     const std::pair<const char*, const char*> searches[] = {
-        {"COAL scr", "coal_scrapper"},     {"charge ram", "kettle_ram"}, {"pepper", "salt_and_pepper"},
+        {"COAL scr", "coal_scrapper"},      {"charge ram", "kettle_ram"}, {"pepper", "salt_and_pepper"},
         {"strength nobody", "champion_ox"}, {"gander", "prize_goose"},    {"new premium", "prize_goose"},
     };
     for (auto [text, card] : searches) {

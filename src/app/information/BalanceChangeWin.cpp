@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "app/information/BalanceChangeWinCardHighlights.h"
-#include "app/information/CardPreview.h"
+#include "collection/cards/DeckCard.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
+#include "match/board/cards/face/CardFullView.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
@@ -13,7 +14,6 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UiHideOnOcclude.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(BalanceChangeWin) {
@@ -62,16 +62,14 @@ void BalanceChangeWin::SetData(ServerMessages::BalanceChange balanceData) {
 }
 
 void BalanceChangeWin::AddCard(const ServerMessages::BalanceChangeEntry& change) {
-    auto card = SceneObject::Copy(_card->Object(), _cardParent.Get())->GetComponent<CardPreview>();
+    auto card = SceneObject::Copy(_card->Object(), _cardParent.Get())->GetComponent<DeckCard>();
     card->Object().SetActive(true);
     card->OnPress.Add(this, &BalanceChangeWin::HandleCardPressed);
 
-    SceneObject& visuals = card->VisualsHolder();
-    auto highlights =
-        SceneObject::Copy(_balanceChangeHighlights->Object(), &visuals)->GetComponent<BalanceChangeWinCardHighlights>();
+    auto highlights = SceneObject::Copy(_balanceChangeHighlights->Object(), &card->Object())
+                          ->GetComponent<BalanceChangeWinCardHighlights>();
     highlights->Object().SetActive(true);
     highlights->SetHighlights(change.balanceAreas);
-    visuals.AddComponent<UiHideOnOcclude>();
     SceneObject::Copy(*_particleFxFlash, &card->Object())->SetActive(true);
 
     _deckCardList.push_back(card);
@@ -90,9 +88,11 @@ void BalanceChangeWin::SetupNavigation() {
 void BalanceChangeWin::UpdatePage() {
     int first = _page * CARDS_PER_PAGE;
     for (int i = 0; i < static_cast<int>(_deckCardList.size()); i++) {
-        const Ref<CardPreview>& card = _deckCardList[i];
+        const Ref<DeckCard>& card = _deckCardList[i];
         card->Object().SetActive(first <= i && i < first + CARDS_PER_PAGE);
-        card->Show(GameManager::Instance().GetCard(_balanceData.changes[i].cardTypeHash));
+        Ptr<Card> changed = GameManager::Instance().GetCard(_balanceData.changes[i].cardTypeHash);
+        if (changed && card->Object().IsActiveSelf())
+            DeckCardContextHandler::SetContext(*card, changed);
     }
     for (const Ref<Button>& button : {_pageLeftBtn, _pageRightBtn})
         button->Object().SetActive(_numPages > 1);
@@ -104,8 +104,11 @@ void BalanceChangeWin::UpdatePage() {
 
 void BalanceChangeWin::LateFrame() {
     for (size_t i = 0; i < _deckCardList.size(); i++) {
-        if (_deckCardList[i]->Object().IsActive())
-            _cardHighlightsList[i]->TryToggleActiveDescriptionHighlight(_deckCardList[i]->IsLongDescriptionShown());
+        DeckCard& card = *_deckCardList[i];
+        if (!card.Object().IsActive() || card.GetCardId() == 0)
+            continue;
+        CardVisualElementData* longText = card.FindCardVisualElement(CardVisualElement::LongDescription);
+        _cardHighlightsList[i]->TryToggleActiveDescriptionHighlight(longText->GetSceneObject(0)->IsActiveSelf());
     }
 }
 

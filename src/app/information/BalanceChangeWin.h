@@ -8,7 +8,7 @@
 
 class BalanceChangeWinCardHighlights;
 class Button;
-class CardPreview;
+class DeckCard;
 class QuorrinWindow;
 
 // Shows the cards that have been changed, and what is new about them.
@@ -43,7 +43,7 @@ private:
 
     Ref<QuorrinWindow> _quorrinWindow;
     Ref<SceneObject> _cardParent;
-    Ref<CardPreview> _card;
+    Ref<DeckCard> _card;
     Ref<Button> _continueBtn;
     Ref<Button> _pageLeftBtn;
     Ref<Button> _pageRightBtn;
@@ -54,6 +54,6 @@ private:
     int _page = 0;
     int _numPages = 0;
     // In step with each other.
-    std::vector<Ref<CardPreview>> _deckCardList;
+    std::vector<Ref<DeckCard>> _deckCardList;
     std::vector<Ref<BalanceChangeWinCardHighlights>> _cardHighlightsList;
 };

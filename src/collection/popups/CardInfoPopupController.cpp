@@ -88,7 +88,8 @@ std::vector<std::string> DecksThatLose(int32_t typeHash, bool isPremium, int32_t
         return names;
     for (const Ptr<InventoryDeck>& deck : inventory->InventoryDescription()->decks) {
         auto line = std::ranges::find(deck->cards, typeHash, &InventoryDeck::DeckCard::typeHash);
-        if (!deck->isLocked && line != deck->cards.end() && copiesLeft < (isPremium ? line->numPremium : line->numRegular))
+        if (!deck->isLocked && line != deck->cards.end() &&
+            copiesLeft < (isPremium ? line->numPremium : line->numRegular))
             names.push_back(UIDeckUtils::GetUnparsedDeckName(deck->DisplayName()));
     }
     return names;

@@ -25,10 +25,11 @@ TEST(ShippedCollection, CanBePlayedWith) {
     auto note = [&](bool success) { heard += success ? "yes " : "no "; };
 
     auto description = fetch();
-    ASSERT_EQ(description->decks.size(), 3u);
+    ASSERT_EQ(description->decks.size(), 4u);
+    EXPECT_TRUE(description->decks.back()->isLocked);
     EXPECT_GT(description->cardTypes.size(), 200u);
     EXPECT_EQ(inventory->CodeToHashLookup().size(), description->cardTypes.size());
-    for (const auto& deck : description->decks) {
+    for (const auto& deck : std::span(description->decks).first(3)) {
         EXPECT_TRUE(deck->isValid) << deck->displayName;
         // Both sides follow the same rules.
         inventory->GetCardTypesForDeck(deck->id, false);
@@ -73,7 +74,7 @@ TEST(ShippedCollection, CanBePlayedWith) {
     client.Run(1);
     inventory->DeleteDeck(inventory->InventoryDescription()->decks[0], note);
     client.Run(1);
-    EXPECT_EQ(fetch()->decks.size(), 3u);
+    EXPECT_EQ(fetch()->decks.size(), 4u);
     EXPECT_EQ(heard, "yes yes yes no yes ");
 
     Ref<GenericInventory> looks = services.GenericInventory;
