@@ -13,6 +13,7 @@
 #include "localserver/progress/QuestLog.h"
 #include "localserver/progress/StoryProgress.h"
 #include "match/protocol/PlayerService.pb.h"
+#include "base/DateTime.h"
 
 namespace LocalServer {
 
@@ -23,12 +24,19 @@ void CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonVal
         .CompleteEvent(static_cast<int32_t>(place["chapterEventId"].AsInt()));
 }
 
+std::string Today() {
+    return DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1);
+}
+
 void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
     constexpr int GoldForVictory = 15;
+    constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
     JsonValue content = JsonValue().Set("xp", isWon ? 2 * Experience : Experience);
-    if (isWon)
+    if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         content.Set("gold", GoldForVictory);
+        backend.ChangeState("accounts").Member(ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+    }
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, content);
 }
 
@@ -65,6 +73,9 @@ void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWo
         CompleteStory(backend, player.Ouid, player.Request["campaignData"]);
     if (std::string_view ladder = Ranks::LadderOf(mode); !ladder.empty())
         Ranks(backend, player.Ouid).AddMatch(ladder, isWon);
+    if (mode == MatchMode::PracticeBattle && isWon &&
+        static_cast<MatchType>(player.Request["matchType"].AsInt()) == MatchType::Multi)
+        Ranks(backend, player.Ouid).AddCasualWin();
     if (mode == MatchMode::VersusArena)
         ArenaRuns::AddMatch(backend, player.Ouid, "versus", 0, isWon);
     if (mode == MatchMode::SoloArena)
@@ -75,6 +86,10 @@ void ApplyTo(LocalBackend& backend, const HostedMatch::Player& player, bool isWo
 }
 
 }  // namespace
+
+int64_t MatchResults::GoldOfToday(const LocalBackend& backend, const std::string& ouid) {
+    return backend.State("accounts")[ouid]["dailyGold"][Today()].AsInt();
+}
 
 void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
     const std::string notice = JsonValue().Set("receivedRewards", true).Set("matchId", match.Id()).Write();

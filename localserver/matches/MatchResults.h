@@ -8,6 +8,8 @@ namespace LocalServer {
 namespace MatchResults {
 
 void Apply(LocalBackend& backend, const HostedMatch& match);
+// From victories; there is a limit to it.
+int64_t GoldOfToday(const LocalBackend& backend, const std::string& ouid);
 
 }  // namespace MatchResults
 

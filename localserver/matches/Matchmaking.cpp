@@ -128,6 +128,8 @@ JsonValue Matchmaker::Add(const Action& action) {
 }
 
 ResultCode Matchmaker::Check(const Player& player) const {
+    if (Ranks(_backend, player.Ouid).IsSeasonOver())
+        return ResultCode::SeasonRolloverRequired;
     if (IsFor(player, MatchType::Challenge)) {
         std::string other = player.Request["friendOuid"].AsText();
         if (!IsFriend(player.Ouid, other))

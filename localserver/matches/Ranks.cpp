@@ -4,6 +4,9 @@
 
 #include "base/DateTime.h"
 #include "localserver/progress/PendingRewards.h"
+#include "base/MurmurHash3.h"
+#include "localserver/Content.h"
+#include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
 
@@ -11,8 +14,13 @@ namespace {
 
 constexpr std::string_view Ladders[] = {"rankedPvP", "versusArenaV2"};
 constexpr int64_t LowestRank = 12;
-constexpr int64_t HighestRank = 1;
-constexpr int64_t StarsPerRank = 4;
+constexpr int64_t TopTier = 0;
+constexpr int64_t LastStar = 4;
+// Below the first star lies the serpent. The lowest ranks lose no stars at all.
+constexpr int64_t LowestStar = -2;
+constexpr int64_t LastSafeRank = 11;
+// From so many wins in a row on, each brings a second star.
+constexpr int64_t BonusStreak = 3;
 
 // "2031-05"
 std::string SeasonOf(DateTime time) {
@@ -26,6 +34,22 @@ DateTime EndOfSeason(DateTime time) {
 
 int64_t GoldFor(int64_t rank) {
     return 50 + 25 * (LowestRank - rank);
+}
+
+int64_t CopiesFor(int64_t rank) {
+    return 1 + (LowestRank - rank) / 6;
+}
+
+// Another one in each season.
+int32_t CardOf(const std::string& season) {
+    std::vector<int32_t> cards;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            if (card->Production && card->Source == CardSource::Normal && card->Rarity == CardRarity::Epic)
+                cards.push_back(card->ResourceId.Id);
+        }
+    }
+    return cards.at(static_cast<uint32_t>(MurmurHash3::Hash(season)) % cards.size());
 }
 
 }  // namespace
@@ -54,19 +78,42 @@ void Ranks::AddMatch(std::string_view ladder, bool isWon) {
     _backend.ChangeState("accounts").Member(_ouid).Set("season", Season());
     JsonValue& standing = Change(ladder);
     int64_t rank = standing["rank"].AsInt();
-    int64_t stars = standing["rankStars"].AsInt() + (isWon ? 1 : -1);
-    if (stars >= StarsPerRank && rank > HighestRank) {
+    const int64_t streak = isWon ? standing["streak"].AsInt() + 1 : 0;
+    int64_t stars = standing["rankStars"].AsInt();
+    if (isWon)
+        stars += streak >= BonusStreak ? 2 : 1;
+    else if (rank < LastSafeRank)
+        stars--;
+    if (stars > LastStar && rank > TopTier) {
         rank--;
-        stars = 0;
+        stars -= LastStar + 1;
     }
+    standing.Set("streak", streak);
     const char* count = isWon ? "wins" : "losses";
     standing.Set(count, standing[count].AsInt() + 1);
-    standing.Set("rank", rank).Set("rankStars", std::clamp<int64_t>(stars, 0, StarsPerRank));
+    standing.Set("rank", rank).Set("rankStars", std::clamp<int64_t>(stars, rank == TopTier ? 0 : LowestStar, LastStar));
     standing.Set("bestRank", std::min(rank, standing["bestRank"].AsInt()));
+}
+
+void Ranks::AddCasualWin() {
+    JsonValue& wins = _backend.ChangeState("accounts").Member(_ouid).Member("casualWins");
+    wins = wins.AsInt() + 1;
+}
+
+int64_t Ranks::PositionOn(std::string_view ladder) const {
+    auto score = [](const JsonValue& standing) { return standing["wins"].AsInt() - standing["losses"].AsInt(); };
+    int64_t position = 1;
+    for (auto& [ouid, account] : _backend.State("accounts").Members()) {
+        const JsonValue& other = account["ranks"][ladder];
+        position += other["rank"].AsInt(LowestRank) == TopTier && score(other) > score(StandingOn(ladder));
+    }
+    return position;
 }
 
 void Ranks::SetSeen() {
     for (std::string_view ladder : Ladders) {
+        if (!HasPlayed(ladder))
+            continue;
         JsonValue& standing = Change(ladder);
         standing.Set("rankSeen", JsonValue(standing["rank"])).Set("rankStarsSeen", JsonValue(standing["rankStars"]));
     }
@@ -78,28 +125,44 @@ std::string Ranks::Season() const {
     return _backend.State("accounts")[_ouid]["season"].AsText(SeasonOf(DateTime::UtcNow()));
 }
 
+bool Ranks::IsSeasonOver() const {
+    return Season() != SeasonOf(DateTime::UtcNow());
+}
+
 void Ranks::BeginSeason() {
-    std::string current = SeasonOf(DateTime::UtcNow());
-    if (Season() != current) {
-        int64_t rank = StandingOn("rankedPvP")["rank"].AsInt();
-        PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover,
-                            JsonValue().Set("gold", GoldFor(rank)).Set("rewardContainerType", 1));
-        for (std::string_view ladder : Ladders) {
-            // Half the way back.
-            JsonValue& standing = Change(ladder);
-            int64_t start = (standing["rank"].AsInt() + LowestRank + 1) / 2;
-            standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
-        }
+    if (!IsSeasonOver())
+        return;
+    JsonValue reward = JsonValue().Set("gold", GoldFor(RankOn(Ladders[0]))).Set("rewardContainerType", 1);
+    if (HasPlayed(Ladders[0]))
+        Possessions(_backend, _ouid).AddCards(CardOf(Season()), CopiesFor(RankOn(Ladders[0])), false);
+    if (HasPlayed(Ladders[1]))
+        reward.Set("tickets", CopiesFor(RankOn(Ladders[1])));
+    PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, reward);
+    for (std::string_view ladder : Ladders) {
+        if (!HasPlayed(ladder))
+            continue;
+        // Half the way back.
+        JsonValue& standing = Change(ladder);
+        int64_t start = (standing["rank"].AsInt() + LowestRank + 1) / 2;
+        standing.Set("rank", start).Set("rankSeen", start).Set("rankStars", 0).Set("rankStarsSeen", 0);
     }
-    _backend.ChangeState("accounts").Member(_ouid).Set("season", current);
+    _backend.ChangeState("accounts").Member(_ouid).Set("season", SeasonOf(DateTime::UtcNow()));
 }
 
 // --- As clients get them ---
 
 JsonValue Ranks::Describe() const {
     JsonValue ratings{JsonValue::List()};
-    for (std::string_view ladder : Ladders)
-        ratings.Append(StandingOn(ladder));
+    for (std::string_view ladder : Ladders) {
+        if (HasPlayed(ladder))
+            ratings.Append(StandingOn(ladder));
+        if (RankOn(ladder) == TopTier)
+            ratings.Append(JsonValue()
+                               .Set("ratingMode", ladder == Ladders[0] ? "legend" : "arenaLegend")
+                               .Set("rank", PositionOn(ladder)));
+    }
+    if (int64_t wins = _backend.State("accounts")[_ouid]["casualWins"].AsInt(); wins > 0)
+        ratings.Append(JsonValue().Set("ratingMode", "unrankedPvP").Set("wins", wins));
     return ratings;
 }
 
@@ -116,18 +179,21 @@ JsonValue Ranks::DescribeSeasons() const {
     DateTime now = DateTime::UtcNow();
     int64_t end = EndOfSeason(now).ToUnixSeconds();
     int64_t secondsLeft = end - now.ToUnixSeconds();
-    Status status = Season() != SeasonOf(now) ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
+    Status status = IsSeasonOver() ? Ready : secondsLeft < SoonIsBefore ? Soon : None;
     JsonValue seasons{JsonValue::List()};
     for (std::string_view ladder : Ladders) {
         int64_t rank = StandingOn(ladder)["rank"].AsInt();
+        const bool isArena = ladder == Ladders[1];
         seasons.Append(JsonValue()
+                           .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season()))
+                           .Set(isArena ? "pendingTickets" : "pendingCardCount", CopiesFor(rank))
                            .Set("status", status)
                            .Set("ratingMode", std::string(ladder))
                            .Set("pendingGold", GoldFor(rank))
                            .Set("pendingRank", (rank + LowestRank + 1) / 2)
                            .Set("seasonEndUnixTimeUTC", end)
-                           .Set("monthlyPreviewUnixTimeUTC", end)
-                           .Set("secondsUntilPreview", secondsLeft)
+                           .Set("monthlyPreviewUnixTimeUTC", end - SoonIsBefore)
+                           .Set("secondsUntilPreview", secondsLeft - SoonIsBefore)
                            .Set("secondsUntilEnd", secondsLeft));
     }
     return seasons;

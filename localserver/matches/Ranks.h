@@ -8,7 +8,7 @@
 
 namespace LocalServer {
 
-// Where an account stands on the ladders. It climbs from rank 12 to rank 1, star by star; a season is a month.
+// Where an account stands on the ladders. It climbs from rank 12 to the top tier, 0, star by star; a season is a month.
 class Ranks {
 public:
     Ranks(LocalBackend& backend, std::string ouid) : _backend(backend), _ouid(std::move(ouid)) {}
@@ -18,8 +18,12 @@ public:
 
     int32_t RankOn(std::string_view ladder) const { return static_cast<int32_t>(StandingOn(ladder)["rank"].AsInt()); }
     void AddMatch(std::string_view ladder, bool isWon);
+    // Counted, but without a rank.
+    void AddCasualWin();
     // The player has been shown the newest ranks.
     void SetSeen();
+    // Its end has come, and the player has not taken its reward yet.
+    bool IsSeasonOver() const;
     // Ends the old one, with its reward. Does nothing when that has been done.
     void BeginSeason();
 
@@ -30,6 +34,8 @@ public:
 
 private:
     JsonValue StandingOn(std::string_view ladder) const;
+    bool HasPlayed(std::string_view ladder) const { return _backend.State("accounts")[_ouid]["ranks"].Has(ladder); }
+    int64_t PositionOn(std::string_view ladder) const;
     JsonValue& Change(std::string_view ladder);
     // Of the newest season that the player has taken part in.
     std::string Season() const;

@@ -5,6 +5,7 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/progress/Profiles.h"
+#include "localserver/matches/MatchResults.h"
 
 namespace LocalServer {
 
@@ -112,6 +113,7 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
         .Set("xp", owned.Amount("xp"))
         .Set("tickets", owned.Amount("tickets"))
         .Set("onboardingProgressFlags", account["onboardingProgressFlags"].AsInt())
+        .Set("dailyGold", MatchResults::GoldOfToday(backend, ouid))
         .Set("ratings", ranks.Describe())
         .Set("maxRatings", ranks.DescribeBest())
         .Set("collectionStats", DescribeCollection(owned))

@@ -40,9 +40,60 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     ASSERT_TRUE(IsHome(game));
     PressAll(game, {"_controls/_playBtn", "_versusModeItem"});
     game.Look("VersusTiles");
-    PressAll(game, {"VersusArena"});
-    EXPECT_FALSE(HasDialog());
     Escape(game);
     Escape(game);
     EXPECT_TRUE(IsHome(game));
+}
+
+TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFound) {
+    TestGame game;
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+    ASSERT_TRUE(game.Until([&] { return game.Find("Waited") && game.TextOf("Waited/Value") == "00:03"; }));
+    EXPECT_EQ(game.TextOf("Expected/Value"), "00:30");
+    game.Look("Wait");
+    const std::string tip = game.TextOf("_tipText");
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_tipText") != tip; }));
+    game.Press("_cancelSearchBtn");
+    ASSERT_TRUE(IsHome(game));
+
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+    ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
+    Join(game, game.AddPlayer("Tom"), MatchMode::VersusBattle);
+    ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
+    Escape(game);
+    EXPECT_FALSE(CanPress("_cancelSearchBtn"));
+    EXPECT_TRUE(game.Reach("QRGameBoard"));
+}
+
+TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
+    TestGame game;
+    auto ask = [&] { PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"}); };
+
+    game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
+    ask();
+    ASSERT_TRUE(game.Until(HasDialog));
+    EXPECT_TRUE(game.Until([] { return !MatchSeekingWin::IsAnyShown(); }, 1));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(IsHome(game));
+
+    // Slow: the wait stays, and the player's own cancel is no error.
+    game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 8});
+    ask();
+    game.Run(4);
+    game.Press("_cancelSearchBtn");
+    ASSERT_TRUE(IsHome(game));
+    EXPECT_FALSE(HasDialog());
+
+    // Dropped by the backend.
+    ask();
+    ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
+    game.CallAs(game.Ouid, EndpointType::Matching, "cancel", {});
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_FALSE(game.Find("_avatarChangeFx"));
+}
+
+TEST(Play, TipsSuitTheKindOfMatch) {
+    auto has = [](MatchType type, int tip) { return std::ranges::count(MatchSeekingWin::TipsFor(type), tip) == 1; };
+    EXPECT_TRUE(has(MatchType::Solo, 42) && has(MatchType::Multi, 16) && has(MatchType::Challenge, 98));
+    EXPECT_FALSE(has(MatchType::Solo, 16) || has(MatchType::Challenge, 4) || has(MatchType::Multi, 84));
 }

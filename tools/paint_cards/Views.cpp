@@ -88,6 +88,23 @@ void PaintDarkCorners(cairo_t* cairo, double halfWidth) {
     Cover(cairo, dark);
 }
 
+// For the shader of three colours: blue for outlines, red for what is dark, green for what is light.
+void SplitByBrightness(Picture& picture) {
+    for (int y = 0; y < picture.Height; y++) {
+        for (int x = 0; x < picture.Width; x++) {
+            uint8_t* pixel = picture.At(x, y);
+            const double brightness = (0.3 * pixel[0] + 0.6 * pixel[1] + 0.1 * pixel[2]) / 255;
+            const double outline = std::clamp((0.24 - brightness) * 12, 0.0, 1.0);
+            const double light = std::clamp((brightness - 0.35) * 2.5, 0.0, 1.0);
+            pixel[0] = static_cast<uint8_t>(150 * (1 - outline) * (1 - light));
+            pixel[1] = static_cast<uint8_t>(255 * light);
+            pixel[2] = static_cast<uint8_t>(255 * outline);
+            // Glows would end at the edge of the picture.
+            pixel[3] = static_cast<uint8_t>(std::max(0, pixel[3] * 3 - 510));
+        }
+    }
+}
+
 }  // namespace
 
 Picture CardPainter::PaintScene(const std::string& path) const {
@@ -108,9 +125,10 @@ Picture CardPainter::PaintScene(const std::string& path) const {
     Chance chance(path);
     const Scenery::Palette& palette = FindPalette(sky);
     const Colours colours = MixColours(palette, chance);
+    const bool hasSky = sky != "Clear";
     Canvas stage(side);
     begin(stage);
-    if (sky != "Clear")
+    if (hasSky)
         PaintSky(stage, palette, halfWidth, chance);
 
     for (size_t i = 1; i < parts.size(); i++) {
@@ -131,12 +149,14 @@ Picture CardPainter::PaintScene(const std::string& path) const {
         paint(figure, Canvas::Layer::Figure);
         PutOnStage(stage, figure, height / 100.0 * std::min(1.0, std::abs(layer.Scale) * 1.3));
     }
-    if (sky != "Clear")
+    if (hasSky)
         PaintDarkCorners(stage.Cairo(), halfWidth);
 
     const Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
     Picture view(width, height);
     for (int y = 0; y < height; y++)
         std::copy_n(whole.At(0, y), 4 * width, view.At(0, y));
+    if (parts[0].ends_with(" tints"))
+        SplitByBrightness(view);
     return view;
 }

@@ -1,9 +1,289 @@
 #include "modes/ranked/RankedResultWin.h"
 
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/cards/DeckCard.h"
+#include "collection/cards/DeckCardContextHandler.h"
+#include "collection/cards/DeckCardSmall.h"
+#include "config/GameManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "modes/ranked/SeasonRewardWin.h"
+#include "modes/ranked/Seasons.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
+#include "ui/windows/WindowUtils.h"
 
-DESCRIBE(RankedResultWin) {}
+namespace {
 
-void RankedResultWin::ShowWindow(DisplayMode, const std::string&, const std::string&) {
-    WinManager::Instance()->DestroyWindow("RankedResultWin");
+constexpr float SmallScale = 0.4f;
+
+void Move(const Component& figure, float fromScale, float toScale, float height, float seconds) {
+    Rectangle& rectangle = Rectangle::Of(figure);
+    Tween::Scale(rectangle, {toScale, toScale, 1},
+                 {.From = Vector3(fromScale, fromScale, 1), .Seconds = seconds, .Curve = Curve::EaseOut});
+    Tween::AnchoredPosition(rectangle, {0, height}, {.Seconds = seconds, .Curve = Curve::EaseOut});
+}
+
+}  // namespace
+
+DESCRIBE(RankedResultWin) {
+    FIELD(_page);
+    FIELD(_profileUi);
+    FIELD(_endGameUi);
+    FIELD(continueBtn);
+    FIELD(closeBtn);
+    FIELD(_constellationLbl);
+    FIELD(_legendRankLbl);
+    FIELD(_timeRemainingLbl);
+    FIELD(_questionMarkLbl);
+    FIELD(_rewardBtn);
+    FIELD(_rewardCardSmall);
+    FIELD(_tooltipDeckCard);
+    FIELD(_flashFx);
+    FIELD(_rankedConstellations);
+    FIELD(_theSerpent);
+    FIELD(_starParent);
+    FIELD(_starPool);
+    FIELD(_pvpColors);
+    FIELD(_vsArenaColors);
+}
+
+void RankedResultWin::Created() {
+    continueBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);
+    closeBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);
+    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        HandleOnCloseBtn();
+    };
+
+    auto preview = [this](auto&&...) {
+        if (!_preview.IsRunning())
+            _preview = StartRoutine(PreviewReward());
+    };
+    _rewardBtn->OnClick.Add(preview);
+    _rewardCardSmall->AddCardPressedCallback(preview);
+    _rewardCardSmall->AddCardHoverCallbacks([this](auto&&...) { ShowTooltipCard(false); }, [this] { HideTooltipCard(); });
+    _rewardCardSmall->AddInspectChangeRequestedCallback([this](int32_t, bool, Rectangle&, bool isInspecting) {
+        isInspecting ? ShowTooltipCard(true) : HideTooltipCard();
+    });
+}
+
+void RankedResultWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void RankedResultWin::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRatingMode,
+                                 const std::string& legendRatingMode) {
+    Log::Info(Format("RankedResultWin.ShowWindow() {0}/{1}/{2}", mode, rankRatingMode, legendRatingMode));
+    _isFinished = false;
+    _legendRatingMode = legendRatingMode;
+    _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), rankRatingMode);
+    if (rankRatingMode == Ranks::RANKED_PVP)
+        MenuOnboardingProgress::Instance()->OnRankedResultWinShown(
+            _rating.rankStars >= 2 && _rating.rank < 11, _rating.rank == Ranks::TopTier,
+            _rating.rankStars - _rating.rankStarsSeen > 1, _rating.rankStarsSeen < 0);
+
+    const bool isProfile = mode == DisplayMode::PROFILE;
+    _endGameUi->SetActive(!isProfile);
+    _profileUi->SetActive(isProfile);
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&(isProfile ? _rewardBtn : continueBtn)->Object(), true);
+    if (isProfile) {
+        auto season = Seasons::GetSeasonRollOverStruct(rankRatingMode);
+        if (!season) {
+            Log::Info("RankedREsultWin.UpdateUi() got null SeasonRolloverStruct.");
+            return HandleOnCloseBtn();
+        }
+        ShowSeason(*season);
+    }
+    StartRoutine(AnimateRank());
+}
+
+// --- The season ---
+
+void RankedResultWin::ShowSeason(const SeasonRollOverStruct& season) {
+    constexpr int32_t SecondsPerDay = 86'400;
+    if (const int32_t days = season.SecondsUntilSeasonEnd() / SecondsPerDay; days < 1)
+        StartRoutine(CountDown(season));
+    else
+        _timeRemainingLbl->SetText(
+            FormatLocalized(Localized(days == 1 ? "ranked.timerdialog.day" : "ranked.timerdialog"), days));
+
+    const bool hasTickets = Seasons::AreTicketsPending(season);
+    Ptr<Card> card = Seasons::IsCardPending(season) && !hasTickets
+                         ? GameManager::Instance().GetCard(season.pendingCardTypeHash)
+                         : nullptr;
+    _pendingCardCount = season.pendingCardCount;
+    _rewardCardSmall->Object().SetActive(card != nullptr);
+    if (card)
+        _rewardCardSmall->SetData(card, _pendingCardCount);
+    _questionMarkLbl->Object().SetActive(!card);
+    _questionMarkLbl->SetText(
+        hasTickets ? FormatLocalized(Localized("loginReward.eventTickets.description"), season.pendingTickets) : "?");
+}
+
+Routine RankedResultWin::CountDown(SeasonRollOverStruct season) {
+    while (season.SecondsUntilSeasonEnd() >= 1) {
+        _timeRemainingLbl->SetText(Localized("ranked.timerdialog.quorrin") + " " +
+                                   WindowUtils::GetQuorrinString(TimeSpan::FromSeconds(season.SecondsUntilSeasonEnd())));
+        co_await WaitSeconds(1);
+    }
+    _timeRemainingLbl->Object().SetActive(false);
+}
+
+void RankedResultWin::ShowTooltipCard(bool instantHangers) {
+    Ptr<Card> card = GameManager::Instance().GetCard(_rewardCardSmall->GetCardId());
+    if (_isFinished || !card)
+        return;
+    _tooltipDeckCard->ToggleDisplay(true);
+    _tooltipDeckCard->ToggleRootRaycastTarget(false);
+    DeckCardContextHandler::SetContext(*_tooltipDeckCard, card);
+    _tooltipDeckCard->SetOwnedCount(_pendingCardCount);
+    _tooltipDeckCard->ShowHangers(instantHangers);
+}
+
+void RankedResultWin::HideTooltipCard() {
+    _tooltipDeckCard->ToggleDisplay(false);
+    DeckCard::HideHangers();
+}
+
+Routine RankedResultWin::PreviewReward() {
+    auto shown = WinManager::Instance()->ShowWindow("SeasonRewardWin", {}, true, true);
+    co_await shown;
+    if (!shown.Value())
+        co_return;
+    HideTooltipCard();
+    // Only out of sight: the animation would end with an inactive object.
+    AnimationUtils::PlayFadeOutAnimation(*_page, {.RemainActive = true});
+    Answer<> completed;
+    auto preview = shown.Value()->GetComponent<SeasonRewardWin>();
+    preview->OnComplete.Add(completed);
+    preview->ShowWindow(_rating);
+    co_await completed;
+
+    AnimationUtils::PlayFadeInAnimation(*_page);
+    WinManager::Instance()->HideAndDestroyWindow("SeasonRewardWin");
+    co_await WaitUntil([preview] { return !preview; });
+}
+
+// --- The rank ---
+
+Routine RankedResultWin::AnimateRank() {
+    const bool wasInSerpent = _rating.rankStarsSeen < 0, isInSerpent = _rating.rankStars < 0;
+    const bool hasChanged = _rating.rank != _rating.rankSeen || wasInSerpent != isInSerpent;
+    co_await WaitSeconds(0.3f);
+    Flash("constellation_rank_header_reveal");
+    if (hasChanged) {
+        co_await LeaveSeenRank();
+        Flash("constellation_star_burst");
+    }
+
+    ShowConstellation(_rating.rank);
+    SetSerpentMode(isInSerpent ? SerpentMode::Big : wasInSerpent ? SerpentMode::Little : SerpentMode::None, false);
+    _legendRankLbl->Object().SetActive(_rating.rank == Ranks::TopTier);
+    Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank, Ranks::FindPosition(Seasons::OwnRatings(), _legendRatingMode));
+    co_await WaitSeconds(0.5f);
+    (isInSerpent ? _theSerpent : _activeConstellation)->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
+}
+
+// Leaves in `rankStarsSeen` where the next constellation begins.
+Routine RankedResultWin::LeaveSeenRank() {
+    const bool wasInSerpent = _rating.rankStarsSeen < 0, isInSerpent = _rating.rankStars < 0;
+    ShowConstellation(_rating.rankSeen);
+    SetSerpentMode(wasInSerpent ? SerpentMode::Big : SerpentMode::None, true);
+    co_await WaitSeconds(0.3f);
+
+    const Ref<RankedConstellation> first = wasInSerpent ? _theSerpent : _activeConstellation;
+    if (_rating.rank < _rating.rankSeen || (wasInSerpent && !isInSerpent)) {
+        first->ShowPass(_starPool);
+        co_await WaitSeconds(1);
+        _rating.rankStarsSeen = 0;
+    } else if (!wasInSerpent && isInSerpent) {
+        _rating.rankStarsSeen = first->HasSerpent() ? RankedConstellation::SERPENT_STAR_COUNT - 1 : 0;
+        first->SetData(0, 0, _starPool);
+        co_await WaitSeconds(0.5f);
+        _starPool.front()->Object().SetActive(false);
+        co_await WaitSeconds(0.5f);
+    }
+    co_await WaitUntil([first] { return !first->IsAnimating(); });
+    first->SetTrailsActive(false);
+    for (const auto& star : _starPool)
+        star->Object().SetActive(false);
+}
+
+void RankedResultWin::ShowConstellation(int32_t rank) {
+    const Ref<RankedConstellation> next = _rankedConstellations[static_cast<size_t>(rank)];
+    if (_activeConstellation && _activeConstellation != next) {
+        _activeConstellation->Object().SetActive(false);
+        next->Transform().SetLocalPosition(_activeConstellation->Transform().LocalPosition());
+        next->Transform().SetLocalScale(_activeConstellation->Transform().LocalScale());
+    }
+    _activeConstellation = next;
+    if (rank != Ranks::TopTier)
+        next->UpdateConstelationImage(_rating.ratingMode == Ranks::RANKED_VS_ARENA ? _vsArenaColors : _pvpColors);
+    next->Object().SetActive(true);
+    Ranks::SetRankLabelTitleOnly(*_constellationLbl, rank);
+}
+
+void RankedResultWin::SetSerpentMode(SerpentMode mode, bool isImmediate) {
+    if (std::exchange(_serpentMode, mode) == mode)
+        return;
+    _theSerpent->Object().SetActive(mode != SerpentMode::None);
+    if (mode == SerpentMode::None)
+        return;
+    const bool isBig = mode == SerpentMode::Big;
+    const float seconds = isImmediate ? 0.01f : 0.5f;
+    const float front = isBig ? -100 : 100;
+    Move(*(isBig ? _theSerpent : _activeConstellation), SmallScale, 1, front, seconds);
+    Move(_starParent->Transform(), SmallScale, 1, front, seconds);
+    Move(*(isBig ? _activeConstellation : _theSerpent), 1, SmallScale, -2 * front, seconds);
+    _theSerpent->SetTrailsActive(isBig);
+    _activeConstellation->SetTrailsActive(!isBig);
+}
+
+void RankedResultWin::Flash(const char* sound) {
+    _flashFx->SetActive(false);
+    _flashFx->SetActive(true);
+    AudioPlaybackManager::PlayFxSfxAudio(sound, 0);
+}
+
+void RankedResultWin::LateFrame() {
+    const bool isHintShown = MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers();
+    _starParent->SetActive(!isHintShown && !_isFinished);
+    _theSerpent->SetTrailsAlphaOut(isHintShown);
+    if (_activeConstellation)
+        _activeConstellation->SetTrailsAlphaOut(isHintShown);
+}
+
+// --- Closing ---
+
+bool RankedResultWin::HandleEscape() {
+    HandleOnCloseBtn();
+    return true;
+}
+
+void RankedResultWin::HandleOnCloseBtn() {
+    if (_preview.IsRunning() || std::exchange(_isFinished, true))
+        return;
+    if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
+        profile->SetSeen([](const auto&) {});
+    StopAllRoutines();
+    HideTooltipCard();
+    for (const auto& constellation : {_activeConstellation, _theSerpent}) {
+        if (constellation)
+            constellation->Object().SetActive(false);
+    }
+    WinManager::Instance()->HideAndDestroyWindow("RankedResultWin");
 }

@@ -1,17 +1,80 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
-#include "engine/Component.h"
+#include "modes/ranked/RankedConstellation.h"
+#include "ui/windows/UiInputController.h"
 
-// What a match has done to the player's rank.
-// STAND-IN
-class RankedResultWin : public Component {
+class Button;
+class DeckCard;
+class DeckCardSmall;
+class Label;
+class LocalizeScrivenTelvo;
+
+// The player's rank as a constellation, and how it has changed since the player last saw it. Closing tells the backend
+// that it was seen, and destroys the window.
+class RankedResultWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(RankedResultWin, Component)
 
 public:
-    NESTED_ENUM(DisplayMode, int32_t, END_GAME);
+    // From the profile it also tells of the season.
+    NESTED_ENUM(DisplayMode, int32_t, END_GAME, PROFILE);
 
     void ShowWindow(DisplayMode mode, const std::string& rankRatingMode, const std::string& legendRatingMode);
-    bool IsFinished() const { return true; }
+    // From the moment when it begins to close.
+    bool IsFinished() const { return _isFinished; }
+
+    bool HandleEscape() override;
+
+private:
+    enum class SerpentMode { Big, Little, None };
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void LateFrame() override;
+
+    void ShowSeason(const SeasonRollOverStruct& season);
+    Routine CountDown(SeasonRollOverStruct season);
+    void ShowTooltipCard(bool instantHangers);
+    void HideTooltipCard();
+    Routine PreviewReward();
+
+    Routine AnimateRank();
+    Routine LeaveSeenRank();
+    void ShowConstellation(int32_t rank);
+    void SetSerpentMode(SerpentMode mode, bool isImmediate);
+    void Flash(const char* sound);
+    void HandleOnCloseBtn();
+
+    Ref<SceneObject> _page;
+    Ref<SceneObject> _profileUi;
+    Ref<SceneObject> _endGameUi;
+    Ref<Button> continueBtn;
+    Ref<Button> closeBtn;
+    Ref<LocalizeScrivenTelvo> _constellationLbl;
+    Ref<LocalizeScrivenTelvo> _legendRankLbl;
+    Ref<Label> _timeRemainingLbl;
+    Ref<Label> _questionMarkLbl;
+    Ref<Button> _rewardBtn;
+    Ref<DeckCardSmall> _rewardCardSmall;
+    Ref<DeckCard> _tooltipDeckCard;
+    Ref<SceneObject> _flashFx;
+    // By rank.
+    std::vector<Ref<RankedConstellation>> _rankedConstellations;
+    Ref<RankedConstellation> _theSerpent;
+    Ref<SceneObject> _starParent;
+    RankedConstellation::Stars _starPool;
+    Ranks::Tints _pvpColors;
+    Ranks::Tints _vsArenaColors;
+
+    // A copy: each fetch of the profile replaces the original.
+    ProfileRating _rating;
+    std::string _legendRatingMode;
+    int32_t _pendingCardCount = 0;
+    SerpentMode _serpentMode = SerpentMode::None;
+    Ref<RankedConstellation> _activeConstellation;
+    RoutineHandle _preview;
+    bool _isFinished = false;
 };

@@ -1,3 +1,205 @@
 #include "modes/ranked/SeasonRolloverState.h"
 
-DESCRIBE(SeasonRolloverState) {}
+#include "assets/HeldLoad.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Answer.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
+#include "engine/motion/Path.h"
+#include "engine/motion/Tween.h"
+#include "modes/ranked/Seasons.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "store/rewards/RewardsState.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
+
+namespace {
+
+constexpr Ranks::Ladder Ladders[] = {Ranks::RankedLadder, Ranks::ArenaLadder};
+constexpr float FlightSeconds = 3;
+constexpr float BlackoutSeconds = 1;
+
+bool HasEnded(const Ranks::Ladder& ladder) {
+    const auto& seasons = ServicesManager::Instance()->Profile->ProfileDescription().seasonRollovers;
+    return std::ranges::any_of(seasons, [&](const SeasonRollOverStruct& season) {
+        return season.ratingMode == ladder.RankMode && season.status == RolloverStatus::Ready;
+    });
+}
+
+bool HasRankToShow(const Ranks::Ladder& ladder) {
+    return HasEnded(ladder) && Ranks::FindRating(Seasons::OwnRatings(), ladder.RankMode);
+}
+
+}  // namespace
+
+// --- The sky ---
+
+DESCRIBE(SeasonRollover3d) {
+    FIELD(CamSpline);
+    FIELD(Constellations);
+    FIELD(Materials);
+    FIELD(FloorBlackout);
+    FIELD(PvpColors);
+    FIELD(VsArenaColors);
+}
+
+int32_t SeasonRollover3d::GetRankIndex(int32_t rank) {
+    return rank >= Ranks::Lowest ? rank - (Ranks::Lowest - 1) : rank < 0 ? rank + Ranks::Lowest : rank;
+}
+
+void SeasonRollover3d::ShowRank(int32_t rank, bool isArena) {
+    const int32_t ranks[] = {rank, GetRankIndex(rank + 1), GetRankIndex(rank + 2), GetRankIndex(rank - 1)};
+    for (size_t slot = 0; slot < std::size(ranks); slot++) {
+        const Asset<Material>& material = Materials[static_cast<size_t>(ranks[slot])];
+        Constellations[slot]->SetSharedMaterial(
+            ranks[slot] == Ranks::TopTier ? material : Ranks::Tinted(*material, isArena ? VsArenaColors : PvpColors));
+    }
+}
+
+Routine SeasonRollover3d::FlyIn() {
+    _blackoutStart = FloorBlackout->LocalPosition();
+    Tween::LocalPosition(*FloorBlackout, {_blackoutStart.x, _blackoutStart.y, -3},
+                         {.Seconds = BlackoutSeconds, .Curve = Curve::EaseIn});
+    Tween::AlongPath(Camera::Main()->Transform(), *CamSpline, 1, true,
+                     {.Seconds = FlightSeconds, .Curve = Curve::EaseInOut});
+    co_await WaitSeconds(FlightSeconds);
+}
+
+Routine SeasonRollover3d::FlyOut() {
+    Tween::LocalPosition(*FloorBlackout, _blackoutStart,
+                         {.Seconds = BlackoutSeconds, .Delay = FlightSeconds - BlackoutSeconds, .Curve = Curve::EaseOut});
+    Tween::AlongPath(Camera::Main()->Transform(), *CamSpline, 0, false,
+                     {.Seconds = FlightSeconds, .Curve = Curve::EaseInOut});
+    co_await WaitSeconds(FlightSeconds);
+}
+
+// --- The words ---
+
+DESCRIBE(SeasonRolloverWin) {
+    FIELD(LoadingUi);
+    FIELD(TitleWin);
+    FIELD(ClickAnywhereWin);
+    FIELD(TitleLbl);
+    FIELD(ClickAnywhereLbl);
+}
+
+void SeasonRolloverWin::Created() {
+    if (PlatformUtils::IsMobilePlatform())
+        ClickAnywhereLbl->SetKey("endGameWin.message.tapanywhere");
+    QuorrinWindow& window = *GetComponent<QuorrinWindow>();
+    window.CancelHandler = window.SubmitHandler = [this](UiEvent& event) {
+        event.Use();
+        _receivedGamepadContinueInput = true;
+    };
+}
+
+Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank) {
+    if (rank == Ranks::TopTier)
+        TitleLbl->SetLocalizedText(FormatLocalized(Localized("rank.legendary"), legendRank));
+    else
+        Ranks::SetRankLabelTitleOnly(*TitleLbl, rank);
+    AnimationUtils::PlayStandardInAnimation(*TitleWin);
+    AnimationUtils::PlayFadeInAnimation(*ClickAnywhereWin);
+
+    _receivedGamepadContinueInput = false;
+    co_await WaitUntil([this] {
+        return _receivedGamepadContinueInput || Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left);
+    });
+    AnimationUtils::PlayStandardOutAnimation(*TitleWin);
+    AnimationUtils::PlayFadeOutAnimation(*ClickAnywhereWin);
+}
+
+// --- The state ---
+
+DESCRIBE(SeasonRolloverState) {
+    FIELD(_seasonRolloverWin);
+    FIELD(_skyPath);
+}
+
+ClassWide<bool> SeasonRolloverState::_hasFailed;
+
+SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
+    const bool shows = !*_hasFailed && std::ranges::any_of(Ladders, HasRankToShow);
+    return {.shouldDoSeasonRollover = !shows && std::ranges::any_of(Ladders, HasEnded), .shouldEnterState = shows};
+}
+
+void SeasonRolloverState::Enabled() {
+    constexpr float FurtherFarPlane = 100;
+    ModeState::Enabled();
+    Camera& camera = *Camera::Main();
+    _cameraPosition = camera.Transform().LocalPosition();
+    _cameraRotation = camera.Transform().LocalRotation();
+    _originalCameraFarPlane = camera.FarPlane();
+    camera.SetFarPlane(FurtherFarPlane);
+    AnimationUtils::PlayFadeInAnimation(_seasonRolloverWin->Object());
+    StartRoutine(Run());
+}
+
+void SeasonRolloverState::Disabled() {
+    ModeState::Disabled();
+    if (_seasonRollover3d)
+        SceneObject::Destroy(&_seasonRollover3d->Object());
+    if (_seasonRolloverWin)
+        AnimationUtils::PlayFadeOutAnimation(_seasonRolloverWin->Object());
+    if (Ref<Camera> camera = Camera::Main()) {
+        Tween::StopAll(camera->Transform());
+        camera->Transform().SetLocalPosition(_cameraPosition);
+        camera->Transform().SetLocalRotation(_cameraRotation);
+        camera->SetFarPlane(_originalCameraFarPlane);
+    }
+}
+
+Routine SeasonRolloverState::Run() {
+    for (const Ranks::Ladder& ladder : Ladders) {
+        if (*_hasFailed || !HasRankToShow(ladder)) {
+            Log::Info(Format("SeasonRolloverState has no rank to show. ratingMode:{0}", ladder.RankMode));
+            continue;
+        }
+        if (!_seasonRollover3d)
+            co_await LoadSky();
+        if (!_seasonRollover3d) {
+            *_hasFailed = true;
+            co_return ChangeState("MainMenu");
+        }
+        const int32_t rank = Ranks::RatingOrDefault(Seasons::OwnRatings(), ladder.RankMode).rank;
+        const int32_t position = std::max(Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode), 0);
+        _seasonRollover3d->ShowRank(rank, ladder.RankMode == std::string_view(Ranks::RANKED_VS_ARENA));
+        co_await _seasonRollover3d->FlyIn();
+        co_await _seasonRolloverWin->ShowTitle(rank, position);
+        co_await _seasonRollover3d->FlyOut();
+    }
+    co_await BeginNextSeason();
+}
+
+Routine SeasonRolloverState::LoadSky() {
+    _seasonRolloverWin->SetIsLoading(true);
+    HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(_skyPath));
+    co_await load.Operation;
+    _seasonRolloverWin->SetIsLoading(false);
+    if (!load.Operation)
+        Log::Warning("Asset catalog load failed. Attempting to load: " + _skyPath);
+    else if (auto sky = load.Operation->GetAsset<ObjectTemplate>())
+        _seasonRollover3d = SceneObject::Copy(sky)->GetComponent<SeasonRollover3d>();
+    else
+        Log::Error(Format("Could not load prefab with name {0} in SeasonRolloverState", _skyPath));
+}
+
+Routine SeasonRolloverState::BeginNextSeason() {
+    Log::Info("SeasonRolloverState.GoToNextState() show loading screen and call DoSeasonRollover()...");
+    LoadingScreenRequest loadingScreen(Name());
+    Answer<HTTPUtils::BaseResult> begun;
+    ServicesManager::Instance()->Profile->DoSeasonRollover(begun);
+    co_await begun;
+    Log::Info("SeasonRolloverState.GoToNextState() DoSeasonRollover() callback");
+    *_hasFailed |= std::ranges::any_of(Ladders, HasEnded);
+    *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::SeasonRollover;
+    ChangeState("RewardsState");
+}

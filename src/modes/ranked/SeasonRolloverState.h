@@ -1,19 +1,89 @@
 #pragma once
 
-#include "app/State.h"
+#include <vector>
 
-// The end of a ranked season.
-// STAND-IN
-class SeasonRolloverState : public State {
-    DESCRIBED(SeasonRolloverState, State)
+#include "engine/Asset.h"
+#include "engine/Transform.h"
+#include "modes/ModeState.h"
+#include "ui/ranks/Ranks.h"
+
+class LocalizeScrivenTelvo;
+class Material;
+class MeshRenderer;
+class Path;
+
+// The night sky through which the camera flies to the player's constellation.
+class SeasonRollover3d : public Component {
+    DESCRIBED(SeasonRollover3d, Component)
+
+public:
+    // With the ranks around it.
+    void ShowRank(int32_t rank, bool isArena);
+    // Of a rank beyond either end of the ladder.
+    static int32_t GetRankIndex(int32_t rank);
+    Routine FlyIn();
+    Routine FlyOut();
+
+private:
+    Ref<Path> CamSpline;
+    std::vector<Ref<MeshRenderer>> Constellations;
+    // By rank.
+    std::vector<Asset<Material>> Materials;
+    Ref<::Transform> FloorBlackout;
+    Ranks::Tints PvpColors;
+    Ranks::Tints VsArenaColors;
+
+    Vector3 _blackoutStart;
+};
+
+// The words in front of that sky.
+class SeasonRolloverWin : public Component {
+    DESCRIBED(SeasonRolloverWin, Component)
+
+public:
+    void SetIsLoading(bool isLoading) { LoadingUi->SetActive(isLoading); }
+    // Until the player goes on.
+    Routine ShowTitle(int32_t rank, int32_t legendRank);
+
+private:
+    void Created() override;
+
+    Ref<SceneObject> LoadingUi;
+    Ref<SceneObject> TitleWin;
+    Ref<SceneObject> ClickAnywhereWin;
+    Ref<LocalizeScrivenTelvo> TitleLbl;
+    Ref<LocalizeScrivenTelvo> ClickAnywhereLbl;
+
+    bool _receivedGamepadContinueInput = false;
+};
+
+// The end of a season: shows where the player has come on each ladder, begins the next one, and leads to the rewards.
+class SeasonRolloverState : public ModeState {
+    DESCRIBED(SeasonRolloverState, ModeState)
 
 public:
     struct Status {
+        // Without showing anything.
         bool shouldDoSeasonRollover = false;
         bool shouldEnterState = false;
     };
-    static Status CheckSeasonRolloverStatus() { return {}; }
+    static Status CheckSeasonRolloverStatus();
 
 private:
-    void Enabled() override { ChangeState("MainMenu"); }
+    void Enabled() override;
+    void Disabled() override;
+    Routine Run();
+    Routine LoadSky();
+    Routine BeginNextSeason();
+
+    Ref<SeasonRolloverWin> _seasonRolloverWin;
+    std::string _skyPath;
+
+    Ref<SeasonRollover3d> _seasonRollover3d;
+    // Of the main camera, before the flight.
+    Vector3 _cameraPosition;
+    Quaternion _cameraRotation;
+    float _originalCameraFarPlane = 0;
+    // The menu would send the player back for ever.
+    static ClassWide<bool> _hasFailed;
 };

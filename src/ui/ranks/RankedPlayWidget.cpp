@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr const char* TintProperties[] = {"_Tex1_Color", "_Tex2_Color", "_Tex3_Color"};
-
 const char* CaptionKey(bool isArena, bool isBest) {
     if (isBest)
         return isArena ? "profile.arena.bestArena.title" : "profile.ranked.bestRanked.title";
@@ -81,8 +79,5 @@ void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchM
 void RankedPlayWidget::ShowEmblem(int32_t rank, bool isArena) {
     image->SetSprite(_rankEmblems[static_cast<size_t>(std::clamp(rank, Ranks::TopTier, Ranks::Lowest))]);
     const Tints& tints = rank == Ranks::TopTier ? _topTierColors : isArena ? _vsArenaColors : _pvpColors;
-    Asset<Material> material = image->Material()->Copy();
-    for (size_t i = 0; i < tints.size(); i++)
-        material->SetColour(TintProperties[i], tints[i]);
-    image->SetMaterial(material);
+    image->SetMaterial(Ranks::Tinted(*image->Material(), tints));
 }

@@ -31,7 +31,7 @@ public:
 
 private:
     // Of the sky, the rim and the stars.
-    using Tints = std::array<Colour, 3>;
+    using Tints = Ranks::Tints;
 
     void ShowEmblem(int32_t rank, bool isArena);
 

@@ -47,6 +47,14 @@ int32_t Ranks::FindPosition(std::span<const ProfileRating> ratings, const std::s
     return top ? top->rank : NoPosition;
 }
 
+Asset<Material> Ranks::Tinted(const Material& material, const Tints& tints) {
+    constexpr const char* Properties[] = {"_Tex1_Color", "_Tex2_Color", "_Tex3_Color"};
+    Asset<Material> copy = material.Copy();
+    for (size_t i = 0; i < tints.size(); i++)
+        copy->SetColour(Properties[i], tints[i]);
+    return copy;
+}
+
 std::string Ranks::GetRankLabelText(int32_t rank, int32_t legendRank) {
     if (!ShowsPosition(rank, legendRank))
         return Localized(TitleKey(rank));

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <array>
 #include <span>
 #include <string>
 
 #include "services/core/ProfileRecords.h"
+#include "engine/draw/Material.h"
 
 class LocalizeScrivenTelvo;
 
@@ -35,6 +37,10 @@ const ProfileRating* FindRating(std::span<const ProfileRating> ratings, const st
 // Ranks that have no constellation become the nearest one that has, with a line in the log.
 ProfileRating RatingOrDefault(std::span<const ProfileRating> ratings, const std::string& ratingMode);
 int32_t FindPosition(std::span<const ProfileRating> ratings, const std::string& legendMode);
+
+// For the red, green and blue areas of a rank's picture.
+using Tints = std::array<Colour, 3>;
+Asset<Material> Tinted(const Material& material, const Tints& tints);
 
 // In the player's language.
 std::string GetRankLabelText(int32_t rank, int32_t legendRank);

@@ -33,6 +33,13 @@ inline void PressAll(TestGame& game, std::initializer_list<std::string_view> nam
         ASSERT_TRUE(game.Press(name));
 }
 
+// Another player asks for a match against people, with her first deck.
+inline void Join(TestGame& game, const std::string& ouid, MatchMode mode) {
+    JsonValue request = game.CallAs(ouid, EndpointType::Matching, "reserve", {});
+    request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi)).Set("matchMode", static_cast<int>(mode));
+    game.CallAs(ouid, EndpointType::Matching, "add", request);
+}
+
 // Windows that are still coming would swallow it.
 inline void Escape(TestGame& game) {
     game.Run(0.7);

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "ui/ranks/Ranks.h"
+
+class Image;
+class LineRenderer;
+
+class RankedConstellationStar : public Component {
+    DESCRIBED(RankedConstellationStar, Component)
+
+public:
+    // The active one is where the player stands.
+    NESTED_ENUM(StarState, int32_t, Disabled, Enabled, Active);
+
+    void SetState(StarState state);
+
+private:
+    Ref<SceneObject> _disableStar;
+    Ref<SceneObject> _enabledStar;
+    Ref<SceneObject> _activeStar;
+};
+
+// The figure of one rank, or the serpent below all ranks, with a path that lights up from star to star. The stars are
+// borrowed; whoever lends them keeps their parent where this object is.
+class RankedConstellation : public Component {
+    DESCRIBED(RankedConstellation, Component)
+
+public:
+    using Stars = std::vector<Ref<RankedConstellationStar>>;
+    static constexpr int32_t SERPENT_STAR_COUNT = 2;
+
+    // Moves from the star that was seen to the present one. Negative stars lie in the serpent.
+    void SetData(int32_t stars, int32_t starsSeen, const Stars& starPool);
+    // The whole path, without movement.
+    void ShowPass(const Stars& starPool) { SetData(LastStar(), LastStar(), starPool); }
+    void UpdateConstelationImage(const Ranks::Tints& tints);
+    void SetTrailsActive(bool isActive);
+    void SetTrailsAlphaOut(bool isOut);
+
+    bool IsAnimating() const { return _animation.IsRunning(); }
+    bool HasSerpent() const { return _hasSerpent; }
+
+private:
+    int32_t LastStar() const { return static_cast<int32_t>(_points.size()) - 1; }
+    int32_t Limit(int32_t star) const;
+    Routine Animate(int32_t stars, int32_t starsSeen, Stars starPool);
+    // Up to a place between two stars.
+    void LightPath(float place);
+
+    // In the own space, from the first star on.
+    std::vector<Vector2> _points;
+    Ref<LineRenderer> _trail;
+    Ref<LineRenderer> _trailFull;
+    Colour _trailColor;
+    Colour _trailFullColor;
+    Ref<Image> _image;
+    bool _hasSerpent = false;
+
+    RoutineHandle _animation;
+};

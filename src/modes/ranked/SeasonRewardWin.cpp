@@ -1,0 +1,99 @@
+#include "modes/ranked/SeasonRewardWin.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/cards/DeckCard.h"
+#include "collection/cards/DeckCardContextHandler.h"
+#include "config/GameManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "modes/ranked/Seasons.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/ranks/RankedPlayWidget.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+#include "base/DateTime.h"
+
+DESCRIBE(SeasonRewardWin) {
+    FIELD(_deckCard);
+    FIELD(_ticketReward);
+    FIELD(_notRevealedGroup);
+    FIELD(_panelCardContainer);
+    FIELD(_closeBtn);
+    FIELD(_timeRemainingLbl);
+    FIELD(_progressSlider);
+    FIELD(_progressSliderRank);
+    FIELD(_coloredObjects);
+    FIELD(_coloredTexts);
+    FIELD(_pvpObjectColor);
+    FIELD(_pvpTextColor);
+    FIELD(_vsArenaObjectColor);
+    FIELD(_vsArenaTextColor);
+}
+
+void SeasonRewardWin::Created() {
+    _closeBtn->OnClick.Add(this, [this] { OnComplete(); });
+    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        OnComplete();
+    };
+    Tween::AnchoredPosition(*_panelCardContainer, {_panelCardContainer->AnchoredPosition().x, 60},
+                            {.Seconds = 2.5f, .Curve = Curve::EaseInOut, .GoesBackAndForth = true});
+}
+
+void SeasonRewardWin::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void SeasonRewardWin::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+bool SeasonRewardWin::HandleEscape() {
+    OnComplete();
+    return true;
+}
+
+void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
+    auto season = Seasons::GetSeasonRollOverStruct(rating.ratingMode);
+    if (!season) {
+        Log::Info("SeasonRewardWin.UpdateUi() got null SeasonRolloverStruct.");
+        return OnComplete();
+    }
+    const bool isArena = rating.ratingMode == Ranks::RANKED_VS_ARENA;
+    const Ranks::Ladder& ladder = isArena ? Ranks::ArenaLadder : Ranks::RankedLadder;
+    _progressSlider->SetFillAmount(1 - static_cast<float>(rating.rank) / (Ranks::Lowest + 1));
+    Ranks::SetRankLabel(*_progressSliderRank, rating.rank, Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode));
+    Object().GetComponentInChildren<RankedPlayWidget>()->ShowOwnRank(ladder);
+    ShowReward(*season, isArena);
+    for (const auto& graphic : _coloredObjects)
+        graphic->SetColour(isArena ? _vsArenaObjectColor : _pvpObjectColor);
+    for (const auto& text : _coloredTexts)
+        text->SetColour(isArena ? _vsArenaTextColor : _pvpTextColor);
+}
+
+void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isArena) {
+    const bool hasTickets = Seasons::AreTicketsPending(season);
+    Ptr<Card> card = Seasons::IsCardPending(season) && !hasTickets
+                         ? GameManager::Instance().GetCard(season.pendingCardTypeHash)
+                         : nullptr;
+    _deckCard->ToggleDisplay(card != nullptr);
+    _ticketReward->SetActive(hasTickets);
+    _notRevealedGroup->SetActive(!card && !hasTickets);
+    if (card) {
+        DeckCardContextHandler::SetContext(*_deckCard, card);
+        _deckCard->SetOwnedCount(season.pendingCardCount);
+        GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckCard->GetDefaultSelectable()->Object(), true);
+    } else if (hasTickets) {
+        _timeRemainingLbl->SetLocalizedText(
+            FormatLocalized(Localized("loginReward.eventTickets.description"), season.pendingTickets));
+    } else if (isArena) {
+        _timeRemainingLbl->SetKey("ranked.unknownEventTicket.date");
+    } else {
+        const DateTime preview = DateTime::FromUnixSeconds(season.monthlyPreviewUnixTimeUTC).ToLocal();
+        _timeRemainingLbl->SetLocalizedText(FormatLocalized(
+            Localized("ranked.unknowncard.date"), preview.MonthAndDay(LocalizationManager::CurrentCultureName())));
+    }
+}

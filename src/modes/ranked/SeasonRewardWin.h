@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/core/ProfileRecords.h"
+#include "ui/windows/UiInputController.h"
+
+class Button;
+class DeckCard;
+class Graphic;
+class Image;
+class LocalizeScrivenTelvo;
+class Rectangle;
+
+// What the present season will bring, or when that will be told.
+class SeasonRewardWin : public Component, public UiInputController::EscHandler {
+    DESCRIBED(SeasonRewardWin, Component)
+
+public:
+    // Whoever has opened the window closes it.
+    Event<> OnComplete;
+
+    void ShowWindow(const ProfileRating& rating);
+
+    bool HandleEscape() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void ShowReward(const SeasonRollOverStruct& season, bool isArena);
+
+    Ref<DeckCard> _deckCard;
+    Ref<SceneObject> _ticketReward;
+    Ref<SceneObject> _notRevealedGroup;
+    Ref<Rectangle> _panelCardContainer;
+    Ref<Button> _closeBtn;
+    Ref<LocalizeScrivenTelvo> _timeRemainingLbl;
+    // With a fill amount.
+    Ref<Image> _progressSlider;
+    Ref<LocalizeScrivenTelvo> _progressSliderRank;
+    std::vector<Ref<Graphic>> _coloredObjects;
+    std::vector<Ref<Graphic>> _coloredTexts;
+    Colour _pvpObjectColor;
+    Colour _pvpTextColor;
+    Colour _vsArenaObjectColor;
+    Colour _vsArenaTextColor;
+};

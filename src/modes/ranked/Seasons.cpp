@@ -1,0 +1,26 @@
+#include "modes/ranked/Seasons.h"
+
+#include "base/Log.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+
+std::optional<SeasonRollOverStruct> Seasons::GetSeasonRollOverStruct(const std::string& ratingMode) {
+    const auto& seasons = ServicesManager::Instance()->Profile->ProfileDescription().seasonRollovers;
+    if (auto found = std::ranges::find(seasons, ratingMode, &SeasonRollOverStruct::ratingMode); found != seasons.end())
+        return *found;
+    Log::Error("RankedResultWin.GetSeasonRollOverStruct() failed to find a SeasonRolloverStruct with ratingMode:" +
+               ratingMode);
+    return std::nullopt;
+}
+
+bool Seasons::IsCardPending(const SeasonRollOverStruct& season) {
+    return season.status == RolloverStatus::Soon && season.pendingCardTypeHash != 0;
+}
+
+bool Seasons::AreTicketsPending(const SeasonRollOverStruct& season) {
+    return season.status == RolloverStatus::Soon && season.pendingTickets > 0;
+}
+
+const std::vector<ProfileRating>& Seasons::OwnRatings() {
+    return ServicesManager::Instance()->Profile->ProfileDescription().ratings;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "services/core/ProfileRecords.h"
+
+// The player's own standing in the season of a ladder.
+namespace Seasons {
+
+// None, with a logged error, for a ladder that has no season.
+std::optional<SeasonRollOverStruct> GetSeasonRollOverStruct(const std::string& ratingMode);
+
+// Rewards stay a secret until the season's last days.
+bool IsCardPending(const SeasonRollOverStruct& season);
+bool AreTicketsPending(const SeasonRollOverStruct& season);
+
+const std::vector<ProfileRating>& OwnRatings();
+
+}  // namespace Seasons

@@ -1,0 +1,138 @@
+#include "base/DateTime.h"
+#include "localserver/matches/Ranks.h"
+#include "modes/ranked/RankedResultWin.h"
+#include "services/features/progress/Profile.h"
+#include "tests/support/app/ModeJourneys.h"
+
+using namespace Journey;
+
+namespace {
+
+using Mode = RankedResultWin::DisplayMode;
+
+struct Standing {
+    int Rank, Stars, RankSeen, StarsSeen;
+};
+
+void Fetch(TestGame& game) {
+    Answer<> fetched;
+    game.Services().Profile->Refresh(fetched);
+    ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
+}
+
+void OpenResult(TestGame& game, Mode mode, Standing standing) {
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("ranks").Member("rankedPvP") =
+        JsonValue()
+            .Set("rank", standing.Rank)
+            .Set("rankStars", standing.Stars)
+            .Set("rankSeen", standing.RankSeen)
+            .Set("rankStarsSeen", standing.StarsSeen);
+    Fetch(game);
+    WinManager::Instance()->ShowWindow("RankedResultWin", [mode](SceneObject& window) {
+        window.GetComponent<RankedResultWin>()->ShowWindow(mode, "rankedPvP", "legend");
+    });
+    ASSERT_TRUE(game.See("RankedResultWin"));
+}
+
+void EndTheSeason(TestGame& game) {
+    LocalServer::Ranks(game.Backend, game.Ouid).AddMatch("rankedPvP", true);
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+}
+
+bool IsSeasonOver(TestGame& game) {
+    return LocalServer::Ranks(game.Backend, game.Ouid).IsSeasonOver();
+}
+
+}  // namespace
+
+TEST(Ranked, TheResultEndsOnThePresentStar) {
+    struct Case {
+        const char* Name;
+        Standing From;
+        const char* Title;
+        size_t LitStars;
+        bool ShowsSerpent = false;
+    };
+    const Case cases[] = {
+        {"Won", {7, 3, 7, 1}, "The Heron", 4},
+        {"Lost", {10, 2, 10, 3}, "The Toad", 3},
+        {"Risen", {4, 1, 5, 4}, "The Ox", 2},
+        {"IntoSerpent", {3, -1, 3, 0}, "The Bell", 2, true},
+        {"OutOfSerpent", {1, 1, 1, -1}, "The Moon Moth", 2, true},
+        {"TopTier", {0, 0, 1, 4}, "Legend", 1},
+        {"BeyondAll", {40, 9, 40, 9}, "The Wick", 5},
+    };
+    TestGame game;
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.Name);
+        OpenResult(game, Mode::END_GAME, each.From);
+        game.Run(6);
+        game.Look(std::string("Rank") + each.Name);
+        EXPECT_EQ(game.TextOf("_constellationLbl"), each.Title);
+        EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
+        EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
+        EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.From.Rank == 0);
+        game.Press("continueBtn");
+        ASSERT_TRUE(IsGone(game, "RankedResultWin"));
+        EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["ranks"]["rankedPvP"]["rankSeen"].AsInt(), each.From.Rank);
+    }
+}
+
+TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
+    TestGame game({.Prepare = [](TestGame&) {
+        while (DateTime::UtcNow().Month() == (DateTime::UtcNow() + TimeSpan::FromDays(2)).Month())
+            DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    }});
+    OpenResult(game, Mode::PROFILE, {6, 2, 6, 2});
+    game.Run(2);
+    game.Look("RankInProfile");
+    game.Press("_rewardCardSmall");
+    ASSERT_TRUE(game.See("SeasonRewardWin/_deckCard"));
+    game.Look("SeasonReward");
+    Escape(game);
+    ASSERT_TRUE(IsGone(game, "SeasonRewardWin"));
+    game.Press("closeBtn");
+    EXPECT_TRUE(IsGone(game, "RankedResultWin"));
+}
+
+TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
+    TestGame game;
+    EndTheSeason(game);
+    Fetch(game);
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
+    ASSERT_TRUE(game.Reach("SeasonRolloverState"));
+    game.TakeStrip("SeasonFlight", 3);
+    ASSERT_TRUE(game.See("TitleWin"));
+    game.Look("SeasonEnd");
+    EXPECT_FALSE(HasDialog());
+    game.Press("SeasonRolloverWin");
+    EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "SeasonRolloverState" && !IsSeasonOver(game); }));
+}
+
+TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {
+    TestGame game;
+    EndTheSeason(game);
+    Fetch(game);
+    game.AnswerOnce("/Profile/doSeasonRollover", {.Body = R"({"resultCode": 5})"});
+    WinManager::Instance()->TriggerSeasonRollover();
+    ASSERT_TRUE(game.See("TitleWin"));
+    game.Press("SeasonRolloverWin");
+    EXPECT_TRUE(game.Until([&] { return !IsSeasonOver(game); }));
+}
+
+TEST(Ranked, TheBackendsLadderHasBonusStarsASerpentAndATop) {
+    TestGame game;
+    LocalServer::Ranks ranks(game.Backend, game.Ouid);
+    auto play = [&](int matches, bool isWon) {
+        while (matches-- > 0)
+            ranks.AddMatch("rankedPvP", isWon);
+        const JsonValue standing = ranks.Describe().Items().at(0);
+        return std::pair<int, int>(standing["rank"].AsInt(), standing["rankStars"].AsInt());
+    };
+    EXPECT_EQ(play(2, false), std::pair(12, 0));
+    EXPECT_EQ(play(3, true), std::pair(12, 4));
+    EXPECT_EQ(play(3, true), std::pair(10, 0));
+    EXPECT_EQ(play(5, false), std::pair(10, -2));
+    EXPECT_EQ(play(40, true), std::pair(0, 4));
+    EXPECT_EQ(ranks.Describe().Items().at(1)["ratingMode"].AsText(), "legend");
+}
