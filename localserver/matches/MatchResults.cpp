@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/DateTime.h"
 #include "config/GameManager.h"
 #include "config/cards/CardSubtype.h"
 #include "config/match/MatchMode.h"
@@ -13,7 +14,6 @@
 #include "localserver/progress/QuestLog.h"
 #include "localserver/progress/StoryProgress.h"
 #include "match/protocol/PlayerService.pb.h"
-#include "base/DateTime.h"
 
 namespace LocalServer {
 
@@ -35,7 +35,9 @@ void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
     JsonValue content = JsonValue().Set("xp", isWon ? 2 * Experience : Experience);
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
         content.Set("gold", GoldForVictory);
-        backend.ChangeState("accounts").Member(ouid).Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+        backend.ChangeState("accounts")
+            .Member(ouid)
+            .Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
     }
     PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, content);
 }

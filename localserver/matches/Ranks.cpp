@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/DateTime.h"
-#include "localserver/progress/PendingRewards.h"
 #include "base/MurmurHash3.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/progress/PendingRewards.h"
 
 namespace LocalServer {
 

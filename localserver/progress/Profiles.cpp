@@ -3,9 +3,9 @@
 #include "base/DateTime.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/matches/MatchResults.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/progress/Profiles.h"
-#include "localserver/matches/MatchResults.h"
 
 namespace LocalServer {
 

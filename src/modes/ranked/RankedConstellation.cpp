@@ -68,8 +68,8 @@ Routine RankedConstellation::Animate(int32_t stars, int32_t starsSeen, Stars sta
 
     while (starsSeen != stars) {
         const int32_t next = starsSeen + (starsSeen < stars ? 1 : -1);
-        co_await AnimationUtils::TweenValue(static_cast<float>(starsSeen), static_cast<float>(next), SecondsPerStar, false,
-                                            [this](float place, float) { LightPath(place); });
+        co_await AnimationUtils::TweenValue(static_cast<float>(starsSeen), static_cast<float>(next), SecondsPerStar,
+                                            false, [this](float place, float) { LightPath(place); });
         AudioPlaybackManager::PlayFxSfxAudio("constellation_starpath_move", 0);
         standAt(starsSeen = next);
     }

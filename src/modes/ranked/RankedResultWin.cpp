@@ -70,7 +70,8 @@ void RankedResultWin::Created() {
     };
     _rewardBtn->OnClick.Add(preview);
     _rewardCardSmall->AddCardPressedCallback(preview);
-    _rewardCardSmall->AddCardHoverCallbacks([this](auto&&...) { ShowTooltipCard(false); }, [this] { HideTooltipCard(); });
+    _rewardCardSmall->AddCardHoverCallbacks([this](auto&&...) { ShowTooltipCard(false); },
+                                            [this] { HideTooltipCard(); });
     _rewardCardSmall->AddInspectChangeRequestedCallback([this](int32_t, bool, Rectangle&, bool isInspecting) {
         isInspecting ? ShowTooltipCard(true) : HideTooltipCard();
     });
@@ -136,8 +137,9 @@ void RankedResultWin::ShowSeason(const SeasonRollOverStruct& season) {
 
 Routine RankedResultWin::CountDown(SeasonRollOverStruct season) {
     while (season.SecondsUntilSeasonEnd() >= 1) {
-        _timeRemainingLbl->SetText(Localized("ranked.timerdialog.quorrin") + " " +
-                                   WindowUtils::GetQuorrinString(TimeSpan::FromSeconds(season.SecondsUntilSeasonEnd())));
+        _timeRemainingLbl->SetText(
+            Localized("ranked.timerdialog.quorrin") + " " +
+            WindowUtils::GetQuorrinString(TimeSpan::FromSeconds(season.SecondsUntilSeasonEnd())));
         co_await WaitSeconds(1);
     }
     _timeRemainingLbl->Object().SetActive(false);
@@ -193,7 +195,8 @@ Routine RankedResultWin::AnimateRank() {
     ShowConstellation(_rating.rank);
     SetSerpentMode(isInSerpent ? SerpentMode::Big : wasInSerpent ? SerpentMode::Little : SerpentMode::None, false);
     _legendRankLbl->Object().SetActive(_rating.rank == Ranks::TopTier);
-    Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank, Ranks::FindPosition(Seasons::OwnRatings(), _legendRatingMode));
+    Ranks::SetRankLabelNoWords(*_legendRankLbl, _rating.rank,
+                               Ranks::FindPosition(Seasons::OwnRatings(), _legendRatingMode));
     co_await WaitSeconds(0.5f);
     (isInSerpent ? _theSerpent : _activeConstellation)->SetData(_rating.rankStars, _rating.rankStarsSeen, _starPool);
 }

@@ -1,5 +1,6 @@
 #include "modes/ranked/SeasonRewardWin.h"
 
+#include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/cards/DeckCard.h"
@@ -13,7 +14,6 @@
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
-#include "base/DateTime.h"
 
 DESCRIBE(SeasonRewardWin) {
     FIELD(_deckCard);
@@ -65,7 +65,8 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
     const bool isArena = rating.ratingMode == Ranks::RANKED_VS_ARENA;
     const Ranks::Ladder& ladder = isArena ? Ranks::ArenaLadder : Ranks::RankedLadder;
     _progressSlider->SetFillAmount(1 - static_cast<float>(rating.rank) / (Ranks::Lowest + 1));
-    Ranks::SetRankLabel(*_progressSliderRank, rating.rank, Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode));
+    Ranks::SetRankLabel(*_progressSliderRank, rating.rank,
+                        Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode));
     Object().GetComponentInChildren<RankedPlayWidget>()->ShowOwnRank(ladder);
     ShowReward(*season, isArena);
     for (const auto& graphic : _coloredObjects)

@@ -74,8 +74,9 @@ Routine SeasonRollover3d::FlyIn() {
 }
 
 Routine SeasonRollover3d::FlyOut() {
-    Tween::LocalPosition(*FloorBlackout, _blackoutStart,
-                         {.Seconds = BlackoutSeconds, .Delay = FlightSeconds - BlackoutSeconds, .Curve = Curve::EaseOut});
+    Tween::LocalPosition(
+        *FloorBlackout, _blackoutStart,
+        {.Seconds = BlackoutSeconds, .Delay = FlightSeconds - BlackoutSeconds, .Curve = Curve::EaseOut});
     Tween::AlongPath(Camera::Main()->Transform(), *CamSpline, 0, false,
                      {.Seconds = FlightSeconds, .Curve = Curve::EaseInOut});
     co_await WaitSeconds(FlightSeconds);
@@ -110,9 +111,8 @@ Routine SeasonRolloverWin::ShowTitle(int32_t rank, int32_t legendRank) {
     AnimationUtils::PlayFadeInAnimation(*ClickAnywhereWin);
 
     _receivedGamepadContinueInput = false;
-    co_await WaitUntil([this] {
-        return _receivedGamepadContinueInput || Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left);
-    });
+    co_await WaitUntil(
+        [this] { return _receivedGamepadContinueInput || Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left); });
     AnimationUtils::PlayStandardOutAnimation(*TitleWin);
     AnimationUtils::PlayFadeOutAnimation(*ClickAnywhereWin);
 }

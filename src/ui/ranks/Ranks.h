@@ -4,8 +4,8 @@
 #include <span>
 #include <string>
 
-#include "services/core/ProfileRecords.h"
 #include "engine/draw/Material.h"
+#include "services/core/ProfileRecords.h"
 
 class LocalizeScrivenTelvo;
 

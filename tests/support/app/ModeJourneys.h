@@ -34,9 +34,12 @@ inline void PressAll(TestGame& game, std::initializer_list<std::string_view> nam
 }
 
 // Another player asks for a match against people, with her first deck.
-inline void Join(TestGame& game, const std::string& ouid, MatchMode mode) {
+inline void Join(TestGame& game, const std::string& ouid, MatchMode mode, int64_t eventId = 0) {
     JsonValue request = game.CallAs(ouid, EndpointType::Matching, "reserve", {});
-    request.Set("deckId", 1).Set("matchType", static_cast<int>(MatchType::Multi)).Set("matchMode", static_cast<int>(mode));
+    request.Set("deckId", 1)
+        .Set("eventId", eventId)
+        .Set("matchType", static_cast<int>(MatchType::Multi))
+        .Set("matchMode", static_cast<int>(mode));
     game.CallAs(ouid, EndpointType::Matching, "add", request);
 }
 
