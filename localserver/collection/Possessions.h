@@ -13,6 +13,9 @@ class Possessions {
 public:
     Possessions(LocalBackend& backend, std::string ouid) : _backend(backend), _ouid(std::move(ouid)) {}
 
+    LocalBackend& Backend() const { return _backend; }
+    const std::string& Ouid() const { return _ouid; }
+
     // What a new player begins with.
     void GiveStart();
 

@@ -28,18 +28,29 @@ std::string Today() {
     return DateTime::UtcNow().ToIsoText().substr(0, sizeof("2031-05-17") - 1);
 }
 
+// A bag for every third victory; gold and gems take turns.
+void CountVictory(LocalBackend& backend, const std::string& ouid, JsonValue::List& passes) {
+    constexpr int VictoriesForABag = 3;
+    JsonValue& counted = backend.ChangeState("accounts").Member(ouid).Member("rewardedVictories");
+    const int64_t victories = counted.AsInt() + 1;
+    counted = victories;
+    if (victories % VictoriesForABag == 0)
+        passes.push_back(JsonValue().Set(victories % 2 ? "gold" : "gems", 30).Set("rewardContainerType", 1));
+}
+
 void Reward(LocalBackend& backend, const std::string& ouid, bool isWon) {
     constexpr int GoldForVictory = 15;
     constexpr int MostGoldADay = 180;
     constexpr int Experience = 10;
-    JsonValue content = JsonValue().Set("xp", isWon ? 2 * Experience : Experience);
+    JsonValue::List passes{JsonValue().Set("xp", isWon ? 2 * Experience : Experience)};
     if (const int64_t earned = MatchResults::GoldOfToday(backend, ouid); isWon && earned < MostGoldADay) {
-        content.Set("gold", GoldForVictory);
+        passes[0].Set("gold", GoldForVictory);
         backend.ChangeState("accounts")
             .Member(ouid)
             .Set("dailyGold", JsonValue().Set(Today(), earned + GoldForVictory));
+        CountVictory(backend, ouid, passes);
     }
-    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, content);
+    PendingRewards::Add(backend, ouid, PendingRewards::Source::Game, passes);
 }
 
 JsonValue::List ColorsOf(const HostedMatch::Player& player) {

@@ -26,7 +26,8 @@ enum class Source {
 };
 
 // `content` is what a client gets for one part of a reward: "gold", "gems", "tickets", "xp", "bundleKey" with
-// "bundleCount", "rarity", "rewardContainerType". The client is told.
+// "bundleCount", "rarity", "rewardContainerType". A list of such makes a reward of several parts. The client is
+// told.
 void Add(LocalBackend& backend, const std::string& ouid, Source source, JsonValue content);
 
 }  // namespace PendingRewards

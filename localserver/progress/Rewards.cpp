@@ -1,14 +1,18 @@
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
+#include "config/modes/ProfileUtils.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
+#include "services/features/progress/RewardRecords.h"
 
 namespace LocalServer {
 
 // Rewards are claimed part by part; one whose parts are all claimed is gone.
 
 namespace {
+
+using Container = RewardContainerType;
 
 constexpr const char* Currencies[] = {"xp", "gold", "gems", "tickets"};
 
@@ -28,43 +32,105 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass) {
         .Set("items", Bundles::Deliver(owned, bundle, count));
 }
 
+// None when there is no such part.
+std::optional<JsonValue> TakePass(JsonValue::List& rewards, const JsonValue& id) {
+    auto reward = std::ranges::find(rewards, id["rewardId"].AsInt(),
+                                    [](const JsonValue& candidate) { return candidate["rewardId"].AsInt(); });
+    if (reward == rewards.end())
+        return std::nullopt;
+    JsonValue::List passes = (*reward)["rewardPasses"].Items();
+    auto pass = std::ranges::find(passes, id["passIndex"].AsInt(),
+                                  [](const JsonValue& candidate) { return candidate["rewardPassIndex"].AsInt(); });
+    if (pass == passes.end())
+        return std::nullopt;
+    JsonValue taken = *pass;
+    passes.erase(pass);
+    reward->Set("rewardPasses", passes);
+    if (passes.empty())
+        rewards.erase(reward);
+    return taken;
+}
+
+int32_t LevelOf(const Possessions& owned) {
+    return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount("xp"))).Lvl;
+}
+
+JsonValue Pass(Container container, const char* bundleKey, RewardRarity rarity = RewardRarity::Common) {
+    JsonValue pass =
+        JsonValue().Set("rewardContainerType", static_cast<int>(container)).Set("rarity", static_cast<int>(rarity));
+    return *bundleKey ? pass.Set("bundleKey", bundleKey) : pass;
+}
+
+JsonValue Money(const char* currency, int amount, RewardRarity rarity = RewardRarity::Common,
+                Container container = Container::Bag) {
+    return Pass(container, "", rarity).Set(currency, amount);
+}
+
+// Every fifth level brings more.
+JsonValue LevelUpReward(int32_t level) {
+    if (level % 5 != 0)
+        return Pass(Container::Book, "cards_any");
+    return JsonValue::List{Pass(Container::Book, "SingleCardEpic", RewardRarity::Epic),
+                           Money("gems", 50, RewardRarity::Epic)};
+}
+
 JsonValue Accept(LocalBackend& backend, const Action& action) {
     JsonValue::List rewards = backend.State("accounts")[action.Ouid]["rewards"].Items();
     JsonValue::List claimed;
     for (const JsonValue& id : action.Body["rewards"].Items()) {
-        auto reward = std::ranges::find(rewards, id["rewardId"].AsInt(),
-                                        [](const JsonValue& candidate) { return candidate["rewardId"].AsInt(); });
-        // There is one part in each reward here.
-        if (reward == rewards.end() || id["passIndex"].AsInt() != 0)
+        std::optional<JsonValue> pass = TakePass(rewards, id);
+        if (!pass)
             return LocalBackend::Failure(ResultCode::BadParameters);
-        claimed.push_back((*reward)["rewardPasses"][0]);
-        rewards.erase(reward);
+        claimed.push_back(*pass);
     }
     backend.ChangeState("accounts").Member(action.Ouid).Set("rewards", rewards);
+
     Possessions owned(backend, action.Ouid);
+    int32_t level = LevelOf(owned);
     JsonValue results{JsonValue::List()};
     for (const JsonValue& pass : claimed)
         results.Append(Claim(owned, pass));
+    while (level++ < LevelOf(owned))
+        PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::LevelUp, LevelUpReward(level));
     return JsonValue().Set("results", results);
 }
 
 JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
     if (!backend.State("accounts")[action.Ouid]["allowTP"].AsBool())
         return LocalBackend::Failure(ResultCode::Unauthorized);
-    struct TestReward {
+    using enum RewardContainerType;
+    using enum RewardRarity;
+    using Source = PendingRewards::Source;
+    const struct {
         std::string_view Type;
-        JsonValue Content;
-    };
-    const TestReward rewards[] = {
-        {"PACKS", JsonValue().Set("bundleKey", "cardpack_core").Set("bundleCount", 5).Set("rewardContainerType", 9)},
-        {"TITLES", JsonValue().Set("bundleKey", "title_weather_wise").Set("rewardContainerType", 10)},
-        {"MISC", JsonValue().Set("gold", 100).Set("rewardContainerType", 1)},
-        {"MISC", JsonValue().Set("tickets", 1)},
+        Source From;
+        JsonValue::List Passes;
+    } rewards[] = {
+        {"PACKS", Source::Refund, {Pass(Box, "cardpack_core").Set("bundleCount", 5)}},
+        {"TITLES",
+         Source::Quest,
+         {Pass(Scroll, "title_weather_wise"), Pass(Scroll, "title_toymaker", Epic),
+          Pass(Scroll, "title_morning_star", Legendary)}},
+        {"CARDS",
+         Source::LevelUp,
+         {Pass(Book, "cards_any"), Pass(UpgradeBook, "SingleCardRare"), Pass(Book, "SingleCardEpic", Epic),
+          Pass(Book, "SingleCardLegendary", Legendary), Pass(ZVQBook, "collection_hearth"),
+          Pass(BrennachBook, "cardback_moon"), Pass(QuellinBook, "cardpack_legendary_tolmere")}},
+        {"DECKS", Source::Campaign, {Pass(Box, "deck_preset_night_market")}},
+        {"ONBOARDING",
+         Source::Campaign,
+         {Pass(StoryScroll, "story_brennach_act_1"), Pass(StrengthBook, "cards_Strength"),
+          Pass(IntelligenceBook, "cards_Intelligence"), Pass(WillpowerBook, "cards_Willpower"),
+          Pass(AgilityBook, "cards_Agility"), Pass(EnduranceBook, "cards_Endurance")}},
+        {"MISC",
+         Source::Game,
+         {Money("gold", 10), Money("gold", 100, Epic), Money("gems", 50), Money("tickets", 1, Common, EventEntry),
+          Money("tickets", 3), Money("tickets", 7, Epic)}},
     };
     std::string type = action.Body["debugRewardType"].AsText();
-    for (const TestReward& reward : rewards) {
+    for (const auto& reward : rewards) {
         if (type == "ALL" || type == reward.Type)
-            PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::Refund, reward.Content);
+            PendingRewards::Add(backend, action.Ouid, reward.From, reward.Passes);
     }
     return JsonValue(JsonValue::Object());
 }
@@ -84,14 +150,13 @@ const BackendPart rewards([](LocalBackend& backend) {
 void PendingRewards::Add(LocalBackend& backend, const std::string& ouid, Source source, JsonValue content) {
     int64_t id = backend.State("lastReward").AsInt() + 1;
     backend.ChangeState("lastReward") = id;
-    content.Set("rewardPassIndex", 0);
+    JsonValue::List passes = content.Items().empty() ? JsonValue::List{content} : content.Items();
+    for (int index = 0; JsonValue & pass : passes)
+        pass.Set("rewardPassIndex", index++);
     backend.ChangeState("accounts")
         .Member(ouid)
         .Member("rewards")
-        .Append(JsonValue()
-                    .Set("rewardId", id)
-                    .Set("source", static_cast<int>(source))
-                    .Set("rewardPasses", JsonValue::List{content}));
+        .Append(JsonValue().Set("rewardId", id).Set("source", static_cast<int>(source)).Set("rewardPasses", passes));
     backend.Push(ouid, "rewards", "{}");
 }
 

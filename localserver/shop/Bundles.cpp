@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "base/MurmurHash3.h"
+#include "base/Random.h"
+#include "config/cards/DeckInfo.h"
+#include "config/cards/FixedCollection.h"
+#include "localserver/Content.h"
+#include "localserver/collection/PlayerDecks.h"
 
 namespace LocalServer {
 
@@ -13,13 +18,64 @@ struct Bundle {
     int64_t Gold = 0;
     std::string_view Pack = {};
 };
+
 constexpr Bundle Known[] = {{"quest_gold_50", 50}, {"quest_pack_1", 0, "cardpack_core"}};
 
 JsonValue Item(const char* type, std::string_view key, int64_t count) {
     return JsonValue().Set("type", type).Set("typeId", MurmurHash3::Hash(key)).Set("count", count);
 }
 
+// One item for each copy, as clients count them.
+void GiveCard(Possessions& owned, JsonValue& items, int32_t card, int64_t copies = 1, bool isPremium = false) {
+    owned.AddCards(card, copies, isPremium);
+    for (int64_t copy = 0; copy < copies; copy++)
+        items.Append(JsonValue().Set("type", "card").Set("typeId", card).Set("count", 1).Set("isPremium", isPremium));
+}
+
+void GiveDeck(Possessions& owned, JsonValue& items, std::string_view name) {
+    for (const Ptr<DeckInfo>& deck : Content().DeckInfo) {
+        if (deck->TypeName != name)
+            continue;
+        PlayerDecks(owned.Backend(), owned.Ouid()).AddPreset(*deck);
+        items.Append(Item("deck", name, 1));
+    }
+}
+
+void GiveBookOfCards(Possessions& owned, JsonValue& items, std::string_view attribute) {
+    std::optional<CardSubtype> colour = ParseEnum<CardSubtype>(attribute);
+    for (CardRarity rarity : {CardRarity::Common, CardRarity::Common, CardRarity::Rare})
+        GiveCard(owned, items, Bundles::RollCard(rarity, colour));
+}
+
+void GiveCards(Possessions& owned, JsonValue& items, std::string_view key) {
+    auto after = [key](std::string_view start) { return key.starts_with(start) ? key.substr(start.size()) : ""; };
+    if (const FixedCollection* collection = FixedCollection::Find(key)) {
+        for (const FixedCollection::Line& line : collection->Cards)
+            GiveCard(owned, items, MurmurHash3::Hash(line.CardName), line.Copies, collection->IsPremium);
+    } else if (auto rarity = ParseEnum<CardRarity>(after("SingleCard"))) {
+        GiveCard(owned, items, Bundles::RollCard(*rarity));
+    } else if (key.starts_with("card_")) {
+        GiveCard(owned, items, MurmurHash3::Hash(after("card_")));
+    } else if (key.starts_with("cards_")) {
+        GiveBookOfCards(owned, items, after("cards_"));
+    } else if (key.starts_with("deck_")) {
+        GiveDeck(owned, items, after("deck_"));
+    }
+}
+
 }  // namespace
+
+int32_t Bundles::RollCard(CardRarity rarity, std::optional<CardSubtype> colour) {
+    std::vector<int32_t> cards;
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        for (const Ptr<Card>& card : set->Cards) {
+            if (card->Production && card->Source == CardSource::Normal && card->Rarity == rarity &&
+                (!colour || card->HasSubtype(*colour)))
+                cards.push_back(card->ResourceId.Id);
+        }
+    }
+    return cards.empty() ? 0 : cards[static_cast<size_t>(Random::Below(static_cast<int32_t>(cards.size())))];
+}
 
 Bundles::Summary Bundles::Summarize(std::string_view key) {
     if (key.starts_with("title_"))
@@ -40,10 +96,16 @@ JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t cou
         owned.AddPackages(content.PackType, content.Packs * count);
         items.Append(Item("bundle", content.PackType, content.Packs * count));
     }
-    if (!content.Title.empty()) {
-        owned.AddItem("title", content.Title);
-        items.Append(Item("inventory", content.Title, 1));
+    if (!content.Title.empty() || key.starts_with("cardback_")) {
+        owned.AddItem(content.Title.empty() ? "cardback" : "title", key);
+        items.Append(Item("inventory", key, 1));
     }
+    if (key.starts_with("puzzle_") || (key.starts_with("story_") && key.find("_act_") != key.npos)) {
+        owned.AddItem("act", key);
+        items.Append(Item("campaignact", key, 1));
+    }
+    for (int64_t i = 0; i < count; i++)
+        GiveCards(owned, items, key);
     return items;
 }
 

@@ -3,11 +3,18 @@
 #include <string>
 #include <string_view>
 
+#include "config/cards/CardRarity.h"
+#include "config/cards/CardSubtype.h"
 #include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
 
-// What content and rewards name by one key: gold, card packs, a title, the cards of a deck.
+// What content and rewards name by one key:
+//
+//     cardpack_core, title_toymaker, cardback_moon      themselves
+//     card_NAME, deck_NAME, collection_hearth           cards that content names
+//     SingleCardRare, cards_Agility, cards_any          one card by chance, or three
+//     story_corvell_act_1, puzzle_market                the right to play it: an item of the category "act"
 namespace Bundles {
 
 // How a quest shows it.
@@ -21,6 +28,9 @@ Summary Summarize(std::string_view key);
 
 // Into the account. Answers a list of what it was, as clients get it: "type", "typeId", "count", "isPremium".
 JsonValue Deliver(Possessions& owned, std::string_view key, int64_t count = 1);
+
+// One of those that packs may hold.
+int32_t RollCard(CardRarity rarity, std::optional<CardSubtype> colour = {});
 
 }  // namespace Bundles
 

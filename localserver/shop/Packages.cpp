@@ -1,8 +1,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
-#include "localserver/Content.h"
-#include "localserver/collection/Possessions.h"
+#include "localserver/shop/Bundles.h"
 
 namespace LocalServer {
 
@@ -11,16 +10,28 @@ namespace LocalServer {
 namespace {
 
 struct PackKind {
-    std::string_view BundleKey;
+    std::string BundleKey;
     // One card of each pack is at least that rare.
     CardRarity Best = CardRarity::Rare;
+    int Cards = 6;
     bool IsPremium = false;
-};
-constexpr PackKind Kinds[] = {{"cardpack_core"},
-                              {"cardpack_legendary_core", CardRarity::Legendary},
-                              {"cardpack_premium_legendary_core", CardRarity::Legendary, true}};
+    // Locked packs wait for a release, and are kept apart from those of the same kind that may be opened.
+    bool IsLocked = false;
 
-constexpr int CardsPerPack = 6;
+    std::string KeptAs() const { return IsLocked ? BundleKey + "_locked" : BundleKey; }
+};
+
+// Until there are more sets, all families hold cards of the same one.
+const std::vector<PackKind> Kinds = [] {
+    std::vector<PackKind> kinds{{.BundleKey = "cardpack_umbrath", .IsLocked = true}};
+    for (std::string family : {"core", "varden", "tolmere", "sorvane", "karsith", "umbrath"}) {
+        kinds.push_back({"cardpack_" + family});
+        kinds.push_back({"cardpack_legendary_" + family, CardRarity::Legendary});
+        kinds.push_back({"cardpack_premium_legendary_" + family, CardRarity::Legendary, 1, true});
+    }
+    return kinds;
+}();
+
 constexpr int MassOpenMinCount = 5;
 
 struct PackCard {
@@ -37,23 +48,12 @@ CardRarity RollRarity() {
     return roll < 98 ? CardRarity::Epic : CardRarity::Legendary;
 }
 
-int32_t RollCard(CardRarity rarity) {
-    std::vector<int32_t> cards;
-    for (const Ptr<CardSet>& set : Content().CardCollection) {
-        for (const Ptr<Card>& card : set->Cards) {
-            if (card->Production && card->Source == CardSource::Normal && card->Rarity == rarity)
-                cards.push_back(card->ResourceId.Id);
-        }
-    }
-    return cards.empty() ? 0 : cards[static_cast<size_t>(Random::Below(static_cast<int32_t>(cards.size())))];
-}
-
 std::vector<PackCard> Open(Possessions& owned, const PackKind& kind) {
     constexpr int OnePremiumIn = 20;
     std::vector<PackCard> cards;
-    for (int i = 0; i < CardsPerPack; i++) {
+    for (int i = 0; i < kind.Cards; i++) {
         CardRarity rarity = i == 0 ? std::max(kind.Best, RollRarity()) : RollRarity();
-        PackCard card{RollCard(rarity), kind.IsPremium || Random::Below(OnePremiumIn) == 0};
+        PackCard card{Bundles::RollCard(rarity), kind.IsPremium || Random::Below(OnePremiumIn) == 0};
         owned.AddCards(card.Id, 1, card.IsPremium);
         cards.push_back(card);
     }
@@ -66,19 +66,19 @@ JsonValue List(Possessions owned) {
     int id = 0;
     for (const PackKind& kind : Kinds) {
         id++;
-        if (int64_t count = owned.Packages(kind.BundleKey))
+        if (int64_t count = owned.Packages(kind.KeptAs()))
             packages.Append(JsonValue()
                                 .Set("packageId", id)
-                                .Set("bundleKey", std::string(kind.BundleKey))
+                                .Set("bundleKey", kind.BundleKey)
                                 .Set("numRemaining", count)
-                                .Set("deliveryMode", "manual"));
+                                .Set("deliveryMode", kind.IsLocked ? "manual_locked" : "manual"));
     }
     return JsonValue().Set("massOpenMinCount", MassOpenMinCount).Set("packageInfos", packages);
 }
 
 JsonValue Deliver(Possessions owned, const JsonValue& request) {
     int64_t id = request["packageId"].AsInt();
-    if (id < 1 || id > std::ssize(Kinds) || owned.Packages(Kinds[id - 1].BundleKey) == 0)
+    if (id < 1 || id > std::ssize(Kinds) || Kinds[id - 1].IsLocked || owned.Packages(Kinds[id - 1].BundleKey) == 0)
         return LocalBackend::Failure(ResultCode::PackagesFailedDelivery);
     JsonValue items{JsonValue::List()};
     for (const PackCard& card : Open(owned, Kinds[id - 1]))
@@ -94,7 +94,7 @@ JsonValue OpenMany(Possessions owned, const JsonValue& request) {
     int64_t remaining = 0;
     JsonValue byCard;
     for (const PackKind& kind : Kinds) {
-        if (!key.empty() && key != kind.BundleKey)
+        if (kind.IsLocked || (!key.empty() && key != kind.BundleKey))
             continue;
         for (; left > 0 && owned.Packages(kind.BundleKey) > 0; left--) {
             for (const PackCard& card : Open(owned, kind)) {

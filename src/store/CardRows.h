@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "config/cards/Card.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class DeckCard;
+class DeckCardSmall;
+class Rectangle;
+class ScrollView;
+struct DeckInfo;
+
+struct CardRow {
+    // None leaves the row hidden.
+    Ptr<::Card> Card;
+    int32_t Count = 1;
+    bool IsPremium = false;
+
+    // A name without a card is a logged error.
+    static CardRow Named(const std::string& name, int32_t count, bool isPremium = false);
+    // All lines but the last one, which is the featured card.
+    static std::vector<CardRow> OfDeck(const DeckInfo& deck);
+};
+
+// Cards as rows, with a large card beside the row on which the pointer rests. It stands on the window, which the large
+// card lies over; the template `CardRowList` brings the rest.
+class CardRows : public Component {
+    DESCRIBED(CardRows, Component)
+
+public:
+    // Only rows that are clickable raise it.
+    Event<> OnRowPressed;
+    // Off while a window is still coming in.
+    bool FollowsPointer = true;
+
+    // Shows the list from its top.
+    void SetRows(const std::vector<CardRow>& rows);
+    // Destroys the rows and the large card.
+    void Clear();
+    std::vector<Ref<DeckCardSmall>> ShownRows() const;
+    void HideTooltipDeckCard();
+
+    const Ref<SceneObject>& GetSmallCardsParent() const { return _deckTileParent; }
+    void SetGamepadForceSmallCardSelection(bool forces);
+
+private:
+    void Enabled() override { SetGamepadForceSmallCardSelection(false); }
+    void Disabled() override { HideTooltipDeckCard(); }
+
+    Ref<DeckCardSmall> MakeRow();
+    DeckCard& TooltipDeckCard();
+    Routine ShowAfterRest(int32_t cardId, bool isPremium, Ref<Rectangle> row);
+    void ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectangle& row, bool instantHangers);
+
+    // The content of the scroll view unless given.
+    Ref<SceneObject> _deckTileParent;
+    Ref<ScrollView> _cardScrollRect;
+    bool _areRowsClickable = false;
+    float _tooltipHeight = 480;
+
+    std::vector<Ref<DeckCardSmall>> _rows;
+    Ref<DeckCard> _tooltipDeckCard;
+    RoutineHandle _hover;
+};

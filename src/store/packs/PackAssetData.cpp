@@ -1,0 +1,106 @@
+#include "store/packs/PackAssetData.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "base/Text.h"
+
+namespace PackAssetData {
+
+namespace {
+
+constexpr const char* defaultPath = "AppBase/UI/Prefabs/3DUI/Rewards/Contents/";
+constexpr const char* contentPack008Path = "ContentPack008/Prefabs/Rewards/Contents/";
+constexpr const char* contentPack011Path = "ContentPack011/Prefabs/Rewards/Contents/";
+
+constexpr struct {
+    const char* Stem;
+    const char* Folder;
+} Families[] = {{"Core", defaultPath},    {"Varden", defaultPath},         {"Tolmere", defaultPath},
+                {"Sorvane", defaultPath}, {"Karsith", contentPack008Path}, {"Umbrath", contentPack011Path}};
+
+constexpr struct {
+    const char* KeyStart;
+    const char* NameEnd;
+} Tiers[] = {
+    {"cardpack_", "Pack"}, {"cardpack_legendary_", "LegendaryPack"}, {"cardpack_premium_legendary_", "PremiumPack"}};
+
+template <class Fits>
+const Kind* FindFirst(Fits fits) {
+    auto found = std::ranges::find_if(Kinds(), fits);
+    return found == Kinds().end() ? nullptr : &*found;
+}
+
+const Kind& FindOrDefault(std::string_view key) {
+    const Kind* kind = Find(key);
+    if (!kind)
+        Log::Error(Format("PackAssetData.GetPathFromList() key not found:{0}", std::string(key)));
+    return kind ? *kind : Kinds().front();
+}
+
+}  // namespace
+
+std::span<const Kind> Kinds() {
+    static const std::vector<Kind> kinds = [] {
+        std::vector<Kind> all;
+        for (const auto& family : Families) {
+            for (const auto& tier : Tiers) {
+                std::string name = std::string(family.Stem) + tier.NameEnd;
+                all.push_back({tier.KeyStart + Text::ToLower(family.Stem), family.Folder + name,
+                               "Common000/Packs/" + name, "Common000/Packs/" + name + "_small"});
+            }
+        }
+        return all;
+    }();
+    return kinds;
+}
+
+const Kind* Find(std::string_view key) {
+    return FindFirst([key](const Kind& kind) { return kind.Key == key; });
+}
+
+const Kind* Find(int32_t keyHash) {
+    return FindFirst([keyHash](const Kind& kind) { return MurmurHash3::Hash(kind.Key) == keyHash; });
+}
+
+const std::string& GetValidKey(std::string_view bundleKey) {
+    const Kind* kind = Find(bundleKey);
+    return (kind ? *kind : Kinds().front()).Key;
+}
+
+const std::string& GetPackTemplatePath(std::string_view key) {
+    return FindOrDefault(key).TemplatePath;
+}
+
+const std::string& GetPackIconPath(std::string_view key) {
+    return FindOrDefault(key).IconPath;
+}
+
+const std::string& GetPackSmallIconPath(std::string_view key) {
+    return FindOrDefault(key).SmallIconPath;
+}
+
+std::vector<CardPackGroup> GetCardPackGroups(const std::vector<PackageDescription>& packages) {
+    std::vector<CardPackGroup> groups;
+    for (const PackageDescription& package : packages) {
+        const std::string& key = GetValidKey(package.bundleKey);
+        auto group = std::ranges::find(groups, key, &CardPackGroup::Key);
+        if (group == groups.end())
+            group = groups.insert(group, {.Key = key});
+        group->Count += package.numRemaining;
+        group->IsLocked = package.IsLocked();
+    }
+    std::ranges::sort(groups, {}, [](const CardPackGroup& group) { return Find(group.Key); });
+    return groups;
+}
+
+Counts GetCardPackCounts(const std::vector<PackageDescription>& packages) {
+    Counts counts;
+    for (const CardPackGroup& group : GetCardPackGroups(packages))
+        (group.Key.find("legendary") == std::string::npos ? counts.Regular : counts.Legendary) += group.Count;
+    return counts;
+}
+
+}  // namespace PackAssetData
