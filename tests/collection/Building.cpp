@@ -1,3 +1,4 @@
+#include "collection/DeckEditorState.h"
 #include "collection/decks/DeckPickerWin.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -127,6 +128,26 @@ TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
     game.Press("DeckBuilderCancelButton");
     ASSERT_TRUE(game.See("DeckPane"));
     EXPECT_EQ(game.DeckNamed("Kettle Charge")->TotalCardsOwned(), 50);
+}
+
+TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
+    Library game;
+    auto comeBack = [&](const std::function<void()>& ask) {
+        game.Press("_backBtn");
+        ASSERT_TRUE(game.Reach("MainMenu"));
+        ask();
+        game.Enter();
+    };
+    comeBack([&] { DeckEditorState::SetPendingEditDeckId(game.Decks().back()->id); });
+    EXPECT_TRUE(game.Find("DeckPane")) << "A locked deck stays shut.";
+
+    comeBack([&] { DeckEditorState::SetPendingEditDeckId(game.DeckNamed("Bottled Weather")->id); });
+    EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), "Bottled Weather");
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.See("DeckPane"));
+
+    comeBack([] { DeckEditorState::SetPendingOpenToNewDeck(true); });
+    EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
 }
 
 TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
