@@ -100,14 +100,14 @@ void AddLine(std::string& stack, std::string_view file, int line, const char* fu
 void Describe(std::string& stack, uintptr_t address) {
     // Several calls for one address when some were inlined.
     auto addCall = [](void* data, uintptr_t pc, const char* file, int line, const char* function) {
-        auto addSymbol = [](void* to, uintptr_t, const char* name, uintptr_t, uintptr_t) {
-            if (name)
-                AddLine(*static_cast<std::string*>(to), {}, 0, name);
+        // With line numbers alone, a function that nothing was inlined into has its name only among the symbols.
+        auto takeName = [](void* to, uintptr_t, const char* name, uintptr_t, uintptr_t) {
+            *static_cast<const char**>(to) = name;
         };
+        if (!function)
+            backtrace_syminfo(State(), pc, takeName, IgnoreError, &function);
         if (function)
             AddLine(*static_cast<std::string*>(data), file ? file : "", line, function);
-        else
-            backtrace_syminfo(State(), pc, addSymbol, IgnoreError, data);
         return 0;
     };
     backtrace_pcinfo(State(), address, addCall, IgnoreError, &stack);
