@@ -29,6 +29,8 @@ struct Price {
 constexpr Price Prices[] = {{"gold", 150}, {"tickets", 1}};
 
 constexpr size_t OffersAtATime = 3;
+constexpr int64_t MaxVersusWins = 7;
+constexpr int64_t LowestRank = 9;
 
 const SoloArenaConstants& Rules() {
     return Content().SoloArenaData->Constants;
@@ -60,14 +62,14 @@ JsonValue::List OfferClasses() {
 // Of one rarity, so that the choice is no question of worth.
 JsonValue::List OfferCards(const ArenaClass& arenaClass) {
     auto fits = [&](CardSubtype attribute) {
-        return attribute == CardSubtype::Neutral ||
+        return !SubtypeUtils::IsColorSubtype(attribute) || attribute == CardSubtype::Neutral ||
                std::ranges::find(arenaClass.Colors, attribute) != arenaClass.Colors.end();
     };
     std::map<CardRarity, JsonValue::List> byRarity;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
             if (card->Production && card->Source == CardSource::Normal && !card->InvalidArenaPick &&
-                std::ranges::any_of(card->Subtypes, fits))
+                std::ranges::all_of(card->Subtypes, fits))
                 byRarity[card->Rarity].push_back(card->ResourceId.Id);
         }
     }
@@ -76,29 +78,37 @@ JsonValue::List OfferCards(const ArenaClass& arenaClass) {
     return Draw(byRarity[Rarities[Random::Below(std::size(Rarities))]]);
 }
 
-int32_t PickAvatar(const CustomDeck& deck, const Ptr<Scenario>& boss) {
-    if (boss)
-        return boss->AiOpponent.resourceId;
+int32_t PickAvatar(const CustomDeck& deck, const Ptr<Scenario>& scenario) {
+    if (scenario)
+        return scenario->AiOpponent.resourceId;
     return deck.ValidAvatars.empty() ? 0 : AnyOf(deck.ValidAvatars).resourceId;
 }
 
 // The last one is the boss.
 JsonValue::List MakeOpponents() {
-    std::vector<Ptr<CustomDeck>> decks;
-    std::ranges::copy_if(Content().CustomDecks, std::back_inserter(decks), &CustomDeck::AvailableInArena);
+    std::vector<Ptr<CustomDeck>> unmet;
+    const SoloArenaData& arena = *Content().SoloArenaData;
+    const int bossPlace = Rules().TotalNumMatches - 1;
+    const bool hasFeature = !arena.FeatureMatches.empty() && Random::Below(100) < Rules().FeatureMatchChancePerRun;
+    const int featuredPlace = hasFeature ? Random::Below(bossPlace) : -1;
     JsonValue::List matches;
-    for (int i = 0; i < Rules().TotalNumMatches; i++) {
-        const CustomDeck& deck = *AnyOf(decks);
-        CardLaneType lane = AnyOf(Content().SoloArenaData->PossibleLanes);
-        bool isBoss = i == Rules().TotalNumMatches - 1;
-        int32_t scenario = isBoss ? AnyOf(Content().SoloArenaData->BossScenarios).resourceId : 0;
+    for (int i = 0; i <= bossPlace; i++) {
+        if (unmet.empty())
+            std::ranges::copy_if(Content().CustomDecks, std::back_inserter(unmet), &CustomDeck::AvailableInArena);
+        const Ptr<CustomDeck> deck = AnyOf(unmet);
+        std::erase(unmet, deck);
+        int32_t boss = i == bossPlace ? AnyOf(arena.BossScenarios).resourceId : 0;
+        int32_t featured = i == featuredPlace ? AnyOf(arena.FeatureMatches).Scenario.resourceId : 0;
+        // A scenario brings its own lanes.
+        CardLaneType lane = boss || featured ? CardLaneType::Default : AnyOf(arena.PossibleLanes);
         matches.push_back(JsonValue()
                               .Set("orderIndex", i)
-                              .Set("avatarTypeHash", PickAvatar(deck, FindById(Content().Scenarios, scenario)))
-                              .Set("scenarioTypeHash", scenario)
+                              .Set("avatarTypeHash", PickAvatar(*deck, FindById(Content().Scenarios, boss ? boss : featured)))
+                              .Set("scenarioTypeHash", boss)
+.Set("featuredMatchTypeHash", featured)
                               .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
                               .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
-                              .Set("deckTypeHash", deck.ResourceId.Id));
+                              .Set("deckTypeHash", deck->ResourceId.Id));
     }
     return matches;
 }
@@ -106,6 +116,17 @@ JsonValue::List MakeOpponents() {
 // Against other players there is only the next match.
 JsonValue::List MakeRivals() {
     return {JsonValue().Set("orderIndex", 0)};
+}
+
+JsonValue FindRank(LocalBackend& backend, const std::string& ouid, const Kind& kind) {
+    JsonValue rank = backend.State("accounts")[ouid]["arenaRanks"][kind.Name];
+    if (rank.IsNull())
+        rank.Set("rank", LowestRank).Set("rankSeen", LowestRank);
+    return rank;
+}
+
+void KeepRank(LocalBackend& backend, const std::string& ouid, const Kind& kind, const JsonValue& rank) {
+    backend.ChangeState("accounts").Member(ouid).Member("arenaRanks").Set(kind.Name, rank);
 }
 
 // --- One run. Kept as clients get it, without what follows from the rest ---
@@ -130,7 +151,7 @@ public:
         _run = JsonValue()
                    .Set("arenaType", std::string(_kind.Name))
                    .Set("potentialClassTypeHashes", OfferClasses())
-                   .Set("matches", _kind.RewardSource == Source::SoloArena ? MakeOpponents() : MakeRivals());
+                   .Set("matches", IsSolo() ? MakeOpponents() : MakeRivals());
     }
 
     bool SelectClass(const JsonValue& id) {
@@ -158,9 +179,14 @@ public:
         JsonValue& match = matches[static_cast<size_t>(orderIndex)];
         const char* count = isWon ? "wins" : "losses";
         match.Set(count, match[count].AsInt() + 1);
-        match.Set("completed", isWon && _kind.RewardSource == Source::SoloArena);
+        match.Set("completed", isWon && IsSolo());
         _run.Set("matches", matches);
-        if (Sum("losses") >= Rules().LossesAllowed || Sum("wins") >= Rules().TotalNumMatches)
+        const bool isAllWon = Sum("wins") >= (IsSolo() ? Rules().TotalNumMatches : MaxVersusWins);
+        if (isAllWon) {
+            JsonValue rank = FindRank(_backend, _ouid, _kind);
+            KeepRank(_backend, _ouid, _kind, rank.Set("rank", std::max<int64_t>(1, rank["rank"].AsInt() - 1)));
+        }
+        if (isAllWon || Sum("losses") >= Rules().LossesAllowed)
             Complete();
         else
             OfferNextCards();
@@ -169,9 +195,8 @@ public:
     void Complete() {
         constexpr int64_t GoldPerWin = 25;
         _run.Set("isCompleted", true);
-        bool isSolo = _kind.RewardSource == Source::SoloArena;
         QuestLog::Add(_backend, _ouid,
-                      isSolo ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
+                      IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
         PendingRewards::Add(_backend, _ouid, _kind.RewardSource,
                             JsonValue()
                                 .Set("gold", GoldPerWin * (1 + Sum("wins")))
@@ -203,11 +228,13 @@ public:
 private:
     enum PhaseOfRun { ClassSelection, CardSelection, MatchSelection };
 
+    bool IsSolo() const { return _kind.RewardSource == Source::SoloArena; }
+
     PhaseOfRun Phase() const {
         if (_run["selectedClassTypeHash"].AsInt() == 0)
             return ClassSelection;
         int64_t due = Rules().CardsToDraftAtStart;
-        if (_kind.RewardSource == Source::SoloArena)
+        if (IsSolo())
             due += Sum("wins") * Rules().CardsToDraftAfterWin;
         return std::ssize(_run["cardTypeHashes"].Items()) < due && !IsCompleted() ? CardSelection : MatchSelection;
     }
@@ -259,9 +286,11 @@ JsonValue DescribeAll(LocalBackend& backend, const std::string& ouid) {
 
 bool Purchase(LocalBackend& backend, Run& run, const Action& action) {
     auto price = std::ranges::find(Prices, action.Body["currencyType"].AsText(), &Price::Currency);
-    if (run.IsShown() || price == std::end(Prices) ||
-        !Possessions(backend, action.Ouid).Spend(price->Currency, price->Amount))
+    if (run.IsShown() || price == std::end(Prices))
         return false;
+    // An answer without a run makes the client offer tickets.
+    if (!Possessions(backend, action.Ouid).Spend(price->Currency, price->Amount))
+        return price->Currency == "tickets";
     run.Begin();
     return true;
 }
@@ -306,6 +335,27 @@ JsonValue ArenaRuns::FindOpponent(LocalBackend& backend, const std::string& ouid
     const JsonValue run = Run(backend, ouid, Kinds[0]).Describe();
     const JsonValue& match = run["matches"][static_cast<size_t>(orderIndex)];
     return match["canSelect"].AsBool() ? match : JsonValue();
+}
+
+std::vector<std::string> ArenaRuns::FindLanes(const JsonValue& opponent) {
+    for (CardLaneType lane : Content().SoloArenaData->PossibleLanes) {
+        if (opponent["laneTypeHash2"] == JsonValue(MurmurHash3::Hash(ToString(lane))))
+            return {"Default", std::string(ToString(lane))};
+    }
+    return {};
+}
+
+JsonValue ArenaRuns::WithRanks(LocalBackend& backend, const std::string& ouid, JsonValue ratings) {
+    for (const Kind& kind : Kinds)
+        ratings.Append(FindRank(backend, ouid, kind).Set("ratingMode", std::string(kind.Name) + "Arena"));
+    return ratings;
+}
+
+void ArenaRuns::SetRanksSeen(LocalBackend& backend, const std::string& ouid) {
+    for (const Kind& kind : Kinds) {
+        JsonValue rank = FindRank(backend, ouid, kind);
+        KeepRank(backend, ouid, kind, rank.Set("rankSeen", JsonValue(rank["rank"])));
+    }
 }
 
 void ArenaRuns::AddMatch(LocalBackend& backend, const std::string& ouid, const std::string& arenaType,

@@ -4,6 +4,7 @@
 
 #include <sodium.h>
 
+#include "localserver/matches/ArenaRuns.h"
 #include "config/GameManager.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/TcpNetworkServer.h"
@@ -43,10 +44,12 @@ std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
     return info;
 }
 
-// Story matches name theirs, and so do bosses of the arena.
+// Story matches name theirs, and so do bosses and featured matches of the arena.
 int32_t FindScenario(const HostedMatch::Player& player) {
-    if (int32_t ofBoss = Number(player.ArenaOpponent["scenarioTypeHash"]))
-        return ofBoss;
+    for (const char* field : {"featuredMatchTypeHash", "scenarioTypeHash"}) {
+        if (int32_t ofArena = Number(player.ArenaOpponent[field]))
+            return ofArena;
+    }
     std::string name = player.Request["campaignData"]["scenarioName"].AsText();
     return name.empty() ? UniqueResourceId::InvalidResourceId_ : UniqueResourceId::FromName(name).Id;
 }
@@ -68,6 +71,8 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
     start.ScenarioId = FindScenario(_players[0]);
     // The boss at the end of an arena run.
     start.IsBonusMatch = Number(_players[0].ArenaOpponent["scenarioTypeHash"]) != 0;
+    if (auto lanes = ArenaRuns::FindLanes(_players[0].ArenaOpponent); !lanes.empty())
+        MatchConfiguration::AddCustomLanesToStartInfo(lanes, {}, {}, {}, start);
     start.MatchMode = static_cast<MatchMode>(Number(request["matchMode"]));
     start.MatchType = static_cast<MatchType>(Number(request["matchType"]));
     if (_players[1].Ouid.empty())

@@ -24,7 +24,7 @@ public:
         // As the client sent it: "matchType", "matchMode", "aiDifficulty" ... That of the first player counts.
         JsonValue Request = {};
         MatchPlayers::Description Description = {};
-        // In the solo arena: "deckTypeHash" and "scenarioTypeHash" of the computer.
+        // In the solo arena: the match of the run, with the deck, scenario and lanes of the computer.
         JsonValue ArenaOpponent = {};
         // On the ladder of the match, if it has one.
         int32_t Rank = 0;

@@ -4,6 +4,7 @@
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/MatchResults.h"
+#include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/progress/Profiles.h"
 
@@ -86,6 +87,7 @@ const BackendPart profiles([](LocalBackend& backend) {
     add("setOnboardingProgress", &SetOnboardingProgress);
     add("setSeen", [](LocalBackend& server, const Action& action) {
         Ranks(server, action.Ouid).SetSeen();
+        ArenaRuns::SetRanksSeen(server, action.Ouid);
         return JsonValue(JsonValue::Object());
     });
     add("doSeasonRollover", [](LocalBackend& server, const Action& action) {
@@ -114,8 +116,8 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
         .Set("tickets", owned.Amount("tickets"))
         .Set("onboardingProgressFlags", account["onboardingProgressFlags"].AsInt())
         .Set("dailyGold", MatchResults::GoldOfToday(backend, ouid))
-        .Set("ratings", ranks.Describe())
-        .Set("maxRatings", ranks.DescribeBest())
+        .Set("ratings", ArenaRuns::WithRanks(backend, ouid, ranks.Describe()))
+        .Set("maxRatings", ArenaRuns::WithRanks(backend, ouid, ranks.DescribeBest()))
         .Set("collectionStats", DescribeCollection(owned))
         .Set("seasonRollovers", ranks.DescribeSeasons());
 }

@@ -27,7 +27,7 @@ void ModeState::Disabled() {
 }
 
 void ModeState::StartExiting(const std::string& newState) {
-    _hasBegunToLeave = true;
+    BeginLeaving();
     StartRoutine(Leave(newState));
 }
 
@@ -59,8 +59,9 @@ void ModeState::HandleOnPurchasePickerClose() {
                      current ? current->Name() : "", IsExiting));
 }
 
-void ModeState::ShowError(const std::string& bodyKey) {
+void ModeState::ShowError(const std::string& bodyKey, std::function<void()> onConfirmed) {
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                            .TopBodyText = Localized(bodyKey),
-                                           .ConfirmBtnText = Localized("common.dialog.ok")});
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+ .ConfirmCallback = std::move(onConfirmed)});
 }

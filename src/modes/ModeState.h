@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "app/State.h"
@@ -10,7 +11,7 @@ class ModeState : public State {
     DESCRIBED(ModeState, State)
 
 public:
-    // Those who override it call it.
+    // Those who override it call it, or its two steps.
     void StartExiting(const std::string& newState) override;
 
 protected:
@@ -25,10 +26,13 @@ protected:
     // Only while the state is current.
     virtual void ShowAfterPurchasePicker() {}
 
-    static void ShowError(const std::string& bodyKey);
+    static void ShowError(const std::string& bodyKey, std::function<void()> onConfirmed = {});
+
+    // The two steps of `StartExiting`, for a state with an exit of its own between them.
+    void BeginLeaving() { _hasBegunToLeave = true; }
+    Routine Leave(std::string newState);
 
 private:
-    Routine Leave(std::string newState);
     void HandleOnPurchasePickerOpenAttempt();
     void HandleOnPurchasePickerClose();
 

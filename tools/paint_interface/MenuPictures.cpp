@@ -55,16 +55,17 @@ constexpr Emblem Matches[] = {
     {{"EventBattle", Star}, Epic},
 };
 
+// 1 is the highest.
 constexpr Emblem ArenaRanks[] = {
-    {{"1", "line 7 M 32 13 L 32 51"}, Brown},
-    {{"2", "line 7 M 24 13 L 24 51 M 40 13 L 40 51"}, Brown},
-    {{"3", "line 7 M 18 13 L 18 51 M 32 13 L 32 51 M 46 13 L 46 51"}, Brown},
+    {{"1", "line 7 M 32 13 L 32 51"}, Legendary},
+    {{"2", "line 7 M 24 13 L 24 51 M 40 13 L 40 51"}, Legendary},
+    {{"3", "line 7 M 18 13 L 18 51 M 32 13 L 32 51 M 46 13 L 46 51"}, Legendary},
     {{"4", "line 7 M 13 13 L 13 51 M 25 13 L 38 49 L 51 13"}, Common},
     {{"5", "line 7 M 17 13 L 32 49 L 47 13"}, Common},
     {{"6", "line 7 M 13 13 L 26 49 L 39 13 M 51 13 L 51 51"}, Common},
-    {{"7", "line 6 M 6 13 L 18 49 L 30 13 M 41 13 L 41 51 M 54 13 L 54 51"}, Legendary},
-    {{"8", "line 5 M 4 13 L 14 49 L 24 13 M 34 13 L 34 51 M 45 13 L 45 51 M 56 13 L 56 51"}, Legendary},
-    {{"9", "line 7 M 13 13 L 13 51 M 25 13 L 51 51 M 51 13 L 25 51"}, Legendary},
+    {{"7", "line 6 M 6 13 L 18 49 L 30 13 M 41 13 L 41 51 M 54 13 L 54 51"}, Brown},
+    {{"8", "line 5 M 4 13 L 14 49 L 24 13 M 34 13 L 34 51 M 45 13 L 45 51 M 56 13 L 56 51"}, Brown},
+    {{"9", "line 7 M 13 13 L 13 51 M 25 13 L 51 51 M 51 13 L 25 51"}, Brown},
 };
 
 constexpr Emblem Sets[] = {

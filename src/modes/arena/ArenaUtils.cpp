@@ -40,6 +40,12 @@ int32_t CostTickets() {
 
 }  // namespace
 
+std::string ArenaUtils::GetTitleKey(ArenaType type) {
+    if (type == ArenaType::Versus)
+        return "adventure.map.title.conquest";
+    return type == ArenaType::Solo ? "adventure.map.title.quest" : std::string(ToString(type));
+}
+
 std::string ArenaUtils::GetAvatarImage(const ArenaClientMatch& match) {
     for (int32_t id :
          {OpponentOf(match.featuredMatchTypeHash), match.avatarTypeHash, OpponentOf(match.scenarioTypeHash)}) {

@@ -11,6 +11,9 @@ struct CustomDeck;
 // What the screens of both arenas ask about a run. The run itself is `Arena::FindRun`.
 namespace ArenaUtils {
 
+// Another type is named by itself.
+std::string GetTitleKey(ArenaType type);
+
 // The opponent's picture, by its path. Empty when the content has none at all.
 std::string GetAvatarImage(const ArenaClientMatch& match);
 // The opponent's; may be none.

@@ -1,3 +1,351 @@
 #include "modes/arena/SoloArena.h"
 
-DESCRIBE(SoloArena) {}
+#include <algorithm>
+
+#include "audio/ArenaVOManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Bound.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Selectable.h"
+#include "modes/arena/ArenaUtils.h"
+#include "modes/arena/coins/ArenaMatchCoins.h"
+#include "modes/arena/windows/ArenaEndWin.h"
+#include "modes/arena/windows/ArenaOpponentsWin.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/input/EventTriggers.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+
+DESCRIBE(SoloArena) {
+    FIELD(_timeUntilRewardsVisible);
+    FIELD(_winAnimOverlap);
+}
+
+namespace {
+
+const AnimatorNeeds tokenNeeds("arena/SoloTokens",
+                               {"SoloArenaPurchase", "SoloArenaEnter", "EnterIdle", "BossDestruction",
+                                "SoloArenaCompleteIdle", "ExitIdle"},
+                               {"SoloArenaPurchase", "BossClick", "DestroyBossCoin", "StartCompleteSequence",
+                                "SoloArenaExitBack", "SoloArenaExitMatch"});
+const AnimatorNeeds rankNeeds("arena/RankCoin", {"RankToken_LevelUp_Idle", "Idle"}, {"StartLevelUp"});
+
+MenuOnboardingProgress& Onboarding() {
+    return *MenuOnboardingProgress::Instance();
+}
+
+// A smaller number is better.
+struct SoloRank {
+    int32_t Seen = ArenaRankCoin::LowestRank;
+    int32_t Actual = ArenaRankCoin::LowestRank;
+};
+
+SoloRank OwnRank() {
+    const std::vector<ProfileRating>& ratings = ServicesManager::Instance()->Profile->ProfileDescription().ratings;
+    auto rating = std::ranges::find(ratings, "soloArena", &ProfileRating::ratingMode);
+    return rating == ratings.end() ? SoloRank() : SoloRank{rating->rankSeen, rating->rank};
+}
+
+const ArenaClientMatch* FindMatch(const ArenaClientInstance& run, int32_t orderIndex) {
+    auto match = std::ranges::find(run.matches, orderIndex, &ArenaClientMatch::orderIndex);
+    return match == run.matches.end() ? nullptr : &*match;
+}
+
+int32_t BossIndex(const ArenaClientInstance& run) {
+    return static_cast<int32_t>(run.matches.size()) - 1;
+}
+
+bool IsBossLocked(const ArenaClientInstance& run) {
+    const ArenaClientMatch* boss = FindMatch(run, BossIndex(run));
+    return !boss || (!boss->canSelect && !boss->completed);
+}
+
+bool IsBeaten(const ArenaClientInstance& run, int32_t orderIndex) {
+    const ArenaClientMatch* match = FindMatch(run, orderIndex);
+    return match && match->wins > 0;
+}
+
+}  // namespace
+
+const ArenaState::Kind& SoloArena::OwnKind() const {
+    static constexpr Kind Solo{ArenaType::Solo,
+                               AudioBgMusicTriggerType::SoloArenaState,
+                               MatchType::Solo,
+                               MatchMode::SoloArena,
+                               RewardsState::RewardDisplayMode::SoloArena,
+                               RewardsStateOrigin::SoloArenaState};
+    return Solo;
+}
+
+void SoloArena::Created() {
+    ArenaState::Created();
+    _arenaOpponentCoins = _matchTokens->GetComponentsInChildren<ArenaOpponentCoin>(true);
+    _arenaBossCoin = _matchTokens->GetComponentInChildren<ArenaBossCoin>(true);
+    _winCoin = _matchTokens->GetComponentInChildren<ArenaWinCoin>(true);
+    for (size_t i = 0; i < _arenaOpponentCoins.size(); i++) {
+        _arenaOpponentCoins[i]->OnPressed.Add(this, [this, i] { HandleOpponentCoinPressed(i); });
+        _arenaOpponentCoins[i]->OnSubmitted.Add(this, &SoloArena::HandlePlayButtonPressed);
+    }
+    _arenaBossCoin->OnPressed.Add(this, &SoloArena::HandleBossCoinPressed);
+    _arenaBossCoin->OnSubmitted.Add(this, &SoloArena::HandlePlayButtonPressed);
+    _matchTokens->AddComponent<PageRightEventTrigger>()->Handler = [this](UiEvent& event) {
+        _arenaOpponentsWin->OnPageRight(event);
+    };
+}
+
+void SoloArena::ShowRankCoin() {
+    _playerRankToken->Show(ArenaType::Solo, OwnRank().Seen);
+}
+
+void SoloArena::HandleScreenChosen(const Run& run) {
+    if (!run)
+        return Onboarding().OnEnterSoloArenaState();
+    _lastShownPhase = run->phase;
+    if (run->phase == ArenaPhase::ClassSelection)
+        Onboarding().OnSoloArenaClassSelect();
+    else if (run->phase == ArenaPhase::MatchSelection && run->isCompleted)
+        Onboarding().OnSoloArenaComplete();
+}
+
+void SoloArena::Announce(ArenaAudioTriggerType line) {
+    if (!Onboarding().HasAnyVisibleDoinkers())
+        ArenaState::Announce(line);
+}
+
+void SoloArena::ClearTable() {
+    for (const Ref<ArenaOpponentCoin>& coin : _arenaOpponentCoins)
+        coin->ToggleSelected(false);
+    _arenaBossCoin->ToggleSelected(false);
+    _winCoin->Hide();
+    AudioPlaybackManager::StopEvent(ArenaOpponentCoin::SelectedLoop);
+}
+
+// --- The table ---
+
+void SoloArena::UpdateReadyForMatchUi(const Run& run) {
+    _winCoin->Hide();
+    ShowTokens();
+    ShowRankCoin();
+    const bool showBossUnlockAnim = _lastShownPhase == ArenaPhase::CardSelection && !IsBossLocked(*run);
+    if (int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins; wins == BossIndex(*run))
+        Log::Info(Format(
+            "SoloArena.UpdateReadyForMatchUi() winCount:{0}, _lastShownPhase:{1}, currentPhase:{2} "
+            "showBossUnlockAnim:{3}",
+            wins, _lastShownPhase, run->phase, showBossUnlockAnim));
+    UpdateOpponentCoins(run, {.AllowCoinClick = true, .ToggleBossLock = !showBossUnlockAnim});
+    if (showBossUnlockAnim)
+        _arenaBossCoin->ToggleLockedIndicator(true);
+    _arenaBossCoin->ToggleAttributeIcons(!showBossUnlockAnim && !IsBossLocked(*run));
+    StartRoutine(ShowOpponentsWinAfterEnterAnimFinishes(run, showBossUnlockAnim));
+
+    const std::optional<ArenaAudioTriggerType> line = TakeReturnFromMatchLine(run);
+    if (!line)
+        return Onboarding().OnSoloArenaPlayScreenFromNothing();
+    if (line == ArenaAudioTriggerType::EnterPlayScreenAfterWin)
+        Onboarding().OnSoloArenaPlayScreenFromWin();
+    else
+        Onboarding().OnSoloArenaPlayScreenFromLoss();
+    Announce(*line);
+}
+
+void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
+    std::vector<Ref<Selectable>> selectables;
+    for (size_t i = 0; i < std::min(_arenaOpponentCoins.size(), run->matches.size()); i++) {
+        ArenaOpponentCoin& coin = *_arenaOpponentCoins[i];
+        const ArenaClientMatch* match = FindMatch(*run, static_cast<int32_t>(i));
+        if (!match) {
+            Log::Warning(Format(
+                "SoloArena.UpdateOpponentCoins() failed to find opponent match data, looking for orderIndex: {0}", i));
+            coin.ForceDisabled();
+            continue;
+        }
+        coin.UpdateWithMatchData(*match);
+        coin.AllowClicks(options.AllowCoinClick);
+        if (options.AllowCoinClick && match->canSelect)
+            selectables.push_back(coin.GetSelectable());
+    }
+    if (const ArenaClientMatch* boss = FindMatch(*run, BossIndex(*run))) {
+        const bool isLocked = IsBossLocked(*run);
+        _arenaBossCoin->Show(*boss, isLocked);
+        if (options.ToggleBossLock)
+            _arenaBossCoin->ToggleLockedIndicator(isLocked);
+        if (options.AllowCoinClick && !isLocked)
+            selectables.push_back(_arenaBossCoin->GetSelectable());
+    } else {
+        Log::Warning(
+            Format("SoloArena.UpdateOpponentCoins() failed to find boss match data, looking for orderIndex: {0}",
+                   BossIndex(*run)));
+    }
+    for (const Ref<Selectable>& selectable : selectables)
+        UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables, false);
+}
+
+Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool showBossUnlockAnim) {
+    co_await PlayEnterAnimation();
+    if (showBossUnlockAnim) {
+        Log::Info(
+            "SoloArena.ShowOpponentsWinAfterEnterAnimFinishes() about to call _arenaBossCoin.StartUnlockAnimation()");
+        _arenaBossCoin->StartUnlockAnimation(Bound(this, [this] {
+            _arenaOpponentsWin->QuorrinWin().UpdateDefaultSelectable(&_arenaBossCoin->GetSelectable()->Object(), true);
+        }));
+    }
+    ShowOpponentsWin(run, false);
+    UpdateDefaultOpponentSelection(showBossUnlockAnim);
+}
+
+void SoloArena::UpdateDefaultOpponentSelection(bool showBossUnlockAnim) {
+    QuorrinWindow& window = _arenaOpponentsWin->QuorrinWin();
+    window.AddAllowedSelectableParent(_matchTokens);
+    std::vector<Ref<ArenaMatchCoin>> coins(_arenaOpponentCoins.begin(), _arenaOpponentCoins.end());
+    if (!showBossUnlockAnim)
+        coins.push_back(_arenaBossCoin);
+    for (const Ref<ArenaMatchCoin>& coin : coins) {
+        if (Ref<Selectable> selectable = coin->GetSelectable(); selectable->IsInteractable())
+            return window.UpdateDefaultSelectable(&selectable->Object(), true);
+    }
+    if (!showBossUnlockAnim)
+        Log::Warning("SoloArena.UpdateDefaultSelection() failed to find a default selection among the coins.");
+}
+
+// --- Choosing a match ---
+
+bool SoloArena::IgnoreCoinPresses() const {
+    return !IsCurrent() || !_tokenAnimator->IsIn("EnterIdle") || !_arenaOpponentsWin->Object().IsActive();
+}
+
+void SoloArena::HandleOpponentCoinPressed(size_t coinIndex) {
+    const Run run = IgnoreCoinPresses() ? nullptr : RequireRun("HandleOpponentCoinPressed");
+    const ArenaClientMatch* match = run ? FindMatch(*run, _arenaOpponentCoins[coinIndex]->OrderIndex()) : nullptr;
+    if (!match || !match->canSelect)
+        return;
+    Choose(match->orderIndex);
+    _arenaOpponentCoins[coinIndex]->ToggleSelected(true);
+}
+
+void SoloArena::HandleBossCoinPressed() {
+    const Run run = IgnoreCoinPresses() ? nullptr : RequireRun("HandleBossCoinPressed");
+    const ArenaClientMatch* boss = run ? FindMatch(*run, BossIndex(*run)) : nullptr;
+    if (boss && boss->canSelect) {
+        Choose(boss->orderIndex);
+        _arenaBossCoin->ToggleSelected(true);
+    } else if (boss && !boss->completed && !IsLocked()) {
+        AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
+        _tokenAnimator->SetTrigger("BossClick");
+    }
+}
+
+void SoloArena::Choose(int32_t orderIndex) {
+    _selectedMatchOrderIndex = orderIndex;
+    _arenaOpponentsWin->TogglePlayButton(true);
+    for (const Ref<ArenaOpponentCoin>& coin : _arenaOpponentCoins) {
+        if (coin->OrderIndex() != orderIndex)
+            coin->ToggleSelected(false);
+    }
+}
+
+void SoloArena::HandleMatchRequested(int32_t orderIndex) {
+    SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex = orderIndex;
+    _arenaOpponentsWin->TogglePlayButton(false);
+}
+
+// --- The end of a run ---
+
+Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
+    co_await profileRefreshed;
+    const SoloRank rank = OwnRank();
+    _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Solo, ArenaUtils::GetArenaInstanceTotalWinLossCounts(run));
+    ShowTokens();
+    ShowRankCoin();
+    UpdateOpponentCoins(run, {.ToggleBossLock = true});
+    Announce(EndLineFor(run, BossIndex(*run) + 1, ArenaAudioTriggerType::EnterPlayScreenAfterBossWin_SoloOnly));
+
+    if (const ArenaClientMatch* boss = FindMatch(*run, BossIndex(*run)); boss && boss->completed) {
+        co_await DestroyBoss();
+    } else {
+        co_await WaitSeconds(_timeUntilEndWindowVisible);
+        co_await _tokenAnimator->WaitUntilIn("EnterIdle");
+    }
+    _arenaOpponentsWin->Hide();
+    _arenaEndWin->ShowCompleteTitle();
+    co_await WaitSeconds(_timeUntilWinsCountVisible);
+    if (rank.Actual < rank.Seen)
+        co_await DoEndSequenceRankUpgrade(rank.Actual);
+
+    _arenaEndWin->InitializeWinsUI();
+    _tokenAnimator->SetTrigger("StartCompleteSequence");
+    co_await RemoveUnbeatenCoins(run);
+    co_await _tokenAnimator->WaitUntilIn("SoloArenaCompleteIdle");
+    co_await CollectBeatenCoins(run);
+    co_await WaitSeconds(_timeUntilRewardsVisible);
+
+    _arenaEndWin->HideCompleteTitle();
+    _arenaEndWin->HideWinsUI();
+    _winCoin->Hide();
+    co_await ArenaUtils::WaitForAudioToFinish();
+}
+
+Routine SoloArena::DestroyBoss() {
+    _tokenAnimator->SetTrigger("DestroyBossCoin");
+    co_await _tokenAnimator->WaitUntilIn("BossDestruction");
+    _arenaBossCoin->HideAttributeIcons();
+    co_await _tokenAnimator->WaitUntilIn("EnterIdle");
+    _arenaBossCoin->ToggleAvatarImage(false);
+}
+
+Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
+    Ref<Animator> animator = _playerRankToken->GetComponent<Animator>();
+    if (!animator)
+        co_return Log::Warning("SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
+    co_await ArenaUtils::WaitForAudioToFinish();
+    animator->SetTrigger("StartLevelUp");
+    co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
+    _arenaEndWin->ShowRankUI(actualRank);
+    _playerRankToken->UpdateToNewRank(actualRank);
+    if (!Onboarding().HasAnyVisibleDoinkers())
+        ArenaVOManager::OnArenaRankUpgrade(actualRank);
+    if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
+        profile->SetSeen([](const HTTPUtils::BaseResult&) {});
+    co_await animator->WaitUntilIn("Idle");
+    co_await ArenaUtils::WaitForAudioToFinish();
+    _arenaEndWin->HideRankUI();
+    co_await NextFrame();
+}
+
+Routine SoloArena::RemoveUnbeatenCoins(Run run) {
+    std::vector<RoutineHandle> flights;
+    for (const Ref<ArenaOpponentCoin>& coin : _arenaOpponentCoins) {
+        if (!IsBeaten(*run, coin->OrderIndex()))
+            flights.push_back(coin->StartEndAnimation({}));
+    }
+    if (!IsBeaten(*run, BossIndex(*run)))
+        flights.push_back(_arenaBossCoin->StartEndAnimation({}));
+    for (const RoutineHandle& flight : flights)
+        co_await flight;
+}
+
+Routine SoloArena::CollectBeatenCoins(Run run) {
+    std::vector<RoutineHandle> flights;
+    float delay = 0;
+    auto collect = [&](ArenaMatchCoin& coin, const char* sound) {
+        auto count = Bound(this, [this, sound] {
+            _winCoin->PlayWinBurst(sound);
+            _arenaEndWin->IncrementWinsUI(1);
+        });
+        flights.push_back(coin.StartEndAnimation({.IsWin = true, .DelaySeconds = delay, .OnAnimComplete = count}));
+        delay += coin.GetEndWinAnimDuration() * _winAnimOverlap;
+    };
+    for (const Ref<ArenaOpponentCoin>& coin : _arenaOpponentCoins) {
+        if (IsBeaten(*run, coin->OrderIndex()))
+            collect(*coin, "ui_Arena_Coin_Up");
+    }
+    if (IsBeaten(*run, BossIndex(*run)))
+        collect(*_arenaBossCoin, "ui_Arena_Coin_Up_Last");
+    for (const RoutineHandle& flight : flights)
+        co_await flight;
+    co_await WaitUntil([this] { return !_winCoin->IsAnimatingBurst(); });
+}

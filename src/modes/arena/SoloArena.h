@@ -1,12 +1,54 @@
 #pragma once
 
-#include "app/State.h"
+#include <vector>
 
-// A run in the solo arena.
-// STAND-IN
-class SoloArena : public State {
-    DESCRIBED(SoloArena, State)
+#include "modes/arena/ArenaState.h"
 
-public:
-    void OnResignSucceeded() {}
+class ArenaBossCoin;
+class ArenaOpponentCoin;
+class ArenaWinCoin;
+
+// The arena against the computer: a coin for each opponent, to be played in any order, and the boss after all of them.
+class SoloArena : public ArenaState {
+    DESCRIBED(SoloArena, ArenaState)
+
+private:
+    const Kind& OwnKind() const override;
+    void Created() override;
+    void ShowRankCoin() override;
+    void HandleScreenChosen(const Run& run) override;
+    void Announce(ArenaAudioTriggerType line) override;
+    void ClearTable() override;
+
+    struct CoinOptions {
+        bool AllowCoinClick = false;
+        bool ToggleBossLock = false;
+    };
+    void UpdateReadyForMatchUi(const Run& run) override;
+    void UpdateOpponentCoins(const Run& run, CoinOptions options);
+    Routine ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool showBossUnlockAnim);
+    void UpdateDefaultOpponentSelection(bool showBossUnlockAnim);
+
+    bool IgnoreCoinPresses() const;
+    void HandleOpponentCoinPressed(size_t coinIndex);
+    void HandleBossCoinPressed();
+    void Choose(int32_t orderIndex);
+    void HandlePlayButtonPressed() override { RequestMatch(_selectedMatchOrderIndex); }
+    void HandleMatchRequested(int32_t orderIndex) override;
+
+    Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
+    Routine DestroyBoss();
+    Routine DoEndSequenceRankUpgrade(int32_t actualRank);
+    Routine RemoveUnbeatenCoins(Run run);
+    Routine CollectBeatenCoins(Run run);
+
+    float _timeUntilRewardsVisible = 1;
+    // The share of a coin's flight after which the next one starts.
+    float _winAnimOverlap = 0.85f;
+
+    std::vector<Ref<ArenaOpponentCoin>> _arenaOpponentCoins;
+    Ref<ArenaBossCoin> _arenaBossCoin;
+    Ref<ArenaWinCoin> _winCoin;
+    int32_t _selectedMatchOrderIndex = 0;
+    ArenaPhase _lastShownPhase = ArenaPhase::ClassSelection;
 };

@@ -1,3 +1,220 @@
 #include "modes/arena/VersusArena.h"
 
-DESCRIBE(VersusArena) {}
+#include <algorithm>
+#include <utility>
+
+#include "audio/AudioPlaybackManager.h"
+#include "audio/KeyframeTriggerFuncs.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/motion/Animator.h"
+#include "modes/arena/ArenaUtils.h"
+#include "modes/arena/coins/ArenaMatchCoins.h"
+#include "modes/arena/windows/ArenaEndWin.h"
+#include "modes/arena/windows/ArenaOpponentsWin.h"
+#include "modes/ranked/RankedResultWin.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "ui/ranks/Ranks.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(VersusArena) {
+    FIELD(_arenaOpponentCoin);
+    FIELD(_defeatedOpponentCoins);
+    FIELD(Stub_arenaSeekEstTimeSec);
+}
+
+namespace {
+
+constexpr int32_t MaxVersusArenaWins_ = 7;
+constexpr float CompleteAnimFlyAwayNormalizedTime_ = 0.81f;
+constexpr float CompleteAnimWaitFlyAwayDuration_ = 1;
+constexpr const char* AnimStateVersusComplete_ = "VersusArenaComplete";
+constexpr const char* AnimTriggerStartVsComplete_ = "StartVsCompleteSequence";
+
+const AnimatorNeeds needs("arena/VersusTokens",
+                          {"SoloArenaPurchase", "SoloArenaEnter", "EnterIdle", AnimStateVersusComplete_, "ExitIdle"},
+                          {"SoloArenaPurchase", AnimTriggerStartVsComplete_, "SoloArenaExitBack",
+                           "SoloArenaExitMatch"});
+
+Matching& Matchmaking() {
+    return *ServicesManager::Instance()->Matching;
+}
+
+}  // namespace
+
+const ArenaState::Kind& VersusArena::OwnKind() const {
+    static constexpr Kind Versus{ArenaType::Versus,
+                                 AudioBgMusicTriggerType::VersusArenaState,
+                                 MatchType::Multi,
+                                 MatchMode::VersusArena,
+                                 RewardsState::RewardDisplayMode::VsArena,
+                                 RewardsStateOrigin::VersusArenaState};
+    return Versus;
+}
+
+void VersusArena::Created() {
+    ArenaState::Created();
+    _arenaOpponentsWin->OnCancelButtonPressed.Add(this, [this](ArenaType) { HandleCancelButtonPressed(); });
+    _matchTokens->GetComponent<KeyframeTriggerFuncs>()->OnReceiveIntValue.Add(this, &VersusArena::HandleCoinKeyframe);
+}
+
+void VersusArena::ShowRankCoin() {
+    _playerRankToken->Hide();
+}
+
+void VersusArena::ClearTable() {
+    // A player may resign in the middle of a search.
+    if (std::exchange(_seekingRun, nullptr) && !Matchmaking().CurrentMatchReady())
+        Matchmaking().MatchRequestCancel();
+    _seekStatus.Stop();
+    SetIsLocked(false);
+    _arenaOpponentCoin->UpdateWithUnkownOpponent(false);
+}
+
+// --- The table ---
+
+void VersusArena::ShowTable(const Run& run, bool isMatchSeeking) {
+    SetIsLocked(isMatchSeeking);
+    ShowCoins(run, isMatchSeeking);
+    StartRoutine(ShowOpponentsWinWhenEntered(run, isMatchSeeking));
+    if (auto line = TakeReturnFromMatchLine(run))
+        Announce(*line);
+}
+
+void VersusArena::ShowCoins(const Run& run, bool isMatchSeeking) {
+    ShowTokens();
+    _playerRankToken->Hide();
+    _arenaOpponentCoin->UpdateWithUnkownOpponent(isMatchSeeking);
+    int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins;
+    for (const Ref<ArenaOpponentCoin>& coin : _defeatedOpponentCoins)
+        coin->UpdateForVersusArena(wins-- > 0);
+}
+
+Routine VersusArena::ShowOpponentsWinWhenEntered(Run run, bool isMatchSeeking) {
+    if (!_arenaOpponentsWin->Object().IsActive())
+        co_await PlayEnterAnimation();
+    ShowOpponentsWin(run, isMatchSeeking);
+}
+
+// --- The search ---
+
+void VersusArena::HandlePlayButtonPressed() {
+    if (Run run = RequireRun("HandlePlayButtonPressed"))
+        RequestMatch(run->matches.empty() ? 0 : run->matches.front().orderIndex);
+}
+
+void VersusArena::HandleMatchRequested(int32_t) {
+    if (!IsCurrent())
+        return;
+    _seekingRun = FindRun();
+    if (!_seekingRun)
+        return Matchmaking().MatchRequestCancel();
+    ShowTable(_seekingRun, true);
+    OnSubStateChanged("MatchSelection");
+    Announce(ArenaAudioTriggerType::ClickPlay_VersusOnly);
+    _seekStatus = StartRoutine(UpdateSeekStatusUI());
+}
+
+Routine VersusArena::UpdateSeekStatusUI() {
+    const double start = GameTime::RealSinceStart();
+    while (!Matchmaking().CurrentMatchReady()) {
+        if (Matchmaking().CurrentMatchRequestId().empty())
+            co_return EndSearch();
+        _arenaOpponentsWin->SetSeekingStatusValues(Stub_arenaSeekEstTimeSec,
+                                                   static_cast<float>(GameTime::RealSinceStart() - start));
+        co_await WaitSeconds(1);
+    }
+    // The way back stays open for when the match cannot be reached.
+    _arenaOpponentsWin->ToggleCancelButton(false);
+    SetIsLocked(false);
+}
+
+void VersusArena::HandleCancelButtonPressed() {
+    // It would count as giving the match up.
+    if (Matchmaking().CurrentMatchReady())
+        return;
+    Matchmaking().MatchRequestCancel();
+    RequireRun("HandleCancelButtonPressed");
+    EndSearch();
+}
+
+void VersusArena::EndSearch() {
+    _seekStatus.Stop();
+    const Run asked = std::exchange(_seekingRun, nullptr);
+    if (!asked || !IsCurrent())
+        return;
+    const Run run = FindRun();
+    ShowTable(run ? run : asked, false);
+    OnSubStateChanged("MatchSelection");
+}
+
+// --- The end of a run ---
+
+Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
+    const ArenaUtils::WinsAndLosses total = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Versus, total);
+    ShowCoins(run, false);
+    Log::Info(Format("VersusArenaEndSequence() matches.Count:{0}, winCount:{1}, lossCount:{2}", run->matches.size(),
+                     total.Wins, total.Losses));
+    const auto line = EndLineFor(run, MaxVersusArenaWins_, ArenaAudioTriggerType::EnterPlayScreenMaxWins_VersusOnly);
+    Log::Info(Format("VersusArenaEndSequence() triggering ArenaAudioTriggerType:{0}", line));
+    Announce(line);
+    co_await WaitSeconds(_timeUntilEndWindowVisible);
+
+    _arenaOpponentsWin->Hide();
+    _arenaEndWin->ShowCompleteTitle();
+    co_await WaitSeconds(_timeUntilWinsCountVisible);
+    _arenaEndWin->InitializeWinsUI();
+    _tokenAnimator->SetTrigger(AnimTriggerStartVsComplete_);
+    co_await _tokenAnimator->WaitUntilIn("ExitIdle");
+    _arenaEndWin->HideCompleteTitle();
+    _arenaEndWin->HideWinsUI();
+    co_await ArenaUtils::WaitForAudioToFinish();
+    co_await ShowTopTierResult();
+}
+
+void VersusArena::HandleCoinKeyframe(int32_t coinIndex) {
+    if (!FindRun())
+        return Log::Error(
+            "VersusArena KeyframeTriggerFuncs.OnReceiveIntValue() failed to find Versus ArenaClientInstance data");
+    const auto coins = static_cast<int32_t>(_defeatedOpponentCoins.size());
+    auto isWon = [&](int32_t i) {
+        return i >= 0 && i < coins && _defeatedOpponentCoins[static_cast<size_t>(i)]->Object().IsActiveSelf();
+    };
+    if (!isWon(coinIndex))
+        return;
+    _arenaEndWin->IncrementWinsUI(1);
+    AudioPlaybackManager::PlayFxSfxAudio("ui_Arena_Coin_Up", 0);
+    if (coinIndex + 1 < std::min(coins, MaxVersusArenaWins_) && !isWon(coinIndex + 1))
+        StartRoutine(WaitToFinishCompleteAnim());
+}
+
+Routine VersusArena::WaitToFinishCompleteAnim() {
+    _tokenAnimator->SetSpeed(0);
+    _tokenAnimator->Play(AnimStateVersusComplete_, 0, CompleteAnimFlyAwayNormalizedTime_);
+    co_await WaitSeconds(CompleteAnimWaitFlyAwayDuration_);
+    _tokenAnimator->SetSpeed(1);
+}
+
+Routine VersusArena::ShowTopTierResult() {
+    Ref<Profile> profile = ServicesManager::Instance()->Profile;
+    co_await WaitUntil([profile] { return profile->GetResponseStatus() != Profile::ResponseStatus::Waiting; });
+    const std::vector<ProfileRating>& ratings = profile->ProfileDescription().ratings;
+    auto rating = std::ranges::find(ratings, Ranks::RANKED_VS_ARENA, &ProfileRating::ratingMode);
+    if (rating == ratings.end())
+        co_return Log::Info(Format("VersusArena end sequence: null rating for ratingMode:{0}", Ranks::RANKED_VS_ARENA));
+    Log::Info(Format("VersusArena end sequence: rating.rank:{0}, rating.rankSeen:{1}", rating->rank, rating->rankSeen));
+    if (rating->rank != 0 && rating->rankSeen != 0)
+        co_return;
+
+    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
+    co_await shown;
+    if (!shown.Value())
+        co_return;
+    Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
+    window->ShowWindow(RankedResultWin::DisplayMode::END_GAME, Ranks::RANKED_VS_ARENA, Ranks::LEGEND_VS_ARENA);
+    co_await WaitUntil([window] { return !window || window->IsFinished(); });
+}

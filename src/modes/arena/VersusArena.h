@@ -1,12 +1,42 @@
 #pragma once
 
-#include "app/State.h"
+#include <vector>
 
-// A run in the versus arena.
-// STAND-IN
-class VersusArena : public State {
-    DESCRIBED(VersusArena, State)
+#include "modes/arena/ArenaState.h"
 
-public:
-    void OnResignSucceeded() {}
+class ArenaOpponentCoin;
+
+// The arena against other players: one unknown opponent after another, and a coin for each that was beaten.
+class VersusArena : public ArenaState {
+    DESCRIBED(VersusArena, ArenaState)
+
+private:
+    const Kind& OwnKind() const override;
+    void Created() override;
+    void ShowRankCoin() override;
+    void ClearTable() override;
+
+    void UpdateReadyForMatchUi(const Run& run) override { ShowTable(run, false); }
+    void ShowTable(const Run& run, bool isMatchSeeking);
+    void ShowCoins(const Run& run, bool isMatchSeeking);
+    Routine ShowOpponentsWinWhenEntered(Run run, bool isMatchSeeking);
+
+    void HandlePlayButtonPressed() override;
+    void HandleMatchRequested(int32_t orderIndex) override;
+    Routine UpdateSeekStatusUI();
+    void HandleCancelButtonPressed();
+    void EndSearch();
+
+    Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
+    void HandleCoinKeyframe(int32_t coinIndex);
+    Routine WaitToFinishCompleteAnim();
+    Routine ShowTopTierResult();
+
+    Ref<ArenaOpponentCoin> _arenaOpponentCoin;
+    std::vector<Ref<ArenaOpponentCoin>> _defeatedOpponentCoins;
+    float Stub_arenaSeekEstTimeSec = 22;
+
+    // The one that Play was pressed for, until its search ends.
+    Run _seekingRun;
+    RoutineHandle _seekStatus;
 };

@@ -1,6 +1,6 @@
 #include "modes/landing/SoloLandingWin.h"
 
-#include "modes/arena/ArenaPurchaseWin.h"
+#include "modes/arena/windows/ArenaPurchaseWin.h"
 #include "story/PuzzlePickerWin.h"
 #include "story/StoryPickerWin.h"
 #include "ui/animation/AnimationUtils.h"

@@ -149,6 +149,11 @@ void InventoryDeck::ClearCounts() {
 }
 
 void InventoryDeck::CountCopies(CardType& cardType, int32_t count, int32_t owned) {
+    Tally(cardType, count, owned);
+    cardType.SetNumBaseTypeUsedInDeck(cardType.NumBaseTypeUsedInDeck() + count);
+}
+
+void InventoryDeck::Tally(const CardType& cardType, int32_t count, int32_t owned) {
     const ClientCardData& data = *cardType.ClientCardData;
     const int32_t shown = allowUnownedCards ? count : owned;
     const int32_t highestCost = static_cast<int32_t>(magicaHistogram.size()) - 1;
@@ -156,7 +161,6 @@ void InventoryDeck::CountCopies(CardType& cardType, int32_t count, int32_t owned
     for (auto kind : data.TrackedSubTypes)
         trackedSubTypeHistogram[static_cast<size_t>(kind)] += shown;
     CountColors(cardType, count);
-    cardType.SetNumBaseTypeUsedInDeck(cardType.NumBaseTypeUsedInDeck() + count);
     _totalCardsOwned += owned;
     _totalCardsWithGhosted += count;
 }

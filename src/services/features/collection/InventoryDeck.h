@@ -99,6 +99,9 @@ struct InventoryDeck : Record {
     int32_t triColorCount = 0;
     int32_t neutralColorCount = 0;
 
+    // Adds copies to the counts alone: the marks on the card types stay with the deck that is being edited.
+    void Tally(const CardType& cardType, int32_t count, int32_t owned);
+
     int32_t TotalCardsOwned() const { return _totalCardsOwned; }
     int32_t TotalCardsWithGhosted() const { return _totalCardsWithGhosted; }
     int32_t MinimumRequiredCards() const { return _minimumRequiredCards; }

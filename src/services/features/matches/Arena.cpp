@@ -185,12 +185,16 @@ void Arena::Act(const std::string& path, const Body& body, Completion completed)
                                                 });
 }
 
+std::string Arena::TextOf(ArenaType type) {
+    return type == ArenaType::Solo ? "solo" : type == ArenaType::Versus ? "versus" : "unknown";
+}
+
 Ptr<ArenaClientInstance> Arena::FindRun(ArenaType type) const {
     if (!_arenaClientData)
         return nullptr;
     const auto& runs = _arenaClientData->instances;
     auto run = std::ranges::find(runs, type, &ArenaClientInstance::arenaTypeEnum);
     if (run == runs.end())
-        run = std::ranges::find(runs, type == ArenaType::Solo ? "solo" : "versus", &ArenaClientInstance::arenaType);
+        run = std::ranges::find(runs, TextOf(type), &ArenaClientInstance::arenaType);
     return run == runs.end() ? nullptr : *run;
 }

@@ -76,6 +76,9 @@ public:
     // None while the player has no run in that arena.
     Ptr<ArenaClientInstance> FindRun(ArenaType type) const;
 
+    // As the actions take it.
+    static std::string TextOf(ArenaType type);
+
     // --- Actions: one at a time, another one fails at once ---
 
     using Completion = std::function<void(bool succeeded)>;

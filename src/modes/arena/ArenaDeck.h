@@ -1,0 +1,22 @@
+#pragma once
+
+#include "services/features/collection/InventoryDeck.h"
+#include "services/features/matches/Arena.h"
+
+struct ArenaClass;
+struct DeckArtData;
+
+// The deck of a run, and the class that it follows.
+namespace ArenaDeck {
+
+// Before the first match.
+inline constexpr int32_t InitialDeckSize_ = 30;
+
+// Both may be none.
+Ptr<ArenaClass> FindClass(int32_t id);
+Ptr<DeckArtData> FindArt(int32_t classId);
+
+// Counted, with the name and art of its class. Drafted cards need not be owned.
+Ptr<InventoryDeck> Make(const ArenaClientInstance& run);
+
+}  // namespace ArenaDeck

@@ -1,3 +1,0 @@
-#include "modes/arena/ArenaPurchaseWin.h"
-
-DESCRIBE(ArenaPurchaseWin) {}

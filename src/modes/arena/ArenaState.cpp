@@ -1,0 +1,410 @@
+#include "modes/arena/ArenaState.h"
+
+#include <utility>
+
+#include "app/StateMachine.h"
+#include "app/menu/MainMenu.h"
+#include "audio/ArenaVOManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/motion/Animator.h"
+#include "modes/arena/ArenaDeck.h"
+#include "modes/arena/ArenaUtils.h"
+#include "modes/arena/coins/ArenaCoins.h"
+#include "modes/arena/windows/ArenaClassSelectWin.h"
+#include "modes/arena/windows/ArenaDraftWin.h"
+#include "modes/arena/windows/ArenaEndWin.h"
+#include "modes/arena/windows/ArenaOpponentsWin.h"
+#include "modes/arena/windows/ArenaPurchaseWin.h"
+#include "modes/play/MatchRequest.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/GenericInventory.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Quests.h"
+#include "services/features/progress/Rewards.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/PlatformUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(ArenaState) {
+    FIELD(_3dUiRoot);
+    FIELD(_matchTokens);
+    FIELD(_playerRankToken);
+    FIELD(_playerAvatarCoin);
+    FIELD(_endWinBackgroundToken);
+    FIELD(_windows);
+    FIELD(_arenaClassSelectWin);
+    FIELD(_arenaDraftWinMobile);
+    FIELD(_arenaDraftWinDesktop);
+    FIELD(_arenaOpponentsWin);
+    FIELD(_arenaEndWin);
+    FIELD(_timeUntilEndWindowVisible);
+    FIELD(_timeUntilWinsCountVisible);
+}
+
+namespace {
+
+using Status = PolledService::ResponseStatus;
+
+constexpr const char* PurchaseWinName = "ArenaPurchaseWin";
+constexpr int32_t MaxLosses = 3;
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+SettingsManager& Settings() {
+    return *SettingsManager::Instance();
+}
+
+}  // namespace
+
+void ArenaState::Created() {
+    ModeState::Created();
+    _windows->SetParent(&WinManager::Instance()->GetRoot(Name()), Placement::KeepLocal);
+    _windows->SetAsFirstSibling();
+    _tokenAnimator = _matchTokens->GetComponent<Animator>();
+    _arenaDraftWin = PlatformUtils::IsMobileLayout() ? _arenaDraftWinMobile : _arenaDraftWinDesktop;
+
+    _arenaClassSelectWin->OnClassSelected.Add(this, [this](ArenaType, int32_t arenaClassTypeHash) {
+        if (IsCurrent())
+            StartRoutine(SelectClass(arenaClassTypeHash));
+    });
+    _arenaDraftWin->OnDraftError.Add(this, &ArenaState::LeaveForMainMenu);
+    _arenaDraftWin->OnDraftComplete.Add(this, [this](ArenaType) { EnterScreen(); });
+    _arenaOpponentsWin->OnPlayButtonPressed.Add(this, [this](ArenaType) { HandlePlayButtonPressed(); });
+}
+
+void ArenaState::Enabled() {
+    ModeState::Enabled();
+    EnterScreen();
+}
+
+void ArenaState::Disabled() {
+    ModeState::Disabled();
+    StopAllRoutines();
+    _matchRequestScreen.reset();
+    _isTicketPurchaseSuccess = false;
+    if (IsShuttingDown() || !_windows)
+        return;
+    PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
+    HidePurchaseWin();
+    HideWindows();
+    _3dUiRoot->SetActive(false);
+}
+
+ArenaState::Run ArenaState::FindRun() const {
+    return Services().Arena->FindRun(OwnKind().Type);
+}
+
+ArenaState::Run ArenaState::RequireRun(std::string_view handler) const {
+    if (Run run = FindRun())
+        return run;
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("error.generic.title"),
+         .TopBodyText = FormatLocalized(Localized("soloArena.error.failClientInstance"), OwnKind().Type),
+         .ConfirmBtnText = Localized("common.dialog.ok")});
+    Log::Warning(Format("{0} {1}() failed to find {2} ArenaClientInstance data", Name(), handler,
+                        Arena::TextOf(OwnKind().Type)));
+    return nullptr;
+}
+
+void ArenaState::Announce(ArenaAudioTriggerType line) {
+    ArenaVOManager::OnEventTriggered(line);
+}
+
+// --- Choosing the screen ---
+
+void ArenaState::EnterScreen() {
+    if (!IsCurrent())
+        return;
+    AudioPlaybackManager::TriggerBgMusicChange(OwnKind().Music);
+    _matchTokens->SetActive(false);
+    _endWinBackgroundToken->SetActive(false);
+    _3dUiRoot->SetActive(true);
+    HideWindows();
+
+    Arena& arena = *Services().Arena;
+    if (Run run = FindRun(); arena.GetResponseStatus() == Status::Succeeded && !(run && run->hasRewards))
+        return OnFreshArenaDataReady();
+    if (arena.Status() != Arena::StatusType::FetchInFlight)
+        arena.Refresh();
+    StartRoutine(WaitForFreshArenaData(false));
+}
+
+void ArenaState::HideWindows() {
+    _arenaClassSelectWin->Hide();
+    _arenaDraftWin->Hide();
+    _arenaOpponentsWin->Object().SetActive(false);
+    _arenaEndWin->Hide();
+}
+
+void ArenaState::OnResignSucceeded() {
+    Services().Arena->Refresh();
+    Services().Rewards->Refresh();
+    if (!IsCurrent())
+        return;
+    // The coins may still be on their way in.
+    StopAllRoutines();
+    StartRoutine(WaitForFreshArenaData(true));
+}
+
+Routine ArenaState::WaitForFreshArenaData(bool waitForFreshRewards) {
+    {
+        LoadingScreenRequest loadingScreen(Name());
+        co_await WaitUntil([waitForFreshRewards] {
+            return Services().Arena->GetResponseStatus() != Status::Waiting &&
+                   !(waitForFreshRewards && Services().Rewards->GetResponseStatus() == Status::Waiting);
+        });
+    }
+    if (Services().Arena->GetResponseStatus() == Status::Succeeded)
+        co_return OnFreshArenaDataReady();
+    SetIsLocked(false);
+    ShowError("soloArena.error.unavailable", Bound(this, &ArenaState::LeaveForMainMenu));
+}
+
+void ArenaState::OnFreshArenaDataReady() {
+    const Run run = FindRun();
+    if (!run) {
+        _matchTokens->SetActive(true);
+        _tokenAnimator->SetTrigger("SoloArenaPurchase");
+        ShowRankCoin();
+        StartRoutine(ShowPurchaseWin());
+        return HandleScreenChosen(run);
+    }
+    if (run->phase == ArenaPhase::ClassSelection)
+        _arenaClassSelectWin->Show(OwnKind().Type, run->potentialClassTypeHashes);
+    else if (run->phase == ArenaPhase::CardSelection)
+        _arenaDraftWin->Show(OwnKind().Type);
+    else if (run->phase != ArenaPhase::MatchSelection)
+        return HandleScreenChosen(run);
+    else if (run->isCompleted)
+        StartRoutine(EndRun(run));
+    else
+        UpdateReadyForMatchUi(run);
+    OnSubStateChanged(std::string(ToString(run->phase)));
+    HandleScreenChosen(run);
+}
+
+// --- Buying a run ---
+
+Routine ArenaState::ShowPurchaseWin() {
+    if (!_arenaPurchaseWin) {
+        auto window = WinManager::Instance()->PreloadWin(PurchaseWinName);
+        co_await window;
+        if (!window.Value())
+            co_return LeaveForMainMenu();
+        _arenaPurchaseWin = window.Value()->GetComponent<ArenaPurchaseWin>();
+        _arenaPurchaseWin->OnArenaPurchase.Add(this, &ArenaState::HandleArenaPurchaseAttempt);
+    }
+    _arenaPurchaseWin->Show(OwnKind().Type);
+}
+
+void ArenaState::HidePurchaseWin() {
+    WinManager::Instance()->DestroyWindow(PurchaseWinName);
+    _arenaPurchaseWin = nullptr;
+}
+
+void ArenaState::HandleArenaPurchaseAttempt(ArenaType, Arena::ArenaPurchaseCurrencyType currencyType) {
+    if (IsCurrent() && !_purchase.IsRunning())
+        _purchase = StartRoutine(Purchase(currencyType));
+}
+
+Routine ArenaState::Purchase(Arena::ArenaPurchaseCurrencyType currencyType) {
+    Answer<bool> purchased;
+    {
+        LoadingScreenRequest loadingScreen(Name());
+        Services().Arena->Purchase(Arena::TextOf(OwnKind().Type), currencyType, purchased);
+        co_await purchased;
+    }
+    if (!purchased.Value()) {
+        // It is gone after the way through the store.
+        if (!_arenaPurchaseWin)
+            StartRoutine(ShowPurchaseWin());
+        co_return ShowError("soloArena.error.purchaseFail");
+    }
+    if (FindRun()) {
+        HidePurchaseWin();
+        Announce(ArenaAudioTriggerType::PayEntryCost);
+        co_return EnterScreen();
+    }
+    Settings().RewardsStateOriginValue = OwnKind().Origin;
+    PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+}
+
+void ArenaState::HideForPurchasePicker() {
+    if (FindRun())
+        return;
+    Event<>& succeeded = PurchaseController::Instance()->OnPurchaseSuccess;
+    succeeded.RemoveAll(this);
+    succeeded.Add(this, &ArenaState::OnPurchasePickerSuccess);
+    HidePurchaseWin();
+    _playerRankToken->Hide();
+    OnSubStateChanged("PurchasePickerWin");
+}
+
+void ArenaState::OnPurchasePickerSuccess() {
+    _isTicketPurchaseSuccess = true;
+    PurchaseController::Instance()->ClosePurchasePicker();
+}
+
+void ArenaState::ShowAfterPurchasePicker() {
+    PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
+    Log::Info(Format("{0}.OnPurchasePickerClose() currentState:{1}, _isTicketPurchaseSuccess:{2}", Name(),
+                     StateMachine()->CurrentState()->Name(), _isTicketPurchaseSuccess));
+    ShowRankCoin();
+    if (std::exchange(_isTicketPurchaseSuccess, false) && !FindRun()) {
+        StartRoutine(
+            ArenaUtils::WaitTicketPurchaseProfileRefresh(Name(), Bound(this, &ArenaState::HandleTicketsArrived)));
+        return;
+    }
+    Settings().RewardsStateOriginValue = RewardsStateOrigin::Unknown;
+    if (!FindRun())
+        StartRoutine(ShowPurchaseWin());
+}
+
+void ArenaState::HandleTicketsArrived(int32_t tickets) {
+    const Ptr<ArenaClientDataStruct>& prices = Services().Arena->ArenaClientData();
+    if (prices && tickets >= prices->costTickets)
+        HandleArenaPurchaseAttempt(OwnKind().Type, Arena::ArenaPurchaseCurrencyType::Tickets);
+    else
+        StartRoutine(ShowPurchaseWin());
+}
+
+Routine ArenaState::SelectClass(int32_t arenaClassTypeHash) {
+    Answer<bool> selected;
+    {
+        LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+        Services().Arena->SelectClass(Arena::TextOf(OwnKind().Type), arenaClassTypeHash, selected);
+        co_await selected;
+    }
+    if (selected.Value())
+        EnterScreen();
+    else
+        ShowError("soloArena.error.classFail", Bound(this, &ArenaState::LeaveForMainMenu));
+}
+
+// --- The table ---
+
+void ArenaState::ShowTokens() {
+    _matchTokens->SetActive(true);
+    _playerAvatarCoin->Object().SetActive(true);
+    if (!Services().Profile->IsReady())
+        return;
+    const std::string selected = Services().GenericInventory->GetSelected("avatar");
+    if (auto avatar = GameManager::Instance().Config->AvatarCollection->FindAvatar(selected))
+        _playerAvatarCoin->UpdateAvatarImage(avatar->CircularImage);
+}
+
+Routine ArenaState::PlayEnterAnimation() {
+    _tokenAnimator->Play("SoloArenaEnter");
+    co_await _tokenAnimator->WaitUntilIn("EnterIdle");
+}
+
+void ArenaState::ShowOpponentsWin(const Run& run, bool isMatchSeeking) {
+    _arenaOpponentsWin->Show(OwnKind().Type, isMatchSeeking, ArenaDeck::Make(*run),
+                             ArenaUtils::GetArenaInstanceTotalWinLossCounts(run));
+}
+
+std::optional<ArenaAudioTriggerType> ArenaState::TakeReturnFromMatchLine(const Run& run) {
+    if (_hasAlreadyPlayedReturnFromMatchAudio || Settings().LastArenaType != OwnKind().Type)
+        return {};
+    const auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    const bool hasWon = Settings().GameCompletionType == SettingsData::EndGameType::Win && wins > 0;
+    const bool hasLost = Settings().GameCompletionType == SettingsData::EndGameType::Lose && losses > 0;
+    if (!hasWon && !hasLost)
+        return {};
+    _hasAlreadyPlayedReturnFromMatchAudio = true;
+    return hasWon ? ArenaAudioTriggerType::EnterPlayScreenAfterWin : ArenaAudioTriggerType::EnterPlayScreenAfterLoss;
+}
+
+void ArenaState::RequestMatch(int32_t orderIndex) {
+    if (!IsCurrent() || _matchRequestScreen)
+        return;
+    _matchRequestScreen.emplace(Name(), LoadingScreenOptions{.HasClearBg = true});
+    const MatchRequest request{
+        .Type = OwnKind().MatchType, .Mode = OwnKind().MatchMode, .ArenaMatchOrderIndex = orderIndex};
+    request.Send(Bound(
+        this, [this, orderIndex](const ClientMatchRequestResult& answer) { HandleMatchAnswer(answer, orderIndex); }));
+}
+
+void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex) {
+    _matchRequestScreen.reset();
+    if (answer.IsCancelled)
+        return;
+    if (answer.resultCode != ResultCode::Ok) {
+        Log::Warning(Name() + " match seek failed");
+        if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
+            MainMenu::TriggerSeasonRollover(*this);
+        return;
+    }
+    Settings().ClearAllLastData();
+    Settings().LastArenaType = OwnKind().Type;
+    HandleMatchRequested(orderIndex);
+}
+
+// --- The end of a run ---
+
+ArenaAudioTriggerType ArenaState::EndLineFor(const Run& run, int32_t maxWins, ArenaAudioTriggerType maxWinsLine) {
+    const auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    if (wins == maxWins)
+        return maxWinsLine;
+    return losses == MaxLosses ? ArenaAudioTriggerType::EnterPlayScreenMaxLosses
+                               : ArenaAudioTriggerType::EnterPlayScreenResign;
+}
+
+Routine ArenaState::EndRun(Run run) {
+    ClearTable();
+    Ref<Rewards> rewards = Services().Rewards;
+    co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards() || rewards->ReceivedPushNotification(); });
+    Answer<> profileRefreshed;
+    Services().Quests->Refresh();
+    Services().Profile->Refresh(profileRefreshed);
+    co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards(); });
+
+    SetIsLocked(true);
+    co_await PlayEndSequence(run, profileRefreshed);
+    SetIsLocked(false);
+
+    if (!run->hasRewards || !RewardsState::ShouldEnterRewardsState(rewards, OwnKind().Rewards))
+        co_return LeaveForMainMenu();
+    *RewardsState::DisplayMode = OwnKind().Rewards;
+    Settings().RewardsStateOriginValue = OwnKind().Origin;
+    ChangeState("RewardsState");
+}
+
+// --- Leaving ---
+
+void ArenaState::StartExiting(const std::string& newState) {
+    if (IsExiting)
+        return;
+    // A window that is shown again would never report that it has gone.
+    BeginLeaving();
+    StopAllRoutines();
+    if (_matchRequestScreen && !Services().Matching->CurrentMatchReady())
+        Services().Matching->MatchRequestCancel();
+    ClearTable();
+    if (_matchTokens->IsActive() && !_tokenAnimator->IsIn("SoloArenaPurchase"))
+        StartRoutine(PlayExitAnimation(newState));
+}
+
+Routine ArenaState::PlayExitAnimation(std::string newState) {
+    IsExiting = true;
+    Answer<> hidden;
+    _arenaOpponentsWin->Hide(hidden);
+    co_await hidden;
+    _tokenAnimator->SetSpeed(1);
+    if (_tokenAnimator->IsIn("SoloArenaCompleteIdle"))
+        _tokenAnimator->Play("ExitIdle");
+    else if (!_tokenAnimator->IsIn("ExitIdle"))
+        _tokenAnimator->SetTrigger(newState == "MainMenu" ? "SoloArenaExitBack" : "SoloArenaExitMatch");
+    co_await _tokenAnimator->WaitUntilIn("ExitIdle");
+    co_await Leave(newState);
+}

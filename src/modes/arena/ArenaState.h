@@ -1,0 +1,123 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "config/looks/AudioGameData.h"
+#include "config/modes/ArenaVOData.h"
+#include "engine/Answer.h"
+#include "modes/ModeState.h"
+#include "services/features/matches/Arena.h"
+#include "store/rewards/RewardsState.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/settings/LastMatch.h"
+
+class Animator;
+class ArenaClassSelectWin;
+class ArenaDraftWin;
+class ArenaEndWin;
+class ArenaOpponentsWin;
+class ArenaPlayerCoin;
+class ArenaPurchaseWin;
+class ArenaRankCoin;
+struct ClientMatchRequestResult;
+
+// Leads through a run in either arena: the fee, the class, the draft, the matches and the end. Where the run stands is
+// for the backend to say.
+class ArenaState : public ModeState {
+    DESCRIBED(ArenaState, ModeState)
+
+public:
+    void OnResignSucceeded();
+
+    void StartExiting(const std::string& newState) override;
+    bool OnBack() override { return IsExiting; }
+
+protected:
+    struct Kind {
+        ArenaType Type;
+        AudioBgMusicTriggerType Music;
+        ::MatchType MatchType;
+        ::MatchMode MatchMode;
+        RewardsState::RewardDisplayMode Rewards;
+        RewardsStateOrigin Origin;
+    };
+    using Run = Ptr<ArenaClientInstance>;
+
+    virtual const Kind& OwnKind() const = 0;
+    // Beside the purchase window.
+    virtual void ShowRankCoin() = 0;
+    // The run may be none.
+    virtual void HandleScreenChosen(const Run&) {}
+    // The table of a run that goes on.
+    virtual void UpdateReadyForMatchUi(const Run& run) = 0;
+    virtual void HandlePlayButtonPressed() = 0;
+    virtual void HandleMatchRequested(int32_t orderIndex) = 0;
+    // Runs while the state is locked.
+    virtual Routine PlayEndSequence(Run run, Answer<> profileRefreshed) = 0;
+    // The state is left, or the run is over.
+    virtual void ClearTable() = 0;
+    virtual void Announce(ArenaAudioTriggerType line);
+
+    void Created() override;
+
+    Run FindRun() const;
+    // Tells the player when there is none.
+    Run RequireRun(std::string_view handler) const;
+    void RequestMatch(int32_t orderIndex);
+    void ShowTokens();
+    Routine PlayEnterAnimation();
+    void ShowOpponentsWin(const Run& run, bool isMatchSeeking);
+    // After a win or a loss in this arena, once.
+    std::optional<ArenaAudioTriggerType> TakeReturnFromMatchLine(const Run& run);
+    static ArenaAudioTriggerType EndLineFor(const Run& run, int32_t maxWins, ArenaAudioTriggerType maxWinsLine);
+
+    Ref<SceneObject> _matchTokens;
+    Ref<Animator> _tokenAnimator;
+    Ref<ArenaRankCoin> _playerRankToken;
+    Ref<ArenaOpponentsWin> _arenaOpponentsWin;
+    Ref<ArenaEndWin> _arenaEndWin;
+    float _timeUntilEndWindowVisible = 1;
+    float _timeUntilWinsCountVisible = 1;
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+
+    void EnterScreen();
+    void HideWindows();
+    Routine WaitForFreshArenaData(bool waitForFreshRewards);
+    void OnFreshArenaDataReady();
+    void LeaveForMainMenu() { ChangeState("MainMenu"); }
+
+    Routine ShowPurchaseWin();
+    void HidePurchaseWin();
+    void HandleArenaPurchaseAttempt(ArenaType type, Arena::ArenaPurchaseCurrencyType currencyType);
+    Routine Purchase(Arena::ArenaPurchaseCurrencyType currencyType);
+    void HideForPurchasePicker() override;
+    void OnPurchasePickerSuccess();
+    void ShowAfterPurchasePicker() override;
+    void HandleTicketsArrived(int32_t tickets);
+
+    Routine SelectClass(int32_t arenaClassTypeHash);
+    void HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex);
+    Routine EndRun(Run run);
+    Routine PlayExitAnimation(std::string newState);
+
+    Ref<SceneObject> _3dUiRoot;
+    Ref<SceneObject> _endWinBackgroundToken;
+    Ref<ArenaPlayerCoin> _playerAvatarCoin;
+    // Holds the windows, and moves onto the canvas.
+    Ref<SceneObject> _windows;
+    Ref<ArenaClassSelectWin> _arenaClassSelectWin;
+    Ref<ArenaDraftWin> _arenaDraftWinMobile;
+    Ref<ArenaDraftWin> _arenaDraftWinDesktop;
+
+    Ref<ArenaDraftWin> _arenaDraftWin;
+    Ref<ArenaPurchaseWin> _arenaPurchaseWin;
+    RoutineHandle _purchase;
+    // There while a request for a match is on its way.
+    std::optional<LoadingScreenRequest> _matchRequestScreen;
+    bool _hasAlreadyPlayedReturnFromMatchAudio = false;
+    bool _isTicketPurchaseSuccess = false;
+};

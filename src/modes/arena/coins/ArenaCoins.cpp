@@ -1,0 +1,101 @@
+#include "modes/arena/coins/ArenaCoins.h"
+
+#include "assets/LoadingUtilities.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Texture.h"
+#include "engine/motion/Animator.h"
+#include "ui/controls/TooltipTrigger3D.h"
+
+DESCRIBE(ArenaPortraitCoin) {
+    FIELD(AvatarImage);
+}
+
+void ArenaPortraitCoin::LoadAvatarImage(const std::string& imageName) {
+    _imageLoadRoutine.Stop();
+    // The coin's own routines end whenever it is switched off.
+    if (!imageName.empty())
+        _imageLoadRoutine = CoroutineHandler::Start(Load(imageName));
+}
+
+Routine ArenaPortraitCoin::Load(std::string imageName) {
+    auto load = LoadingUtilities::LoadCardImageAsync<Texture>(imageName);
+    if (!load)
+        co_return;
+    co_await load;
+    if (Asset<Texture> portrait = load->GetAsset<Texture>()) {
+        AvatarImage->OwnMaterial()->SetTexture("_MainTex", portrait);
+        AvatarImage->Object().SetActive(true);
+    }
+}
+
+// --- The player ---
+
+DESCRIBE(ArenaPlayerCoin) {}
+
+void ArenaPlayerCoin::UpdateAvatarImage(const std::string& imageName) {
+    if (imageName.empty())
+        Log::Info("ArenaPlayerCoin.UpdateAvatarImage() invalid image name, null or empty");
+    LoadAvatarImage(imageName);
+}
+
+// --- Wins ---
+
+DESCRIBE(ArenaWinCoin) {}
+
+static const AnimatorNeeds winNeeds("arena/WinCoin", {"WinBurst"}, {"StartWinBurst"});
+
+void ArenaWinCoin::PlayWinBurst(const std::string& audioName) {
+    Object().SetActive(true);
+    AudioPlaybackManager::PlayFxSfxAudio(audioName, 0);
+    Ref<Animator> animator = GetComponent<Animator>();
+    animator->SetTrigger("StartWinBurst");
+    _waitingForBurstToStart = StartRoutine(animator->WaitUntilIn("WinBurst"));
+}
+
+bool ArenaWinCoin::IsAnimatingBurst() const {
+    return Object().IsActive() && (_waitingForBurstToStart.IsRunning() || GetComponent<Animator>()->IsIn("WinBurst"));
+}
+
+// --- The rank ---
+
+DESCRIBE(ArenaRankCoin) {
+    FIELD(RankVisuals);
+    FIELD(TooltipTrigger);
+}
+
+static constexpr const char* RankLocKeys_[ArenaRankCoin::LowestRank] = {
+    "arena.arenaranks.name.GrandChampion", "arena.arenaranks.name.Champion", "arena.arenaranks.name.Hero",
+    "arena.arenaranks.name.Gladiator",     "arena.arenaranks.name.Warrior",  "arena.arenaranks.name.FireKeeper",
+    "arena.arenaranks.name.OnionCutter",   "arena.arenaranks.name.Brawler",  "arena.arenaranks.name.PotWasher"};
+
+static const char* RankKey(int32_t rank, int32_t otherwise) {
+    return RankLocKeys_[(rank >= 1 && rank <= ArenaRankCoin::LowestRank ? rank : otherwise) - 1];
+}
+
+std::string ArenaRankCoin::GetRankLocKeyWithValue(int32_t rankValue) {
+    return RankKey(rankValue, LowestRank);
+}
+
+void ArenaRankCoin::Show(ArenaType arenaType, int32_t rankValue) {
+    Object().SetActive(true);
+    UpdateToNewRank(rankValue);
+    std::vector<std::string> keys;
+    if (arenaType != ArenaType::Unknown)
+        keys.push_back(arenaType == ArenaType::Versus ? "arena.arenaranks.versusheader" : "arena.arenaranks.soloheader");
+    keys.push_back(RankKey(rankValue, 1));
+    TooltipTrigger->SetLocKeys(keys);
+}
+
+void ArenaRankCoin::UpdateToNewRank(int32_t newRankValue) {
+    int32_t rank = 1;
+    for (const Ref<SceneObject>& visual : RankVisuals)
+        visual->SetActive(rank++ == newRankValue);
+}
+
+void ArenaRankCoin::Hide() {
+    UpdateToNewRank(0);
+    Object().SetActive(false);
+}

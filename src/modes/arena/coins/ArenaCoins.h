@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+#include "services/features/matches/ArenaType.h"
+
+class MeshRenderer;
+class TooltipTrigger3D;
+
+// A coin on an arena's table that shows somebody.
+class ArenaPortraitCoin : public Component {
+    DESCRIBED(ArenaPortraitCoin, Component)
+
+protected:
+    // Shows the portrait once it is loaded. An empty name only stops the load before.
+    void LoadAvatarImage(const std::string& imageName);
+
+    Ref<MeshRenderer> AvatarImage;
+
+private:
+    Routine Load(std::string imageName);
+
+    RoutineHandle _imageLoadRoutine;
+};
+
+class ArenaPlayerCoin : public ArenaPortraitCoin {
+    DESCRIBED(ArenaPlayerCoin, ArenaPortraitCoin)
+
+public:
+    void UpdateAvatarImage(const std::string& imageName);
+};
+
+// Takes the coins of beaten opponents at the end of a run, and bursts with each.
+class ArenaWinCoin : public Component {
+    DESCRIBED(ArenaWinCoin, Component)
+
+public:
+    void PlayWinBurst(const std::string& audioName);
+    // From the call on.
+    bool IsAnimatingBurst() const;
+    void Hide() { Object().SetActive(false); }
+
+private:
+    RoutineHandle _waitingForBurstToStart;
+};
+
+// The player's rank in the solo arena; 1 is the highest.
+class ArenaRankCoin : public Component {
+    DESCRIBED(ArenaRankCoin, Component)
+
+public:
+    static constexpr int32_t LowestRank = 9;
+    // An unknown rank is named like the lowest.
+    static std::string GetRankLocKeyWithValue(int32_t rankValue);
+
+    void Show(ArenaType arenaType, int32_t rankValue);
+    // The tooltip stays.
+    void UpdateToNewRank(int32_t newRankValue);
+    void Hide();
+
+private:
+    // From rank 1 on.
+    std::vector<Ref<SceneObject>> RankVisuals;
+    Ref<TooltipTrigger3D> TooltipTrigger;
+};

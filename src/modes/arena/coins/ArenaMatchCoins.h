@@ -1,0 +1,107 @@
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "base/Math.h"
+#include "config/cards/CardSubtype.h"
+#include "engine/Event.h"
+#include "modes/arena/coins/ArenaCoins.h"
+#include "services/features/matches/Arena.h"
+
+class Button3d;
+class Selectable;
+
+struct CoinEndOptions {
+    bool IsWin = false;
+    float DelaySeconds = 0;
+    // After the coin has hidden itself.
+    std::function<void()> OnAnimComplete = {};
+};
+
+// The coin of one match. It floats under the pointer, and stays up while it is chosen.
+class ArenaMatchCoin : public ArenaPortraitCoin {
+    DESCRIBED(ArenaMatchCoin, ArenaPortraitCoin)
+
+public:
+    // Clicked, or reached with the gamepad.
+    Event<> OnPressed;
+    Event<> OnSubmitted;
+
+    int32_t OrderIndex() const { return _orderIndex; }
+    Ref<Selectable> GetSelectable() const;
+    float GetEndWinAnimDuration() const;
+    RoutineHandle StartEndAnimation(CoinEndOptions options);
+
+protected:
+    void Created() override;
+    // In place of those that are still set. An unlocking is never taken back.
+    void SetTrigger(std::string_view name);
+    void ShowSelected(bool isSelected);
+    // Icons beyond them are hidden.
+    void ShowAttributes(std::span<const CardSubtype> colors);
+
+    Ref<::Button3d> Button3d;
+    int32_t _orderIndex = 0;
+    bool _canSelect = false;
+
+private:
+    Vector3 GetColorPosition(size_t colorCount, size_t colorIndex) const;
+    Routine PlayEndAnimation(CoinEndOptions options);
+
+    Ref<SceneObject> _selectedFx;
+    std::vector<Ref<MeshRenderer>> AttributeIcons;
+    // For a deck of one attribute, of two, and of three.
+    std::vector<std::vector<Vector3>> ColorPositions;
+};
+
+class ArenaOpponentCoin : public ArenaMatchCoin {
+    DESCRIBED(ArenaOpponentCoin, ArenaMatchCoin)
+
+public:
+    // Begins with the first choice; whoever clears the table stops it.
+    static constexpr const char* SelectedLoop = "Coin_Hover_Lp";
+
+    void UpdateWithMatchData(const ArenaClientMatch& matchData);
+    void UpdateWithUnkownOpponent(bool isMatchSeeking);
+    // Beaten, or else hidden.
+    void UpdateForVersusArena(bool isUserWin);
+
+    void ToggleSelected(bool isSelected);
+    void AllowClicks(bool isAllowed);
+    void ForceDisabled();
+
+private:
+    void ShowLosses(int32_t losses);
+
+    Ref<SceneObject> LossIndicatorContainer;
+    // For one loss, for two, and for three.
+    std::vector<std::vector<Vector3>> LossPositions = {{{0, -0.269f, 0}},
+                                                       {{0.5f, -0.269f, 0}, {-0.5f, -0.269f, 0}},
+                                                       {{1.25f, -0.269f, 0}, {0, -0.269f, 0}, {-1.25f, -0.269f, 0}}};
+    // May be left out.
+    Ref<SceneObject> MatchSeekText;
+};
+
+class ArenaBossCoin : public ArenaMatchCoin {
+    DESCRIBED(ArenaBossCoin, ArenaMatchCoin)
+
+public:
+    void Show(const ArenaClientMatch& matchData, bool isLocked);
+    void ToggleSelected(bool isSelected) { ShowSelected(isSelected); }
+    void ToggleAvatarImage(bool isVisible);
+    // May end the coin's routines.
+    void ToggleLockedIndicator(bool isVisible);
+    void ToggleAttributeIcons(bool isVisible) { _attributeHolder->SetActive(isVisible); }
+    void HideAttributeIcons() { ShowAttributes({}); }
+    void StartUnlockAnimation(std::function<void()> onAnimComplete);
+
+private:
+    void Created() override;
+    Routine PlayUnlockAnimation(std::function<void()> onAnimComplete);
+
+    std::vector<Ref<SceneObject>> LockIndicators;
+    Ref<SceneObject> _attributeHolder;
+
+    bool _isLockDefaultOn = false;
+};

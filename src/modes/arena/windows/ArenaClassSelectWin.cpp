@@ -1,0 +1,185 @@
+#include "modes/arena/windows/ArenaClassSelectWin.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "audio/ArenaVOManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/decks/DeckTile.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "modes/arena/ArenaDeck.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+// An unknown class is named by its id.
+std::string GetNameKey(int32_t classTypeHash) {
+    if (Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(classTypeHash))
+        return arenaClass->Name.RawKey;
+    Log::Warning(Format("ArenaClassButon failed to find QUVRA.ArenaClass with given hash: {0}", classTypeHash));
+    return std::to_string(classTypeHash);
+}
+
+std::string GetAttributeDescLocKey(CardSubtype attribute) {
+    const bool isAttribute = attribute >= CardSubtype::Strength && attribute <= CardSubtype::Endurance;
+    return Format(isAttribute ? "arena.classchoice.traits.{0}" : "Unsupported:{0}", attribute);
+}
+
+void ShowArt(DeckArtImage& image, int32_t classTypeHash) {
+    if (Ptr<DeckArtData> art = ArenaDeck::FindArt(classTypeHash); art && !art->LargeImagePath.empty())
+        image.Show(art->LargeImagePath);
+}
+
+void ShowAttribute(Image& icon, CardSubtype attribute) {
+    icon.SetSprite(
+        UIResourceManager::Instance()->GetAttributeIcon(attribute, UIResourceManager::AttributeIconSize::Large));
+}
+
+bool HasThreeColours(int32_t classTypeHash) {
+    Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(classTypeHash);
+    return arenaClass && arenaClass->Colors.size() >= 3;
+}
+
+}  // namespace
+
+DESCRIBE(ArenaClassSelectWin::ClassEntry) {
+    FIELD(button);
+    FIELD(avatarImage);
+    FIELD(classNameText);
+    FIELD(attribIcons);
+}
+
+DESCRIBE(ArenaClassSelectWin) {
+    FIELD(_classEntries);
+}
+
+void ArenaClassSelectWin::Created() {
+    for (size_t i = 0; i < _classEntries.size(); i++) {
+        Button& button = *_classEntries[i].button;
+        button.OnClick.Add(this, [this, i] {
+            if (!_isConfirmingClassSelection)
+                StartRoutine(Confirm(_classEntries[i].classTypeHash));
+        });
+        UiSelectableUtils::SetSelectableNavigation(button, nullptr, nullptr,
+                                                   i > 0 ? _classEntries[i - 1].button : nullptr,
+                                                   i + 1 < _classEntries.size() ? _classEntries[i + 1].button : nullptr);
+    }
+}
+
+void ArenaClassSelectWin::Show(ArenaType arenaType, std::vector<int32_t> availableClasses) {
+    _arenaType = arenaType;
+    AnimationUtils::PlayStandardInAnimation(Object());
+    availableClasses.resize(std::min(availableClasses.size(), _classEntries.size()));
+    if (auto found = std::ranges::find_if(availableClasses, HasThreeColours); found != availableClasses.end())
+        std::swap(*found, availableClasses[availableClasses.size() / 2]);
+    for (size_t i = 0; i < _classEntries.size(); i++) {
+        // A class that is not on offer would be refused.
+        _classEntries[i].button->Object().SetActive(i < availableClasses.size());
+        if (i < availableClasses.size())
+            Fill(_classEntries[i], availableClasses[i]);
+    }
+}
+
+void ArenaClassSelectWin::Hide() {
+    if (Object().IsActiveSelf())
+        AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+void ArenaClassSelectWin::Fill(ClassEntry& entry, int32_t classTypeHash) {
+    entry.classTypeHash = classTypeHash;
+    entry.classNameText->SetKey(GetNameKey(classTypeHash));
+    Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(classTypeHash);
+    if (!arenaClass)
+        return;
+    ShowArt(*entry.avatarImage, classTypeHash);
+    for (size_t i = 0; i < entry.attribIcons.size(); i++) {
+        entry.attribIcons[i]->Object().SetActive(i < arenaClass->Colors.size());
+        if (i < arenaClass->Colors.size())
+            ShowAttribute(*entry.attribIcons[i], arenaClass->Colors[i]);
+    }
+}
+
+Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
+    _isConfirmingClassSelection = true;
+    WinManager& windows = *WinManager::Instance();
+    const char* name = PlatformUtils::IsMobileLayout() ? "ArenaClassSelectModal_Mobile" : "ArenaClassSelectModal";
+    auto loaded = windows.PreloadWin(name);
+    co_await loaded;
+    Ref<SceneObject> content = loaded.Value();
+    if (!content) {
+        _isConfirmingClassSelection = false;
+        co_return;
+    }
+    const bool hasGamepad = PlatformUtils::IsGamepadAllowed();
+    Ref<UIPopupWindow> popup = windows.Popup();
+    popup->SetTitleText(Localized("arena.classchoice.confirmation.header"));
+    popup->SetCancelButtonText(Localized(hasGamepad ? "arena.dialog.cancel.gamepad" : "arena.dialog.cancel"));
+    popup->SetConfirmButtonText(
+        Localized(hasGamepad ? "adventure.choice.button.select.gamepad" : "adventure.choice.button.select"));
+    popup->AddChildContent(*content);
+    popup->SetConfirmCallback(Bound(this, [this, classTypeHash] { OnClassSelected(_arenaType, classTypeHash); }));
+    popup->SetHideCallback(Bound(this, [this] { _isConfirmingClassSelection = false; }));
+    popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true});
+    windows.SetWindowAsLastSibling(popup->Object());
+    content->GetComponent<ArenaClassSelectModalController>()->UpdateUI(classTypeHash);
+    if (!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers())
+        ArenaVOManager::OnArenaClassInspected(classTypeHash);
+}
+
+// --- The question ---
+
+DESCRIBE(ArenaClassSelectModalController::AttributeSummary) {
+    FIELD(Container);
+    FIELD(Icon);
+    FIELD(SummaryText);
+}
+
+DESCRIBE(ArenaClassSelectModalController) {
+    FIELD(_mainClassNameText);
+    FIELD(_mainClassImage);
+    FIELD(_mainClassTooltipTrigger);
+    FIELD(_mainAttribs);
+    FIELD(_attribSummaries);
+}
+
+void ArenaClassSelectModalController::UpdateUI(int32_t arenaClassTypeHash) {
+    Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(arenaClassTypeHash);
+    if (!arenaClass)
+        return _mainClassNameText->SetKey(Format("No ArenaClass data found for hash:{0}", arenaClassTypeHash));
+    ShowArt(*_mainClassImage, arenaClassTypeHash);
+    _mainClassNameText->SetKey(arenaClass->Name.RawKey);
+    _mainClassTooltipTrigger->SetLocKeys({arenaClass->Description.RawKey});
+    const std::vector<CardSubtype>& colours = arenaClass->Colors;
+    for (const std::vector<AttributeSummary>* summaries : {&_mainAttribs, &_attribSummaries}) {
+        for (size_t i = 0; i < summaries->size(); i++) {
+            const AttributeSummary& summary = (*summaries)[i];
+            summary.Container->SetActive(i < colours.size());
+            if (i >= colours.size())
+                continue;
+            ShowAttribute(*summary.Icon, colours[i]);
+            if (summary.SummaryText)
+                summary.SummaryText->SetKey(GetAttributeDescLocKey(colours[i]));
+        }
+    }
+}
+
+DESCRIBE(ArenaClassButton) {
+    FIELD(_mainClassNameText);
+}
+
+void ArenaClassButton::UpdateUI(int32_t arenaClassTypeHash) {
+    _mainClassNameText->SetText(Localized(GetNameKey(arenaClassTypeHash)));
+}

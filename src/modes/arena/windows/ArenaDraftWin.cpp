@@ -1,0 +1,304 @@
+#include "modes/arena/windows/ArenaDraftWin.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "audio/ArenaVOManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/CardDragging.h"
+#include "collection/decks/DeckCardsOverview.h"
+#include "collection/decks/DeckMagicaCosts.h"
+#include "config/GameManager.h"
+#include "engine/Answer.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/Toggle.h"
+#include "match/hud/hangers/MenuCardHangersManager.h"
+#include "modes/arena/ArenaDeck.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/input/GamepadInputManager.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(ArenaDraftWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_picksRemainingTitle);
+    FIELD(_prizeTitle);
+    FIELD(_picksRemainingText);
+    FIELD(_cardChoiceContainer);
+    FIELD(_deckCardTemplate);
+    FIELD(_cardChoiceHeight);
+    FIELD(_deckCardsOverview);
+    FIELD(_deckCardListTooltipWidth);
+    FIELD(_magicaCostsWidget);
+    FIELD(_magicaWidgetToggle);
+    FIELD(_toggleBkdImage);
+    FIELD(_magicaWidgetAnimateSeconds);
+}
+
+namespace {
+
+constexpr float LastPickHideDelay_ = 1.25f;
+constexpr const char* LegendaryCardShownSound_ = "Pack_reveallegendarycard";
+constexpr const char* LegendaryCardShownSound2_ = "draft_crowdgasp_legendarypick_Grp";
+
+void Announce(ArenaAudioTriggerType line) {
+    if (!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers())
+        ArenaVOManager::OnEventTriggered(line);
+}
+
+// The player owns a premium copy that the deck does not hold yet.
+bool IsShownPremium(int32_t cardId, const InventoryDeck& deck) {
+    Ptr<InventoryCardType> cardType = UIDeckUtils::FindCardType(cardId);
+    auto line = std::ranges::find(deck.cards, cardId, &InventoryDeck::DeckCard::typeHash);
+    return cardType && cardType->numPremium > (line == deck.cards.end() ? 0 : line->numPremium);
+}
+
+}  // namespace
+
+void ArenaDraftWin::Created() {
+    if (_magicaWidgetToggle)
+        _magicaWidgetToggle->OnValueChanged.Add(this, &ArenaDraftWin::HandleMagicaToggled);
+}
+
+void ArenaDraftWin::EachFrame() {
+    if (!_cardsDirty || std::ranges::any_of(_deckCardDraftChoices, [](auto& card) { return card->IsCardArtLoading(); }))
+        return;
+    _cardsDirty = false;
+    for (const Ref<DeckCard>& choice : _deckCardDraftChoices)
+        choice->FinishLoad();
+}
+
+void ArenaDraftWin::Show(ArenaType arenaType) {
+    _arenaType = arenaType;
+    _lastDraftedCard = nullptr;
+    AnimationUtils::PlayStandardInAnimation(Object());
+    CloseMagicaWidgetAtOnce();
+    _deckCardsOverview->SetGamepadForceSelection(false);
+    GetDraftStateAndUpdateUI(false);
+}
+
+// --- Drawing ---
+
+void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
+    _rightMostCardChoice = nullptr;
+    const Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(_arenaType);
+    if (!run)
+        return ReportMissingRun();
+    const bool isSolo = _arenaType == ArenaType::Solo;
+    const auto prizes = isSolo ? std::ranges::count_if(run->matches, [](auto& match) { return match.wins > 0; }) : 0;
+    const int32_t targetSize = ArenaDeck::InitialDeckSize_ + static_cast<int32_t>(prizes);
+    const bool isPrizePick = prizes > 0 && !run->cardSelectionTypeHashes.empty();
+    _prizeTitle->SetActive(isPrizePick);
+    _picksRemainingTitle->SetActive(!isPrizePick);
+    _picksRemainingText->SetText(
+        FormatLocalized(Localized("adventure.remainingPicks"), targetSize - std::ssize(run->cardTypeHashes)));
+    if (isSolo)
+        ReportPick(run->cardTypeHashes.size(), isPrizePick);
+
+    const Ptr<InventoryDeck> deck = ArenaDeck::Make(*run);
+    ShowDeck(*run, deck, targetSize, playNewCardFx);
+    const bool hasLegendary = ShowChoices(run->cardSelectionTypeHashes, *deck);
+    if (hasLegendary && !isPrizePick)
+        Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
+    if (hasLegendary || isPrizePick) {
+        AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound_, 0);
+        AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound2_, 0);
+    }
+    if (run->cardSelectionTypeHashes.empty())
+        StartRoutine(Close());
+    else
+        LinkChoices();
+}
+
+void ArenaDraftWin::ReportMissingRun() {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("draftError.title"),
+         .TopBodyText = FormatLocalized(Localized("soloArena.error.failClientInstance"), _arenaType),
+         .ConfirmBtnText = Localized("common.dialog.ok")});
+    Log::Warning(Format("ArenaDraftWin failed to find any Arena Instance data for type:{0}", _arenaType));
+}
+
+void ArenaDraftWin::ReportPick(size_t drafted, bool isPrizePick) {
+    MenuOnboardingProgress& onboarding = *MenuOnboardingProgress::Instance();
+    if (isPrizePick) {
+        onboarding.OnSoloArenaDraftPrizePick();
+        Announce(ArenaAudioTriggerType::DraftPrizePick);
+    } else if (drafted == 0) {
+        onboarding.OnSoloArenaDraftFirstPick();
+    } else if (drafted == 1) {
+        onboarding.OnSoloArenaDraftSecondPick();
+    }
+}
+
+void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<InventoryDeck>& deck, int32_t targetSize,
+                             bool playNewCardFx) {
+    _magicaCostsWidget->UpdateUI(*deck);
+    _deckCardsOverview->SetData(deck, targetSize, {.PlayNewCardFx = playNewCardFx, .IgnoreGhosting = true});
+    _deckCardsOverview->SetDeckSizeText(static_cast<int32_t>(run.cardTypeHashes.size()), targetSize);
+    _deckCardsOverview->SetTooltipDeckCardWidth(_deckCardListTooltipWidth);
+    DeckTile& tile = *_deckCardsOverview->ActiveDeckTile();
+    if (Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(run.selectedClassTypeHash))
+        tile.SetAttributeColors(arenaClass->Colors);
+    else
+        tile.SetDeckName("No class found");
+    tile.SetInteractable(false);
+    if (playNewCardFx) {
+        PlayCardPickupAudio();
+        PlayCardDropAudio();
+    }
+}
+
+bool ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
+    _cardChoiceContainer->SetActive(true);
+    bool hasLegendary = false;
+    for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
+        DeckCard& choice = ChoiceAt(i);
+        Ptr<Card> card = i < offered.size() ? GameManager::Instance().GetCard(offered[i]) : nullptr;
+        choice.ToggleDisplay(card != nullptr);
+        if (!card)
+            continue;
+        DeckCardContextHandler::SetContext(choice, card, IsShownPremium(offered[i], deck), false);
+        Tween::Scale(choice.Transform(), {1, 1, 1},
+                     {.From = Vector3(0.85f, 0.85f, 1),
+                      .Seconds = 0.14f + 0.05f * static_cast<float>(i),
+                      .Curve = Curve::EaseOut});
+        _cardsDirty = true;
+        hasLegendary |= card->Rarity == CardRarity::Legendary;
+    }
+    return hasLegendary;
+}
+
+DeckCard& ArenaDraftWin::ChoiceAt(size_t index) {
+    while (_deckCardDraftChoices.size() <= index) {
+        auto choice = SceneObject::Copy(_deckCardTemplate, _cardChoiceContainer.Get())->GetComponent<DeckCard>();
+        choice->SetDesiredHeight(_cardChoiceHeight);
+        choice->OnPress.Add(this, [this](DeckCard& card, bool isRight) { HandleChoice(card, isRight, false); });
+        choice->OnTap.Add(this, [this](DeckCard& card, bool isRight) { HandleChoice(card, isRight, true); });
+        _deckCardDraftChoices.push_back(choice);
+    }
+    return *_deckCardDraftChoices[index];
+}
+
+void ArenaDraftWin::LinkChoices() {
+    std::vector<Ref<Selectable>> row;
+    for (const Ref<DeckCard>& choice : _deckCardDraftChoices) {
+        if (!choice->Object().IsActiveSelf())
+            continue;
+        row.push_back(choice->GetDefaultSelectable());
+        _rightMostCardChoice = choice;
+    }
+    for (size_t i = 0; i < row.size(); i++)
+        UiSelectableUtils::SetSelectableNavigation(*row[i], nullptr, nullptr, i > 0 ? row[i - 1] : nullptr,
+                                                   i + 1 < row.size() ? row[i + 1] : nullptr);
+    if (_lastDraftedCard && _lastDraftedCard->IsActive())
+        _quorrinWindow->UpdateDefaultSelectable(_lastDraftedCard, true);
+    else if (!row.empty())
+        _quorrinWindow->UpdateDefaultSelectable(&row.front()->Object(), true);
+}
+
+// --- Picking ---
+
+void ArenaDraftWin::HandleChoice(DeckCard& choice, bool isRightClick, bool isTap) {
+    // A finger presses before it taps.
+    if (isRightClick || isTap != SettingsManager::Instance()->UseTouchInput() || !_cardChoiceContainer->IsActive())
+        return;
+    _lastDraftedCard = &choice.GetDefaultSelectable()->Object();
+    StartRoutine(Pick(choice.GetCardId()));
+}
+
+Routine ArenaDraftWin::Pick(int32_t cardId) {
+    MenuCardHangersManager::Instance()->HideCardHangers();
+    _cardChoiceContainer->SetActive(false);
+    Answer<bool> picked;
+    {
+        LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+        ServicesManager::Instance()->Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
+        co_await picked;
+    }
+    if (picked.Value())
+        co_return GetDraftStateAndUpdateUI(true);
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),
+                                           .TopBodyText = Localized("draftError.message.unspecific"),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true});
+    Log::Warning(Format("ArenaDraftWin {0} call to Arena.SelectCard:{1}", _arenaType, cardId));
+    OnDraftError();
+}
+
+Routine ArenaDraftWin::Close() {
+    _cardChoiceContainer->SetActive(false);
+    co_await WaitSeconds(LastPickHideDelay_);
+    Answer<> isBlack;
+    LoadingScreenManager::Blackout(isBlack);
+    co_await isBlack;
+    Hide();
+    OnDraftComplete(_arenaType);
+}
+
+// --- The costs, where they slide ---
+
+void ArenaDraftWin::OnPageRight(UiEvent&) {
+    if (_magicaWidgetToggle && _magicaWidgetToggle->Object().IsActive() && _magicaWidgetToggle->IsInteractable())
+        _magicaWidgetToggle->SetOn(!_magicaWidgetToggle->IsOn());
+}
+
+void ArenaDraftWin::HandleMagicaToggled(bool isOn) {
+    if (_magicaWidgetTween.IsRunning())
+        return _magicaWidgetToggle->SetOnSilently(!isOn);
+    _toggleBkdImage->SetActive(!isOn);
+    AudioPlaybackManager::PlayGenericEvent(isOn ? "ui_reward_deckopen" : "Db_selectbuilderswitch");
+    Rectangle& widget = Rectangle::Of(*_magicaCostsWidget);
+    _magicaWidgetTween = Tween::AnchoredPosition(widget, {widget.AnchoredPosition().x, isOn ? widget.SizeDelta().y : 0},
+                                                 {.Seconds = _magicaWidgetAnimateSeconds, .Curve = Curve::EaseOut});
+}
+
+void ArenaDraftWin::CloseMagicaWidgetAtOnce() {
+    if (!_magicaWidgetToggle)
+        return;
+    _magicaWidgetTween.Stop();
+    Rectangle& widget = Rectangle::Of(*_magicaCostsWidget);
+    widget.SetAnchoredPosition({widget.AnchoredPosition().x, 0});
+    _toggleBkdImage->SetActive(true);
+    _magicaWidgetToggle->SetOnSilently(false);
+}
+
+// --- The gamepad ---
+
+DESCRIBE(ArenaDraftWinGamepadInput) {}
+
+[[maybe_unused]] static const auto& companion = QuorrinWindow::GamepadCompanions().emplace_back([](SceneObject& window) {
+    if (window.GetComponent<ArenaDraftWin>() && !window.GetComponent<ArenaDraftWinGamepadInput>())
+        window.AddComponent<ArenaDraftWinGamepadInput>();
+});
+
+void ArenaDraftWinGamepadInput::ProcessInput() {
+    const ArenaDraftWin& window = *GetComponent<ArenaDraftWin>();
+    const Ref<SceneObject> selected = Selection::Current();
+    const Ref<DeckCard>& rightMost = window.GetRightMostCardChoice();
+    if (!selected || !rightMost)
+        return;
+    DeckCardsOverview& deck = window.GetDraftedCards();
+    using GamepadInput::Direction;
+    const Direction direction = GamepadInputManager::Instance().GetDirectionThisFrame(true);
+    // A selection that has just arrived there has used this step up.
+    const bool hasMoved = std::exchange(_previousSelection, selected) != selected;
+    if (direction == Direction::Right && !hasMoved && selected->IsOrLiesUnder(rightMost->Object())) {
+        deck.SetGamepadForceSelection(true);
+    } else if (direction == Direction::Left && selected->IsOrLiesUnder(deck.Object())) {
+        deck.SetGamepadForceSelection(false);
+        GetComponent<QuorrinWindow>()->SetSelectedGameObject(&rightMost->GetDefaultSelectable()->Object());
+    }
+}

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Asset.h"
+#include "engine/Event.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "services/features/collection/InventoryDeck.h"
+#include "services/features/matches/Arena.h"
+#include "ui/input/QuorrinEvents.h"
+#include "ui/windows/UiGamepadInputProcessor.h"
+
+class DeckCard;
+class DeckCardsOverview;
+class DeckMagicaCostsWidget;
+class Label;
+class QuorrinWindow;
+class Toggle;
+
+// The player picks the cards of a run, one of each offer, until the backend offers no more.
+class ArenaDraftWin : public Component, public IPageRightHandler {
+    DESCRIBED(ArenaDraftWin, Component)
+
+public:
+    Event<> OnDraftError;
+    // The window has hidden itself, behind a blackout.
+    Event<ArenaType> OnDraftComplete;
+
+    void Show(ArenaType arenaType);
+    void Hide() { Object().SetActive(false); }
+
+    // None while nothing is offered.
+    const Ref<DeckCard>& GetRightMostCardChoice() const { return _rightMostCardChoice; }
+    DeckCardsOverview& GetDraftedCards() const { return *_deckCardsOverview; }
+
+    void OnPageRight(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void EachFrame() override;
+
+    void GetDraftStateAndUpdateUI(bool playNewCardFx);
+    void ReportMissingRun();
+    void ReportPick(size_t drafted, bool isPrizePick);
+    void ShowDeck(const ArenaClientInstance& run, const Ptr<InventoryDeck>& deck, int32_t targetSize,
+                  bool playNewCardFx);
+    // True when a legendary card is among them.
+    bool ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck);
+    DeckCard& ChoiceAt(size_t index);
+    void LinkChoices();
+
+    void HandleChoice(DeckCard& choice, bool isRightClick, bool isTap);
+    Routine Pick(int32_t cardId);
+    Routine Close();
+
+    void HandleMagicaToggled(bool isOn);
+    void CloseMagicaWidgetAtOnce();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<SceneObject> _picksRemainingTitle;
+    Ref<SceneObject> _prizeTitle;
+    Ref<Label> _picksRemainingText;
+    Ref<SceneObject> _cardChoiceContainer;
+    Asset<ObjectTemplate> _deckCardTemplate;
+    float _cardChoiceHeight = 500;
+    Ref<DeckCardsOverview> _deckCardsOverview;
+    float _deckCardListTooltipWidth = 265;
+    Ref<DeckMagicaCostsWidget> _magicaCostsWidget;
+    // Without these two the widget is always there.
+    Ref<Toggle> _magicaWidgetToggle;
+    Ref<SceneObject> _toggleBkdImage;
+    float _magicaWidgetAnimateSeconds = 0.25f;
+
+    ArenaType _arenaType = ArenaType::Unknown;
+    std::vector<Ref<DeckCard>> _deckCardDraftChoices;
+    Ref<DeckCard> _rightMostCardChoice;
+    // The gamepad stays at the place of the last pick.
+    Ref<SceneObject> _lastDraftedCard;
+    Tween _magicaWidgetTween;
+    // The choices appear together, when all have their art.
+    bool _cardsDirty = false;
+};
+
+// Leads the gamepad from the choices into the deck, and back.
+class ArenaDraftWinGamepadInput : public UiGamepadInputProcessor {
+    DESCRIBED(ArenaDraftWinGamepadInput, UiGamepadInputProcessor)
+
+public:
+    void ProcessInput() override;
+
+private:
+    Ref<SceneObject> _previousSelection;
+};

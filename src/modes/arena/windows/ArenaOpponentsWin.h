@@ -1,0 +1,74 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/Event.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "modes/arena/ArenaUtils.h"
+#include "services/features/collection/InventoryDeck.h"
+#include "ui/input/QuorrinEvents.h"
+
+class Button;
+class DeckCardsOverview;
+class Label;
+class LocalizeScrivenTelvo;
+class QuorrinWindow;
+class RankedPlayWidget;
+class Toggle;
+
+// What lies around the table between matches: wins and losses, the deck in its drawer, and the way into a match.
+class ArenaOpponentsWin : public Component, public IPageRightHandler {
+    DESCRIBED(ArenaOpponentsWin, Component)
+
+public:
+    Event<ArenaType> OnPlayButtonPressed;
+    Event<ArenaType> OnCancelButtonPressed;
+
+    void Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck, ArenaUtils::WinsAndLosses total);
+    // Only the title and the count.
+    void ShowForArenaEnd(ArenaType arenaType, ArenaUtils::WinsAndLosses total);
+    void Hide(std::function<void()> onHideComplete = {});
+
+    void TogglePlayButton(bool isVisible);
+    void ToggleCancelButton(bool isVisible);
+    void SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds);
+    QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
+
+    void OnPageRight(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void Open(ArenaType arenaType, ArenaUtils::WinsAndLosses total);
+    void CloseDeckAtOnce();
+    void HandleDeckToggled(bool isOn);
+    void SetDeckOpen(bool isOpen);
+    void HandleExportPressed();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<LocalizeScrivenTelvo> _titleText;
+    Ref<Label> _winsText;
+    std::vector<Ref<Toggle>> _lossIcons;
+    Ref<Button> _playButton;
+    Ref<Button> _cancelButton;
+    // Stands in the place of the play button until a coin is chosen.
+    Ref<SceneObject> _chooseHint;
+    Ref<SceneObject> _seekingStatusPanel;
+    Ref<Label> _seekingStatusEstimatedValue;
+    Ref<Label> _seekingStatusElapsedValue;
+    Ref<RankedPlayWidget> _vsArenaRankedWidget;
+
+    // Slides out to the right by its width.
+    Ref<Rectangle> _deckContainer;
+    Ref<Toggle> _toggleDeckToggle;
+    Ref<DeckCardsOverview> _deckCardsOverview;
+    Ref<Button> _exportDeckButton;
+    Ref<SceneObject> _deckCardsInputBlocker;
+    float _deckCardAnimateSeconds = 0.25f;
+
+    ArenaType _arenaType = ArenaType::Unknown;
+    Ptr<InventoryDeck> _arenaDeck;
+    Tween _deckContainerTween;
+    Ref<SceneObject> _selectedObjectBeforeShowingDeck;
+};

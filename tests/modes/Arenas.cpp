@@ -1,0 +1,316 @@
+#include "base/MurmurHash3.h"
+#include "engine/device/Clipboard.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/Label.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/matches/ArenaRuns.h"
+#include "match/board/BoardState.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "store/shop/PurchaseController.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/TestTable.h"
+#include "ui/localisation/LocalizationManager.h"
+
+using namespace Journey;
+using LocalServer::ArenaRuns::AddMatch;
+
+namespace {
+
+Ptr<ArenaClientInstance> RunOf(ArenaType type) {
+    return TestGame::Services().Arena->FindRun(type);
+}
+
+// Past the screens: buys a run unless there is one, and takes the first of all that is offered.
+void Draft(TestGame& game, const std::string& ouid, const std::string& type) {
+    auto act = [&](const std::string& action, JsonValue body) -> JsonValue {
+        return game.CallAs(ouid, EndpointType::Arena, action, body.Set("arenaType", type))["clientData"]["instances"][0];
+    };
+    JsonValue run = act("fetchActiveArenaInstances", {});
+    if (run.IsNull()) {
+        run = act("purchaseArena", JsonValue().Set("currencyType", "gold"));
+        run = act("selectClassType", JsonValue().Set("classTypeHash", run["potentialClassTypeHashes"][0]));
+    }
+    while (run["cardSelectionTypeHashes"].Size() > 0)
+        run = act("selectCard", JsonValue().Set("cardTypeHash", run["cardSelectionTypeHashes"][0]));
+}
+
+// The prize of the last one is left to pick.
+void BookSoloWins(TestGame& game, int wins) {
+    for (int i = 0; i < wins; i++) {
+        Draft(game, game.Ouid, "solo");
+        AddMatch(game.Backend, game.Ouid, "solo", i, true);
+    }
+}
+
+void EnterSolo(TestGame& game) {
+    PressAll(game, {"_soloBtn", "SoloArena", "_enterArenaButton"});
+    ASSERT_TRUE(game.Reach("SoloArena"));
+}
+
+void EnterVersus(TestGame& game) {
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "VersusArena"});
+    ASSERT_TRUE(game.Reach("VersusArena"));
+}
+
+bool IsAtTable(TestGame& game) {
+    return game.See("_toggleDeckToggle") && game.Until([] { return CanPress("_toggleDeckToggle"); });
+}
+
+void PressCoin(TestGame& game, const std::string& name) {
+    ASSERT_TRUE(IsAtTable(game));
+    game.PressAt(game.Find(name + "/Place"));
+    game.Run(0.1);
+}
+
+void PressChoice(TestGame& game) {
+    ASSERT_TRUE(game.See("_cardChoiceContainer"));
+    // The middle of a double card lies between its halves.
+    game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace" : "_cardChoiceContainer/Face");
+}
+
+void PickCard(TestGame& game) {
+    const size_t drafted = RunOf(ArenaType::Solo)->cardTypeHashes.size();
+    PressChoice(game);
+    ASSERT_TRUE(game.Until([&] { return RunOf(ArenaType::Solo)->cardTypeHashes.size() == drafted + 1; }));
+}
+
+void EndMatch(TestGame& game, CcgCheat::CheatType outcome) {
+    ASSERT_TRUE(game.Reach("QRGameBoard") && game.See("_endTurn", 60));
+    CcgCheat::CheatRequest cheat;
+    cheat.set_type(outcome);
+    cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
+    GameNetworkManager::Instance()->SendCheat(cheat);
+    // Special lanes and bosses are explained first, and some bosses have last words.
+    for (int step = 0; step < 90 && game.CurrentState() != "EndGameState"; step++) {
+        game.Run(1);
+        if (game.Find("_buttonConfirm"))
+            game.PressAt(game.Find("_buttonConfirm"));
+    }
+    ASSERT_TRUE(game.Reach("EndGameState"));
+}
+
+// Presses whatever leads on after a match, and through rewards.
+bool GoOnTo(TestGame& game, const std::string& state) {
+    for (int step = 0; step < 60 && game.CurrentState() != state; step++) {
+        game.Run(1);
+        if (auto button = game.Find("_clickAnywhereBtn"))
+            game.PressAt(button);
+    }
+    return game.Reach(state);
+}
+
+void Resign(TestGame& game) {
+    game.Press("_optionsBtn");
+    game.Press("_layoutGroup/Button");
+    game.Press("_buttonConfirm");
+}
+
+bool IsLocked() {
+    return SceneObject::FindAll<StateMachine>().at(0)->IsLocked();
+}
+
+}  // namespace
+
+TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
+    TestGame game;
+    PressAll(game, {"_soloBtn", "SoloArena"});
+    game.Look("ArenaTab");
+    EXPECT_FALSE(CanPress("_enterArenaButton"));
+    game.Press("_goldFeeButton");
+    ASSERT_TRUE(IsGone(game, "_goldFeeButton"));
+    game.Look("ArenaPaid");
+    game.Press("_enterArenaButton");
+    ASSERT_TRUE(game.Reach("SoloArena"));
+    game.Look("ArenaClasses");
+    PressAll(game, {"_arenaClassSelectWin/Left", "_buttonCancel"});
+    ASSERT_TRUE(IsGone(game, "_buttonCancel"));
+    game.Press("_arenaClassSelectWin/Middle");
+    game.Look("ArenaClass");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_cardChoiceContainer"));
+
+    for (int picks = 0; picks < 30; picks++) {
+        if (picks == 17)
+            game.Look("ArenaDraft");
+        PickCard(game);
+    }
+    ASSERT_TRUE(IsAtTable(game));
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
+    game.Look("SoloTable");
+    game.Press("_toggleDeckToggle");
+    game.Look("ArenaDeck");
+    EXPECT_EQ(game.TextOf("_deckContainer/_cardCountText"), "30/30");
+    PressAll(game, {"_exportDeckButton", "_buttonConfirm", "_toggleDeckToggle"});
+    EXPECT_FALSE(Clipboard::Text().empty());
+    game.Run(0.5);
+
+    PressCoin(game, "Boss");
+    EXPECT_TRUE(game.Find("_matchTokens")->GetComponent<Animator>()->IsIn("BossShake"));
+    EXPECT_FALSE(game.Find("_playButton"));
+    Escape(game);
+    EXPECT_TRUE(game.Reach("SoloLandingState"));
+}
+
+TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
+    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
+    EnterSolo(game);
+    const ArenaClientMatch match = RunOf(ArenaType::Solo)->matches.at(RunOf(ArenaType::Solo)->matches[2].featuredMatchTypeHash ? 3 : 2);
+    const std::string coin = "Opponent" + std::to_string(match.orderIndex + 1);
+    PressCoin(game, coin);
+    game.Press("_playButton");
+    ASSERT_TRUE(game.Reach("QRGameBoard") && game.See("_endTurn", 60));
+    auto lane = TestTable::Board().FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player,
+                                            ClientGameZonePosition::Right);
+    EXPECT_EQ(MurmurHash3::Hash(ToString(lane->ExtraLaneType())), match.laneTypeHash2);
+    EndMatch(game, CcgCheat::FORCE_LOSE);
+    ASSERT_TRUE(GoOnTo(game, "SoloArena"));
+
+    PressCoin(game, coin);
+    EXPECT_TRUE(game.Find(coin + "/LossIndicatorContainer/First"));
+    EXPECT_FALSE(game.Find(coin + "/LossIndicatorContainer/Second"));
+    game.Look("SoloChosen");
+    game.Press("_playButton");
+    EndMatch(game, CcgCheat::FORCE_WIN);
+    ASSERT_TRUE(GoOnTo(game, "SoloArena"));
+    ASSERT_TRUE(game.See("_prizeTitle"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "30/31");
+    PickCard(game);
+    PressCoin(game, coin);
+    EXPECT_FALSE(game.Find(coin + "/AvatarImage") || game.Find("_playButton"));
+    EXPECT_EQ(game.TextOf("_winsText"), "1");
+}
+
+TEST(Arenas, BeatingTheBossRaisesTheRank) {
+    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { BookSoloWins(game, 8); }});
+    EnterSolo(game);
+    PickCard(game);
+    ASSERT_TRUE(game.See("Boss/Lock") && IsAtTable(game));
+    game.TakeStrip("BossUnlock", 1.4);
+    ASSERT_TRUE(IsGone(game, "Boss/Lock"));
+    PressCoin(game, "Boss");
+    game.Look("BossChosen");
+    game.Press("_playButton");
+    EndMatch(game, CcgCheat::FORCE_WIN);
+    ASSERT_TRUE(GoOnTo(game, "SoloArena"));
+
+    ASSERT_TRUE(game.See("_rankText", 60));
+    EXPECT_TRUE(IsLocked());
+    EXPECT_EQ(game.TextOf("_rankText"), Localized("arena.arenaranks.name.Brawler"));
+    game.Run(1);
+    game.TakePicture("ArenaRankUp");
+    ASSERT_TRUE(game.See("_winsValue"));
+    game.TakeStrip("SoloEnd", 3);
+    ASSERT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "9"; }));
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "SoloArena"; }));
+    EXPECT_FALSE(IsLocked());
+}
+
+TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        LocalServer::Possessions owned(game.Backend, game.Ouid);
+        owned.Spend("tickets", owned.Amount("tickets"));
+    }});
+    EnterVersus(game);
+    game.Look("VersusDoor");
+    game.Press("_otherFeeButton");
+    ASSERT_TRUE(IsGone(game, "_otherFeeButton"));
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST(Arenas, EveryEndOfASearchUnlocks) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        Draft(game, game.Ouid, "versus");
+        for (bool isWon : {true, true, false, true})
+            AddMatch(game.Backend, game.Ouid, "versus", 0, isWon);
+    }});
+    EnterVersus(game);
+    ASSERT_TRUE(IsAtTable(game));
+    game.Look("VersusTable");
+    game.Press("_playButton");
+    ASSERT_TRUE(game.See("_cancelButton"));
+    ASSERT_TRUE(game.Until([&] { return game.TextOf("_seekingStatusElapsedValue") == "00:02"; }));
+    game.Look("VersusSearch");
+    Escape(game);
+    game.Press("_cancelButton");
+    EXPECT_FALSE(IsLocked());
+
+    game.Press("_playButton");
+    ASSERT_TRUE(game.See("_cancelButton"));
+    game.Services().Matching->MatchRequestCancel();
+    ASSERT_TRUE(game.See("_playButton"));
+    EXPECT_FALSE(IsLocked());
+
+    game.Press("_playButton");
+    ASSERT_TRUE(game.See("_cancelButton"));
+    Resign(game);
+    ASSERT_TRUE(game.See("_winsValue"));
+    EXPECT_EQ(game.Services().Matching->CurrentMatchRequestId(), "");
+    game.TakeStrip("VersusEnd", 2.5);
+    std::string counted;
+    ASSERT_TRUE(game.Until([&] {
+        counted = game.Find("_winsValue") ? game.TextOf("_winsValue") : counted;
+        return game.CurrentState() != "VersusArena";
+    }));
+    EXPECT_EQ(counted, "3");
+}
+
+TEST(Arenas, TheSeventhWinEndsAVersusRun) {
+    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
+        Draft(game, game.Ouid, "versus");
+        for (int i = 0; i < 6; i++)
+            AddMatch(game.Backend, game.Ouid, "versus", 0, true);
+    }});
+    EnterVersus(game);
+    game.Press("_playButton");
+    const std::string ben = game.AddPlayer("Ben");
+    Draft(game, ben, "versus");
+    JsonValue request = game.CallAs(ben, EndpointType::Matching, "reserve", {});
+    game.CallAs(ben, EndpointType::Matching, "add", request.Set("eventId", 0).Set("matchType", 2).Set("matchMode", 3));
+    EndMatch(game, CcgCheat::FORCE_WIN);
+    ASSERT_TRUE(GoOnTo(game, "VersusArena"));
+    ASSERT_TRUE(game.See("_winsValue"));
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "7"; }));
+    EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "VersusArena"; }));
+}
+
+TEST(Arenas, BackWorksWhileTheCoinsComeIn) {
+    TestGame game({.Prepare = [](TestGame& game) { Draft(game, game.Ouid, "versus"); }});
+    EnterVersus(game);
+    auto tokens = game.Find("_matchTokens")->GetComponent<Animator>();
+    ASSERT_TRUE(game.Until([&] { return tokens->Current().NormalisedTime > 0.8f; }));
+    ASSERT_TRUE(tokens->IsIn("SoloArenaEnter"));
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_FALSE(game.Find("_arenaOpponentsWin"));
+}
+
+TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
+    TestGame game;
+    // The service tells of the failure, too.
+    auto dismissDialogs = [&] {
+        ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 2; }));
+        for (int left : {1, 0}) {
+            game.Press(game.Find("_buttonConfirm") ? "_buttonConfirm" : "_buttonClose");
+            ASSERT_TRUE(game.Until([&] { return WinManager::Instance()->PopupCount() == left; }));
+        }
+    };
+    EnterVersus(game);
+    game.AnswerOnce("/Arena/purchaseArena", {.Status = 500});
+    game.Press("_goldFeeButton");
+    dismissDialogs();
+    game.AnswerOnce("/Arena/selectClassType", {.Status = 500});
+    PressAll(game, {"_goldFeeButton", "_arenaClassSelectWin/Left", "_buttonConfirm"});
+    dismissDialogs();
+    ASSERT_TRUE(IsHome(game));
+
+    EnterVersus(game);
+    game.AnswerOnce("/Arena/selectCard", {.Status = 500});
+    PressAll(game, {"_arenaClassSelectWin/Left", "_buttonConfirm"});
+    PressChoice(game);
+    dismissDialogs();
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
+}
