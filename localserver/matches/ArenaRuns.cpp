@@ -101,14 +101,15 @@ JsonValue::List MakeOpponents() {
         int32_t featured = i == featuredPlace ? AnyOf(arena.FeatureMatches).Scenario.resourceId : 0;
         // A scenario brings its own lanes.
         CardLaneType lane = boss || featured ? CardLaneType::Default : AnyOf(arena.PossibleLanes);
-        matches.push_back(JsonValue()
-                              .Set("orderIndex", i)
-                              .Set("avatarTypeHash", PickAvatar(*deck, FindById(Content().Scenarios, boss ? boss : featured)))
-                              .Set("scenarioTypeHash", boss)
-.Set("featuredMatchTypeHash", featured)
-                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
-                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
-                              .Set("deckTypeHash", deck->ResourceId.Id));
+        matches.push_back(
+            JsonValue()
+                .Set("orderIndex", i)
+                .Set("avatarTypeHash", PickAvatar(*deck, FindById(Content().Scenarios, boss ? boss : featured)))
+                .Set("scenarioTypeHash", boss)
+                .Set("featuredMatchTypeHash", featured)
+                .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
+                .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
+                .Set("deckTypeHash", deck->ResourceId.Id));
     }
     return matches;
 }

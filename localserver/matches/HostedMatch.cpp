@@ -4,8 +4,8 @@
 
 #include <sodium.h>
 
-#include "localserver/matches/ArenaRuns.h"
 #include "config/GameManager.h"
+#include "localserver/matches/ArenaRuns.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/protocol/TcpNetworkServer.h"
 #include "rules/host/MatchConfiguration.h"

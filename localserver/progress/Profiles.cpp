@@ -3,8 +3,8 @@
 #include "base/DateTime.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
-#include "localserver/matches/MatchResults.h"
 #include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/MatchResults.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/progress/Profiles.h"
 

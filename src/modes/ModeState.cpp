@@ -63,5 +63,5 @@ void ModeState::ShowError(const std::string& bodyKey, std::function<void()> onCo
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                            .TopBodyText = Localized(bodyKey),
                                            .ConfirmBtnText = Localized("common.dialog.ok"),
- .ConfirmCallback = std::move(onConfirmed)});
+                                           .ConfirmCallback = std::move(onConfirmed)});
 }

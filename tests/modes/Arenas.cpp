@@ -26,7 +26,8 @@ Ptr<ArenaClientInstance> RunOf(ArenaType type) {
 // Past the screens: buys a run unless there is one, and takes the first of all that is offered.
 void Draft(TestGame& game, const std::string& ouid, const std::string& type) {
     auto act = [&](const std::string& action, JsonValue body) -> JsonValue {
-        return game.CallAs(ouid, EndpointType::Arena, action, body.Set("arenaType", type))["clientData"]["instances"][0];
+        return game.CallAs(ouid, EndpointType::Arena, action,
+                           body.Set("arenaType", type))["clientData"]["instances"][0];
     };
     JsonValue run = act("fetchActiveArenaInstances", {});
     if (run.IsNull()) {
@@ -68,7 +69,8 @@ void PressCoin(TestGame& game, const std::string& name) {
 void PressChoice(TestGame& game) {
     ASSERT_TRUE(game.See("_cardChoiceContainer"));
     // The middle of a double card lies between its halves.
-    game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace" : "_cardChoiceContainer/Face");
+    game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
+                                                           : "_cardChoiceContainer/Face");
 }
 
 void PickCard(TestGame& game) {
@@ -157,7 +159,8 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
 TEST(Arenas, ALossLeavesAMarkAndAWinBringsAPrize) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) { Draft(game, game.Ouid, "solo"); }});
     EnterSolo(game);
-    const ArenaClientMatch match = RunOf(ArenaType::Solo)->matches.at(RunOf(ArenaType::Solo)->matches[2].featuredMatchTypeHash ? 3 : 2);
+    const ArenaClientMatch match =
+        RunOf(ArenaType::Solo)->matches.at(RunOf(ArenaType::Solo)->matches[2].featuredMatchTypeHash ? 3 : 2);
     const std::string coin = "Opponent" + std::to_string(match.orderIndex + 1);
     PressCoin(game, coin);
     game.Press("_playButton");
@@ -198,8 +201,8 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
 
     ASSERT_TRUE(game.See("_rankText", 60));
     EXPECT_TRUE(IsLocked());
-    EXPECT_EQ(game.TextOf("_rankText"), Localized("arena.arenaranks.name.Brawler"));
     game.Run(1);
+    EXPECT_EQ(game.TextOf("_rankText"), Localized("arena.arenaranks.name.Brawler"));
     game.TakePicture("ArenaRankUp");
     ASSERT_TRUE(game.See("_winsValue"));
     game.TakeStrip("SoloEnd", 3);
@@ -259,10 +262,10 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
 
 TEST(Arenas, TheSeventhWinEndsAVersusRun) {
     TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
-        Draft(game, game.Ouid, "versus");
-        for (int i = 0; i < 6; i++)
-            AddMatch(game.Backend, game.Ouid, "versus", 0, true);
-    }});
+                       Draft(game, game.Ouid, "versus");
+                       for (int i = 0; i < 6; i++)
+                           AddMatch(game.Backend, game.Ouid, "versus", 0, true);
+                   }});
     EnterVersus(game);
     game.Press("_playButton");
     const std::string ben = game.AddPlayer("Ben");

@@ -73,12 +73,9 @@ bool IsBeaten(const ArenaClientInstance& run, int32_t orderIndex) {
 }  // namespace
 
 const ArenaState::Kind& SoloArena::OwnKind() const {
-    static constexpr Kind Solo{ArenaType::Solo,
-                               AudioBgMusicTriggerType::SoloArenaState,
-                               MatchType::Solo,
-                               MatchMode::SoloArena,
-                               RewardsState::RewardDisplayMode::SoloArena,
-                               RewardsStateOrigin::SoloArenaState};
+    static constexpr Kind Solo{
+        ArenaType::Solo,      AudioBgMusicTriggerType::SoloArenaState,    MatchType::Solo,
+        MatchMode::SoloArena, RewardsState::RewardDisplayMode::SoloArena, RewardsStateOrigin::SoloArenaState};
     return Solo;
 }
 
@@ -133,10 +130,10 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
     ShowRankCoin();
     const bool showBossUnlockAnim = _lastShownPhase == ArenaPhase::CardSelection && !IsBossLocked(*run);
     if (int32_t wins = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run).Wins; wins == BossIndex(*run))
-        Log::Info(Format(
-            "SoloArena.UpdateReadyForMatchUi() winCount:{0}, _lastShownPhase:{1}, currentPhase:{2} "
-            "showBossUnlockAnim:{3}",
-            wins, _lastShownPhase, run->phase, showBossUnlockAnim));
+        Log::Info(
+            Format("SoloArena.UpdateReadyForMatchUi() winCount:{0}, _lastShownPhase:{1}, currentPhase:{2} "
+                   "showBossUnlockAnim:{3}",
+                   wins, _lastShownPhase, run->phase, showBossUnlockAnim));
     UpdateOpponentCoins(run, {.AllowCoinClick = true, .ToggleBossLock = !showBossUnlockAnim});
     if (showBossUnlockAnim)
         _arenaBossCoin->ToggleLockedIndicator(true);
@@ -300,7 +297,8 @@ Routine SoloArena::DestroyBoss() {
 Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     Ref<Animator> animator = _playerRankToken->GetComponent<Animator>();
     if (!animator)
-        co_return Log::Warning("SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
+        co_return Log::Warning(
+            "SoloArena.DoEndSequenceRankUpgrade() got null animator component from _playerRankToken");
     co_await ArenaUtils::WaitForAudioToFinish();
     animator->SetTrigger("StartLevelUp");
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");

@@ -46,12 +46,9 @@ Matching& Matchmaking() {
 }  // namespace
 
 const ArenaState::Kind& VersusArena::OwnKind() const {
-    static constexpr Kind Versus{ArenaType::Versus,
-                                 AudioBgMusicTriggerType::VersusArenaState,
-                                 MatchType::Multi,
-                                 MatchMode::VersusArena,
-                                 RewardsState::RewardDisplayMode::VsArena,
-                                 RewardsStateOrigin::VersusArenaState};
+    static constexpr Kind Versus{
+        ArenaType::Versus,      AudioBgMusicTriggerType::VersusArenaState, MatchType::Multi,
+        MatchMode::VersusArena, RewardsState::RewardDisplayMode::VsArena,  RewardsStateOrigin::VersusArenaState};
     return Versus;
 }
 

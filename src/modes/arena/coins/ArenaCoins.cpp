@@ -84,7 +84,8 @@ void ArenaRankCoin::Show(ArenaType arenaType, int32_t rankValue) {
     UpdateToNewRank(rankValue);
     std::vector<std::string> keys;
     if (arenaType != ArenaType::Unknown)
-        keys.push_back(arenaType == ArenaType::Versus ? "arena.arenaranks.versusheader" : "arena.arenaranks.soloheader");
+        keys.push_back(arenaType == ArenaType::Versus ? "arena.arenaranks.versusheader"
+                                                      : "arena.arenaranks.soloheader");
     keys.push_back(RankKey(rankValue, 1));
     TooltipTrigger->SetLocKeys(keys);
 }

@@ -82,8 +82,9 @@ void ArenaMatchCoin::ShowAttributes(std::span<const CardSubtype> colors) {
 Vector3 ArenaMatchCoin::GetColorPosition(size_t colorCount, size_t colorIndex) const {
     if (colorCount <= ColorPositions.size() && colorIndex < ColorPositions[colorCount - 1].size())
         return ColorPositions[colorCount - 1][colorIndex];
-    Log::Error(Format("{0}.GetColorPosition() invalid colorCount:{1}, colorIndex:{2} combination for determining position",
-                      GetClass().Name(), colorCount, colorIndex));
+    Log::Error(
+        Format("{0}.GetColorPosition() invalid colorCount:{1}, colorIndex:{2} combination for determining position",
+               GetClass().Name(), colorCount, colorIndex));
     return {};
 }
 

@@ -73,9 +73,9 @@ void ArenaClassSelectWin::Created() {
             if (!_isConfirmingClassSelection)
                 StartRoutine(Confirm(_classEntries[i].classTypeHash));
         });
-        UiSelectableUtils::SetSelectableNavigation(button, nullptr, nullptr,
-                                                   i > 0 ? _classEntries[i - 1].button : nullptr,
-                                                   i + 1 < _classEntries.size() ? _classEntries[i + 1].button : nullptr);
+        UiSelectableUtils::SetSelectableNavigation(
+            button, nullptr, nullptr, i > 0 ? _classEntries[i - 1].button : nullptr,
+            i + 1 < _classEntries.size() ? _classEntries[i + 1].button : nullptr);
     }
 }
 

@@ -279,10 +279,11 @@ void ArenaDraftWin::CloseMagicaWidgetAtOnce() {
 
 DESCRIBE(ArenaDraftWinGamepadInput) {}
 
-[[maybe_unused]] static const auto& companion = QuorrinWindow::GamepadCompanions().emplace_back([](SceneObject& window) {
-    if (window.GetComponent<ArenaDraftWin>() && !window.GetComponent<ArenaDraftWinGamepadInput>())
-        window.AddComponent<ArenaDraftWinGamepadInput>();
-});
+[[maybe_unused]] static const auto& companion =
+    QuorrinWindow::GamepadCompanions().emplace_back([](SceneObject& window) {
+        if (window.GetComponent<ArenaDraftWin>() && !window.GetComponent<ArenaDraftWinGamepadInput>())
+            window.AddComponent<ArenaDraftWinGamepadInput>();
+    });
 
 void ArenaDraftWinGamepadInput::ProcessInput() {
     const ArenaDraftWin& window = *GetComponent<ArenaDraftWin>();

@@ -141,7 +141,7 @@ void ArenaOpponentsWin::HandleDeckToggled(bool isOn) {
     _deckContainerTween = Tween::AnchoredPosition(
         *_deckContainer, {isOn ? 0 : _deckContainer->SizeDelta().x, _deckContainer->AnchoredPosition().y},
         {.Seconds = _deckCardAnimateSeconds, .Curve = Curve::EaseOut, .OnEnd = [this, isOn] {
- _deckCardsOverview->Object().SetActive(isOn);
+             _deckCardsOverview->Object().SetActive(isOn);
              _deckCardsInputBlocker->SetActive(false);
          }});
     if (isOn) {
@@ -160,7 +160,7 @@ void ArenaOpponentsWin::HandleExportPressed() {
     const bool isExported = inventory && _arenaDeck && inventory->ExportDeckToClipboard(*_arenaDeck);
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized(isExported ? "deck.import.hover.export" : "deck.import.title.error.export.failed"),
-         .BodyText =
-             Localized(isExported ? "deck.export.confirmation.text" : "deck.import.text.error.failed.to.read.clipboard"),
+         .BodyText = Localized(isExported ? "deck.export.confirmation.text"
+                                          : "deck.import.text.error.failed.to.read.clipboard"),
          .ConfirmBtnText = Localized("common.dialog.ok")});
 }
