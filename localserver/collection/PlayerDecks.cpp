@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "base/DateTime.h"
 #include "localserver/Content.h"
 
 namespace LocalServer {
@@ -159,6 +160,7 @@ bool PlayerDecks::Save(const JsonValue& deck) {
     // The rest is not for the player to change.
     for (const char* field : {"displayName", "renameFromUser", "artTypeHash", "cards"})
         known->Set(field, deck[field]);
+    known->Set("modified", DateTime::UtcNow().ToUnixSeconds());
     std::rotate(decks.begin(), known, known + 1);
     Keep(std::move(decks));
     return true;

@@ -44,6 +44,7 @@ public:
     const std::array<Player, 2>& Players() const { return _players; }
     bool HasPlayer(const std::string& ouid) const { return FindSeat(ouid) < _players.size(); }
     std::string OpponentOf(const std::string& ouid) const;
+    bool IsDraw() const { return !_host.WinnerId.IsValid(); }
     bool HasWon(const std::string& ouid) const;
     // What the match has counted for the player's quests, by their ids.
     std::map<int32_t, int32_t> QuestProgressOf(const std::string& ouid) const;

@@ -63,8 +63,11 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
         AddCards(*player, card, line["numRegular"].AsInt(), false);
         AddCards(*player, card, line["numPremium"].AsInt(), true);
     }
-    for (int32_t quest : QuestLog::FindActive(backend, ouid))
-        player->add_quest_resource_ids(quest);
+    for (const QuestLog::Active& quest : QuestLog::FindActive(backend, ouid)) {
+        player->add_quest_resource_ids(quest.Id);
+        player->add_quest_created_times(static_cast<int32_t>(quest.Since));
+    }
+    player->set_deck_modified_time(static_cast<int32_t>(deck["modified"].AsInt()));
     for (const auto& [category, key] : account["selected"].Members())
         Wear(*player, category, key.AsText());
     return player;

@@ -6,6 +6,7 @@
 #include "config/GameManager.h"
 #include "config/cards/CardSubtype.h"
 #include "config/match/MatchMode.h"
+#include "localserver/Content.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/matches/Ranks.h"
@@ -66,16 +67,27 @@ JsonValue::List ColorsOf(const HostedMatch::Player& player) {
     return colors;
 }
 
+// The computer goes by the key of its name.
+std::string NameOf(const HostedMatch::Player& player) {
+    if (!player.Ouid.empty())
+        return player.Description->player_name();
+    Ptr<AiOpponent> computer = FindById(Content().AiOpponents, player.Description->ai_opponent_id());
+    return computer ? computer->DisplayNameKey.RawKey : "profile.match.computer";
+}
+
 // For the statistics.
-JsonValue Describe(const HostedMatch::Player& player, const HostedMatch::Player& opponent, bool isWon) {
+JsonValue Describe(const HostedMatch& match, const HostedMatch::Player& player, const HostedMatch::Player& opponent) {
     constexpr const char* Difficulties[] = {"None", "Novice", "Adept", "Expert"};
     auto number = [&](const char* field) { return static_cast<size_t>(player.Request[field].AsInt()); };
     return JsonValue()
-        .Set("won", isWon)
+        .Set("result", match.IsDraw()              ? "draw"
+                       : match.HasWon(player.Ouid) ? "win"
+                                                   : "loss")
         .Set("matchType", ToString(static_cast<MatchType>(number("matchType"))))
         .Set("matchMode", ToString(static_cast<MatchMode>(number("matchMode"))))
-        .Set("aiDifficulty", Difficulties[number("aiDifficulty") % std::size(Difficulties)])
-        .Set("opponentNickname", opponent.Description->player_name())
+        .Set("aiDifficulty",
+             opponent.Ouid.empty() ? Difficulties[number("aiDifficulty") % std::size(Difficulties)] : "")
+        .Set("opponentNickname", NameOf(opponent))
         .Set("deckColors", ColorsOf(player))
         .Set("opponentDeckColors", ColorsOf(opponent));
 }
@@ -110,7 +122,7 @@ void MatchResults::Apply(LocalBackend& backend, const HostedMatch& match) {
         if (player.Ouid.empty())
             continue;
         const HostedMatch::Player& opponent = match.Players()[&player == &match.Players()[0] ? 1 : 0];
-        MatchStats::Add(backend, player.Ouid, Describe(player, opponent, match.HasWon(player.Ouid)));
+        MatchStats::Add(backend, player.Ouid, Describe(match, player, opponent));
         for (auto [quest, value] : match.QuestProgressOf(player.Ouid))
             QuestLog::Add(backend, player.Ouid, quest, value);
         ApplyTo(backend, player, match.HasWon(player.Ouid));

@@ -167,6 +167,9 @@ JsonValue Matchmaker::Cancel(const Action& action) {
     if (match && match->InvitePlayer(action.Ouid)["requestId"] == action.Body["requestId"])
         match->Concede(action.Ouid);
     std::erase_if(_waiting, [&](const Player& player) { return player.Ouid == action.Ouid; });
+    // A client that is waiting sends no "cancel" of its own.
+    if (std::string other = action.Body["friendOuid"].AsText(); IsFriend(action.Ouid, other))
+        Send(action.Ouid, other, "cancel");
     return Done();
 }
 

@@ -33,18 +33,19 @@ const BackendPart stats([](LocalBackend& backend) {
 }  // namespace
 
 void MatchStats::Add(LocalBackend& backend, const std::string& ouid, const JsonValue& match) {
-    bool isWon = match["won"].AsBool();
     JsonValue& account = backend.ChangeState("accounts").Member(ouid);
     JsonValue& counts = account.Member("stats");
     Count(counts, "matches");
-    Count(counts, isWon ? "wins" : "losses");
-    for (const JsonValue& colour : match["deckColors"].Items())
-        Count(counts, (isWon ? "wins_" : "losses_") + Text::ToLower(colour.AsText()));
+    if (std::string result = match["result"].AsText(); result != "draw") {
+        const std::string category = result == "win" ? "wins" : "losses";
+        Count(counts, category);
+        for (const JsonValue& colour : match["deckColors"].Items())
+            Count(counts, category + "_" + Text::ToLower(colour.AsText()));
+    }
 
     JsonValue entry = match;
     entry.Set("deckColors", Join(match["deckColors"].Items()))
-        .Set("opponentDeckColors", Join(match["opponentDeckColors"].Items()))
-        .Set("result", isWon ? "win" : "loss");
+        .Set("opponentDeckColors", Join(match["opponentDeckColors"].Items()));
     JsonValue::List history = account["matchHistory"].Items();
     history.insert(history.begin(), entry);
     if (history.size() > LongestHistory)

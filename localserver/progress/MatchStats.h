@@ -9,7 +9,7 @@ namespace LocalServer {
 // What is counted of the matches that an account has played.
 namespace MatchStats {
 
-// As clients get it in the list of matches, with "won" in place of "result", and with lists of attributes as
+// As clients get it in the list of matches, but with lists of attributes as
 // "deckColors" and "opponentDeckColors".
 void Add(LocalBackend& backend, const std::string& ouid, const JsonValue& match);
 

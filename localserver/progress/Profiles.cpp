@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/DateTime.h"
+#include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
@@ -103,13 +104,12 @@ const BackendPart profiles([](LocalBackend& backend) {
 }  // namespace
 
 JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
-    constexpr int64_t ExperiencePerLevel = 500;
     const JsonValue& account = backend.State("accounts")[ouid];
     Possessions owned(backend, ouid);
     Ranks ranks(backend, ouid);
     return JsonValue()
         .Set("nickname", account["nickname"])
-        .Set("level", 1 + owned.Amount("xp") / ExperiencePerLevel)
+        .Set("level", ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount("xp"))).Lvl)
         .Set("gold", owned.Amount("gold"))
         .Set("gems", owned.Amount("gems"))
         .Set("xp", owned.Amount("xp"))

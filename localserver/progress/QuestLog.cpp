@@ -10,8 +10,8 @@
 
 namespace LocalServer {
 
-// Each player is on up to three daily quests, to which a new one can be added each day, and on all others until they
-// are done.
+// Each player is on up to three daily quests, to which a new one can be added each day, and on all others from when
+// the quest that they require is done. A completed quest stays listed until its reward is claimed.
 
 namespace {
 
@@ -31,17 +31,24 @@ JsonValue RewardOf(const Quest& quest) {
     return JsonValue()
         .Set("questType", ToString(quest.QuestType))
         .Set("numGold", reward.Gold)
+        .Set("numGems", reward.Gems)
         .Set("numCardPacks", reward.Packs)
         .Set("cardPackType", reward.PackType)
         .Set("titleKey", reward.Title);
 }
 
-// What one account has: {"daily": [ids], "choice": [ids], "progress": {id: {achieved, seen}}}.
+// What one account has: {"daily": [ids], "choice": [ids], "progress": {id: {achieved, seen, since}},
+// "done": {name: true}}.
 class Journal {
 public:
     Journal(LocalBackend& backend, const std::string& ouid) : _backend(backend), _ouid(ouid) {
         _log = backend.State("accounts")[ouid]["quests"];
+        for (const Ptr<Quest>& quest : Active()) {
+            if (IsComplete(*quest) && !IsRewardPending(*quest))
+                Finish(*quest);
+        }
         OfferNewDay();
+        NoteBeginnings();
     }
 
     void Keep() { _backend.ChangeState("accounts").Member(_ouid).Set("quests", _log); }
@@ -49,7 +56,7 @@ public:
     JsonValue Describe() const {
         JsonValue quests{JsonValue::List()};
         for (const Ptr<Quest>& quest : Active()) {
-            const JsonValue& progress = _log["progress"][std::to_string(quest->ResourceId.Id)];
+            const JsonValue& progress = ProgressOf(*quest);
             quests.Append(RewardOf(*quest)
                               .Set("typeName", quest->ResourceId.UniqueName)
                               .Set("typeNameHash", quest->ResourceId.Id)
@@ -84,6 +91,7 @@ public:
             return false;
         *place = Roll(1).at(0);
         _log.Set("daily", daily).Set("skipped", Today());
+        Progress(id.AsInt()) = JsonValue();
         return true;
     }
 
@@ -96,7 +104,14 @@ public:
         return true;
     }
 
+    bool IsComplete(const Quest& quest) const { return ProgressOf(quest)["achieved"].AsInt() >= quest.Goal.Value; }
+    const JsonValue& ProgressOf(const Quest& quest) const {
+        return _log["progress"][std::to_string(quest.ResourceId.Id)];
+    }
+
     void AddProgress(const Quest& quest, int64_t value) {
+        if (IsComplete(quest))
+            return;
         int64_t achieved =
             std::min<int64_t>(Progress(quest.ResourceId.Id)["achieved"].AsInt() + value, quest.Goal.Value);
         Progress(quest.ResourceId.Id).Set("achieved", achieved);
@@ -108,7 +123,8 @@ public:
         std::vector<Ptr<Quest>> active = Listed("daily");
         for (const Ptr<Quest>& quest : Content().Quests) {
             bool isForAll = quest->QuestType == QuestType::Title || quest->QuestType == QuestType::Story;
-            if (quest->Production && isForAll && !_log["done"].Has(quest->ResourceId.UniqueName))
+            bool isReached = quest->RequiredQuests.empty() || _log["done"].Has(quest->RequiredQuests);
+            if (quest->Production && isForAll && isReached && !_log["done"].Has(quest->ResourceId.UniqueName))
                 active.push_back(quest);
         }
         return active;
@@ -160,19 +176,42 @@ private:
     }
 
     bool CanSkip(const Quest& quest) const {
-        return quest.RerollEligible && !quest.NonDismissable && _log["skipped"].AsText() != Today();
+        return quest.RerollEligible && !quest.NonDismissable && !IsComplete(quest) &&
+               _log["skipped"].AsText() != Today();
     }
     JsonValue& Progress(int64_t id) { return _log.Member("progress").Member(std::to_string(id)); }
 
+    // Goals that ask for a new deck compare its time with this one.
+    void NoteBeginnings() {
+        for (const Ptr<Quest>& quest : Active()) {
+            if (!ProgressOf(*quest).Has("since"))
+                Progress(quest->ResourceId.Id).Set("since", DateTime::UtcNow().ToUnixSeconds());
+        }
+    }
+
+    // Titles are presented in a bag. All else has no container: the window of quests claims it.
     void Complete(const Quest& quest) {
+        JsonValue reward = JsonValue().Set("bundleKey", quest.RewardBundle).Set("questId", quest.ResourceId.Id);
+        if (quest.QuestType == QuestType::Title) {
+            reward.Set("rewardContainerType", 1);
+            Finish(quest);
+        }
+        PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest, reward);
+    }
+
+    bool IsRewardPending(const Quest& quest) const {
+        return std::ranges::any_of(_backend.State("accounts")[_ouid]["rewards"].Items(), [&](const JsonValue& reward) {
+            return reward["rewardPasses"][0]["questId"].AsInt() == quest.ResourceId.Id;
+        });
+    }
+
+    void Finish(const Quest& quest) {
         Progress(quest.ResourceId.Id) = JsonValue();
         if (quest.QuestType != QuestType::Daily)
             _log.Member("done").Set(quest.ResourceId.UniqueName, true);
         JsonValue::List daily = _log["daily"].Items();
         std::erase(daily, JsonValue(quest.ResourceId.Id));
         _log.Set("daily", daily);
-        PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest,
-                            JsonValue().Set("bundleKey", quest.RewardBundle).Set("rewardContainerType", 1));
     }
 
     LocalBackend& _backend;
@@ -208,11 +247,15 @@ const BackendPart quests([](LocalBackend& backend) {
 
 }  // namespace
 
-std::vector<int32_t> QuestLog::FindActive(LocalBackend& backend, const std::string& ouid) {
-    std::vector<int32_t> ids;
-    for (const Ptr<Quest>& quest : Journal(backend, ouid).Active())
-        ids.push_back(quest->ResourceId.Id);
-    return ids;
+std::vector<QuestLog::Active> QuestLog::FindActive(LocalBackend& backend, const std::string& ouid) {
+    Journal journal(backend, ouid);
+    journal.Keep();
+    std::vector<Active> active;
+    for (const Ptr<Quest>& quest : journal.Active()) {
+        if (!journal.IsComplete(*quest))
+            active.push_back({quest->ResourceId.Id, journal.ProgressOf(*quest)["since"].AsInt()});
+    }
+    return active;
 }
 
 template <class IsMeant>

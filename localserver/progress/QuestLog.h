@@ -12,7 +12,12 @@ namespace LocalServer {
 // The quests that accounts are on.
 namespace QuestLog {
 
-std::vector<int32_t> FindActive(LocalBackend& backend, const std::string& ouid);
+struct Active {
+    int32_t Id;
+    // In Unix seconds.
+    int64_t Since;
+};
+std::vector<Active> FindActive(LocalBackend& backend, const std::string& ouid);
 // A match has counted so much for the quest.
 void Add(LocalBackend& backend, const std::string& ouid, int32_t questId, int64_t value);
 // For what is done outside matches. Counts for all quests with that goal.

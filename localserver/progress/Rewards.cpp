@@ -27,6 +27,7 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass) {
         return result.Set("items", JsonValue::List());
     int64_t count = pass["bundleCount"].AsInt(1);
     return result.Set("gold", result["gold"].AsInt() + Bundles::Summarize(bundle).Gold * count)
+        .Set("gems", result["gems"].AsInt() + Bundles::Summarize(bundle).Gems * count)
         .Set("bundleTypeHash", MurmurHash3::Hash(bundle))
         .Set("bundleCount", count)
         .Set("items", Bundles::Deliver(owned, bundle, count));

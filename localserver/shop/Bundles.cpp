@@ -1,6 +1,7 @@
 #include "localserver/shop/Bundles.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/MurmurHash3.h"
 #include "base/Random.h"
@@ -13,13 +14,11 @@ namespace LocalServer {
 
 namespace {
 
-struct Bundle {
-    std::string_view Key;
-    int64_t Gold = 0;
-    std::string_view Pack = {};
+const std::map<std::string_view, Bundles::Summary> Known = {
+    {"quest_gold_50", {.Gold = 50}},
+    {"quest_gems_100", {.Gems = 100}},
+    {"quest_pack_1", {.Packs = 1, .PackType = "cardpack_core"}},
 };
-
-constexpr Bundle Known[] = {{"quest_gold_50", 50}, {"quest_pack_1", 0, "cardpack_core"}};
 
 JsonValue Item(const char* type, std::string_view key, int64_t count) {
     return JsonValue().Set("type", type).Set("typeId", MurmurHash3::Hash(key)).Set("count", count);
@@ -82,16 +81,15 @@ Bundles::Summary Bundles::Summarize(std::string_view key) {
         return {.Title = std::string(key)};
     if (key.starts_with("cardpack_"))
         return {.Packs = 1, .PackType = std::string(key)};
-    auto bundle = std::ranges::find(Known, key, &Bundle::Key);
-    if (bundle == std::end(Known))
-        return {};
-    return {.Gold = bundle->Gold, .Packs = !bundle->Pack.empty(), .PackType = std::string(bundle->Pack)};
+    auto bundle = Known.find(key);
+    return bundle == Known.end() ? Summary() : bundle->second;
 }
 
 JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t count) {
     Summary content = Summarize(key);
     JsonValue items{JsonValue::List()};
     owned.Add("gold", content.Gold * count);
+    owned.Add("gems", content.Gems * count);
     if (content.Packs > 0) {
         owned.AddPackages(content.PackType, content.Packs * count);
         items.Append(Item("bundle", content.PackType, content.Packs * count));

@@ -20,6 +20,7 @@ namespace Bundles {
 // How a quest shows it.
 struct Summary {
     int64_t Gold = 0;
+    int64_t Gems = 0;
     int64_t Packs = 0;
     std::string PackType = {};
     std::string Title = {};

@@ -106,7 +106,7 @@ JsonValue::List Search(LocalBackend& backend, const Action& action) {
     JsonValue::List items;
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
         std::string name = Text::ToLower(account["username"].AsText());
-        if (!name.empty() && ouid != action.Ouid && name.find(term) != std::string::npos)
+        if (!name.empty() && name.find(term) != std::string::npos)
             items.push_back(DescribeUser(backend, ouid));
     }
     return items;

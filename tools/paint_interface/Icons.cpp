@@ -69,6 +69,18 @@ constexpr Icon Icons[] = {
     {"Flag", "line 6 M 14 8 L 14 57 ; fill M 18 10 L 56 10 L 46 23 L 56 36 L 18 36 Z"},
     {"Calendar",
      "fill R 9 13 46 43 5 ; line 6 M 21 8 L 21 16 M 43 8 L 43 16 ; cut R 15 26 34 24 2 ; fill R 33 36 11 10 2"},
+    {"Watch", "fill M 3 32 C 18 8 46 8 61 32 C 46 56 18 56 3 32 Z ; cut O 32 32 12 ; fill O 32 32 6.5"},
+    {"WatchBoth",
+     "fill O 17 38 14 ; fill O 47 38 14 ; fill R 10 12 16 24 5 ; fill R 38 12 16 24 5 ; fill R 24 22 16 10 1 ; "
+     "cut O 17 39 8 ; cut O 47 39 8"},
+    {"Challenge",
+     "line 7 M 54 10 L 12 52 M 10 10 L 52 52 ; line 6 M 10 38 L 26 54 M 54 38 L 38 54 ; "
+     "fill M 58 6 L 56 17 L 47 8 Z ; fill M 6 6 L 8 17 L 17 8 Z"},
+    {"Block", "line 7 O 32 32 22 ; line 7 M 17 47 L 47 17"},
+    {"DoNotDisturb", "fill O 31 33 24 ; cut O 44 23 19"},
+    {"AddFriend", "fill O 24 20 11.5 ; fill M 3 56 C 3 30 45 30 45 56 Z ; line 6 M 51 16 L 51 34 M 42 25 L 60 25"},
+    {"RemoveFriend", "fill O 24 20 11.5 ; fill M 3 56 C 3 30 45 30 45 56 Z ; line 6 M 43 25 L 60 25"},
+    {"NewMessage", "fill R 6 14 52 37 4 ; cut M 9 17 L 32 35 L 55 17 L 55 23 L 32 41 L 9 23 Z"},
     {"Diamond", "fill M 32 8 L 56 32 L 32 56 L 8 32 Z"},
 };
 

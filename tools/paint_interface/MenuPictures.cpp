@@ -110,6 +110,18 @@ constexpr Emblem Rewards[] = {
      Violet},
 };
 
+// What quests pay.
+constexpr Emblem InventoryIcons[] = {
+    {{"pack-core-sm", Pack}, Red},
+    {{"pack-varden-sm", Pack}, Green},
+    {{"pack-tolmere-sm", Pack}, Blue},
+    {{"pack-sorvane-sm", Pack}, Brown},
+    {{"pack-karsith-sm", Pack}, Violet},
+    {{"pack-umbrath-sm", Pack}, 0x2A2A38},
+    {{"cardback-karsith-sm", CardBack}, Violet},
+    {{"cardback-umbrath-sm", CardBack}, 0x2A2A38},
+};
+
 struct Tint {
     const char* Name;
     uint32_t Colour;
@@ -163,6 +175,9 @@ std::vector<PaintedFile> PaintMenuPictures() {
     }
     for (const Emblem& reward : Rewards)
         add("Rewards", reward.Sign.Name, PaintMedallion(reward.Sign, reward.Enamel).Halved());
+    for (const Emblem& icon : InventoryIcons)
+        files.push_back({std::string("pictures/AppBase/UI/Sprites/Core/InventoryIcons/") + icon.Sign.Name + ".png",
+                         PaintMedal(icon)});
     for (const Tint& banner : TitleBanners)
         add("TitleBanners", banner.Name, PaintBanner(banner));
     for (const Tint& attribute : Attributes)

@@ -363,8 +363,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     for (const auto& quest : quests.QuestDescriptions()) {
         if (quest->questType == "Title")
             continue;
-        showQuestProgress |=
-            quest->numAchieved != quest->numAchievedSeen && (quest->numAchievedSeen >= 0 || quest->numAchieved >= 1);
+        showQuestProgress |= QuestWin::HasUnseenProgress(*quest);
         expandedQuestId = quest->typeNameHash;
     }
     bool& hasShownQuests = SettingsManager::Instance()->HasShownQuests;

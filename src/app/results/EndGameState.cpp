@@ -53,7 +53,7 @@ bool AreRewardsWaiting() {
 bool HasMoved(const Ptr<QuestDescription>& quest) {
     if (quest->questType == "Title" || (quest->questType == "Story" && !IsMenuUnlocked()))
         return false;
-    return quest->numAchieved != quest->numAchievedSeen && (quest->numAchievedSeen >= 0 || quest->numAchieved > 0);
+    return QuestWin::HasUnseenProgress(*quest);
 }
 
 // A finished run hands out its rewards itself.

@@ -1,3 +1,69 @@
 #include "social/profile/AvatarPickerState.h"
 
+#include "app/StateMachine.h"
+#include "audio/AudioPlaybackManager.h"
+#include "engine/Bound.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/GenericInventory.h"
+#include "services/features/progress/Profile.h"
+#include "social/profile/AvatarPickerWin.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/windows/WinManager.h"
+
 DESCRIBE(AvatarPickerState) {}
+
+namespace {
+
+constexpr const char* WindowName = "AvatarPickerWin";
+
+bool HasDone(Profile::OnboardingProgressType step) {
+    return ServicesManager::Instance()->Profile->HasOnboardingProgress(step);
+}
+
+}  // namespace
+
+void AvatarPickerState::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::AvatarPickerState);
+    WinManager::Instance()->ShowWindow(WindowName, Bound(this, &AvatarPickerState::HandleWindowShown));
+}
+
+void AvatarPickerState::Disabled() {
+    if (_avatarPickerWin)
+        AnimationUtils::PlayStandardOutAnimation(_avatarPickerWin->Object());
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void AvatarPickerState::HandleWindowShown(SceneObject& window) {
+    _avatarPickerWin = window.GetComponent<AvatarPickerWin>();
+    _avatarPickerWin->OnDone = Bound(this, &AvatarPickerState::HandleOnDone);
+    // The state may have been left while the window was loading.
+    if (!IsActiveAndEnabled())
+        AnimationUtils::PlayStandardOutAnimation(window, {.Immediate = true});
+}
+
+void AvatarPickerState::StartExiting(const std::string& nextState) {
+    if (!LoadingScreenManager::ShouldBlackout(Name(), nextState))
+        return;
+    IsExiting = true;
+    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
+}
+
+bool AvatarPickerState::HandleEscape() {
+    return !HasDone(Profile::OnboardingProgressType::HasSelectedAvatar);
+}
+
+void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
+    auto answered = [this](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode != ResultCode::Ok || !IsActiveAndEnabled())
+            return;
+        if (HasDone(Profile::OnboardingProgressType::HasUnlockedMenu))
+            StateMachine()->GoBackToPreviousState("MainMenu");
+        else
+            MenuOnboardingProgress::Instance()->OnAvatarSelected();
+    };
+    ServicesManager::Instance()->GenericInventory->SetSelected("avatar", avatarName, Bound(this, answered));
+}

@@ -1,9 +1,26 @@
 #pragma once
 
-#include "app/State.h"
+#include <string>
 
-// The choice of an avatar.
-// STAND-IN
-class AvatarPickerState : public State {
+#include "app/State.h"
+#include "ui/windows/UiInputController.h"
+
+class AvatarPickerWin;
+
+// The choice of an avatar, in the first run and from the profile.
+class AvatarPickerState : public State, public UiInputController::EscHandler {
     DESCRIBED(AvatarPickerState, State)
+
+public:
+    void StartExiting(const std::string& nextState) override;
+    // A new player cannot leave without an avatar.
+    bool HandleEscape() override;
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+    void HandleWindowShown(SceneObject& window);
+    void HandleOnDone(const std::string& avatarName);
+
+    Ref<AvatarPickerWin> _avatarPickerWin;
 };

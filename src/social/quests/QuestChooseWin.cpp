@@ -1,9 +1,150 @@
 #include "social/quests/QuestChooseWin.h"
 
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/HorizontalGroup.h"
+#include "social/quests/QuestEntry.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestChooseWin) {}
+DESCRIBE(QuestChooseWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_bkdButton);
+    FIELD(_title);
+    FIELD(_orDivider);
+    FIELD(_questEntryContainer);
+    FIELD(_questEntries);
+    FIELD(_questEntryIntroFx);
+    FIELD(IntroAnimEntryFadeCurve);
+    FIELD(IntroAnimSpacingDuration);
+    FIELD(IntroAnimSpacingEaseCurve);
+    FIELD(IntroAnimOrFadeInDuration);
+    FIELD(IntroAnimEntryFadeDuration);
+    FIELD(IntroAnimGrowDuration);
+    FIELD(IntroAnimGrowCurve);
+    FIELD(ExitAnimSpacingDuration);
+    FIELD(ExitAnimFadeOutDuration);
+}
 
-void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>&) {
-    WinManager::Instance()->DestroyWindow(Name());
+namespace {
+
+// At the closed spacing the two entries lie on top of each other.
+constexpr float ClosedSpacing = -315;
+constexpr float OpenSpacing = 50;
+constexpr float PulseSeconds = 0.15f;
+
+}  // namespace
+
+void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, std::function<void(int32_t)> onChosen) {
+    auto fill = [choices = std::move(choices), onChosen = std::move(onChosen)](SceneObject& window) {
+        auto chooser = window.GetComponent<QuestChooseWin>();
+        chooser->OnQuestChoiceClicked = onChosen;
+        chooser->UpdateUi(choices);
+    };
+    WinManager::Instance()->ShowWindow(WindowName, fill, false, true);
+}
+
+bool QuestChooseWin::IsOffering(const std::vector<QuestChoiceStruct>& choices) {
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(WindowName);
+    if (!window || !window->IsActive())
+        return false;
+    auto offered = std::span(choices).first(std::min(choices.size(), MaxChoiceCount_));
+    return std::ranges::equal(window->GetComponent<QuestChooseWin>()->_displayedChoiceHashes, offered, {}, {},
+                              &QuestChoiceStruct::questTypeHash);
+}
+
+void QuestChooseWin::Created() {
+    for (size_t i = 0; i < _questEntries.size(); i++) {
+        auto choose = [this, i](QuestEntry&) { HandleOnQuestChoicePressed(i); };
+        _questEntries[i]->OnQuestClicked.Add(this, choose);
+        _questEntries[i]->OnGamepadSubmit.Add(this, choose);
+        _questEntries[i]->OnGamepadCancel.Add(this, [this] { _bkdButton->Click(); });
+    }
+    _bkdButton->OnClick.Add(this, &QuestChooseWin::HandleOnBackground);
+    _quorrinWindow->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        _bkdButton->Click();
+    };
+}
+
+void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
+    const size_t count = std::min(choices.size(), MaxChoiceCount_);
+    _ending.Stop();
+    _title->SetActive(count > 1);
+    _orDivider->Object().SetActive(count > 1);
+    _displayedChoiceHashes.clear();
+    auto button = [&](size_t i) { return i < count ? _questEntries[i]->GetSelectable() : nullptr; };
+    for (size_t i = 0; i < _questEntries.size(); i++) {
+        QuestEntry& entry = *_questEntries[i];
+        entry.Object().SetActive(i < count);
+        if (i >= count)
+            continue;
+        _displayedChoiceHashes.push_back(choices[i].questTypeHash);
+        entry.SetDataForChoice(choices[i]);
+        entry.GetComponent<CanvasGroup>()->SetAlpha(1);
+        button(i)->SetNavigation({.Mode = NavigationMode::Explicit, .Left = button(i - 1), .Right = button(i + 1)});
+    }
+    _quorrinWindow->UpdateDefaultSelectable(&_questEntries[0]->Object(), true);
+    AudioPlaybackManager::PlayFxSfxAudio("ui-questtoast", 0);
+    PlayIntro();
+}
+
+void QuestChooseWin::PlayIntro() {
+    for (const Ref<CanvasGroup>& effect : _questEntryIntroFx)
+        Tween::Alpha(*effect, 0, {.From = 1, .Seconds = IntroAnimEntryFadeDuration, .Curve = IntroAnimEntryFadeCurve});
+    if (_displayedChoiceHashes.size() < 2) {
+        Tween::Scale(_questEntries[0]->Transform(), {1, 1, 1},
+                     {.From = Vector3(), .Seconds = IntroAnimGrowDuration, .Curve = IntroAnimGrowCurve});
+        return;
+    }
+    MoveSpacing(ClosedSpacing, OpenSpacing, IntroAnimSpacingDuration, 0);
+    const float delay = std::max(IntroAnimSpacingDuration - IntroAnimOrFadeInDuration, 0.0f);
+    Tween::Alpha(*_orDivider, 1, {.From = 0, .Seconds = IntroAnimOrFadeInDuration, .Delay = delay});
+}
+
+void QuestChooseWin::MoveSpacing(float from, float to, float seconds, float delay) {
+    Tween::StopAll(*_questEntryContainer);
+    Tween::Value(*_questEntryContainer, to, [row = _questEntryContainer](float spacing) { row->SetSpacing(spacing); },
+                 {.From = from, .Seconds = seconds, .Delay = delay, .Curve = IntroAnimSpacingEaseCurve});
+}
+
+void QuestChooseWin::HandleOnQuestChoicePressed(size_t index) {
+    if (_ending.IsRunning())
+        return;
+    AudioPlaybackManager::PlayGenericEvent("ui_button_quest");
+    _ending = StartRoutine(PlayEnding(index));
+}
+
+Routine QuestChooseWin::PlayEnding(size_t chosen) {
+    AnimateQuestEntryChosen(*_questEntries[chosen]);
+    if (_displayedChoiceHashes.size() < 2) {
+        co_await WaitSeconds(PulseSeconds);
+    } else {
+        for (const Ref<CanvasGroup>& group : {_orDivider, _questEntries[1 - chosen]->GetComponent<CanvasGroup>()})
+            Tween::Alpha(*group, 0, {.From = 1, .Seconds = ExitAnimFadeOutDuration});
+        MoveSpacing(OpenSpacing, ClosedSpacing, ExitAnimSpacingDuration, ExitAnimFadeOutDuration);
+        co_await WaitSeconds(ExitAnimFadeOutDuration + ExitAnimSpacingDuration);
+    }
+    Report(chosen);
+}
+
+void QuestChooseWin::AnimateQuestEntryChosen(QuestEntry& entry) {
+    ::Transform& place = entry.Transform();
+    Tween::Scale(place, {1.1f, 1.1f, 1}, {.From = Vector3(1, 1, 1), .Seconds = PulseSeconds / 2});
+    Tween::Scale(place, {1, 1, 1}, {.Seconds = PulseSeconds / 2, .Delay = PulseSeconds / 2});
+}
+
+// Between two quests the player has to choose.
+void QuestChooseWin::HandleOnBackground() {
+    if (_displayedChoiceHashes.size() == 1 && !_ending.IsRunning())
+        Report(0);
+}
+
+void QuestChooseWin::Report(size_t index) {
+    if (OnQuestChoiceClicked)
+        OnQuestChoiceClicked(_displayedChoiceHashes[index]);
 }

@@ -1,3 +1,333 @@
 #include "social/quests/QuestEntry.h"
 
-DESCRIBE(QuestEntry) {}
+#include <algorithm>
+
+#include "assets/AssetCatalog.h"
+#include "assets/UIResourceManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/MurmurHash3.h"
+#include "base/Text.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/shop/Packages.h"
+#include "social/quests/QuestEntryCompletionWidget.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(QuestEntry) {
+    FIELD(_questImage);
+    FIELD(_bannerImage);
+    FIELD(_titleText);
+    FIELD(_gameText);
+    FIELD(_descriptionText);
+    FIELD(_progressBar);
+    FIELD(_progressText);
+    FIELD(_rewardLevelText);
+    FIELD(_rewardGoldImage);
+    FIELD(_rewardGemImage);
+    FIELD(_rewardPackImage);
+    FIELD(_rewardCardBackImage);
+    FIELD(_removeButton);
+    FIELD(_questButton);
+    FIELD(_goldCompletionWidget);
+    FIELD(_gemsCompletionWidget);
+    FIELD(_packsCompletionWidget);
+    FIELD(_cardBackCompletionWidget);
+    FIELD(_sharedCompletionElements);
+    FIELD(_newFx);
+    FIELD(_isExpanded);
+}
+
+namespace {
+
+constexpr const char* CompleteQuestSfxName_ = "ui_questreward_gem";
+constexpr const char* CompleteQuestPacksSfxName_ = "globalui_experience_gained";
+constexpr const char* NPE_BannerImage = "NPQ-Banner";
+constexpr const char* NPE_MaterialPath = "ContentPack008/Materials/UI/UI_Breadcrumb_Banner";
+constexpr const char* Karsith_CB_Quest = "Orlam_3";
+constexpr const char* Umbrath_CB_Quest = "GrendakIntro_2";
+
+std::string InventoryIcon(const std::string& name) {
+    return "AppBase/UI/Sprites/Core/InventoryIcons/" + name;
+}
+
+std::string PackIcon(const std::string& cardPackType) {
+    const std::string type = Text::ToLower(cardPackType);
+    for (std::string set : {"varden", "tolmere", "sorvane", "karsith", "umbrath"}) {
+        if (type.find(set) != std::string::npos)
+            return InventoryIcon("pack-" + set + "-sm");
+    }
+    return InventoryIcon("pack-core-sm");
+}
+
+// Empty for a quest that pays no card back.
+std::string CardBackIcon(int32_t questTypeHash) {
+    if (questTypeHash == MurmurHash3::Hash(Karsith_CB_Quest))
+        return InventoryIcon("cardback-karsith-sm");
+    if (questTypeHash == MurmurHash3::Hash(Umbrath_CB_Quest))
+        return InventoryIcon("cardback-umbrath-sm");
+    return {};
+}
+
+// A missing key shows what is missing where.
+void ShowText(LocalizeScrivenTelvo& label, const LocalizedStringKey& key, const char* what, const Quest& quest) {
+    if (key.RawKey.empty())
+        label.SetLocalizedText(what + quest.ResourceId.UniqueName);
+    else
+        label.SetKey(key.RawKey);
+}
+
+void PlayToast() {
+    AudioPlaybackManager::PlayFxSfxAudio("ui-questtoast", 0);
+}
+
+}  // namespace
+
+void QuestEntry::Created() {
+    _removeButton->OnClick.Add(this, &QuestEntry::AskToRemove);
+    _removeButton->SetNavigation({.Mode = NavigationMode::None});
+    _questButton->OnClick.Add(this, [this] {
+        if (!SettingsManager::UseGamepad())
+            OnQuestClicked(*this);
+    });
+}
+
+// --- What it shows ---
+
+void QuestEntry::SetData(const QuestDescription& quest, bool allowRemoveBtn) {
+    _questDisplayData = {quest.typeNameHash, quest.numAchieved, quest.numAchievedSeen};
+    const bool isComplete = quest.numAchieved >= quest.numRequired;
+    UpdateQuestDataUi(quest.typeNameHash, isComplete);
+    ShowReward(quest.typeNameHash, Reward::Of(quest));
+    if (isComplete)
+        PlayCompletion(quest.typeNameHash, Reward::Of(quest));
+    StartRoutine(ShowProgress(std::max(quest.numAchievedSeen, 0), quest.numAchieved, quest.numRequired));
+    _showRemoveBtn = allowRemoveBtn && quest.isSkippable;
+    RestoreRemoveBtnVisibility();
+}
+
+void QuestEntry::SetDataForChoice(const QuestChoiceStruct& questChoice) {
+    _questDisplayData = {._typeNameHash = questChoice.questTypeHash, ._isChoice = true};
+    UpdateUiExpanded(questChoice.questTypeHash, Reward::Of(questChoice));
+}
+
+void QuestEntry::UpdateUiExpanded(int32_t questTypenameHash, const Reward& reward) {
+    UpdateQuestDataUi(questTypenameHash, false);
+    ShowReward(questTypenameHash, reward);
+    _showRemoveBtn = false;
+    HideRemoveBtn();
+    _progressBar->Object().Parent()->SetActive(false);
+}
+
+void QuestEntry::UpdateQuestDataUi(int32_t questTypeHash, bool isComplete) {
+    StopAllRoutines();
+    for (const auto& widget :
+         {_goldCompletionWidget, _gemsCompletionWidget, _packsCompletionWidget, _cardBackCompletionWidget}) {
+        if (widget)
+            widget->ResetUi();
+    }
+    for (const Ref<SceneObject>& element : _sharedCompletionElements)
+        element->SetActive(false);
+    if (_newFx)
+        _newFx->SetActive(false);
+
+    Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, questTypeHash);
+    if (!quest)
+        return _gameText->SetLocalizedText(Format("Failed to find quest data with hash:{0}", questTypeHash));
+    const QuestUi& ui = quest->Ui;
+    const bool celebrates = isComplete && _isExpanded && !ui.CompletionPortraitImage.empty();
+    ShowPicture(_portrait, _questImage, celebrates ? ui.CompletionPortraitImage : ui.GiverPortraitImage);
+    ShowBanner(ui.BannerImage);
+    ShowText(*_titleText, ui.TitleText, "Title:", *quest);
+    ShowText(*_gameText, ui.GameText, "GameText:", *quest);
+    if (isComplete)
+        ShowText(*_descriptionText, ui.PostCompletion, "PostCompletion:", *quest);
+    else
+        ShowText(*_descriptionText, ui.Description, "Description:", *quest);
+}
+
+void QuestEntry::ShowPicture(LatestPicture& picture, const Ref<Image>& image, const std::string& path) {
+    if (!path.empty())
+        return picture.Show(image, path);
+    picture.Stop();
+    image->SetSprite(UIResourceManager::Instance()->invalidImageSprite);
+    image->SetEnabled(true);
+}
+
+void QuestEntry::ShowBanner(const std::string& name) {
+    if (name.ends_with(NPE_BannerImage)) {
+        _banner.Stop();
+        StartRoutine(LoadBannerMaterial());
+        return;
+    }
+    _bannerImage->SetMaterial(nullptr);
+    ShowPicture(_banner, _bannerImage, name);
+}
+
+Routine QuestEntry::LoadBannerMaterial() {
+    auto load = AssetCatalog::Instance()->LoadAssetFromPathAsync<Material>(NPE_MaterialPath);
+    if (load)
+        co_await load;
+    Asset<Material> material = load ? load->GetAsset<Material>() : nullptr;
+    if (!material) {
+        Log::Error(Format("The quest banner {0} could not be loaded; the old one stays.", NPE_MaterialPath));
+        co_return;
+    }
+    _bannerImage->SetMaterial(material);
+    _bannerImage->SetSprite(nullptr);
+    _bannerImage->SetEnabled(true);
+}
+
+void QuestEntry::ShowReward(int32_t questTypeHash, const Reward& reward) {
+    Ref<Image> icon;
+    int32_t count = 0;
+    if (reward.numGold > 0) {
+        icon = _rewardGoldImage;
+        count = reward.numGold;
+    } else if (reward.numGems > 0) {
+        icon = _rewardGemImage;
+        count = reward.numGems;
+    } else if (reward.numCardPacks > 0) {
+        icon = _rewardPackImage;
+        count = reward.numCardPacks;
+        _rewardIcon.Show(icon, PackIcon(reward.cardPackType));
+    } else if (std::string path = CardBackIcon(questTypeHash); !path.empty()) {
+        icon = _rewardCardBackImage;
+        _rewardIcon.Show(icon, path);
+    }
+    for (const Ref<Image>& image : {_rewardGoldImage, _rewardGemImage, _rewardPackImage, _rewardCardBackImage})
+        image->Object().SetActive(image == icon);
+    _rewardLevelText->SetText(std::to_string(count));
+    _rewardLevelText->Object().SetActive(count > 0);
+}
+
+void QuestEntry::PlayCompletion(int32_t questTypeHash, const Reward& reward) {
+    auto play = [this](QuestEntryCompletionWidget& widget, const char* sound, int32_t count, int32_t total) {
+        AudioPlaybackManager::PlayFxSfxAudio(sound, 0);
+        widget.PlayAnimation(_rewardLevelText, count, total, _sharedCompletionElements);
+    };
+    const ServicesManager& services = *ServicesManager::Instance();
+    const ProfileStruct& profile = services.Profile->ProfileDescription();
+    if (reward.numGold > 0 && _goldCompletionWidget) {
+        play(*_goldCompletionWidget, CompleteQuestSfxName_, reward.numGold, profile.gold);
+    } else if (reward.numGems > 0 && _gemsCompletionWidget) {
+        play(*_gemsCompletionWidget, CompleteQuestSfxName_, reward.numGems, profile.gems);
+    } else if (reward.numCardPacks > 0 && _packsCompletionWidget) {
+        _flyInIcon.Show(_packsCompletionWidget->FlyInRewardImage, PackIcon(reward.cardPackType));
+        play(*_packsCompletionWidget, CompleteQuestPacksSfxName_, reward.numCardPacks,
+             services.Packages->TotalPackagesRemaining());
+    } else if (std::string path = CardBackIcon(questTypeHash); !path.empty() && _cardBackCompletionWidget) {
+        _flyInIcon.Show(_cardBackCompletionWidget->FlyInRewardImage, path);
+        play(*_cardBackCompletionWidget, CompleteQuestPacksSfxName_, 0, 0);
+    }
+}
+
+Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) {
+    constexpr float Seconds = 1;
+    auto show = [this, numRequired](float value, float) {
+        _progressBar->SetFillAmount(value / static_cast<float>(std::max(numRequired, 1)));
+        _progressText->SetText(Format("{0} / {1}", static_cast<int32_t>(value), numRequired));
+    };
+    _progressBar->Object().Parent()->SetActive(true);
+    show(static_cast<float>(from), 0);
+    co_await AnimationUtils::TweenValue(static_cast<float>(from), static_cast<float>(to), Seconds, false, show);
+}
+
+void QuestEntry::StartNewQuestAnim(float delay) {
+    constexpr float Seconds = 0.4f;
+    Tween::Scale(Transform(), {1, 1, 1}, {.From = Vector3(1.5f, 1.5f, 1), .Seconds = Seconds, .Delay = delay});
+    Tween::Alpha(*GetComponent<CanvasGroup>(), 1, {.From = 0, .Seconds = Seconds, .Delay = delay});
+    if (!_newFx)
+        return PlayToast();
+
+    _newFx->SetActive(true);
+    auto toBack = [effect = _newFx] { effect->SetAsFirstSibling(); };
+    Ref<CanvasGroup> group = _newFx->GetComponent<CanvasGroup>();
+    if (!group)
+        return toBack();
+    _newFx->SetAsLastSibling();
+    auto settle = [effect = _newFx] {
+        PlayToast();
+        Tween::Scale(effect->Transform(), {1, 1, 1}, {.Seconds = Seconds / 4});
+    };
+    Tween::Scale(_newFx->Transform(), {1.1f, 1.1f, 1},
+                 {.From = Vector3(), .Seconds = Seconds * 3 / 4, .Delay = delay, .OnEnd = settle});
+    Tween::Alpha(*group, 1, {.From = 0, .Seconds = Seconds / 2, .Delay = delay, .OnEnd = toBack});
+}
+
+bool QuestEntry::IsEqualDisplayData(const QuestDescription& quest) const {
+    return _questDisplayData == QuestDisplayData{quest.typeNameHash, quest.numAchieved, quest.numAchievedSeen};
+}
+
+Ref<Selectable> QuestEntry::GetSelectable() const {
+    return _questButton;
+}
+
+// --- Removing the quest ---
+
+void QuestEntry::HideRemoveBtn() {
+    _removeButton->Object().SetActive(false);
+}
+
+void QuestEntry::RestoreRemoveBtnVisibility() {
+    _removeButton->Object().SetActive(_showRemoveBtn);
+}
+
+void QuestEntry::AskToRemove() {
+    // The entry may show another quest by the time the player has answered.
+    auto skip = [this, hash = TypeNameHash()] { Skip(hash); };
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.confirm.title"),
+                                           .TopBodyText = Localized("quests.dismiss.confirm.message"),
+                                           .ImageType = UIPopupWindow::GenericImageType::ReplaceQuest,
+                                           .ConfirmBtnText = Localized("common.dialog.yes"),
+                                           .CancelBtnText = Localized("common.dialog.no"),
+                                           .ConfirmCallback = Bound(this, skip)});
+}
+
+void QuestEntry::Skip(int32_t questTypeHash) {
+    auto answered = [this](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode == ResultCode::Ok)
+            return OnQuestSkipped();
+        WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.error.title"),
+                                               .BodyText = Localized("quests.dismiss.error.message"),
+                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+    };
+    ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, Bound(this, answered));
+}
+
+// --- Gamepads ---
+
+void QuestEntry::OnDeselect(UiEvent&) {
+    if (SettingsManager::UseGamepad())
+        OnGamepadDeselect(*this);
+}
+
+void QuestEntry::OnSubmit(UiEvent&) {
+    if (SettingsManager::UseGamepad())
+        OnGamepadSubmit(*this);
+}
+
+void QuestEntry::OnCancel(UiEvent&) {
+    if (!SettingsManager::UseGamepad())
+        return;
+    if (_removeButton->Object().IsActive() && _removeButton->IsInteractable())
+        AskToRemove();
+    else
+        OnGamepadCancel();
+}
+
+void QuestEntry::OnInspectChange(InspectEventData& event) {
+    if (SettingsManager::UseGamepad())
+        OnGamepadInspectChange(*this, event.IsInspecting);
+}

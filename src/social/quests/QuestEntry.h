@@ -1,12 +1,125 @@
 #pragma once
 
-#include "engine/Component.h"
+#include <string>
+#include <vector>
 
-// One quest in a list.
-// STAND-IN
-class QuestEntry : public Component {
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/progress/Quests.h"
+#include "social/LatestPicture.h"
+#include "ui/input/QuorrinEvents.h"
+
+class Button;
+class Label;
+class LocalizeScrivenTelvo;
+class QuestEntryCompletionWidget;
+class Selectable;
+struct Quest;
+
+// One quest, active or on offer: who gives it, what to do, how far the player is and what it pays.
+class QuestEntry : public Component,
+                   public PointerEnterHandler,
+                   public PointerExitHandler,
+                   public DeselectHandler,
+                   public SubmitHandler,
+                   public CancelHandler,
+                   public IInspectChangeHandler {
     DESCRIBED(QuestEntry, Component)
 
 public:
-    int32_t TypeNameHash() const { return 0; }
+    struct Reward {
+        // Of a quest or a choice.
+        static Reward Of(const auto& quest) {
+            return {quest.numGold, quest.numGems, quest.numCardPacks, quest.cardPackType};
+        }
+
+        int32_t numGold = 0;
+        int32_t numGems = 0;
+        int32_t numCardPacks = 0;
+        std::string cardPackType;
+    };
+
+    Event<> OnQuestSkipped;
+    Event<QuestEntry&> OnQuestClicked;
+    Event<QuestEntry&> OnQuestPointerEnter;
+    Event<QuestEntry&> OnQuestPointerExit;
+    Event<QuestEntry&> OnGamepadSubmit;
+    Event<> OnGamepadCancel;
+    Event<QuestEntry&> OnGamepadDeselect;
+    Event<QuestEntry&, bool> OnGamepadInspectChange;
+
+    // The entry must be active. A completed quest counts up to what the player owns now, so claim its reward first.
+    void SetData(const QuestDescription& questDescription, bool allowRemoveBtn);
+    void StartNewQuestAnim(float delay);
+    void SetDataForChoice(const QuestChoiceStruct& questChoice);
+    void UpdateUiExpanded(int32_t questTypenameHash, const Reward& reward);
+
+    int32_t TypeNameHash() const { return _questDisplayData._typeNameHash; }
+    bool IsExpanded() const { return _isExpanded; }
+    bool IsEqualDisplayData(const QuestDescription& questDescription) const;
+    Ref<Selectable> GetSelectable() const;
+
+    void HideRemoveBtn();
+    void RestoreRemoveBtnVisibility();
+
+    void OnPointerEnter(PointerEvent&) override { OnQuestPointerEnter(*this); }
+    void OnPointerExit(PointerEvent&) override { OnQuestPointerExit(*this); }
+    void OnDeselect(UiEvent& event) override;
+    void OnSubmit(UiEvent& event) override;
+    void OnCancel(UiEvent& event) override;
+    void OnInspectChange(InspectEventData& event) override;
+
+private:
+    struct QuestDisplayData {
+        int32_t _typeNameHash = 0;
+        int32_t _numAchieved = 0;
+        int32_t _numAchievedSeen = 0;
+        bool _isChoice = false;
+
+        friend bool operator==(const QuestDisplayData&, const QuestDisplayData&) = default;
+    };
+
+    void Created() override;
+
+    void UpdateQuestDataUi(int32_t questTypeHash, bool isComplete);
+    void ShowPicture(LatestPicture& picture, const Ref<Image>& image, const std::string& path);
+    void ShowBanner(const std::string& name);
+    Routine LoadBannerMaterial();
+    void ShowReward(int32_t questTypeHash, const Reward& reward);
+    void PlayCompletion(int32_t questTypeHash, const Reward& reward);
+    Routine ShowProgress(int32_t from, int32_t to, int32_t numRequired);
+
+    void AskToRemove();
+    void Skip(int32_t questTypeHash);
+
+    Ref<Image> _questImage;
+    Ref<Image> _bannerImage;
+    Ref<LocalizeScrivenTelvo> _titleText;
+    Ref<LocalizeScrivenTelvo> _gameText;
+    Ref<LocalizeScrivenTelvo> _descriptionText;
+    // The fill; its parent is the whole bar.
+    Ref<Image> _progressBar;
+    Ref<Label> _progressText;
+    Ref<Label> _rewardLevelText;
+    Ref<Image> _rewardGoldImage;
+    Ref<Image> _rewardGemImage;
+    Ref<Image> _rewardPackImage;
+    Ref<Image> _rewardCardBackImage;
+    Ref<Button> _removeButton;
+    Ref<Button> _questButton;
+    // Each may be missing.
+    Ref<QuestEntryCompletionWidget> _goldCompletionWidget;
+    Ref<QuestEntryCompletionWidget> _gemsCompletionWidget;
+    Ref<QuestEntryCompletionWidget> _packsCompletionWidget;
+    Ref<QuestEntryCompletionWidget> _cardBackCompletionWidget;
+    std::vector<Ref<SceneObject>> _sharedCompletionElements;
+    Ref<SceneObject> _newFx;
+    bool _isExpanded = false;
+
+    QuestDisplayData _questDisplayData;
+    bool _showRemoveBtn = false;
+    LatestPicture _portrait;
+    LatestPicture _banner;
+    LatestPicture _rewardIcon;
+    LatestPicture _flyInIcon;
 };

@@ -1,3 +1,271 @@
 #include "social/quests/QuestList.h"
 
-DESCRIBE(QuestList) {}
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/Selectable.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "social/quests/QuestEntry.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/MobileUiSizer.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(QuestList) {
+    FIELD(_questEntryTemplate);
+    FIELD(_questEntryExpandedTemplate);
+    FIELD(_questEntryContainer);
+    FIELD(_noQuestsNotice);
+    FIELD(_mobileScaleCompleteMode);
+    FIELD(_mobileScaleNewMode);
+    FIELD(_mobileScaleExpanded);
+    FIELD(_greatestHeight);
+    FIELD(_allowQuestSkip);
+    FIELD(_showNewQuestsExpanded);
+    FIELD(_allowQuestClickCallback);
+    FIELD(_expandHoverDelay);
+    FIELD(_delayBetweenNewQuestAnimations);
+}
+
+static void SetTakesPointer(const QuestEntry& entry, bool takesPointer) {
+    Ref<CanvasGroup> group = entry.GetComponent<CanvasGroup>();
+    group->SetInteractable(takesPointer);
+    group->SetBlocksPointer(takesPointer);
+}
+
+void QuestList::Created() {
+    _questEntrySiblingIndexStart = _questEntryContainer->ChildCount();
+    _expandedQuestEntry = MakeEntry(true);
+    _expandedQuestEntry->GetComponent<LayoutElement>()->SetIgnoresLayout(true);
+    _expandedQuestEntry->Object().SetActive(false);
+}
+
+void QuestList::Disabled() {
+    CloseExpandedEntry();
+    if (_expandedQuestEntry)
+        _expandedQuestEntry->Object().SetActive(false);
+}
+
+// --- The entries ---
+
+bool QuestList::IsListed(const QuestDescription& quest, QuestDisplayMode mode, QuestFilterType filter) {
+    if (quest.questType == "Title")
+        return false;
+    if (filter != QuestFilterType::All &&
+        MenuOnboardingProgress::IsNPEQuest(quest.typeNameHash) != (filter == QuestFilterType::OnlyNPEQuests))
+        return false;
+    if (mode == QuestDisplayMode::OnlyQuestsThatHaveChanged)
+        return QuestWin::HasUnseenProgress(quest);
+    return (quest.numAchieved >= quest.numRequired) == (mode == QuestDisplayMode::OnlyQuestsThatHaveCompleted);
+}
+
+void QuestList::UpdateUi(const std::vector<Ptr<QuestDescription>>& quests, QuestDisplayMode mode,
+                         QuestFilterType filter) {
+    for (const Ref<QuestEntry>& entry : std::exchange(_visibleQuestEntries, {}))
+        entry->Object().SetActive(false);
+    const std::vector<int32_t> newHashes = std::exchange(_newQuestHashes, {});
+    const bool showsCompleted = mode == QuestDisplayMode::OnlyQuestsThatHaveCompleted;
+
+    float delay = 0;
+    for (const Ptr<QuestDescription>& quest : quests) {
+        if (!IsListed(*quest, mode, filter))
+            continue;
+        const bool isNew = (quest->numAchieved < quest->numRequired && quest->numAchievedSeen < 0) ||
+                           std::ranges::count(newHashes, quest->typeNameHash) > 0;
+        const bool isPresented = isNew && _showNewQuestsExpanded && !showsCompleted;
+        Ref<QuestEntry> entry = TakeEntry(showsCompleted || isPresented, !isPresented);
+        entry->SetData(*quest, _allowQuestSkip);
+        if (isNew && !showsCompleted)
+            delay += _delayBetweenNewQuestAnimations;
+        if (isNew)
+            entry->StartNewQuestAnim(delay);
+        IsWaitingForInput |= showsCompleted;
+    }
+
+    StopExpandedActions();
+    _expandedQuestEntry->Object().SetActive(false);
+    HideExpandedEntry();
+    if (_noQuestsNotice)
+        _noQuestsNotice->SetActive(_visibleQuestEntries.empty());
+    if (mode != QuestDisplayMode::AllQuests && _visibleQuestEntries.empty())
+        Log::Warning(Format("QuestList.UpdateUi() shownQuestCount is 0! questDisplayMode:{0}, quests.Count:{1}", mode,
+                            quests.size()));
+    UpdateScale(mode);
+}
+
+// Shows it below the others.
+Ref<QuestEntry> QuestList::TakeEntry(bool isExpanded, bool takesPointer) {
+    auto& pool = isExpanded ? _expandedQuestEntryPool : _questEntryPool;
+    auto free = std::ranges::find_if(pool, [](const auto& entry) { return !entry->Object().IsActiveSelf(); });
+    Ref<QuestEntry> entry = free != pool.end() ? *free : nullptr;
+    if (!entry) {
+        entry = pool.emplace_back(MakeEntry(isExpanded));
+        ListenTo(*entry);
+    }
+    AnimationUtils::FinishAnimations(*entry);
+    SetTakesPointer(*entry, takesPointer);
+    entry->Object().SetSiblingIndex(_questEntrySiblingIndexStart + static_cast<int>(_visibleQuestEntries.size()));
+    entry->Object().SetActive(true);
+
+    Ref<Selectable> above = _visibleQuestEntries.empty() ? nullptr : _visibleQuestEntries.back()->GetSelectable();
+    entry->GetSelectable()->SetNavigation({.Mode = NavigationMode::Explicit, .Up = above});
+    if (above)
+        above->SetNavigation(
+            {.Mode = NavigationMode::Explicit, .Up = above->Navigation().Up, .Down = entry->GetSelectable()});
+    _visibleQuestEntries.push_back(entry);
+    return entry;
+}
+
+Ref<QuestEntry> QuestList::MakeEntry(bool isExpanded) {
+    return SceneObject::Copy(isExpanded ? _questEntryExpandedTemplate : _questEntryTemplate, _questEntryContainer.Get())
+        ->GetComponent<QuestEntry>();
+}
+
+void QuestList::ListenTo(QuestEntry& entry) {
+    entry.OnQuestSkipped.Add(this, [this] { OnQuestSkipped(); });
+    entry.OnGamepadSubmit.Add(this, [this](QuestEntry&) { OnGamepadSubmit(); });
+    entry.OnGamepadCancel.Add(this, [this] { OnGamepadCancel(); });
+    entry.OnQuestClicked.Add(this, [this](QuestEntry& clicked) {
+        if (!_allowQuestClickCallback || !OnQuestClicked.HasHandlers())
+            ProcessQuestEntryClick(clicked);
+        else if (!_isProcessingClickAnywhere)
+            OnQuestClicked(clicked);
+    });
+    if (entry.IsExpanded())
+        return;
+    entry.OnQuestPointerEnter.Add(this, [this](QuestEntry& entered) {
+        if (_expandedSourceType == Source::None && !SettingsManager::Instance()->UseTouchInput())
+            TryExpandQuestEntry(entered, Source::PointerEnter);
+    });
+    entry.OnQuestPointerExit.Add(this, [this](QuestEntry&) {
+        if (_expandedSourceType == Source::PointerEnter)
+            CloseExpandedEntry();
+    });
+    entry.OnGamepadDeselect.Add(this, &QuestList::CloseExpandedEntry);
+    entry.OnGamepadInspectChange.Add(this, [this](QuestEntry& inspected, bool isInspecting) {
+        isInspecting ? TryExpandQuestEntry(inspected, Source::GamepadFocus) : CloseExpandedEntry();
+    });
+}
+
+void QuestList::UpdateScale(QuestDisplayMode mode) {
+    Ref<MobileUiSizer> sizer = GetComponent<MobileUiSizer>();
+    if (!sizer)
+        return;
+    float scale = sizer->AwakeScale().x * sizer->GetActiveScale();
+    if (PlatformUtils::IsMobileLayout() && mode == QuestDisplayMode::OnlyQuestsThatHaveCompleted)
+        scale = _mobileScaleCompleteMode;
+    else if (PlatformUtils::IsMobileLayout() && std::ranges::any_of(_visibleQuestEntries, &QuestEntry::IsExpanded))
+        scale = _mobileScaleNewMode;
+    if (_greatestHeight > 0) {
+        Rectangle& area = Rectangle::Of(*this);
+        Layout::RebuildNow(area);
+        scale = std::min(scale, _greatestHeight / std::max(area.Height(), 1.0f));
+    }
+    Transform().SetLocalScale({scale, scale, 1});
+}
+
+void QuestList::ToggleContainerTopPadding(bool usePadding) {
+    if (Ref<LayoutGroup> group = _questEntryContainer->GetComponent<LayoutGroup>()) {
+        Padding padding = group->Padding();
+        padding.Top = usePadding ? padding.Bottom : 0;
+        group->SetPadding(padding);
+    }
+}
+
+// --- The larger copy of an entry ---
+
+void QuestList::ProcessQuestEntryClick(QuestEntry& entry) {
+    if (std::ranges::count(_visibleQuestEntries, Ref(&entry)) == 0)
+        return Log::Warning(
+            Format("QuestList.ProcessQuestEntryClick() called with invisible entry. hash:{0}", entry.TypeNameHash()));
+    const bool isShown = _expandedQuestDescription && _expandedQuestDescription->typeNameHash == entry.TypeNameHash();
+    if (!entry.IsExpanded() && !_isProcessingClickAnywhere && !isShown)
+        TryExpandQuestEntry(entry, Source::Click);
+}
+
+void QuestList::TryExpandQuestEntry(QuestEntry& entry, Source source) {
+    StopExpandedActions();
+    AnimationUtils::FinishAnimations(*_expandedQuestEntry);
+    _expandedSourceType = source;
+    if (source == Source::PointerEnter) {
+        _expandedAction = StartRoutine(ExpandAfterHovering(&entry));
+        return;
+    }
+    ExpandQuestEntry(entry);
+    if (source == Source::Click)
+        _expandedAction = StartRoutine(WatchForClosingClick());
+}
+
+Routine QuestList::ExpandAfterHovering(Ref<QuestEntry> entry) {
+    co_await WaitSeconds(_expandHoverDelay);
+    ExpandQuestEntry(*entry);
+}
+
+Routine QuestList::WatchForClosingClick() {
+    constexpr float Pause = 0.3f;
+    co_await WaitSeconds(Pause);
+    co_await WaitUntil([] { return Touches::Count() > 0 || Mouse::WentDown(MouseButton::Left); });
+    _isProcessingClickAnywhere = true;
+    HideExpandedEntry();
+    co_await WaitSeconds(Pause);
+    _isProcessingClickAnywhere = false;
+}
+
+void QuestList::ExpandQuestEntry(QuestEntry& entry) {
+    const auto& quests = ServicesManager::Instance()->Quests->QuestDescriptions();
+    auto quest = std::ranges::find(quests, entry.TypeNameHash(), &QuestDescription::typeNameHash);
+    if (quest == quests.end() || *quest == _expandedQuestDescription)
+        return;
+    _expandedQuestDescription = *quest;
+
+    SceneObject& copy = _expandedQuestEntry->Object();
+    Vector3 place = entry.Transform().Position();
+    Vector3 scale{1, 1, 1};
+    if (PlatformUtils::IsMobileLayout()) {
+        const ::Transform& screen = WinManager::Instance()->GetDynamicUiRoot()->Transform();
+        const float size = _mobileScaleExpanded * screen.WorldScale().x / entry.Transform().WorldScale().x;
+        place = screen.Position();
+        scale = {size, size, 1};
+    }
+    copy.Transform().SetPosition(place);
+    copy.SetAsLastSibling();
+    copy.SetActive(true);
+    AnimationUtils::PlayFadeInGrowAnimation(scale, copy);
+    _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestEntry::Reward::Of(**quest));
+    SetTakesPointer(*_expandedQuestEntry, false);
+    entry.HideRemoveBtn();
+    AudioPlaybackManager::PlayGenericEvent("ui_mouseover");
+}
+
+void QuestList::HideExpandedEntry() {
+    if (_expandedQuestEntry && _expandedQuestEntry->Object().IsActive()) {
+        AudioPlaybackManager::PlayGenericEvent("ui_modal_close");
+        AnimationUtils::PlayFadeOutShrinkAnimation(_expandedQuestEntry->Object());
+    }
+    for (const Ref<QuestEntry>& entry : _visibleQuestEntries) {
+        if (entry)
+            entry->RestoreRemoveBtnVisibility();
+    }
+    _expandedQuestDescription = nullptr;
+    _expandedSourceType = Source::None;
+}
+
+void QuestList::StopExpandedActions() {
+    _expandedAction.Stop();
+    _isProcessingClickAnywhere = false;
+}
+
+void QuestList::CloseExpandedEntry() {
+    StopExpandedActions();
+    HideExpandedEntry();
+}

@@ -1,11 +1,351 @@
 #include "social/quests/QuestWin.h"
 
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Campaign.h"
+#include "services/features/progress/CampaignService.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
+#include "services/features/shop/Packages.h"
+#include "social/quests/QuestChooseWin.h"
+#include "social/quests/QuestEntry.h"
+#include "social/quests/QuestList.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-DESCRIBE(QuestWin) {}
+DESCRIBE(QuestWin) {
+    FIELD(_questList);
+    FIELD(_background);
+    FIELD(_directionsTextContainer);
+    FIELD(_directionsText);
+    FIELD(_headerContainer);
+    FIELD(_quorrinWindow);
+}
+
+namespace {
+
+using enum QuestWin::QuestDisplayMode;
+using Status = PolledService::ResponseStatus;
+
+constexpr float MaxRefreshWaitSec_ = 2;
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+bool HasChoices() {
+    return !Services().Quests->QuestChoices().empty();
+}
+
+bool HasAnyToList(QuestWin::QuestDisplayMode mode) {
+    return std::ranges::any_of(Services().Quests->QuestDescriptions(),
+                               [mode](const auto& quest) { return QuestList::IsListed(*quest, mode); });
+}
+
+void MarkSeen(bool (*isMeant)(const QuestDescription& quest)) {
+    std::vector<int32_t> hashes;
+    for (const Ptr<QuestDescription>& quest : Services().Quests->QuestDescriptions()) {
+        if (isMeant(*quest))
+            hashes.push_back(quest->typeNameHash);
+    }
+    if (!hashes.empty())
+        Services().Quests->SetSeen(hashes, [](const auto&) {});
+}
+
+// Those in a container are presented, and claimed, elsewhere.
+std::vector<RewardId> FindQuestRewards() {
+    std::vector<RewardId> ids;
+    for (const RewardDescription& reward : Services().Rewards->RewardDescriptions()) {
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            if (reward.source == RewardSource::Quest && !pass.claimed &&
+                pass.rewardContainerType == RewardContainerType::None)
+                ids.push_back({reward.rewardId, pass.rewardPassIndex});
+        }
+    }
+    return ids;
+}
+
+}  // namespace
+
+bool QuestWin::HasUnseenProgress(const QuestDescription& quest) {
+    return quest.numAchievedSeen != quest.numAchieved && (quest.numAchievedSeen >= 0 || quest.numAchieved > 0);
+}
+
+void QuestWin::MarkNewQuestsSeen() {
+    MarkSeen([](const QuestDescription& quest) { return quest.numAchievedSeen < 0; });
+}
+
+void QuestWin::Created() {
+    _background->OnClick.Add(this, &QuestWin::HandleOnBackgroundClick);
+    auto tap = [this] { _background->Click(); };
+    _questList->OnGamepadCancel.Add(this, tap);
+    _questList->OnGamepadSubmit.Add(this, tap);
+    // Completed quests fill the middle of the screen, where the player taps to go on.
+    _questList->OnQuestClicked.Add(this, [this](QuestEntry& entry) {
+        entry.IsExpanded() ? _background->Click() : _questList->ProcessQuestEntryClick(entry);
+    });
+    _quorrinWindow->CancelHandler = _quorrinWindow->SubmitHandler = [tap](UiEvent& event) {
+        event.Use();
+        tap();
+    };
+    auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
+    notices->RegisterHandler("quests_refreshed", Bound(this, &QuestWin::HandleQuestsRefreshed));
+    notices->RegisterHandler("campaigns_refresh", Bound(this, &QuestWin::UpdateDirections));
+}
+
+void QuestWin::Enabled() {
+    _isFinished = false;
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void QuestWin::Disabled() {
+    _selecting.reset();
+    _lastShownDisplayMode = AllQuests;
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void QuestWin::AddNewQuestHash(int32_t questHash) {
+    _questList->AddNewQuestHash(questHash);
+}
+
+bool QuestWin::IsWaitingForUserInput() const {
+    return _questList->IsWaitingForInput;
+}
+
+// --- What it shows ---
 
 void QuestWin::UpdateUi() {
-    WinManager::Instance()->DestroyWindow(Name());
-    if (_onComplete)
-        _onComplete();
+    _isFinished = false;
+    _questList->Object().SetActive(false);
+    _questList->SetShowNewQuestsExpanded(true);
+    _questList->ToggleContainerTopPadding(_questDisplayMode != AllQuests);
+    _headerContainer->SetActive(_questDisplayMode == AllQuests);
+    _lastShownDisplayMode = _questDisplayMode;
+    _waitingForRefresh.Stop();
+    _selecting.reset();
+    UpdateDirections();
+
+    switch (Services().Quests->GetResponseStatus()) {
+        case Status::Succeeded:
+            return ShowQuests();
+        case Status::Waiting:
+            _waitingForRefresh = StartRoutine(WaitForQuests());
+            return;
+        default:
+            return ShowNoDataDialog();
+    }
+}
+
+void QuestWin::ShowQuests() {
+    if (_questDisplayMode == AllQuests && HasChoices())
+        return ShowQuestChoices();
+    const Descriptions quests = Services().Quests->QuestDescriptions();
+    if (std::ranges::all_of(quests, [](const auto& quest) { return quest->questType == "Title"; }))
+        return HandleOnBackgroundClick();
+    // Completed quests wait for their claim: they count up to what the player owns after it.
+    if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
+        ShowList(quests);
+    if (_questDisplayMode != OnlyQuestsThatHaveChanged && !_waitingForRewardsAccept.IsRunning())
+        _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(quests));
+}
+
+void QuestWin::ShowList(const Descriptions& quests) {
+    _questList->Object().SetActive(true);
+    _questList->UpdateUi(quests, _questDisplayMode);
+    const auto& entries = _questList->GetVisibleQuestEntries();
+    _quorrinWindow->UpdateDefaultSelectable(entries.empty() ? &_background->Object() : &entries[0]->Object(), false);
+}
+
+void QuestWin::UpdateDirections() {
+    const bool isShown = _questDisplayMode == AllQuests && Services().Campaign->IsReady();
+    _directionsTextContainer->SetActive(isShown);
+    if (!isShown)
+        return;
+    const bool isComplete =
+        CampaignService::IsCampaignComplete(MenuOnboardingProgress::GetOnboardingCampaignId(), false);
+    _directionsText->SetKey(isComplete ? "guild.quest.continue.campaignComplete"
+                                       : "guild.quest.continue.campaignIncomplete");
+}
+
+void QuestWin::HandleQuestsRefreshed() {
+    const bool isClaimingCompleted =
+        _questDisplayMode == OnlyQuestsThatHaveCompleted && _waitingForRewardsAccept.IsRunning();
+    if (!Object().IsActive() || _isFinished || IsWaitingForUserInput() || isClaimingCompleted ||
+        _turningPage.IsRunning())
+        return;
+    if (ShouldUpdateUi())
+        UpdateUi();
+}
+
+bool QuestWin::ShouldUpdateUi() const {
+    const Quests& service = *Services().Quests;
+    if (!_questList->Object().IsActive() || _questDisplayMode != _lastShownDisplayMode ||
+        service.GetResponseStatus() != Status::Succeeded)
+        return true;
+    Descriptions listed;
+    std::ranges::copy_if(service.QuestDescriptions(), std::back_inserter(listed),
+                         [this](const auto& quest) { return QuestList::IsListed(*quest, _questDisplayMode); });
+    return !std::ranges::equal(_questList->GetVisibleQuestEntries(), listed,
+                               [](const auto& entry, const auto& quest) { return entry->IsEqualDisplayData(*quest); });
+}
+
+// --- Without quests ---
+
+void QuestWin::ShowNoDataDialog() {
+    auto retry = [this] {
+        Services().Quests->Refresh();
+        UpdateUi();
+    };
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("questWin.error.title"),
+                                           .TopBodyText = FormatLocalized(Localized("questWin.error.topBody.noData"),
+                                                                          Services().Quests->GetResponseStatus()),
+                                           .BodyText = Localized("questWin.error.body.noData"),
+                                           .ConfirmBtnText = Localized("common.dialog.yes"),
+                                           .CancelBtnText = Localized("common.dialog.no"),
+                                           .ConfirmCallback = Bound(this, retry),
+                                           .CancelCallback = Bound(this, &QuestWin::Close)});
+}
+
+// A list that arrives in time stops this routine.
+Routine QuestWin::WaitForQuests() {
+    LoadingScreenRequest loadingScreen("QuestWin");
+    co_await WaitSeconds(MaxRefreshWaitSec_);
+    if (Services().Quests->GetResponseStatus() == Status::Succeeded)
+        co_return UpdateUi();
+    Log::Warning(Format("QuestWin waited {0} seconds for data but never got it.", MaxRefreshWaitSec_));
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("questWin.error.title"),
+         .TopBodyText = FormatLocalized(Localized("questWin.error.topBody.dataTimeout"), MaxRefreshWaitSec_),
+         .BodyText = Localized("questWin.error.body.dataTimeout"),
+         .ConfirmBtnText = Localized("common.dialog.ok"),
+         .ConfirmCallback = Bound(this, &QuestWin::Close)});
+}
+
+// --- Rewards and choices ---
+
+// `quests` are those from before the claim, after which the backend lists the completed ones no more.
+Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
+    LoadingScreenRequest loadingScreen("QuestWin", {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
+    Answer<> fetched;
+    Services().Rewards->Refresh(fetched);
+    co_await fetched;
+    bool hasFailed = Services().Rewards->GetResponseStatus() == Status::Failed;
+
+    if (std::vector<RewardId> ids = FindQuestRewards(); !ids.empty()) {
+        if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
+            Log::Warning("Unexpected quest reward handled");
+        Answer<std::optional<std::vector<AcceptRewardResult>>> accepted;
+        Services().Rewards->AcceptReward(ids, accepted);
+        co_await accepted;
+        hasFailed = !accepted.Value();
+        _checkForNewQuests = !hasFailed;
+    }
+    if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
+        co_return;
+    if (hasFailed) {
+        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                               .BodyText = Localized("questWin.error.body.notClaimed"),
+                                               .ConfirmBtnText = Localized("common.dialog.ok"),
+                                               .HideCallback = Bound(this, &QuestWin::Close)});
+        co_return;
+    }
+    Answer<> profile, packages;
+    Services().Profile->Refresh(profile);
+    Services().Packages->Refresh(packages);
+    co_await profile;
+    co_await packages;
+    ShowList(quests);
+}
+
+Routine QuestWin::ShowCompletedNext() {
+    Answer<> hidden;
+    AnimationUtils::PlayFadeOutAnimation(_questList->Object(), {.CompleteCallback = hidden});
+    co_await hidden;
+    AnimationUtils::PlayFadeInAnimation(_questList->Object(), {.Immediate = true});
+    _questDisplayMode = OnlyQuestsThatHaveCompleted;
+    // The list that showed the completion is good enough, whatever is being fetched.
+    _lastShownDisplayMode = _questDisplayMode;
+    _waitingForRewardsAccept = StartRoutine(AcceptQuestRewards(Services().Quests->QuestDescriptions()));
+    _questList->Object().SetActive(false);
+}
+
+void QuestWin::ShowQuestChoices() {
+    _questList->Object().SetActive(false);
+    _headerContainer->SetActive(false);
+    _directionsTextContainer->SetActive(false);
+    const auto& choices = Services().Quests->QuestChoices();
+    if (!QuestChooseWin::IsOffering(choices))
+        QuestChooseWin::Offer(choices, Bound(this, &QuestWin::HandleOnQuestChoiceClicked));
+}
+
+void QuestWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
+    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
+    if (!Object().IsActive())
+        return;
+    _selecting.emplace("QuestWin", LoadingScreenOptions{.HasClearBg = true});
+    auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
+        _selecting.reset();
+        if (!Object().IsActive())
+            return;
+        if (answer.resultCode != ResultCode::Ok)
+            return Close();
+        AddNewQuestHash(questTypeHash);
+        Services().Quests->Refresh();
+        UpdateUi();
+    };
+    Services().Quests->SelectQuest(questTypeHash, Bound(this, selected));
+}
+
+// --- Going on ---
+
+bool QuestWin::HandleEscape() {
+    if (!WinManager::Instance()->IsWindowActive(QuestChooseWin::WindowName))
+        _background->Click();
+    return true;
+}
+
+void QuestWin::HandleOnBackgroundClick() {
+    if (_isFinished || _waitingForRefresh.IsRunning() || _waitingForRewardsAccept.IsRunning() ||
+        _turningPage.IsRunning() || _questList->IsProcessingClickAnywhere())
+        return;
+    _questList->IsWaitingForInput = false;
+    if (_questDisplayMode == AllQuests) {
+        MarkNewQuestsSeen();
+        return Close();
+    }
+    if (_questDisplayMode == OnlyQuestsThatHaveChanged) {
+        MarkSeen(&HasUnseenProgress);
+        if (HasAnyToList(OnlyQuestsThatHaveCompleted)) {
+            _turningPage = StartRoutine(ShowCompletedNext());
+            return;
+        }
+    } else if (std::exchange(_checkForNewQuests, false)) {
+        Services().Quests->Refresh();
+        _questDisplayMode = AllQuests;
+        return UpdateUi();
+    }
+    if (!HasChoices())
+        return Close();
+    _questDisplayMode = AllQuests;
+    ShowQuestChoices();
+}
+
+void QuestWin::Close() {
+    if (std::exchange(_isFinished, true))
+        return;
+    // First, because the callback may show the window again.
+    AnimationUtils::PlayStandardOutAnimation(Object());
+    if (auto onComplete = std::exchange(_onComplete, nullptr))
+        onComplete();
 }

@@ -1,22 +1,81 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <vector>
 
 #include "engine/Component.h"
+#include "services/features/progress/Quests.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/UiInputController.h"
 
-// The player's quests, and what has come of them.
-// STAND-IN
-class QuestWin : public Component {
+class Button;
+class LocalizeScrivenTelvo;
+class QuestList;
+class QuorrinWindow;
+
+// Leads through the news of quests, tap by tap: what has moved, what is done and paid, what is new.
+class QuestWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(QuestWin, Component)
 
 public:
     NESTED_ENUM(QuestDisplayMode, int32_t, AllQuests, OnlyQuestsThatHaveChanged, OnlyQuestsThatHaveCompleted);
 
-    void SetQuestDisplayMode(QuestDisplayMode) {}
-    void AddNewQuestHash(int32_t) {}
+    static bool HasUnseenProgress(const QuestDescription& quest);
+    // Tells the backend that the player knows all quests now.
+    static void MarkNewQuestsSeen();
+
+    void SetQuestDisplayMode(QuestDisplayMode mode) { _questDisplayMode = mode; }
+    void AddNewQuestHash(int32_t questHash);
+    // Runs once, when the window closes.
     void SetOnComplete(std::function<void()> onComplete) { _onComplete = std::move(onComplete); }
     void UpdateUi();
 
+    bool IsFinished() const { return _isFinished; }
+    bool IsWaitingForUserInput() const;
+
+    bool HandleEscape() override;
+
 private:
+    using Descriptions = std::vector<Ptr<QuestDescription>>;
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    void ShowQuests();
+    void ShowList(const Descriptions& quests);
+    void UpdateDirections();
+    void HandleQuestsRefreshed();
+    bool ShouldUpdateUi() const;
+
+    void ShowNoDataDialog();
+    Routine WaitForQuests();
+
+    Routine AcceptQuestRewards(Descriptions quests);
+    Routine ShowCompletedNext();
+    void ShowQuestChoices();
+    void HandleOnQuestChoiceClicked(int32_t questTypeHash);
+
+    void HandleOnBackgroundClick();
+    void Close();
+
+    Ref<QuestList> _questList;
+    Ref<Button> _background;
+    Ref<SceneObject> _directionsTextContainer;
+    Ref<LocalizeScrivenTelvo> _directionsText;
+    Ref<SceneObject> _headerContainer;
+    Ref<QuorrinWindow> _quorrinWindow;
+
+    QuestDisplayMode _questDisplayMode = QuestDisplayMode::AllQuests;
+    QuestDisplayMode _lastShownDisplayMode = QuestDisplayMode::AllQuests;
     std::function<void()> _onComplete;
+    bool _isFinished = false;
+    // Rewards were claimed, so new quests may have come.
+    bool _checkForNewQuests = false;
+    // Taps do nothing while one of these runs.
+    RoutineHandle _waitingForRefresh;
+    RoutineHandle _waitingForRewardsAccept;
+    RoutineHandle _turningPage;
+    std::optional<LoadingScreenRequest> _selecting;
 };

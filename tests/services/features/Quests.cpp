@@ -65,6 +65,9 @@ TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
 TEST(Stats, MatchesAreCountedAndRemembered) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
+    // The quest that asks for three matches follows this one.
+    JsonValue& account = client.Backend.ChangeState("accounts").Member(services.AuthData()->ouid);
+    account.Member("quests").Member("done").Set("quest_of_the_frozen_seed_under_the_strange_swan_pots", true);
     services.Stats->Refresh();
     client.Run(1);
     EXPECT_TRUE(services.Stats->StatsLookup().empty());

@@ -30,6 +30,7 @@
 #include "tests/support/localserver/BackendCalls.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
+#include "ui/settings/SettingsManager.h"
 
 // What the test asks for, and what is asked for from outside.
 struct TestGame::Settings {
@@ -85,10 +86,15 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
     }
     if (options.IsTester)
         Operator("grant", JsonValue().Set("ouid", Ouid).Set("tester", true));
+    const bool isGreeted = options.IsNew || options.HasQuests;
+    if (!isGreeted)
+        Backend.ChangeState("accounts").Member(Ouid).Member("quests").Set("day", DateTime::UtcNow().Date().ToIsoText());
     if (options.Prepare)
         options.Prepare(*this);
 
     Scenes::Load("MainMenu");
+    if (!isGreeted && Until([] { return static_cast<bool>(SettingsManager::Instance()); }))
+        SettingsManager::Instance()->HasShownQuests = true;
     constexpr double LongestStart = 120;
     EXPECT_TRUE(options.IsNew ? See("_firstTimeSignOnWin") : Reach("MainMenu", LongestStart));
 }

@@ -18,6 +18,8 @@ struct GameOptions {
     bool IsPhone = false;
     // May cheat.
     bool IsTester = false;
+    // Has daily quests, and is greeted with them.
+    bool HasQuests = false;
     // Can draw, also when no pictures were asked for.
     bool Draws = false;
     // Puts things into the backend before the client starts.

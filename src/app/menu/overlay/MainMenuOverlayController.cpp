@@ -15,6 +15,7 @@
 #include "services/features/progress/Quests.h"
 #include "social/quests/QuestChooseWin.h"
 #include "social/quests/QuestEntry.h"
+#include "social/quests/QuestWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/windows/WinManager.h"
@@ -28,8 +29,6 @@ namespace {
 
 using Style = MainMenuOverlayController::Style;
 using enum Style;
-
-constexpr const char* ChooseWindow = "QuestChooseWin";
 
 using StyleByName = std::pair<std::string_view, Style>;
 
@@ -210,7 +209,8 @@ Routine MainMenuOverlayController::HideWidgetsWhenAtRest() {
 
 bool MainMenuOverlayController::HandleEscape() {
     MainMenuOverlayView& view = *View();
-    if (view.IsWidgetAnimating() || (view.IsQuestListVisible() && WinManager::Instance()->IsWindowActive(ChooseWindow)))
+    if (view.IsWidgetAnimating() ||
+        (view.IsQuestListVisible() && WinManager::Instance()->IsWindowActive(QuestChooseWin::WindowName)))
         return true;
     if (!view.IsQuestListVisible() && !view.IsNewsWidgetVisible())
         return false;
@@ -220,23 +220,13 @@ bool MainMenuOverlayController::HandleEscape() {
 
 void MainMenuOverlayController::UpdateQuestsUi() {
     Ref<Quests> quests = ServicesManager::Instance()->Quests;
-    if (!quests->QuestChoices().empty()) {
-        auto offer = [this, quests](SceneObject& window) {
-            auto chooser = window.GetComponent<QuestChooseWin>();
-            chooser->OnQuestChoiceClicked = Bound(this, &MainMenuOverlayController::HandleOnQuestChoiceClicked);
-            chooser->UpdateUi(quests->QuestChoices());
-        };
-        WinManager::Instance()->ShowWindow(ChooseWindow, Bound(this, offer), false, true);
-        return;
-    }
+    if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)
+        return quests->Refresh();
+    if (!quests->QuestChoices().empty())
+        return QuestChooseWin::Offer(quests->QuestChoices(),
+                                     Bound(this, &MainMenuOverlayController::HandleOnQuestChoiceClicked));
     View()->TryUpdateQuestsUi();
-    std::vector<int32_t> unseen;
-    for (const auto& quest : quests->QuestDescriptions()) {
-        if (quest->numAchievedSeen < 0)
-            unseen.push_back(quest->typeNameHash);
-    }
-    if (!unseen.empty())
-        quests->SetSeen(unseen, [](const auto&) {});
+    QuestWin::MarkNewQuestsSeen();
 }
 
 void MainMenuOverlayController::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
@@ -244,7 +234,7 @@ void MainMenuOverlayController::HandleOnQuestChoiceClicked(int32_t questTypeHash
         Format("MainMenuOverlayController.HandleOnQuestChoiceClicked() about to hide QuestChooseWin, show LoadingWin, "
                "and call service SelectQuest with hash:{0}",
                questTypeHash));
-    WinManager::Instance()->HideWindow(ChooseWindow);
+    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
     _choosing.emplace("MainMenuOverlayController");
     auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
         Log::Info(

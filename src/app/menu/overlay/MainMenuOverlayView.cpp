@@ -233,8 +233,7 @@ void MainMenuOverlayView::TryUpdateQuestsUi() {
         return;
     const Quests& quests = *services->Quests;
     if (quests.GetResponseStatus() == Quests::ResponseStatus::Succeeded && quests.QuestChoices().empty())
-        _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests, true,
-                             QuestList::QuestFilterType::All);
+        _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
 }
 
 void MainMenuOverlayView::ProcessQuestEntryClick(QuestEntry& entry) {

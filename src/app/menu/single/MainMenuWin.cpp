@@ -192,8 +192,7 @@ void MainMenuWin::UpdateQuestList() {
     auto services = ServicesManager::Instance();
     if (_questList->Object().IsActive() && services &&
         services->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
-        _questList->UpdateUi(services->Quests->QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests, false,
-                             QuestList::QuestFilterType::All);
+        _questList->UpdateUi(services->Quests->QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
 }
 
 // --- Promotions ---

@@ -36,6 +36,7 @@ void Stats::OnResponse(const FetchStatsResponse& answer, Completed completed) {
         for (const StatsEntry& entry : answer.stats)
             _statsLookup[entry.category] = entry.value;
         _matchHistory = answer.matchHistory;
+        _dataId++;
     }
     completed();
 }

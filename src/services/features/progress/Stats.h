@@ -41,6 +41,8 @@ public:
     // By category, in the backend's order.
     const OrderedMap<std::string, int32_t>& StatsLookup() const { return _statsLookup; }
     const std::vector<PlayedMatch>& MatchHistory() const { return _matchHistory; }
+    // Another one after each fetch that succeeded; 0 before the first.
+    int32_t DataId() const { return _dataId; }
 
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     ServiceEnum GetServiceEnum() const override { return ServiceEnum::Stats; }
@@ -51,4 +53,5 @@ private:
 
     OrderedMap<std::string, int32_t> _statsLookup;
     std::vector<PlayedMatch> _matchHistory;
+    int32_t _dataId = 0;
 };

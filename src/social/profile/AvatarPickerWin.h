@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "config/looks/AvatarCollection.h"
+#include "engine/Component.h"
+#include "social/LatestPicture.h"
+#include "ui/input/QuorrinEvents.h"
+
+class Button;
+class LocalizeScrivenTelvo;
+class QuorrinWindow;
+class Toggle;
+
+// Pages through the races, each with its avatars.
+class AvatarPickerWin : public Component, public IPageLeftHandler, public IPageRightHandler {
+    DESCRIBED(AvatarPickerWin, Component)
+
+public:
+    std::function<void(const std::string& avatarName)> OnDone;
+
+    void OnPageLeft(UiEvent& event) override;
+    void OnPageRight(UiEvent& event) override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+
+    // Around both ends.
+    void UpdateVisibleRaceIndex(int visibleIndex);
+    void UpdateToggles();
+    void HandleOnToggle(size_t slot, bool isOn);
+    void HandleOnDone();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    // One of each for a slot.
+    std::vector<Ref<Image>> _avatarImages;
+    std::vector<Ref<Toggle>> _avatarToggles;
+    Ref<Button> _doneBtn;
+    Ref<Button> _nextRaceBtn;
+    Ref<Button> _prevRaceBtn;
+    Ref<LocalizeScrivenTelvo> _raceTitle;
+    Ref<LocalizeScrivenTelvo> _raceDescription;
+    Ref<LocalizeScrivenTelvo> _raceBonus;
+    std::vector<Ref<SceneObject>> _onboardingElements;
+
+    int _visibleRaceIndex = 0;
+    std::vector<Ptr<AvatarData>> _visibleAvatars;
+    std::vector<LatestPicture> _pictures;
+    std::string _selectedAvatarName;
+};

@@ -1,0 +1,23 @@
+#include <gtest/gtest.h>
+
+#include "app/StateMachine.h"
+#include "services/features/collection/GenericInventory.h"
+#include "tests/support/app/TestGame.h"
+#include "ui/localisation/LocalizationManager.h"
+
+TEST(AvatarPicker, PagesAroundAndSendsWhoWasChosenLast) {
+    TestGame game;
+    SceneObject::FindAll<StateMachine>().at(0)->ChangeState("AvatarPickerState", "");
+    ASSERT_TRUE(game.Reach("AvatarPickerState") && game.See("Slots/Second"));
+    game.Look("AvatarPicker");
+
+    game.Press("_prevRaceBtn");
+    EXPECT_EQ(game.TextOf("Race"), Localized("race.treekin.name"));
+    EXPECT_FALSE(game.Find("Slots/Second"));
+    game.Press("Slots/First");
+    game.Press("Slots/First");
+    game.Press("_nextRaceBtn");
+    game.Press("_doneBtn");
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    EXPECT_EQ(game.Services().GenericInventory->GetSelected("avatar"), "treekin_elder");
+}

@@ -1,0 +1,197 @@
+#include <gtest/gtest.h>
+
+#include "base/MurmurHash3.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/progress/QuestLog.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/features/progress/Profile.h"
+#include "social/quests/QuestEntry.h"
+#include "social/quests/QuestList.h"
+#include "tests/support/app/TestTable.h"
+
+namespace {
+
+JsonValue& QuestsOf(TestGame& game) {
+    return game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
+}
+
+void Give(TestGame& game, const char* quest, int achieved) {
+    const int32_t id = MurmurHash3::Hash(quest);
+    QuestsOf(game).Member("daily").Append(id);
+    QuestsOf(game).Member("progress").Member(std::to_string(id)).Set("achieved", achieved).Set("seen", achieved);
+}
+
+// While the player was away.
+void CompleteHealing(TestGame& game) {
+    Give(game, "heal", 12);
+    LocalServer::QuestLog::Add(game.Backend, game.Ouid, MurmurHash3::Hash("heal"), 30);
+}
+
+int64_t GoldOf(TestGame& game) {
+    return LocalServer::Possessions(game.Backend, game.Ouid).Amount("gold");
+}
+
+void GoOn(TestGame& game) {
+    game.Run(0.5);
+    game.PressAt(Vector2(30, 300));
+}
+
+bool IsFree(TestGame& game) {
+    return game.Until([&] { return !game.Find("QuestWin"); }) && game.Reach("MainMenu") && game.Press("_questsBtn") &&
+           game.See("_questList/QuestEntry");
+}
+
+}  // namespace
+
+TEST(QuestWindows, TheModeDecidesWhatIsListed) {
+    using enum QuestWin::QuestDisplayMode;
+    const struct {
+        int32_t Seen, Achieved;
+        bool InAll, InChanged, InCompleted;
+        const char* Type = "Daily";
+    } rows[] = {{-1, 0, true, false, false}, {-1, 1, true, true, false}, {2, 3, true, true, false},
+                {3, 3, true, false, false},  {4, 5, false, true, true},  {4, 5, false, false, false, "Title"}};
+    for (const auto& row : rows) {
+        QuestDescription quest;
+        quest.questType = row.Type;
+        quest.numRequired = 5;
+        quest.numAchievedSeen = row.Seen;
+        quest.numAchieved = row.Achieved;
+        SCOPED_TRACE(Format("{0} {1} {2}", row.Type, row.Seen, row.Achieved));
+        EXPECT_EQ(QuestList::IsListed(quest, AllQuests), row.InAll);
+        EXPECT_EQ(QuestList::IsListed(quest, OnlyQuestsThatHaveChanged), row.InChanged);
+        EXPECT_EQ(QuestList::IsListed(quest, OnlyQuestsThatHaveCompleted), row.InCompleted);
+    }
+}
+
+TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
+    TestGame game({.HasQuests = true});
+    ASSERT_TRUE(game.See("QuestChooseWin/Second"));
+    game.Run(1);
+    game.Look("QuestChoice");
+    const int32_t chosen = game.Find("Second")->GetComponent<QuestEntry>()->TypeNameHash();
+    game.Press("Second");
+    ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
+    game.Run(2.5);
+    game.Look("NewQuests");
+    EXPECT_EQ(QuestsOf(game)["daily"][1].AsInt(), chosen);
+    // A daily one, the chosen one, the first lesson, and only the first of those that follow each other.
+    EXPECT_EQ(game.FindAll("QuestWin/QuestEntryExpanded").size(), 4u);
+    GoOn(game);
+    ASSERT_TRUE(IsFree(game));
+    game.Look("QuestList");
+
+    if (!game.IsPhone()) {
+        game.MoveMouse(game.Find("QuestEntry"));
+        game.Run(0.6);
+        EXPECT_FALSE(game.Find("QuestEntryExpanded"));
+    } else {
+        game.Press("QuestEntry");
+    }
+    ASSERT_TRUE(game.See("QuestEntryExpanded", 0.3));
+    game.Look("QuestGrown");
+    game.IsPhone() ? game.PressAt(game.Find("_questList/Title")) : game.MoveMouse(Vector2(5, 5));
+
+    const JsonValue first = QuestsOf(game)["daily"][0];
+    game.Press("QuestEntry/_removeButton");
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Until([&] { return !game.Find("_removeButton"); }));
+    EXPECT_NE(QuestsOf(game)["daily"][0], first);
+    EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), QuestsOf(game)["daily"][0].AsInt());
+}
+
+TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
+    TestGame game({.Prepare = CompleteHealing});
+    const int64_t gold = GoldOf(game);
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("QuestEntry/Progress") == "30 / 30"; }, 1.1));
+    GoOn(game);
+    ASSERT_TRUE(game.See("TotalCountUiLbl"));
+    EXPECT_EQ(game.TextOf("TotalCountUiLbl"), std::to_string(gold));
+    game.Run(1);
+    game.TakePicture("QuestCounting");
+    ASSERT_TRUE(game.See("Seal", 1.1));
+    game.Look("QuestDone");
+    EXPECT_EQ(game.TextOf("TotalCountUiLbl"), std::to_string(gold + 50));
+    EXPECT_EQ(GoldOf(game), gold + 50);
+
+    GoOn(game);
+    ASSERT_TRUE(game.See("_headerContainer") && game.See("QuestWin/QuestEntryExpanded") && game.Reach("MainMenu"));
+    EXPECT_EQ(QuestsOf(game)["daily"].Size(), 0u);
+    GoOn(game);
+    EXPECT_TRUE(IsFree(game));
+}
+
+TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
+    const char* taste = "quest_past_the_hidden_sand_under_the_eldest_mine";
+    auto reachTaste = [](TestGame& game) {
+        QuestsOf(game).Member("done").Set("quest_of_the_dusty_harbour_between_the_high_bell", true);
+    };
+    TestGame game({.IsTester = true, .Prepare = reachTaste});
+    game.SetClocksForward(2);
+    const JsonValue deck = game.Backend.State("accounts")[game.Ouid]["decks"][0];
+    ASSERT_TRUE(LocalServer::PlayerDecks(game.Backend, game.Ouid).Save(deck));
+    ASSERT_TRUE(game.StartMatch() && game.See("_endTurn"));
+    CcgCheat::CheatRequest cheat;
+    cheat.set_type(CcgCheat::FORCE_WIN);
+    cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
+    GameNetworkManager::Instance()->SendCheat(cheat);
+    ASSERT_TRUE(game.Reach("EndGameState", 60) && game.See("_clickAnywhereLbl"));
+    game.Press("_clickAnywhereBtn");
+
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), MurmurHash3::Hash(taste));
+    GoOn(game);
+    ASSERT_TRUE(game.See("Seal"));
+    GoOn(game);
+    ASSERT_TRUE(game.See("QuestWin/_rewardCardBackImage") && game.Reach("EndGameState"));
+    GoOn(game);
+    EXPECT_TRUE(game.Reach("MainMenu"));
+}
+
+TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
+    const struct {
+        const char* Path;
+        int TapsBefore;
+        bool IsPaid;
+    } failures[] = {{"/Rewards/acceptReward", 0, false}, {"/Quests/fetch", 1, true}};
+    for (const auto& failure : failures) {
+        SCOPED_TRACE(failure.Path);
+        TestGame game({.Prepare = CompleteHealing});
+        const int64_t gold = GoldOf(game);
+        ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+        if (failure.TapsBefore > 0) {
+            GoOn(game);
+            ASSERT_TRUE(game.See("Seal"));
+        }
+        game.AnswerOnce(failure.Path, {.Status = 500});
+        GoOn(game);
+        ASSERT_TRUE(game.See("_buttonConfirm"));
+        EXPECT_FALSE(game.Find("TotalCountUi"));
+        for (int i = 0; i < 2 && game.See("_buttonConfirm", 1); i++) {
+            game.Press("_buttonConfirm");
+            game.Run(0.5);
+        }
+        EXPECT_TRUE(IsFree(game));
+        game.TakeErrors();
+        EXPECT_EQ(GoldOf(game), gold + (failure.IsPaid ? 50 : 0));
+        EXPECT_EQ(game.Backend.State("accounts")[game.Ouid]["rewards"].Size(), failure.IsPaid ? 0u : 1u);
+    }
+}
+
+TEST(QuestWindows, ARefusedChoiceLiftsTheLoadingScreen) {
+    TestGame game({.HasQuests = true});
+    game.AnswerOnce("/Quests/select", {.Status = 500});
+    game.Press("QuestChooseWin/First");
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Until([&] { return !game.Find("QuestWin"); }) && game.Reach("MainMenu"));
+
+    // The same from the menu's list.
+    game.AnswerOnce("/Quests/select", {.Status = 500});
+    game.Press("_questsBtn");
+    game.Press("QuestChooseWin/First");
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Reach("MainMenu") && game.Press("_profileBtn"));
+    game.TakeErrors();
+}
