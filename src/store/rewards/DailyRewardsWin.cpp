@@ -1,10 +1,189 @@
 #include "store/rewards/DailyRewardsWin.h"
 
-#include "ui/windows/WinManager.h"
+#include "assets/UIResourceManager.h"
+#include "base/DateTime.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/cards/DeckCard.h"
+#include "config/GameManager.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleGroup.h"
+#include "services/core/ServicesManager.h"
+#include "store/rewards/DailyRewardItem.h"
+#include "store/shop/GridNavigation.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WindowUtils.h"
 
-DESCRIBE(DailyRewardsWin) {}
+using AcceptAnswer = Answer<std::optional<DailyRewards::AcceptRewardResult>>;
+
+DESCRIBE(DailyRewardsWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_mainWindowCanvasGroup);
+    FIELD(_rewardItemTemplate);
+    FIELD(_titleText);
+    FIELD(_claimButton);
+    FIELD(_rewardItemsContainer);
+    FIELD(_rewardPreviewImage);
+    FIELD(_rewardPreviewCard);
+    FIELD(_rewardPreviewText);
+    FIELD(_claimStatusText);
+}
+
+static DailyRewards& Service() {
+    return *ServicesManager::Instance()->DailyRewards;
+}
+
+void DailyRewardsWin::Created() {
+    _rewardPreviewCard->ToggleGlowOnHover(false);
+    if (_claimButton)
+        _claimButton->OnClick.Add(this, [this] { StartRoutine(StampAndClose()); });
+}
+
+void DailyRewardsWin::Disabled() {
+    _mainWindowCanvasGroup->SetInteractable(true);
+    if (_claimButton)
+        _claimButton->SetInteractable(true);
+}
+
+// --- The calendar ---
+
+void DailyRewardsWin::UpdateUi() {
+    ShowMonth();
+    WindowUtils::RemoveChildren(_rewardItemsContainer->Object());
+    _todaysReward = nullptr;
+
+    std::vector<Ref<Selectable>> days;
+    for (const DailyRewardDescription& reward : Service().RewardDescriptions()) {
+        const bool isClaimable = !reward.delivered && !_todaysReward;
+        Ref<DailyRewardItem> item = AddDay(reward, static_cast<int>(days.size()) + 1, isClaimable);
+        if (item->IsTodaysReward())
+            _todaysReward = item;
+        days.push_back(&item->ItemToggle());
+    }
+    if (days.empty())
+        return;
+    LinkAsGrid(days, *_rewardItemsContainer);
+
+    DailyRewardItem& chosen = _todaysReward ? *_todaysReward : *days.front()->GetComponent<DailyRewardItem>();
+    chosen.ItemToggle().SetOnSilently(true);
+    ShowPreview(chosen);
+    if (_quorrinWindow)
+        _quorrinWindow->UpdateDefaultSelectable(&chosen.Object(), true);
+}
+
+void DailyRewardsWin::ShowMonth() {
+    constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
+    if (_titleText)
+        _titleText->SetText(Localized(std::string("loginReward.header.") + Months[DateTime::UtcNow().ToLocal().Month() - 1]));
+}
+
+Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& reward, int day, bool isClaimable) {
+    auto item =
+        SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())->GetComponent<DailyRewardItem>();
+    item->Object().SetName(Format("Day{0}", day));
+    item->SetData(reward, day, isClaimable);
+    item->Object().SetActive(true);
+    item->ItemToggle().SetGroup(_rewardItemsContainer->GetComponent<ToggleGroup>());
+    item->ItemToggle().OnValueChanged.Add(this, [this, item](bool isOn) {
+        if (isOn && item)
+            ShowPreview(*item);
+    });
+    item->OnGamepadSubmit = Bound(this, [this] {
+        if (_claimButton)
+            _claimButton->Click();
+    });
+    return item;
+}
+
+void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
+    _claimStatusText->SetText(item.StatusText());
+    _rewardPreviewText->SetText(item.PreviewText());
+
+    _previewLoad.Stop();
+    if (ShowTodaysCard(item))
+        return _rewardPreviewImage->Object().SetActive(false);
+    _rewardPreviewCard->ToggleDisplay(false);
+    auto show = [this](const Asset<Sprite>& sprite) {
+        _rewardPreviewImage->SetSprite(sprite);
+        _rewardPreviewImage->Object().SetActive(true);
+    };
+    // The window around the calendar may still be inactive.
+    _previewLoad =
+        CoroutineHandler::Start(UIResourceManager::Instance()->GetDailyRewardIcon(item.Reward(), true, Bound(this, show)));
+}
+
+bool DailyRewardsWin::ShowTodaysCard(const DailyRewardItem& item) {
+    if (!item.IsTodaysReward() || !item.Reward().displayKey.starts_with("SingleCard") || _todaysSingleCardId == 0)
+        return false;
+    Ptr<Card> card = GameManager::Instance().GetCard(_todaysSingleCardId);
+    if (!card) {
+        Log::Error(Format("DailyRewardsWin.HandleOnRewardItemSelected() failed to find card from id:{0}",
+                          _todaysSingleCardId));
+        return false;
+    }
+    _rewardPreviewCard->ToggleDisplay(true);
+    DeckCardContextHandler::SetContext(*_rewardPreviewCard, card, _isTodaysSingleCardPremium);
+    return true;
+}
+
+// --- Claiming ---
 
 void DailyRewardsWin::ClaimReward() {
-    WinManager::Instance()->DestroyWindow(Name());
-    OnRewardClaimed();
+    Log::Info("DailyRewardsWin going to try and auto accept today's reward...");
+    StartRoutine(AcceptAtOnce());
+}
+
+Routine DailyRewardsWin::AcceptAtOnce() {
+    LoadingScreenRequest loadingScreen("DailyRewardsWin", {.HasClearBg = true});
+    AcceptAnswer accepted;
+    Service().AcceptReward(accepted);
+    co_await accepted;
+    if (!accepted.Value()) {
+        Log::Error("DailyRewardsWin got null result when trying to accept reward.");
+        co_return UpdateUi();
+    }
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
+    _hasClaimedTodaysReward = true;
+    Log::Info(Format("DailyRewards.AcceptReward result.items.count:{0}", accepted.Value()->items.size()));
+    for (const auto& item : accepted.Value()->items) {
+        if (item.type == "card") {
+            _todaysSingleCardId = item.typeId;
+            _isTodaysSingleCardPremium = item.isPremium;
+        }
+    }
+    Service().Refresh(Bound(this, &DailyRewardsWin::UpdateUi));
+}
+
+Routine DailyRewardsWin::StampAndClose() {
+    // It still takes the pointer, which would else reach the menu behind it.
+    _mainWindowCanvasGroup->SetInteractable(false);
+    _claimButton->SetInteractable(false);
+    if (_todaysReward)
+        _todaysReward->PlayClaimAnim();
+    co_await WaitSeconds(1);
+
+    if (!_hasClaimedTodaysReward) {
+        AcceptAnswer accepted;
+        Service().AcceptReward(accepted);
+        co_await accepted;
+        if (!accepted.Value())
+            Log::Error(
+                "DailyRewardsWin got null result when trying to accept reward. Going to hide window anyway so user "
+                "isn't blocked");
+        ServicesManager::Instance()->RefreshService(ServiceEnum::Packages);
+    }
+    AnimationUtils::PlayStandardOutAnimation(Object());
+    if (OnRewardClaimed)
+        OnRewardClaimed();
 }

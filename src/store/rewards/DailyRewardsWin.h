@@ -3,9 +3,19 @@
 #include <functional>
 
 #include "engine/Component.h"
+#include "services/features/progress/DailyRewards.h"
 
-// The calendar of daily rewards.
-// STAND-IN
+class Button;
+class CanvasGroup;
+class DailyRewardItem;
+class DeckCard;
+class Grid;
+class Image;
+class Label;
+class QuorrinWindow;
+
+// The calendar of daily rewards, with a preview of the chosen day. The template `DailyRewardsWin` greets the player;
+// `DailyRewardsCalendar` is the same without a button, as a part of other windows.
 class DailyRewardsWin : public Component {
     DESCRIBED(DailyRewardsWin, Component)
 
@@ -13,5 +23,37 @@ public:
     // When the player dismisses the window.
     std::function<void()> OnRewardClaimed;
 
+    // Shows the schedule as it is now.
+    void UpdateUi();
+    // Takes today's reward at once; the button only stamps it and closes the window.
     void ClaimReward();
+
+private:
+    void Created() override;
+    void Disabled() override;
+
+    void ShowMonth();
+    Ref<DailyRewardItem> AddDay(const DailyRewardDescription& reward, int day, bool isClaimable);
+    void ShowPreview(const DailyRewardItem& item);
+    bool ShowTodaysCard(const DailyRewardItem& item);
+    Routine AcceptAtOnce();
+    Routine StampAndClose();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<CanvasGroup> _mainWindowCanvasGroup;
+    Ref<DailyRewardItem> _rewardItemTemplate;
+    Ref<Label> _titleText;
+    Ref<Button> _claimButton;
+    Ref<Grid> _rewardItemsContainer;
+    Ref<Image> _rewardPreviewImage;
+    Ref<DeckCard> _rewardPreviewCard;
+    Ref<Label> _rewardPreviewText;
+    Ref<Label> _claimStatusText;
+
+    RoutineHandle _previewLoad;
+    Ref<DailyRewardItem> _todaysReward;
+    bool _hasClaimedTodaysReward = false;
+    // The card that today's claim gave; 0 = none.
+    int32_t _todaysSingleCardId = 0;
+    bool _isTodaysSingleCardPremium = false;
 };

@@ -4,19 +4,39 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "services/features/shop/ShopCatalog.h"
 
 class Label;
 
-// How long an offer lasts.
-// STAND-IN
+// Counts down how long something lasts. It begins anew whenever it is enabled.
 class SaleTimerWidget : public Component {
     DESCRIBED(SaleTimerWidget, Component)
 
 public:
+    // The time is over when it answers less than 0.
+    using GetSecondsRemainingDelegate = std::function<float()>;
+
+    // A second after the end, when the banner has shaken.
     Event<> OnTimerExpired;
 
-    void SetData(std::function<int32_t()> secondsRemainingDelegate);
+    void SetData(GetSecondsRemainingDelegate secondsRemainingDelegate);
 
 private:
-    Ref<Label> _timerText;
+    void Enabled() override;
+    void Disabled() override { StopAllRoutines(); }
+    Routine RunTimer();
+
+    Ref<SceneObject> _saleBanner;
+    Ref<Label> _saleTimer;
+
+    GetSecondsRemainingDelegate _secondsRemainingDelegate;
 };
+
+// Offers of the catalog that have an end.
+namespace OfferTime {
+
+bool IsRunning(const CatalogItem& item);
+// Ends with the offer.
+Routine CountDown(Ref<Label> timer, Ptr<CatalogItem> item);
+
+}  // namespace OfferTime

@@ -4,10 +4,10 @@
 #include "engine/Event.h"
 #include "services/features/shop/ShopCatalog.h"
 
+class Button;
 class SaleTimerWidget;
 
-// The banner of the personal offer.
-// STAND-IN
+// The banner of the personal offer, which opens its window.
 class TargetedSaleWidget : public Component {
     DESCRIBED(TargetedSaleWidget, Component)
 
@@ -19,5 +19,11 @@ public:
     void SetData(const Ptr<TargetedSale>& targetedSale);
 
 private:
+    void Created() override;
+    void ShowFullWindow();
+
+    Ref<Button> _showFullWindowButton;
     Ref<SaleTimerWidget> _saleTimerWidget;
+
+    Ptr<TargetedSale> _targetedSale;
 };

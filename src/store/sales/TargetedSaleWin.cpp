@@ -1,3 +1,108 @@
 #include "store/sales/TargetedSaleWin.h"
 
-DESCRIBE(TargetedSaleWin) {}
+#include <algorithm>
+#include <utility>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "store/sales/TargetedSaleEntry.h"
+#include "store/shop/PurchaseController.h"
+#include "store/shop/ShopAccess.h"
+#include "store/shop/picker/PurchasePickerElement.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(TargetedSaleWin) {
+    FIELD(_closeBtns);
+    FIELD(_saleTimerWidget);
+    FIELD(_purchasePickerElement);
+    FIELD(_titleLbl);
+    FIELD(_descLbl);
+    FIELD(_scrollRect);
+    FIELD(_youSaveLbl);
+    FIELD(_detailList);
+    FIELD(_pricePanel);
+    FIELD(_hoverTransform);
+    FIELD(_targetedSaleEntryTemplate);
+}
+
+static constexpr const char* WindowName = "TargetedSaleWin";
+
+void TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete) {
+    WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
+        // A second press of the banner.
+        if (object.IsActiveSelf())
+            return;
+        auto window = object.GetComponent<TargetedSaleWin>();
+        window->SetData(targetedSale);
+        window->_onComplete = onComplete;
+        WinManager::Instance()->MoveToFront(object);
+        AnimationUtils::PlayStandardInAnimation(object);
+    });
+}
+
+void TargetedSaleWin::Created() {
+    for (const Ref<Button>& button : _closeBtns)
+        button->OnClick.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
+    _saleTimerWidget->OnTimerExpired.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
+    _purchasePickerElement->OnPurchaseConfirm.Add(PurchaseController::Instance().Get(),
+                                                  &PurchaseController::HandleOnPurchaseConfirmed);
+}
+
+void TargetedSaleWin::Enabled() {
+    if (!_targetedSale)
+        return;
+    UpdateUi();
+    ShopAccess::Service()->SetTargetedSaleSeen([] { Log::Info("Target Sale Seen."); });
+}
+
+void TargetedSaleWin::SetData(const Ptr<TargetedSale>& targetedSale) {
+    _targetedSale = targetedSale;
+    _saleTimerWidget->SetData([targetedSale] { return targetedSale->CurrentSecondsRemaining(); });
+    if (targetedSale->itemKey.empty())
+        return Log::Error("TargetedSale has no itemKey set");
+    const auto items = ShopAccess::Items();
+    auto item = std::ranges::find(items, targetedSale->itemKey, [](const auto& each) { return each->itemKey; });
+    if (item == items.end())
+        return Log::Error("TargetedSaleWidget has no CatalogItem to display");
+    ChoosePicture(**item);
+    _purchasePickerElement->SetData(*item);
+}
+
+void TargetedSaleWin::ChoosePicture(const CatalogItem& item) {
+    const std::string& picture = _targetedSale->imageUrl;
+    if (picture.empty())
+        _purchasePickerElement->SetDefaultSprite();
+    else if (picture.starts_with("http"))
+        _purchasePickerElement->SetImageOverride({.Url = picture, .IsRawImage = true});
+    else
+        _purchasePickerElement->SetImageOverride({.Url = item.frontPageImageUrl, .Key = picture});
+}
+
+void TargetedSaleWin::UpdateUi() {
+    constexpr float FullHeight = 520, PricePanelHeight = 100;
+    _titleLbl->SetText(_targetedSale->title);
+    _descLbl->SetText(_targetedSale->description);
+
+    const int32_t discount = _targetedSale->discountPercentDisplay;
+    const float inset = discount >= 1 ? PricePanelHeight : 0;
+    _pricePanel->SetActive(discount >= 1);
+    _detailList->SetInsetAndSize(RectangleEdge::Bottom, inset, FullHeight - inset);
+    _youSaveLbl->SetText(FormatLocalized(Localized("targetedSales.save_percent"), static_cast<float>(discount)));
+    _targetedSaleEntryTemplate->Fill(*_scrollRect, _targetedSale->catalogContents, _hoverTransform);
+}
+
+void TargetedSaleWin::HandleOnCloseBtn() {
+    auto closed = [this] {
+        if (auto onComplete = std::exchange(_onComplete, nullptr))
+            onComplete();
+        WinManager::Instance()->DestroyWindow(WindowName);
+    };
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, closed)});
+}

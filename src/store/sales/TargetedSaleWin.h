@@ -5,14 +5,42 @@
 #include "engine/Component.h"
 #include "services/features/shop/ShopCatalog.h"
 
-// The personal offer.
-// STAND-IN
+class Button;
+class Label;
+class PurchasePickerElement;
+class Rectangle;
+class SaleTimerWidget;
+class ScrollView;
+class TargetedSaleEntry;
+
+// The personal offer, with all that is in it. It closes when its time is over.
 class TargetedSaleWin : public Component {
     DESCRIBED(TargetedSaleWin, Component)
 
 public:
-    static void Create(const Ptr<TargetedSale>&, std::function<void()> onComplete) {
-        if (onComplete)
-            onComplete();
-    }
+    // `onComplete` runs once, when the window has closed by itself.
+    static void Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void SetData(const Ptr<TargetedSale>& targetedSale);
+    void ChoosePicture(const CatalogItem& item);
+    void UpdateUi();
+    void HandleOnCloseBtn();
+
+    std::vector<Ref<Button>> _closeBtns;
+    Ref<SaleTimerWidget> _saleTimerWidget;
+    Ref<PurchasePickerElement> _purchasePickerElement;
+    Ref<Label> _titleLbl;
+    Ref<Label> _descLbl;
+    Ref<ScrollView> _scrollRect;
+    Ref<Label> _youSaveLbl;
+    Ref<Rectangle> _detailList;
+    Ref<SceneObject> _pricePanel;
+    Ref<Rectangle> _hoverTransform;
+    Ref<TargetedSaleEntry> _targetedSaleEntryTemplate;
+
+    Ptr<TargetedSale> _targetedSale;
+    std::function<void()> _onComplete;
 };

@@ -1,3 +1,100 @@
 #include "store/shop/PurchaseController.h"
 
-DESCRIBE(PurchaseController) {}
+#include <algorithm>
+
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "store/shop/ShopAccess.h"
+#include "store/shop/picker/PurchasePickerWin.h"
+#include "ui/PlatformUtils.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(PurchaseController) {
+    FIELD(_purchasePickerWin_Desktop);
+    FIELD(_purchasePickerWin_Mobile);
+    FIELD(_disableIfActiveList);
+}
+
+void PurchaseController::OnRegistration() {
+    for (const Ref<PurchasePickerWin>& picker : {_purchasePickerWin_Desktop, _purchasePickerWin_Mobile}) {
+        picker->OnPurchaseCancel.Add(this, &PurchaseController::ClosePurchasePicker);
+        picker->OnPurchaseConfirmed.Add(this, &PurchaseController::HandleOnPurchaseConfirmed);
+    }
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "purchasecompleted_rewardschecked", Bound(this, &PurchaseController::HandleOnPurchaseCompleted));
+}
+
+PurchasePickerWin& PurchaseController::Picker() const {
+    return PlatformUtils::IsMobileLayout() ? *_purchasePickerWin_Mobile : *_purchasePickerWin_Desktop;
+}
+
+// --- The picker ---
+
+void PurchaseController::OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed) {
+    if (_closingPurchasePicker)
+        return;
+    std::function<void()> open = Bound(this, [=, this] { Picker().ProcessOpenRequest(request, completed); });
+    if (OnPurchasePickerOpenAttempt.HasHandlers())
+        OnPurchasePickerOpenAttempt(open);
+    else
+        open();
+}
+
+void PurchaseController::ClosePurchasePicker() {
+    if (!IsPurchasePickerUp() || _closingPurchasePicker)
+        return;
+    _closingPurchasePicker = true;
+    Picker().Hide(Bound(this, &PurchaseController::HandleOnHidden));
+}
+
+void PurchaseController::HandleOnHidden() {
+    _closingPurchasePicker = false;
+    Picker().HideFilterTabs();
+    SetCurrencyWidgetVisibility(false);
+    OnPurchaseCancel();
+}
+
+bool PurchaseController::IsPurchasePickerUp() const {
+    return Picker().IsVisible();
+}
+
+void PurchaseController::SetCurrencyWidgetVisibility(bool isVisible) {
+    Picker().SetCurrencyWidgetVisibility(isVisible);
+}
+
+void PurchaseController::SetPlayWinToDisableIfActive(SceneObject& chosenWin, SceneObject& otherWin) {
+    std::erase_if(_disableIfActiveList, [&](const auto& window) { return window == &otherWin || window == &chosenWin; });
+    _disableIfActiveList.push_back(&chosenWin);
+}
+
+void PurchaseController::EachFrame() {
+    if (std::ranges::any_of(_disableIfActiveList, [](const auto& window) { return window && window->IsActive(); }))
+        ClosePurchasePicker();
+}
+
+// --- Buying ---
+
+void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount,
+                                                   CurrencyType currencyType) {
+    StartRoutine(Buy(purchaseId, purchaseCount, currencyType));
+}
+
+Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
+    {
+        LoadingScreenRequest loadingScreen("PurchaseController", {.HasClearBg = true});
+        Answer<> ended;
+        ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
+        OnPurchaseConfirmed();
+        co_await ended;
+    }
+    if (purchaseId == ShopAccess::TutorialItemKey)
+        MenuOnboardingProgress::Instance()->OnShopPackPurchaseComplete();
+}
+
+void PurchaseController::HandleOnPurchaseCompleted() {
+    WinManager::Instance()->ShowStinger("store.purchaseComplete");
+    OnPurchaseSuccess();
+}

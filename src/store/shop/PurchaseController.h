@@ -6,24 +6,43 @@
 #include "engine/Singleton.h"
 #include "store/shop/StoreOpenRequest.h"
 
-class PlayWin;
+class PurchasePickerWin;
 
-// Opens and closes the purchase picker for all screens.
-// STAND-IN
+// The one way to buying: opens and closes the purchase picker for all screens, and hands purchases to the shop.
 class PurchaseController : public Singleton<PurchaseController> {
     DESCRIBED(PurchaseController, Component)
 
 public:
+    // A purchase is on its way to the backend.
+    Event<> OnPurchaseConfirmed;
+    // The picker has closed, for whatever reason.
     Event<> OnPurchaseCancel;
     Event<> OnPurchaseSuccess;
-    // Its listener runs the action that opens the picker, now or later.
+    // Exactly one listener runs the action that opens the picker, now or later.
     Event<const std::function<void()>&> OnPurchasePickerOpenAttempt;
 
-    void OpenPurchasePicker(const StoreOpenRequest&, std::function<void()> /*completed*/ = {}) {
-        OnPurchasePickerOpenAttempt([this] { OnPurchaseCancel(); });
-    }
+    // `completed` runs when the first page is drawn. Ignored while the picker closes.
+    void OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed = {});
     // Does nothing while it is not up.
-    void ClosePurchasePicker() {}
-    bool IsPurchasePickerUp() const { return false; }
-    void SetPlayWinToDisableIfActive(const Ref<PlayWin>& /*chosenWin*/, const Ref<PlayWin>& /*otherWin*/) {}
+    void ClosePurchasePicker();
+    bool IsPurchasePickerUp() const;
+    void SetCurrencyWidgetVisibility(bool isVisible);
+    // The picker closes when the chosen one appears.
+    void SetPlayWinToDisableIfActive(SceneObject& chosenWin, SceneObject& otherWin);
+
+    void HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount, CurrencyType currencyType);
+
+private:
+    void OnRegistration() override;
+    void EachFrame() override;
+    PurchasePickerWin& Picker() const;
+    void HandleOnHidden();
+    Routine Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType);
+    void HandleOnPurchaseCompleted();
+
+    Ref<PurchasePickerWin> _purchasePickerWin_Desktop;
+    Ref<PurchasePickerWin> _purchasePickerWin_Mobile;
+    std::vector<Ref<SceneObject>> _disableIfActiveList;
+
+    bool _closingPurchasePicker = false;
 };

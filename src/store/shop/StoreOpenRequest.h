@@ -2,12 +2,52 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
+
+#include "services/features/shop/ShopCatalog.h"
+
+// The sections of the store, in the order in which the picker pages through them.
+ENUM(ShopCategory, int32_t, None = -1, Packs, SpecialOffers, Stories, Tickets, Count);
+ENUM(CurrencyType, int32_t, Gold);
 
 // What the purchase picker shall show.
-// STAND-IN
 struct StoreOpenRequest {
-    static StoreOpenRequest GetPacksRequest() { return {}; }
-    static StoreOpenRequest GetSpecialRequest(const std::string& /*itemKey*/) { return {}; }
-    static StoreOpenRequest GetEventTicketsRequest(bool /*showArrows*/) { return {}; }
-    static StoreOpenRequest GetStoryRequest(int32_t /*campaignId*/) { return {}; }
+    // An item needs any of them.
+    std::vector<std::string> Tags;
+    // Tags that are offered as tabs, in their order.
+    std::vector<std::string> Filters = {};
+    // Its purchase view opens at once.
+    std::string SelectedItemKey = {};
+    // On the last page of the last filter.
+    bool StartFarPage = false;
+    ShopCategory Category = ShopCategory::None;
+    bool ShowArrows = true;
+
+    static StoreOpenRequest GetPacksRequest();
+    static StoreOpenRequest GetCorePacksRequest();
+    // All stories, unless the campaign is one that is sold.
+    static StoreOpenRequest GetStoryRequest(int32_t campaignId);
+    static StoreOpenRequest GetSpecialRequest(const std::string& itemKey);
+    static StoreOpenRequest GetEventTicketsRequest(bool showArrows);
+    // All that a section has.
+    static StoreOpenRequest OfCategory(ShopCategory category);
+
+    // The player does not own all of it yet.
+    static bool IsValidOpenRequest(const StoreOpenRequest& request) { return !request.UnownedItems().empty(); }
+    std::vector<Ptr<CatalogItem>> UnownedItems() const;
+
+    // Empty for a tag that is no filter.
+    static std::string GetLocKeyForFilter(std::string_view filter);
+
+    static constexpr const char* FILTER_UMBRATH = "Umbrath";
+    static constexpr const char* FILTER_KARSITH = "Karsith";
+    static constexpr const char* FILTER_QUELLIN = "Quellin";
+    static constexpr const char* FILTER_BRENNACH = "Brennach";
+    static constexpr const char* FILTER_ZVQ = "Corvell";
+    static constexpr const char* FILTER_PUZZLE = "Puzzle";
+    static constexpr const char* FILTER_CORE = "Core";
+    static constexpr const char* FILTER_VARDEN = "Varden";
+    static constexpr const char* FILTER_TOLMERE = "Tolmere";
+    static constexpr const char* FILTER_SORVANE = "Sorvane";
+    static constexpr const char* FILTER_MULTI = "Multi";
 };

@@ -1,0 +1,130 @@
+#include "store/rewards/DailyRewardItem.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(DailyRewardItem) {
+    FIELD(_toggle);
+    FIELD(_rewardIcon);
+    FIELD(_rewardQtyText);
+    FIELD(_dayText);
+    FIELD(_activeIndicator);
+    FIELD(_claimedIndicator);
+    FIELD(_claimedMark);
+    FIELD(_tooltipTrigger);
+}
+
+namespace {
+
+using Keys = UIResourceManager;
+using Visibility = DailyRewardDescription::PreRewardedVisibiliyType;
+using PreviewTextRow = std::pair<std::string_view, const char*>;
+
+// A text may have a place for the amount.
+constexpr PreviewTextRow PreviewTexts[] = {
+    {Keys::RewardDisplayKey_GoldBag_, "loginReward.gold.description"},
+    {Keys::RewardDisplayKey_GemBag_, "loginReward.soulGems.description"},
+    {Keys::RewardDisplayKey_Tickets_, "loginReward.eventTickets.description"},
+    {Keys::RewardDisplayKey_Title_, "loginReward.title.description"},
+    {Keys::RewardDisplayKey_CorePack_, "loginReward.corePack.description"},
+    {Keys::RewardDisplayKey_VardenPack_, "product.set3.booster"},
+    {Keys::RewardDisplayKey_TolmerePack_, "product.set5.booster"},
+    {Keys::RewardDisplayKey_SorvanePack_, "product.set7.booster"},
+    {Keys::RewardDisplayKey_KarsithPack_, "product.set8.booster"},
+    {Keys::RewardDisplayKey_UmbrathPack_, "product.set9.booster"},
+    {Keys::RewardDisplayKey_CardBack_, "loginReward.cardBack.description"},
+    {Keys::RewardDisplayKey_SingleCardCommon_, "loginReward.random.card.common"},
+    {Keys::RewardDisplayKey_SingleCardRare_, "loginReward.random.card.rare"},
+    {Keys::RewardDisplayKey_SingleCardEpic_, "loginReward.random.card.epic"},
+    {Keys::RewardDisplayKey_SingleCardLegendary_, "loginReward.random.card.legendary"},
+};
+
+bool IsKnown(const DailyRewardDescription& reward) {
+    return reward.delivered || reward.preRewardedVisibility == Visibility::Visible;
+}
+
+}  // namespace
+
+void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, bool isClaimable) {
+    _reward = reward;
+    _isTodaysReward = isClaimable || reward.deliveredToday;
+    _loginCountToClaim = day;
+
+    _dayText->SetText(std::to_string(day));
+    _rewardQtyText->SetText(std::to_string(IsKnown(reward) ? reward.amount : 1));
+    _activeIndicator->SetActive(_isTodaysReward);
+    _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
+    if (reward.delivered && !_isTodaysReward) {
+        // One day is stamped after the other.
+        const float delay = 0.08f * static_cast<float>(day);
+        Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f}, {.From = Colour{0, 0, 0, 0}, .Seconds = 0.3f, .Delay = delay});
+        PlayStamp({.Delay = delay, .FromScale = 2, .SecondsDown = 0.2f, .SecondsBack = 0.1f});
+    }
+}
+
+void DailyRewardItem::Enabled() {
+    if (_loginCountToClaim == 0)
+        return;
+    auto show = [this](const Asset<Sprite>& sprite) {
+        _rewardIcon->SetSprite(sprite);
+        _rewardIcon->Object().SetActive(true);
+    };
+    StartRoutine(UIResourceManager::Instance()->GetDailyRewardIcon(_reward, false, Bound(this, show)));
+}
+
+void DailyRewardItem::PlayClaimAnim() {
+    PlayStamp({.Delay = 0, .FromScale = 5, .SecondsDown = 0.35f, .SecondsBack = 0.25f});
+}
+
+void DailyRewardItem::PlayStamp(const Stamp& stamp) {
+    const Vector3 one{1, 1, 1};
+    _claimedIndicator->Object().SetActive(true);
+    _claimedMark->SetAlpha(0);
+    Tween::Colour(*_claimedMark, {1, 1, 1, 1}, {.Seconds = 0.3f, .Delay = stamp.Delay});
+    Tween::Scale(_claimedMark->Transform(), one * 0.9f,
+                 {.From = one * stamp.FromScale, .Seconds = stamp.SecondsDown, .Delay = stamp.Delay, .Curve = Curve::EaseIn});
+    Tween::Scale(_claimedMark->Transform(), one * 1.5f,
+                 {.Seconds = stamp.SecondsBack, .Delay = stamp.Delay + stamp.SecondsDown, .Curve = Curve::OVERSHOOT});
+}
+
+std::string DailyRewardItem::StatusText() const {
+    if (_isTodaysReward)
+        return Localized("loginReward.todaysReward");
+    if (_reward.delivered)
+        return Localized("loginReward.alreadyClaimed");
+    return FormatLocalized(Localized("loginReward.claimCount"), _loginCountToClaim);
+}
+
+std::string DailyRewardItem::PreviewText() const {
+    if (IsKnown(_reward)) {
+        auto row = std::ranges::find(PreviewTexts, _reward.displayKey, &PreviewTextRow::first);
+        if (row != std::end(PreviewTexts))
+            return FormatLocalized(Localized(row->second), _reward.amount);
+    } else if (_reward.preRewardedVisibility == Visibility::Mystery) {
+        return Localized("loginReward.mystery.description");
+    } else if (_reward.preRewardedVisibility == Visibility::MysteryCard) {
+        return Localized("loginReward.mystery.card.description");
+    }
+    return _reward.displayKey;
+}
+
+void DailyRewardItem::OnSelect(UiEvent&) {
+    if (SettingsManager::Instance()->UseGamepad())
+        _toggle->SetOn(true);
+}
+
+void DailyRewardItem::OnSubmit(UiEvent&) {
+    if (SettingsManager::Instance()->UseGamepad() && OnGamepadSubmit)
+        OnGamepadSubmit();
+}

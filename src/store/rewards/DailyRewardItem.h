@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+#include "engine/ui/UiEvents.h"
+#include "services/features/progress/DailyRewardDescription.h"
+
+class Image;
+class Label;
+class Toggle;
+class TooltipTrigger;
+
+// One day of the calendar.
+class DailyRewardItem : public Component, public SelectHandler, public SubmitHandler {
+    DESCRIBED(DailyRewardItem, Component)
+
+public:
+    std::function<void()> OnGamepadSubmit;
+
+    // `day` counts from 1.
+    void SetData(const DailyRewardDescription& reward, int day, bool isClaimable);
+    void PlayClaimAnim();
+
+    Toggle& ItemToggle() const { return *_toggle; }
+    const DailyRewardDescription& Reward() const { return _reward; }
+    // It can be claimed today, or was.
+    bool IsTodaysReward() const { return _isTodaysReward; }
+    // When the player gets it, and what it is.
+    std::string StatusText() const;
+    std::string PreviewText() const;
+
+    void OnSelect(UiEvent&) override;
+    void OnSubmit(UiEvent&) override;
+
+private:
+    // How the mark comes down.
+    struct Stamp {
+        float Delay;
+        float FromScale;
+        float SecondsDown;
+        float SecondsBack;
+    };
+
+    void Enabled() override;
+    void PlayStamp(const Stamp& stamp);
+
+    Ref<Toggle> _toggle;
+    Ref<Image> _rewardIcon;
+    Ref<Label> _rewardQtyText;
+    Ref<Label> _dayText;
+    Ref<SceneObject> _activeIndicator;
+    Ref<Image> _claimedIndicator;
+    Ref<Image> _claimedMark;
+    Ref<TooltipTrigger> _tooltipTrigger;
+
+    DailyRewardDescription _reward;
+    bool _isTodaysReward = false;
+    int _loginCountToClaim = 0;
+};

@@ -1,0 +1,39 @@
+#include "store/sales/RewardContentsPopup.h"
+
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "store/sales/TargetedSaleEntry.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(RewardContentsPopup) {
+    FIELD(_closeBtns);
+    FIELD(_scrollRect);
+    FIELD(_contentEntryTemplate);
+}
+
+static constexpr const char* WindowName = "RewardContentsPopup";
+
+void RewardContentsPopup::Create(std::vector<ContentEntry> contents) {
+    WinManager::Instance()->PreloadWin(WindowName, [contents = std::move(contents)](SceneObject& object) {
+        WinManager::Instance()->BringToFront(object);
+        AnimationUtils::PlayStandardInAnimation(object);
+        auto popup = object.GetComponent<RewardContentsPopup>();
+        popup->_contentEntryTemplate->Fill(*popup->_scrollRect, contents);
+    });
+}
+
+void RewardContentsPopup::Created() {
+    for (const Ref<Button>& button : _closeBtns)
+        button->OnClick.Add(this, &RewardContentsPopup::HandleOnCloseBtn);
+    GetComponent<QuorrinWindow>()->CancelHandler = Bound(this, [this](UiEvent& event) {
+        event.Use();
+        HandleOnCloseBtn();
+    });
+}
+
+void RewardContentsPopup::HandleOnCloseBtn() {
+    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+}

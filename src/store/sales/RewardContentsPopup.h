@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "services/features/shop/ContentEntry.h"
+
+class Button;
+class ScrollView;
+class TargetedSaleEntry;
+
+// Lists what a reward contains.
+class RewardContentsPopup : public Component {
+    DESCRIBED(RewardContentsPopup, Component)
+
+public:
+    static void Create(std::vector<ContentEntry> contents);
+
+private:
+    void Created() override;
+    void HandleOnCloseBtn();
+
+    std::vector<Ref<Button>> _closeBtns;
+    Ref<ScrollView> _scrollRect;
+    Ref<TargetedSaleEntry> _contentEntryTemplate;
+};

@@ -1,0 +1,320 @@
+#include "store/sales/TargetedSaleEntry.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "base/Text.h"
+#include "collection/cards/ShowCardOnHover.h"
+#include "config/GameManager.h"
+#include "engine/Answer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "store/shop/ShopAccess.h"
+#include "store/shop/StoreImageUtils.h"
+#include "ui/controls/SpriteOutlineGlow.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/WindowUtils.h"
+
+DESCRIBE(TargetedSaleEntry) {
+    FIELD(_image);
+    FIELD(_headerText);
+    FIELD(_subheaderText);
+    FIELD(_tooltipTrigger);
+    FIELD(_showCrossInCountLabel);
+}
+
+namespace {
+
+using Icons = UIResourceManager;
+using Rarity = TargetedSaleEntry::Rarity;
+using Type = ContentEntryType;
+
+struct PackRow {
+    Type Pack;
+    const char* NameKey;
+    const char* Icon;
+    Rarity Glow;
+};
+
+// clang-format off
+constexpr PackRow Packs[] = {
+    {Type::CardPack_Core, "product.set1.booster", Icons::RewardDisplayKey_CorePack_, Rarity::Regular},
+    {Type::CardPack_Varden, "product.set3.booster", Icons::RewardDisplayKey_VardenPack_, Rarity::Regular},
+    {Type::CardPack_Tolmere, "product.set5.booster", Icons::RewardDisplayKey_TolmerePack_, Rarity::Regular},
+    {Type::CardPack_Sorvane, "product.set7.booster", Icons::RewardDisplayKey_SorvanePack_, Rarity::Regular},
+    {Type::CardPack_Karsith, "product.set8.booster", Icons::RewardDisplayKey_KarsithPack_, Rarity::Regular},
+    {Type::CardPack_Umbrath, "product.set9.booster", Icons::RewardDisplayKey_UmbrathPack_, Rarity::Regular},
+    {Type::cardpack_legendary_core, "product.set1.legendary.booster", Icons::RewardDisplayKey_CorePack_, Rarity::Legendary},
+    {Type::cardpack_legendary_varden, "product.set3.legendary.booster", Icons::RewardDisplayKey_VardenPack_, Rarity::Legendary},
+    {Type::cardpack_legendary_tolmere, "product.set5.legendary.pack.offer.scroll.title", Icons::RewardDisplayKey_TolmerePack_, Rarity::Legendary},
+    {Type::cardpack_legendary_sorvane, "product.set7.legendary.booster", Icons::RewardDisplayKey_SorvanePack_, Rarity::Legendary},
+    {Type::cardpack_legendary_karsith, "product.set8.legendary.booster", Icons::RewardDisplayKey_KarsithPack_, Rarity::Legendary},
+    {Type::cardpack_legendary_umbrath, "product.set9.legendary.booster", Icons::RewardDisplayKey_UmbrathPack_, Rarity::Legendary},
+    {Type::cardpack_premium_legendary_core, "product.set1.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_CorePack_, Rarity::Premium},
+    {Type::cardpack_premium_legendary_varden, "product.set3.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_VardenPack_, Rarity::Premium},
+    {Type::cardpack_premium_legendary_tolmere, "product.set5.legendary.premium.pack.offer.scroll.title", Icons::RewardDisplayKey_TolmerePack_, Rarity::Premium},
+    {Type::cardpack_premium_legendary_sorvane, "product.set7.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_SorvanePack_, Rarity::Premium},
+    {Type::cardpack_premium_legendary_karsith, "product.set8.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_KarsithPack_, Rarity::Premium},
+    {Type::cardpack_premium_legendary_umbrath, "product.set9.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_UmbrathPack_, Rarity::Premium},
+};
+// clang-format on
+
+struct RarityRow {
+    CardRarity Of;
+    const char* CardIcon;
+    Rarity CardGlow;
+    const char* TitleIcon;
+    Rarity TitleGlow;
+};
+
+constexpr RarityRow Rarities[] = {
+    {CardRarity::Common, Icons::RewardDisplayKey_SingleCardCommon_, Rarity::Regular,
+     Icons::RewardDisplayKey_TitleCommon_, Rarity::Regular},
+    {CardRarity::Rare, Icons::RewardDisplayKey_SingleCardRare_, Rarity::Rare, Icons::RewardDisplayKey_TitleRare_,
+     Rarity::Rare},
+    {CardRarity::Epic, Icons::RewardDisplayKey_SingleCardEpic_, Rarity::Epic, Icons::RewardDisplayKey_TitleEpic_,
+     Rarity::Epic},
+    {CardRarity::Legendary, Icons::RewardDisplayKey_SingleCardLegendary_, Rarity::Legendary,
+     Icons::RewardDisplayKey_TitleEpic_, Rarity::Epic},
+};
+
+// Known by a word in the name of the content type.
+struct NamedRow {
+    const char* Word;
+    const char* TitleKey;
+    const char* Icon = nullptr;
+};
+
+constexpr NamedRow Stories[] = {{"corvell", "corvell.short.title", Icons::RewardDisplayKey_Story_ZVQ},
+                                {"brennach", "profile.set.2.name", Icons::RewardDisplayKey_Story_Brennach},
+                                {"quellin", "profile.set.6.name", Icons::RewardDisplayKey_Story_Quellin}};
+constexpr NamedRow Puzzles[] = {{"varden", "cardback.puzzle.set3.title"}, {"brennach", "cardback.puzzle.set2.title"}};
+
+const NamedRow* FindByWord(std::span<const NamedRow> rows, const std::string& name) {
+    auto found = std::ranges::find_if(rows, [&](const NamedRow& row) { return name.find(row.Word) != name.npos; });
+    return found == rows.end() ? nullptr : &*found;
+}
+
+Colour GetRarityColor(Rarity modifier) {
+    if (modifier == Rarity::Rare)
+        return {0.05f, 0.17f, 0.25f, 1};
+    return modifier == Rarity::Epic ? Colour{0.14f, 0.06f, 0.17f, 1} : Colour{0.25f, 0.21f, 0, 1};
+}
+
+// What content lacks is told in place of the name.
+std::string NameKeyOf(const std::string& itemKey, const LocalizedStringKey* name) {
+    if (!name)
+        return "NO DATA:" + itemKey;
+    return name->RawKey.empty() ? "NO LOC:" + itemKey : name->RawKey;
+}
+
+template <class Preview>
+Preview& PreviewOf(SceneObject& row) {
+    Ref<Preview> preview = row.GetComponent<Preview>();
+    return preview ? *preview : *row.AddComponent<Preview>();
+}
+
+}  // namespace
+
+bool TargetedSaleEntry::IsPack(ContentEntryType contentType) {
+    return std::ranges::find(Packs, contentType, &PackRow::Pack) != std::end(Packs);
+}
+
+void TargetedSaleEntry::Fill(ScrollView& list, std::span<const ContentEntry> contents,
+                             Ref<Rectangle> hoverTransform) const {
+    SceneObject& parent = list.Content()->Object();
+    WindowUtils::RemoveChildren(parent);
+    for (const ContentEntry& entry : contents) {
+        auto row = SceneObject::Copy(Object(), &parent)->GetComponent<TargetedSaleEntry>();
+        row->Object().SetName("Entry");
+        row->SetHoverTransform(hoverTransform);
+        row->SetData(entry);
+        row->Object().SetActive(true);
+    }
+    list.SetVerticalPosition(1);
+}
+
+void TargetedSaleEntry::SetData(const ContentEntry& contentEntry) {
+    _contentEntry = contentEntry;
+    UpdateUi();
+}
+
+void TargetedSaleEntry::UpdateUi() {
+    if (!_contentEntry || !IsActiveAndEnabled())
+        return;
+    // The row may have shown something else.
+    _iconLoad.Stop();
+    SceneObject::Destroy(_glow);
+    _image->Object().SetActive(false);
+    ShowKind();
+    UpdateTooltip();
+}
+
+// --- The kinds of rows ---
+
+void TargetedSaleEntry::ShowKind() {
+    const Type type = _contentEntry->ContentType;
+    switch (type) {
+        case Type::EventTicket:
+            return ShowCounted(_contentEntry->Count < 2 ? "Rewards.ArenaTicket" : "store.ArenaTickets",
+                               Icons::RewardDisplayKey_Tickets_);
+        case Type::SoulGem:
+            return ShowCounted("campaign.scenario.rewards.SoulGemsReward", Icons::RewardDisplayKey_GemBag_);
+        case Type::Gold:
+            return ShowCounted("campaign.scenario.rewards.GoldReward", Icons::RewardDisplayKey_GoldBag_);
+        case Type::Card:
+            return ShowCard();
+        case Type::GenericInventory:
+            return ShowCosmetic();
+        default:
+            break;
+    }
+    const std::string name = Text::ToLower(ToString(type));
+    if (auto pack = std::ranges::find(Packs, type, &PackRow::Pack); pack != std::end(Packs))
+        ShowCounted(pack->NameKey, pack->Icon, pack->Glow);
+    else if (name.starts_with("collection_"))
+        ShowCollection();
+    else if (name.starts_with("deck_"))
+        ShowDeck(name);
+    else if (name.starts_with("puzzle_"))
+        ShowPuzzle(name);
+    else if (name.starts_with("story_"))
+        ShowStoryAct(name);
+    else
+        ShowUnexpected();
+}
+
+void TargetedSaleEntry::ShowCounted(const std::string& nameKey, const char* icon, Rarity glow) {
+    SetCountString(_contentEntry->Count);
+    _subheaderText->SetKey(nameKey);
+    LoadIcon(icon, glow);
+}
+
+void TargetedSaleEntry::ShowCard() {
+    Ptr<Card> card = GameManager::Instance().GetCard(_contentEntry->CardTypeHash);
+    if (!card) {
+        Log::Error(Format("TargetedSaleEntry found no card {0} and shows only the count.", _contentEntry->CardTypeHash));
+        SetCountString(_contentEntry->Count);
+        return _subheaderText->SetLocalizedText("");
+    }
+    const RarityRow* row = std::ranges::find(Rarities, card->Rarity, &RarityRow::Of);
+    if (row == std::end(Rarities))
+        row = Rarities;
+    ShowCounted(card->NameKey.RawKey, row->CardIcon, row->CardGlow);
+}
+
+void TargetedSaleEntry::ShowCosmetic() {
+    const std::string& category = _contentEntry->GenericInventoryCategory;
+    const std::string& key = _contentEntry->GenericInventoryItemKey;
+    if (category == "title")
+        return ShowTitle();
+    if (category != "cardback") {
+        Log::Error(Format("Unexpected Generic Inventory Item found in the targeted sale list. Category:{0}, ItemKey:{1}",
+                          category, key));
+        _headerText->SetLocalizedText(Localized(category));
+        return _subheaderText->SetKey(key);
+    }
+    Ptr<CardBackData> back = GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(key);
+    _headerText->SetKey("loginReward.cardBack.description");
+    _subheaderText->SetKey(NameKeyOf(key, back ? &back->NameTextKey : nullptr));
+    LoadIcon(Icons::RewardDisplayKey_CardBack2_);
+}
+
+void TargetedSaleEntry::ShowTitle() {
+    const std::string& key = _contentEntry->GenericInventoryItemKey;
+    Ptr<TitleData> title = FindById(GameManager::Instance().Config->Titles, MurmurHash3::Hash(key));
+    _headerText->SetKey("gauntlet.header.title");
+    _subheaderText->SetKey(NameKeyOf(key, title ? &title->Title : nullptr));
+    if (!title)
+        return;
+    if (auto row = std::ranges::find(Rarities, title->Rarity, &RarityRow::Of); row != std::end(Rarities))
+        LoadIcon(row->TitleIcon, row->TitleGlow);
+}
+
+void TargetedSaleEntry::ShowCollection() {
+    const auto hash = static_cast<int32_t>(_contentEntry->ContentType);
+    const auto items = ShopAccess::Items();
+    auto found = std::ranges::find(items, hash, [](const auto& item) { return MurmurHash3::Hash(item->itemKey); });
+    if (found == items.end())
+        return Log::Error("Unable to locate Card Collection Shop Catalog Item for TargetedSaleEntry: " +
+                          std::to_string(hash));
+    const CatalogItem& item = **found;
+    _headerText->SetLocalizedText(item.detailsTitle);
+    _subheaderText->SetLocalizedText(item.detailsDescription);
+    _iconLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item.frontPageImageUrl, item.itemKey}));
+}
+
+void TargetedSaleEntry::ShowDeck(const std::string& name) {
+    Ptr<DeckInfo> deck = ShopAccess::FindDeck(name);
+    if (!deck)
+        return Log::Error("Deck not found in targetedSaleEntry for " + name);
+    int32_t cards = 0;
+    for (const DeckInfo::CardInfo& line : deck->Cards)
+        cards += line.Count;
+    _headerText->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.premade_deck"), cards));
+    _subheaderText->SetKey(deck->DisplayNameLocKey);
+    LoadIcon(Icons::RewardDisplayKey_CardBack_);
+}
+
+void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
+    if (const NamedRow* set = FindByWord(Puzzles, name))
+        _headerText->SetKey(set->TitleKey);
+    _subheaderText->SetKey("story.puzzles.name");
+    LoadIcon(Icons::RewardDisplayKey_Puzzle);
+}
+
+void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
+    // The names of acts end in their number.
+    _headerText->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.single_act"), name.back() - '0'));
+    if (const NamedRow* story = FindByWord(Stories, name)) {
+        _subheaderText->SetKey(story->TitleKey);
+        LoadIcon(story->Icon);
+    }
+}
+
+void TargetedSaleEntry::ShowUnexpected() {
+    const std::string type = ToString(_contentEntry->ContentType), modifier = ToString(_contentEntry->ContentTypeModifier);
+    Log::Error(Format("Unexpected Targeted Sale entry found: type {0}, modifier{1}, count {2}", type, modifier,
+                      _contentEntry->Count));
+    _headerText->SetLocalizedText(type);
+    _subheaderText->SetLocalizedText(modifier);
+}
+
+// --- Their parts ---
+
+void TargetedSaleEntry::SetCountString(int32_t count) {
+    _headerText->SetLocalizedText((_showCrossInCountLabel ? "x " : "") + std::to_string(count));
+}
+
+void TargetedSaleEntry::LoadIcon(const char* icon, Rarity glow) {
+    _iconLoad = StartRoutine(ShowIcon(icon, glow));
+}
+
+Routine TargetedSaleEntry::ShowIcon(const char* icon, Rarity glow) {
+    Answer<Asset<Sprite>> sprite;
+    UIResourceManager::Instance()->GetRewardIcon(icon, false, sprite);
+    co_await sprite;
+    _image->SetSprite(sprite.Value());
+    _image->Object().SetActive(true);
+    if (glow != Rarity::Regular)
+        _glow = SpriteOutlineGlow::Create(_image, GetRarityColor(glow), 3);
+}
+
+void TargetedSaleEntry::UpdateTooltip() {
+    const ContentEntry& entry = *_contentEntry;
+    const TooltipShowSettings& tooltip = _tooltipTrigger->TooltipSettings;
+    const HoverPreviewPlace place{.CardParentTransform = _hoverTransform,
+                                  .AnchorEdge = tooltip.anchorEdge,
+                                  .DistanceFromAnchor = tooltip.distanceFromAnchor};
+    if (entry.CardTypeHash != 0)
+        PreviewOf<ShowCardOnHover>(Object()).SetData(entry.CardTypeHash,
+                                                     entry.ContentTypeModifier == ContentEntryModifier::Premium, place);
+    else if (entry.ContentType == Type::GenericInventory && entry.GenericInventoryCategory == "cardback")
+        PreviewOf<ShowCardBackOnHover>(Object()).SetData(entry.GenericInventoryItemKey, place);
+    else
+        _tooltipTrigger->SetLocalizedMessages({_headerText->GetLocalizedText(), _subheaderText->GetLocalizedText()});
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "engine/Component.h"
+#include "services/features/shop/ContentEntry.h"
+
+class Image;
+class LocalizeScrivenTelvo;
+class Rectangle;
+class ScrollView;
+class TooltipTrigger;
+
+// One line of what an offer or a reward contains: a picture, two texts, and more about it under the pointer.
+class TargetedSaleEntry : public Component {
+    DESCRIBED(TargetedSaleEntry, Component)
+
+public:
+    // The glow around the picture.
+    NESTED_ENUM(Rarity, int32_t, Regular, Rare, Epic, Premium, Legendary);
+
+    static bool IsPack(ContentEntryType contentType);
+
+    // Shown as soon as the row is active.
+    void SetData(const ContentEntry& contentEntry);
+    // What previews stand beside; none = the row itself.
+    void SetHoverTransform(Ref<Rectangle> transform) { _hoverTransform = transform; }
+
+    // The list shows a copy of this row for each entry, from the top.
+    void Fill(ScrollView& list, std::span<const ContentEntry> contents, Ref<Rectangle> hoverTransform = {}) const;
+
+private:
+    void Enabled() override { UpdateUi(); }
+    void UpdateUi();
+
+    void ShowKind();
+    void ShowCounted(const std::string& nameKey, const char* icon, Rarity glow = Rarity::Regular);
+    void ShowCard();
+    void ShowCosmetic();
+    void ShowTitle();
+    void ShowCollection();
+    void ShowDeck(const std::string& name);
+    void ShowPuzzle(const std::string& name);
+    void ShowStoryAct(const std::string& name);
+    void ShowUnexpected();
+
+    void SetCountString(int32_t count);
+    void LoadIcon(const char* icon, Rarity glow = Rarity::Regular);
+    Routine ShowIcon(const char* icon, Rarity glow);
+    void UpdateTooltip();
+
+    Ref<Image> _image;
+    Ref<LocalizeScrivenTelvo> _headerText;
+    Ref<LocalizeScrivenTelvo> _subheaderText;
+    Ref<TooltipTrigger> _tooltipTrigger;
+    bool _showCrossInCountLabel = true;
+
+    std::optional<ContentEntry> _contentEntry;
+    Ref<Rectangle> _hoverTransform;
+    Ref<SceneObject> _glow;
+    RoutineHandle _iconLoad;
+};

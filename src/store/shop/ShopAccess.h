@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "config/cards/DeckInfo.h"
+#include "services/features/shop/Shop.h"
+
+// What the windows of the store ask the services. All of it may be asked before those are there.
+namespace ShopAccess {
+
+// The offer that the shop tutorial lets the player buy.
+inline constexpr std::string_view TutorialItemKey = "packs_core_1";
+
+Ref<Shop> Service();
+// In the order of the catalog.
+std::span<const Ptr<CatalogItem>> Items();
+int32_t UpdateCounter();
+// None without a profile.
+std::optional<int32_t> Gold();
+bool IsTutorialDue();
+
+// Offers of decks are named "deck_" and the deck's type name.
+inline constexpr std::string_view DeckPrefix = "deck_";
+Ptr<DeckInfo> FindDeck(std::string_view itemKey);
+
+}  // namespace ShopAccess

@@ -1,0 +1,123 @@
+#include "store/shop/StoreImageUtils.h"
+
+#include "assets/AssetBundleManager.h"
+#include "assets/BundlePlatform.h"
+#include "assets/HeldLoad.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "engine/Answer.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/SceneObject.h"
+#include "engine/net/HttpRequest.h"
+#include "engine/ui/AspectFitter.h"
+#include "engine/ui/Image.h"
+#include "services/core/ServicesManager.h"
+
+namespace {
+
+using StoreImageUtils::Source;
+using SpriteAnswer = Answer<Asset<Sprite>>;
+
+// For offers that name no place of their own.
+constexpr const char* ShopImageBaseUrlIntegration_ = "http://127.0.0.1:3000/shop-images/";
+constexpr const char* ShopImageBaseUrlLive_ = "https://content.bellward.example/";
+constexpr int DefaultTimeoutInSeconds_ = 20;
+constexpr const char* ShopImageManifestName_ = "StoreBundles";
+constexpr const char* PlaceholderImagePath = "Placeholder/PlaceholderShopImage";
+
+ClassWide<Asset<ContentManifest>> shopImageManifest;
+ClassWide<bool> manifestDownloadAttempted;
+
+std::string GetBaseDownloadUrl() {
+    auto services = ServicesManager::Instance();
+    return services && services->IsProductionEnvironment() ? ShopImageBaseUrlLive_ : ShopImageBaseUrlIntegration_;
+}
+
+std::string ModifyUrlForPlatform(const std::string& url) {
+    return url + BundlePlatform::FolderName() + "/";
+}
+
+Routine LoadShopImageManifest(std::string url) {
+    auto load = AssetBundleManager::LoadAssetFromBundleUnmanaged(url, ShopImageManifestName_, nullptr,
+                                                                 AssetBundleManager::ManifestAsset,
+                                                                 ContentManifest::StaticClass(), DefaultTimeoutInSeconds_);
+    if (load) {
+        co_await load;
+        *shopImageManifest = load->GetAsset<ContentManifest>();
+        if (!*shopImageManifest)
+            Log::Error(Format("Shop Image manifest bundle downloaded but contains no manifest: {0}",
+                              url + ShopImageManifestName_));
+    } else {
+        Log::Error(Format("Shop Image manifest failed to download from {0}", url + ShopImageManifestName_));
+    }
+    *manifestDownloadAttempted = true;
+}
+
+Routine LoadFromBundle(Source source, SpriteAnswer answer) {
+    const std::string base = ModifyUrlForPlatform(source.Url.starts_with("http") ? source.Url : GetBaseDownloadUrl());
+    if (!*manifestDownloadAttempted)
+        co_await LoadShopImageManifest(base);
+    // The bundle stays open: players page back and forth.
+    auto load = AssetBundleManager::LoadAssetFromBundleUnmanaged(base, source.Key, *shopImageManifest, source.Key,
+                                                                 Sprite::StaticClass(), DefaultTimeoutInSeconds_);
+    if (load)
+        co_await load;
+    answer(load ? load->GetAsset<Sprite>() : nullptr);
+}
+
+Routine LoadRawImage(std::string url, SpriteAnswer answer) {
+    auto request = HttpRequest::Send({.Url = url});
+    co_await request;
+    if (!request->IsSuccess())
+        Log::Info(Format("Error downloading targeted offer image at {0}: {1}", url, request->Error()));
+    else if (Asset<Texture> texture = Texture::Decode(request->Body(), url); texture != Texture::StandIn())
+        answer(Make<Sprite>(texture));
+    else
+        Log::Info(Format("Targeted offer image at {0} failed to load", url));
+    if (!answer.IsGiven())
+        answer(nullptr);
+}
+
+}  // namespace
+
+std::string StoreImageUtils::GetShippedPath(const std::string& imageUrl) {
+    return Format("AppBase/UI/Textures/Store/img_{0}_{1}", MurmurHash3::Hash(imageUrl), 2);
+}
+
+Routine StoreImageUtils::LoadStoreImageRoutine(Source source, std::function<void(Asset<Sprite>)> callback) {
+    SpriteAnswer downloaded;
+    CoroutineHandler::Start(source.IsRawImage ? LoadRawImage(source.Url, downloaded)
+                                              : LoadFromBundle(source, downloaded));
+    co_await downloaded;
+    Asset<Sprite> sprite = downloaded.Value();
+
+    if (!sprite) {
+        Log::Info(Format("Shop image for {0} not found in CDN", source.Key));
+        auto catalog = AssetCatalog::Instance();
+        if (const std::string path = GetShippedPath(source.Url); !source.Url.empty() && catalog->Has<Sprite>(path)) {
+            HeldLoad shipped(catalog->LoadAssetFromPathAsync<Sprite>(path));
+            co_await shipped.Operation;
+            sprite = shipped.Operation->GetAsset<Sprite>();
+        }
+    }
+    if (!sprite) {
+        Log::Info(Format("Shop image for {0} not found in local storage", source.Key));
+        auto placeholder = AssetCache::Begin<Sprite>(PlaceholderImagePath);
+        co_await placeholder;
+        sprite = placeholder->Get<Sprite>();
+    }
+    if (sprite)
+        callback(sprite);
+}
+
+Routine StoreImageUtils::LoadInto(Ref<Image> image, Source source) {
+    return LoadStoreImageRoutine(std::move(source), [image](Asset<Sprite> sprite) {
+        if (!image)
+            return;
+        if (auto fitter = image->GetComponent<AspectFitter>())
+            fitter->SetRatio(sprite->Size().x / sprite->Size().y);
+        image->SetSprite(std::move(sprite));
+        image->Object().SetActive(true);
+    });
+}

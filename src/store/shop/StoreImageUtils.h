@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Routine.h"
+#include "engine/draw/Sprite.h"
+
+class Image;
+
+// The pictures of offers: from the network, else one that ships with the client, else a placeholder.
+namespace StoreImageUtils {
+
+struct Source {
+    // Where the bundles of all platforms lie, or the picture itself.
+    std::string Url;
+    // Names the bundle and the picture in it.
+    std::string Key = {};
+    bool IsRawImage = false;
+
+    bool operator==(const Source&) const = default;
+};
+
+// Calls back at most once, and never after it was stopped. The download goes on then.
+Routine LoadStoreImageRoutine(Source source, std::function<void(Asset<Sprite>)> callback);
+// An AspectFitter beside the image takes the picture's proportions.
+Routine LoadInto(Ref<Image> image, Source source);
+
+std::string GetShippedPath(const std::string& imageUrl);
+
+}  // namespace StoreImageUtils

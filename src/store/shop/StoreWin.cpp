@@ -1,0 +1,123 @@
+#include "store/shop/StoreWin.h"
+
+#include <utility>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/shop/Packages.h"
+#include "store/shop/PurchaseController.h"
+#include "store/shop/StoreWinFeaturedItem.h"
+#include "ui/controls/UiSelectableUtils.h"
+
+DESCRIBE(StoreWin) {
+    FIELD(_highlightsBtn);
+    FIELD(_packsBtn);
+    FIELD(_storyBtn);
+    FIELD(_specialOffersBtn);
+    FIELD(_eventTicketsBtn);
+    FIELD(_storeWinFeaturedItem);
+    FIELD(_storyOwnedOverlay);
+    FIELD(_storyOwnedBanner);
+    FIELD(_storyOwnedFx);
+    FIELD(_specialOffersOwnedOverlay);
+    FIELD(_specialOffersOwnedBanner);
+    FIELD(_specialOffersOwnedFx);
+}
+
+// False when the player owns all that it would show.
+static bool Open(const StoreOpenRequest& request) {
+    if (!StoreOpenRequest::IsValidOpenRequest(request))
+        return false;
+    PurchaseController::Instance()->OpenPurchasePicker(request);
+    return true;
+}
+
+void StoreWin::Created() {
+    _highlightsBtn->OnClick.Add(this, &StoreWin::HandleHighlightsClick);
+    _packsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Packs); });
+    _storyBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Stories, _storyOwnedFx); });
+    _specialOffersBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::SpecialOffers, _specialOffersOwnedFx); });
+    _eventTicketsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Tickets); });
+    LinkButtons();
+}
+
+void StoreWin::LinkButtons() {
+    using UiSelectableUtils::SetSelectableNavigation;
+    SetSelectableNavigation(*_packsBtn, nullptr, _specialOffersBtn, nullptr, _highlightsBtn);
+    SetSelectableNavigation(*_specialOffersBtn, _packsBtn, nullptr, nullptr, _highlightsBtn);
+    SetSelectableNavigation(*_highlightsBtn, nullptr, nullptr, _packsBtn, _storyBtn);
+    SetSelectableNavigation(*_storyBtn, nullptr, _eventTicketsBtn, _highlightsBtn, nullptr);
+    SetSelectableNavigation(*_eventTicketsBtn, _storyBtn, nullptr, _highlightsBtn, nullptr);
+}
+
+void StoreWin::Enabled() {
+    auto mark = [](ShopCategory category, SceneObject& overlay, SceneObject& banner, SceneObject& fx) {
+        const bool isAllOwned = !StoreOpenRequest::IsValidOpenRequest(StoreOpenRequest::OfCategory(category));
+        overlay.SetActive(isAllOwned);
+        banner.SetActive(isAllOwned);
+        fx.SetActive(false);
+    };
+    mark(ShopCategory::Stories, *_storyOwnedOverlay, *_storyOwnedBanner, *_storyOwnedFx);
+    mark(ShopCategory::SpecialOffers, *_specialOffersOwnedOverlay, *_specialOffersOwnedBanner, *_specialOffersOwnedFx);
+}
+
+void StoreWin::OpenSection(ShopCategory category, const Ref<SceneObject>& ownedFx) {
+    if (Open(StoreOpenRequest::OfCategory(category)) || !ownedFx)
+        return;
+    // It plays whenever it becomes active.
+    ownedFx->SetActive(false);
+    ownedFx->SetActive(true);
+}
+
+void StoreWin::HandleHighlightsClick() {
+    const Ptr<CatalogItem>& item = _storeWinFeaturedItem->CurrentItem();
+    if (!item)
+        return Log::Error("StoreWin.HandleHightlightsClick() storeWinFeaturedItem.CurrentItem is null");
+    const ShopCategory category = GetShopCategoryFromItem(*item);
+    if (category == ShopCategory::None)
+        return Log::Error(
+            Format("StoreWin.HandleHightlightsClick() failed to determine StoreOpenRequest with "
+                   "featuredItem.itemKey:{0}, itemCategory:{1}",
+                   item->itemKey, category));
+    StoreOpenRequest request = StoreOpenRequest::OfCategory(category);
+    request.SelectedItemKey = item->itemKey;
+    request.ShowArrows = category != ShopCategory::Tickets;
+    Open(request);
+}
+
+ShopCategory StoreWin::GetShopCategoryFromItem(const CatalogItem& item) {
+    constexpr std::pair<const char*, ShopCategory> CategoriesOfTags[] = {{"Special", ShopCategory::SpecialOffers},
+                                                                         {"Pack", ShopCategory::Packs},
+                                                                         {"Story", ShopCategory::Stories},
+                                                                         {"Puzzle", ShopCategory::Stories},
+                                                                         {"EventTicket", ShopCategory::Tickets}};
+    for (const auto& [tag, category] : CategoriesOfTags) {
+        if (item.HasTag(tag))
+            return category;
+    }
+    return ShopCategory::None;
+}
+
+DESCRIBE(StoreHeader) {
+    FIELD(_goldLbl);
+    FIELD(_packsLbl);
+    FIELD(_ticketsLbl);
+}
+
+void StoreHeader::EachFrame() {
+    auto services = ServicesManager::Instance();
+    if (!services || !services->Profile->IsReady())
+        return;
+    const ProfileStruct& profile = services->Profile->ProfileDescription();
+    const std::array amounts{profile.gold, services->Packages->TotalPackagesRemaining(), profile.tickets};
+    if (std::exchange(_shown, amounts) == amounts)
+        return;
+    _goldLbl->SetText(std::to_string(amounts[0]));
+    _packsLbl->SetText(std::to_string(amounts[1]));
+    _ticketsLbl->SetText(std::to_string(amounts[2]));
+}

@@ -1,0 +1,91 @@
+#include "store/shop/StoreWinFeaturedItem.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "store/shop/ShopAccess.h"
+#include "store/shop/StoreImageUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+
+void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) {
+    const int count = static_cast<int>(items.size());
+    auto current = std::ranges::find_if(
+        items, [this](const auto& item) { return _currentItem && item->itemKey == _currentItem->itemKey; });
+    const bool wantsSpecial = (current == items.end() ? -1 : current - items.begin()) != _lastSpecialItemIndex;
+    int& lastOfKind = wantsSpecial ? _lastSpecialItemIndex : _lastNonSpecialItemIndex;
+
+    int fallback = -1;
+    for (int step = 1; step <= count; step++) {
+        const int index = (lastOfKind + step) % count;
+        const CatalogItem& item = *items[index];
+        const bool isSpecial = item.HasTag("Featured");
+        if (item.itemState != IChannelCatalogItemState::Normal ||
+            !(isSpecial || item.HasTag("Pack") || item.HasTag("EventTicket")))
+            continue;
+        if (isSpecial == wantsSpecial) {
+            lastOfKind = index;
+            return Take(items[index]);
+        }
+        if (!isSpecial && fallback < 0)
+            fallback = index;
+    }
+    if (fallback >= 0) {
+        _lastSpecialItemIndex = _lastNonSpecialItemIndex = fallback;
+        Take(items[fallback]);
+    }
+}
+
+void FeaturedRotation::Take(const Ptr<CatalogItem>& item) {
+    if (_currentItem)
+        _currentItem->KeepTextureResident = false;
+    _currentItem = item;
+}
+
+DESCRIBE(StoreWinFeaturedItem) {
+    FIELD(_image);
+    FIELD(_title);
+    FIELD(_desc);
+    FIELD(_secondsForEach);
+    FIELD(_saleBanner);
+    FIELD(_saleTimer);
+}
+
+void StoreWinFeaturedItem::Enabled() {
+    // This takes the turn of the plain offers, so that a featured one is seen first.
+    _rotation.PickCurrentItem(ShopAccess::Items());
+    StartRoutine(Rotate());
+}
+
+Routine StoreWinFeaturedItem::Rotate() {
+    while (true) {
+        _rotation.PickCurrentItem(ShopAccess::Items());
+        if (CurrentItem()) {
+            Show(CurrentItem());
+            co_await WaitSeconds(_secondsForEach);
+        } else {
+            co_await NextFrame();
+        }
+    }
+}
+
+void StoreWinFeaturedItem::Show(const Ptr<CatalogItem>& item) {
+    _imageLoad.Stop();
+    _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
+    _title->SetText(item->summaryTitle);
+    _desc->SetText(item->detailsDescription);
+    if (auto tooltip = GetComponent<TooltipTrigger>())
+        tooltip->SetLocalizedMessages({item->summaryDescription});
+
+    _saleCount.Stop();
+    _saleBanner->SetActive(OfferTime::IsRunning(*item));
+    if (_saleBanner->IsActiveSelf())
+        _saleCount = StartRoutine(RunSaleTimer(item));
+}
+
+Routine StoreWinFeaturedItem::RunSaleTimer(Ptr<CatalogItem> item) {
+    co_await OfferTime::CountDown(_saleTimer, item);
+    ShopAccess::Service()->Refresh();
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <span>
+
+#include "engine/Component.h"
+#include "services/features/shop/ShopCatalog.h"
+
+class Image;
+class Label;
+
+// Takes turns between featured offers and plain packs or tickets; each kind goes round in the order of the catalog.
+class FeaturedRotation {
+public:
+    const Ptr<CatalogItem>& CurrentItem() const { return _currentItem; }
+    void PickCurrentItem(std::span<const Ptr<CatalogItem>> items);
+
+private:
+    void Take(const Ptr<CatalogItem>& item);
+
+    Ptr<CatalogItem> _currentItem;
+    int _lastSpecialItemIndex = -1;
+    int _lastNonSpecialItemIndex = -1;
+};
+
+// The large tile of the store, which shows another offer every few seconds.
+class StoreWinFeaturedItem : public Component {
+    DESCRIBED(StoreWinFeaturedItem, Component)
+
+public:
+    // None when nothing can be featured.
+    const Ptr<CatalogItem>& CurrentItem() const { return _rotation.CurrentItem(); }
+
+private:
+    void Enabled() override;
+    Routine Rotate();
+    void Show(const Ptr<CatalogItem>& item);
+    Routine RunSaleTimer(Ptr<CatalogItem> item);
+
+    Ref<Image> _image;
+    Ref<Label> _title;
+    Ref<Label> _desc;
+    float _secondsForEach = 5;
+    Ref<SceneObject> _saleBanner;
+    Ref<Label> _saleTimer;
+
+    FeaturedRotation _rotation;
+    RoutineHandle _imageLoad;
+    RoutineHandle _saleCount;
+};

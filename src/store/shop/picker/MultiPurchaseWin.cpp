@@ -1,0 +1,100 @@
+#include "store/shop/picker/MultiPurchaseWin.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextField.h"
+#include "store/shop/ShopAccess.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/input/EventTriggers.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
+
+DESCRIBE(MultiPurchaseWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_image);
+    FIELD(_titleLbl);
+    FIELD(_descriptionLbl);
+    FIELD(_goldButton);
+    FIELD(_closeButton);
+    FIELD(_goldFeeText);
+    FIELD(_packCountText);
+    FIELD(_totalCostText);
+    FIELD(_moreButton);
+    FIELD(_lessButton);
+    FIELD(_countText);
+}
+
+static int32_t ParseCount(const std::string& text) {
+    int32_t count = 0;
+    std::from_chars(text.data(), text.data() + text.size(), count);
+    return count;
+}
+
+void MultiPurchaseWin::Created() {
+    _goldButton->OnClick.Add(this, [this] { OnPurchaseConfirm(_item->itemKey, _purchaseCount, CurrencyType::Gold); });
+    _closeButton->OnClick.Add(this, [this] { AnimationUtils::PlayStandardOutAnimation(Object()); });
+    _moreButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
+    _lessButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
+
+    _countText->SetFilter([](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
+    _countText->OnValueChanged.Add(this, &MultiPurchaseWin::UpdatePackPurchaseText);
+    _countText->OnEndEdit.Add(this, [this](const std::string&) { SetPackPurchaseCount(_purchaseCount); });
+
+    if (PlatformUtils::IsGamepadAllowed())
+        _goldButton->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey("store.purchaseButton.gamepad");
+    ListenToKeys();
+}
+
+void MultiPurchaseWin::ListenToKeys() {
+    _quorrinWindow->SubmitHandler = Bound(this, [this](UiEvent& event) {
+        event.Use();
+        _goldButton->Click();
+    });
+    Object().AddComponent<MoveEventTrigger>()->Handler = Bound(this, &MultiPurchaseWin::HandleMove);
+}
+
+void MultiPurchaseWin::HandleMove(MoveEvent& event) {
+    if (event.Direction == MoveDirection::Up)
+        _moreButton->Click();
+    else if (event.Direction == MoveDirection::Down)
+        _lessButton->Click();
+}
+
+void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
+    _item = item;
+    _titleLbl->SetText(item->detailsTitle);
+    _descriptionLbl->SetText(item->detailsDescription);
+    _imageLoad.Stop();
+    _image->Object().SetActive(false);
+    _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
+    SetPackPurchaseCount(1);
+}
+
+void MultiPurchaseWin::SetPackPurchaseCount(int32_t value) {
+    const int32_t affordable = ShopAccess::Gold().value_or(0) / _item->priceGold;
+    _purchaseCount = std::max(1, std::min(value, affordable));
+    _countText->SetTextSilently(std::to_string(_purchaseCount));
+    UpdateUi();
+}
+
+void MultiPurchaseWin::UpdatePackPurchaseText(const std::string& text) {
+    if (!text.empty())
+        return SetPackPurchaseCount(ParseCount(text));
+    // The field stays empty until the player writes or leaves it.
+    _purchaseCount = 1;
+    UpdateUi();
+}
+
+void MultiPurchaseWin::UpdateUi() {
+    _goldFeeText->SetText(std::to_string(_item->priceGold));
+    _packCountText->SetText(std::to_string(_purchaseCount));
+    _totalCostText->SetText(std::to_string(_item->priceGold * _purchaseCount));
+    _goldButton->SetInteractable(!_countText->Text().empty());
+}

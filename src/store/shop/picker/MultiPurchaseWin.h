@@ -1,0 +1,45 @@
+#pragma once
+
+#include "store/shop/picker/PurchasePickerElement.h"
+
+class MoveEvent;
+class QuorrinWindow;
+class TextField;
+
+// Sells several of one item at once.
+class MultiPurchaseWin : public Component {
+    DESCRIBED(MultiPurchaseWin, Component)
+
+public:
+    PurchaseEvent OnPurchaseConfirm;
+
+    // The item costs something.
+    void SetData(const Ptr<CatalogItem>& item);
+    Button& GoldButton() const { return *_goldButton; }
+    Button& CloseButton() const { return *_closeButton; }
+
+private:
+    void Created() override;
+    void ListenToKeys();
+    void SetPackPurchaseCount(int32_t value);
+    void UpdatePackPurchaseText(const std::string& text);
+    void UpdateUi();
+    void HandleMove(MoveEvent& event);
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<Image> _image;
+    Ref<Label> _titleLbl;
+    Ref<Label> _descriptionLbl;
+    Ref<Button> _goldButton;
+    Ref<Button> _closeButton;
+    Ref<Label> _goldFeeText;
+    Ref<Label> _packCountText;
+    Ref<Label> _totalCostText;
+    Ref<Button> _moreButton;
+    Ref<Button> _lessButton;
+    Ref<TextField> _countText;
+
+    Ptr<CatalogItem> _item;
+    int32_t _purchaseCount = 1;
+    RoutineHandle _imageLoad;
+};

@@ -1,0 +1,162 @@
+#include "store/shop/picker/PurchasePickerElement.h"
+
+#include <utility>
+
+#include "audio/AudioPlaybackManager.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "store/shop/ShopAccess.h"
+#include "ui/display/UiTickerTextAnimation.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/QuorrinWindow.h"
+
+using ItemState = IChannelCatalogItemState;
+
+DESCRIBE(PurchasePickerElement) {
+    FIELD(_btn);
+    FIELD(_goldBtn);
+    FIELD(_goldPriceLbl);
+    FIELD(_goldIcon);
+    FIELD(_titleLbl);
+    FIELD(_descriptionLbl);
+    FIELD(_image);
+    FIELD(_lock);
+    FIELD(_ownedIndicator);
+    FIELD(_detailsView);
+    FIELD(_saleBanner);
+    FIELD(_saleTimer);
+}
+
+void PurchasePickerElement::Created() {
+    if (_btn)
+        _btn->OnClick.Add(this, &PurchasePickerElement::HandleOnClick);
+    _goldBtn->OnClick.Add(
+        this, _detailsView ? &PurchasePickerElement::HandleOnConfirmClick : &PurchasePickerElement::HandleOnClick);
+}
+
+void PurchasePickerElement::Enabled() {
+    if (_detailsView)
+        AudioPlaybackManager::PlayGenericEvent("ui_modal_open");
+}
+
+void PurchasePickerElement::Disabled() {
+    StopAllRoutines();
+    // Timer and picture go on when it comes back.
+    _forceUpdate = true;
+}
+
+void PurchasePickerElement::EachFrame() {
+    if (!_item)
+        return;
+    if (_forceUpdate || _lastShopUpdateCounter != ShopAccess::UpdateCounter())
+        UpdateUi();
+    else if (_lastGold != ShopAccess::Gold())
+        ShowPrice();
+}
+
+void PurchasePickerElement::SetData(const Ptr<CatalogItem>& item) {
+    _forceUpdate |= std::exchange(_item, item) != item;
+}
+
+// --- Drawing ---
+
+void PurchasePickerElement::UpdateUi() {
+    Object().SetActive(_item != nullptr);
+    if (!Object().IsActive())
+        return;
+    _forceUpdate = false;
+    _lastShopUpdateCounter = ShopAccess::UpdateCounter();
+
+    ShowTitles();
+    ShowPrice();
+    const bool isOwned = _item->itemState == ItemState::Owned;
+    // A locked one takes presses, to answer them with a sound.
+    if (_btn)
+        _btn->SetInteractable(_item->itemState == ItemState::Normal || IsLocked());
+    if (_lock)
+        _lock->SetActive(IsLocked());
+    if (_ownedIndicator)
+        _ownedIndicator->SetActive(isOwned);
+    _image->SetAlpha(isOwned ? 64 / 255.f : 1);
+    LoadSprite();
+
+    _saleCount.Stop();
+    if (_saleBanner) {
+        _saleBanner->SetActive(OfferTime::IsRunning(*_item));
+        if (_saleBanner->IsActiveSelf())
+            _saleCount = StartRoutine(RunSaleTimer());
+    }
+    if (auto window = GetComponent<QuorrinWindow>(); window && _detailsView)
+        window->UpdateDefaultSelectable(GetSelectable() ? &GetSelectable()->Object() : nullptr, true);
+}
+
+void PurchasePickerElement::ShowTitles() {
+    if (!_titleLbl || !_descriptionLbl)
+        return;
+    _titleLbl->SetText(_detailsView ? _item->detailsTitle : _item->summaryTitle);
+    _descriptionLbl->SetText(_detailsView ? _item->detailsDescription : _item->summaryDescription);
+    if (auto ticker = _titleLbl->GetComponent<UiTickerTextAnimation>(); ticker && _detailsView)
+        ticker->StartTicker(_titleLbl);
+}
+
+void PurchasePickerElement::ShowPrice() {
+    const int32_t price = _item->priceGold;
+    _goldPriceLbl->SetText(price > 0 ? std::to_string(price) : Localized("gauntlet.free"));
+    _goldIcon->SetActive(price > 0);
+
+    _lastGold = ShopAccess::Gold();
+    const bool canBuy = _lastGold >= price && _item->itemState == ItemState::Normal;
+    _goldBtn->SetInteractable(canBuy);
+    constexpr float Grey = 200 / 255.f;
+    _goldPriceLbl->SetColour(canBuy ? Colour{1, 1, 1, 1} : Colour{Grey, Grey, Grey, 128 / 255.f});
+}
+
+void PurchasePickerElement::LoadSprite() {
+    if (_keepsDefaultSprite)
+        return;
+    const auto source = _imageOverride.value_or(StoreImageUtils::Source{_item->frontPageImageUrl, _item->itemKey});
+    if (std::exchange(_imageSource, source) == source && (_image->Object().IsActiveSelf() || _imageLoad.IsRunning()))
+        return;
+    // The picture of an earlier item may still be on its way.
+    _imageLoad.Stop();
+    _image->Object().SetActive(false);
+    _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, source));
+}
+
+Routine PurchasePickerElement::RunSaleTimer() {
+    co_await OfferTime::CountDown(_saleTimer, _item);
+    OnItemInvalidated(*this);
+}
+
+// --- Presses ---
+
+bool PurchasePickerElement::IsLocked() const {
+    return _item->itemState == ItemState::Locked ||
+           (_item->itemKey != ShopAccess::TutorialItemKey && ShopAccess::IsTutorialDue());
+}
+
+Ref<Selectable> PurchasePickerElement::GetSelectable() const {
+    const bool canBuy = _detailsView && _goldBtn->Object().IsActiveSelf() && _goldBtn->IsInteractableSelf();
+    return canBuy ? _goldBtn : _btn;
+}
+
+void PurchasePickerElement::HandleOnClick() {
+    if (!_item)
+        return;
+    if (IsLocked())
+        AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
+    else if (_item->itemState == ItemState::Normal)
+        OnPurchasePicked(_item->itemKey);
+}
+
+void PurchasePickerElement::HandleOnConfirmClick() {
+    if (!_item)
+        return;
+    if (_item->itemKey == ShopAccess::TutorialItemKey)
+        MenuOnboardingProgress::Instance()->OnShopIndividualPackPurchaseBtnPressed();
+    OnPurchaseConfirm(_item->itemKey, 1, CurrencyType::Gold);
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "store/shop/StoreImageUtils.h"
+#include "store/shop/StoreOpenRequest.h"
+
+class Button;
+class Label;
+class Selectable;
+
+// The item's key, how many of it, and what pays.
+using PurchaseEvent = Event<const std::string&, int32_t, CurrencyType>;
+
+// One offer with its picture and price. In the grid a press picks it; in the details view its gold button buys it.
+class PurchasePickerElement : public Component {
+    DESCRIBED(PurchasePickerElement, Component)
+
+public:
+    Event<const std::string&> OnPurchasePicked;
+    // The time of its offer is over.
+    Event<PurchasePickerElement&> OnItemInvalidated;
+    PurchaseEvent OnPurchaseConfirm;
+
+    // It is drawn in the next frame, or by UpdateUi. Without an item it hides.
+    void SetData(const Ptr<CatalogItem>& item);
+    void SetForceUpdate() { _forceUpdate = true; }
+    void UpdateUi();
+
+    // In place of the item's own picture.
+    void SetImageOverride(const StoreImageUtils::Source& source) { _imageOverride = source; }
+    // The picture of its template stays, whatever the item.
+    void SetDefaultSprite() { _keepsDefaultSprite = true; }
+
+    Ref<Selectable> GetSelectable() const;
+    Button& GoldButton() const { return *_goldBtn; }
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+
+    bool IsLocked() const;
+    void ShowTitles();
+    void ShowPrice();
+    void LoadSprite();
+    Routine RunSaleTimer();
+    void HandleOnClick();
+    void HandleOnConfirmClick();
+
+    Ref<Button> _btn;
+    Ref<Button> _goldBtn;
+    Ref<Label> _goldPriceLbl;
+    Ref<SceneObject> _goldIcon;
+    Ref<Label> _titleLbl;
+    Ref<Label> _descriptionLbl;
+    Ref<Image> _image;
+    Ref<SceneObject> _lock;
+    Ref<SceneObject> _ownedIndicator;
+    bool _detailsView = false;
+    Ref<SceneObject> _saleBanner;
+    Ref<Label> _saleTimer;
+
+    Ptr<CatalogItem> _item;
+    int32_t _lastShopUpdateCounter = 0;
+    std::optional<int32_t> _lastGold;
+    bool _forceUpdate = false;
+    bool _keepsDefaultSprite = false;
+    std::optional<StoreImageUtils::Source> _imageOverride;
+    StoreImageUtils::Source _imageSource;
+    RoutineHandle _imageLoad;
+    RoutineHandle _saleCount;
+};

@@ -1,0 +1,299 @@
+#include "store/shop/picker/PurchasePickerWin.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/input/Mouse.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "store/shop/CurrencyWidget.h"
+#include "store/shop/GridNavigation.h"
+#include "store/shop/ShopAccess.h"
+#include "store/shop/picker/CardPurchaseWins.h"
+#include "store/shop/picker/MultiPurchaseWin.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/PointerHelpers.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/QuorrinWindow.h"
+
+DESCRIBE(PurchasePickerWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_title);
+    FIELD(_titleBackground);
+    FIELD(_elementTemplate);
+    FIELD(_exitBtn);
+    FIELD(_pageLeftBtn);
+    FIELD(_pageRightBtn);
+    FIELD(_layoutGroup);
+    FIELD(_currencyWidget);
+    FIELD(_heroElement);
+    FIELD(_collectionHeroElement);
+    FIELD(_multiHeroElement);
+    FIELD(_heroCloseButton);
+    FIELD(_collectionHeroCloseButton);
+    FIELD(_panelPurchases);
+    FIELD(_purchaseItemsPointerStatus);
+    FIELD(_filterParent);
+}
+
+// -1 when it is not there.
+template <class List, class Value, class Projection = std::identity>
+static int IndexOf(const List& list, const Value& value, Projection projection = {}) {
+    auto found = std::ranges::find(list, value, projection);
+    return found == list.end() ? -1 : static_cast<int>(found - list.begin());
+}
+
+void PurchasePickerWin::Created() {
+    _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(true);
+    for (const Ref<Toggle>& tab : _filterTabs) {
+        tab->OnValueChanged.Add(this, [this, filter = tab->Name()](bool isOn) {
+            if (int index = IndexOf(_request.Filters, filter); isOn && index >= 0 && index != _selectedFilter)
+                SelectFilter(index, 0);
+        });
+    }
+
+    const int itemsPerPage = PlatformUtils::IsMobileLayout() ? _ITEMS_PER_PAGE_MOBILE : _ITEMS_PER_PAGE_PC;
+    for (int i = 0; i < itemsPerPage; i++) {
+        auto element =
+            SceneObject::Copy(_elementTemplate->Object(), &_layoutGroup->Object())->GetComponent<PurchasePickerElement>();
+        element->Object().SetName("Offer");
+        element->OnPurchasePicked.Add(this, &PurchasePickerWin::HandleOnPurchasePicked);
+        element->OnItemInvalidated.Add(this, &PurchasePickerWin::HandleOnItemInvalidated);
+        _elementList.push_back(element);
+    }
+
+    _exitBtn->OnClick.Add(this, [this] { OnPurchaseCancel(); });
+    _pageLeftBtn->OnClick.Add(this, [this] { TurnPage(-1); });
+    _pageRightBtn->OnClick.Add(this, [this] { TurnPage(1); });
+    ListenToHeroes();
+}
+
+void PurchasePickerWin::Enabled() {
+    // Nothing of the last visit shows until the first page is drawn.
+    for (const Ref<SceneObject>& part : {_panelPurchases, _titleBackground, _activeHeroElement}) {
+        if (part)
+            part->SetActive(false);
+    }
+    _exitBtn->SetInteractable(!ShopAccess::IsTutorialDue());
+}
+
+void PurchasePickerWin::Disabled() {
+    SetHeroesClosable(true);
+    _purchaseItemsPointerStatus->SetPointerOverElement(false);
+}
+
+void PurchasePickerWin::EachFrame() {
+    Ref<Shop> shop = ShopAccess::Service();
+    if (!shop || _isHiding)
+        return;
+    // What was bought meanwhile stays in its place, marked as owned.
+    if (_lastShopUpdateCounter != shop->ShopUpdateCounter() && shop->ChannelCatalog()) {
+        _items = shop->GetFilteredCatalogItems(_request.Tags);
+        UpdateUi();
+    }
+    if (_currencyWidget->Object().IsActive())
+        _currencyWidget->ShowOwnAmounts();
+
+    const float wheel = Mouse::Wheel().y;
+    if (wheel != 0 && _purchaseItemsPointerStatus->IsPointerOverElement() && !_waitingDraw &&
+        (wheel > 0 ? _pageLeftBtn : _pageRightBtn)->Object().IsActive())
+        TurnPage(wheel > 0 ? -1 : 1);
+}
+
+// --- Opening and closing ---
+
+void PurchasePickerWin::ProcessOpenRequest(StoreOpenRequest request, Action completed) {
+    // An opening that waited for a dialog may come while the picker closes.
+    if (_isHiding)
+        return;
+    _request = std::move(request);
+    _items = _request.UnownedItems();
+    std::erase_if(_request.Filters, [this](const std::string& filter) {
+        return std::ranges::none_of(_items, [&](const Ptr<CatalogItem>& item) { return item->HasTag(filter); });
+    });
+    _selectedFilter = _request.StartFarPage ? std::max(0, static_cast<int>(_request.Filters.size()) - 1) : 0;
+    _page = _request.StartFarPage ? FarPage : 0;
+    if (!std::exchange(_isVisible, true))
+        AnimationUtils::PlayFadeInAnimation(Object());
+    UpdateUi(std::move(completed));
+}
+
+void PurchasePickerWin::Hide(Action onComplete) {
+    _isHiding = true;
+    _waitingDraw.reset();
+    _afterDraw.clear();
+    auto hidden = [this, onComplete] {
+        _isVisible = _isHiding = false;
+        onComplete();
+    };
+    AnimationUtils::PlayFadeOutAnimation(Object(), {.CompleteCallback = Bound(this, hidden)});
+}
+
+void PurchasePickerWin::HideFilterTabs() {
+    for (const Ref<Toggle>& tab : _filterTabs)
+        tab->Object().SetActive(false);
+}
+
+void PurchasePickerWin::SetCurrencyWidgetVisibility(bool isVisible) {
+    _currencyWidget->SetVisibility(isVisible);
+}
+
+// --- Drawing ---
+
+void PurchasePickerWin::UpdateUi(Action completed) {
+    _lastShopUpdateCounter = ShopAccess::UpdateCounter();
+    if (completed)
+        _afterDraw.push_back(std::move(completed));
+    if (_waitingDraw)
+        return;
+    _waitingDraw.emplace("PurchasePickerWin",
+                         LoadingScreenOptions{.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
+    AnimationUtils::PlayFadeOutAnimation(*_panelPurchases, {.CompleteCallback = Bound(this, &PurchasePickerWin::Draw)});
+}
+
+void PurchasePickerWin::Draw() {
+    // Hide has dropped it.
+    if (!_waitingDraw)
+        return;
+    AnimationUtils::PlayFadeInAnimation(*_panelPurchases);
+
+    const std::vector<Ptr<CatalogItem>> items = GetFilteredItems();
+    ChoosePage(items);
+    int index = _page * ItemsPerPage();
+    for (const Ref<PurchasePickerElement>& element : _elementList) {
+        element->SetData(index < std::ssize(items) ? items[index] : nullptr);
+        element->UpdateUi();
+        index++;
+    }
+    ShowArrows();
+    ShowTabs();
+    UpdateTitleUi();
+    TellTutorial(items);
+    LinkElements();
+
+    _waitingDraw.reset();
+    if (!_request.SelectedItemKey.empty())
+        HandleOnPurchasePicked(std::exchange(_request.SelectedItemKey, {}));
+    for (const Action& completed : std::exchange(_afterDraw, {}))
+        completed();
+}
+
+std::vector<Ptr<CatalogItem>> PurchasePickerWin::GetFilteredItems() const {
+    std::vector<Ptr<CatalogItem>> items = _items;
+    if (!_request.Filters.empty())
+        std::erase_if(items, [this](const auto& item) { return !item->HasTag(_request.Filters[_selectedFilter]); });
+    return items;
+}
+
+void PurchasePickerWin::ChoosePage(const std::vector<Ptr<CatalogItem>>& items) {
+    _totalPages = (static_cast<int>(items.size()) + ItemsPerPage() - 1) / ItemsPerPage();
+    _page = std::max(0, std::min(_page, _totalPages - 1));
+    if (int index = IndexOf(items, _request.SelectedItemKey, [](const auto& item) { return item->itemKey; }); index >= 0)
+        _page = index / ItemsPerPage();
+}
+
+void PurchasePickerWin::ShowArrows() {
+    const bool leadsOn = _request.Category != ShopCategory::None;
+    _pageLeftBtn->Object().SetActive(_request.ShowArrows && (leadsOn || _page > 0));
+    _pageRightBtn->Object().SetActive(_request.ShowArrows && (leadsOn || _page + 1 < _totalPages));
+}
+
+void PurchasePickerWin::ShowTabs() {
+    for (const Ref<Toggle>& tab : _filterTabs)
+        tab->Object().SetActive(IndexOf(_request.Filters, tab->Name()) >= 0);
+    for (const std::string& filter : _request.Filters) {
+        Ref<SceneObject> tab = _filterParent->FindChild(filter);
+        if (!tab) {
+            Log::Error("Could not find a filter button for the store category:" + filter);
+            continue;
+        }
+        tab->SetAsLastSibling();
+        if (filter == _request.Filters[_selectedFilter])
+            tab->GetComponent<Toggle>()->SetOnSilently(true);
+    }
+}
+
+void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items) {
+    const int index = IndexOf(items, ShopAccess::TutorialItemKey, [](const auto& item) { return item->itemKey; });
+    if (index < 0 || index / ItemsPerPage() != _page || !items.front()->HasTag("Pack") ||
+        IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
+        return;
+    if (ShopAccess::IsTutorialDue()) {
+        SetHeroesClosable(false);
+        _pageLeftBtn->Object().SetActive(false);
+        _pageRightBtn->Object().SetActive(false);
+    }
+    MenuOnboardingProgress::Instance()->OnShopPackOptionsShown(&_elementList[index % ItemsPerPage()]->Transform());
+}
+
+void PurchasePickerWin::UpdateTitleUi() {
+    constexpr const char* TitlesOfSections[] = {"store.Packs", "store.Offers", "store.Stories", "store.ArenaTickets"};
+    _titleBackground->SetActive(_request.Category != ShopCategory::None);
+    if (_request.Category == ShopCategory::None)
+        return;
+    _title->SetText(Localized(_request.Filters.empty()
+                                  ? TitlesOfSections[static_cast<int>(_request.Category)]
+                                  : StoreOpenRequest::GetLocKeyForFilter(_request.Filters[_selectedFilter])));
+}
+
+void PurchasePickerWin::LinkElements() {
+    std::vector<Ref<Selectable>> shown;
+    for (const Ref<PurchasePickerElement>& element : _elementList) {
+        if (element->Object().IsActive())
+            shown.push_back(element->GetSelectable());
+    }
+    if (_layoutGroup->Constraint() != GridConstraint::FixedColumnCount)
+        Log::Warning("PurchasePickerWin.UpdateUi() grid constraint is not FixedColumnCount, navigation will be broken.");
+    else if (_layoutGroup->StartAxis() != Axis::Horizontal)
+        Log::Warning("PurchasePickerWin.UpdateUi() grid startAxis is not Horizontal, navigation will be broken.");
+    LinkAsGrid(shown, *_layoutGroup);
+    if (!shown.empty())
+        _quorrinWindow->UpdateDefaultSelectable(&shown.front()->Object(), !IsHeroShown());
+}
+
+// --- Paging ---
+
+void PurchasePickerWin::OnPageLeft(UiEvent&) {
+    if (!IsHeroShown() && _pageLeftBtn->Object().IsActive())
+        _pageLeftBtn->Click();
+}
+
+void PurchasePickerWin::OnPageRight(UiEvent&) {
+    if (!IsHeroShown() && _pageRightBtn->Object().IsActive())
+        _pageRightBtn->Click();
+}
+
+void PurchasePickerWin::TurnPage(int step) {
+    const int page = _page + step, filter = _selectedFilter + step;
+    if (page >= 0 && page < _totalPages)
+        SelectFilter(_selectedFilter, page);
+    else if (filter >= 0 && filter < std::ssize(_request.Filters))
+        SelectFilter(filter, step < 0 ? FarPage : 0);
+    else
+        TurnToSection(step);
+}
+
+void PurchasePickerWin::SelectFilter(int index, int page) {
+    _selectedFilter = index;
+    _page = page;
+    UpdateUi();
+}
+
+void PurchasePickerWin::TurnToSection(int step) {
+    constexpr int Sections = static_cast<int>(ShopCategory::Count);
+    int section = static_cast<int>(_request.Category);
+    for (int tries = 0; tries < Sections; tries++) {
+        section = (section + step + Sections) % Sections;
+        StoreOpenRequest request = StoreOpenRequest::OfCategory(static_cast<ShopCategory>(section));
+        request.StartFarPage = step < 0;
+        if (StoreOpenRequest::IsValidOpenRequest(request))
+            return ProcessOpenRequest(std::move(request));
+    }
+}

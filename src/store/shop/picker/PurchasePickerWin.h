@@ -1,0 +1,118 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "store/shop/picker/PurchasePickerElement.h"
+#include "ui/input/QuorrinEvents.h"
+#include "ui/loading/LoadingScreenRequest.h"
+
+class CollectionPurchaseWin;
+class CurrencyWidget;
+class DeckPurchaseWin;
+class Grid;
+class MultiPurchaseWin;
+class QuorrinWindow;
+class SimplePointerEnterExitHandler;
+class Toggle;
+
+// The catalog, a page at a time. Paging runs on into the next filter, then into the next section. An item that is
+// picked opens its purchase view, the hero. Only the PurchaseController opens and closes it.
+class PurchasePickerWin : public Component, public IPageLeftHandler, public IPageRightHandler {
+    DESCRIBED(PurchasePickerWin, Component)
+
+public:
+    using Action = std::function<void()>;
+
+    PurchaseEvent OnPurchaseConfirmed;
+    // The exit button was pressed.
+    Event<> OnPurchaseCancel;
+
+    // `completed` runs when the first page is drawn.
+    void ProcessOpenRequest(StoreOpenRequest request, Action completed = {});
+    void Hide(Action onComplete);
+    bool IsVisible() const { return _isVisible; }
+    void HideFilterTabs();
+    void SetCurrencyWidgetVisibility(bool isVisible);
+
+    void OnPageLeft(UiEvent&) override;
+    void OnPageRight(UiEvent&) override;
+
+private:
+    static constexpr int _ITEMS_PER_PAGE_PC = 6;
+    static constexpr int _ITEMS_PER_PAGE_MOBILE = 3;
+    // Beyond all pages; drawing makes it the last one.
+    static constexpr int FarPage = 1000;
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+
+    // --- Drawing ---
+    void UpdateUi(Action completed = {});
+    void Draw();
+    std::vector<Ptr<CatalogItem>> GetFilteredItems() const;
+    void ChoosePage(const std::vector<Ptr<CatalogItem>>& items);
+    void ShowArrows();
+    void ShowTabs();
+    void TellTutorial(const std::vector<Ptr<CatalogItem>>& items);
+    void UpdateTitleUi();
+    void LinkElements();
+    int ItemsPerPage() const { return static_cast<int>(_elementList.size()); }
+
+    // --- Paging; a step is 1 or -1 ---
+    void TurnPage(int step);
+    void SelectFilter(int index, int page);
+    void TurnToSection(int step);
+
+    // --- Heroes: PurchasePickerHeroes.cpp ---
+    void ListenToHeroes();
+    void HandleOnPurchasePicked(const std::string& itemKey);
+    Routine ShowDeckHero(Ptr<CatalogItem> item);
+    Button& ShowOtherHero(const Ptr<CatalogItem>& item);
+    void FadeInHero(SceneObject& hero, Button& closeButton);
+    bool IsHeroShown() const;
+    void HandleOnHeroCloseClick();
+    void HandleCancel(UiEvent& event);
+    void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
+    void HandleOnItemInvalidated(PurchasePickerElement& element);
+    void SetHeroesClosable(bool areClosable);
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<Label> _title;
+    Ref<SceneObject> _titleBackground;
+    Ref<PurchasePickerElement> _elementTemplate;
+    Ref<Button> _exitBtn;
+    Ref<Button> _pageLeftBtn;
+    Ref<Button> _pageRightBtn;
+    Ref<Grid> _layoutGroup;
+    Ref<CurrencyWidget> _currencyWidget;
+    Ref<PurchasePickerElement> _heroElement;
+    Ref<CollectionPurchaseWin> _collectionHeroElement;
+    Ref<MultiPurchaseWin> _multiHeroElement;
+    Ref<Button> _heroCloseButton;
+    Ref<Button> _collectionHeroCloseButton;
+    Ref<SceneObject> _panelPurchases;
+    Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
+    Ref<SceneObject> _filterParent;
+
+    std::vector<Ref<Toggle>> _filterTabs;
+    std::vector<Ref<PurchasePickerElement>> _elementList;
+    Ref<DeckPurchaseWin> _deckHeroElement;
+    Ref<SceneObject> _activeHeroElement;
+    Ref<Button> _activeCloseButton;
+
+    // Its filters are those that have items, and its selected item is the one that still has to be opened.
+    StoreOpenRequest _request;
+    std::vector<Ptr<CatalogItem>> _items;
+    int _selectedFilter = 0;
+    int _page = 0;
+    int _totalPages = 0;
+    int32_t _lastShopUpdateCounter = 0;
+    bool _isVisible = false;
+    bool _isHiding = false;
+    // While the old page fades out.
+    std::optional<LoadingScreenRequest> _waitingDraw;
+    std::vector<Action> _afterDraw;
+};
