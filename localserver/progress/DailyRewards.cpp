@@ -21,10 +21,23 @@ constexpr Day Schedule[] = {
     {"GoldBag", "gold", 75},  {"CoreCardPack", "", 1, "cardpack_core"},
     {"GoldBag", "gold", 100}, {"GemBag", "gems", 200},
     {"GoldBag", "gold", 150}, {"CoreCardPack", "", 2, "cardpack_core"},
+    {"Tickets", "tickets", 1}, {"SingleCardRare", "", 1, "SingleCardRare"},
+    {"GoldBag", "gold", 75}, {"GemBag", "gems", 100},
+    {"VardenCardPack", "", 1, "cardpack_varden"}, {"GoldBag", "gold", 100},
+    {"Title", "", 1, "title_lamp_bearer"}, {"GemBag", "gems", 150},
+    {"SingleCardEpic", "", 1, "SingleCardEpic"}, {"GoldBag", "gold", 100},
+    {"Tickets", "tickets", 2}, {"GemBag", "gems", 200},
+    {"SorvaneCardPack", "", 2, "cardpack_sorvane"}, {"GoldBag", "gold", 200},
+    {"CardBack", "", 1, "cardback_tide"}, {"SingleCardLegendary", "", 1, "SingleCardLegendary"},
 };
 
-// What is in a pack stays open until then.
-enum Visibility { Visible = 1, Mystery = 2 };
+enum Visibility { Visible = 1, Mystery, MysteryCard };
+
+// Packs and cards stay a surprise until their day.
+Visibility VisibilityOf(const Day& day) {
+    const std::string_view bundle = day.Bundle;
+    return bundle.starts_with("SingleCard") ? MysteryCard : bundle.starts_with("cardpack_") ? Mystery : Visible;
+}
 
 std::string Today() {
     return DateTime::UtcNow().Date().ToIsoText();
@@ -42,7 +55,7 @@ JsonValue List(const JsonValue& progress) {
         index++;
         rewards.Append(JsonValue()
                            .Set("scheduleKey", "day_" + std::to_string(index))
-                           .Set("preRewardedVisibility", *day.Bundle ? Mystery : Visible)
+                           .Set("preRewardedVisibility", VisibilityOf(day))
                            .Set("displayKey", day.DisplayKey)
                            .Set("amount", day.Amount)
                            .Set("delivered", index <= delivered)

@@ -1,12 +1,16 @@
 #include <algorithm>
+#include <map>
 
 #include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/MurmurHash3.h"
 #include "base/Random.h"
+#include "engine/content/BundleFile.h"
+#include "engine/content/ContentManifest.h"
 #include "localserver/Texts.h"
 #include "localserver/shop/ShopOffers.h"
+#include "services/features/shop/ShopCatalog.h"
 
 namespace LocalServer {
 
@@ -15,6 +19,8 @@ namespace LocalServer {
 namespace {
 
 constexpr std::string_view Pictures = "/Shop/pictures/";
+// Below it each platform has a bundle for each offer, and one that lists them.
+constexpr std::string_view PictureBundles = "/Shop/bundles/";
 
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
     return FormatLocalized(Texts::Get(language, label.TextKey), label.Number);
@@ -38,20 +44,44 @@ JsonValue& ChangeSale(LocalBackend& backend, const std::string& ouid) {
 
 void BeginSale(LocalBackend& backend, const std::string& ouid) {
     constexpr int64_t SecondsPerDay = 86400;
-    if (!backend.State("accounts")[ouid].Has("sale"))
+    if (!backend.State("accounts")[ouid]["sale"].Has("end"))
         ChangeSale(backend, ouid).Set("end", DateTime::UtcNow().ToUnixSeconds() + SecondsPerDay);
 }
 
-JsonValue DescribeContents(const ShopOffer& offer) {
-    // As clients number them.
-    constexpr int Ticket = 0;
-    JsonValue contents{JsonValue::List()};
-    for (const ShopOffer::Content& content : offer.Contents) {
-        bool isPack = content.What == ShopOffer::Content::Kind::Packs;
-        contents.Append(JsonValue()
-                            .Set("ContentType", isPack ? MurmurHash3::Hash(content.Key) : Ticket)
-                            .Set("Count", content.Count));
+JsonValue DescribeContent(const ShopOffer::Content& content) {
+    using Kind = ShopOffer::Content::Kind;
+    using enum ContentEntryType;
+    const std::string& key = content.Key;
+    JsonValue entry = JsonValue().Set("Count", content.Count);
+    auto as = [&](ContentEntryType type) { return entry.Set("ContentType", static_cast<int32_t>(type)); };
+    auto cosmetic = [&](const char* category) {
+        entry.Set("GenericInventoryCategory", category).Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
+        return as(GenericInventory);
+    };
+    switch (content.What) {
+        case Kind::Currency:
+            return as(key == "gold" ? Gold : key == "gems" ? SoulGem : EventTicket);
+        case Kind::PremiumCard:
+            entry.Set("CardTypeHash", MurmurHash3::Hash(key));
+            entry.Set("ContentTypeModifier", static_cast<int32_t>(ContentEntryModifier::Premium));
+            return as(ContentEntryType::Card);
+        case Kind::CardBack:
+            return cosmetic("cardback");
+        case Kind::Title:
+            return cosmetic("title");
+        case Kind::Deck:
+            return entry.Set("ContentType", MurmurHash3::Hash("deck_" + key));
+        default:
+            if (key.find("legendary") != key.npos)
+                entry.Set("ContentTypeModifier", static_cast<int32_t>(ContentEntryModifier::Legendary));
+            return entry.Set("ContentType", MurmurHash3::Hash(key));
     }
+}
+
+JsonValue DescribeContents(const ShopOffer& offer) {
+    JsonValue contents{JsonValue::List()};
+    for (const ShopOffer::Content& content : offer.Contents)
+        contents.Append(DescribeContent(content));
     return contents;
 }
 
@@ -73,26 +103,31 @@ JsonValue DescribeSale(const ShopOffer& offer, const JsonValue& sale, const Json
 
 // --- The catalog ---
 
+IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
+    using enum IChannelCatalogItemState;
+    if (offer.IsOwned(owned))
+        return Owned;
+    return offer.UnlockedBy.empty() || Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
+}
+
 JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const Action& action) {
-    constexpr int Owned = 2;
-    constexpr int Normal = 3;
     std::string language = action.Request.Parameter("lang");
     std::string title = Text(offer.Title, language);
     std::string description = Text(offer.Description, language);
-    std::string picture = LocalBackend::AddressFor(action.Request) + std::string(Pictures) + offer.Key;
+    std::string address = LocalBackend::AddressFor(action.Request);
     JsonValue tags{JsonValue::List()};
     for (const std::string& tag : offer.Tags)
         tags.Append(tag);
     return JsonValue()
         .Set("itemKey", offer.Key)
-        .Set("itemState", offer.IsOwned(owned) ? Owned : Normal)
-        .Set("imageUrl", picture)
-        .Set("frontPageImageUrl", picture)
+        .Set("itemState", static_cast<int32_t>(StateOf(offer, owned)))
+        .Set("imageUrl", address + std::string(Pictures) + offer.Key)
+        .Set("frontPageImageUrl", address + std::string(PictureBundles))
         .Set("priceGold", offer.PriceGold)
         .Set("summaryTitle", title)
         .Set("summaryDescription", description)
         .Set("detailsTitle", title)
-        .Set("detailsDescription", description)
+        .Set("detailsDescription", offer.Details.TextKey.empty() ? description : Text(offer.Details, language))
         .Set("frontPageText", title)
         .Set("index", static_cast<int64_t>(&offer - ShopOffers().data()))
         .Set("tags", tags);
@@ -129,20 +164,50 @@ JsonValue FetchCatalog(LocalBackend& backend, const Action& action) {
 // --- Buying ---
 
 JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
-    constexpr int64_t MostAtOnce = 100;
+    // More than anybody can pay for.
+    constexpr int64_t MostAtOnce = 100'000;
     const ShopOffer* offer = Find(action.Body["offerId"].AsText());
     const int64_t count = action.Body["count"].AsInt();
     Possessions owned(backend, action.Ouid);
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
-    if (offer->IsOwned(owned) || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
+    if (StateOf(*offer, owned) != IChannelCatalogItemState::Normal || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
         !owned.Spend("gold", count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);
     offer->Deliver(backend, action.Ouid, count);
+    backend.Push(action.Ouid, "purchasecompleted", "{}");
     return JsonValue().Set("transactionId", Random::Guid());
+}
+
+// --- Pictures ---
+
+std::map<std::string, std::string> PackPictures() {
+    std::map<std::string, std::string> bundles;
+    auto manifest = Make<ContentManifest>();
+    for (const ShopOffer& offer : ShopOffers()) {
+        BundleWriter writer;
+        writer.Add("pictures", offer.Key + Files::ExtensionOf(offer.Picture),
+                   Files::Read(Files::Join(Files::ContentFolder(), offer.Picture)).value_or(""));
+        const std::string& bytes = bundles[offer.Key] = writer.Finish();
+        manifest->Bundles[offer.Key].Hash = ContentHash::Of(bytes).ToText();
+    }
+    BundleWriter writer;
+    writer.AddRecord("AssetBundleManifest", manifest);
+    bundles["StoreBundles"] = writer.Finish();
+    return bundles;
+}
+
+ServerReply ServePictureBundle(const ServerRequest& request) {
+    static const std::map<std::string, std::string> bundles = PackPictures();
+    auto bundle = bundles.find(request.Path.substr(request.Path.rfind('/') + 1));
+    if (bundle == bundles.end())
+        return {.Status = 404};
+    ServerReply reply{.ContentType = "application/octet-stream"};
+    reply.Body = bundle->second;
+    return reply;
 }
 
 ServerReply ServePicture(const ServerRequest& request) {
@@ -163,6 +228,7 @@ const BackendPart shop([](LocalBackend& backend) {
         return JsonValue(JsonValue::Object());
     });
     backend.Handlers().Add("GET", std::string(Pictures) + "*", &ServePicture);
+    backend.Handlers().Add("GET", std::string(PictureBundles) + "*", &ServePictureBundle);
 });
 
 }  // namespace

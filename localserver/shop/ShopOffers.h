@@ -11,7 +11,7 @@ namespace LocalServer {
 struct ShopOffer {
     // What the player gets, all of it for each copy.
     struct Content {
-        enum class Kind : uint8_t { Packs, Tickets, Deck, CardBack } What;
+        enum class Kind : uint8_t { Packs, Currency, PremiumCard, Collection, Deck, CardBack, Title } What;
         std::string Key;
         int64_t Count = 1;
     };
@@ -29,9 +29,13 @@ struct ShopOffer {
     // Below the content folder.
     std::string Picture;
     std::vector<Content> Contents;
+    // In the purchase view; without it, the description.
+    Label Details = {};
+    // The key of an offer that has to be owned first.
+    std::string UnlockedBy = {};
 
     bool HasTag(std::string_view tag) const;
-    // Card backs are bought once, and decks as long as a card of them is missing.
+    // Cosmetics are bought once, and decks and collections as long as a card of them is missing.
     bool IsOwned(const Possessions& owned) const;
     void Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const;
 };

@@ -114,7 +114,7 @@ Ref<PlayWin> MainMenu::GetPlayWin() {
     bool isMobile = PlatformUtils::IsMobileLayout();
     _playWin = isMobile ? _playWinMobile : _playWinDesktop;
     Ref<PlayWin> other = isMobile ? _playWinDesktop : _playWinMobile;
-    PurchaseController::Instance()->SetPlayWinToDisableIfActive(_playWin, other);
+    PurchaseController::Instance()->SetPlayWinToDisableIfActive(_playWin->Object(), other->Object());
     SceneObject::Destroy(&other->Object());
     return _playWin;
 }

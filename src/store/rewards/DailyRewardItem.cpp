@@ -95,7 +95,7 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
     Tween::Scale(_claimedMark->Transform(), one * 0.9f,
                  {.From = one * stamp.FromScale, .Seconds = stamp.SecondsDown, .Delay = stamp.Delay, .Curve = Curve::EaseIn});
     Tween::Scale(_claimedMark->Transform(), one * 1.5f,
-                 {.Seconds = stamp.SecondsBack, .Delay = stamp.Delay + stamp.SecondsDown, .Curve = Curve::OVERSHOOT});
+                 {.Seconds = stamp.SecondsBack, .Delay = stamp.Delay + stamp.SecondsDown, .Curve = Curve::EaseOutBack});
 }
 
 std::string DailyRewardItem::StatusText() const {
@@ -120,11 +120,11 @@ std::string DailyRewardItem::PreviewText() const {
 }
 
 void DailyRewardItem::OnSelect(UiEvent&) {
-    if (SettingsManager::Instance()->UseGamepad())
+    if (SettingsManager::UseGamepad())
         _toggle->SetOn(true);
 }
 
 void DailyRewardItem::OnSubmit(UiEvent&) {
-    if (SettingsManager::Instance()->UseGamepad() && OnGamepadSubmit)
+    if (SettingsManager::UseGamepad() && OnGamepadSubmit)
         OnGamepadSubmit();
 }

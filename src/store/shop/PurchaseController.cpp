@@ -5,6 +5,8 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/shop/Packages.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerWin.h"
 #include "ui/PlatformUtils.h"
@@ -83,6 +85,8 @@ void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId
 }
 
 Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
+    const Ref<Packages> packages = ServicesManager::Instance()->Packages;
+    const int32_t packsBefore = packages->TotalPackagesRemaining();
     {
         LoadingScreenRequest loadingScreen("PurchaseController", {.HasClearBg = true});
         Answer<> ended;
@@ -90,7 +94,8 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
         OnPurchaseConfirmed();
         co_await ended;
     }
-    if (purchaseId == ShopAccess::TutorialItemKey)
+    // The shop does not tell how it went, and the tutorial must not go on without its pack.
+    if (purchaseId == MenuOnboardingProgress::ShopIndividualPackItemKey_ && packages && packages->TotalPackagesRemaining() > packsBefore)
         MenuOnboardingProgress::Instance()->OnShopPackPurchaseComplete();
 }
 

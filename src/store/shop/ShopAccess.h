@@ -9,9 +9,6 @@
 // What the windows of the store ask the services. All of it may be asked before those are there.
 namespace ShopAccess {
 
-// The offer that the shop tutorial lets the player buy.
-inline constexpr std::string_view TutorialItemKey = "packs_core_1";
-
 Ref<Shop> Service();
 // In the order of the catalog.
 std::span<const Ptr<CatalogItem>> Items();

@@ -6,6 +6,7 @@
 
 #include "app/InitializationState.h"
 #include "app/StateMachine.h"
+#include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Preferences.h"
 #include "base/Text.h"
@@ -83,6 +84,11 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
     if (!options.IsNew) {
         Ouid = AddPlayer("Mia");
         Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), Ouid);
+    }
+    if (!options.IsNew && !options.IsGreeted) {
+        JsonValue& account = Backend.ChangeState("accounts").Member(Ouid);
+        account.Member("dailyRewards").Set("delivered", 1).Set("lastDay", DateTime::UtcNow().Date().ToIsoText());
+        account.Member("sale").Set("isSeen", true);
     }
     if (options.IsTester)
         Operator("grant", JsonValue().Set("ouid", Ouid).Set("tester", true));

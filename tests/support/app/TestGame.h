@@ -20,6 +20,8 @@ struct GameOptions {
     bool IsTester = false;
     // Has daily quests, and is greeted with them.
     bool HasQuests = false;
+    // The calendar and the personal offer open at the start; else the player has seen both today.
+    bool IsGreeted = false;
     // Can draw, also when no pictures were asked for.
     bool Draws = false;
     // Puts things into the backend before the client starts.

@@ -47,7 +47,7 @@ void PromoPanelWidget::Created() {
 void PromoPanelWidget::Enabled() {
     bool isLimited = _shopItem && _shopItem->HasExpirationTime() && _shopItem->GetRemainingSeconds() > 0;
     if (isLimited)
-        _saleTimerWidget->SetData([item = _shopItem] { return item->GetRemainingSeconds(); });
+        _saleTimerWidget->SetData([item = _shopItem] { return static_cast<float>(item->GetRemainingSeconds()); });
     _saleTimerWidget->Object().SetActive(isLimited);
 }
 

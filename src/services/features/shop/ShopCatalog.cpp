@@ -68,8 +68,8 @@ void CatalogItem::Update(const CatalogItem& newer) {
     *this = updated;
 }
 
-int32_t TargetedSale::CurrentSecondsRemaining() const {
-    return static_cast<int32_t>(secondsRemaining - (GameTime::RealSinceStart() - timeCreated));
+float TargetedSale::CurrentSecondsRemaining() const {
+    return static_cast<float>(secondsRemaining - (GameTime::RealSinceStart() - timeCreated));
 }
 
 void TargetedSale::SetTimeCreated() {

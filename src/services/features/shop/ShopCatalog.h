@@ -75,7 +75,7 @@ struct TargetedSale : Record {
     std::vector<ContentEntry> catalogContents;
 
     // Below 0 after the end.
-    int32_t CurrentSecondsRemaining() const;
+    float CurrentSecondsRemaining() const;
     void SetTimeCreated();
 
     double timeCreated = 0;

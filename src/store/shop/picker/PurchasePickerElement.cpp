@@ -136,7 +136,7 @@ Routine PurchasePickerElement::RunSaleTimer() {
 
 bool PurchasePickerElement::IsLocked() const {
     return _item->itemState == ItemState::Locked ||
-           (_item->itemKey != ShopAccess::TutorialItemKey && ShopAccess::IsTutorialDue());
+           (_item->itemKey != MenuOnboardingProgress::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue());
 }
 
 Ref<Selectable> PurchasePickerElement::GetSelectable() const {
@@ -156,7 +156,7 @@ void PurchasePickerElement::HandleOnClick() {
 void PurchasePickerElement::HandleOnConfirmClick() {
     if (!_item)
         return;
-    if (_item->itemKey == ShopAccess::TutorialItemKey)
+    if (_item->itemKey == MenuOnboardingProgress::ShopIndividualPackItemKey_)
         MenuOnboardingProgress::Instance()->OnShopIndividualPackPurchaseBtnPressed();
     OnPurchaseConfirm(_item->itemKey, 1, CurrencyType::Gold);
 }

@@ -36,7 +36,7 @@ void PurchasePickerWin::HandleOnPurchasePicked(const std::string& itemKey) {
         StartRoutine(ShowDeckHero(*found));
     else
         goldButton = &ShowOtherHero(*found).Transform();
-    if (itemKey == ShopAccess::TutorialItemKey)
+    if (itemKey == MenuOnboardingProgress::ShopIndividualPackItemKey_)
         MenuOnboardingProgress::Instance()->OnShopIndividualPackPurchaseShown(goldButton);
 }
 

@@ -221,7 +221,7 @@ void PurchasePickerWin::ShowTabs() {
 }
 
 void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items) {
-    const int index = IndexOf(items, ShopAccess::TutorialItemKey, [](const auto& item) { return item->itemKey; });
+    const int index = IndexOf(items, MenuOnboardingProgress::ShopIndividualPackItemKey_, [](const auto& item) { return item->itemKey; });
     if (index < 0 || index / ItemsPerPage() != _page || !items.front()->HasTag("Pack") ||
         IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
         return;

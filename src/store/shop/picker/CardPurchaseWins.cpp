@@ -1,0 +1,131 @@
+#include "store/shop/picker/CardPurchaseWins.h"
+
+#include <utility>
+
+#include "base/Log.h"
+#include "collection/cards/DeckCard.h"
+#include "config/GameManager.h"
+#include "config/cards/FixedCollection.h"
+#include "engine/Bound.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Selection.h"
+#include "store/CardRows.h"
+#include "store/shop/ShopAccess.h"
+#include "ui/input/GamepadInputManager.h"
+#include "ui/windows/WinManager.h"
+
+// --- A deck ---
+
+DESCRIBE(DeckPurchaseWin) {
+    FIELD(PurchasePickerElement);
+    FIELD(_closeBtn);
+    FIELD(_deckCard);
+}
+
+void DeckPurchaseWin::Create(SceneObject& parent, std::function<void(Ref<DeckPurchaseWin>)> onCreateComplete) {
+    auto place = [&parent, onCreateComplete](SceneObject& window) {
+        window.SetParent(&parent, Placement::KeepLocal);
+        onCreateComplete(window.GetComponent<DeckPurchaseWin>());
+    };
+    WinManager::Instance()->PreloadWin("DeckPurchaseWin", Bound(&parent, place));
+}
+
+bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
+    if (!item->itemKey.starts_with(ShopAccess::DeckPrefix)) {
+        Log::Error(
+            "Shop category items that deliver decks must follow the naming convention of \"deck_\" followed by the "
+            "typenname of the deck. ItemKey:" +
+            item->itemKey);
+        return false;
+    }
+    _deckInfo = ShopAccess::FindDeck(item->itemKey);
+    if (!_deckInfo || _deckInfo->Cards.empty()) {
+        Log::Error("Deck not found when attempting to populate DeckPurchaseWin. ItemKey:" + item->itemKey);
+        return false;
+    }
+    Object().SetActive(true);
+    PurchasePickerElement->SetData(item);
+    PurchasePickerElement->UpdateUi();
+    PlayFeaturedCardAnimation(true);
+    GetComponent<CardRows>()->SetRows(CardRow::OfDeck(*_deckInfo));
+    return true;
+}
+
+void DeckPurchaseWin::PlayFeaturedCardAnimation(bool isActive) {
+    const Vector3 tiny{0.1f, 0.1f, 0.1f}, full{1, 1, 1};
+    if (!isActive) {
+        Tween::Scale(_deckCard->Transform(), tiny,
+                     {.From = full, .Seconds = 0.2f, .Curve = Curve::EaseOut, .OnEnd = [this] {
+                          _deckCard->ToggleDisplay(false);
+                      }});
+        return;
+    }
+    _deckCard->ToggleDisplay(false);
+    Tween::Scale(_deckCard->Transform(), full,
+                 {.From = tiny, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::StrongEaseOut, .OnBegin = [this] {
+                      ShowFeaturedCard();
+                  }});
+}
+
+void DeckPurchaseWin::ShowFeaturedCard() {
+    if (Ptr<Card> card = CardRow::Named(_deckInfo->Cards.back().TypeName, 1).Card) {
+        _deckCard->ToggleDisplay(true);
+        DeckCardContextHandler::SetContext(*_deckCard, card);
+    }
+}
+
+// --- A collection ---
+
+DESCRIBE(CollectionPurchaseWin) {
+    FIELD(PurchasePickerElement);
+}
+
+bool CollectionPurchaseWin::HasDefinition(const std::string& itemKey) {
+    return FixedCollection::Find(itemKey) != nullptr;
+}
+
+void CollectionPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
+    PurchasePickerElement->SetData(item);
+    PurchasePickerElement->UpdateUi();
+    const FixedCollection& collection = *FixedCollection::Find(item->itemKey);
+    std::vector<CardRow> rows;
+    for (const FixedCollection::Line& line : collection.Cards)
+        rows.push_back(CardRow::Named(std::string(line.CardName), line.Copies, collection.IsPremium));
+    GetComponent<CardRows>()->SetRows(rows);
+}
+
+// --- The gamepad ---
+
+DESCRIBE(CardPurchaseGamepadInput) {
+    FIELD(_purchaseButtonsParent);
+    FIELD(_featuredCard);
+}
+
+void CardPurchaseGamepadInput::ProcessInput() {
+    using enum GamepadInput::Direction;
+    CardRows& rows = *GetComponent<CardRows>();
+    const Ref<SceneObject> selected = Selection::Current();
+    if (!selected || !rows.GetSmallCardsParent())
+        return;
+    const auto direction = GamepadInputManager::Instance().GetDirectionThisFrame(true);
+    // A press that has led to another row is used up.
+    const bool isAtEndOfRows = selected == _lastSelection && selected->IsOrLiesUnder(*rows.GetSmallCardsParent());
+    const bool hasCard = _featuredCard && _featuredCard->Object().IsActive();
+
+    if (direction == Left && isAtEndOfRows && hasCard)
+        LeaveRowsFor(_featuredCard->GetDefaultSelectable());
+    else if (direction == Down && isAtEndOfRows)
+        LeaveRowsFor(_purchaseButtonsParent->GetComponentInChildren<Button>());
+    else if ((direction == Right && hasCard && selected->IsOrLiesUnder(_featuredCard->Object())) ||
+             (direction == Up && selected->IsOrLiesUnder(*_purchaseButtonsParent)))
+        rows.SetGamepadForceSmallCardSelection(true);
+    _lastSelection = Selection::Current();
+}
+
+void CardPurchaseGamepadInput::LeaveRowsFor(const Ref<Selectable>& control) {
+    if (!control || !control->IsInteractable())
+        return;
+    GetComponent<CardRows>()->SetGamepadForceSmallCardSelection(false);
+    control->Select();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <functional>
+
+#include "store/shop/picker/PurchasePickerElement.h"
+#include "ui/windows/UiGamepadInputProcessor.h"
+
+class CardRows;
+class DeckCard;
+struct DeckInfo;
+
+// Sells a preset deck: its last card stands large beside the rows of the others.
+class DeckPurchaseWin : public Component {
+    DESCRIBED(DeckPurchaseWin, Component)
+
+public:
+    Ref<::PurchasePickerElement> PurchasePickerElement;
+
+    // It arrives inactive.
+    static void Create(SceneObject& parent, std::function<void(Ref<DeckPurchaseWin>)> onCreateComplete);
+
+    // False, with a logged error, for an item that names no deck. Else the window is active now.
+    bool SetData(const Ptr<CatalogItem>& item);
+    void PlayFeaturedCardAnimation(bool isActive);
+    Button& GetCloseBtn() const { return *_closeBtn; }
+
+private:
+    void ShowFeaturedCard();
+
+    Ref<Button> _closeBtn;
+    Ref<DeckCard> _deckCard;
+
+    Ptr<DeckInfo> _deckInfo;
+};
+
+// Sells one of the fixed collections of cards.
+class CollectionPurchaseWin : public Component {
+    DESCRIBED(CollectionPurchaseWin, Component)
+
+public:
+    Ref<::PurchasePickerElement> PurchasePickerElement;
+
+    static bool HasDefinition(const std::string& itemKey);
+    // The item has a definition.
+    void SetData(const Ptr<CatalogItem>& item);
+};
+
+// Leads the gamepad between the rows of these windows, their purchase buttons, and the featured card if there is one.
+class CardPurchaseGamepadInput : public UiGamepadInputProcessor {
+    DESCRIBED(CardPurchaseGamepadInput, UiGamepadInputProcessor)
+
+public:
+    void ProcessInput() override;
+
+private:
+    void LeaveRowsFor(const Ref<Selectable>& control);
+
+    Ref<SceneObject> _purchaseButtonsParent;
+    Ref<DeckCard> _featuredCard;
+
+    Ref<SceneObject> _lastSelection;
+};
