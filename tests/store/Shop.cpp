@@ -1,0 +1,227 @@
+#include <set>
+
+#include "app/State.h"
+#include "base/MurmurHash3.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/TextField.h"
+#include "localserver/shop/ShopOffers.h"
+#include "store/shop/StoreImageUtils.h"
+#include "store/shop/StoreWinFeaturedItem.h"
+#include "tests/store/Shopper.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+GameOptions WithGold(int64_t more) {
+    return {.Prepare = [=](TestGame& game) { LocalServer::Possessions(game.Backend, game.Ouid).Add("gold", more); }};
+}
+
+PurchaseController& Purchases() {
+    return *PurchaseController::Instance();
+}
+
+}  // namespace
+
+TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
+    Shopper game;
+    game.Press("_storeBtn");
+    ASSERT_TRUE(game.Reach("StoreState"));
+    EXPECT_TRUE(game.Read("_highlightsBtn/Caption", Localized("menu.promo.bundle")));
+    game.Look("Store");
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_highlightsBtn/Caption") != Localized("menu.promo.bundle"); }, 6));
+
+    game.Press("_packsBtn");
+    game.Press("_filterParent/Core");
+    ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_1") != nullptr; }));
+    game.Look("StorePacks");
+    game.Press(game.Offer("packs_core_1"));
+    for (int i = 0; i < 4; i++)
+        game.Press("_moreButton");
+    EXPECT_EQ(game.TextOf("_totalCostText"), "500");
+    game.Look("StoreSeveral");
+
+    const int64_t packs = game.Owned().Packages("cardpack_core");
+    const TestClient::Place buy = game.Find("_goldButton");
+    game.PressAt(buy);
+    game.PressAt(buy);
+    EXPECT_TRUE(game.See("_stinger"));
+    EXPECT_TRUE(game.HasGold(500));
+    EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
+
+    game.Press("_exitBtn");
+    EXPECT_TRUE(game.See("_highlightsBtn"));
+    EXPECT_FALSE(Purchases().IsPurchasePickerUp());
+}
+
+TEST(Store, TheCountTakesOnlyDigitsAndWhatTheGoldPaysFor) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    game.Press(game.Offer("packs_umbrath_1"));
+    game.Press("_countText");
+    auto field = game.Find("_countText")->GetComponent<TextField>();
+    for (auto [typed, shown] : {std::pair("x7", "7"), {"0", "1"}, {"99", "10"}}) {
+        field->SelectAllText();
+        game.Type(typed);
+        EXPECT_EQ(field->Text(), shown) << typed;
+    }
+    field->SelectAllText();
+    game.PressKey(Key::Backspace);
+    EXPECT_FALSE(game.Find("_goldButton")->GetComponent<Button>()->IsInteractable());
+}
+
+class StorePaging : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(Phone, StorePaging, testing::Bool());
+
+TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
+    Shopper game({.IsPhone = GetParam()});
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    const std::string first = game.TextOf("Offer/Caption");
+    EXPECT_EQ(game.FindAll("Offer").size(), game.IsPhone() ? 3u : 6u);
+
+    std::set<Asset<Sprite>> pictures;
+    size_t pages = 0;
+    do {
+        ASSERT_TRUE(game.Until([&] { return game.FindAll("Offer/Picture").size() == game.FindAll("Offer").size(); }));
+        for (const Ref<SceneObject>& picture : game.FindAll("Offer/Picture"))
+            pictures.insert(picture->GetComponent<Image>()->Sprite());
+        if (game.IsPhone() || pages % 2)
+            game.Press("_pageRightBtn");
+        else
+            game.Turn(game.Find("Offer"), {0, -1});
+        ASSERT_TRUE(game.Reach("StoreState"));
+    } while (game.TextOf("Offer/Caption") != first && ++pages < LocalServer::ShopOffers().size());
+    // All but the personal offer.
+    EXPECT_EQ(pictures.size(), LocalServer::ShopOffers().size() - 1);
+
+    game.Press("_pageLeftBtn");
+    EXPECT_TRUE(game.Read("_titleBackground", Localized("store.ArenaTickets")));
+}
+
+TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
+    Shopper game(WithGold(1000));
+    ASSERT_TRUE(game.Browse("_specialOffersBtn"));
+    game.Look("StoreSpecials");
+    game.Press(game.PageTo("collection_workshop"));
+    game.Step();
+    EXPECT_FALSE(game.Find("_collectionHeroElement")) << "it is locked";
+
+    game.Press(game.Offer("collection_marsh"));
+    ASSERT_TRUE(game.See("_collectionHeroElement"));
+    game.Look("StoreCollection");
+    game.Press("_collectionHeroElement/_goldBtn");
+    EXPECT_TRUE(game.HasGold(1000));
+    EXPECT_GE(game.Owned().CopiesOf(MurmurHash3::Hash("fisher_queen")).Regular, 1);
+    EXPECT_TRUE(game.See("Offer/_ownedIndicator"));
+    EXPECT_FALSE(game.Find("Offer/_lock"));
+
+    game.Press(game.PageTo("deck_preset_the_hush"));
+    ASSERT_TRUE(game.See("DeckPurchaseWin/_deckCard"));
+    EXPECT_EQ(game.FindAll("DeckPurchaseWin/UIDeckCardSmall").size(),
+              ShopAccess::FindDeck("deck_preset_the_hush")->Cards.size() - 1);
+    game.Look("StoreDeck");
+    if (!game.IsPhone()) {
+        game.MoveMouse(game.Find("DeckPurchaseWin/UIDeckCardSmall"));
+        EXPECT_TRUE(game.See("DeckPurchaseWin/UIDeckCard"));
+        game.Look("StoreDeckHover");
+    }
+    game.Press("DeckPurchaseWin/_goldBtn");
+    EXPECT_TRUE(game.HasGold(200));
+    EXPECT_TRUE(game.Until([] { return ShopAccess::Service()->OwnsShopItem("deck_preset_the_hush"); }));
+    game.Look("StoreOwned");
+}
+
+TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeadsOutStepByStep) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_specialOffersBtn"));
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
+        item->tags.push_back("MultiPurchase");
+    game.Press(game.Offer("gift_of_the_stall"));
+    EXPECT_TRUE(game.Read("_heroElement/_goldPriceLbl", Localized("gauntlet.free")));
+    game.Look("StorePlain");
+
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.Lose("_heroElement"));
+    EXPECT_TRUE(Purchases().IsPurchasePickerUp());
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.See("_highlightsBtn"));
+}
+
+TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
+    Shopper game;
+    game.Press("_promoPanelParent/Bundle");
+    EXPECT_TRUE(game.Read("_heroElement/_titleLbl", Localized("menu.promo.bundle")));
+    game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
+    game.Press("_heroElement/_goldBtn");
+    ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
+    game.TakeErrors();
+    game.PressKey(Key::Escape);
+    EXPECT_FALSE(game.Find("_stinger"));
+    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+
+    game.Press("_exitBtn");
+    EXPECT_TRUE(game.Press("_promoPanelParent/Packs"));
+    EXPECT_TRUE(game.See("_filterParent/Core"));
+    EXPECT_FALSE(game.Find("_heroElement"));
+}
+
+TEST(Store, DrawsThatWaitKeepTheirCallersAndEndWithAClose) {
+    Shopper game;
+    int drawn = 0;
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetPacksRequest(), [&] { drawn++; });
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetCorePacksRequest(), [&] { drawn++; });
+    EXPECT_TRUE(game.Until([&] { return drawn == 2; }));
+    EXPECT_FALSE(game.Find("_pageLeftBtn"));
+
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetPacksRequest(), [&] { drawn++; });
+    game.Step();
+    Purchases().ClosePurchasePicker();
+    EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
+    EXPECT_TRUE(game.Reach("MainMenu"));
+
+    // Nothing has this tag.
+    Purchases().OpenPurchasePicker({.Tags = {"Nothing"}, .StartFarPage = true}, [&] { drawn += 10; });
+    EXPECT_TRUE(game.Until([&] { return drawn == 12; }));
+    EXPECT_FALSE(game.Find("Offer"));
+}
+
+TEST(Store, AWindowThatComesAfterThePlayerHasLeftIsDropped) {
+    Shopper game;
+    game.Press("_storeBtn");
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "StoreState"; }));
+    ASSERT_FALSE(game.Find("_highlightsBtn"));
+    game.Find("StoreState")->GetComponent<State>()->ChangeState("MainMenu");
+    EXPECT_FALSE(game.See("_highlightsBtn", 1));
+}
+
+TEST(Store, APictureThatCannotBeFetchedIsThePlaceholder) {
+    Shopper game;
+    Asset<Sprite> shown;
+    CoroutineHandler::Start(StoreImageUtils::LoadStoreImageRoutine(
+        {.Url = ShopAccess::Items()[0]->imageUrl + "_gone", .IsRawImage = true}, [&](auto sprite) { shown = sprite; }));
+    ASSERT_TRUE(game.Until([&] { return shown != nullptr; }));
+    EXPECT_EQ(shown, AssetCache::Load<Sprite>("Placeholder/PlaceholderShopImage"));
+    EXPECT_EQ(StoreImageUtils::GetShippedPath("abc"), "AppBase/UI/Textures/Store/img_-2031728091_2");
+}
+
+TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
+    // One letter for each offer: Featured, Pack, an owned pack (o), and a story, which is never shown.
+    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0202020"}}) {
+        std::vector<Ptr<CatalogItem>> items;
+        for (char kind : std::string_view(catalog)) {
+            auto item = Make<CatalogItem>();
+            item->itemKey = std::to_string(items.size());
+            item->tags = {kind == 'F' ? "Featured" : kind == 'S' ? "Story" : "Pack"};
+            item->itemState = kind == 'o' ? IChannelCatalogItemState::Owned : IChannelCatalogItemState::Normal;
+            items.push_back(item);
+        }
+        FeaturedRotation rotation;
+        std::string seen;
+        while (seen.size() < std::string_view(turns).size()) {
+            rotation.PickCurrentItem(items);
+            seen += rotation.CurrentItem() ? rotation.CurrentItem()->itemKey : "-";
+        }
+        EXPECT_EQ(seen, turns) << catalog;
+    }
+}
