@@ -55,7 +55,8 @@ JsonValue DescribeContent(const ShopOffer::Content& content) {
     JsonValue entry = JsonValue().Set("Count", content.Count);
     auto as = [&](ContentEntryType type) { return entry.Set("ContentType", static_cast<int32_t>(type)); };
     auto cosmetic = [&](const char* category) {
-        entry.Set("GenericInventoryCategory", category).Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
+        entry.Set("GenericInventoryCategory", category)
+            .Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
         return as(GenericInventory);
     };
     switch (content.What) {
@@ -172,8 +173,8 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
-    if (StateOf(*offer, owned) != IChannelCatalogItemState::Normal || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
-        !owned.Spend("gold", count * offer->PriceGold))
+    if (StateOf(*offer, owned) != IChannelCatalogItemState::Normal ||
+        (isSale && SecondsOfSale(backend, action.Ouid) <= 0) || !owned.Spend("gold", count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);

@@ -89,7 +89,7 @@ void AddBundles(std::vector<ShopOffer>& offers) {
         {{Kind::Packs, "cardpack_core", 5},
          {Kind::Packs, "cardpack_legendary_core"},
          {Kind::PremiumCard, "tin_princes_wager"},
-         {Kind::Deck, "preset_harvest_home"},
+         {Kind::Deck, "preset_tin_and_brass"},
          {Kind::CardBack, "Oak"},
          {Kind::Title, "title_patient_one"},
          {Kind::Currency, "tickets", 2},
@@ -103,8 +103,9 @@ void AddCollections(std::vector<ShopOffer>& offers) {
         int64_t cards = 0;
         for (const FixedCollection::Line& line : collection.Cards)
             cards += line.Copies;
-        ShopOffer& offer = Add(offers, key, collection.IsPremium ? 3000 : 1000, {"Special", "Collection"},
-                               {"store.offer." + key}, {"store.offer.collection.text", cards}, {{Kind::Collection, key}});
+        ShopOffer& offer =
+            Add(offers, key, collection.IsPremium ? 3000 : 1000, {"Special", "Collection"}, {"store.offer." + key},
+                {"store.offer.collection.text", cards}, {{Kind::Collection, key}});
         if (key == "collection_workshop") {
             offer.UnlockedBy = "collection_marsh";
             offer.Details = std::exchange(offer.Description, {"store.offer.collection.locked"});
@@ -130,7 +131,8 @@ void AddDecks(std::vector<ShopOffer>& offers) {
                               {deck->DisplayNameLocKey},
                               {"targetedSales.items.premade_deck", cards},
                               FindDeckArt(*deck),
-                              {{Kind::Deck, deck->TypeName}}, {deck->DescriptionLocKey}});
+                              {{Kind::Deck, deck->TypeName}},
+                              {deck->DescriptionLocKey}});
     }
 }
 

@@ -1,6 +1,7 @@
 #include "store/CardRows.h"
 
 #include "base/Log.h"
+#include "base/MurmurHash3.h"
 #include "collection/cards/CardFactory.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardContextHandler.h"
@@ -22,7 +23,7 @@ DESCRIBE(CardRows) {
 }
 
 CardRow CardRow::Named(const std::string& name, int32_t count, bool isPremium) {
-    Ptr<::Card> card = GameManager::Instance().GetCard(name);
+    Ptr<::Card> card = GameManager::Instance().GetCard(MurmurHash3::Hash(name));
     if (!card)
         Log::Error("Could not find card in deck with name: " + name + ". Skipping it.");
     return {card, count, isPremium};

@@ -6,7 +6,6 @@
 #include "engine/ui/Toggle.h"
 #include "store/sales/RewardContentsPopup.h"
 #include "tests/store/Shopper.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -74,7 +73,9 @@ TEST(Sale, EachKindOfContentHasItsRow) {
          "x 1",
          "card.queen_orla.name",
          true},
-        {{.ContentType = GenericInventory, .GenericInventoryCategory = "cardback", .GenericInventoryItemKey = "cardback_oak"},
+        {{.ContentType = GenericInventory,
+          .GenericInventoryCategory = "cardback",
+          .GenericInventoryItemKey = "cardback_oak"},
          Localized("loginReward.cardBack.description"),
          "cardback.oak.name"},
         {{.ContentType = Story_corvell_act_3},
@@ -90,7 +91,9 @@ TEST(Sale, EachKindOfContentHasItsRow) {
     ASSERT_TRUE(game.Until([&] { return game.FindAll("Entry/_image").size() == std::size(rows); }));
 
     const auto shown = game.FindAll("Entry");
-    auto text = [&](size_t row, const char* label) { return shown[row]->FindChild(label)->GetComponent<Label>()->Text(); };
+    auto text = [&](size_t row, const char* label) {
+        return shown[row]->FindChild(label)->GetComponent<Label>()->Text();
+    };
     for (size_t i = 0; i < std::size(rows); i++) {
         EXPECT_EQ(text(i, "_headerText"), rows[i].Header);
         EXPECT_TRUE(rows[i].SubheaderKey.empty() || text(i, "_subheaderText") == Localized(rows[i].SubheaderKey)) << i;
@@ -106,9 +109,8 @@ TEST(Sale, EachKindOfContentHasItsRow) {
 // --- The calendar ---
 
 TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
-    Shopper game({.IsGreeted = true, .Prepare = [](TestGame& game) {
-                      AccountOf(game).Member("dailyRewards").Set("delivered", 13);
-                  }});
+    Shopper game({.IsGreeted = true,
+                  .Prepare = [](TestGame& game) { AccountOf(game).Member("dailyRewards").Set("delivered", 13); }});
     ASSERT_TRUE(game.See("_rewardPreviewCard"));
     EXPECT_EQ(game.FindAll("_claimedIndicator").size(), 13u);
     EXPECT_TRUE(game.Find("Day14/_activeIndicator"));
@@ -125,7 +127,8 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
     game.Press("_claimButton");
     EXPECT_TRUE(game.See("Day14/_claimedIndicator"));
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
-    EXPECT_TRUE(game.Until([&] { return AccountOf(game)["sale"]["isSeen"].AsBool() && !game.Find("DailyRewardsWin"); }));
+    EXPECT_TRUE(
+        game.Until([&] { return AccountOf(game)["sale"]["isSeen"].AsBool() && !game.Find("DailyRewardsWin"); }));
     game.PressKey(Key::Escape);
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));
     EXPECT_TRUE(game.Press("_storeBtn"));
@@ -133,13 +136,11 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
 }
 
 TEST(Calendar, AClaimThatFailedIsTriedAgainByTheButton) {
-    Shopper game({.IsGreeted = true, .Prepare = [](TestGame& game) {
-                      game.AnswerOnce("/DailyRewards/acceptReward", {.Status = 500});
-                  }});
+    Shopper game({.IsGreeted = true,
+                  .Prepare = [](TestGame& game) { game.AnswerOnce("/DailyRewards/acceptReward", {.Status = 500}); }});
     ASSERT_TRUE(game.See("Day1/_activeIndicator"));
     EXPECT_FALSE(game.TakeErrors().empty());
-    if (WinManager::Instance()->PopupCount() > 0)
-        game.PressKey(Key::Escape);
+    game.Press("_buttonConfirm");
     game.Press("_claimButton");
     EXPECT_TRUE(game.Lose("DailyRewardsWin"));
     EXPECT_TRUE(game.HasGold(1025));

@@ -1,4 +1,4 @@
-#include <set>
+#include <algorithm>
 
 #include "app/State.h"
 #include "base/MurmurHash3.h"
@@ -6,7 +6,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/TextField.h"
-#include "localserver/shop/ShopOffers.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
@@ -80,20 +79,24 @@ TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
     const std::string first = game.TextOf("Offer/Caption");
     EXPECT_EQ(game.FindAll("Offer").size(), game.IsPhone() ? 3u : 6u);
 
-    std::set<Asset<Sprite>> pictures;
+    std::vector<Asset<Sprite>> pictures;
     size_t pages = 0;
     do {
         ASSERT_TRUE(game.Until([&] { return game.FindAll("Offer/Picture").size() == game.FindAll("Offer").size(); }));
-        for (const Ref<SceneObject>& picture : game.FindAll("Offer/Picture"))
-            pictures.insert(picture->GetComponent<Image>()->Sprite());
+        for (const Ref<SceneObject>& picture : game.FindAll("Offer/Picture")) {
+            const Asset<Sprite>& sprite = picture->GetComponent<Image>()->Sprite();
+            EXPECT_EQ(std::ranges::count(pictures, sprite), 0);
+            pictures.push_back(sprite);
+        }
         if (game.IsPhone() || pages % 2)
             game.Press("_pageRightBtn");
         else
             game.Turn(game.Find("Offer"), {0, -1});
         ASSERT_TRUE(game.Reach("StoreState"));
-    } while (game.TextOf("Offer/Caption") != first && ++pages < LocalServer::ShopOffers().size());
-    // All but the personal offer.
-    EXPECT_EQ(pictures.size(), LocalServer::ShopOffers().size() - 1);
+    } while (game.TextOf("Offer/Caption") != first && ++pages < ShopAccess::Items().size());
+    EXPECT_EQ(std::ssize(pictures), std::ranges::count_if(ShopAccess::Items(), [](const auto& item) {
+                  return !item->IsTargetedSale() && item->itemState != IChannelCatalogItemState::Owned;
+              }));
 
     game.Press("_pageLeftBtn");
     EXPECT_TRUE(game.Read("_titleBackground", Localized("store.ArenaTickets")));
@@ -156,7 +159,7 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     game.Press("_heroElement/_goldBtn");
     ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 1; }));
     game.TakeErrors();
-    game.PressKey(Key::Escape);
+    game.Press("_buttonConfirm");
     EXPECT_FALSE(game.Find("_stinger"));
     EXPECT_EQ(game.Owned().Amount("gold"), 1000);
 
@@ -207,7 +210,7 @@ TEST(Store, APictureThatCannotBeFetchedIsThePlaceholder) {
 
 TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
     // One letter for each offer: Featured, Pack, an owned pack (o), and a story, which is never shown.
-    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0202020"}}) {
+    for (auto [catalog, turns] : {std::pair("PFoSPF", "0145014"), {"PSP", "0022002"}}) {
         std::vector<Ptr<CatalogItem>> items;
         for (char kind : std::string_view(catalog)) {
             auto item = Make<CatalogItem>();

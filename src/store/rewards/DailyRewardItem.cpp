@@ -68,7 +68,8 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
     if (reward.delivered && !_isTodaysReward) {
         // One day is stamped after the other.
         const float delay = 0.08f * static_cast<float>(day);
-        Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f}, {.From = Colour{0, 0, 0, 0}, .Seconds = 0.3f, .Delay = delay});
+        Tween::Colour(*_claimedIndicator, {0, 0, 0, 0.6f},
+                      {.From = Colour{0, 0, 0, 0}, .Seconds = 0.3f, .Delay = delay});
         PlayStamp({.Delay = delay, .FromScale = 2, .SecondsDown = 0.2f, .SecondsBack = 0.1f});
     }
 }
@@ -92,8 +93,9 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
     _claimedIndicator->Object().SetActive(true);
     _claimedMark->SetAlpha(0);
     Tween::Colour(*_claimedMark, {1, 1, 1, 1}, {.Seconds = 0.3f, .Delay = stamp.Delay});
-    Tween::Scale(_claimedMark->Transform(), one * 0.9f,
-                 {.From = one * stamp.FromScale, .Seconds = stamp.SecondsDown, .Delay = stamp.Delay, .Curve = Curve::EaseIn});
+    Tween::Scale(
+        _claimedMark->Transform(), one * 0.9f,
+        {.From = one * stamp.FromScale, .Seconds = stamp.SecondsDown, .Delay = stamp.Delay, .Curve = Curve::EaseIn});
     Tween::Scale(_claimedMark->Transform(), one * 1.5f,
                  {.Seconds = stamp.SecondsBack, .Delay = stamp.Delay + stamp.SecondsDown, .Curve = Curve::EaseOutBack});
 }

@@ -49,7 +49,7 @@ void DailyRewardsWin::Created() {
         _claimButton->OnClick.Add(this, [this] { StartRoutine(StampAndClose()); });
 }
 
-void DailyRewardsWin::Disabled() {
+void DailyRewardsWin::Enabled() {
     _mainWindowCanvasGroup->SetInteractable(true);
     if (_claimButton)
         _claimButton->SetInteractable(true);
@@ -85,12 +85,13 @@ void DailyRewardsWin::ShowMonth() {
     constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
                                       "July",    "August",   "September", "October", "November", "December"};
     if (_titleText)
-        _titleText->SetText(Localized(std::string("loginReward.header.") + Months[DateTime::UtcNow().ToLocal().Month() - 1]));
+        _titleText->SetText(
+            Localized(std::string("loginReward.header.") + Months[DateTime::UtcNow().ToLocal().Month() - 1]));
 }
 
 Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& reward, int day, bool isClaimable) {
-    auto item =
-        SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())->GetComponent<DailyRewardItem>();
+    auto item = SceneObject::Copy(_rewardItemTemplate->Object(), &_rewardItemsContainer->Object())
+                    ->GetComponent<DailyRewardItem>();
     item->Object().SetName(Format("Day{0}", day));
     item->SetData(reward, day, isClaimable);
     item->Object().SetActive(true);
@@ -119,8 +120,8 @@ void DailyRewardsWin::ShowPreview(const DailyRewardItem& item) {
         _rewardPreviewImage->Object().SetActive(true);
     };
     // The window around the calendar may still be inactive.
-    _previewLoad =
-        CoroutineHandler::Start(UIResourceManager::Instance()->GetDailyRewardIcon(item.Reward(), true, Bound(this, show)));
+    _previewLoad = CoroutineHandler::Start(
+        UIResourceManager::Instance()->GetDailyRewardIcon(item.Reward(), true, Bound(this, show)));
 }
 
 bool DailyRewardsWin::ShowTodaysCard(const DailyRewardItem& item) {

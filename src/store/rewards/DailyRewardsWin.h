@@ -30,7 +30,7 @@ public:
 
 private:
     void Created() override;
-    void Disabled() override;
+    void Enabled() override;
 
     void ShowMonth();
     Ref<DailyRewardItem> AddDay(const DailyRewardDescription& reward, int day, bool isClaimable);

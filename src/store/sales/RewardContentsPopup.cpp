@@ -1,11 +1,9 @@
 #include "store/sales/RewardContentsPopup.h"
 
-#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "store/sales/TargetedSaleEntry.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(RewardContentsPopup) {
@@ -28,10 +26,12 @@ void RewardContentsPopup::Create(std::vector<ContentEntry> contents) {
 void RewardContentsPopup::Created() {
     for (const Ref<Button>& button : _closeBtns)
         button->OnClick.Add(this, &RewardContentsPopup::HandleOnCloseBtn);
-    GetComponent<QuorrinWindow>()->CancelHandler = Bound(this, [this](UiEvent& event) {
-        event.Use();
-        HandleOnCloseBtn();
-    });
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+bool RewardContentsPopup::HandleEscape() {
+    HandleOnCloseBtn();
+    return true;
 }
 
 void RewardContentsPopup::HandleOnCloseBtn() {

@@ -4,17 +4,20 @@
 
 #include "engine/Component.h"
 #include "services/features/shop/ContentEntry.h"
+#include "ui/windows/UiInputController.h"
 
 class Button;
 class ScrollView;
 class TargetedSaleEntry;
 
 // Lists what a reward contains.
-class RewardContentsPopup : public Component {
+class RewardContentsPopup : public Component, public UiInputController::EscHandler {
     DESCRIBED(RewardContentsPopup, Component)
 
 public:
     static void Create(std::vector<ContentEntry> contents);
+
+    bool HandleEscape() override;
 
 private:
     void Created() override;

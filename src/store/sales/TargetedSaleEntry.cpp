@@ -197,7 +197,8 @@ void TargetedSaleEntry::ShowCounted(const std::string& nameKey, const char* icon
 void TargetedSaleEntry::ShowCard() {
     Ptr<Card> card = GameManager::Instance().GetCard(_contentEntry->CardTypeHash);
     if (!card) {
-        Log::Error(Format("TargetedSaleEntry found no card {0} and shows only the count.", _contentEntry->CardTypeHash));
+        Log::Error(
+            Format("TargetedSaleEntry found no card {0} and shows only the count.", _contentEntry->CardTypeHash));
         SetCountString(_contentEntry->Count);
         return _subheaderText->SetLocalizedText("");
     }
@@ -213,8 +214,9 @@ void TargetedSaleEntry::ShowCosmetic() {
     if (category == "title")
         return ShowTitle();
     if (category != "cardback") {
-        Log::Error(Format("Unexpected Generic Inventory Item found in the targeted sale list. Category:{0}, ItemKey:{1}",
-                          category, key));
+        Log::Error(
+            Format("Unexpected Generic Inventory Item found in the targeted sale list. Category:{0}, ItemKey:{1}",
+                   category, key));
         _headerText->SetLocalizedText(Localized(category));
         return _subheaderText->SetKey(key);
     }
@@ -277,7 +279,8 @@ void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
 }
 
 void TargetedSaleEntry::ShowUnexpected() {
-    const std::string type = ToString(_contentEntry->ContentType), modifier = ToString(_contentEntry->ContentTypeModifier);
+    const std::string type = ToString(_contentEntry->ContentType),
+                      modifier = ToString(_contentEntry->ContentTypeModifier);
     Log::Error(Format("Unexpected Targeted Sale entry found: type {0}, modifier{1}, count {2}", type, modifier,
                       _contentEntry->Count));
     _headerText->SetLocalizedText(type);

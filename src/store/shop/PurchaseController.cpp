@@ -68,7 +68,8 @@ void PurchaseController::SetCurrencyWidgetVisibility(bool isVisible) {
 }
 
 void PurchaseController::SetPlayWinToDisableIfActive(SceneObject& chosenWin, SceneObject& otherWin) {
-    std::erase_if(_disableIfActiveList, [&](const auto& window) { return window == &otherWin || window == &chosenWin; });
+    std::erase_if(_disableIfActiveList,
+                  [&](const auto& window) { return window == &otherWin || window == &chosenWin; });
     _disableIfActiveList.push_back(&chosenWin);
 }
 
@@ -95,7 +96,8 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
         co_await ended;
     }
     // The shop does not tell how it went, and the tutorial must not go on without its pack.
-    if (purchaseId == MenuOnboardingProgress::ShopIndividualPackItemKey_ && packages && packages->TotalPackagesRemaining() > packsBefore)
+    if (purchaseId == MenuOnboardingProgress::ShopIndividualPackItemKey_ && packages &&
+        packages->TotalPackagesRemaining() > packsBefore)
         MenuOnboardingProgress::Instance()->OnShopPackPurchaseComplete();
 }
 

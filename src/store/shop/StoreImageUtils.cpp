@@ -39,9 +39,9 @@ std::string ModifyUrlForPlatform(const std::string& url) {
 }
 
 Routine LoadShopImageManifest(std::string url) {
-    auto load = AssetBundleManager::LoadAssetFromBundleUnmanaged(url, ShopImageManifestName_, nullptr,
-                                                                 AssetBundleManager::ManifestAsset,
-                                                                 ContentManifest::StaticClass(), DefaultTimeoutInSeconds_);
+    auto load = AssetBundleManager::LoadAssetFromBundleUnmanaged(
+        url, ShopImageManifestName_, nullptr, AssetBundleManager::ManifestAsset, ContentManifest::StaticClass(),
+        DefaultTimeoutInSeconds_);
     if (load) {
         co_await load;
         *shopImageManifest = load->GetAsset<ContentManifest>();

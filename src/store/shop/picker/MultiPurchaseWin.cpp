@@ -43,7 +43,8 @@ void MultiPurchaseWin::Created() {
     _moreButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount + 1); });
     _lessButton->OnClick.Add(this, [this] { SetPackPurchaseCount(_purchaseCount - 1); });
 
-    _countText->SetFilter([](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
+    _countText->SetFilter(
+        [](const std::string&, int, char32_t typed) { return typed >= U'0' && typed <= U'9' ? typed : 0; });
     _countText->OnValueChanged.Add(this, &MultiPurchaseWin::UpdatePackPurchaseText);
     _countText->OnEndEdit.Add(this, [this](const std::string&) { SetPackPurchaseCount(_purchaseCount); });
 

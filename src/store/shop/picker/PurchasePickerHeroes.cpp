@@ -2,7 +2,6 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Answer.h"
-#include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "onboarding/MenuOnboardingProgress.h"
@@ -11,7 +10,6 @@
 #include "store/shop/picker/MultiPurchaseWin.h"
 #include "store/shop/picker/PurchasePickerWin.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/windows/QuorrinWindow.h"
 
 void PurchasePickerWin::ListenToHeroes() {
     for (PurchaseEvent* confirmed :
@@ -21,8 +19,6 @@ void PurchasePickerWin::ListenToHeroes() {
     for (const Ref<Button>& close : {_heroCloseButton, _collectionHeroCloseButton})
         close->OnClick.Add(this, &PurchasePickerWin::HandleOnHeroCloseClick);
     _heroElement->OnItemInvalidated.Add(this, &PurchasePickerWin::HandleOnItemInvalidated);
-    // The heroes' own windows hand Escape up to this one.
-    _quorrinWindow->CancelHandler = Bound(this, &PurchasePickerWin::HandleCancel);
 }
 
 // --- Opening ---
@@ -98,12 +94,11 @@ void PurchasePickerWin::HandleOnHeroCloseClick() {
     AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement);
 }
 
-void PurchasePickerWin::HandleCancel(UiEvent& event) {
-    // The tutorial keeps the player here.
-    if (IsHeroShown() || ShopAccess::IsTutorialDue())
-        event.Use();
-    if (IsHeroShown())
-        _activeCloseButton->Click();
+bool PurchasePickerWin::HandleEscape() {
+    if (!IsHeroShown())
+        return false;
+    _activeCloseButton->Click();
+    return true;
 }
 
 void PurchasePickerWin::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {

@@ -22,6 +22,7 @@
 #include "ui/controls/PointerHelpers.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(PurchasePickerWin) {
     FIELD(_quorrinWindow);
@@ -61,8 +62,8 @@ void PurchasePickerWin::Created() {
 
     const int itemsPerPage = PlatformUtils::IsMobileLayout() ? _ITEMS_PER_PAGE_MOBILE : _ITEMS_PER_PAGE_PC;
     for (int i = 0; i < itemsPerPage; i++) {
-        auto element =
-            SceneObject::Copy(_elementTemplate->Object(), &_layoutGroup->Object())->GetComponent<PurchasePickerElement>();
+        auto element = SceneObject::Copy(_elementTemplate->Object(), &_layoutGroup->Object())
+                           ->GetComponent<PurchasePickerElement>();
         element->Object().SetName("Offer");
         element->OnPurchasePicked.Add(this, &PurchasePickerWin::HandleOnPurchasePicked);
         element->OnItemInvalidated.Add(this, &PurchasePickerWin::HandleOnItemInvalidated);
@@ -82,11 +83,14 @@ void PurchasePickerWin::Enabled() {
             part->SetActive(false);
     }
     _exitBtn->SetInteractable(!ShopAccess::IsTutorialDue());
+    SetHeroesClosable(true);
+    _purchaseItemsPointerStatus->SetPointerOverElement(false);
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
 
 void PurchasePickerWin::Disabled() {
-    SetHeroesClosable(true);
-    _purchaseItemsPointerStatus->SetPointerOverElement(false);
+    if (auto windows = WinManager::Instance(); windows && windows->GetUiInputController())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void PurchasePickerWin::EachFrame() {
@@ -195,7 +199,8 @@ std::vector<Ptr<CatalogItem>> PurchasePickerWin::GetFilteredItems() const {
 void PurchasePickerWin::ChoosePage(const std::vector<Ptr<CatalogItem>>& items) {
     _totalPages = (static_cast<int>(items.size()) + ItemsPerPage() - 1) / ItemsPerPage();
     _page = std::max(0, std::min(_page, _totalPages - 1));
-    if (int index = IndexOf(items, _request.SelectedItemKey, [](const auto& item) { return item->itemKey; }); index >= 0)
+    if (int index = IndexOf(items, _request.SelectedItemKey, [](const auto& item) { return item->itemKey; });
+        index >= 0)
         _page = index / ItemsPerPage();
 }
 
@@ -221,7 +226,8 @@ void PurchasePickerWin::ShowTabs() {
 }
 
 void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items) {
-    const int index = IndexOf(items, MenuOnboardingProgress::ShopIndividualPackItemKey_, [](const auto& item) { return item->itemKey; });
+    const int index = IndexOf(items, MenuOnboardingProgress::ShopIndividualPackItemKey_,
+                              [](const auto& item) { return item->itemKey; });
     if (index < 0 || index / ItemsPerPage() != _page || !items.front()->HasTag("Pack") ||
         IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
         return;
@@ -250,7 +256,8 @@ void PurchasePickerWin::LinkElements() {
             shown.push_back(element->GetSelectable());
     }
     if (_layoutGroup->Constraint() != GridConstraint::FixedColumnCount)
-        Log::Warning("PurchasePickerWin.UpdateUi() grid constraint is not FixedColumnCount, navigation will be broken.");
+        Log::Warning(
+            "PurchasePickerWin.UpdateUi() grid constraint is not FixedColumnCount, navigation will be broken.");
     else if (_layoutGroup->StartAxis() != Axis::Horizontal)
         Log::Warning("PurchasePickerWin.UpdateUi() grid startAxis is not Horizontal, navigation will be broken.");
     LinkAsGrid(shown, *_layoutGroup);

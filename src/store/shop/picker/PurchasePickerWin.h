@@ -6,6 +6,7 @@
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/UiInputController.h"
 
 class CollectionPurchaseWin;
 class CurrencyWidget;
@@ -18,7 +19,10 @@ class Toggle;
 
 // The catalog, a page at a time. Paging runs on into the next filter, then into the next section. An item that is
 // picked opens its purchase view, the hero. Only the PurchaseController opens and closes it.
-class PurchasePickerWin : public Component, public IPageLeftHandler, public IPageRightHandler {
+class PurchasePickerWin : public Component,
+                          public IPageLeftHandler,
+                          public IPageRightHandler,
+                          public UiInputController::EscHandler {
     DESCRIBED(PurchasePickerWin, Component)
 
 public:
@@ -37,6 +41,7 @@ public:
 
     void OnPageLeft(UiEvent&) override;
     void OnPageRight(UiEvent&) override;
+    bool HandleEscape() override;
 
 private:
     static constexpr int _ITEMS_PER_PAGE_PC = 6;
@@ -74,7 +79,6 @@ private:
     void FadeInHero(SceneObject& hero, Button& closeButton);
     bool IsHeroShown() const;
     void HandleOnHeroCloseClick();
-    void HandleCancel(UiEvent& event);
     void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
     void HandleOnItemInvalidated(PurchasePickerElement& element);
     void SetHeroesClosable(bool areClosable);
