@@ -1,7 +1,7 @@
 #include "base/MurmurHash3.h"
 #include "engine/device/Clipboard.h"
 #include "engine/motion/Animator.h"
-#include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "match/board/BoardState.h"
@@ -9,10 +9,11 @@
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
-#include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 using namespace Journey;
 using LocalServer::ArenaRuns::AddMatch;
@@ -98,8 +99,10 @@ void EndMatch(TestGame& game, CcgCheat::CheatType outcome) {
 bool GoOnTo(TestGame& game, const std::string& state) {
     for (int step = 0; step < 60 && game.CurrentState() != state; step++) {
         game.Run(1);
-        if (auto button = game.Find("_clickAnywhereBtn"))
-            game.PressAt(button);
+        for (const char* name : {"_clickAnywhereBtn", "continueBtn"}) {
+            if (auto button = game.Find(name))
+                game.PressAt(button);
+        }
     }
     return game.Reach(state);
 }
@@ -137,6 +140,11 @@ TEST(Arenas, ASoloRunIsBoughtAndDrafted) {
     for (int picks = 0; picks < 30; picks++) {
         if (picks == 17)
             game.Look("ArenaDraft");
+        if (picks == 18 && game.IsPhone()) {
+            game.Press("_magicaWidgetToggle");
+            game.Look("ArenaCosts");
+            game.Press("_magicaWidgetToggle");
+        }
         PickCard(game);
     }
     ASSERT_TRUE(IsAtTable(game));
@@ -261,18 +269,19 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
 }
 
 TEST(Arenas, TheSeventhWinEndsAVersusRun) {
-    TestGame game({.IsTester = true, .Prepare = [](TestGame& game) {
-                       Draft(game, game.Ouid, "versus");
-                       for (int i = 0; i < 6; i++)
-                           AddMatch(game.Backend, game.Ouid, "versus", 0, true);
-                   }});
+    TestGame game({.Prepare = [](TestGame& game) {
+        Draft(game, game.Ouid, "versus");
+        for (int i = 0; i < 6; i++)
+            AddMatch(game.Backend, game.Ouid, "versus", 0, true);
+    }});
     EnterVersus(game);
     game.Press("_playButton");
     const std::string ben = game.AddPlayer("Ben");
     Draft(game, ben, "versus");
-    JsonValue request = game.CallAs(ben, EndpointType::Matching, "reserve", {});
-    game.CallAs(ben, EndpointType::Matching, "add", request.Set("eventId", 0).Set("matchType", 2).Set("matchMode", 3));
-    EndMatch(game, CcgCheat::FORCE_WIN);
+    Join(game, ben, MatchMode::VersusArena);
+    ASSERT_TRUE(game.See("[GameBoard]"));
+    game.Run(2);
+    game.CallAs(ben, EndpointType::Matching, "rejoindeny", {});
     ASSERT_TRUE(GoOnTo(game, "VersusArena"));
     ASSERT_TRUE(game.See("_winsValue"));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "7"; }));
@@ -316,4 +325,32 @@ TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
     dismissDialogs();
     EXPECT_TRUE(IsHome(game));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
+}
+
+TEST(Arenas, TheGamepadPicksAPrizeAndAnOpponent) {
+    TestGame game({.Prepare = [](TestGame& game) { BookSoloWins(game, 1); }});
+    TestGamepad gamepad(game);
+    auto press = [&](SDL_GameControllerButton button) {
+        gamepad.Press(button);
+        game.Run(0.5);
+    };
+    auto isIn = [](const char* name) {
+        return Selection::Current() && Selection::Current()->IsOrLiesUnder(*TestGame::Find(name));
+    };
+    EnterSolo(game);
+    ASSERT_TRUE(game.See("_prizeTitle"));
+    for (int i = 0; i < 4; i++)
+        press(SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    EXPECT_TRUE(isIn("_deckCardsOverview"));
+    press(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    ASSERT_TRUE(isIn("_cardChoiceContainer"));
+    press(SDL_CONTROLLER_BUTTON_A);
+
+    ASSERT_TRUE(IsAtTable(game));
+    EXPECT_TRUE(game.See("Opponent2/_selectedFx"));
+    press(SDL_CONTROLLER_BUTTON_DPAD_UP);
+    EXPECT_TRUE(game.Find("Opponent3/_selectedFx") && !game.Find("Opponent2/_selectedFx"));
+    press(SDL_CONTROLLER_BUTTON_A);
+    ASSERT_TRUE(game.Reach("QRGameBoard"));
+    EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex, 2);
 }

@@ -22,7 +22,6 @@
 #include "modes/play/MatchRequest.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
-#include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Quests.h"
 #include "services/features/progress/Rewards.h"
@@ -388,8 +387,6 @@ void ArenaState::StartExiting(const std::string& newState) {
     // A window that is shown again would never report that it has gone.
     BeginLeaving();
     StopAllRoutines();
-    if (_matchRequestScreen && !Services().Matching->CurrentMatchReady())
-        Services().Matching->MatchRequestCancel();
     ClearTable();
     if (_matchTokens->IsActive() && !_tokenAnimator->IsIn("SoloArenaPurchase"))
         StartRoutine(PlayExitAnimation(newState));

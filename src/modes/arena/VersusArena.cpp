@@ -62,10 +62,14 @@ void VersusArena::ShowRankCoin() {
     _playerRankToken->Hide();
 }
 
+void VersusArena::StartExiting(const std::string& newState) {
+    // The way to the match begins before the matchmaking has noted that it is ready.
+    if (newState != "ExitState")
+        GiveUpSearch();
+    ArenaState::StartExiting(newState);
+}
+
 void VersusArena::ClearTable() {
-    // A player may resign in the middle of a search.
-    if (std::exchange(_seekingRun, nullptr) && !Matchmaking().CurrentMatchReady())
-        Matchmaking().MatchRequestCancel();
     _seekStatus.Stop();
     SetIsLocked(false);
     _arenaOpponentCoin->UpdateWithUnkownOpponent(false);
@@ -148,9 +152,17 @@ void VersusArena::EndSearch() {
     OnSubStateChanged("MatchSelection");
 }
 
+void VersusArena::GiveUpSearch() {
+    const bool isOpen = std::exchange(_seekingRun, nullptr) || Matchmaking().IsAddInFlight();
+    if (isOpen && !Matchmaking().CurrentMatchReady())
+        Matchmaking().MatchRequestCancel();
+}
+
 // --- The end of a run ---
 
 Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
+    // A player may resign in the middle of a search.
+    GiveUpSearch();
     const ArenaUtils::WinsAndLosses total = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
     _arenaOpponentsWin->ShowForArenaEnd(ArenaType::Versus, total);
     ShowCoins(run, false);

@@ -10,6 +10,9 @@ class ArenaOpponentCoin;
 class VersusArena : public ArenaState {
     DESCRIBED(VersusArena, ArenaState)
 
+public:
+    void StartExiting(const std::string& newState) override;
+
 private:
     const Kind& OwnKind() const override;
     void Created() override;
@@ -26,6 +29,8 @@ private:
     Routine UpdateSeekStatusUI();
     void HandleCancelButtonPressed();
     void EndSearch();
+    // Draws nothing.
+    void GiveUpSearch();
 
     Routine PlayEndSequence(Run run, Answer<> profileRefreshed) override;
     void HandleCoinKeyframe(int32_t coinIndex);
