@@ -14,12 +14,14 @@
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/input/ScrollRectGamepadInput.h"
 #include "ui/windows/UiHideOnOcclude.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(CardRows) {
     FIELD(_deckTileParent);
     FIELD(_cardScrollRect);
     FIELD(_areRowsClickable);
     FIELD(_tooltipHeight);
+    FIELD(_isTooltipFrontmost);
 }
 
 CardRow CardRow::Named(const std::string& name, int32_t count, bool isPremium) {
@@ -115,6 +117,8 @@ void CardRows::ShowTooltipDeckCard(int32_t cardId, bool isPremium, const Rectang
     if (!card)
         return;
     DeckCard& widget = TooltipDeckCard();
+    if (_isTooltipFrontmost)
+        WinManager::Instance()->BringToFront(widget.Object());
     widget.ToggleDisplay(true);
     DeckCardContextHandler::SetContext(widget, card, isPremium);
     widget.PlaceBeside(row, RectangleEdge::Left, 0.5f);

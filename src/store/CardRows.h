@@ -60,6 +60,8 @@ private:
     Ref<ScrollView> _cardScrollRect;
     bool _areRowsClickable = false;
     float _tooltipHeight = 480;
+    // For a window that lies behind the bars of the menu, and lasts as long as the scene.
+    bool _isTooltipFrontmost = false;
 
     std::vector<Ref<DeckCardSmall>> _rows;
     Ref<DeckCard> _tooltipDeckCard;

@@ -126,7 +126,7 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
     game.Look("StoreDeck");
     if (!game.IsPhone()) {
         game.MoveMouse(game.Find("DeckPurchaseWin/UIDeckCardSmall"));
-        EXPECT_TRUE(game.See("DeckPurchaseWin/UIDeckCard"));
+        EXPECT_TRUE(game.See("UIDeckCard"));
         game.Look("StoreDeckHover");
     }
     game.Press("DeckPurchaseWin/_goldBtn");

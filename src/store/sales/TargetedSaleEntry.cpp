@@ -112,6 +112,16 @@ std::string NameKeyOf(const std::string& itemKey, const LocalizedStringKey* name
     return name->RawKey.empty() ? "NO LOC:" + itemKey : name->RawKey;
 }
 
+void ShowKey(const Ref<LocalizeScrivenTelvo>& label, const std::string& key) {
+    if (label)
+        label->SetKey(key);
+}
+
+void ShowText(const Ref<LocalizeScrivenTelvo>& label, const std::string& text) {
+    if (label)
+        label->SetLocalizedText(text);
+}
+
 template <class Preview>
 Preview& PreviewOf(SceneObject& row) {
     Ref<Preview> preview = row.GetComponent<Preview>();
@@ -151,7 +161,8 @@ void TargetedSaleEntry::UpdateUi() {
     SceneObject::Destroy(_glow);
     _image->Object().SetActive(false);
     ShowKind();
-    UpdateTooltip();
+    if (_tooltipTrigger)
+        UpdateTooltip();
 }
 
 // --- The kinds of rows ---
@@ -190,7 +201,7 @@ void TargetedSaleEntry::ShowKind() {
 
 void TargetedSaleEntry::ShowCounted(const std::string& nameKey, const char* icon, Rarity glow) {
     SetCountString(_contentEntry->Count);
-    _subheaderText->SetKey(nameKey);
+    ShowKey(_subheaderText, nameKey);
     LoadIcon(icon, glow);
 }
 
@@ -200,7 +211,7 @@ void TargetedSaleEntry::ShowCard() {
         Log::Error(
             Format("TargetedSaleEntry found no card {0} and shows only the count.", _contentEntry->CardTypeHash));
         SetCountString(_contentEntry->Count);
-        return _subheaderText->SetLocalizedText("");
+        return ShowText(_subheaderText, "");
     }
     const RarityRow* row = std::ranges::find(Rarities, card->Rarity, &RarityRow::Of);
     if (row == std::end(Rarities))
@@ -217,20 +228,20 @@ void TargetedSaleEntry::ShowCosmetic() {
         Log::Error(
             Format("Unexpected Generic Inventory Item found in the targeted sale list. Category:{0}, ItemKey:{1}",
                    category, key));
-        _headerText->SetLocalizedText(Localized(category));
-        return _subheaderText->SetKey(key);
+        ShowText(_headerText, Localized(category));
+        return ShowKey(_subheaderText, key);
     }
     Ptr<CardBackData> back = GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(key);
-    _headerText->SetKey("loginReward.cardBack.description");
-    _subheaderText->SetKey(NameKeyOf(key, back ? &back->NameTextKey : nullptr));
+    ShowKey(_headerText, "loginReward.cardBack.description");
+    ShowKey(_subheaderText, NameKeyOf(key, back ? &back->NameTextKey : nullptr));
     LoadIcon(Icons::RewardDisplayKey_CardBack2_);
 }
 
 void TargetedSaleEntry::ShowTitle() {
     const std::string& key = _contentEntry->GenericInventoryItemKey;
     Ptr<TitleData> title = FindById(GameManager::Instance().Config->Titles, MurmurHash3::Hash(key));
-    _headerText->SetKey("gauntlet.header.title");
-    _subheaderText->SetKey(NameKeyOf(key, title ? &title->Title : nullptr));
+    ShowKey(_headerText, "gauntlet.header.title");
+    ShowKey(_subheaderText, NameKeyOf(key, title ? &title->Title : nullptr));
     if (!title)
         return;
     if (auto row = std::ranges::find(Rarities, title->Rarity, &RarityRow::Of); row != std::end(Rarities))
@@ -245,8 +256,8 @@ void TargetedSaleEntry::ShowCollection() {
         return Log::Error("Unable to locate Card Collection Shop Catalog Item for TargetedSaleEntry: " +
                           std::to_string(hash));
     const CatalogItem& item = **found;
-    _headerText->SetLocalizedText(item.detailsTitle);
-    _subheaderText->SetLocalizedText(item.detailsDescription);
+    ShowText(_headerText, item.detailsTitle);
+    ShowText(_subheaderText, item.detailsDescription);
     _iconLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item.frontPageImageUrl, item.itemKey}));
 }
 
@@ -257,23 +268,23 @@ void TargetedSaleEntry::ShowDeck(const std::string& name) {
     int32_t cards = 0;
     for (const DeckInfo::CardInfo& line : deck->Cards)
         cards += line.Count;
-    _headerText->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.premade_deck"), cards));
-    _subheaderText->SetKey(deck->DisplayNameLocKey);
+    ShowText(_headerText, FormatLocalized(Localized("targetedSales.items.premade_deck"), cards));
+    ShowKey(_subheaderText, deck->DisplayNameLocKey);
     LoadIcon(Icons::RewardDisplayKey_CardBack_);
 }
 
 void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
     if (const NamedRow* set = FindByWord(Puzzles, name))
-        _headerText->SetKey(set->TitleKey);
-    _subheaderText->SetKey("story.puzzles.name");
+        ShowKey(_headerText, set->TitleKey);
+    ShowKey(_subheaderText, "story.puzzles.name");
     LoadIcon(Icons::RewardDisplayKey_Puzzle);
 }
 
 void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
     // The names of acts end in their number.
-    _headerText->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.single_act"), name.back() - '0'));
+    ShowText(_headerText, FormatLocalized(Localized("targetedSales.items.single_act"), name.back() - '0'));
     if (const NamedRow* story = FindByWord(Stories, name)) {
-        _subheaderText->SetKey(story->TitleKey);
+        ShowKey(_subheaderText, story->TitleKey);
         LoadIcon(story->Icon);
     }
 }
@@ -283,14 +294,14 @@ void TargetedSaleEntry::ShowUnexpected() {
                       modifier = ToString(_contentEntry->ContentTypeModifier);
     Log::Error(Format("Unexpected Targeted Sale entry found: type {0}, modifier{1}, count {2}", type, modifier,
                       _contentEntry->Count));
-    _headerText->SetLocalizedText(type);
-    _subheaderText->SetLocalizedText(modifier);
+    ShowText(_headerText, type);
+    ShowText(_subheaderText, modifier);
 }
 
 // --- Their parts ---
 
 void TargetedSaleEntry::SetCountString(int32_t count) {
-    _headerText->SetLocalizedText((_showCrossInCountLabel ? "x " : "") + std::to_string(count));
+    ShowText(_headerText, (_showCrossInCountLabel ? "x " : "") + std::to_string(count));
 }
 
 void TargetedSaleEntry::LoadIcon(const char* icon, Rarity glow) {
@@ -318,6 +329,6 @@ void TargetedSaleEntry::UpdateTooltip() {
                                                      entry.ContentTypeModifier == ContentEntryModifier::Premium, place);
     else if (entry.ContentType == Type::GenericInventory && entry.GenericInventoryCategory == "cardback")
         PreviewOf<ShowCardBackOnHover>(Object()).SetData(entry.GenericInventoryItemKey, place);
-    else
+    else if (_headerText && _subheaderText)
         _tooltipTrigger->SetLocalizedMessages({_headerText->GetLocalizedText(), _subheaderText->GetLocalizedText()});
 }

@@ -12,7 +12,8 @@ class Rectangle;
 class ScrollView;
 class TooltipTrigger;
 
-// One line of what an offer or a reward contains: a picture, two texts, and more about it under the pointer.
+// One line of what an offer or a reward contains: a picture, two texts, and more about it under the pointer. All
+// but the picture may be left out.
 class TargetedSaleEntry : public Component {
     DESCRIBED(TargetedSaleEntry, Component)
 

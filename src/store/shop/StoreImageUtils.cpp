@@ -115,8 +115,12 @@ Routine StoreImageUtils::LoadInto(Ref<Image> image, Source source) {
     return LoadStoreImageRoutine(std::move(source), [image](Asset<Sprite> sprite) {
         if (!image)
             return;
-        if (auto fitter = image->GetComponent<AspectFitter>())
-            fitter->SetRatio(sprite->Size().x / sprite->Size().y);
+        if (auto fitter = image->GetComponent<AspectFitter>()) {
+            const float ratio = sprite->Size().x / sprite->Size().y;
+            // Little of an upright picture would be left in a wide frame.
+            fitter->SetMode(ratio < 1 ? AspectMode::FitInParent : AspectMode::EnvelopeParent);
+            fitter->SetRatio(ratio);
+        }
         image->SetSprite(std::move(sprite));
         image->Object().SetActive(true);
     });
