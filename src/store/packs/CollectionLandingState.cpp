@@ -1,0 +1,92 @@
+#include "store/packs/CollectionLandingState.h"
+
+#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "services/core/ServicesManager.h"
+#include "store/packs/CollectionLandingWin.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/PlatformUtils.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(CollectionLandingState) {}
+
+static std::string WindowName() {
+    return PlatformUtils::IsMobileLayout() ? "CollectionLandingWin_Mobile" : "CollectionLandingWin_Desktop";
+}
+
+void CollectionLandingState::Created() {
+    State::Created();
+    auto refresh = [this](auto&&...) {
+        if (_isCurrent && _landingWin)
+            _landingWin->UpdateUi();
+    };
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("packages_refresh",
+                                                                                   Bound(this, refresh));
+}
+
+void CollectionLandingState::Enabled() {
+    _isCurrent = true;
+    PurchaseController::Instance()->OnPurchasePickerOpenAttempt.Add(this, &CollectionLandingState::HandlePickerOpens);
+    // That of the last visit may still be fading out, and would take the new one with it.
+    WinManager::Instance()->DestroyWindow(WindowName());
+    WinManager::Instance()->PreloadWin(WindowName(), Bound(this, &CollectionLandingState::HandleWindowLoaded));
+}
+
+void CollectionLandingState::HandleWindowLoaded(SceneObject& window) {
+    if (!_isCurrent)
+        return WinManager::Instance()->DestroyWindow(WindowName());
+    if (_landingWin)
+        return;
+    _landingWin = window.GetComponent<CollectionLandingWin>();
+    AnimationUtils::PlayFadeInAnimation(window);
+    _landingWin->OnCardCollection.Add(this, [this] { ChangeState("DeckEditorState"); });
+    _landingWin->OnPackOpen.Add(this, &CollectionLandingState::HandleOnPackOpen);
+    _landingWin->UpdateUi();
+}
+
+void CollectionLandingState::HandleOnPackOpen() {
+    PurchaseController& purchases = *PurchaseController::Instance();
+    if (!ServicesManager::Instance()->Packages->PackageDescriptions().empty()) {
+        purchases.ClosePurchasePicker();
+        return ChangeState("PackOpenState");
+    }
+    OnSubStateChanged("PurchasePickerWin");
+    purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
+}
+
+void CollectionLandingState::HandlePickerOpens() {
+    Event<>& closed = PurchaseController::Instance()->OnPurchaseCancel;
+    closed.RemoveAll(this);
+    closed.Add(this, &CollectionLandingState::HandlePickerClosed);
+    if (_landingWin)
+        AnimationUtils::PlayStandardOutAnimation(_landingWin->Object());
+}
+
+void CollectionLandingState::HandlePickerClosed() {
+    PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
+    OnSubStateChanged("");
+    if (_isCurrent && _landingWin)
+        AnimationUtils::PlayStandardInAnimation(_landingWin->Object());
+}
+
+void CollectionLandingState::StartExiting(const std::string& newState) {
+    _isCurrent = false;
+    if (auto window = std::exchange(_landingWin, nullptr))
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&window->Object(), true);
+    if (!LoadingScreenManager::ShouldBlackout(Name(), newState))
+        return;
+    IsExiting = true;
+    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
+}
+
+void CollectionLandingState::Disabled() {
+    _isCurrent = false;
+    if (auto purchases = PurchaseController::Instance()) {
+        purchases->OnPurchasePickerOpenAttempt.RemoveAll(this);
+        purchases->OnPurchaseCancel.RemoveAll(this);
+    }
+}

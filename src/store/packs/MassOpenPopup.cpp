@@ -1,0 +1,224 @@
+#include "store/packs/MassOpenPopup.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/StableSort.h"
+#include "base/Text.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/DeckCardSmall.h"
+#include "config/GameManager.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/ParticleSystem.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Selection.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+
+DESCRIBE(MassOpenPopup) {
+    FIELD(_rows);
+    FIELD(_results);
+    FIELD(_massOpenPageLeftBtn);
+    FIELD(_massOpenPageRightBtn);
+    FIELD(_massOpenOkBtn);
+    FIELD(_massOpenProgress);
+    FIELD(_massOpenPagination);
+    FIELD(_loadingSpinner);
+    FIELD(_loadingCompleteFx);
+    FIELD(_massOpenLoadingLoopFx);
+    FIELD(_loopSound);
+    FIELD(_rewardSound);
+}
+
+namespace {
+
+// A double card goes by its first half.
+Ptr<Card> FirstComponent(Ptr<Card> card) {
+    while (card->HasSubtype(CardSubtype::Double) && !card->DoubleCardReferences.empty()) {
+        Ptr<Card> half = GameManager::Instance().GetCard(card->DoubleCardReferences.front().resourceId);
+        if (!half) {
+            Log::Error(Format("Component card in {0}:{1} is null", card->Name, card->ResourceId.Id));
+            break;
+        }
+        card = half;
+    }
+    return card;
+}
+
+int DetermineColorSortOrder(const Ptr<Card>& card) {
+    constexpr int SeveralColours = 5, Neutral = 6;
+    std::vector<CardSubtype> colours = card->Subtypes;
+    if (Ptr<CardDefinition> definition = GameManager::Instance().LookUpCardDefinition(card))
+        colours.insert(colours.begin(), definition->Subtypes.begin(), definition->Subtypes.end());
+    std::erase_if(colours,
+                  [](CardSubtype type) { return type < CardSubtype::Strength || type > CardSubtype::Neutral; });
+    if (colours.size() != 1)
+        return colours.empty() ? 0 : SeveralColours;
+    return colours[0] == CardSubtype::Neutral ? Neutral : int(colours[0]) - int(CardSubtype::Strength);
+}
+
+std::string GetCardName(const Card& card) {
+    if (!card.NameKey.RawKey.empty())
+        return Localized(card.NameKey.RawKey);
+    Log::Warning(Format("Card localized name key is empty. {0}:{1}", card.Name, card.ResourceId.Id));
+    return card.Name;
+}
+
+}  // namespace
+
+std::vector<CardRow> MassOpenPopup::SortMassOpenData(const Items& items) {
+    struct Entry {
+        std::tuple<CardRarity, int, int32_t> Order;
+        std::string Name;
+        CardRow Row;
+    };
+    std::vector<Entry> entries;
+    for (const auto& item : items) {
+        Ptr<Card> card = GameManager::Instance().GetCard(item.typeHash);
+        if (!card) {
+            Log::Warning(Format("Card is null. {0} is left out of the opened cards.", item.typeHash));
+            continue;
+        }
+        Ptr<Card> face = FirstComponent(card);
+        std::tuple order{face->Rarity, DetermineColorSortOrder(face),
+                         face->GetIntegerAttribute(AttributeType::ManaCost)};
+        for (CardRow row : {CardRow{card, item.numRegular, false}, CardRow{card, item.numPremium, true}}) {
+            if (row.Count > 0)
+                entries.push_back({order, GetCardName(*face), row});
+        }
+    }
+    StableSort(entries, [language = LocalizationManager::CurrentCultureName()](const Entry& a, const Entry& b) {
+        if (a.Order != b.Order)
+            return a.Order < b.Order;
+        int byName = Text::Compare(a.Name, b.Name, language);
+        return byName != 0 ? byName < 0 : a.Row.IsPremium < b.Row.IsPremium;
+    });
+    std::vector<CardRow> rows;
+    for (const Entry& entry : entries)
+        rows.push_back(entry.Row);
+    return rows;
+}
+
+void MassOpenPopup::Created() {
+    _massOpenOkBtn->OnClick.Add(this, [this] { OnMassOpenOkClicked(); });
+    _massOpenPageLeftBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage - 1); });
+    _massOpenPageRightBtn->OnClick.Add(this, [this] { ShowPage(_massOpenCurrentPage + 1); });
+    UiSelectableUtils::DisableNavigation(*_massOpenPageLeftBtn, false);
+    UiSelectableUtils::DisableNavigation(*_massOpenPageRightBtn, false);
+    _rows->OnRowPressed.Add(this, [this] {
+        if (SettingsManager::UseGamepad())
+            PressOk();
+    });
+    _massOpenLoopingParticles = _massOpenLoadingLoopFx->Object().GetComponentsInChildren<ParticleSystem>(true);
+    std::erase_if(_massOpenLoopingParticles, [](const auto& system) { return !system->Loops(); });
+}
+
+void MassOpenPopup::Disabled() {
+    AudioPlaybackManager::StopEvent(_loopSound);
+    _massOpenData.clear();
+    if (_rows)
+        _rows->Clear();
+}
+
+Ref<QuorrinWindow> MassOpenPopup::Window() const {
+    return Object().GetComponentInParents<QuorrinWindow>(true);
+}
+
+void MassOpenPopup::SetLoopingParticlesLoop(bool loops) {
+    for (const Ref<ParticleSystem>& system : _massOpenLoopingParticles)
+        system->SetLoops(loops);
+    loops ? _massOpenLoadingLoopFx->Play() : _massOpenLoadingLoopFx->StopEmitting();
+    loops ? AudioPlaybackManager::PlayGenericEvent(_loopSound) : AudioPlaybackManager::StopEvent(_loopSound);
+}
+
+void MassOpenPopup::BeginMassOpen() {
+    _results->SetActive(false);
+    _loadingCompleteFx->SetActive(false);
+    _massOpenProgress->Object().SetActive(false);
+    _loadingSpinner->SetActive(true);
+    AnimationUtils::PlayFadeInAnimation(Object(), {.DisableInteract = false});
+    Window()->UpdateDefaultSelectable(&_massOpenOkBtn->Object(), true);
+    SetLoopingParticlesLoop(true);
+}
+
+void MassOpenPopup::UpdateMassOpenProgress(int32_t current, int32_t total) {
+    _massOpenProgress->SetText(FormatLocalized(Localized("commerce.packs.openAllPacks.progress.text"), current, total));
+    _massOpenProgress->Object().SetActive(true);
+}
+
+void MassOpenPopup::ReceiveMassOpenData(const Items& items) {
+    _massOpenData = SortMassOpenData(items);
+    _massOpenProgress->Object().SetActive(false);
+    _loadingSpinner->SetActive(false);
+    _loadingCompleteFx->SetActive(true);
+    SetLoopingParticlesLoop(false);
+    AnimationUtils::PlayStandardInAnimation(*_results, {.DisableInteract = false});
+    ShowPage(0);
+    AudioPlaybackManager::PlayGenericEvent(_rewardSound);
+}
+
+void MassOpenPopup::HideMassOpenWin() {
+    if (!Object().IsActive())
+        return Object().SetActive(false);
+    SetLoopingParticlesLoop(false);
+    _rows->HideTooltipDeckCard();
+    AnimationUtils::PlayFadeOutAnimation(Object());
+}
+
+void MassOpenPopup::PressPageButton(int step) {
+    if (Ref<Button> button = step < 0 ? _massOpenPageLeftBtn : _massOpenPageRightBtn; button->Object().IsActive())
+        button->Click();
+}
+
+void MassOpenPopup::PressOk() {
+    if (_massOpenOkBtn->Object().IsActive())
+        _massOpenOkBtn->Click();
+}
+
+int MassOpenPopup::PageCount() const {
+    return std::max(1, (int(_massOpenData.size()) + _massOpenMaxItemsPerPage - 1) / _massOpenMaxItemsPerPage);
+}
+
+void MassOpenPopup::ShowPage(int page) {
+    bool isFirstUpdate = _rows->ShownRows().empty();
+    _massOpenCurrentPage = page = std::clamp(page, 0, PageCount() - 1);
+    _massOpenPageLeftBtn->SetInteractable(page > 0);
+    _massOpenPageRightBtn->SetInteractable(page + 1 < PageCount());
+    _massOpenPagination->SetText(Format("{0}/{1}", page + 1, PageCount()));
+    auto first = _massOpenData.begin() + page * _massOpenMaxItemsPerPage;
+    _rows->SetRows({first, first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first)});
+    StartRoutine(UpdateMassOpenCardNavigation(isFirstUpdate));
+}
+
+Routine MassOpenPopup::UpdateMassOpenCardNavigation(bool selectsFirst) {
+    // The grid places its rows at the end of the frame.
+    co_await NextFrame();
+    std::vector<Ref<Button>> slots;
+    for (const Ref<DeckCardSmall>& row : _rows->ShownRows()) {
+        Ref<Button> slot = row->GetComponent<Button>(), up, left;
+        Vector2 place = Rectangle::Of(*slot).AnchoredPosition();
+        for (const Ref<Button>& earlier : slots) {
+            Vector2 other = Rectangle::Of(*earlier).AnchoredPosition();
+            up = other.x == place.x ? earlier : up;
+            left = other.y == place.y ? earlier : left;
+        }
+        UiSelectableUtils::SetSelectableNavigation(*slot, up, _massOpenOkBtn, left, nullptr);
+        if (up)
+            UiSelectableUtils::UpdateSelectableNavigationDown(*up, slot);
+        if (left)
+            UiSelectableUtils::UpdateSelectableNavigationRight(*left, slot);
+        slots.push_back(slot);
+    }
+    if (slots.empty())
+        co_return;
+    UiSelectableUtils::SetSelectableNavigation(*_massOpenOkBtn, slots.back(), nullptr, nullptr, nullptr);
+    if (Ref<SceneObject> selected = Selection::Current(); selectsFirst || !selected || !selected->IsActive())
+        Window()->SetSelectedGameObject(&(selectsFirst ? slots.front() : slots.back())->Object());
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/shop/Packages.h"
+#include "store/CardRows.h"
+
+class Button;
+class Label;
+class ParticleSystem;
+class QuorrinWindow;
+
+// Tells how far the opening of many packs has come, and then lists their cards.
+class MassOpenPopup : public Component {
+    DESCRIBED(MassOpenPopup, Component)
+
+public:
+    using Items = std::vector<MassPackOpeningResponse::ItemDesc>;
+
+    Event<> OnMassOpenOkClicked;
+
+    // By rarity, colour, cost and name, regular copies before premium ones. Unknown cards are left out.
+    static std::vector<CardRow> SortMassOpenData(const Items& items);
+
+    void BeginMassOpen();
+    void UpdateMassOpenProgress(int32_t current, int32_t total);
+    void ReceiveMassOpenData(const Items& items);
+    void HideMassOpenWin();
+
+    // Both do nothing while their button cannot be used.
+    void PressPageButton(int step);
+    void PressOk();
+
+private:
+    static constexpr int _massOpenMaxItemsPerPage = 20;
+
+    void Created() override;
+    void Disabled() override;
+
+    int PageCount() const;
+    void ShowPage(int page);
+    Routine UpdateMassOpenCardNavigation(bool selectsFirst);
+    void SetLoopingParticlesLoop(bool loops);
+    Ref<QuorrinWindow> Window() const;
+
+    Ref<CardRows> _rows;
+    Ref<SceneObject> _results;
+    Ref<Button> _massOpenPageLeftBtn;
+    Ref<Button> _massOpenPageRightBtn;
+    Ref<Button> _massOpenOkBtn;
+    Ref<Label> _massOpenProgress;
+    Ref<Label> _massOpenPagination;
+    Ref<SceneObject> _loadingSpinner;
+    Ref<SceneObject> _loadingCompleteFx;
+    Ref<ParticleSystem> _massOpenLoadingLoopFx;
+    std::string _loopSound;
+    std::string _rewardSound;
+
+    std::vector<Ref<ParticleSystem>> _massOpenLoopingParticles;
+    std::vector<CardRow> _massOpenData;
+    int _massOpenCurrentPage = 0;
+};

@@ -1,0 +1,83 @@
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Bound.h"
+#include "services/core/ServicesManager.h"
+#include "store/packs/PackOpenState.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using enum PackOpenMode;
+
+int32_t PackOpenState::CountOpenable(const std::string& bundleKey) const {
+    int32_t total = 0;
+    for (const CardPackGroup& group : _packGroups) {
+        if (!group.IsLocked && (bundleKey.empty() || group.Key == bundleKey))
+            total += group.Count;
+    }
+    return total;
+}
+
+void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
+    SetPackCollidersEnabled(false);
+    _packOpenWin->SetMassOpenInputBlockerActive(true);
+    auto confirm = [this, bundleKey, visit = _visit] {
+        if (visit != _visit)
+            return;
+        _massOpenBundleKey = bundleKey;
+        ResetOpenedCards(true);
+        SetPackOpenMode(bundleKey.empty() ? WAIT_FOR_MULTIPLE_CONTENTS : WAIT_FOR_INDIVIDUAL_MASS_CONTENTS);
+    };
+    auto decline = [this] {
+        SetPackCollidersEnabled(_mode == PACK_SELECT_IDLE);
+        _packOpenWin->SetMassOpenInputBlockerActive(false);
+    };
+    WinManager::Instance()->Popup()->Show(
+        {.BodyText =
+             FormatLocalized(Localized("commerce.packs.openAllPacks.confirm.message"), CountOpenable(bundleKey)),
+         .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
+         .ConfirmBtnText = Localized("common.dialog.yes"),
+         .CancelBtnText = Localized("common.dialog.no"),
+         .ConfirmCallback = Bound(this, confirm),
+         .CancelCallback = Bound(this, decline)});
+}
+
+void PackOpenState::MassOpenPacks() {
+    constexpr int32_t SecondsForEachCall = 1;
+    if (!_massOpenBundleKey.empty())
+        Log::Info(Format("Will mass open bundle {0}", _massOpenBundleKey));
+    int32_t total = CountOpenable(_massOpenBundleKey);
+    UpdateUi();
+    _packOpenWin->SetInteractive(true);
+    _packOpenWin->MassOpen().BeginMassOpen();
+    _packOpenWin->MassOpen().UpdateMassOpenProgress(0, total);
+
+    auto progress = [this, visit = _visit](int32_t opened, int32_t all) {
+        if (visit == _visit && all > 0)
+            _packOpenWin->MassOpen().UpdateMassOpenProgress(std::max(opened, 0), all);
+    };
+    auto complete = [this, visit = _visit](const MassOpenPopup::Items& items) {
+        if (visit == _visit)
+            MassOpenComplete(items);
+    };
+    ServicesManager::Instance()->Packages->StartMassPackOpening(SecondsForEachCall, _massOpenBundleKey, total,
+                                                                Bound(this, progress), Bound(this, complete));
+}
+
+void PackOpenState::MassOpenComplete(const MassOpenPopup::Items& items) {
+    _massOpenBundleKey.clear();
+    if (std::ranges::any_of(items, [](const auto& item) { return item.numRegular > 0 || item.numPremium > 0; }))
+        return _packOpenWin->MassOpen().ReceiveMassOpenData(items);
+    HandleOnMassOpenOk();
+    if (items.empty()) {
+        Log::Warning("Mass pack opening received no data");
+        ShowServerErrorPopup();
+    }
+}
+
+void PackOpenState::HandleOnMassOpenOk() {
+    _packOpenWin->HideMassOpenWin();
+    SetPackOpenMode(INTRO_ANIMATION);
+}

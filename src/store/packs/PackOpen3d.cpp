@@ -1,0 +1,116 @@
+#include "store/packs/PackOpen3d.h"
+
+#include "assets/AssetCatalog.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "collection/cards/CardFactory.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/Tween.h"
+#include "match/board/cards/Card3D.h"
+#include "store/OnTheTable.h"
+#include "store/packs/Pack3D.h"
+#include "store/packs/PackOpenCardButton.h"
+#include "ui/animation/AnimationUtils.h"
+
+DESCRIBE(PackOpen3d) {
+    FIELD(packAttachment);
+    FIELD(CardNodes);
+}
+
+Routine PackOpen3d::EnsureLoaded() {
+    if (!Cards.empty())
+        co_return;
+    Ref<CardFactory> factory = CardFactory::Instance();
+    factory->SetEnabled(true);
+    co_await WaitUntil([factory] { return AssetCatalog::IsReady() && factory->IsReady(); });
+    for (const Ref<SceneObject>& node : CardNodes) {
+        Ref<Card3D> card = factory->CloneCard();
+        card->Transform().SetLocalScale(Vector3::One);
+        card->Object().SetParent(node.Get(), Placement::KeepLocal);
+        card->Object().SetActive(true);
+        auto button = card->Object().AddComponent<PackOpenCardButton>();
+        button->Reverse = Cards.size() % 2 == 1;
+        button->IsHangerSource = true;
+        AnimationUtils::SetLayerRecursive(card->Object(), "3DUI");
+        card->Object().SetActive(false);
+        Cards.push_back(card);
+        OnCardMade(*card);
+    }
+}
+
+Routine PackOpen3d::LoadPack(std::string key) {
+    if (FindPack(key))
+        co_return;
+    const std::string& path = PackAssetData::GetPackTemplatePath(key);
+    Answer<Ref<SceneObject>> model;
+    co_await OnTheTable::Load(path, packAttachment, model);
+    Ref<Pack3D> pack = model.Value() ? model.Value()->GetComponent<Pack3D>() : nullptr;
+    if (!pack) {
+        SceneObject::Destroy(model.Value());
+        co_return Log::Error("Invalid Pack Found with path: " + path + " in PackOpen3d.");
+    }
+    pack->Object().SetActive(false);
+    Packs[key] = pack;
+    OnPackMade(*pack);
+}
+
+Ref<Pack3D> PackOpen3d::FindPack(const std::string& key) const {
+    auto found = Packs.find(key);
+    return found == Packs.end() ? nullptr : found->second;
+}
+
+// --- The drop target ---
+
+DESCRIBE(PackOpenDropTarget) {
+    FIELD(_renderer);
+    FIELD(_runeRenderer);
+    FIELD(_explodeRuneRenderer);
+    FIELD(_collider);
+}
+
+static constexpr float FadeSeconds = 0.5f;
+
+void PackOpenDropTarget::SetDragPack(const Ref<Pack3D>& pack) {
+    SetTargetActive(pack && _collider->WorldBounds().Intersects(pack->GetCollider().WorldBounds()));
+}
+
+void PackOpenDropTarget::OnDragComplete(bool attemptOpen) {
+    OnPackDrop(attemptOpen && _isTargetActive);
+    SetTargetActive(false);
+}
+
+void PackOpenDropTarget::SetTargetActive(bool isActive) {
+    constexpr const char* HoldSound = "Pack_Open_Hold_Lp";
+    if (std::exchange(_isTargetActive, isActive) == isActive)
+        return;
+    Tween::MaterialFloat(_renderer->OwnMaterial(), "_alpha", isActive ? 1 : 0, {.Seconds = FadeSeconds});
+    if (!isActive) {
+        Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 0, {.Seconds = FadeSeconds});
+        return AudioPlaybackManager::FadeOutEvent(HoldSound);
+    }
+    _renderer->SetEnabled(true);
+    _runeRenderer->SetEnabled(true);
+    Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 1,
+                         {.Seconds = FadeSeconds, .OnEnd = Bound(this, &PackOpenDropTarget::StartRunePulse)});
+    AudioPlaybackManager::FadeInEvent(HoldSound);
+}
+
+void PackOpenDropTarget::StartRunePulse() {
+    Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 0.3f,
+                         {.From = 1, .Seconds = 2, .Curve = Curve::EaseIn, .GoesBackAndForth = true});
+}
+
+void PackOpenDropTarget::StartExplodeAnimation() {
+    _explodeRuneRenderer->Object().SetActive(true);
+    Asset<Material> rune = _explodeRuneRenderer->OwnMaterial();
+    rune->SetFloat("_radialalpha", 1);
+    Tween::MaterialFloat(
+        rune, "_alpha", 1,
+        {.From = 0, .Seconds = FadeSeconds, .OnEnd = Bound(this, &PackOpenDropTarget::EndExplodeAnimation)});
+}
+
+void PackOpenDropTarget::EndExplodeAnimation() {
+    Tween::MaterialFloat(_explodeRuneRenderer->OwnMaterial(), "_radialalpha", 0, {.Seconds = FadeSeconds});
+}

@@ -1,0 +1,226 @@
+#include "store/packs/PackOpenCardButton.h"
+
+#include <cmath>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "collection/cards/DeckCard.h"
+#include "engine/GameTime.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "match/board/cards/Card3D.h"
+#include "match/hud/hangers/MenuCardHangersManager.h"
+#include "store/OnTheTable.h"
+#include "ui/controls/EventSystemUtilities.h"
+#include "ui/settings/SettingsManager.h"
+
+using EventSystemUtilities::IsPointerOverUi;
+
+DESCRIBE(PackOpenCardHoverDetector) {}
+
+void PackOpenCardHoverDetector::OnMouseEnter() {
+    if (!IsPointerOverUi()) {
+        _isOver = true;
+        onMouseEnter(Index);
+    } else if (_isOver) {
+        OnMouseExit();
+    }
+}
+
+void PackOpenCardHoverDetector::OnMouseExit() {
+    _isOver = false;
+    onMouseExit(Index);
+}
+
+// --- The button ---
+
+DESCRIBE(PackOpenCardButton) {}
+
+void PackOpenCardButton::Created() {
+    _startingPos = Transform().LocalPosition();
+    _card = GetComponent<Card3D>();
+    _boxCollider = _card->GetBoxCollider();
+    _normalColliderSize = _boxCollider->Size();
+    _topDetector = AddHoverDetector(Object(), 0);
+}
+
+void PackOpenCardButton::EachFrame() {
+    if (_isPlayingRevealFx)
+        return;
+    UpdateHoverDetectors();
+    if (_isFocused)
+        return;
+    float step = std::sin(GameTime::Now()) * _animDistance * GameTime::Delta() * 60;
+    Transform().Translate({0, 0, Reverse ? -step : step});
+}
+
+Ref<Selectable> PackOpenCardButton::GetSelectable() {
+    return OnTheTable::SelectableOf(Object());
+}
+
+Ref<PackOpenCardHoverDetector> PackOpenCardButton::AddHoverDetector(SceneObject& face, int index) {
+    auto detector = face.AddComponent<PackOpenCardHoverDetector>();
+    detector->Index = index;
+    detector->onMouseEnter.Add(this, &PackOpenCardButton::HandleOnMouseEnter);
+    detector->onMouseExit.Add(this, &PackOpenCardButton::HandleOnMouseExit);
+    return detector;
+}
+
+void PackOpenCardButton::UpdateHoverDetectors() {
+    if (_card->IsFlipped())
+        return;
+    Ref<Collider> bottom = _card->GetDoubleCardBottomCollider();
+    if (!bottom)
+        SceneObject::Destroy(_bottomDetector);
+    else if (!_bottomDetector)
+        _bottomDetector = AddHoverDetector(bottom->Object(), 1);
+}
+
+bool PackOpenCardButton::IsReady() const {
+    return _card && _card->ClientCard &&
+           _card->ClientCard->HasCardSubtype(CardSubtype::Double) == bool(_bottomDetector);
+}
+
+void PackOpenCardButton::SetIsPlayingRevealFx(bool isPlayingRevealFx) {
+    _isPlayingRevealFx = isPlayingRevealFx;
+    if (isPlayingRevealFx) {
+        _isFocused = true;
+        Tween::StopAll(Transform());
+        Transform().SetLocalPosition(_startingPos + moveAmount);
+    } else if (!_isFocused || _hoverSound.empty()) {
+        // No pointer is on it that could let it down later.
+        Animate(false);
+    }
+}
+
+void PackOpenCardButton::Reset() {
+    _isFocused = false;
+    Tween::StopAll(Transform());
+    Transform().SetLocalPosition(_startingPos);
+    StopHoverSound();
+}
+
+// --- Pointing at it ---
+
+void PackOpenCardButton::HandleOnMouseEnter(int face) {
+    onMouseEnter(*_card, face);
+    FocusCard(face, true);
+}
+
+void PackOpenCardButton::HandleOnMouseExit() {
+    onMouseExit(*_card);
+    if (MoveOnMouseOver) {
+        Animate(false);
+        PlayMouseOverFx(false);
+    }
+    UpdateComponentCardsFocusState(NoFace);
+    if (IsHangerSource)
+        DeckCard::HideHangers();
+}
+
+void PackOpenCardButton::FocusCard(int face, bool showHangers) {
+    _isFocused = true;
+    if (!_card->ClientCard || !_card->ClientCard->BaseCard)
+        return Log::Warning("PackOpenCardButton.FocusCard() Card data is null");
+    if (MoveOnMouseOver) {
+        Animate(true);
+        PlayMouseOverFx(true);
+    }
+    if (_card->IsFlipped())
+        return;
+    if (IsHangerSource && showHangers)
+        MenuCardHangersManager::Instance()->ShowCardHangers(*_card, face);
+    UpdateComponentCardsFocusState(face);
+}
+
+void PackOpenCardButton::UpdateComponentCardsFocusState(int face) {
+    _card->SetFocusTopCard(false);
+    _card->SetFocusBottomCard(false);
+    if (face == 0)
+        _card->SetFocusTopCard(true);
+    else if (face == 1)
+        _card->SetFocusBottomCard(true);
+}
+
+void PackOpenCardButton::Animate(bool forward) {
+    _boxCollider->SetSize(_normalColliderSize * (forward ? 1.2f : 1));
+    _isFocused = forward;
+    // The effect holds the card below a parent of its own.
+    if (_isPlayingRevealFx)
+        return;
+    Tween::StopAll(Transform());
+    Tween::LocalPosition(Transform(), forward ? _startingPos + moveAmount : _startingPos,
+                         {.Seconds = 0.3f, .Curve = Curve::EaseInOut});
+}
+
+void PackOpenCardButton::PlayMouseOverFx(bool isActive) {
+    _card->ToggleGlowType(CardVisualGlowType::PackOpenRevealHover, isActive);
+    StopHoverSound();
+    if (!_card->ClientCard)
+        return;
+    _card->PlayHintFx(isActive && _card->IsFlipped());
+    if (!isActive)
+        return;
+    bool isLegendary = _card->ClientCard->GetRarity() == CardRarity::Legendary;
+    _hoverSound = isLegendary ? "Legendary_Hover_Lp" : "Pack_mouseovercommoncard";
+    AudioPlaybackManager::PlayFxSfxAudio(_hoverSound, 0);
+}
+
+void PackOpenCardButton::StopHoverSound() {
+    if (!_hoverSound.empty())
+        AudioPlaybackManager::StopEvent(std::exchange(_hoverSound, {}));
+}
+
+void PackOpenCardButton::OnMouseUp() {
+    if (!onClick.HasHandlers() || IsPointerOverUi())
+        return;
+    // Those of a card that lies face down would give it away.
+    if (IsHangerSource && !_card->IsFlipped())
+        MenuCardHangersManager::Instance()->ShowCardHangers(*_card, 0);
+    onClick();
+}
+
+// --- Selecting it ---
+
+void PackOpenCardButton::OnSelect(UiEvent&) {
+    onSelected(*_card, _currentInspectionIndex);
+    FocusCard(_currentInspectionIndex, false);
+}
+
+void PackOpenCardButton::OnDeselect(UiEvent&) {
+    _currentInspectionIndex = NoFace;
+    HandleOnInspectChangeRequested(false);
+    HandleOnMouseExit();
+}
+
+void PackOpenCardButton::OnCancel(UiEvent& event) {
+    OnTheTable::PassCancelOn(Object(), event);
+}
+
+void PackOpenCardButton::OnInspectChange(InspectEventData& event) {
+    _currentInspectionIndex = event.IsInspecting ? 0 : NoFace;
+    HandleOnInspectChangeRequested(event.IsInspecting);
+}
+
+void PackOpenCardButton::HandleOnInspectChangeRequested(bool wantInspect) {
+    onInspectChangeRequested(_currentInspectionIndex, wantInspect);
+    if (_card->IsFlipped())
+        return;
+    if (IsHangerSource && wantInspect)
+        MenuCardHangersManager::Instance()->ShowCardHangers(*_card, _currentInspectionIndex, true);
+    else if (IsHangerSource)
+        DeckCard::HideHangers();
+    UpdateComponentCardsFocusState(_currentInspectionIndex);
+}
+
+void PackOpenCardButton::OnUpdateSelected(UiEvent& event) {
+    if (!SettingsManager::UseGamepad() || _currentInspectionIndex == NoFace)
+        return;
+    int face = _currentInspectionIndex + InspectionStepThisFrame();
+    bool exists = face == 0 || (face == 1 && _bottomDetector && _bottomDetector->Object().IsActive());
+    if (face == _currentInspectionIndex || !exists)
+        return;
+    event.Use();
+    _currentInspectionIndex = face;
+    HandleOnInspectChangeRequested(true);
+}

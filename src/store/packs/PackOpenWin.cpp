@@ -1,0 +1,167 @@
+#include "store/packs/PackOpenWin.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "store/OnTheTable.h"
+#include "store/packs/MassOpenPopup.h"
+#include "store/packs/Pack3D.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/windows/QuorrinWindow.h"
+
+DESCRIBE(PackOpenWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_packControls);
+    FIELD(_emptyNote);
+    FIELD(_buyPacksBtn);
+    FIELD(_pageLeftBtn);
+    FIELD(_pageRightBtn);
+    FIELD(_openAllBtn);
+    FIELD(_massOpenInputBlocker);
+    FIELD(_massOpenPopup);
+    FIELD(countLbls);
+    FIELD(_massOpenIndividualBtns);
+}
+
+namespace {
+
+Ref<Button> IfUsable(const Ref<Button>& button) {
+    return button->Object().IsActive() && button->IsInteractableSelf() ? button : nullptr;
+}
+
+bool AreMany(int32_t count) {
+    return count >= ServicesManager::Instance()->Packages->MassOpenMinCount();
+}
+
+}  // namespace
+
+void PackOpenWin::Created() {
+    _buyPacksBtn->OnClick.Add(this, [this] { OnBuyPacks(); });
+    _openAllBtn->OnClick.Add(this, [this] { OnOpenAllClicked(); });
+    _pageLeftBtn->OnClick.Add(this, [this] { TurnPage(-1); });
+    _pageRightBtn->OnClick.Add(this, [this] { TurnPage(1); });
+    UiSelectableUtils::DisableNavigation(*_pageLeftBtn, false);
+    UiSelectableUtils::DisableNavigation(*_pageRightBtn, false);
+    for (size_t slot = 0; slot < _massOpenIndividualBtns.size(); ++slot) {
+        _massOpenIndividualBtns[slot]->OnClick.Add(this, [this, slot] {
+            if (slot < _visiblePacks.size())
+                OnMassOpenIndividualClicked(_visiblePacks[slot]->BundleKey);
+        });
+    }
+}
+
+void PackOpenWin::Disabled() {
+    if (_massOpenPopup)
+        HideMassOpenWin();
+}
+
+void PackOpenWin::SetData(const std::vector<CardPackGroup>& packs, const std::vector<Ref<Pack3D>>& visiblePacks,
+                          PackOpenMode mode) {
+    _packs = packs;
+    _visiblePacks = visiblePacks;
+    _mode = mode;
+    if (_page > CalculateMaxPageIndex()) {
+        _page = CalculateMaxPageIndex();
+        OnPageEmpty();
+    }
+    UpdateUi();
+}
+
+void PackOpenWin::SetInteractive(bool isInteractive) {
+    if (std::exchange(_isInteractive, isInteractive) == isInteractive)
+        return;
+    isInteractive ? AnimationUtils::PlayFadeInAnimation(Object()) : AnimationUtils::PlayFadeOutAnimation(Object());
+}
+
+// --- Pages ---
+
+int PackOpenWin::CalculateMaxPageIndex() const {
+    return std::max(0, int(_packs.size()) - 1) / PacksPerPage_;
+}
+
+void PackOpenWin::TurnPage(int step) {
+    _page = std::clamp(_page + step, 0, CalculateMaxPageIndex());
+    OnPageChange();
+}
+
+void PackOpenWin::PressPageButton(int step) {
+    if (_massOpenPopup->Object().IsActive())
+        _massOpenPopup->PressPageButton(step);
+    else if (Ref<Button> arrow = IfUsable(step < 0 ? _pageLeftBtn : _pageRightBtn))
+        arrow->Click();
+}
+
+void PackOpenWin::OnCancel(UiEvent& event) {
+    if (!_massOpenPopup->Object().IsActive())
+        return;
+    event.Use();
+    _massOpenPopup->PressOk();
+}
+
+// --- What it shows ---
+
+void PackOpenWin::UpdateUi() {
+    int32_t kinds = 0, total = 0;
+    for (const CardPackGroup& group : _packs) {
+        kinds += !group.IsLocked;
+        total += group.IsLocked ? 0 : group.Count;
+    }
+    _emptyNote->SetActive(_packs.empty());
+    _buyPacksBtn->Object().SetActive(kinds == 0);
+    // A single kind has a button of its own.
+    _openAllBtn->Object().SetActive(kinds > 1 && AreMany(total));
+    _pageLeftBtn->Object().Parent()->SetActive(CalculateMaxPageIndex() > 0);
+    _pageLeftBtn->SetInteractable(_page > 0);
+    _pageRightBtn->SetInteractable(_page < CalculateMaxPageIndex());
+    _packControls->SetActive(_mode == PackOpenMode::INTRO_ANIMATION || _mode == PackOpenMode::PACK_SELECT_IDLE);
+    for (size_t slot = 0; slot < countLbls.size(); ++slot)
+        UpdateSlot(slot);
+}
+
+SceneObject& PackOpenWin::GetCountLabelParent(size_t slot) const {
+    return *countLbls[slot]->Object().Parent()->Parent();
+}
+
+void PackOpenWin::UpdateSlot(size_t slot) {
+    constexpr int32_t MostShown = 9999;
+    SceneObject& panel = GetCountLabelParent(slot);
+    if (slot >= _visiblePacks.size() || _mode != PackOpenMode::PACK_SELECT_IDLE)
+        return FadeOutLabel(slot, true);
+    const Pack3D& pack = *_visiblePacks[slot];
+    countLbls[slot]->SetText(pack.GetCount() > MostShown ? Format("{0}+", MostShown) : std::to_string(pack.GetCount()));
+    _massOpenIndividualBtns[slot]->Object().SetActive(AreMany(pack.GetCount()) && !pack.IsLocked());
+    AnimationUtils::PlayStandardInAnimation(panel, {.Delay = 0.5f, .DisableInteract = false});
+    OnTheTable::AnchorOver(*panel.GetComponent<Rectangle>(), pack.Transform().Position());
+}
+
+void PackOpenWin::FadeOutLabel(size_t slot, bool isImmediate) {
+    AnimationUtils::PlayFadeOutAnimation(GetCountLabelParent(slot), {.Immediate = isImmediate});
+}
+
+Ref<Button> PackOpenWin::GetInteractableBuyPacksBtn() const {
+    return IfUsable(_buyPacksBtn);
+}
+
+Ref<Button> PackOpenWin::GetInteractableMassOpenButton(size_t slot) const {
+    return slot < _massOpenIndividualBtns.size() ? IfUsable(_massOpenIndividualBtns[slot]) : nullptr;
+}
+
+// --- Many packs at once ---
+
+void PackOpenWin::SetMassOpenInputBlockerActive(bool isActive) {
+    _massOpenInputBlocker->SetActive(isActive);
+    _openAllBtn->SetInteractable(!isActive);
+    for (const Ref<Button>& button : _massOpenIndividualBtns)
+        button->SetInteractable(!isActive);
+}
+
+void PackOpenWin::HideMassOpenWin() {
+    _massOpenPopup->HideMassOpenWin();
+    SetMassOpenInputBlockerActive(false);
+    _quorrinWindow->UpdateDefaultSelectable(&_buyPacksBtn->Object(), false);
+}

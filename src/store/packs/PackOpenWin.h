@@ -1,0 +1,84 @@
+#pragma once
+
+#include <vector>
+
+#include "base/Enum.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "store/packs/PackAssetData.h"
+#include "ui/input/QuorrinEvents.h"
+
+class Button;
+class Label;
+class MassOpenPopup;
+class Pack3D;
+class QuorrinWindow;
+
+ENUM(PackOpenMode, int32_t, NONE, INTRO_ANIMATION, PACK_SELECT_IDLE, TURNING_PAGE, DRAGGING, WAIT_FOR_CONTENTS,
+     ANIMATING_CARDS, CARD_SELECT_IDLE, OUTRO_ANIMATION, WAIT_FOR_MULTIPLE_CONTENTS, WAIT_FOR_INDIVIDUAL_MASS_CONTENTS);
+
+// What lies over the table of packs: their counts, the arrows for their pages, and the buttons to buy or open many.
+class PackOpenWin : public Component, public CancelHandler, public IPageLeftHandler, public IPageRightHandler {
+    DESCRIBED(PackOpenWin, Component)
+
+public:
+    static constexpr int PacksPerPage_ = 2;
+
+    Event<> OnBuyPacks;
+    Event<> OnPageChange;
+    // The page that was shown has no packs any more.
+    Event<> OnPageEmpty;
+    Event<> OnOpenAllClicked;
+    Event<const std::string&> OnMassOpenIndividualClicked;
+
+    void SetData(const std::vector<CardPackGroup>& packs, const std::vector<Ref<Pack3D>>& visiblePacks,
+                 PackOpenMode mode);
+    // Fades the whole window in or out.
+    void SetInteractive(bool isInteractive);
+    int GetPage() const { return _page; }
+    void FadeOutLabel(size_t slot, bool isImmediate);
+
+    QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
+    // None while they are hidden or do not answer.
+    Ref<Button> GetInteractableBuyPacksBtn() const;
+    Ref<Button> GetInteractableMassOpenButton(size_t slot) const;
+
+    MassOpenPopup& MassOpen() const { return *_massOpenPopup; }
+    // From the question until the results are closed, the table takes no presses.
+    void SetMassOpenInputBlockerActive(bool isActive);
+    void HideMassOpenWin();
+
+    void OnCancel(UiEvent& event) override;
+    void OnPageLeft(UiEvent&) override { PressPageButton(-1); }
+    void OnPageRight(UiEvent&) override { PressPageButton(1); }
+
+private:
+    void Created() override;
+    void Disabled() override;
+
+    int CalculateMaxPageIndex() const;
+    void TurnPage(int step);
+    void PressPageButton(int step);
+    void UpdateUi();
+    void UpdateSlot(size_t slot);
+    SceneObject& GetCountLabelParent(size_t slot) const;
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<SceneObject> _packControls;
+    Ref<SceneObject> _emptyNote;
+    Ref<Button> _buyPacksBtn;
+    Ref<Button> _pageLeftBtn;
+    Ref<Button> _pageRightBtn;
+    Ref<Button> _openAllBtn;
+    Ref<SceneObject> _massOpenInputBlocker;
+    Ref<MassOpenPopup> _massOpenPopup;
+    // One of each for a pack of the page.
+    std::vector<Ref<Label>> countLbls;
+    std::vector<Ref<Button>> _massOpenIndividualBtns;
+
+    std::vector<CardPackGroup> _packs;
+    std::vector<Ref<Pack3D>> _visiblePacks;
+    PackOpenMode _mode = PackOpenMode::NONE;
+    int _page = 0;
+    bool _isInteractive = false;
+};

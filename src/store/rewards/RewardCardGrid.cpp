@@ -1,0 +1,80 @@
+#include "store/rewards/RewardCardGrid.h"
+
+#include "collection/cards/CardFactory.h"
+#include "engine/GameTime.h"
+#include "engine/SceneObject.h"
+#include "match/board/cards/Card3D.h"
+#include "store/packs/PackOpenCardButton.h"
+#include "ui/display/GridLayout3d.h"
+
+DESCRIBE(RewardCardGrid) {}
+
+static constexpr float InitialMouseOverDelay = 0.3f;
+static constexpr float NormalMouseOverDelay = 0.3f;
+
+std::string TraitOfBook(RewardContainerType type) {
+    if (type < RewardContainerType::StrengthBook || type > RewardContainerType::EnduranceBook)
+        return {};
+    std::string name = ToString(type);
+    return name.substr(0, name.rfind("Book"));
+}
+
+void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContainerType containerType,
+                             Ref<IRewardCardGridEventHandler> eventHandler) {
+    _eventHandler = eventHandler;
+    auto grid = SceneObject::Make("Fan", &Object())->AddComponent<GridLayout3d>();
+    grid->SetCenter(Vector3::Zero);
+    grid->SetShape(1, int(cards.size()));
+    for (const Ref<Card3D>& card : cards)
+        grid->AddObject(card->Object());
+    grid->SetSpacing({0.5f, 0.1f, 0.2f});
+
+    for (size_t i = 0; i < cards.size(); ++i) {
+        constexpr float SmallestScale = 0.28f;
+        auto behind = float(cards.size() - 1 - i);
+        Card3D& card = *cards[i];
+        card.Transform().SetLocalEulerAngles({0, -12 * behind, 0});
+        card.Transform().SetLocalScale(Vector3::One * std::max(0.82f - 0.06f * behind, SmallestScale));
+        MakeButton(card);
+        if (TraitOfBook(containerType).empty())
+            CardFactory::Instance()->PlayPackOpenRevealFx(&card, {}, true);
+    }
+    _startTime = GameTime::Now();
+    if (_eventHandler)
+        _eventHandler->HandleOnCardGroupClick(containerType, cards);
+}
+
+void RewardCardGrid::MakeButton(Card3D& card) {
+    auto button = card.Object().AddComponent<PackOpenCardButton>();
+    button->SetStartingPosition(card.Transform().LocalPosition());
+    button->SetAnimDistance(0.001f);
+    button->moveAmount = Vector3::Up * 0.5f;
+    button->MoveOnMouseOver = false;
+    button->onMouseEnter.Add(this, &RewardCardGrid::HandleOnMouseEnter);
+    button->onMouseExit.Add(this, &RewardCardGrid::HandleOnMouseExit);
+    button->onSelected.Add(this, [this](Card3D& selected, int index) {
+        if (_eventHandler)
+            _eventHandler->HandleOnCardSelected(selected, index);
+    });
+    button->onInspectChangeRequested.Add(this, [this](int index, bool wantInspect) {
+        if (_eventHandler)
+            _eventHandler->HandleOnCardInspectRequestChanged(index, wantInspect);
+    });
+}
+
+void RewardCardGrid::HandleOnMouseEnter(Card3D& card, int index) {
+    if (GameTime::Now() - _startTime >= InitialMouseOverDelay)
+        StartRoutine(ReportAfterRest(&card, index));
+}
+
+Routine RewardCardGrid::ReportAfterRest(Ref<Card3D> card, int index) {
+    co_await WaitSeconds(NormalMouseOverDelay);
+    if (_eventHandler && card)
+        _eventHandler->HandleOnCardEnter(*card, index);
+}
+
+void RewardCardGrid::HandleOnMouseExit(Card3D& card) {
+    StopAllRoutines();
+    if (_eventHandler)
+        _eventHandler->HandleOnCardExit(card);
+}

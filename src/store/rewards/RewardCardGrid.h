@@ -1,0 +1,42 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "services/features/progress/RewardRecords.h"
+
+class Card3D;
+
+// The index tells the half of a double card.
+class IRewardCardGridEventHandler {
+public:
+    virtual ~IRewardCardGridEventHandler() = default;
+    // Once, when the cards have been laid out.
+    virtual void HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) = 0;
+    // The pointer has rested on the card.
+    virtual void HandleOnCardEnter(Card3D& card, int componentCardIndex) = 0;
+    virtual void HandleOnCardExit(Card3D& card) = 0;
+    virtual void HandleOnCardSelected(Card3D& card, int componentCardIndex) = 0;
+    virtual void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) = 0;
+};
+
+// "Strength" for the book of that attribute; empty for all other containers.
+std::string TraitOfBook(RewardContainerType type);
+
+// The few cards of an opened reward, as a fan.
+class RewardCardGrid : public Component {
+    DESCRIBED(RewardCardGrid, Component)
+
+public:
+    void SetData(const std::vector<Ref<Card3D>>& cards, RewardContainerType containerType,
+                 Ref<IRewardCardGridEventHandler> eventHandler);
+
+private:
+    void MakeButton(Card3D& card);
+    void HandleOnMouseEnter(Card3D& card, int index);
+    void HandleOnMouseExit(Card3D& card);
+    Routine ReportAfterRest(Ref<Card3D> card, int index);
+
+    Ref<IRewardCardGridEventHandler> _eventHandler;
+    float _startTime = 0;
+};

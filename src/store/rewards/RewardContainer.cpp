@@ -1,0 +1,126 @@
+#include "store/rewards/RewardContainer.h"
+
+#include "base/Random.h"
+#include "config/GameManager.h"
+#include "config/modes/TitleData.h"
+#include "engine/SceneObject.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/motion/Animator.h"
+#include "store/OnTheTable.h"
+#include "store/packs/Pack3D.h"
+#include "store/packs/PackOpenCardButton.h"
+#include "store/rewards/DynamicTextTexture.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/display/Button3d.h"
+
+DESCRIBE(RewardContainer) {
+    FIELD(_rewardContainer);
+    FIELD(_mouseOver);
+    FIELD(_button3d);
+    FIELD(_textTexture);
+    FIELD(_printedSheet);
+}
+
+static const AnimatorNeeds needs[] = {{"store/Bag", {"Open"}, {"OnClick"}},
+                                      {"store/Book", {"Open"}, {"OnClick"}},
+                                      {"store/Box", {"Open"}, {"OnClick"}},
+                                      {"store/Scroll", {"Open"}, {"OnClick"}}};
+
+Ptr<TitleData> FindTitle(const AcceptRewardResult::ItemType& item) {
+    return item.type == "inventory" ? FindById(GameManager::Instance().Config->Titles, item.typeId) : nullptr;
+}
+
+void RewardContainer::Created() {
+    _button3d->onClick = _button3d->onGamepadSubmit = [this] { HandleClick(); };
+    _button3d->onMouseEnter = [this] {
+        if (!_isOpened)
+            SetFocusVisualsActive(true);
+    };
+    _button3d->onMouseExit = [this] { SetFocusVisualsActive(false); };
+    _button3d->onSelectionChange = [this](bool isSelected) { SetFocusVisualsActive(isSelected); };
+}
+
+void RewardContainer::SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source) {
+    _rewardPassDescription = pass;
+    _rewardId = rewardId;
+    _source = source;
+}
+
+RewardId RewardContainer::GetRewardId() const {
+    return {.rewardId = _rewardId, .passIndex = _rewardPassDescription.rewardPassIndex};
+}
+
+void RewardContainer::RandomizeRotation() {
+    _randomRot = Random::Between(-15, 15);
+    _rewardContainer->Transform().RotateAboutOwnAxis(Vector3::Up, _randomRot);
+    _mouseOver->Transform().RotateAboutWorldAxis(Vector3::Up, _randomRot);
+}
+
+void RewardContainer::SetFocusVisualsActive(bool isActive) {
+    OnTheTable::FadeHighlight(*_mouseOver, isActive, 0.3f);
+}
+
+void RewardContainer::HandleClick() {
+    if (onClick.HasHandlers() && !std::exchange(_isOpened, true))
+        onClick(*this);
+}
+
+void RewardContainer::PlayOpenAnimation() {
+    StartRoutine(WaitForPlayFinish());
+}
+
+Routine RewardContainer::WaitForPlayFinish() {
+    Ref<Animator> animator = _rewardContainer->GetComponent<Animator>();
+    animator->SetTrigger("OnClick");
+    co_await animator->WaitUntilIn("Base.Open");
+    co_await animator->WaitWhileIn("Base.Open");
+    _mouseOver->SetActive(false);
+    onOpened(*this);
+}
+
+void RewardContainer::SetContents(const AcceptRewardResult& result) {
+    PrintTitle(result);
+    if (GetContainerType() == RewardContainerType::Box || GetContainerType() == RewardContainerType::Scroll)
+        return;
+    // The container has gone; what it held takes its place, at its own size.
+    GetComponent<Collider>()->SetEnabled(false);
+    if (!result.items.empty())
+        Transform().SetRotation(Quaternion::Identity);
+    _mouseOver->Transform().SetLocalScale(_mouseOver->Transform().LocalScale().ScaledBy(Transform().LocalScale()));
+    Transform().SetLocalScale(Vector3::One);
+}
+
+void RewardContainer::PrintTitle(const AcceptRewardResult& result) {
+    if (!_textTexture || !_printedSheet)
+        return;
+    for (const auto& item : result.items) {
+        if (Ptr<TitleData> title = FindTitle(item)) {
+            _textTexture->SetText(title->Title.RawKey);
+            return _printedSheet->OwnMaterial()->SetTexture("_TextTexture", _textTexture->Texture());
+        }
+    }
+}
+
+std::vector<Ref<Selectable>> RewardContainer::GetAllSelectables() const {
+    std::vector<Ref<Selectable>> selectables;
+    for (const auto& card : Object().GetComponentsInChildren<PackOpenCardButton>())
+        selectables.push_back(card->GetSelectable());
+    if (auto pack = Object().GetComponentInChildren<Pack3D>())
+        selectables.push_back(pack->GetSelectable());
+    if (selectables.empty())
+        selectables.push_back(_button3d->GetSelectable());
+    return selectables;
+}
+
+Ref<Selectable> RewardContainer::GetMiddleSelectable() const {
+    std::vector<Ref<Selectable>> selectables = GetAllSelectables();
+    return selectables[selectables.size() / 2];
+}
+
+void RewardContainer::UpdateInternalSelectableNavigation(const Navigation& around) const {
+    std::vector<Ref<Selectable>> row = GetAllSelectables();
+    for (size_t i = 0; i < row.size(); ++i) {
+        UiSelectableUtils::SetSelectableNavigation(*row[i], around.Up, around.Down, i > 0 ? row[i - 1] : around.Left,
+                                                   i + 1 < row.size() ? row[i + 1] : around.Right);
+    }
+}

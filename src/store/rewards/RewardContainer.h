@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/ui/Selectable.h"
+#include "services/features/progress/Rewards.h"
+
+class Animator;
+class Button3d;
+class DynamicTextTexture;
+class MeshRenderer;
+struct TitleData;
+
+// None when the item is no title.
+Ptr<TitleData> FindTitle(const AcceptRewardResult::ItemType& item);
+
+// A bag, book, box or scroll on the table: one part of a reward, until the player opens it.
+class RewardContainer : public Component {
+    DESCRIBED(RewardContainer, Component)
+
+public:
+    // Once. Without a listener it stays closed.
+    Event<RewardContainer&> onClick;
+    // Its animation has ended.
+    Event<RewardContainer&> onOpened;
+
+    void SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source);
+    RewardContainerType GetContainerType() const { return _rewardPassDescription.rewardContainerType; }
+    const std::string& GetBundleKey() const { return _rewardPassDescription.bundleKey; }
+    RewardSource GetSource() const { return _source; }
+    RewardId GetRewardId() const;
+    bool IsOpened() const { return _isOpened; }
+
+    void RandomizeRotation();
+    // In degrees about the up axis.
+    float GetRandomizedRotation() const { return _randomRot; }
+    void PlayOpenAnimation();
+    void SetContents(const AcceptRewardResult& result);
+    void SetFocusVisualsActive(bool isActive);
+
+    // Those of its cards from left to right, or of its pack, or else its own. Never empty.
+    std::vector<Ref<Selectable>> GetAllSelectables() const;
+    Ref<Selectable> GetMiddleSelectable() const;
+    // Leads through its selectables, and from them to these neighbours.
+    void UpdateInternalSelectableNavigation(const Navigation& around) const;
+
+private:
+    void Created() override;
+    void HandleClick();
+    Routine WaitForPlayFinish();
+    void PrintTitle(const AcceptRewardResult& result);
+
+    // The model, with the animator.
+    Ref<SceneObject> _rewardContainer;
+    Ref<SceneObject> _mouseOver;
+    Ref<Button3d> _button3d;
+    // Only scrolls have them.
+    Ref<DynamicTextTexture> _textTexture;
+    Ref<MeshRenderer> _printedSheet;
+
+    RewardPassDescription _rewardPassDescription;
+    int64_t _rewardId = 0;
+    RewardSource _source = RewardSource::Unknown;
+    float _randomRot = 0;
+    bool _isOpened = false;
+};

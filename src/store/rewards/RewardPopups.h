@@ -1,0 +1,90 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Answer.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/progress/Rewards.h"
+#include "store/CardRows.h"
+
+class Button;
+class Card3D;
+class DeckCard;
+class LocalizeScrivenTelvo;
+
+// A window that lists what a reward has brought. It is made inactive, filled, shown, and used again.
+class RewardListWin : public Component {
+    DESCRIBED(RewardListWin, Component)
+
+public:
+    // It has closed.
+    Event<> OnComplete;
+
+    // Loads the window that is named like its class. None when there is no such window, or no parent any more.
+    static Routine Create(std::string name, Ref<SceneObject> parent, Answer<Ref<RewardListWin>> created);
+    void Show(float delay);
+
+protected:
+    void Created() override;
+    void Disabled() override { OnComplete(); }
+    virtual void HandleShown() {}
+    virtual void HandleClose();
+
+    Ref<CardRows> _rows;
+
+private:
+    Ref<Button> _closeBtn;
+};
+
+// More cards than a fan can show.
+class CollectionRewardsWin : public RewardListWin {
+    DESCRIBED(CollectionRewardsWin, RewardListWin)
+
+public:
+    // One row for each card; each item counts as one copy, and the first decides whether they are premium.
+    static std::vector<CardRow> RowsOf(const std::vector<AcceptRewardResult::ItemType>& cardList);
+    void SetData(const std::vector<AcceptRewardResult::ItemType>& cardList);
+};
+
+// A whole deck, with its last card as the featured one.
+class NewDeckRewardsWin : public RewardListWin {
+    DESCRIBED(NewDeckRewardsWin, RewardListWin)
+
+public:
+    void SetData(const DeckInfo& deckInfo);
+
+private:
+    void HandleShown() override;
+    void HandleClose() override;
+
+    Ref<LocalizeScrivenTelvo> _titleLbl;
+    Ref<LocalizeScrivenTelvo> _descLbl;
+    Ref<DeckCard> _deckCard;
+
+    // None for a deck without cards.
+    Ptr<Card> _featuredCard;
+};
+
+// Introduces an attribute, with the cards that its book has brought.
+class TraitCardsRewardWin : public Component {
+    DESCRIBED(TraitCardsRewardWin, Component)
+
+public:
+    Event<> OnClose;
+
+    void SetData(RewardContainerType type, const std::vector<Ref<Card3D>>& cardList);
+
+private:
+    void Created() override;
+    void Disabled() override { OnClose(); }
+
+    Ref<LocalizeScrivenTelvo> _titleLbl;
+    Ref<LocalizeScrivenTelvo> _bodyLbl;
+    // Its children are named "Image_" and an attribute.
+    Ref<SceneObject> _traitImages;
+    Ref<SceneObject> _cardParent;
+    Ref<Button> _continueBtn;
+
+    std::vector<Ref<DeckCard>> _deckCardList;
+};

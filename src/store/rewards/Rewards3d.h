@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/progress/Rewards.h"
+
+class Director;
+class GridLayout3d;
+class IRewardCardGridEventHandler;
+class RewardContainer;
+class Selectable;
+
+// Drops rewards onto the table, a page at a time: each story scroll alone, then all others in a grid.
+class Rewards3d : public Component {
+    DESCRIBED(Rewards3d, Component)
+
+public:
+    Event<RewardContainer&> OnRewardOpened;
+    Event<> OnCardPackClicked;
+    // Nothing on the page waits for the player or the backend any more.
+    Event<> OnPageComplete;
+    // That of the first closed container, which may be none, and those of the bottom row.
+    Event<const Ref<Selectable>&, const std::vector<Ref<Selectable>>&> OnSelectableNavigationUpdated;
+
+    // Drops the first page.
+    void SetData(const std::vector<RewardDescription>& rewardDescriptions);
+    void DropPageOfRewards();
+    // Counts the container as opened. Without a result it stays empty.
+    void SetContents(RewardContainer& container, const AcceptRewardResult* result,
+                     Ref<IRewardCardGridEventHandler> cardGridEventHandler);
+    void Clear();
+
+    bool IsPageComplete() const { return _unopenedOnPage == 0; }
+    bool IsFinished() const { return IsPageComplete() && _waiting.empty(); }
+
+private:
+    struct Pass {
+        RewardPassDescription Description;
+        int64_t RewardId;
+        RewardSource Source;
+
+        bool IsStory() const { return Description.rewardContainerType == RewardContainerType::StoryScroll; }
+    };
+
+    void Created() override;
+    Routine Drop(std::vector<Pass> page);
+    void Add(RewardContainer& container, const Pass& pass);
+    void CountAsOpened();
+    void HandleContainerClick(RewardContainer& container);
+    Routine PlayDeckBoxCardBurstAnimation(Vector3 place);
+    Routine ShowModel(Ref<RewardContainer> container, std::string path);
+    Routine ShowCards(Ref<RewardContainer> container, std::vector<AcceptRewardResult::ItemType> items,
+                      Ref<IRewardCardGridEventHandler> handler);
+    void UpdateGridItemSelectableNavigation();
+
+    Ref<GridLayout3d> _grid;
+    Ref<Director> _deckBoxCardBurstPlayableDirector;
+    // Of a fan of cards, above its container.
+    Vector3 _fanPosition;
+    float _fanScale = 1;
+
+    // Those of later pages, in order.
+    std::vector<Pass> _waiting;
+    int _unopenedOnPage = 0;
+    std::vector<Ref<RewardContainer>> _rewardContainers;
+    // Of the last banner, also over several visits.
+    RewardSource _activeSource = RewardSource::Unknown;
+};

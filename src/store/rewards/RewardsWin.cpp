@@ -1,0 +1,295 @@
+#include "store/rewards/RewardsWin.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/CardFactory.h"
+#include "collection/cards/DeckCard.h"
+#include "collection/cards/DeckCardContextHandler.h"
+#include "config/GameManager.h"
+#include "config/cards/DeckInfo.h"
+#include "config/looks/CardSharedGraphics.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "match/board/cards/Card3D.h"
+#include "services/core/ServicesManager.h"
+#include "social/profile/PlayerTitleWin.h"
+#include "store/OnTheTable.h"
+#include "store/rewards/RewardContainer.h"
+#include "store/rewards/RewardPopups.h"
+#include "store/rewards/Rewards3dFactory.h"
+#include "store/shop/CurrencyWidget.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(RewardsWin) {
+    FIELD(_quorrinWindow);
+    FIELD(_clickAnywhereBtn);
+    FIELD(_cheatAllBtn);
+    FIELD(_loadingUi);
+    FIELD(_gemCounterWinTemplate);
+    FIELD(_goldCounterWinTemplate);
+    FIELD(_bundleCounterWinTemplate);
+    FIELD(_nameLblWinTemplate);
+    FIELD(_cardBackLblWinTemplate);
+    FIELD(_titleWinTemplate);
+    FIELD(_storyWinTemplate);
+    FIELD(_traitCardsRewardWin);
+    FIELD(_clonedWinHolder);
+    FIELD(_previewCard);
+}
+
+namespace {
+
+struct Unlock {
+    // Part of the bundle's key.
+    std::string_view Word;
+    const char* NameKey;
+    const char* Icon = UIResourceManager::RewardDisplayKey_Puzzle;
+};
+
+constexpr Unlock Stories[] = {{"ostrevane", "story.ostrevane.name", UIResourceManager::RewardDisplayKey_Story_ZVQ},
+                              {"brennach", "story.brennach.name", UIResourceManager::RewardDisplayKey_Story_Brennach},
+                              {"corvell", "story.corvell.name", UIResourceManager::RewardDisplayKey_Story_Quellin}};
+constexpr Unlock Puzzles[] = {
+    {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
+
+const Unlock* FindUnlock(std::span<const Unlock> table, std::string_view bundleKey) {
+    auto found =
+        std::ranges::find_if(table, [&](const Unlock& row) { return bundleKey.find(row.Word) != bundleKey.npos; });
+    return found == table.end() ? nullptr : &*found;
+}
+
+int ActOf(std::string_view bundleKey) {
+    for (int act : {1, 2, 3}) {
+        if (bundleKey.find(Format("act_{0}", act)) != bundleKey.npos)
+            return act;
+    }
+    return 0;
+}
+
+}  // namespace
+
+void RewardsWin::Created() {
+    _clickAnywhereBtn->OnClick.Add(this, [this] { OnClickAnywhere(); });
+    _cheatAllBtn->OnClick.Add(this, [this] { OnCheatAll(); });
+    ServicesManager::Instance()->HideDebugUiChangedEvent.Add(this, &RewardsWin::UpdateCheatButton);
+    UpdateCheatButton();
+    SetCanAdvance(false);
+}
+
+void RewardsWin::Disabled() {
+    DeckCard::HideHangers();
+}
+
+void RewardsWin::UpdateCheatButton() {
+    _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
+}
+
+void RewardsWin::SetLoadingActive(bool isLoading) {
+    _loadingUi->SetActive(isLoading);
+}
+
+void RewardsWin::SetCanAdvance(bool canAdvance) {
+    _canAdvance = canAdvance;
+    _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
+}
+
+void RewardsWin::DestroyClonedWindows() {
+    _showingPopups.Stop();
+    _popups.clear();
+    HidePreview();
+    for (const Ref<SceneObject>& clone : _clonedWinHolder->Children())
+        SceneObject::Destroy(clone);
+    WinManager::Instance()->DestroyWindow("NewDeckRewardsWin");
+    WinManager::Instance()->DestroyWindow("CollectionRewardsWin");
+}
+
+// --- What a container has brought ---
+
+void RewardsWin::SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents) {
+    Vector3 place = rewardContainer.Transform().Position();
+    if (contents.bundleCount > 1)
+        return ShowCounter(*_bundleCounterWinTemplate, place, contents.bundleCount);
+    if (contents.gems > 0)
+        return ShowCounter(*_gemCounterWinTemplate, place, contents.gems);
+    if (contents.gold > 0)
+        return ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
+    if (contents.tickets > 0) {
+        return ShowLabel(
+            *_nameLblWinTemplate, place,
+            contents.tickets == 1 ? "Rewards.ArenaTicket" : "campaign.scenario.rewards.ArenaTicketsReward");
+    }
+    for (const auto& item : contents.items)
+        ShowItem(item, rewardContainer);
+    if (auto cards = Rewards3dFactory::CardItemsOf(contents);
+        cards.size() > Rewards3dFactory::CardCountToTriggerCollectionUi)
+        AddPopup(ShowList<CollectionRewardsWin>(cards));
+}
+
+void RewardsWin::ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container) {
+    Vector3 place = container.Transform().Position();
+    if (Ptr<TitleData> title = FindTitle(item)) {
+        auto window = Clone(*_titleWinTemplate, place).GetComponentInChildren<PlayerTitleWin>();
+        window->SetData(title);
+        window->OverrideDescription(item.description);
+    } else if (item.type == "inventory") {
+        Ptr<CardBackData> back = GameManager::Instance().Config->CardSharedGraphics->FindCardBackData(item.typeId);
+        if (back && back->Type != CardBackType::Default)
+            ShowCardBack(back, place);
+    } else if (item.type == "deck") {
+        if (Ptr<DeckInfo> deck = UIDeckUtils::FindDeckInfo(item.typeId))
+            AddPopup(ShowList<NewDeckRewardsWin>(*deck));
+    } else if (item.count > 1 && item.type != "card") {
+        ShowCounter(*_bundleCounterWinTemplate, place, item.count);
+    } else if (item.type == "campaignact") {
+        ShowStory(container.GetBundleKey(), place);
+    }
+}
+
+SceneObject& RewardsWin::Clone(const SceneObject& original, const Vector3& place) {
+    SceneObject& clone = *SceneObject::Copy(original, _clonedWinHolder.Get());
+    AnimationUtils::PlayStandardInAnimation(clone, {.Delay = 0.5f});
+    OnTheTable::AnchorOver(*clone.GetComponent<Rectangle>(), place);
+    return clone;
+}
+
+void RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, int32_t count) {
+    Clone(original, place).GetComponent<CurrencyCounterWin>()->SetData(count);
+}
+
+void RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& key) {
+    Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey(key);
+}
+
+void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {
+    Ref<DeckCard> card = CardFactory::Instance()->CloneDeckCard(true, _clonedWinHolder.Get());
+    card->Transform().SetLocalScale(card->Transform().LocalScale() * 0.75f);
+    card->ToggleRootRaycastTarget(false);
+    OnTheTable::AnchorOver(card->RectTransform(), place);
+    card->ShowRewardCardBack(back);
+    ShowLabel(*_cardBackLblWinTemplate, place, back->NameTextKey.RawKey);
+}
+
+void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
+    SceneObject& card = Clone(*_storyWinTemplate, place);
+    auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>();
+    const Unlock* story = FindUnlock(Stories, bundleKey);
+    const Unlock* unlock = story ? story : FindUnlock(Puzzles, bundleKey);
+    texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
+    if (unlock)
+        texts[1]->SetKey(unlock->NameKey);
+    if (story)
+        texts[2]->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.single_act"), ActOf(bundleKey)));
+    auto show = [icon = card.FindChild("Icon")->GetComponent<Image>()](const Asset<Sprite>& sprite) {
+        if (icon && sprite)
+            icon->SetSprite(sprite);
+    };
+    UIResourceManager::Instance()->GetRewardIcon(story ? story->Icon : UIResourceManager::RewardDisplayKey_Puzzle,
+                                                 false, show);
+}
+
+// --- Popups ---
+
+void RewardsWin::AddPopup(Routine popup) {
+    _popups.push_back(std::move(popup));
+    if (!IsPopupWinUp())
+        _showingPopups = StartRoutine(ShowPopups());
+}
+
+Routine RewardsWin::ShowPopups() {
+    _clickAnywhereBtn->Object().SetActive(false);
+    HidePreview();
+    while (!_popups.empty()) {
+        Routine popup = std::move(_popups.front());
+        _popups.pop_front();
+        co_await std::move(popup);
+    }
+    _clickAnywhereBtn->Object().SetActive(_canAdvance);
+}
+
+template <class Win, class Data>
+Routine RewardsWin::ShowList(Data data) {
+    // The container has its moment first.
+    constexpr double LeastWait = 1;
+    double start = GameTime::RealSinceStart();
+    Answer<Ref<RewardListWin>> created;
+    co_await RewardListWin::Create(std::string(Win::StaticClass().Name()), &Object(), created);
+    Ref<Win> window = created.Value() ? created.Value()->template GetComponent<Win>() : nullptr;
+    if (!window)
+        co_return;
+    Answer<> closed;
+    window->OnComplete.RemoveAll();
+    window->OnComplete.Add(closed);
+    window->SetData(data);
+    window->Show(float(std::max(0.0, LeastWait - (GameTime::RealSinceStart() - start))));
+    co_await closed;
+}
+
+void RewardsWin::HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) {
+    if (!TraitOfBook(containerType).empty())
+        AddPopup(ShowTraitCardsRewardWin(containerType, cards));
+}
+
+Routine RewardsWin::ShowTraitCardsRewardWin(RewardContainerType containerType, std::vector<Ref<Card3D>> cards) {
+    Answer<> closed;
+    _traitCardsRewardWin->OnClose.RemoveAll();
+    _traitCardsRewardWin->OnClose.Add(closed);
+    AnimationUtils::PlayStandardInAnimation(_traitCardsRewardWin->Object());
+    _traitCardsRewardWin->SetData(containerType, cards);
+    co_await closed;
+}
+
+// --- The large card ---
+
+void RewardsWin::HandleOnCardEnter(Card3D& card, int componentCardIndex) {
+    if (IsPopupWinUp())
+        return;
+    ShowPreview(card, componentCardIndex);
+    _previewCard->ShowHangers();
+}
+
+void RewardsWin::HandleOnCardSelected(Card3D& card, int componentCardIndex) {
+    if (!IsPopupWinUp())
+        ShowPreview(card, componentCardIndex);
+}
+
+void RewardsWin::HandleOnCardExit(Card3D&) {
+    HidePreview();
+}
+
+void RewardsWin::HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) {
+    if (!_previewCard->Object().IsActive())
+        return;
+    wantInspect ? _previewCard->InspectComponentCard(componentCardIndex, true) : _previewCard->StopInspection();
+}
+
+void RewardsWin::ShowPreview(Card3D& card, int componentCardIndex) {
+    Ptr<Card> shown = card.ClientCard->BaseCard;
+    if (auto halves = UIDeckUtils::HalvesOf(*shown); size_t(componentCardIndex) < halves.size())
+        shown = halves[componentCardIndex];
+    _previewCard->ToggleDisplay(true);
+    _previewCard->ToggleInteractability(false);
+    DeckCardContextHandler::SetContext(*_previewCard, shown);
+    _previewCard->SetColliderActive(false);
+    _previewCard->SetPackOpenGlowState(true);
+    _previewCard->RectTransform().SetAnchoredPosition({});
+    OnTheTable::AnchorOver(_previewCard->RectTransform(), card.Transform().Position());
+    _previewCard->EnsureOnScreen();
+}
+
+void RewardsWin::HidePreview() {
+    if (!_previewCard->Object().IsActiveSelf())
+        return;
+    _previewCard->SetPackOpenGlowState(false);
+    _previewCard->ToggleDisplay(false);
+    DeckCard::HideHangers();
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/progress/Rewards.h"
+#include "store/rewards/RewardCardGrid.h"
+
+class Button;
+class DeckCard;
+class QuorrinWindow;
+class RewardContainer;
+class TraitCardsRewardWin;
+struct CardBackData;
+struct DeckInfo;
+
+// Lies over the table of rewards, tells what each opened one has brought, and leads on.
+class RewardsWin : public Component, public IRewardCardGridEventHandler {
+    DESCRIBED(RewardsWin, Component)
+
+public:
+    Event<> OnClickAnywhere;
+    // For testers.
+    Event<> OnCheatAll;
+
+    QuorrinWindow& QuorrinWin() const { return *_quorrinWindow; }
+    const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
+
+    void SetLoadingActive(bool isLoading);
+    // The button waits while a popup is up.
+    void SetCanAdvance(bool canAdvance);
+    void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
+    bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
+    // All that belongs to the page.
+    void DestroyClonedWindows();
+
+    void HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) override;
+    void HandleOnCardEnter(Card3D& card, int componentCardIndex) override;
+    void HandleOnCardExit(Card3D& card) override;
+    void HandleOnCardSelected(Card3D& card, int componentCardIndex) override;
+    void HandleOnCardInspectRequestChanged(int componentCardIndex, bool wantInspect) override;
+
+private:
+    void Created() override;
+    void Disabled() override;
+    void UpdateCheatButton();
+
+    SceneObject& Clone(const SceneObject& original, const Vector3& place);
+    void ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
+    void ShowLabel(const SceneObject& original, const Vector3& place, const std::string& key);
+    void ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container);
+    void ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place);
+    void ShowStory(const std::string& bundleKey, const Vector3& place);
+
+    // Popups come one after another. Each routine ends when its popup has closed.
+    void AddPopup(Routine popup);
+    Routine ShowPopups();
+    template <class Win, class Data>
+    Routine ShowList(Data data);
+    Routine ShowTraitCardsRewardWin(RewardContainerType containerType, std::vector<Ref<Card3D>> cards);
+
+    void ShowPreview(Card3D& card, int componentCardIndex);
+    void HidePreview();
+
+    Ref<QuorrinWindow> _quorrinWindow;
+    Ref<Button> _clickAnywhereBtn;
+    Ref<Button> _cheatAllBtn;
+    Ref<SceneObject> _loadingUi;
+    Ref<SceneObject> _gemCounterWinTemplate;
+    Ref<SceneObject> _goldCounterWinTemplate;
+    Ref<SceneObject> _bundleCounterWinTemplate;
+    Ref<SceneObject> _nameLblWinTemplate;
+    Ref<SceneObject> _cardBackLblWinTemplate;
+    Ref<SceneObject> _titleWinTemplate;
+    // Its first three texts are heading, name and act.
+    Ref<SceneObject> _storyWinTemplate;
+    Ref<TraitCardsRewardWin> _traitCardsRewardWin;
+    Ref<SceneObject> _clonedWinHolder;
+    Ref<DeckCard> _previewCard;
+
+    bool _canAdvance = false;
+    std::deque<Routine> _popups;
+    RoutineHandle _showingPopups;
+};
