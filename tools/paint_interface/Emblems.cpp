@@ -186,16 +186,6 @@ constexpr CardBack CardBacks[] = {
      20},
 };
 
-Relief::Shape Star(float x, float y, float reach, float waist, int rays) {
-    return [=](cairo_t* path) {
-        for (int i = 0; i < 2 * rays; i++) {
-            double angle = i * 3.14159265 / rays, radius = i % 2 ? waist : reach;
-            cairo_line_to(path, x + radius * std::sin(angle), y - radius * std::cos(angle));
-        }
-        cairo_close_path(path);
-    };
-}
-
 Picture PaintCardBack(const CardBack& back) {
     constexpr float Width = 180, Height = 252, X = Width / 2, Y = Height / 2;
     Relief relief(Width, Height);

@@ -1,5 +1,7 @@
 #include "Shapes.h"
 
+#include <cmath>
+
 #include "Icons.h"
 
 Relief::Shape Box(float x, float y, float width, float height, float radius) {
@@ -35,5 +37,15 @@ Relief::Shape At(const Relief::Shape& shape, double x, double y, double scale) {
         cairo_translate(path, x, y);
         cairo_scale(path, scale, scale);
         shape(path);
+    };
+}
+
+Relief::Shape Star(float x, float y, float reach, float waist, int rays) {
+    return [=](cairo_t* path) {
+        for (int i = 0; i < 2 * rays; i++) {
+            double angle = i * 3.14159265 / rays, radius = i % 2 ? waist : reach;
+            cairo_line_to(path, x + radius * std::sin(angle), y - radius * std::cos(angle));
+        }
+        cairo_close_path(path);
     };
 }

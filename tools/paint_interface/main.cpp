@@ -5,6 +5,7 @@
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 // paint_interface --collection: paints the parts of the collection.
+// paint_interface --packs: paints packs and rewards, from the scenes of paint_cards.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -21,6 +22,7 @@
 #include "Icons.h"
 #include "Materials.h"
 #include "MenuPictures.h"
+#include "PackPictures.h"
 #include "Parts.h"
 #include "base/Files.h"
 
@@ -131,6 +133,11 @@ int main(int count, char** arguments) {
                 WriteBelowContent(file.Path, Encode(file));
             for (const auto& [path, settings] : CollectionPictureSettings())
                 WriteBelowContent(path, settings);
+            return 0;
+        }
+        if (count == 2 && std::string_view(arguments[1]) == "--packs") {
+            for (const PaintedFile& file : PaintPackPictures())
+                WriteBelowContent(file.Path, Encode(file));
             return 0;
         }
         WriteCardParts();

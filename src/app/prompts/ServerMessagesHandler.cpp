@@ -14,6 +14,7 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Rewards.h"
+#include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -180,5 +181,6 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     }
     if (!completed || !HasRefund(*rewards))
         co_return HandleServerMessages(completed);
+    *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::BalanceChange;
     Exit(completed, "RewardsState");
 }

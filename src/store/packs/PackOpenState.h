@@ -1,9 +1,113 @@
 #pragma once
 
-#include "app/State.h"
+#include <optional>
+#include <vector>
 
-// Opening packs.
-// STAND-IN
+#include "app/State.h"
+#include "audio/FxSfxAssetManager.h"
+#include "config/match/RandomIntegerGenerator.h"
+#include "store/packs/MassOpenPopup.h"
+#include "store/packs/PackOpenWin.h"
+
+class Card3D;
+class ClientCard;
+class Director;
+class ObjectTemplate;
+class PackOpen3d;
+class PackOpenDropTarget;
+
+// The player opens packs on the table: one by one and card by card, or many at once.
 class PackOpenState : public State {
     DESCRIBED(PackOpenState, State)
+
+public:
+    PackOpenMode Mode() const { return _mode; }
+
+    void StartExiting(const std::string& newState) override;
+    bool OnBack() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+
+    void MakeWindow();
+    void ListenTo(Pack3D& pack);
+    Routine Preload();
+    void SetPackOpenMode(PackOpenMode mode);
+
+    // --- The packs on the table ---
+    Routine ShowPacks();
+    Routine LoadPacks();
+    Routine TurnPage();
+    void UpdateUi();
+    void LayOutPage();
+    void SetPackCollidersEnabled(bool areEnabled);
+    void HandleOnPackagesRefresh(const std::string& type, const std::string& payload);
+    void UpdateSelectableNavigation(bool select, bool includeCards);
+
+    void HandleOnPackMouseOver(Pack3D& pack, bool isOver);
+    void HideHighlights();
+    void HandleOnPackDrag(Pack3D& pack);
+    void HandleOnEndDrag(bool attemptOpen);
+    void HandleOnPackDrop(bool isOverTarget);
+
+    void HandleOnBuyPacks();
+    Routine OnPurchasePickerClose();
+    Routine ClearTable(std::string newState);
+
+    // --- One pack, in PackReveal.cpp ---
+    void OpenPack();
+    void HandleDelivery(const std::string& key, DeliverResponse answer);
+    void ShowServerErrorPopup();
+    Routine ExplodeCards();
+    Routine HoldFannedOut();
+    void HandleOnCardClick(Card3D& card);
+    Routine DelayedCardFlip(Ref<Card3D> card);
+    void TurnFaceDown(Card3D& card);
+    void FinishCardBurst();
+    bool AreCardsVisible() const;
+    void ResetOpenedCards(bool shouldUpdateSelectableNavigation);
+
+    // --- Many packs, in MassOpening.cpp. An empty key stands for all kinds ---
+    void AskToMassOpen(const std::string& bundleKey);
+    int32_t CountOpenable(const std::string& bundleKey) const;
+    void MassOpenPacks();
+    void MassOpenComplete(const MassOpenPopup::Items& items);
+    void HandleOnMassOpenOk();
+
+    Asset<ObjectTemplate> _windowTemplate;
+    Ref<PackOpen3d> _packOpen3d;
+    Ref<SceneObject> _packsParent;
+    Ref<SceneObject> _packMouseOver;
+    Ref<SceneObject> _packMouseOverLarge;
+    Ref<PackOpenDropTarget> _dropTarget;
+    Ref<Director> _cardBurstDirector_6;
+    Ref<Director> _cardBurstDirector_1;
+
+    Ref<PackOpenWin> _packOpenWin;
+    PackOpenMode _mode = PackOpenMode::NONE;
+    // What a mode does over several frames; it ends with the mode.
+    RoutineHandle _modeRoutine;
+    RoutineHandle _clearing;
+    // Answers for an earlier one are dropped.
+    int _visit = 0;
+    bool _isLeaving = false;
+    std::vector<FxSfxAssetManager::Receipt> _sounds;
+
+    std::vector<CardPackGroup> _packGroups;
+    // The owned packs have changed since the groups were made.
+    bool _isDirty = false;
+    std::vector<Ref<Pack3D>> _activePacks;
+    std::vector<Ref<Pack3D>> _visiblePacks;
+    Ref<Pack3D> _dragPack;
+    std::string _massOpenBundleKey;
+
+    Ptr<RandomIntegerGenerator> _randomIntegerGenerator;
+    std::vector<Ptr<ClientCard>> _deliveredCards;
+    Ref<Director> _activeDirector;
+    std::vector<Ref<Card3D>> _cardsToOpen;
+    // Reveal effects that have not ended yet, also those that have not begun.
+    size_t _cardsToOpenCount = 0;
 };

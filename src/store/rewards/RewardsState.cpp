@@ -1,3 +1,365 @@
 #include "store/rewards/RewardsState.h"
 
-DESCRIBE(RewardsState) {}
+#include <algorithm>
+
+#include "app/StateMachine.h"
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "audio/ArenaVOManager.h"
+#include "audio/AudioPlaybackManager.h"
+#include "base/Log.h"
+#include "base/StableSort.h"
+#include "engine/Bound.h"
+#include "engine/GameTime.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "modes/arena/ArenaUtils.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/progress/Quests.h"
+#include "social/quests/QuestWin.h"
+#include "store/rewards/RewardContainer.h"
+#include "store/rewards/Rewards3d.h"
+#include "store/rewards/RewardsWin.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(RewardsState) {
+    FIELD(_rewards3d);
+}
+
+namespace {
+
+constexpr const char* WindowName = "RewardsWin";
+
+Rewards& Service() {
+    return *ServicesManager::Instance()->Rewards;
+}
+
+MenuOnboardingProgress& Onboarding() {
+    return *MenuOnboardingProgress::Instance();
+}
+
+bool IsFetching(const PolledService& service) {
+    return service.GetResponseStatus() == PolledService::ResponseStatus::Waiting;
+}
+
+// Quests and unknown sources come first.
+ptrdiff_t SortKey(const RewardDescription& reward) {
+    using enum RewardSource;
+    constexpr RewardSource Order[] = {LevelUp,   TwitchDrop,  Game,   Campaign,  SeasonRollover,
+                                      SoloArena, VersusArena, Refund, EventWins, EventRank};
+    auto found = std::ranges::find(Order, reward.source);
+    return found == std::end(Order) ? -1 : found - Order;
+}
+
+std::vector<RewardDescription> RewardsOf(const Rewards& service, RewardsState::RewardDisplayMode displayMode) {
+    const std::vector<RewardSource> sources = RewardsState::GetRewardSources(displayMode);
+    std::vector<RewardDescription> rewards = service.RewardDescriptions();
+    std::erase_if(rewards,
+                  [&](const RewardDescription& reward) { return std::ranges::count(sources, reward.source) == 0; });
+    StableSort(rewards, [](const RewardDescription& a, const RewardDescription& b) { return SortKey(a) < SortKey(b); });
+    return rewards;
+}
+
+}  // namespace
+
+std::vector<RewardSource> RewardsState::GetRewardSources(RewardDisplayMode displayMode) {
+    using enum RewardSource;
+    switch (displayMode) {
+        case RewardDisplayMode::SoloArena:
+            return {SoloArena};
+        case RewardDisplayMode::VsArena:
+            return {VersusArena};
+        case RewardDisplayMode::SeasonRollover:
+            return {SeasonRollover};
+        case RewardDisplayMode::BalanceChange:
+            return {Refund};
+        case RewardDisplayMode::Events:
+            return {EventRank, EventWins};
+        case RewardDisplayMode::All:
+            return {Game,      LevelUp,     Unknown,        Campaign, TwitchDrop, Quest,
+                    SoloArena, VersusArena, SeasonRollover, Refund,   EventWins,  EventRank};
+        default:
+            return {Game, LevelUp, Unknown, Campaign, TwitchDrop, Quest, EventRank, EventWins};
+    }
+}
+
+bool RewardsState::ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode) {
+    if (!rewards || !rewards->IsReady())
+        return false;
+    for (const RewardDescription& reward : RewardsOf(*rewards, displayMode)) {
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            // The window of quests hands out their gold and gems itself.
+            bool isQuestMoney = reward.source == RewardSource::Quest && (pass.gold > 0 || pass.gems > 0);
+            if (pass.rewardContainerType != RewardContainerType::None && !isQuestMoney)
+                return true;
+        }
+    }
+    return false;
+}
+
+// --- Arriving ---
+
+void RewardsState::Created() {
+    State::Created();
+    _rewards3d->OnRewardOpened.Add(this, &RewardsState::HandleOnRewardOpened);
+    _rewards3d->OnPageComplete.Add(this, [this] { StartRoutine(AllowAdvance()); });
+    _rewards3d->OnCardPackClicked.Add(this, [this] { ExitState(ExitMode::PackOpenState); });
+    _rewards3d->OnSelectableNavigationUpdated.Add(this, &RewardsState::HandleOnDefaultSelectableRewardReady);
+}
+
+void RewardsState::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    _isExiting = false;
+    _completionDestination = ChooseDestination();
+    StartRoutine(WaitForRewards());
+}
+
+void RewardsState::Disabled() {
+    Ref<WinManager> windows = WinManager::Instance();
+    if (!windows || IsShuttingDown())
+        return;
+    windows->GetUiInputController()->RemoveEscHandler(*this);
+    ClearTable();
+}
+
+auto RewardsState::ChooseDestination() -> CompletionDestination {
+    using enum CompletionDestination;
+    const SettingsManager& settings = *SettingsManager::Instance();
+    switch (settings.RewardsStateOriginValue) {
+        case RewardsStateOrigin::StoryState:
+            return Story;
+        case RewardsStateOrigin::EventsState:
+            return Events;
+        case RewardsStateOrigin::SoloArenaState:
+            return SoloArena;
+        case RewardsStateOrigin::VersusArenaState:
+            return VersusArena;
+        default:
+            break;
+    }
+    if (!::Onboarding().CheckProgress_IsMainMenuUnlocked())
+        return Onboarding;
+    ArenaType arena = settings.RewardsStateOriginValue == RewardsStateOrigin::EndGameState ? settings.LastArenaType
+                                                                                           : ArenaType::Unknown;
+    return arena == ArenaType::Solo ? SoloArena : arena == ArenaType::Versus ? VersusArena : MainMenu;
+}
+
+void RewardsState::HandleWindowLoaded(SceneObject& window) {
+    if (!IsActiveAndEnabled() || _isExiting)
+        return WinManager::Instance()->DestroyWindow(WindowName);
+    if (_rewardsWin)
+        return;
+    _rewardsWin = window.GetComponent<RewardsWin>();
+    WinManager::Instance()->SetWindowAsFirstSibling(window);
+    _rewardsWin->OnClickAnywhere.Add(this, &RewardsState::HandleOnNext);
+    _rewardsWin->OnCheatAll.Add(this, &RewardsState::HandleOnCheatAll);
+    _rewardsWin->QuorrinWin().AddAllowedSelectableParent(&_rewards3d->Object());
+}
+
+Routine RewardsState::WaitForRewards() {
+    co_await WinManager::Instance()->ShowWindow(WindowName, Bound(this, &RewardsState::HandleWindowLoaded), true);
+    if (!_rewardsWin)
+        co_return ExitState(ExitMode::CompletionDestination);
+    _rewardsWin->SetLoadingActive(true);
+    co_await WaitUntil([] { return !Service().WaitingOnMatchRewards() && !IsFetching(Service()); });
+    _rewardsWin->SetLoadingActive(false);
+    if (!ShouldEnterRewardsState(&Service(), *DisplayMode)) {
+        StartRoutine(TryShowNewOnboardingQuest());
+        co_return;
+    }
+    _rewards3d->Object().SetActive(true);
+    _rewards3d->SetData(RewardsOf(Service(), *DisplayMode));
+    PlayArenaAnnouncer();
+}
+
+void RewardsState::PlayArenaAnnouncer() const {
+    const SettingsManager& settings = *SettingsManager::Instance();
+    bool isSolo = settings.RewardsStateOriginValue == RewardsStateOrigin::SoloArenaState;
+    if (!isSolo && settings.RewardsStateOriginValue != RewardsStateOrigin::VersusArenaState)
+        return;
+    ArenaType arena = isSolo ? ArenaType::Solo : ArenaType::Versus;
+    if (settings.LastArenaType != arena &&
+        StateMachine()->PreviousStateInfo().subStateName != (isSolo ? "SoloArena" : "VersusArena"))
+        return;
+    Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(arena);
+    if (!run || Onboarding().HasAnyVisibleDoinkers())
+        return;
+    using enum ArenaAudioTriggerType;
+    auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
+    ArenaVOManager::OnEventTriggered(wins < 2                          ? RewardsScreen0To1Wins
+                                     : wins < 5                        ? RewardsScreen2To4Wins
+                                     : wins < std::ssize(run->matches) ? RewardsScreen5PlusWins
+                                                                       : RewardsScreenMaxWins);
+}
+
+// --- Opening ---
+
+void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
+    auto claimed = [this, opened = Ref(&container)](const std::optional<std::vector<AcceptRewardResult>>& results) {
+        if (!opened || !_rewardsWin || _isExiting)
+            return;
+        // After a failure the reward stays at the backend, and comes again another time.
+        const AcceptRewardResult* result = results && !results->empty() ? &results->front() : nullptr;
+        if (result)
+            _rewardsWin->SetContents(*opened, *result);
+        _rewards3d->SetContents(*opened, result, _rewardsWin->GetComponent<IRewardCardGridEventHandler>());
+        if (result && result->gems > 0)
+            Onboarding().OnRewardSoulGemShown();
+        if (result && result->tickets > 0)
+            Onboarding().OnRewardTicketShown();
+    };
+    Service().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
+}
+
+Routine RewardsState::AllowAdvance() {
+    constexpr float LongestWait = 3;
+    // With the old list, the next screen would lead back here.
+    if (_rewards3d->IsFinished()) {
+        Answer<> refreshed;
+        Service().Refresh(refreshed);
+        co_await WaitUntil(
+            [refreshed, end = GameTime::Now() + LongestWait] { return refreshed.IsGiven() || GameTime::Now() >= end; });
+    }
+    if (_rewardsWin)
+        _rewardsWin->SetCanAdvance(true);
+}
+
+void RewardsState::HandleOnNext() {
+    if (!_rewards3d->IsPageComplete())
+        return;
+    _rewardsWin->SetCanAdvance(false);
+    if (_rewards3d->IsFinished()) {
+        StartRoutine(TryShowNewOnboardingQuest());
+        return;
+    }
+    _rewardsWin->DestroyClonedWindows();
+    _rewards3d->DropPageOfRewards();
+}
+
+void RewardsState::HandleOnCheatAll() {
+    std::vector<RewardId> ids;
+    for (const RewardDescription& reward : Service().RewardDescriptions()) {
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            if (!pass.claimed)
+                ids.push_back({.rewardId = reward.rewardId, .passIndex = pass.rewardPassIndex});
+        }
+    }
+    if (ids.empty())
+        return;
+    Service().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
+                               if (window)
+                                   StartRoutine(TryShowNewOnboardingQuest());
+                           }));
+}
+
+void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
+                                                        const std::vector<Ref<Selectable>>& bottomRow) {
+    if (!_rewardsWin)
+        return;
+    Ref<Selectable> onward = _rewardsWin->GetContinueButton();
+    UiSelectableUtils::SetSelectableNavigation(*onward, bottomRow.empty() ? nullptr : bottomRow.front(), nullptr,
+                                               nullptr, nullptr);
+    for (const Ref<Selectable>& selectable : bottomRow)
+        UiSelectableUtils::UpdateSelectableNavigationDown(*selectable, onward);
+    _rewardsWin->QuorrinWin().UpdateDefaultSelectable(&(rewardItem ? rewardItem : onward)->Object(), true);
+}
+
+// --- Leaving ---
+
+Routine RewardsState::TryShowNewOnboardingQuest() {
+    if (Onboarding().HasSeenAllOnboardingQuests())
+        co_return ExitState(ExitMode::CompletionDestination);
+    co_await WaitUntil([] { return !IsFetching(*ServicesManager::Instance()->Quests); });
+    int32_t quest = Onboarding().GetNewQuestToShow();
+    if (quest == 0)
+        co_return ExitState(ExitMode::CompletionDestination);
+    auto shown = WinManager::Instance()->ShowWindow("QuestWin");
+    co_await shown;
+    if (shown.Value()) {
+        Answer<> finished;
+        Ref<QuestWin> window = shown.Value()->GetComponent<QuestWin>();
+        window->SetOnComplete(finished);
+        window->SetQuestDisplayMode(QuestWin::QuestDisplayMode::AllQuests);
+        window->AddNewQuestHash(quest);
+        window->UpdateUi();
+        Onboarding().OnNewQuestSeen(quest);
+        co_await finished;
+    }
+    ExitState(ExitMode::CompletionDestination);
+}
+
+bool RewardsState::OnBack() {
+    ExitState(ExitMode::CompletionDestination);
+    return true;
+}
+
+void RewardsState::ExitState(ExitMode exitMode) {
+    if (std::exchange(_isExiting, true))
+        return Log::Warning("Exit is being called twice from RewardsState");
+    StopAllRoutines();
+    StartRoutine(Leave(exitMode));
+}
+
+Routine RewardsState::Leave(ExitMode exitMode) {
+    if (_rewardsWin) {
+        Answer<> hidden;
+        AnimationUtils::PlayFadeOutAnimation(_rewardsWin->Object(), {.CompleteCallback = hidden});
+        co_await hidden;
+    }
+    ClearTable();
+    // The machine may still be entering this state, and the navigation drops what it is asked below a dialog.
+    co_await NextFrame();
+    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0 && !IsFetching(Service()); });
+    exitMode == ExitMode::PackOpenState ? ChangeState("PackOpenState") : GoToDestination();
+}
+
+void RewardsState::ClearTable() {
+    if (_rewardsWin) {
+        std::exchange(_rewardsWin, nullptr)->DestroyClonedWindows();
+        WinManager::Instance()->DestroyWindow(WindowName);
+    }
+    if (_rewards3d) {
+        _rewards3d->Clear();
+        _rewards3d->Object().SetActive(false);
+    }
+}
+
+void RewardsState::GoToDestination() {
+    using NavId = MainMenuNavData::Id;
+    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::Unknown;
+    StateMachine()->ClearPreviousStateOnNextStateChange();
+    auto navigate = [this](NavId place, const char* state) {
+        MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
+        if (navigation.MajorNavId() == place)
+            ChangeState(state);
+        else
+            navigation.SetMajorNavigable(place, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
+    };
+    switch (_completionDestination) {
+        case CompletionDestination::Onboarding:
+            return Onboarding().GoToNextState();
+        case CompletionDestination::MainMenu:
+            return navigate(NavId::Main, "MainMenu");
+        case CompletionDestination::Story:
+            return ChangeState("StoryState");
+        case CompletionDestination::SoloArena:
+            return ChangeState("SoloArena");
+        case CompletionDestination::VersusArena:
+            return ChangeState("VersusArena");
+        case CompletionDestination::Events:
+            return navigate(NavId::Events, "EventsState");
+    }
+}
+
+void RewardsState::StartExiting(const std::string& newState) {
+    if (!LoadingScreenManager::ShouldBlackout(Name(), newState))
+        return;
+    IsExiting = true;
+    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
+}

@@ -1,12 +1,19 @@
 #pragma once
 
+#include <span>
+
 #include "app/State.h"
+#include "services/features/progress/Rewards.h"
+#include "ui/windows/UiInputController.h"
 
-class Rewards;
+class RewardContainer;
+class Rewards3d;
+class RewardsWin;
+class Selectable;
 
-// Hands out what the player has earned.
-// STAND-IN
-class RewardsState : public State {
+// Hands out what the player has earned. Whoever leads here sets `DisplayMode`, and `RewardsStateOriginValue` of the
+// settings for the way on.
+class RewardsState : public State, public UiInputController::EscHandler {
     DESCRIBED(RewardsState, State)
 
 public:
@@ -14,8 +21,43 @@ public:
 
     inline static ClassWide<RewardDisplayMode> DisplayMode;
 
-    static bool ShouldEnterRewardsState(const Ref<Rewards>&, RewardDisplayMode) { return false; }
+    static std::vector<RewardSource> GetRewardSources(RewardDisplayMode displayMode);
+    // Something of these sources waits to be opened.
+    static bool ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode);
+
+    void StartExiting(const std::string& newState) override;
+    bool OnBack() override;
+    bool HandleEscape() override { return true; }
 
 private:
-    void Enabled() override { ChangeState("MainMenu"); }
+    enum class CompletionDestination { Onboarding, MainMenu, Story, SoloArena, VersusArena, Events };
+    enum class ExitMode { CompletionDestination, PackOpenState };
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    static CompletionDestination ChooseDestination();
+    void HandleWindowLoaded(SceneObject& window);
+    Routine WaitForRewards();
+    void PlayArenaAnnouncer() const;
+
+    void HandleOnRewardOpened(RewardContainer& container);
+    Routine AllowAdvance();
+    void HandleOnNext();
+    void HandleOnCheatAll();
+    void HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& rewardItem,
+                                              const std::vector<Ref<Selectable>>& bottomRow);
+
+    Routine TryShowNewOnboardingQuest();
+    void ExitState(ExitMode exitMode);
+    Routine Leave(ExitMode exitMode);
+    void ClearTable();
+    void GoToDestination();
+
+    Ref<Rewards3d> _rewards3d;
+
+    Ref<RewardsWin> _rewardsWin;
+    CompletionDestination _completionDestination = CompletionDestination::MainMenu;
+    bool _isExiting = false;
 };

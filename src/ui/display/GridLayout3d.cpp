@@ -17,6 +17,11 @@ void GridLayout3d::AddObject(SceneObject& object) {
     _objects.push_back(&object.Transform());
 }
 
+void GridLayout3d::SetShape(int rowsPerPage, int objectsPerRow) {
+    _rowsPerPage = rowsPerPage;
+    _objectsPerRow = objectsPerRow;
+}
+
 void GridLayout3d::SetSpacing(const Vector3& spacing) {
     _spacing = spacing;
     UpdateUi();

@@ -17,6 +17,7 @@ public:
     void AddObject(SceneObject& object);
     // The objects stay where they are.
     void Clear() { _objects.clear(); }
+    void SetShape(int rowsPerPage, int objectsPerRow);
     bool IsFull(int quantity) const { return quantity >= _rowsPerPage * _objectsPerRow; }
 
     // From column to column along x, from row to row along z (here y), and how much columns rise (here z).

@@ -1,3 +1,0 @@
-#include "store/shop/CollectionLandingState.h"
-
-DESCRIBE(CollectionLandingState) {}

@@ -1,0 +1,182 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/app/PackTable.h"
+
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "collection/cards/DeckCard.h"
+#include "collection/cards/DeckCardSmall.h"
+#include "config/GameManager.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/windows/WinManager.h"
+
+using enum PackOpenMode;
+
+namespace {
+
+void Reveal(PackTable& game) {
+    for (const Ref<Card3D>& card : game.Cards()) {
+        game.PressAt(card);
+        game.Until([card] { return !card->IsFlipped() && card->Object().Parent()->Name().starts_with("Node"); });
+    }
+}
+
+void PressBack() {
+    MainMenuNavManager::Instance()->HandleOnBackClicked();
+}
+
+TEST(Packs, AreOpenedCardByCard) {
+    PackTable game({{"cardpack_core", 3}, {"cardpack_legendary_tolmere", 1}});
+    const int64_t cardsBefore = game.CardsOwned();
+    MainMenuNavManager::Instance()->SetMajorNavigable(MainMenuNavData::Id::Collection, MainMenuNavData::Id::Invalid,
+                                                      MainMenuNavData::SlideStyle::Normal);
+    ASSERT_TRUE(game.See("_regularCountText"));
+    EXPECT_EQ(game.TextOf("_regularCountText") + game.TextOf("_legendaryCountText"), "x3x1");
+    game.Look("CollectionLanding");
+    game.Press("_packOpenBtn");
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.MoveMouse(game.PackOf("cardpack_legendary_tolmere"));
+    game.Look("Packs");
+
+    Vector3 home = game.PackOf("cardpack_core")->Transform().Position();
+    game.DragPack("cardpack_core", TestGame::Place(game.Target()).Position + Vector2{-60, 330});
+    EXPECT_TRUE(game.Until([&] { return Distance(game.PackOf("cardpack_core")->Transform().Position(), home) < 0.01f; }));
+    EXPECT_EQ(game.Owned().Packages("cardpack_core"), 3);
+
+    game.DragPack("cardpack_core", game.Target());
+    game.TakeStrip("PackBursts", 1.8);
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    ASSERT_EQ(game.Cards().size(), 6u);
+    PressBack();
+    game.Look("PackFaceDown");
+    Reveal(game);
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.Look("PackRevealed");
+    EXPECT_EQ(game.CardsOwned(), cardsBefore + 6);
+    EXPECT_EQ(game.TextOf("First/Count"), "2");
+
+    // Carried from one click to the next.
+    game.PressAt(game.PackOf("cardpack_legendary_tolmere"));
+    ASSERT_TRUE(game.ReachMode(DRAGGING));
+    if (!game.IsPhone())
+        game.MoveMouse(game.Target());
+    game.Run(0.6);
+    game.TakePicture("PackCarried");
+    game.PressAt(game.Target());
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    const auto cards = game.Cards();
+    auto legend = *std::ranges::find(cards, CardRarity::Legendary, [](auto& card) { return card->ClientCard->GetRarity(); });
+    game.PressAt(legend);
+    game.TakeStrip("LegendaryCard", 2.7);
+    game.Until([&] { return legend->Object().Parent()->Name().starts_with("Node"); });
+    Reveal(game);
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.Press("_backBtn");
+    EXPECT_TRUE(game.Reach("CollectionLandingState"));
+}
+
+TEST(Packs, ADeliveryThatCannotBeShownLeavesThePackOnTheTable) {
+    PackTable game({{"cardpack_core", 1}});
+    ASSERT_TRUE(game.Enter());
+    for (const char* items : {"[]", R"([{"type": "card", "typeHash": 1}])", R"([{"type": "gold"}])"}) {
+        game.AnswerOnce("/Packages/deliver", {.Body = std::string(R"({"delivered": {"items": )") + items + "}}"});
+        game.DragPack("cardpack_core", game.Target());
+        ASSERT_TRUE(game.Press("_buttonConfirm")) << items;
+        ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_core") && WinManager::Instance()->PopupCount() == 0; }));
+        ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+        EXPECT_TRUE(game.Cards().empty());
+    }
+}
+
+TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
+    PackTable game({{"cardpack_premium_legendary_core", 1}}, {.IsPhone = true});
+    ASSERT_TRUE(game.Enter());
+    game.PressAt(game.PackOf("cardpack_premium_legendary_core"));
+    game.Run(0.3);
+    game.PressAt(game.Target());
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    ASSERT_EQ(game.Cards().size(), 1u);
+    EXPECT_TRUE(game.Cards()[0]->ClientCard->Premium);
+    Reveal(game);
+    ASSERT_TRUE(game.See("_buyPacksBtn"));
+    game.Look("NoPacks");
+
+    game.Press("_buyPacksBtn");
+    game.Step();
+    PurchaseController::Instance()->ClosePurchasePicker();
+    ASSERT_TRUE(game.ReachMode(INTRO_ANIMATION));
+    EXPECT_TRUE(game.See("_buyPacksBtn"));
+
+    // The locked one of a kind is listed first, and does not stand in the way.
+    game.Owned().AddPackages("cardpack_umbrath_locked", 1);
+    game.Owned().AddPackages("cardpack_umbrath", 1);
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.DragPack("cardpack_umbrath", game.Target());
+    EXPECT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+}
+
+TEST(Packs, ManyAreOpenedAtOnce) {
+    PackTable game({{"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}});
+    const int64_t cardsBefore = game.CardsOwned();
+    ASSERT_TRUE(game.Enter());
+    game.Press("_pageRightBtn");
+    ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_umbrath") != nullptr; }));
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.Look("LockedPack");
+    EXPECT_FALSE(game.Find("Second/OpenThese"));
+    game.DragPack("cardpack_umbrath", game.Target());
+    EXPECT_LT(game.PackOf("cardpack_umbrath")->Transform().Position().x, 0);
+
+    game.Press("First/OpenThese");
+    game.Press("_buttonCancel");
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    game.Press("_massOpenOkBtn");
+    EXPECT_EQ(game.CardsOwned(), cardsBefore + 5 * 6);
+
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    game.Press("_openAllBtn");
+    game.AnswerOnce("/Packages/massPackOpening", {.Body = R"({"remaining": 34, "delivered": [{"typeHash": 1}]})", .Delay = 1.5});
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_massOpenProgress"));
+    game.Look("OpeningMany");
+    EXPECT_NE(game.TextOf("_massOpenProgress").find("35"), std::string::npos);
+    game.Press("_massOpenPageRightBtn");
+    EXPECT_TRUE(game.TextOf("_massOpenPagination").starts_with("2/"));
+    game.MoveMouse(game.Find("_deckTileParent")->Child(9));
+    EXPECT_TRUE(game.See("_massOpenPopup/UIDeckCard"));
+    game.Look("ManyOpened");
+    game.Press("_massOpenOkBtn");
+    EXPECT_TRUE(game.See("_buyPacksBtn"));
+    EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
+}
+
+TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {
+    PackTable game({{"cardpack_core", 5}});
+    ASSERT_TRUE(game.Enter());
+    game.AnswerOnce("/Packages/massPackOpening", {.Status = 500, .Delay = 4});
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.ReachMode(WAIT_FOR_INDIVIDUAL_MASS_CONTENTS));
+    SceneObject::FindAll<PackOpenState>()[0]->ChangeState("MainMenu");
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    game.Run(4);
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
+    EXPECT_TRUE(game.Enter());
+}
+
+TEST(Packs, OpenedCardsAreSortedByRarityColourCostAndKind) {
+    TestGame game;
+    MassOpenPopup::Items items;
+    for (const Ptr<Card>& card : GameManager::Instance().GetCollectionCardList()) {
+        if (!card->HasSubtype(CardSubtype::Double) && card->Source == CardSource::Normal)
+            items.push_back({.typeHash = card->ResourceId.Id, .numRegular = 2, .numPremium = 1});
+    }
+    std::vector<CardRow> rows = MassOpenPopup::SortMassOpenData(items);
+    ASSERT_EQ(rows.size(), 2 * items.size());
+    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [](const CardRow& row) { return row.Card->Rarity; }));
+    EXPECT_TRUE(rows.front().Card->HasSubtype(CardSubtype::Strength));
+    EXPECT_TRUE(rows.back().Card->HasSubtype(CardSubtype::Neutral));
+    EXPECT_TRUE(rows[0].Card == rows[1].Card && rows[0].Count == 2 && rows[1].IsPremium);
+}
+
+}  // namespace

@@ -1,0 +1,188 @@
+#include <gtest/gtest.h>
+
+#include "localserver/progress/PendingRewards.h"
+#include "tests/support/app/PackTable.h"
+
+#include "app/StateMachine.h"
+#include "engine/content/ObjectTemplate.h"
+#include "services/core/ServicesManager.h"
+#include "store/packs/PackOpenCardButton.h"
+#include "store/rewards/RewardContainer.h"
+#include "store/rewards/Rewards3dFactory.h"
+#include "store/rewards/RewardsState.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using Source = LocalServer::PendingRewards::Source;
+using enum RewardContainerType;
+
+JsonValue Pass(RewardContainerType container, const char* field, JsonValue value) {
+    return JsonValue().Set("rewardContainerType", static_cast<int>(container)).Set(field, value);
+}
+
+class RewardTable : public PackTable {
+public:
+    explicit RewardTable(GameOptions options = {}) : PackTable({}, std::move(options)) {}
+
+    void Give(Source source, const JsonValue::List& passes) { LocalServer::PendingRewards::Add(Backend, Ouid, source, passes); }
+    size_t Pending() const { return Backend.State("accounts")[Ouid]["rewards"].Items().size(); }
+
+    // The menu looks for rewards whenever the player arrives.
+    bool Arrive() {
+        Run(1);
+        for (const char* state : {"CollectionLandingState", "MainMenu"}) {
+            SceneObject::FindAll<StateMachine>()[0]->ChangeState(state, "");
+            Until([state] { return CurrentState() == state; }, 2);
+        }
+        return Reach("RewardsState");
+    }
+
+    static std::vector<Ref<RewardContainer>> Containers() {
+        return Find("_rewards3d") ? Find("_rewards3d")->GetComponentsInChildren<RewardContainer>() : std::vector<Ref<RewardContainer>>();
+    }
+    bool UntilDropped(size_t count) {
+        return Until([count] { return Containers().size() == count && !Containers()[0]->IsOpened(); });
+    }
+    void Open(size_t index) {
+        Answer<> opened;
+        Containers().at(index)->onOpened.Add([opened](auto&) { opened(); });
+        PressAt(Containers()[index]);
+        EXPECT_TRUE(Until([&] { return opened.IsGiven(); })) << index;
+    }
+};
+
+TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
+    RewardTable game;
+    const int64_t gold = game.Owned().Amount("gold");
+    game.Give(Source::Campaign, {Pass(Box, "bundleKey", "deck_preset_night_market"), Pass(StoryScroll, "bundleKey", "story_brennach_act_2")});
+    game.Give(Source::Game, {Pass(Bag, "gold", 100), Pass(Bag, "gems", 40).Set("rarity", 2), Pass(ZVQBook, "bundleKey", "collection_marsh")});
+    game.Give(Source::LevelUp, {Pass(Book, "bundleKey", "cards_any"), Pass(AgilityBook, "bundleKey", "cards_Agility")});
+    game.Give(Source::Quest, {Pass(Scroll, "bundleKey", "title_weather_wise")});
+    ASSERT_TRUE(game.Arrive());
+
+    ASSERT_TRUE(game.UntilDropped(1));
+    game.Look("StoryScroll");
+    game.Open(0);
+    ASSERT_TRUE(game.See("_clonedWinHolder/Act"));
+    EXPECT_NE(game.TextOf("_clonedWinHolder/Act").find('2'), std::string::npos);
+    game.Run(0.4);
+    game.Look("StoryReward");
+    game.Press("_clickAnywhereBtn");
+
+    ASSERT_TRUE(game.UntilDropped(6));
+    game.Look("RewardsClosed");
+    std::vector<RewardContainerType> order;
+    for (const auto& container : game.Containers())
+        order.push_back(container->GetContainerType());
+    EXPECT_EQ(order, (std::vector{Scroll, Book, AgilityBook, Bag, Bag, ZVQBook}));
+    for (size_t i : {0, 3, 4})
+        game.Open(i);
+    game.PressAt(game.Containers()[1]);
+    game.TakeStrip("BookOpens", 1.5);
+    game.Open(2);
+    ASSERT_TRUE(game.See("Image_Agility"));
+    game.Look("TraitCards");
+    game.Press("_traitCardsRewardWin/_continueBtn");
+    game.Until([&] { return !game.Find("Image_Agility"); });
+    game.Open(5);
+    ASSERT_TRUE(game.See("CollectionRewardsWin"));
+    game.Run(1);
+    game.Look("ManyCardsReward");
+    EXPECT_FALSE(game.Find("_clickAnywhereBtn"));
+    game.Press("CollectionRewardsWin/_closeBtn");
+    ASSERT_TRUE(game.See("_clickAnywhereBtn"));
+    game.Look("RewardsOpened");
+    auto fan = game.Containers()[1]->Object().GetComponentsInChildren<PackOpenCardButton>();
+    ASSERT_EQ(fan.size(), 3u);
+    game.MoveMouse(fan.back());
+    EXPECT_TRUE(game.See("_previewCard"));
+    game.Look("RewardPreview");
+    game.Press("_clickAnywhereBtn");
+
+    ASSERT_TRUE(game.UntilDropped(1));
+    game.Run(0.7);
+    game.PressAt(game.Containers()[0]);
+    game.TakeStrip("BoxOpens", 1.5);
+    ASSERT_TRUE(game.See("NewDeckRewardsWin/_deckCard"));
+    game.Look("DeckReward");
+    game.Press("NewDeckRewardsWin/_closeBtn");
+    game.Press("_clickAnywhereBtn");
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_EQ(game.Pending(), 0u);
+    EXPECT_EQ(game.Owned().Amount("gold"), gold + 100);
+}
+
+TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn) {
+    RewardTable game;
+    game.Give(Source::Game, {Pass(Box, "bundleKey", "cardpack_sorvane").Set("bundleCount", 2), Pass(Book, "bundleKey", "cardback_moon"),
+                             Pass(Bag, "tickets", 3), Pass(Bag, "gold", 5)});
+    ASSERT_TRUE(game.Arrive());
+    ASSERT_TRUE(game.UntilDropped(4));
+    for (size_t i : {0, 1, 2})
+        game.Open(i);
+    game.Run(1);
+    game.Look("PackReward");
+    game.PressAt(game.PackOf("cardpack_sorvane"));
+    ASSERT_TRUE(game.ReachMode(PackOpenMode::PACK_SELECT_IDLE));
+    game.Press("_backBtn");
+    ASSERT_TRUE(game.Reach("RewardsState"));
+
+    ASSERT_TRUE(game.UntilDropped(1));
+    game.AnswerOnce("/Rewards/acceptReward", {.Status = 500});
+    game.Open(0);
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Press("_clickAnywhereBtn"));
+    EXPECT_EQ(game.Pending(), 1u);
+}
+
+TEST(RewardsScreen, BackBeforeItsWindowHasComeLeavesNothingBehind) {
+    RewardTable game;
+    SceneObject::FindAll<StateMachine>()[0]->ChangeState("RewardsState", "");
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "RewardsState"; }));
+    SceneObject::FindAll<RewardsState>()[0]->OnBack();
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_FALSE(WinManager::Instance()->GetWindow("RewardsWin"));
+}
+
+TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
+    RewardTable game({.IsTester = true});
+    game.Services().Rewards->DebugGiveTestRewards(Rewards::DebugTestRewardsType::ALL);
+    ASSERT_TRUE(game.Arrive());
+    std::set<RewardContainerType> types;
+    for (const RewardDescription& reward : game.Services().Rewards->RewardDescriptions()) {
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            types.insert(pass.rewardContainerType);
+            std::string name = Rewards3dFactory::GetContainerName(pass.rewardContainerType, pass.rarity);
+            EXPECT_TRUE(AssetCatalog::Instance()->Has<ObjectTemplate>("AppBase/UI/Prefabs/3DUI/Rewards/Containers/" + name)) << name;
+        }
+    }
+    EXPECT_EQ(types.size(), 15u);
+    for (const PackAssetData::Kind& kind : PackAssetData::Kinds())
+        EXPECT_TRUE(AssetCatalog::Instance()->Has<ObjectTemplate>(kind.TemplatePath)) << kind.Key;
+    game.Press("_cheatAllBtn");
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_EQ(game.Pending(), 0u);
+}
+
+TEST(RewardsScreen, IsEnteredForContainersOfItsSources) {
+    using Mode = RewardsState::RewardDisplayMode;
+    RewardTable game;
+    auto wouldEnter = [&](Mode mode) {
+        game.Run(1);
+        return RewardsState::ShouldEnterRewardsState(game.Services().Rewards, mode);
+    };
+    game.Give(Source::Quest, {Pass(Bag, "gold", 50), Pass(None, "tickets", 1)});
+    EXPECT_FALSE(wouldEnter(Mode::All));
+    game.Give(Source::Refund, {Pass(Bag, "gems", 50)});
+    EXPECT_FALSE(wouldEnter(Mode::Standard));
+    EXPECT_TRUE(wouldEnter(Mode::BalanceChange));
+
+    // A new level brings a book.
+    game.Give(Source::Game, {Pass(None, "xp", 5000)});
+    game.Run(1);
+    game.Services().Rewards->AcceptAllNoneContainerRewards([] {});
+    EXPECT_TRUE(wouldEnter(Mode::Standard));
+}
+
+}  // namespace

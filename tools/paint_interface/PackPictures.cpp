@@ -1,0 +1,214 @@
+#include "PackPictures.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include <fmt/format.h>
+
+#include "Materials.h"
+#include "Shapes.h"
+#include "base/Files.h"
+
+namespace {
+
+constexpr struct Family {
+    const char* Name;
+    uint32_t Cloth;
+} Families[] = {{"Core", 0xA82C1E},    {"Varden", 0x2F7440},  {"Tolmere", 0x235E94},
+                {"Sorvane", 0x8A5426}, {"Karsith", 0x62368A}, {"Umbrath", 0x36384E}};
+
+enum class Tier { Regular, Legendary, Premium };
+
+Material PictureAt(const std::string& path, float left, float top, float width, float height) {
+    Picture picture = Picture::Decode(Files::Read(Files::Join(Files::ContentFolder(), path)).value());
+    return {[=](float x, float y) {
+        auto pixel = [](float share, int count) { return std::clamp(int(share * float(count)), 0, count - 1); };
+        const uint8_t* at = picture.At(pixel((x - left) / width, picture.Width), pixel(1 - (y - top) / height, picture.Height));
+        return Grain{{at[0] / 255.f, at[1] / 255.f, at[2] / 255.f, 1}, 0};
+    }};
+}
+
+void Raise(Relief& relief, const Relief::Shape& shape, const Material& material, float edge) {
+    relief.Blur(shape, Shadow, edge * 1.2f, edge * 0.8f);
+    relief.Lay(shape, material, {edge, edge});
+}
+
+Relief::Shape SignAt(const char* drawing, float x, float y, float size) {
+    return At(ShapeOf({"", drawing}), x - size / 2, y - size / 2, size / 64);
+}
+
+Relief::Shape Arch(float inset) {
+    return [=](cairo_t* path) {
+        cairo_new_sub_path(path);
+        cairo_arc(path, 90, 102, 66 - inset, std::numbers::pi, 0);
+        cairo_line_to(path, 156 - inset, 200 - inset);
+        cairo_line_to(path, 24 + inset, 200 - inset);
+        cairo_close_path(path);
+    };
+}
+
+Picture PaintWrapper(const Family& family, Tier tier) {
+    constexpr float Width = 180, Height = 258, Crimp = 17;
+    const Material gold = Brass(Hex(0xFFE2A0));
+    Relief relief(Width, Height);
+    Relief::Shape all = Box(-4, -4, Width + 8, Height + 8, 0);
+    relief.Lay(all, tier == Tier::Premium ? Velvet(Hex(0xF2BE48)) : Velvet(Hex(family.Cloth)));
+    if (tier != Tier::Regular)
+        relief.Lay(Star(90, 118, 170, 62, 20), tier == Tier::Premium ? Velvet(Hex(0xFFF0B8)) : Velvet(Hex(0xE8A52C)), {1, 0.6f});
+    relief.Shade(Box(0, Crimp, Width, Height - 2 * Crimp, 0), Hex(0x140602, 0.7f), 9);
+    relief.Lay(Between(Plaque(9, 24, 162, 210, 8), Plaque(10.6f, 25.6f, 158.8f, 206.8f, 8)), gold, {0.7f, 0.6f});
+    for (float top : {0.f, Height - Crimp}) {
+        for (float x = 0; x < Width; x += 6)
+            relief.Lay(Box(x, top == 0 ? -4 : top, 6, Crimp + 4, 1), tier == Tier::Regular ? Brass(Hex(0xD8C0A0)) : gold, {2.6f, 1.6f});
+    }
+
+    relief.Blur(Arch(0), Shadow, 4, 2);
+    relief.Lay(Arch(3), PictureAt(fmt::format("pictures/UI/Packs/Scenes/{}.jpg", family.Name), 24, 36, 132, 165));
+    relief.Shade(Arch(4), Hex(0, 0.5f), 4, 2);
+    relief.Lay(Between(Arch(0), Arch(5)), gold, {2.4f, 2.6f});
+
+    Relief::Shape band = Box(-4, 198, Width + 8, 20, 0);
+    Raise(relief, band, tier == Tier::Regular ? Parchment(Hex(0xF2DFB4)) : Velvet(Hex(family.Cloth)), 1.4f);
+    Raise(relief, Star(90, 208, 26, 23, 14), tier == Tier::Regular ? Enamel(Hex(0xB02418)) : gold, 2.4f);
+    if (tier == Tier::Regular)
+        Raise(relief, SignAt(Lantern, 90, 208, 36), gold, 1.2f);
+    else
+        Raise(relief, Star(90, 208, 19, 9, tier == Tier::Premium ? 8 : 5), Enamel(Hex(tier == Tier::Premium ? 0x58D8E8 : 0xF0701A)), 3);
+    return relief.Finish();
+}
+
+Picture Third(const Picture& large) {
+    Picture small(large.Width / 3, large.Height / 3);
+    for (int y = 0; y < small.Height; y++) {
+        for (int x = 0; x < small.Width; x++) {
+            for (int channel = 0; channel < 4; channel++) {
+                int sum = 0;
+                for (int i = 0; i < 9; i++)
+                    sum += large.At(3 * x + i % 3, 3 * y + i / 3)[channel];
+                small.At(x, y)[channel] = uint8_t(sum / 9);
+            }
+        }
+    }
+    return small;
+}
+
+// The sign in the middle of the cloth, and the light that it gives.
+void LayRune(Relief& relief, float x, float y, const Material& material, Bevel bevel) {
+    relief.Lay(Between(Disc(x, y, 112), Disc(x, y, 109)), material, bevel);
+    relief.Lay(Between(Disc(x, y, 92), Disc(x, y, 90.4f)), material, bevel);
+    for (int i = 0; i < 16; i++) {
+        float angle = float(i) * std::numbers::pi_v<float> / 8;
+        relief.Lay(Star(x + 100.5f * std::sin(angle), y + 100.5f * std::cos(angle), i % 2 ? 3.5f : 7, 2.2f, 4), material, bevel);
+    }
+    relief.Lay(Between(Star(x, y, 88, 60, 12), Star(x, y, 83, 58, 12)), material, bevel);
+    relief.Lay(SignAt(Lantern, x, y, 96), material, bevel);
+}
+
+// Its size is that of a mesh; `hasRune` is for the cloth of packs.
+Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
+    const Material thread = Brass(Hex(0xC8A878));
+    Relief relief(width, height);
+    relief.Lay(Box(-4, -4, width + 8, height + 8, 0), Velvet(Hex(colour)));
+    relief.Shade(Box(0, 0, width, height, 16), Hex(0x030206, 0.9f), 46);
+    auto border = [&](float inset) { return Plaque(inset, inset, width - 2 * inset, height - 2 * inset, 16); };
+    relief.Lay(Between(border(7), border(9.5f)), thread, {1.2f, 1});
+    relief.Lay(Between(border(13), border(14)), thread, {0.5f, 0.4f});
+    for (float x : {13.f, width - 13}) {
+        for (float y : {13.f, height - 13})
+            relief.Lay(Star(x, y, 7, 2.6f, 4), thread, {1.2f, 1});
+    }
+    if (hasRune)
+        LayRune(relief, width / 2, height / 2, Brass(Hex(0x9C8460)), {1, 0.9f});
+    return relief.Finish();
+}
+
+Picture PaintRuneLight() {
+    Relief relief(256, 256);
+    relief.Blur(Between(Disc(128, 128, 112), Disc(128, 128, 106)), Colour::White, 5);
+    LayRune(relief, 128, 128, Flat(Colour::White), {});
+    return relief.Finish();
+}
+
+Picture PaintRays() {
+    Picture picture(384, 384);
+    for (int y = 0; y < picture.Height; y++) {
+        for (int x = 0; x < picture.Width; x++) {
+            Vector2 at{float(x) / 191.5f - 1, float(y) / 191.5f - 1};
+            float angle = std::atan2(at.y, at.x);
+            float ray = std::clamp(0.35f + 0.9f * std::sin(14 * angle) + 0.3f * std::sin(5 * angle), 0.f, 1.f);
+            float near = std::max(0.f, 1 - at.Length());
+            std::fill_n(picture.At(x, y), 4, uint8_t(255 * near * Lerp(ray, 1, near * near)));
+        }
+    }
+    return picture;
+}
+
+Picture PaintPlain(const Material& material, float shade) {
+    Relief relief(128, 128);
+    relief.Lay(Box(-4, -4, 136, 136, 0), material);
+    relief.Shade(Box(0, 0, 128, 128, 0), Hex(0x3A1C08, shade), 9);
+    return relief.Finish();
+}
+
+Picture PaintBookFittings() {
+    Relief relief(120, 156);
+    relief.Lay(Between(Plaque(11, 11, 98, 134, 12), Plaque(12.6f, 12.6f, 94.8f, 130.8f, 12)), Brass(), {0.8f, 0.7f});
+    for (const char* corner : {"fill M 1 1 L 27 1 C 20 14 14 20 1 27 Z", "fill M 119 1 L 93 1 C 100 14 106 20 119 27 Z",
+                               "fill M 1 155 L 27 155 C 20 142 14 136 1 129 Z", "fill M 119 155 L 93 155 C 100 142 106 136 119 129 Z"})
+        Raise(relief, ShapeOf({"", corner}), Brass(), 1.8f);
+    Raise(relief, Star(60, 78, 46, 32, 12), Brass(Hex(0xC8A878)), 2);
+    Raise(relief, Box(104, 69, 16, 18, 3), Brass(), 2);
+    return relief.Finish();
+}
+
+Picture PaintGoldCoin() {
+    Relief relief(64, 64);
+    relief.Lay(Box(-4, -4, 72, 72, 0), Enamel(Hex(0xFFD058)));
+    relief.Lay(Disc(32, 32, 25.5f), Enamel(Hex(0xE8A62C)), {2, -1.5f});
+    Raise(relief, SignAt(Lantern, 32, 32, 42), Enamel(Hex(0xFFE48A)), 1.2f);
+    return relief.Finish();
+}
+
+Picture PaintTicket() {
+    Relief relief(150, 84);
+    Raise(relief, Plaque(6, 5, 138, 70, 9), Parchment(Hex(0xF4E2B6)), 1.6f);
+    relief.Lay(Plaque(11, 10, 128, 60, 9), Velvet(Hex(0x2F7440)));
+    for (float x : {34.f, 116.f}) {
+        for (float y = 15; y < 68; y += 7)
+            relief.Lay(Disc(x, y, 1.3f), Flat(Hex(0xF4E2B6)));
+    }
+    for (float x : {22.f, 128.f})
+        Raise(relief, Star(x, 40, 7, 3, 5), Brass(), 1);
+    Raise(relief, SignAt(FindIcon("Trophy").Drawing, 75, 40, 50), Brass(Hex(0xFFE2A0)), 1.6f);
+    return relief.Finish();
+}
+
+}  // namespace
+
+std::vector<PaintedFile> PaintPackPictures() {
+    constexpr std::pair<Tier, const char*> Tiers[] = {{Tier::Regular, "Pack"}, {Tier::Legendary, "LegendaryPack"}, {Tier::Premium, "PremiumPack"}};
+    std::vector<PaintedFile> files;
+    for (const Family& family : Families) {
+        for (auto [tier, name] : Tiers) {
+            Picture wrapper = PaintWrapper(family, tier);
+            files.push_back({fmt::format("pictures/Common000/Packs/{}{}_small.png", family.Name, name), Third(wrapper)});
+            files.push_back({fmt::format("pictures/Common000/Packs/{}{}.jpg", family.Name, name), std::move(wrapper)});
+        }
+    }
+    auto add = [&](const char* name, Picture picture) { files.push_back({fmt::format("pictures/UI/Packs/{}", name), std::move(picture)}); };
+    add("PackCloth.jpg", PaintCloth(600, 505, 0x1E3A5C, true));
+    add("RewardCloth.jpg", PaintCloth(720, 404, 0x1C4440, false));
+    add("Rune.png", PaintRuneLight());
+    add("Rays.png", PaintRays());
+    add("Leather.jpg", PaintPlain(Velvet(Colour::White), 0.7f));
+    add("Sheet.jpg", PaintPlain(Parchment(Hex(0xF6E6BE)), 0.45f));
+    add("Planks.jpg", PaintPlain(Wood(Hex(0x6A3C1C), Hex(0xB8763C)), 0.4f));
+    add("BookFittings.png", PaintBookFittings());
+    add("GoldCoin.jpg", PaintGoldCoin());
+    add("Ticket.png", PaintTicket());
+    add("Locked.png", PaintMedal({FindIcon("Lock"), 0x3A3A44}));
+    add("Seal.png", PaintMedal({{"", Lantern}, 0xA82C1E}));
+    add("Upgrade.png", PaintMedal({FindIcon("Up"), 0x2F7440}));
+    return files;
+}
