@@ -35,7 +35,7 @@ public:
             SceneObject::FindAll<StateMachine>()[0]->ChangeState(state, "");
             Until([state] { return CurrentState() == state; }, 2);
         }
-        return Reach("RewardsState");
+        return Press("_buttonConfirm") && Reach("RewardsState");
     }
 
     static std::vector<Ref<RewardContainer>> Containers() {

@@ -119,7 +119,7 @@ Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
             relief.Lay(Star(x, y, 7, 2.6f, 4), thread, {1.2f, 1});
     }
     if (hasRune)
-        LayRune(relief, width / 2, height / 2, Brass(Hex(0x9C8460)), {1, 0.9f});
+        LayRune(relief, width / 2, height / 2, Velvet(Hex(0xC8A060)), {1, 0.9f});
     return relief.Finish();
 }
 
@@ -170,6 +170,13 @@ Picture PaintGoldCoin() {
     return relief.Finish();
 }
 
+// Particles are square.
+Picture PaintFlyingCard() {
+    Relief relief(64, 64);
+    relief.Lay(Box(10, 1, 44, 62, 4), PictureAt("pictures/Common000/CardBacks/Default.jpg", 10, 1, 44, 62));
+    return relief.Finish();
+}
+
 Picture PaintTicket() {
     Relief relief(150, 84);
     Raise(relief, Plaque(6, 5, 138, 70, 9), Parchment(Hex(0xF4E2B6)), 1.6f);
@@ -206,6 +213,7 @@ std::vector<PaintedFile> PaintPackPictures() {
     add("Planks.jpg", PaintPlain(Wood(Hex(0x6A3C1C), Hex(0xB8763C)), 0.4f));
     add("BookFittings.png", PaintBookFittings());
     add("GoldCoin.jpg", PaintGoldCoin());
+    add("FlyingCard.png", PaintFlyingCard());
     add("Ticket.png", PaintTicket());
     add("Locked.png", PaintMedal({FindIcon("Lock"), 0x3A3A44}));
     add("Seal.png", PaintMedal({{"", Lantern}, 0xA82C1E}));

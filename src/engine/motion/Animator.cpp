@@ -200,7 +200,7 @@ AnimatorStateInfo Animator::Current(int layer) const {
 
 bool Animator::IsIn(std::string_view state, int layer) const {
     const auto* current = StateOf(layer);
-    return current && current->Name == state;
+    return current && (current->Name == state || current->FullName == state);
 }
 
 std::vector<Ptr<AnimationClip>> Animator::PlayingClips(int layer) const {

@@ -108,6 +108,13 @@ Routine Pack3D::WaitForAnimation(const char* trigger, const char* state, float u
 
 // --- The pointer ---
 
+// A finger that has been lifted stays where it was.
+Vector2 Pack3D::Cursor() {
+    if (Touches::Count() > 0)
+        _finger = Touches::All().front().Position;
+    return _finger.value_or(Mouse::Position());
+}
+
 void Pack3D::SetMouseOver(bool isOver) {
     if (std::exchange(IsMouseOver, isOver) != isOver)
         OnPackMouseOver(*this, isOver);
@@ -126,7 +133,8 @@ void Pack3D::OnMouseDown() {
     if (IsPointerOverUi())
         return;
     AudioPlaybackManager::PlayFxSfxAudio("ui_button_1", 0);
-    _downInputPosition = Mouse::Position();
+    _finger.reset();
+    _downInputPosition = Cursor();
 }
 
 void Pack3D::OnMouseHeld() {
@@ -134,7 +142,7 @@ void Pack3D::OnMouseHeld() {
         return;
     if (IsLocked())
         return PlayLockedAnimation();
-    if (_grip == Grip::None && (Mouse::Position() - _downInputPosition).Length() < DRAG_THRESHHOLD)
+    if (_grip == Grip::None && (Cursor() - _downInputPosition).Length() < DRAG_THRESHHOLD)
         return;
     _grip = Grip::Dragged;
     MovePackToCursor();
@@ -184,8 +192,8 @@ bool Pack3D::CanMove() const {
     return _collider->IsEnabled() && OnPackDrag.HasHandlers();
 }
 
-std::optional<Vector3> Pack3D::PointUnderCursor() const {
-    Ray ray = Camera::Main()->ScreenToRay(Mouse::Position());
+std::optional<Vector3> Pack3D::PointUnderCursor() {
+    Ray ray = Camera::Main()->ScreenToRay(Cursor());
     float distance = 0;
     if (!ray.Hits(Plane(Vector3::Up, Vector3::Up * HEIGHT_OFF_GROUND), distance))
         return std::nullopt;

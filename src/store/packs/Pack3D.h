@@ -72,6 +72,7 @@ private:
     void Destroyed() override { ReleaseCardBack(); }
 
     void ReleaseCardBack();
+    Vector2 Cursor();
     void SetMouseOver(bool isOver);
     void Animate(const char* trigger, const char* state, float until, bool hides = false);
     Routine WaitForAnimation(const char* trigger, const char* state, float until, bool hides);
@@ -79,7 +80,7 @@ private:
     void PickUp();
     void Press();
     bool CanMove() const;
-    std::optional<Vector3> PointUnderCursor() const;
+    std::optional<Vector3> PointUnderCursor();
     void MovePackToCursor();
     void MovePackToGamepadDirection();
     void StopDraggingFromClick(bool attemptOpen);
@@ -97,6 +98,7 @@ private:
     Grip _grip = Grip::None;
     int64_t _pickUpFrame = 0;
     Vector2 _downInputPosition;
+    std::optional<Vector2> _finger;
     std::optional<float> _endDragTime;
     RoutineHandle _animation;
 };

@@ -33,6 +33,8 @@ Routine PackOpen3d::EnsureLoaded() {
         auto button = card->Object().AddComponent<PackOpenCardButton>();
         button->Reverse = Cards.size() % 2 == 1;
         button->IsHangerSource = true;
+        // The rows lie too close for more.
+        button->SetAnimDistance(0.0008f);
         AnimationUtils::SetLayerRecursive(card->Object(), "3DUI");
         card->Object().SetActive(false);
         Cards.push_back(card);

@@ -41,6 +41,7 @@ DESCRIBE(PackOpenState) {
     FIELD(_packMouseOver);
     FIELD(_packMouseOverLarge);
     FIELD(_dropTarget);
+    FIELD(_dropHint);
     FIELD(_cardBurstDirector_6);
     FIELD(_cardBurstDirector_1);
 }
@@ -156,6 +157,7 @@ Routine PackOpenState::Preload() {
 }
 
 void PackOpenState::EachFrame() {
+    _dropHint->SetActive((_mode == PACK_SELECT_IDLE || _mode == DRAGGING) && !AreCardsVisible());
     if (!_isDirty || IsExiting)
         return;
     if (_mode == PACK_SELECT_IDLE)

@@ -83,6 +83,7 @@ private:
     Ref<SceneObject> _packMouseOver;
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
+    Ref<SceneObject> _dropHint;
     Ref<Director> _cardBurstDirector_6;
     Ref<Director> _cardBurstDirector_1;
 
