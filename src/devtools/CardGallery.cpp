@@ -44,6 +44,7 @@ Routine CardGallery::Show(CardExhibit exhibit, Vector3 place) {
     model->CurrentHealth -= exhibit.Damage;
 
     Ref<Card3D> card = FXFactory::Instance()->GetCardInstance(exhibit.Template, &Object())->GetComponent<Card3D>();
+    card->Object().SetLayerOfTree(Object().Layer());
     card->Transform().SetLocalPosition(place);
     card->SetLayoutStyle(exhibit.Layout);
     card->Transform().SetLocalEulerAngles({0, 0, card->IsFlipped() ? 180.f : 0.f});

@@ -39,7 +39,8 @@ TEST(Packs, AreOpenedCardByCard) {
 
     Vector3 home = game.PackOf("cardpack_core")->Transform().Position();
     game.DragPack("cardpack_core", TestGame::Place(game.Target()).Position + Vector2{-60, 330});
-    EXPECT_TRUE(game.Until([&] { return Distance(game.PackOf("cardpack_core")->Transform().Position(), home) < 0.01f; }));
+    EXPECT_TRUE(
+        game.Until([&] { return Distance(game.PackOf("cardpack_core")->Transform().Position(), home) < 0.01f; }));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), 3);
 
     game.DragPack("cardpack_core", game.Target());
@@ -64,7 +65,8 @@ TEST(Packs, AreOpenedCardByCard) {
     game.PressAt(game.Target());
     ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
     const auto cards = game.Cards();
-    auto legend = *std::ranges::find(cards, CardRarity::Legendary, [](auto& card) { return card->ClientCard->GetRarity(); });
+    auto legend =
+        *std::ranges::find(cards, CardRarity::Legendary, [](auto& card) { return card->ClientCard->GetRarity(); });
     game.PressAt(legend);
     game.TakeStrip("LegendaryCard", 2.7);
     game.Until([&] { return legend->Object().Parent()->Name().starts_with("Node"); });
@@ -81,7 +83,8 @@ TEST(Packs, ADeliveryThatCannotBeShownLeavesThePackOnTheTable) {
         game.AnswerOnce("/Packages/deliver", {.Body = std::string(R"({"delivered": {"items": )") + items + "}}"});
         game.DragPack("cardpack_core", game.Target());
         ASSERT_TRUE(game.Press("_buttonConfirm")) << items;
-        ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_core") && WinManager::Instance()->PopupCount() == 0; }));
+        ASSERT_TRUE(
+            game.Until([&] { return game.PackOf("cardpack_core") && WinManager::Instance()->PopupCount() == 0; }));
         ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
         EXPECT_TRUE(game.Cards().empty());
     }
@@ -115,7 +118,8 @@ TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
 }
 
 TEST(Packs, ManyAreOpenedAtOnce) {
-    PackTable game({{"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}});
+    PackTable game(
+        {{"cardpack_core", 10}, {"cardpack_varden", 25}, {"cardpack_karsith", 5}, {"cardpack_umbrath_locked", 7}});
     const int64_t cardsBefore = game.CardsOwned();
     ASSERT_TRUE(game.Enter());
     game.Press("_pageRightBtn");
@@ -135,7 +139,8 @@ TEST(Packs, ManyAreOpenedAtOnce) {
 
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.Press("_openAllBtn");
-    game.AnswerOnce("/Packages/massPackOpening", {.Body = R"({"remaining": 34, "delivered": [{"typeHash": 1}]})", .Delay = 1.5});
+    game.AnswerOnce("/Packages/massPackOpening",
+                    {.Body = R"({"remaining": 34, "delivered": [{"typeHash": 1}]})", .Delay = 1.5});
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.See("_massOpenProgress"));
     game.Look("OpeningMany");

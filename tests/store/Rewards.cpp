@@ -25,7 +25,9 @@ class RewardTable : public PackTable {
 public:
     explicit RewardTable(GameOptions options = {}) : PackTable({}, std::move(options)) {}
 
-    void Give(Source source, const JsonValue::List& passes) { LocalServer::PendingRewards::Add(Backend, Ouid, source, passes); }
+    void Give(Source source, const JsonValue::List& passes) {
+        LocalServer::PendingRewards::Add(Backend, Ouid, source, passes);
+    }
     size_t Pending() const { return Backend.State("accounts")[Ouid]["rewards"].Items().size(); }
 
     // The menu looks for rewards whenever the player arrives.
@@ -39,7 +41,8 @@ public:
     }
 
     static std::vector<Ref<RewardContainer>> Containers() {
-        return Find("_rewards3d") ? Find("_rewards3d")->GetComponentsInChildren<RewardContainer>() : std::vector<Ref<RewardContainer>>();
+        return Find("_rewards3d") ? Find("_rewards3d")->GetComponentsInChildren<RewardContainer>()
+                                  : std::vector<Ref<RewardContainer>>();
     }
     bool UntilDropped(size_t count) {
         return Until([count] { return Containers().size() == count && !Containers()[0]->IsOpened(); });
@@ -55,8 +58,10 @@ public:
 TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
     RewardTable game;
     const int64_t gold = game.Owned().Amount("gold");
-    game.Give(Source::Campaign, {Pass(Box, "bundleKey", "deck_preset_night_market"), Pass(StoryScroll, "bundleKey", "story_brennach_act_2")});
-    game.Give(Source::Game, {Pass(Bag, "gold", 100), Pass(Bag, "gems", 40).Set("rarity", 2), Pass(ZVQBook, "bundleKey", "collection_marsh")});
+    game.Give(Source::Campaign, {Pass(Box, "bundleKey", "deck_preset_night_market"),
+                                 Pass(StoryScroll, "bundleKey", "story_brennach_act_2")});
+    game.Give(Source::Game, {Pass(Bag, "gold", 100), Pass(Bag, "gems", 40).Set("rarity", 2),
+                             Pass(ZVQBook, "bundleKey", "collection_marsh")});
     game.Give(Source::LevelUp, {Pass(Book, "bundleKey", "cards_any"), Pass(AgilityBook, "bundleKey", "cards_Agility")});
     game.Give(Source::Quest, {Pass(Scroll, "bundleKey", "title_weather_wise")});
     ASSERT_TRUE(game.Arrive());
@@ -115,8 +120,8 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
 
 TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn) {
     RewardTable game;
-    game.Give(Source::Game, {Pass(Box, "bundleKey", "cardpack_sorvane").Set("bundleCount", 2), Pass(Book, "bundleKey", "cardback_moon"),
-                             Pass(Bag, "tickets", 3), Pass(Bag, "gold", 5)});
+    game.Give(Source::Game, {Pass(Box, "bundleKey", "cardpack_sorvane").Set("bundleCount", 2),
+                             Pass(Book, "bundleKey", "cardback_moon"), Pass(Bag, "tickets", 3), Pass(Bag, "gold", 5)});
     ASSERT_TRUE(game.Arrive());
     ASSERT_TRUE(game.UntilDropped(4));
     for (size_t i : {0, 1, 2})
@@ -154,7 +159,9 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             types.insert(pass.rewardContainerType);
             std::string name = Rewards3dFactory::GetContainerName(pass.rewardContainerType, pass.rarity);
-            EXPECT_TRUE(AssetCatalog::Instance()->Has<ObjectTemplate>("AppBase/UI/Prefabs/3DUI/Rewards/Containers/" + name)) << name;
+            EXPECT_TRUE(
+                AssetCatalog::Instance()->Has<ObjectTemplate>("AppBase/UI/Prefabs/3DUI/Rewards/Containers/" + name))
+                << name;
         }
     }
     EXPECT_EQ(types.size(), 15u);

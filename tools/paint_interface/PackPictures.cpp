@@ -24,7 +24,8 @@ Material PictureAt(const std::string& path, float left, float top, float width, 
     Picture picture = Picture::Decode(Files::Read(Files::Join(Files::ContentFolder(), path)).value());
     return {[=](float x, float y) {
         auto pixel = [](float share, int count) { return std::clamp(int(share * float(count)), 0, count - 1); };
-        const uint8_t* at = picture.At(pixel((x - left) / width, picture.Width), pixel(1 - (y - top) / height, picture.Height));
+        const uint8_t* at =
+            picture.At(pixel((x - left) / width, picture.Width), pixel(1 - (y - top) / height, picture.Height));
         return Grain{{at[0] / 255.f, at[1] / 255.f, at[2] / 255.f, 1}, 0};
     }};
 }
@@ -55,12 +56,14 @@ Picture PaintWrapper(const Family& family, Tier tier) {
     Relief::Shape all = Box(-4, -4, Width + 8, Height + 8, 0);
     relief.Lay(all, tier == Tier::Premium ? Velvet(Hex(0xF2BE48)) : Velvet(Hex(family.Cloth)));
     if (tier != Tier::Regular)
-        relief.Lay(Star(90, 118, 170, 62, 20), tier == Tier::Premium ? Velvet(Hex(0xFFF0B8)) : Velvet(Hex(0xE8A52C)), {1, 0.6f});
+        relief.Lay(Star(90, 118, 170, 62, 20), tier == Tier::Premium ? Velvet(Hex(0xFFF0B8)) : Velvet(Hex(0xE8A52C)),
+                   {1, 0.6f});
     relief.Shade(Box(0, Crimp, Width, Height - 2 * Crimp, 0), Hex(0x140602, 0.7f), 9);
     relief.Lay(Between(Plaque(9, 24, 162, 210, 8), Plaque(10.6f, 25.6f, 158.8f, 206.8f, 8)), gold, {0.7f, 0.6f});
     for (float top : {0.f, Height - Crimp}) {
         for (float x = 0; x < Width; x += 6)
-            relief.Lay(Box(x, top == 0 ? -4 : top, 6, Crimp + 4, 1), tier == Tier::Regular ? Brass(Hex(0xD8C0A0)) : gold, {2.6f, 1.6f});
+            relief.Lay(Box(x, top == 0 ? -4 : top, 6, Crimp + 4, 1),
+                       tier == Tier::Regular ? Brass(Hex(0xD8C0A0)) : gold, {2.6f, 1.6f});
     }
 
     relief.Blur(Arch(0), Shadow, 4, 2);
@@ -74,7 +77,8 @@ Picture PaintWrapper(const Family& family, Tier tier) {
     if (tier == Tier::Regular)
         Raise(relief, SignAt(Lantern, 90, 208, 36), gold, 1.2f);
     else
-        Raise(relief, Star(90, 208, 19, 9, tier == Tier::Premium ? 8 : 5), Enamel(Hex(tier == Tier::Premium ? 0x58D8E8 : 0xF0701A)), 3);
+        Raise(relief, Star(90, 208, 19, 9, tier == Tier::Premium ? 8 : 5),
+              Enamel(Hex(tier == Tier::Premium ? 0x58D8E8 : 0xF0701A)), 3);
     return relief.Finish();
 }
 
@@ -99,7 +103,8 @@ void LayRune(Relief& relief, float x, float y, const Material& material, Bevel b
     relief.Lay(Between(Disc(x, y, 92), Disc(x, y, 90.4f)), material, bevel);
     for (int i = 0; i < 16; i++) {
         float angle = float(i) * std::numbers::pi_v<float> / 8;
-        relief.Lay(Star(x + 100.5f * std::sin(angle), y + 100.5f * std::cos(angle), i % 2 ? 3.5f : 7, 2.2f, 4), material, bevel);
+        relief.Lay(Star(x + 100.5f * std::sin(angle), y + 100.5f * std::cos(angle), i % 2 ? 3.5f : 7, 2.2f, 4),
+                   material, bevel);
     }
     relief.Lay(Between(Star(x, y, 88, 60, 12), Star(x, y, 83, 58, 12)), material, bevel);
     relief.Lay(SignAt(Lantern, x, y, 96), material, bevel);
@@ -154,8 +159,9 @@ Picture PaintPlain(const Material& material, float shade) {
 Picture PaintBookFittings() {
     Relief relief(120, 156);
     relief.Lay(Between(Plaque(11, 11, 98, 134, 12), Plaque(12.6f, 12.6f, 94.8f, 130.8f, 12)), Brass(), {0.8f, 0.7f});
-    for (const char* corner : {"fill M 1 1 L 27 1 C 20 14 14 20 1 27 Z", "fill M 119 1 L 93 1 C 100 14 106 20 119 27 Z",
-                               "fill M 1 155 L 27 155 C 20 142 14 136 1 129 Z", "fill M 119 155 L 93 155 C 100 142 106 136 119 129 Z"})
+    for (const char* corner :
+         {"fill M 1 1 L 27 1 C 20 14 14 20 1 27 Z", "fill M 119 1 L 93 1 C 100 14 106 20 119 27 Z",
+          "fill M 1 155 L 27 155 C 20 142 14 136 1 129 Z", "fill M 119 155 L 93 155 C 100 142 106 136 119 129 Z"})
         Raise(relief, ShapeOf({"", corner}), Brass(), 1.8f);
     Raise(relief, Star(60, 78, 46, 32, 12), Brass(Hex(0xC8A878)), 2);
     Raise(relief, Box(104, 69, 16, 18, 3), Brass(), 2);
@@ -194,16 +200,20 @@ Picture PaintTicket() {
 }  // namespace
 
 std::vector<PaintedFile> PaintPackPictures() {
-    constexpr std::pair<Tier, const char*> Tiers[] = {{Tier::Regular, "Pack"}, {Tier::Legendary, "LegendaryPack"}, {Tier::Premium, "PremiumPack"}};
+    constexpr std::pair<Tier, const char*> Tiers[] = {
+        {Tier::Regular, "Pack"}, {Tier::Legendary, "LegendaryPack"}, {Tier::Premium, "PremiumPack"}};
     std::vector<PaintedFile> files;
     for (const Family& family : Families) {
         for (auto [tier, name] : Tiers) {
             Picture wrapper = PaintWrapper(family, tier);
-            files.push_back({fmt::format("pictures/Common000/Packs/{}{}_small.png", family.Name, name), Third(wrapper)});
+            files.push_back(
+                {fmt::format("pictures/Common000/Packs/{}{}_small.png", family.Name, name), Third(wrapper)});
             files.push_back({fmt::format("pictures/Common000/Packs/{}{}.jpg", family.Name, name), std::move(wrapper)});
         }
     }
-    auto add = [&](const char* name, Picture picture) { files.push_back({fmt::format("pictures/UI/Packs/{}", name), std::move(picture)}); };
+    auto add = [&](const char* name, Picture picture) {
+        files.push_back({fmt::format("pictures/UI/Packs/{}", name), std::move(picture)});
+    };
     add("PackCloth.jpg", PaintCloth(600, 505, 0x1E3A5C, true));
     add("RewardCloth.jpg", PaintCloth(720, 404, 0x1C4440, false));
     add("Rune.png", PaintRuneLight());
