@@ -6,6 +6,8 @@
 #include "base/Text.h"
 #include "localserver/ContentDownloads.h"
 #include "localserver/PushChannel.h"
+#include "localserver/matches/EventRuns.h"
+#include "base/DateTime.h"
 
 using namespace LocalServer;
 
@@ -14,6 +16,7 @@ int main(int count, char** arguments) {
     std::string data = Files::Join(Files::PersistentFolder(), "localserver");
     std::string answers;
     double secondsPerDownload = 0;
+    std::string event = "table";
     for (int i = 1; i < count; i += 2) {
         std::string_view option = arguments[i];
         const char* value = i + 1 < count ? arguments[i + 1] : "";
@@ -25,8 +28,13 @@ int main(int count, char** arguments) {
             answers = value;
         else if (option == "--download-seconds" && Text::ToDouble(value))
             secondsPerDownload = *Text::ToDouble(value);
+        else if (option == "--event" && *value)
+            event = value;
+        else if (option == "--days-ahead" && Text::ToDouble(value))
+            DateTime::AdvanceForTest(TimeSpan::FromDays(*Text::ToDouble(value)));
         else {
-            std::fputs("Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n",
+            std::fputs("Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
+"         [--event table|lanterns|weekend] [--days-ahead NUMBER]\n",
                        stderr);
             return 2;
         }
@@ -42,6 +50,8 @@ int main(int count, char** arguments) {
         Files::MakeFolders(data);
         HttpServer server({.Port = port});
         LocalBackend backend(server.Handlers, Files::Join(data, "state.json"), answers);
+        if (!EventRuns::ChooseKind(backend, event))
+            throw std::runtime_error("There is no event of the kind " + event);
         ServeContent(server.Handlers, secondsPerDownload);
         PushChannel channel(server, backend);
         constexpr double SecondsPerStep = 0.02;

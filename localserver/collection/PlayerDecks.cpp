@@ -6,6 +6,7 @@
 
 #include "base/DateTime.h"
 #include "localserver/Content.h"
+#include "localserver/matches/EventDeckRules.h"
 
 namespace LocalServer {
 
@@ -83,7 +84,7 @@ void PlayerDecks::GiveStart() {
 JsonValue PlayerDecks::Describe() const {
     JsonValue::List decks = Decks();
     for (JsonValue& deck : decks)
-        deck.Set("hasBeenSeen", true).Set("isValid", IsValid(deck));
+        deck.Set("hasBeenSeen", true).Set("isValid", deck.Has("eventId") ? EventDeckRules::Allow(deck) : IsValid(deck));
     return decks;
 }
 
@@ -148,6 +149,15 @@ std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
         return std::nullopt;
     const int64_t id = NextId();
     decks.push_back(JsonValue().Set("id", id).Set("displayName", displayName).Set("cards", JsonValue::List()));
+    Keep(std::move(decks));
+    return id;
+}
+
+int64_t PlayerDecks::AddForEvent(int64_t eventId) {
+    const int64_t id = NextId();
+    JsonValue::List decks = Decks();
+    decks.push_back(
+        JsonValue().Set("id", id).Set("eventId", eventId).Set("displayName", "events.deck.name").Set("cards", JsonValue::List()));
     Keep(std::move(decks));
     return id;
 }

@@ -9,8 +9,10 @@ namespace LocalServer {
 // What accounts do in the event that is on.
 namespace EventRuns {
 
+// "table", "lanterns" or "weekend"; false for any other.
+bool ChooseKind(LocalBackend& backend, std::string_view name);
 // The one that the player has chosen, as clients save decks, with "isValid"; null without a run.
-JsonValue FindDeck(const LocalBackend& backend, const std::string& ouid);
+JsonValue FindDeck(LocalBackend& backend, const std::string& ouid);
 // Counts for the run that is open; does nothing without one.
 void AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon);
 

@@ -8,11 +8,13 @@
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/progress/PendingRewards.h"
+#include "localserver/matches/EventDeckRules.h"
+#include "services/features/shop/ContentEntry.h"
 
 namespace LocalServer {
 
-// There is always an event. It lasts from Monday to Sunday, and players bring one of the decks that it offers.
-
+// There is always an event, of the kind that the backend was started with. It lasts until the end of the week, and stays
+// for each player until the reward for the rank is taken.
 namespace {
 
 constexpr int64_t MaxWins = 7;
@@ -31,7 +33,7 @@ struct Words {
     const char* Title;
     const char* Text;
 };
-constexpr Words Texts[] = {
+constexpr Words TableTexts[] = {
     {"en", "Kitchen Table Cup", "Take one of the decks on the table and win seven matches before you lose three."},
     {"de", "Küchentisch-Pokal", "Nimm eines der Decks vom Tisch und gewinne sieben Partien, bevor du drei verlierst."},
     {"es", "Copa de la Cocina", "Elige uno de los mazos de la mesa y gana siete partidas antes de perder tres."},
@@ -44,25 +46,69 @@ constexpr Words Texts[] = {
     {"tr", "Mutfak Masası Kupası", "Masadaki destelerden birini al ve üç maç kaybetmeden yedi maç kazan."},
 };
 
+constexpr Words LanternTexts[] = {
+    {"en", "Lantern Walk", "Build a small deck of cheap cards and find your way past seven guards of the marsh."},
+    {"de", "Laternenlauf", "Baue ein kleines Deck aus billigen Karten und komm an sieben Wächtern des Moors vorbei."},
+    {"es", "Paseo de Faroles", "Crea un mazo pequeño de cartas baratas y supera a siete guardias del pantano."},
+    {"fr", "Marche aux Lanternes", "Bâtis un petit deck de cartes bon marché et passe sept gardiens du marais."},
+    {"it", "Marcia delle Lanterne", "Crea un piccolo mazzo di carte economiche e supera sette guardie della palude."},
+    {"pl", "Marsz z Latarniami", "Zbuduj małą talię z tanich kart i miń siedmiu strażników bagien."},
+    {"pt", "Passeio das Lanternas", "Monte um baralho pequeno de cartas baratas e passe por sete guardas do pântano."},
+    {"ru", "Шествие с фонарями", "Соберите небольшую колоду из дешёвых карт и пройдите мимо семи стражей болота."},
+    {"tr", "Fener Yürüyüşü", "Ucuz kartlardan küçük bir deste kur ve bataklığın yedi bekçisini geç."},
+};
+
+struct Kind {
+    std::string_view Name;
+    std::span<const Words> Texts;
+    // Such an event is free, and played against the computer.
+    bool HasOwnDecks = false;
+    const char* Image = "";
+    // In days after the beginning of Monday.
+    int64_t RegistrationStart = 0;
+    int64_t Start = 0;
+    int64_t RegistrationEnd = 7;
+};
+
+constexpr Kind Kinds[] = {
+    {.Name = "table", .Texts = TableTexts},
+    {.Name = "lanterns", .Texts = LanternTexts, .HasOwnDecks = true, .Image = "lanterns"},
+    {.Name = "weekend", .Texts = TableTexts, .RegistrationStart = 2, .Start = 4, .RegistrationEnd = 6},
+};
+
 struct Prize {
     int64_t Cutoff;
     int64_t Gold;
-    int64_t Tickets;
+    int64_t Gems = 0;
+    int64_t Packs = 0;
+    int64_t Tickets = 0;
 };
-constexpr Prize PrizesForWins[] = {{7, 300, 1}, {5, 200, 0}, {3, 100, 0}, {1, 40, 0}};
-constexpr Prize PrizesForRanks[] = {{1, 1000, 5}, {10, 500, 2}, {50, 200, 0}};
 
-// Weeks are counted from the first Monday of 1970.
-constexpr int64_t SecondsPerWeek = 7 * 86'400;
-constexpr int64_t FirstMonday = 4 * 86'400;
+constexpr Prize PrizesForWins[] = {{7, 300, 100, 3, 1}, {5, 200, 50, 2}, {3, 100, 20, 1}, {1, 40}};
+constexpr Prize PrizesForRanks[] = {{1, 1000, 400, 10, 5}, {10, 500, 200, 5, 2}, {25, 200, 50, 2, 1}, {100, 100, 0, 1}};
 
-int64_t CurrentEvent() {
-    return (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) / SecondsPerWeek;
+// Weeks are counted from the first Monday of 1970. The id of an event tells its week and its kind.
+constexpr int64_t SecondsPerDay = 86'400;
+constexpr int64_t FirstMonday = 4 * SecondsPerDay;
+
+int64_t CurrentEvent(const LocalBackend& backend) {
+    const int64_t week = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) / (7 * SecondsPerDay);
+    return week * std::ssize(Kinds) + backend.State("eventKind").AsInt();
 }
 
-const Prize* PrizeFor(int64_t wins) {
-    auto prize = std::ranges::find_if(PrizesForWins, [wins](const Prize& row) { return wins >= row.Cutoff; });
-    return prize == std::end(PrizesForWins) ? nullptr : prize;
+const Kind& KindOf(int64_t eventId) {
+    return Kinds[eventId % std::ssize(Kinds)];
+}
+
+int64_t SecondsUntilDay(int64_t eventId, int64_t day) {
+    return FirstMonday + (eventId / std::ssize(Kinds) * 7 + day) * SecondsPerDay - DateTime::UtcNow().ToUnixSeconds();
+}
+
+void Pay(LocalBackend& backend, const std::string& ouid, PendingRewards::Source source, const Prize& prize) {
+    JsonValue content = JsonValue().Set("gold", prize.Gold).Set("gems", prize.Gems).Set("tickets", prize.Tickets);
+    if (prize.Packs > 0)
+        content.Set("bundleKey", "cardpack_core").Set("bundleCount", prize.Packs);
+    PendingRewards::Add(backend, ouid, source, content.Set("rewardContainerType", 1));
 }
 
 // --- One player ---
@@ -75,10 +121,18 @@ bool IsOpen(const JsonValue& run) {
     return run["completedTime"].AsInt() == 0;
 }
 
-// Nothing is left of an older event.
 JsonValue StandingOf(const LocalBackend& backend, const std::string& ouid) {
     JsonValue standing = backend.State("accounts")[ouid]["event"];
-    return standing["eventId"].AsInt() == CurrentEvent() ? standing : JsonValue().Set("eventId", CurrentEvent());
+    return standing["runs"].Size() > 0 ? standing : JsonValue().Set("eventId", CurrentEvent(backend));
+}
+
+bool HasEnded(const LocalBackend& backend, const JsonValue& standing) {
+    return standing["eventId"].AsInt() != CurrentEvent(backend);
+}
+
+bool HasRun(const LocalBackend& backend, const JsonValue& standing) {
+    const JsonValue::List& runs = standing["runs"].Items();
+    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back()) && !HasEnded(backend, standing);
 }
 
 void Keep(LocalBackend& backend, const std::string& ouid, JsonValue standing) {
@@ -99,11 +153,11 @@ JsonValue Entry(std::string nickname, int64_t wins, int64_t losses, int64_t runs
 }
 
 // Everybody who has played, among a crowd that gives the ranks a meaning.
-JsonValue::List Leaderboard(const LocalBackend& backend) {
+JsonValue::List Leaderboard(const LocalBackend& backend, int64_t eventId) {
     constexpr const char* First[] = {"Amber", "Bram", "Cinder", "Dorrit", "Ember", "Fennick", "Gilda", "Hob"};
     constexpr const char* Last[] = {"Wick", "Kettle", "Marsh", "Lantern", "Thimble"};
     JsonValue::List entries;
-    int64_t strength = CurrentEvent();
+    int64_t strength = eventId;
     for (const char* first : First) {
         for (const char* last : Last) {
             strength = (strength * 37 + 11) % 101;
@@ -113,7 +167,7 @@ JsonValue::List Leaderboard(const LocalBackend& backend) {
     }
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
         JsonValue standing = StandingOf(backend, ouid);
-        if (standing["runs"].Size() > 0)
+        if (standing["runs"].Size() > 0 && standing["eventId"].AsInt() == eventId)
             entries.push_back(Entry(account["nickname"].AsText(), Sum(standing, "wins"), Sum(standing, "losses"),
                                     static_cast<int64_t>(standing["runs"].Size()))
                                   .Set("ouid", ouid));
@@ -137,7 +191,7 @@ int64_t RankOf(const JsonValue::List& leaderboard, const std::string& ouid) {
 
 JsonValue DescribePage(const LocalBackend& backend, const Action& action) {
     int64_t size = std::clamp<int64_t>(action.Body["pageSize"].AsInt(), 1, 100);
-    JsonValue::List all = Leaderboard(backend);
+    JsonValue::List all = Leaderboard(backend, action.Body["eventId"].AsInt());
     int64_t lastPage = (std::ssize(all) - 1) / size;
     int64_t page = std::clamp<int64_t>(action.Body["page"].AsInt(), 0, lastPage);
     int64_t rank = RankOf(all, action.Ouid);
@@ -149,7 +203,7 @@ JsonValue DescribePage(const LocalBackend& backend, const Action& action) {
         list.Append(entry);
     }
     return JsonValue()
-        .Set("eventId", CurrentEvent())
+        .Set("eventId", action.Body["eventId"])
         .Set("totalPages", lastPage)
         .Set("userPage", rank == 0 ? -1 : (rank - 1) / size)
         .Set("list", list);
@@ -158,10 +212,22 @@ JsonValue DescribePage(const LocalBackend& backend, const Action& action) {
 // --- The event ---
 
 JsonValue DescribePrizes(std::span<const Prize> prizes) {
+    using enum ContentEntryType;
     JsonValue table{JsonValue::List()};
-    for (const Prize& prize : prizes)
-        table.Append(
-            JsonValue().Set("cutoff", prize.Cutoff).Set("numGold", prize.Gold).Set("numTickets", prize.Tickets));
+    for (const Prize& prize : prizes) {
+        JsonValue contents{JsonValue::List()};
+        for (auto [type, count] :
+             {std::pair(gold, prize.Gold), {gems, prize.Gems}, {CardPack_Core, prize.Packs}, {event_tickets, prize.Tickets}}) {
+            if (count > 0)
+                contents.Append(JsonValue().Set("ContentType", static_cast<int32_t>(type)).Set("Count", count));
+        }
+        table.Append(JsonValue()
+                         .Set("cutoff", prize.Cutoff)
+                         .Set("numGold", prize.Gold)
+                         .Set("numGems", prize.Gems)
+                         .Set("numTickets", prize.Tickets)
+                         .Set("rewardContents", contents));
+    }
     return table;
 }
 
@@ -174,25 +240,32 @@ JsonValue DescribeDecks() {
     return decks;
 }
 
-JsonValue DescribeRules() {
+JsonValue DescribeRules(int64_t eventId) {
+    const Kind& kind = KindOf(eventId);
+    const int64_t isPaid = kind.HasOwnDecks ? 0 : 1;
     JsonValue languages{JsonValue::List()};
-    for (const Words& words : Texts)
+    for (const Words& words : kind.Texts)
         languages.Append(JsonValue()
                              .Set("languageCode", words.Language)
                              .Set("title", words.Title)
                              .Set("shortDescription", words.Text)
                              .Set("longDescription", words.Text));
-    return JsonValue()
-        .Set("eventId", CurrentEvent())
-        .Set("eventKey", "kitchen_table_cup")
-        .Set("imageKey", "")
+    return (kind.HasOwnDecks ? EventDeckRules::Describe() : JsonValue().Set("explicitDecks", DescribeDecks()))
+        .Set("eventId", eventId)
+        .Set("eventKey", std::string(kind.Name))
+        .Set("imageKey", kind.Image)
         .Set("status", "active")
+        .Set("isSolo", kind.HasOwnDecks)
         .Set("allowUnownedCards", true)
-        .Set("deckSelectionType", "explicit")
-        .Set("costPerEntryTickets", Prices[0].Entry)
-        .Set("costPerRunTickets", Prices[0].Run)
-        .Set("costPerEntryGold", Prices[1].Entry)
-        .Set("costPerRunGold", Prices[1].Run)
+        .Set("deckSelectionType", kind.HasOwnDecks ? "built" : "explicit")
+        .Set("secondsUntilRegistrationStartTime", SecondsUntilDay(eventId, kind.RegistrationStart))
+        .Set("secondsUntilRegistrationEndTime", SecondsUntilDay(eventId, kind.RegistrationEnd))
+        .Set("secondsUntilStartTime", SecondsUntilDay(eventId, kind.Start))
+        .Set("secondsUntilEndTime", SecondsUntilDay(eventId, 7))
+        .Set("costPerEntryTickets", isPaid * Prices[0].Entry)
+        .Set("costPerRunTickets", isPaid * Prices[0].Run)
+        .Set("costPerEntryGold", isPaid * Prices[1].Entry)
+        .Set("costPerRunGold", isPaid * Prices[1].Run)
         .Set("maxAllowedRuns", MaxRuns)
         .Set("maxGames", MaxWins + MaxLosses - 1)
         .Set("maxWins", MaxWins)
@@ -201,31 +274,28 @@ JsonValue DescribeRules() {
         .Set("minGamesForRanking", 1)
         .Set("scenarioTypeHash", MurmurHash3::Hash("kitchen_table"))
         .Set("maxCardTypeCopiesAllowed", 3)
-        .Set("explicitDecks", DescribeDecks())
         .Set("languages", languages)
         .Set("rewardTableWins", DescribePrizes(PrizesForWins))
         .Set("rewardTableRanks", DescribePrizes(PrizesForRanks));
 }
 
 JsonValue Describe(const LocalBackend& backend, const std::string& ouid) {
-    int64_t start = FirstMonday + CurrentEvent() * SecondsPerWeek - DateTime::UtcNow().ToUnixSeconds();
     JsonValue standing = StandingOf(backend, ouid);
+    const int64_t eventId = standing["eventId"].AsInt();
     const JsonValue::List& runs = standing["runs"].Items();
     bool hasOpenRun = !runs.empty() && IsOpen(runs.back());
     int64_t completed = std::ranges::count_if(runs, [](const JsonValue& run) { return !IsOpen(run); });
-    return DescribeRules()
-        .Set("secondsUntilRegistrationStartTime", start)
-        .Set("secondsUntilRegistrationEndTime", start + SecondsPerWeek)
-        .Set("secondsUntilStartTime", start)
-        .Set("secondsUntilEndTime", start + SecondsPerWeek)
+    return DescribeRules(eventId)
         .Set("isRegistered", !runs.empty())
         .Set("totalWins", Sum(standing, "wins"))
         .Set("totalLosses", Sum(standing, "losses"))
         .Set("totalRuns", static_cast<int64_t>(runs.size()))
         .Set("totalCompletedRuns", completed)
-        .Set("ranking", RankOf(Leaderboard(backend), ouid))
-        .Set("hasIncompleteRun", hasOpenRun && !IsOver(runs.back()))
-        .Set("readyToFinalizeRun", hasOpenRun && IsOver(runs.back()))
+        .Set("ranking", RankOf(Leaderboard(backend, eventId), ouid))
+        .Set("hasIncompleteRun", HasRun(backend, standing))
+        .Set("readyToFinalizeRun", hasOpenRun && !HasRun(backend, standing))
+        .Set("readyToFinalize", HasEnded(backend, standing))
+        .Set("builtDeckId", standing["builtDeckId"].AsInt())
         .Set("canChangeDeckNow", !hasOpenRun || runs.back()["wins"].AsInt() + runs.back()["losses"].AsInt() == 0)
         .Set("explicitDeckTypeHashSelected", standing["deck"].AsInt())
         .Set("runs", runs);
@@ -238,12 +308,20 @@ JsonValue Purchase(LocalBackend& backend, const Action& action, bool isEntry) {
     const JsonValue::List& runs = standing["runs"].Items();
     auto price = std::ranges::find(Prices, action.Body["purchaseType"].AsText(), &Price::Currency);
     bool isAllowed = isEntry == runs.empty() && std::ssize(runs) < MaxRuns && (isEntry || !IsOpen(runs.back()));
-    if (!isAllowed || price == std::end(Prices) ||
-        !Possessions(backend, action.Ouid).Spend(price->Currency, isEntry ? price->Entry : price->Run))
+    const int64_t eventId = standing["eventId"].AsInt();
+    const Kind& kind = KindOf(eventId);
+    const bool isInTime = !HasEnded(backend, standing) && SecondsUntilDay(eventId, kind.RegistrationStart) <= 0 &&
+                          SecondsUntilDay(eventId, kind.RegistrationEnd) > 0;
+    if (!isAllowed || !isInTime || price == std::end(Prices))
         return LocalBackend::Failure(ResultCode::BadParameters);
+    if (!kind.HasOwnDecks && !Possessions(backend, action.Ouid).Spend(price->Currency, isEntry ? price->Entry : price->Run))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+
     int64_t index = std::ssize(runs);
     standing.Member("runs").Append(
         JsonValue().Set("runIndex", index).Set("createTime", DateTime::UtcNow().ToUnixSeconds()));
+    if (isEntry && kind.HasOwnDecks)
+        standing.Set("builtDeckId", PlayerDecks(backend, action.Ouid).AddForEvent(eventId));
     Keep(backend, action.Ouid, standing);
     return JsonValue(JsonValue::Object());
 }
@@ -254,11 +332,25 @@ JsonValue FinalizeRun(LocalBackend& backend, const Action& action) {
     if (runs.empty() || !IsOpen(runs.back()))
         return LocalBackend::Failure(ResultCode::BadParameters);
     runs.back().Set("completedTime", DateTime::UtcNow().ToUnixSeconds());
-    if (const Prize* prize = PrizeFor(runs.back()["wins"].AsInt()))
-        PendingRewards::Add(
-            backend, action.Ouid, PendingRewards::Source::EventWins,
-            JsonValue().Set("gold", prize->Gold).Set("tickets", prize->Tickets).Set("rewardContainerType", 1));
+    const int64_t wins = runs.back()["wins"].AsInt();
+    auto prize = std::ranges::find_if(PrizesForWins, [wins](const Prize& row) { return wins >= row.Cutoff; });
+    if (prize != std::end(PrizesForWins))
+        Pay(backend, action.Ouid, PendingRewards::Source::EventWins, *prize);
     Keep(backend, action.Ouid, standing.Set("runs", runs));
+    return JsonValue(JsonValue::Object());
+}
+
+JsonValue FinalizeEvent(LocalBackend& backend, const Action& action) {
+    const JsonValue standing = StandingOf(backend, action.Ouid);
+    if (!HasEnded(backend, standing))
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    FinalizeRun(backend, action);
+    const int64_t rank = RankOf(Leaderboard(backend, standing["eventId"].AsInt()), action.Ouid);
+    auto prize = std::ranges::find_if(PrizesForRanks, [rank](const Prize& row) { return rank <= row.Cutoff; });
+    if (prize != std::end(PrizesForRanks))
+        Pay(backend, action.Ouid, PendingRewards::Source::EventRank, *prize);
+    PlayerDecks(backend, action.Ouid).Remove(standing["builtDeckId"].AsInt());
+    Keep(backend, action.Ouid, {});
     return JsonValue(JsonValue::Object());
 }
 
@@ -272,10 +364,9 @@ JsonValue SelectDeck(LocalBackend& backend, const Action& action) {
 }
 
 const BackendPart events([](LocalBackend& backend) {
-    // An event that is over takes part in nothing.
     auto add = [&backend](std::string_view name, JsonValue (*answer)(LocalBackend& backend, const Action& action)) {
         backend.ForPlayers(EndpointType::Events, name, [&backend, answer](const Action& action) {
-            if (action.Body["eventId"].AsInt() != CurrentEvent())
+            if (action.Body["eventId"] != StandingOf(backend, action.Ouid)["eventId"])
                 return LocalBackend::Failure(ResultCode::BadParameters);
             return answer(backend, action);
         });
@@ -286,26 +377,34 @@ const BackendPart events([](LocalBackend& backend) {
     add("purchaseEvent", [](LocalBackend& server, const Action& action) { return Purchase(server, action, true); });
     add("purchaseEventRun", [](LocalBackend& server, const Action& action) { return Purchase(server, action, false); });
     add("finalizeEventRun", &FinalizeRun);
-    // Ranks are rewarded after the last day, when there is a new event already.
-    add("finalizeEvent", [](LocalBackend&, const Action&) { return LocalBackend::Failure(ResultCode::BadParameters); });
+    add("finalizeEvent", &FinalizeEvent);
     add("selectExplicitDeck", &SelectDeck);
     add("getEventLeaderboard", [](LocalBackend& server, const Action& action) { return DescribePage(server, action); });
     add("getEventLeaderboardRank", [](LocalBackend& server, const Action& action) {
-        return JsonValue().Set("eventId", CurrentEvent()).Set("ranking", RankOf(Leaderboard(server), action.Ouid));
+        const int64_t eventId = action.Body["eventId"].AsInt();
+        return JsonValue().Set("eventId", eventId).Set("ranking", RankOf(Leaderboard(server, eventId), action.Ouid));
     });
 });
 
 }  // namespace
 
-static bool HasRun(const JsonValue& standing) {
-    const JsonValue::List& runs = standing["runs"].Items();
-    return !runs.empty() && IsOpen(runs.back()) && !IsOver(runs.back());
+bool EventRuns::ChooseKind(LocalBackend& backend, std::string_view name) {
+    auto kind = std::ranges::find(Kinds, name, &Kind::Name);
+    if (kind != std::end(Kinds))
+        backend.ChangeState("eventKind") = int64_t{kind - Kinds};
+    return kind != std::end(Kinds);
 }
 
-JsonValue EventRuns::FindDeck(const LocalBackend& backend, const std::string& ouid) {
+JsonValue EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
     JsonValue standing = StandingOf(backend, ouid);
-    if (!HasRun(standing))
+    const int64_t eventId = standing["eventId"].AsInt();
+    if (!HasRun(backend, standing) || SecondsUntilDay(eventId, KindOf(eventId).Start) > 0)
         return {};
+    const JsonValue own = PlayerDecks(backend, ouid).Describe();
+    for (const JsonValue& deck : own.Items()) {
+        if (deck["id"] == standing["builtDeckId"])
+            return deck;
+    }
     for (const Ptr<DeckInfo>& preset : Content().DeckInfo) {
         if (preset->TypeNameHash == standing["deck"].AsInt())
             return PlayerDecks::DeckOf(*preset, 0).Set("isValid", true);
@@ -315,7 +414,7 @@ JsonValue EventRuns::FindDeck(const LocalBackend& backend, const std::string& ou
 
 void EventRuns::AddMatch(LocalBackend& backend, const std::string& ouid, bool isWon) {
     JsonValue standing = StandingOf(backend, ouid);
-    if (!HasRun(standing))
+    if (!HasRun(backend, standing))
         return;
     JsonValue::List runs = standing["runs"].Items();
     const char* count = isWon ? "wins" : "losses";

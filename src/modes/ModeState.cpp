@@ -10,6 +10,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
+#include "app/menu/MainMenu.h"
 
 DESCRIBE(ModeState) {}
 
@@ -57,6 +58,10 @@ void ModeState::HandleOnPurchasePickerClose() {
     const Ref<SceneObject>& current = StateMachine()->CurrentState();
     Log::Info(Format("{0}.HandleOnPurchasePickerClose() currentState:{1}, IsExiting:{2}, not re-showing any UI", Name(),
                      current ? current->Name() : "", IsExiting));
+}
+
+MainMenu& ModeState::Menu() const {
+    return *Object().Parent()->GetComponentInChildren<MainMenu>(true);
 }
 
 void ModeState::ShowError(const std::string& bodyKey, std::function<void()> onConfirmed) {

@@ -5,6 +5,8 @@
 
 #include "app/State.h"
 
+class MainMenu;
+
 // The screen of a way to play. It steps aside for the purchase picker, and leaves only after the wait for a match has
 // shown the opponent.
 class ModeState : public State {
@@ -26,6 +28,8 @@ protected:
     // Only while the state is current.
     virtual void ShowAfterPurchasePicker() {}
 
+    // For the play window, and for the routes that lead the same way from everywhere.
+    MainMenu& Menu() const;
     static void ShowError(const std::string& bodyKey, std::function<void()> onConfirmed = {});
 
     // The two steps of `StartExiting`, for a state with an exit of its own between them.

@@ -1,4 +1,5 @@
 #include "modes/play/MatchSeekingWin.h"
+#include "modes/play/PlayWinModeSelect.h"
 #include "services/features/matches/Matching.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/settings/SettingsManager.h"
@@ -96,4 +97,19 @@ TEST(Play, TipsSuitTheKindOfMatch) {
     auto has = [](MatchType type, int tip) { return std::ranges::count(MatchSeekingWin::TipsFor(type), tip) == 1; };
     EXPECT_TRUE(has(MatchType::Solo, 42) && has(MatchType::Multi, 16) && has(MatchType::Challenge, 98));
     EXPECT_FALSE(has(MatchType::Solo, 16) || has(MatchType::Challenge, 4) || has(MatchType::Multi, 84));
+}
+
+TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
+    TestGame game;
+    std::vector<PlayModeType> pressed;
+    WinManager::Instance()->PreloadWin("PlayWinModeSelect", [&](SceneObject& object) {
+        auto window = object.GetComponent<PlayWinModeSelect>();
+        window->OnModePressed.Add([&](PlayModeType mode) { pressed.push_back(mode); });
+        window->Show();
+    });
+    PressAll(game, {"Tournament", "Practice", "_difficultyBackBtn", "RankedPlay"});
+    game.Look("ModeSelect");
+    EXPECT_EQ(pressed, std::vector{PlayModeType::RankedPlay});
+    Escape(game);
+    EXPECT_TRUE(IsGone(game, "PlayWinModeSelect"));
 }

@@ -1,3 +1,207 @@
 #include "modes/events/EventDeckEditorOverlay.h"
 
-DESCRIBE(EventDeckEditorOverlay) {}
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "base/MurmurHash3.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/cards/CardFactory.h"
+#include "collection/cards/DeckCard.h"
+#include "collection/cards/DeckCardSmall.h"
+#include "collection/cards/ShowCardOnHover.h"
+#include "config/GameManager.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "match/board/cards/CardTileComponentVisuals.h"
+#include "modes/events/EventUtils.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/WinManager.h"
+#include "ui/windows/WindowUtils.h"
+
+namespace {
+
+template <class List, class Value>
+bool Has(const List& list, const Value& value) {
+    return std::ranges::find(list, value) != list.end();
+}
+
+// A rule without entries is left out with its heading.
+void BeginRule(SceneObject& holder, bool hasEntries) {
+    WindowUtils::RemoveChildren(holder);
+    holder.Parent()->SetActive(hasEntries);
+}
+
+}  // namespace
+
+DESCRIBE(EventDeckEditorOverlay) {
+    FIELD(_animSeconds);
+    FIELD(_slidePanel);
+    FIELD(_bkdOverlay);
+    FIELD(_deckRulesContainer);
+    FIELD(_eventNameText);
+    FIELD(_shortDescriptionText);
+    FIELD(_numCopiesAllowedText);
+    FIELD(_availabilityText);
+    FIELD(_allowedAttributeIcons);
+    FIELD(_allowedRarityIcons);
+    FIELD(_allowedSetIcons);
+    FIELD(_disallowedMagicaCosts);
+    FIELD(_whitelistCardHolder);
+    FIELD(_blacklistCardHolder);
+    FIELD(_setIconTemplate);
+    FIELD(_costIconTemplate);
+    FIELD(_visibilityToggle);
+    FIELD(_continueBtn);
+    FIELD(_tooltipDeckCard);
+}
+
+void EventDeckEditorOverlay::Created() {
+    _tooltipDeckCard->ToggleRootRaycastTarget(false);
+    _continueBtn->OnClick.Add(this, [this] { _visibilityToggle->SetOn(false); });
+    _visibilityToggle->OnValueChanged.Add(this, [this](bool isOn) {
+        if (_sliding.IsRunning())
+            _visibilityToggle->SetOnSilently(!isOn);
+        else
+            _sliding = StartRoutine(Slide(isOn));
+    });
+}
+
+void EventDeckEditorOverlay::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void EventDeckEditorOverlay::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void EventDeckEditorOverlay::Show() {
+    Object().SetActive(true);
+    _sliding.Stop();
+    _slidePanel->SetAnchoredPosition({-_slidePanel->Width(), _slidePanel->AnchoredPosition().y});
+    _visibilityToggle->SetOnSilently(false);
+    _deckRulesContainer->SetActive(true);
+    UpdateUi();
+    (PlatformUtils::IsAspectSquarish() ? AnimationUtils::PlayFadeOutAnimation
+                                       : AnimationUtils::PlayFadeInAnimation)(_continueBtn->Object(), {.Immediate = true});
+    _visibilityToggle->SetOn(true);
+}
+
+Routine EventDeckEditorOverlay::Slide(bool isIn) {
+    CanvasGroup& controls = *_slidePanel->GetComponent<CanvasGroup>();
+    controls.SetInteractable(false);
+    AudioPlaybackManager::PlayFxSfxAudio(isIn ? "ui_reward_deckopen" : "Db_selectbuilderswitch", 0);
+    if (isIn) {
+        _deckRulesContainer->SetActive(true);
+        AnimationUtils::PlayFadeInAnimation(*_bkdOverlay);
+    } else {
+        AnimationUtils::PlayFadeOutAnimation(*_bkdOverlay);
+        AnimationUtils::PlayFadeOutAnimation(_continueBtn->Object());
+    }
+    Tween::AnchoredPosition(*_slidePanel, {isIn ? 0 : -_slidePanel->Width(), _slidePanel->AnchoredPosition().y},
+                            {.Seconds = _animSeconds, .Curve = Curve::EaseInOut});
+    co_await WaitSeconds(_animSeconds);
+
+    controls.SetInteractable(true);
+    _deckRulesContainer->SetActive(isIn);
+    if (!isIn && OnHidden)
+        OnHidden();
+}
+
+bool EventDeckEditorOverlay::HandleEscape() {
+    // While it slides the editor behind it must not close.
+    const bool isInSight = _visibilityToggle->IsOn() || _sliding.IsRunning();
+    _visibilityToggle->SetOn(false);
+    return isInSight;
+}
+
+// --- The rules ---
+
+void EventDeckEditorOverlay::UpdateUi() {
+    Ptr<EventDescriptionStruct> event = UIDeckUtils::CurrentEvent();
+    if (!event)
+        return Log::Warning("EventDeckEditorOverlay.UpdateUi() called but Event service is not ready");
+    const auto texts = EventUtils::FindTexts(*event, "EventDeckEditorOverlay.UpdateUi");
+    _eventNameText->SetText(texts.title);
+    _shortDescriptionText->SetText(texts.shortDescription);
+    _numCopiesAllowedText->SetText(
+        FormatLocalized(Localized("events.deckRules.cardCopies.value"), event->maxCardTypeCopiesAllowed));
+    _availabilityText->SetKey(event->allowUnownedCards ? "events.deckRules.cardAvailability.unowned"
+                                                       : "events.deckRules.cardAvailability.owned");
+    PopuplateCardList(event->deckRulesCardTypeBlacklists, *_blacklistCardHolder);
+    PopuplateCardList(event->deckRulesCardTypeWhitelists, *_whitelistCardHolder);
+    ShowAttributesAndRarities(*event);
+    ShowSets(*event);
+    ShowCosts(*event);
+}
+
+void EventDeckEditorOverlay::ShowAttributesAndRarities(const EventDescriptionStruct& event) {
+    for (const Ref<SceneObject>& icon : _allowedAttributeIcons->Children())
+        icon->SetActive(!Has(event.deckRulesDisallowedAttributes, icon->Name()));
+    for (const Ref<SceneObject>& icon : _allowedRarityIcons->Children())
+        icon->SetActive(Has(event.deckRulesAllowedRarities, icon->Name()));
+    _allowedRarityIcons->Parent()->SetActive(!event.deckRulesAllowedRarities.empty());
+}
+
+void EventDeckEditorOverlay::ShowSets(const EventDescriptionStruct& event) {
+    BeginRule(*_allowedSetIcons, !event.deckRulesAllowedCollections.empty());
+    const auto& sets = GameManager::Instance().Config->CardCollection;
+    for (const Ptr<CardSet>& allowed : sets) {
+        const std::string name = allowed->DisplayAsPromo ? UIDeckUtils::SetNamePromo_ : allowed->Name;
+        if (!Has(event.deckRulesAllowedCollections, MurmurHash3::Hash(allowed->Name)) || _allowedSetIcons->FindChild(name))
+            continue;
+        // The first promotional set stands for all of them.
+        const Ptr<CardSet> set = *std::ranges::find_if(
+            sets, [&](const Ptr<CardSet>& each) { return allowed->DisplayAsPromo ? each->DisplayAsPromo : each == allowed; });
+        Ref<SceneObject> icon = SceneObject::Copy(_setIconTemplate, _allowedSetIcons.Get());
+        icon->SetName(name);
+        icon->GetComponent<TooltipTrigger>()->SetLocKeys({set->DisplayName.RawKey.empty() ? set->Name : set->DisplayName.RawKey});
+        StartRoutine(UIResourceManager::Instance()->GetSetIcon(set, [icon](Asset<Sprite> sprite) {
+            if (icon)
+                icon->GetComponent<Image>()->SetSprite(sprite);
+        }));
+    }
+}
+
+void EventDeckEditorOverlay::ShowCosts(const EventDescriptionStruct& event) {
+    constexpr int32_t HighestCost = 30;
+    if (event.maxManaCost > HighestCost)
+        Log::Warning(Format("The event has costs up to {0}; those up to {1} are shown.", event.maxManaCost, HighestCost));
+    BeginRule(*_disallowedMagicaCosts, !event.deckRulesDisallowedCosts.empty());
+    for (int32_t cost = 0; cost <= std::min(event.maxManaCost, HighestCost); cost++) {
+        if (!Has(event.deckRulesDisallowedCosts, cost))
+            continue;
+        Ref<SceneObject> icon = SceneObject::Copy(_costIconTemplate, _disallowedMagicaCosts.Get());
+        icon->SetName(Format("MagicaCost_{0}", cost));
+        icon->GetComponentInChildren<Label>(true)->SetText(std::to_string(cost));
+    }
+}
+
+void EventDeckEditorOverlay::PopuplateCardList(const std::vector<int32_t>& cardIds, SceneObject& holder) {
+    BeginRule(holder, !cardIds.empty());
+    for (int32_t id : cardIds) {
+        Ptr<Card> card = GameManager::Instance().GetCard(id);
+        if (!card) {
+            Log::Warning(Format("EventDeckEditorOverlay.PopuplateCardList() failed to find list card with id:{0}", id));
+            continue;
+        }
+        Ref<DeckCardSmall> row = CardFactory::Instance()->CloneDeckCardSmall(&holder);
+        row->ToggleClickable(false);
+        row->SetData(card, 1);
+        const auto& halves = card->DoubleCardReferences;
+        for (size_t i = 0; const auto& tile : row->Object().GetComponentsInChildren<CardTileComponentVisuals>(true)) {
+            tile->Object().AddComponent<ShowCardOnHover>()->SetData(
+                i < halves.size() ? halves[i].resourceId : id, false,
+                {.TooltipDeckCard = _tooltipDeckCard, .AnchorEdge = RectangleEdge::Right});
+            i++;
+        }
+    }
+}

@@ -5,6 +5,8 @@
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "engine/SceneObject.h"
 
 namespace {
 
@@ -38,6 +40,19 @@ std::string EventUtils::GetWinsText(const EventDescriptionStruct& event) {
 
 std::string EventUtils::GetLossesText(const EventDescriptionStruct& event) {
     return OutOf(GetCurrentRun(event).losses, event.maxLosses);
+}
+
+std::string EventUtils::GetRankText(const EventDescriptionStruct& event) {
+    return event.ranking > 0 ? std::to_string(event.ranking) : "–";
+}
+
+void EventUtils::ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown) {
+    // A timer counts from the moment when it is enabled.
+    timer.Object().SetActive(false);
+    if (!countdown)
+        return;
+    timer.SetData([event, countdown] { return static_cast<float>((*event.*countdown)()); });
+    timer.Object().SetActive(true);
 }
 
 bool EventUtils::HasPlayedAllRuns(const EventDescriptionStruct& event) {

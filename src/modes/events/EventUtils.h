@@ -5,6 +5,8 @@
 #include "assets/UIResourceManager.h"
 #include "services/features/matches/EventDescription.h"
 
+class SaleTimerWidget;
+
 // What all screens of an event ask about it.
 namespace EventUtils {
 
@@ -17,7 +19,13 @@ EventDescriptionStruct::UserRun GetCurrentRun(const EventDescriptionStruct& even
 // Of the current run: "3 / 7", or "3" without a limit.
 std::string GetWinsText(const EventDescriptionStruct& event);
 std::string GetLossesText(const EventDescriptionStruct& event);
+// A dash for a player who has none.
+std::string GetRankText(const EventDescriptionStruct& event);
 bool HasPlayedAllRuns(const EventDescriptionStruct& event);
+
+// One of the event's times; none hides the timer.
+using Countdown = int32_t (EventDescriptionStruct::*)() const;
+void ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown);
 
 // In the player's language. Empty, with a warning in the name of `caller`, when the event has none in it.
 EventDescriptionStruct::LanguageText FindTexts(const EventDescriptionStruct& event, const char* caller);

@@ -1,3 +1,231 @@
 #include "modes/events/EventsState.h"
 
-DESCRIBE(EventsState) {}
+#include "app/menu/MainMenu.h"
+#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "base/Log.h"
+#include "collection/DeckEditorState.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "modes/events/EventUtils.h"
+#include "modes/events/EventsLandingWin.h"
+#include "modes/events/EventsWin.h"
+#include "modes/play/MatchSeekingWin.h"
+#include "modes/play/PlayWin.h"
+#include "services/core/ServicesManager.h"
+#include "store/rewards/RewardsState.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/loading/LoadingScreenRequest.h"
+#include "ui/settings/SettingsManager.h"
+
+namespace {
+
+Events& Service() {
+    return *ServicesManager::Instance()->Events;
+}
+
+Ptr<EventDescriptionStruct> FindEventTo(const std::string& deed) {
+    Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
+    if (!event)
+        Log::Error("Attempting to " + deed + " an event that does not exist.");
+    return event;
+}
+
+}  // namespace
+
+DESCRIBE(EventsState) {
+    FIELD(_eventsWin);
+    FIELD(_matchSeekingWin);
+}
+
+void EventsState::Created() {
+    ModeState::Created();
+    _playWin = Menu().GetPlayWin();
+    _playWin->OnClose.Add(this, [this](bool) {
+        if (_playWin->GetPlayMode() == SettingsData::PlayMode::Event)
+            ShowEventsWin();
+    });
+    _playWin->OnEventDeckAnswered.Add(this, &EventsState::RefreshEvents);
+    _matchSeekingWin->OnMatchSeekCancel.Add(this, [this] {
+        _seekCheck.Stop();
+        ShowEventsWin();
+    });
+
+    EventsLandingWin& landing = _eventsWin->Landing();
+    landing.OnPurchaseEvent.Add(this, &EventsState::HandleOnPurchaseEvent);
+    landing.OnEnterEventTickets.Add(this, [this] { Begin(Enter(Events::PurchaseType::Tickets)); });
+    landing.OnEnterEventGold.Add(this, [this] { Begin(Enter(Events::PurchaseType::Gold)); });
+    landing.OnFinalizeRun.Add(this, [this] { Begin(Finalize(false)); });
+    landing.OnFinalizeEvent.Add(this, [this] { Begin(Finalize(true)); });
+    landing.OnSelectDeck.Add(this, &EventsState::HandleSelectDeckEvent);
+    landing.OnCreateDeck.Add(this, &EventsState::HandleCreateDeckEvent);
+    landing.OnPlayEvent.Add(this, &EventsState::HandleOnPlayEvent);
+    _eventsWin->OnRefreshRequest.Add(this, &EventsState::RefreshEvents);
+}
+
+void EventsState::Enabled() {
+    ModeState::Enabled();
+    AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
+    _eventsWin->SetData(EventUtils::FindEvent());
+    RefreshEvents();
+}
+
+void EventsState::Disabled() {
+    ModeState::Disabled();
+    if (auto purchases = PurchaseController::Instance())
+        purchases->OnPurchaseSuccess.RemoveAll(this);
+    if (_eventsWin)
+        _eventsWin->HideBgImage();
+}
+
+void EventsState::StartExiting(const std::string& newState) {
+    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_eventsWin->Object(), false);
+    ModeState::StartExiting(newState);
+}
+
+void EventsState::ShowEventsWin() {
+    if (!IsCurrent())
+        return;
+    AnimationUtils::PlayStandardInAnimation(_eventsWin->Object());
+    _eventsWin->SetData(EventUtils::FindEvent());
+}
+
+void EventsState::RefreshEvents() {
+    if (!IsCurrent())
+        return;
+    _refreshing.Stop();
+    _refreshing = StartRoutine(Refresh());
+}
+
+Routine EventsState::Refresh() {
+    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true, .FgDelay = 0});
+    Answer<> fetched;
+    Service().UpdateEventLeaderboardRank();
+    Service().Refresh(fetched);
+    co_await fetched;
+    if (!IsCurrent())
+        co_return;
+    MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
+    navigation.RefreshCurrentMajorSubNavList(navigation.MinorNavId(), EventUtils::FindEvent() != nullptr);
+    _eventsWin->SetData(EventUtils::FindEvent());
+}
+
+void EventsState::Begin(Routine action) {
+    if (IsCurrent() && !_action.IsRunning())
+        _action = StartRoutine(std::move(action));
+}
+
+// --- Tickets ---
+
+void EventsState::HandleOnPurchaseEvent() {
+    PurchaseController& purchases = *PurchaseController::Instance();
+    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::EventsState;
+    purchases.OnPurchaseSuccess.Add(this, [] { PurchaseController::Instance()->ClosePurchasePicker(); });
+    purchases.OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+}
+
+void EventsState::HideForPurchasePicker() {
+    AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
+    OnSubStateChanged("PurchasePickerWin");
+}
+
+void EventsState::ShowAfterPurchasePicker() {
+    PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
+    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::Unknown;
+    ShowEventsWin();
+}
+
+// --- Beginning and ending ---
+
+Routine EventsState::Enter(Events::PurchaseType type) {
+    Ptr<EventDescriptionStruct> event = FindEventTo("enter");
+    if (!event)
+        co_return;
+    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    Answer<bool> purchased;
+    if (event->isRegistered)
+        Service().PurchaseEventRun(event->eventId, type, purchased);
+    else
+        Service().PurchaseEvent(event->eventId, type, purchased);
+    co_await purchased;
+    RefreshEvents();
+    co_await _refreshing;
+}
+
+Routine EventsState::Finalize(bool isWholeEvent) {
+    Ptr<EventDescriptionStruct> event = FindEventTo("finalize");
+    if (!event)
+        co_return;
+    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    Answer<bool> finalized;
+    if (isWholeEvent)
+        Service().FinalizeEvent(event->eventId, finalized);
+    else
+        Service().FinalizeEventRun(event->eventId, finalized);
+    co_await finalized;
+
+    using Mode = RewardsState::RewardDisplayMode;
+    if (!IsCurrent() || !RewardsState::ShouldEnterRewardsState(ServicesManager::Instance()->Rewards, Mode::Events))
+        co_return RefreshEvents();
+    PurchaseController::Instance()->ClosePurchasePicker();
+    *RewardsState::DisplayMode = Mode::All;
+    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::EventsState;
+    ChangeState("RewardsState");
+}
+
+// --- The deck ---
+
+void EventsState::HandleSelectDeckEvent() {
+    _playWin->ShowForEvent();
+    AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
+}
+
+void EventsState::HandleCreateDeckEvent() {
+    Ptr<EventDescriptionStruct> event = FindEventTo("play");
+    if (!event)
+        return;
+    if (event->IsExplicitDeckSelectionType()) {
+        Log::Error("Attemptingt to build a deck for an event that has explicit deck choices.");
+        return RefreshEvents();
+    }
+    DeckEditorState::SetPendingEditDeckId(event->builtDeckId);
+    ChangeState("DeckEditorState");
+}
+
+// --- Matches ---
+
+void EventsState::HandleOnPlayEvent() {
+    Ptr<EventDescriptionStruct> event = FindEventTo("play");
+    if (!event || _seekCheck.IsRunning())
+        return;
+    if (!event->HasValidDeckSelection()) {
+        Log::Error("Attempting to play an event with an invalid deck");
+        return _eventsWin->SetData(event);
+    }
+    const MatchRequest request{.EventId = event->eventId,
+                               .Type = event->isSolo ? MatchType::Solo : MatchType::Multi,
+                               .Mode = MatchMode::EventBattle};
+    SettingsManager& settings = *SettingsManager::Instance();
+    settings.ClearAllLastData();
+    if (!request.Send([request](const ClientMatchRequestResult& answer) {
+            if (answer.resultCode != ResultCode::Ok && !answer.IsCancelled)
+                request.ShowRefusal(answer);
+        }))
+        return;
+    // The main menu leads back here after the match.
+    settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::Event;
+    AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
+    _matchSeekingWin->Show(request.Type, "");
+    _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
+}
+
+Routine EventsState::MatchSeekEventCheck(int64_t eventId) {
+    for (; _matchSeekingWin->IsActiveAndEnabled(); co_await NextFrame()) {
+        Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
+        if (event && event->eventId == eventId && event->SecondsUntilEnd() > 0)
+            continue;
+        Log::Info("EventsState detected Event end while match seeking, going to cancel seek");
+        _matchSeekingWin->CancelSearch();
+        co_return RefreshEvents();
+    }
+}

@@ -1,9 +1,46 @@
 #pragma once
 
-#include "app/State.h"
+#include "modes/ModeState.h"
+#include "services/features/matches/Events.h"
 
-// The current event.
-// STAND-IN
-class EventsState : public State {
-    DESCRIBED(EventsState, State)
+class EventsWin;
+class MatchSeekingWin;
+class PlayWin;
+
+// The current event: entering it, a deck for it, its matches and its rewards. The backend decides all; after each step
+// the event is fetched anew.
+class EventsState : public ModeState {
+    DESCRIBED(EventsState, ModeState)
+
+public:
+    void StartExiting(const std::string& newState) override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void HideForPurchasePicker() override;
+    void ShowAfterPurchasePicker() override;
+
+    void ShowEventsWin();
+    void RefreshEvents();
+    Routine Refresh();
+    // Unless another one is under way.
+    void Begin(Routine action);
+
+    void HandleOnPurchaseEvent();
+    Routine Enter(Events::PurchaseType type);
+    Routine Finalize(bool isWholeEvent);
+    void HandleSelectDeckEvent();
+    void HandleCreateDeckEvent();
+    void HandleOnPlayEvent();
+    Routine MatchSeekEventCheck(int64_t eventId);
+
+    Ref<EventsWin> _eventsWin;
+    Ref<MatchSeekingWin> _matchSeekingWin;
+
+    Ref<PlayWin> _playWin;
+    RoutineHandle _refreshing;
+    RoutineHandle _action;
+    RoutineHandle _seekCheck;
 };

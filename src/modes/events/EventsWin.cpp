@@ -1,3 +1,90 @@
 #include "modes/events/EventsWin.h"
 
-DESCRIBE(EventsWin) {}
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/ui/Image.h"
+#include "modes/events/EventRewardPages.h"
+#include "modes/events/EventUtils.h"
+#include "modes/events/EventsLandingWin.h"
+#include "modes/events/EventsLeaderboardWin.h"
+#include "services/core/ServicesManager.h"
+#include "ui/animation/AnimationUtils.h"
+
+DESCRIBE(EventsWin) {
+    FIELD(_inactiveEventWin);
+    FIELD(_pages);
+    FIELD(_landingWin);
+    FIELD(_winRewardsWin);
+    FIELD(_rankRewardsWin);
+    FIELD(_leaderboardWin);
+    FIELD(_backgroundImage);
+}
+
+void EventsWin::Created() {
+    _landingWin->OnRefreshRequest.Add(this, [this] { OnRefreshRequest(); });
+    _leaderboardWin->OnRefreshRequest.Add(this, [this] { OnRefreshRequest(); });
+}
+
+void EventsWin::Enabled() {
+    StartRoutine(UpdateRankRoutine());
+}
+
+void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
+    _inactiveEventWin->SetActive(!event);
+    _pages->SetActive(event != nullptr);
+    UpdateBackground(event ? event->imageKey : "");
+    if (!event)
+        return;
+    _ranking = event->ranking;
+    _landingWin->SetData(event);
+    _winRewardsWin->SetData(*event);
+    _rankRewardsWin->SetData(*event);
+    _leaderboardWin->SetData(event);
+}
+
+// --- The rank ---
+
+Routine EventsWin::UpdateRankRoutine() {
+    constexpr float RankUpdateIntervalSec_ = 10;
+    for (;; co_await WaitRealSeconds(RankUpdateIntervalSec_)) {
+        if (EventUtils::FindEvent())
+            ServicesManager::Instance()->Events->UpdateEventLeaderboardRank();
+    }
+}
+
+void EventsWin::EachFrame() {
+    Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
+    if (!event || event->ranking == _ranking)
+        return;
+    Log::Info(
+        Format("EventsWin.Update() _ranking:{0}, EventDescription.ranking:{1} going to update!", _ranking, event->ranking));
+    SetData(event);
+}
+
+// --- The background ---
+
+void EventsWin::UpdateBackground(const std::string& imageKey) {
+    if (!IsActiveAndEnabled())
+        return;
+    _bgLoad.Stop();
+    if (imageKey == _loadedBgImage)
+        return ShowBgImage();
+    _bgLoad = StartRoutine(EventUtils::RequestEventBackgroundImage(imageKey, [this, imageKey](Asset<Sprite> sprite) {
+        if (!sprite)
+            return;
+        _backgroundImage->SetSprite(sprite);
+        _loadedBgImage = imageKey;
+        ShowBgImage();
+    }));
+}
+
+void EventsWin::ShowBgImage() {
+    if (!std::exchange(_isBgShown, true))
+        AnimationUtils::PlayFadeInAnimation(_backgroundImage->Object(), {.Immediate = !std::exchange(AnimateBg, true)});
+}
+
+void EventsWin::HideBgImage() {
+    _bgLoad.Stop();
+    if (std::exchange(_isBgShown, false) && _backgroundImage)
+        AnimationUtils::PlayFadeOutAnimation(_backgroundImage->Object());
+}

@@ -1,12 +1,53 @@
 #pragma once
 
-#include "engine/Component.h"
+#include <optional>
+#include <string>
 
-// The pages of the current event.
-// STAND-IN
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/matches/EventDescription.h"
+
+class EventsLandingWin;
+class EventsLeaderboardWin;
+class EventsRankRewardsWin;
+class EventsWinRewardsWin;
+class Image;
+
+// The pages of the current event, which the navigation brings in turn. They get their data also while they sleep.
 class EventsWin : public Component {
     DESCRIBED(EventsWin, Component)
 
 public:
+    // False lets the next background appear at once.
     inline static bool AnimateBg = true;
+
+    // What is shown has become old.
+    Event<> OnRefreshRequest;
+
+    // None while no event is on.
+    void SetData(const Ptr<EventDescriptionStruct>& event);
+    // The background stays while other windows take this one's place for a while.
+    void HideBgImage();
+    EventsLandingWin& Landing() const { return *_landingWin; }
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void EachFrame() override;
+    Routine UpdateRankRoutine();
+    void UpdateBackground(const std::string& imageKey);
+    void ShowBgImage();
+
+    Ref<SceneObject> _inactiveEventWin;
+    Ref<SceneObject> _pages;
+    Ref<EventsLandingWin> _landingWin;
+    Ref<EventsWinRewardsWin> _winRewardsWin;
+    Ref<EventsRankRewardsWin> _rankRewardsWin;
+    Ref<EventsLeaderboardWin> _leaderboardWin;
+    Ref<Image> _backgroundImage;
+
+    int64_t _ranking = 0;
+    std::optional<std::string> _loadedBgImage;
+    bool _isBgShown = false;
+    RoutineHandle _bgLoad;
 };

@@ -4,9 +4,12 @@
 #include "engine/Event.h"
 
 class Button;
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+class SaleTimerWidget;
 
-// The tile of the current event on the landing page.
-// STAND-IN
+// The tile of the current event on the landing page. It hides while the player can do nothing there.
 class MenuEventsWidget : public Component {
     DESCRIBED(MenuEventsWidget, Component)
 
@@ -14,12 +17,21 @@ public:
     Event<> OnMainBtnPressed;
     Event<> OnRewardBtnPressed;
 
-    void UpdateUi() {}
+    void UpdateUi();
     void SetInteractability(bool isInteractable);
 
 private:
     void Created() override;
+    void HandleOnTimerExpired();
 
+    Ref<Label> _eventNameText;
+    Ref<Image> _eventBgImage;
     Ref<Button> _mainBtn;
+    Ref<LocalizeScrivenTelvo> _btnText;
     Ref<Button> _rewardsBtn;
+    Ref<SaleTimerWidget> _timerWidget;
+    Ref<LocalizeScrivenTelvo> _timerTextLbl;
+    Ref<SceneObject> _run;
+    Ref<Label> _winsText;
+    Ref<Label> _lossesText;
 };

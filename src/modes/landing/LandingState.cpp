@@ -13,10 +13,6 @@ using NavId = MainMenuNavData::Id;
 
 DESCRIBE(LandingState) {}
 
-MainMenu& LandingState::Menu() const {
-    return *Object().Parent()->GetComponentInChildren<MainMenu>(true);
-}
-
 void LandingState::Created() {
     ModeState::Created();
     _playWin = Menu().GetPlayWin();

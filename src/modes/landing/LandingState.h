@@ -5,7 +5,6 @@
 #include "modes/ModeState.h"
 
 class PlayWin;
-class MainMenu;
 
 // A tab of the menus whose tiles lead to ways to play. Its window lives for one visit.
 class LandingState : public ModeState {
@@ -23,9 +22,6 @@ protected:
     virtual void HandleOnWindowLoaded(SceneObject&) {}
     // Not for a challenge, nor on the way to the deck editor.
     virtual void HandleOnPlayWinClosed() {}
-
-    // For the routes that lead the same way from everywhere.
-    MainMenu& Menu() const;
 
     Ref<PlayWin> _playWin;
     // False when it was opened on entering; Back leads on to the main page then.

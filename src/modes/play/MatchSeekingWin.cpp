@@ -189,7 +189,7 @@ Routine MatchSeekingWin::Seek() {
 
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
     const int estimate = Service().EstimatedWaitSeconds();
-    _estimatedWaitValue->SetText(estimate < 1 ? "" : MinutesAndSeconds(estimate));
+    _estimatedWaitValue->SetText(estimate < 1 ? "–" : MinutesAndSeconds(estimate));
     _actualWaitValue->SetText(MinutesAndSeconds(elapsedSeconds));
 }
 

@@ -1,0 +1,23 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/engine/ThreadTime.h"
+#include "engine/GameTime.h"
+#include "tests/support/app/TestGame.h"
+
+// From the press on Play to the board's first frame. The wait and the reveal take 4.5 s on purpose; the client may add
+// one more second to that.
+static void PlayUntilTheBoard(benchmark::State& state) {
+    constexpr double MeantSeconds = 4.5;
+    for (auto _ : state) {
+        TestGame game;
+        for (const char* name : {"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"})
+            game.Press(name);
+        const double start = GameTime::RealSinceStart();
+        double longestFrame = 0;
+        while (!game.Find("[GameBoard]") && GameTime::RealSinceStart() - start < TestGame::Patience)
+            longestFrame = std::max(longestFrame, Milliseconds([&] { game.Step(); }));
+        state.counters["added waits, s"] = GameTime::RealSinceStart() - start - MeantSeconds;
+        state.counters["longest frame, ms"] = longestFrame;
+    }
+}
+BENCHMARK(PlayUntilTheBoard)->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,65 @@
+#include "localserver/matches/EventDeckRules.h"
+
+#include <algorithm>
+
+#include "base/MurmurHash3.h"
+#include "localserver/Content.h"
+
+namespace LocalServer {
+
+namespace {
+
+constexpr int64_t LeastCards = 30;
+constexpr int32_t HighestAllowedCost = 6;
+constexpr int32_t HighestCost = 12;
+constexpr CardSubtype BannedAttribute = CardSubtype::Endurance;
+constexpr CardRarity Rarities[] = {CardRarity::Common, CardRarity::Rare, CardRarity::Epic};
+// Exceptions to all of that.
+constexpr const char* BannedCards[] = {"kettle_ram", "wet_blanket"};
+constexpr const char* InvitedCards[] = {"lantern_dance"};
+
+bool IsAmong(const Card& card, std::span<const char* const> names) {
+    return std::ranges::count(names, card.ResourceId.UniqueName) > 0;
+}
+
+bool IsAllowed(const Card& card) {
+    return IsAmong(card, InvitedCards) ||
+           (card.Production && !IsAmong(card, BannedCards) && card.GetIntegerAttribute(AttributeType::ManaCost) <= HighestAllowedCost &&
+            std::ranges::count(card.Subtypes, BannedAttribute) == 0 && std::ranges::count(Rarities, card.Rarity) > 0);
+}
+
+}  // namespace
+
+JsonValue EventDeckRules::Describe() {
+    JsonValue rules = JsonValue().Set("minDeckSizeOverride", LeastCards).Set("maxManaCost", HighestCost);
+    rules.Member("deckRulesDisallowedAttributes").Append(ToString(BannedAttribute));
+    for (int32_t cost = HighestAllowedCost + 1; cost <= HighestCost; cost++)
+        rules.Member("deckRulesDisallowedCosts").Append(cost);
+    for (CardRarity rarity : Rarities)
+        rules.Member("deckRulesAllowedRarities").Append(ToString(rarity));
+    for (const Ptr<CardSet>& set : Content().CardCollection) {
+        rules.Member("deckRulesAllowedCollections").Append(MurmurHash3::Hash(set->Name));
+        for (const Ptr<Card>& card : set->Cards) {
+            for (auto [list, isListed] : {std::pair("allowedCardTypeHashes", IsAllowed(*card)),
+                                          {"deckRulesCardTypeBlacklists", IsAmong(*card, BannedCards)},
+                                          {"deckRulesCardTypeWhitelists", IsAmong(*card, InvitedCards)}}) {
+                if (isListed)
+                    rules.Member(list).Append(card->ResourceId.Id);
+            }
+        }
+    }
+    return rules;
+}
+
+bool EventDeckRules::Allow(const JsonValue& deck) {
+    int64_t size = 0;
+    for (const JsonValue& line : deck["cards"].Items()) {
+        Ptr<Card> card = Content().FindCardById(static_cast<int32_t>(line["typeHash"].AsInt()));
+        if (!card || !IsAllowed(*card))
+            return false;
+        size += line["numRegular"].AsInt() + line["numPremium"].AsInt();
+    }
+    return size >= LeastCards;
+}
+
+}  // namespace LocalServer

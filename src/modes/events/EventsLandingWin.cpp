@@ -1,0 +1,305 @@
+#include "modes/events/EventsLandingWin.h"
+
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckTile.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "config/GameManager.h"
+#include "modes/events/EventUtils.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using Description = EventDescriptionStruct;
+using Landing = EventsLandingWin;
+
+enum class ActionButtonState { Active, Inactive, Hidden };
+enum class Panel { None, Enter, Deck, Play, Complete };
+
+struct Step {
+    Panel Shows = Panel::None;
+    ActionButtonState Button = ActionButtonState::Inactive;
+    const char* ActionKey;
+    Event<> Landing::* Action = nullptr;
+    const char* StatusKey = "events.landingPage.eventActive.title";
+    const char* LongKey = nullptr;
+    EventUtils::Countdown Timer = nullptr;
+};
+
+// In the order of the statuses.
+constexpr Step Steps[] = {
+    {.ActionKey = "events.landingPage.eventActive.enter",
+     .StatusKey = "events.landingPage.eventActive.comingSoon",
+     .LongKey = "events.landingPage.eventActive.comingSoonLong",
+     .Timer = &Description::SecondsUntilRegistrationStart},
+    {.ActionKey = "events.landingPage.eventActive.enter",
+     .StatusKey = "events.landingPage.eventActive.registrationClosed",
+     .LongKey = "events.landingPage.eventActive.registrationClosedLong"},
+    {.Shows = Panel::Enter,
+     .Button = ActionButtonState::Active,
+     .ActionKey = "events.landingPage.eventActive.purchase",
+     .Action = &Landing::OnPurchaseEvent,
+     .LongKey = "events.landingPage.eventActive.purchaseLong",
+     .Timer = &Description::SecondsUntilRegistrationEnd},
+    {.Shows = Panel::Enter,
+     .Button = ActionButtonState::Hidden,
+     .ActionKey = "events.landingPage.eventActive.enter",
+     .Action = &Landing::OnEnterEventTickets,
+     .LongKey = "events.landingPage.eventActive.enterLong",
+     .Timer = &Description::SecondsUntilRegistrationEnd},
+    {.Shows = Panel::Enter,
+     .Button = ActionButtonState::Hidden,
+     .ActionKey = "events.landingPage.eventActive.enterRun",
+     .Action = &Landing::OnEnterEventTickets,
+     .LongKey = "events.landingPage.eventActive.enterRunLong",
+     .Timer = &Description::SecondsUntilRegistrationEnd},
+    {.ActionKey = "landing.menu.button.play",
+     .StatusKey = "events.landingPage.eventActive.startingSoon",
+     .LongKey = "events.landingPage.eventActive.startingSoonLong",
+     .Timer = &Description::SecondsUntilStart},
+    {.Shows = Panel::Deck,
+     .Button = ActionButtonState::Hidden,
+     .ActionKey = "events.landingPage.eventActive.deckSelectionNeeded",
+     .Timer = &Description::SecondsUntilEnd},
+    {.Shows = Panel::Deck,
+     .Button = ActionButtonState::Hidden,
+     .ActionKey = "events.landingPage.eventActive.deckCreationNeeded",
+     .Timer = &Description::SecondsUntilEnd},
+    {.Shows = Panel::Play,
+     .Button = ActionButtonState::Active,
+     .ActionKey = "landing.menu.button.play",
+     .Action = &Landing::OnPlayEvent,
+     .Timer = &Description::SecondsUntilEnd},
+    {.Shows = Panel::Complete,
+     .Button = ActionButtonState::Active,
+     .ActionKey = "events.landingPage.eventConcluded.finalizeRunAction",
+     .Action = &Landing::OnFinalizeRun,
+     .StatusKey = "events.landingPage.eventConcluded.finalizeRun"},
+    {.Shows = Panel::Complete,
+     .Button = ActionButtonState::Active,
+     .ActionKey = "events.landingPage.eventConcluded.finalizeEventAction",
+     .Action = &Landing::OnFinalizeEvent,
+     .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
+    {.ActionKey = "landing.menu.button.play",
+     .StatusKey = "events.landingPage.eventActive.maxedOutRuns",
+     .LongKey = "events.landingPage.eventActive.maxedOutRunsLong",
+     .Timer = &Description::SecondsUntilEnd},
+    // The end has come before the backend has told of it.
+    {.ActionKey = "landing.menu.button.play", .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
+};
+
+struct Fees {
+    int32_t Tickets;
+    int32_t Gold;
+};
+
+Fees FeesOf(const Description& event) {
+    return event.isRegistered ? Fees{event.costPerRunTickets, event.costPerRunGold}
+                              : Fees{event.costPerEntryTickets, event.costPerEntryGold};
+}
+
+const ProfileStruct& Purse() {
+    return ServicesManager::Instance()->Profile->ProfileDescription();
+}
+
+void ShowFee(Button& button, int32_t fee, int32_t owned) {
+    button.Object().SetActive(fee > 0);
+    button.SetInteractable(owned >= fee);
+    button.Object().GetComponentInChildren<Label>(true)->SetText(std::to_string(fee));
+}
+
+}  // namespace
+
+DESCRIBE(EventsLossesWidget) {
+    FIELD(_lossEntryArray);
+}
+
+void EventsLossesWidget::SetData(const Description& event) {
+    Object().SetActive(event.maxLosses > 0);
+    for (int32_t i = 0; const Ref<SceneObject>& slot : _lossEntryArray) {
+        slot->SetActive(i < event.maxLosses);
+        slot->FindChild("Mark")->SetActive(i++ < EventUtils::GetCurrentRun(event).losses);
+    }
+}
+
+DESCRIBE(EventsLandingWin) {
+    FIELD(_titleLbl);
+    FIELD(_descLbl);
+    FIELD(_infoBtn);
+    FIELD(_winsBtn);
+    FIELD(_winsLbl);
+    FIELD(_rankBtn);
+    FIELD(_rankLbl);
+    FIELD(_timerWidget);
+    FIELD(_statusLbl);
+    FIELD(_statusLblLong);
+    FIELD(_deckTile);
+    FIELD(_emptyDeckTile);
+    FIELD(_emptyDeckTileLbl);
+    FIELD(_enterPanel);
+    FIELD(_enterGoldBtn);
+    FIELD(_enterTicketsBtn);
+    FIELD(_playPanel);
+    FIELD(_lossesWidget);
+    FIELD(_completePanel);
+    FIELD(_actionBtn);
+    FIELD(_actionBtnLbl);
+}
+
+void EventsLandingWin::Created() {
+    using NavId = MainMenuNavData::Id;
+    for (auto [button, page] : {std::pair(_winsBtn, NavId::Events_WinRewards), {_rankBtn, NavId::Events_RankRewards}})
+        button->OnClick.Add([page] {
+            MainMenuNavManager::Instance()->SetMinorNavigable(page, MainMenuNavData::SlideStyle::Normal);
+        });
+    auto changeDeck = [this](auto...) { _eventDesc->IsExplicitDeckSelectionType() ? OnSelectDeck() : OnCreateDeck(); };
+    _deckTile->AddDeckButtonPressedCallback(changeDeck);
+    _emptyDeckTile->OnClick.Add(changeDeck);
+    _actionBtn->OnClick.Add(this, &EventsLandingWin::HandleOnAction);
+    _infoBtn->OnClick.Add(this, &EventsLandingWin::ShowMoreInfoPopup);
+    _enterGoldBtn->OnClick.Add(this, [this] { OnEnterEventGold(); });
+    _enterTicketsBtn->OnClick.Add(this, [this] { OnEnterEventTickets(); });
+    _timerWidget->OnTimerExpired.Add(this, [this] { StartRoutine(RefreshAfterPause()); });
+}
+
+// Bought tickets reach the profile after the store has closed.
+void EventsLandingWin::EachFrame() {
+    if (_shownPurse != std::pair(Purse().tickets, Purse().gold))
+        UpdateUi();
+}
+
+void EventsLandingWin::SetData(const Ptr<Description>& event) {
+    _eventDesc = event;
+    UpdateUi();
+}
+
+EventsLandingWin::Status EventsLandingWin::GetStatus(const Description& event, const ProfileStruct& profile) {
+    if (event.readyToFinalizeRun)
+        return Status::FINALIZE_RUN;
+    if (event.readyToFinalize)
+        return Status::FINALIZE_EVENT;
+    if (event.SecondsUntilRegistrationStart() > 0)
+        return Status::COMING_SOON;
+    if (!event.hasIncompleteRun) {
+        if (EventUtils::HasPlayedAllRuns(event))
+            return Status::MAXED_OUT_RUNS;
+        if (event.SecondsUntilRegistrationEnd() < 1)
+            return Status::REGISTRATION_CLOSED;
+        if (Fees fees = FeesOf(event); profile.tickets < fees.Tickets && profile.gold < fees.Gold)
+            return Status::PURCHASE;
+        return event.isRegistered ? Status::ENTER_RUN : Status::ENTER_EVENT;
+    }
+    if (event.SecondsUntilStart() > 0)
+        return Status::STARTING_SOON;
+    if (event.SecondsUntilEnd() <= 0)
+        return Status::INVALID;
+    if (event.HasValidDeckSelection())
+        return Status::PLAY;
+    return event.IsExplicitDeckSelectionType() ? Status::DECK_SELECTION_NEEDED : Status::DECK_CREATION_NEEDED;
+}
+
+void EventsLandingWin::UpdateUi() {
+    if (!_eventDesc || !IsActiveAndEnabled())
+        return;
+    const auto texts = EventUtils::FindTexts(*_eventDesc, "EventsLandingWin.UpdateUi");
+    _titleLbl->SetText(texts.title);
+    _descLbl->SetText(texts.shortDescription);
+    _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
+    _rankLbl->SetText(EventUtils::GetRankText(*_eventDesc));
+    _lossesWidget->SetData(*_eventDesc);
+    _shownPurse = {Purse().tickets, Purse().gold};
+    _status = GetStatus(*_eventDesc, Purse());
+    UpdateNextStepUi();
+}
+
+void EventsLandingWin::UpdateNextStepUi() {
+    const Step& step = Steps[static_cast<size_t>(_status)];
+    _enterPanel->SetActive(step.Shows == Panel::Enter);
+    _playPanel->SetActive(step.Shows == Panel::Play);
+    _completePanel->SetActive(step.Shows == Panel::Complete);
+    _actionBtn->Object().SetActive(step.Button != ActionButtonState::Hidden);
+    _actionBtn->SetInteractable(step.Button == ActionButtonState::Active);
+    _actionBtnLbl->SetKey(step.ActionKey);
+    _statusLbl->SetKey(step.StatusKey);
+    ShowLongStatus(step.LongKey);
+    if (step.Shows == Panel::Enter)
+        ShowFees();
+    EventUtils::ShowCountdown(*_timerWidget, _eventDesc, step.Timer);
+    ShowDeck(step.Shows == Panel::Deck || step.Shows == Panel::Play);
+}
+
+void EventsLandingWin::ShowFees() {
+    const Fees fees = FeesOf(*_eventDesc);
+    ShowFee(*_enterTicketsBtn, fees.Tickets, Purse().tickets);
+    ShowFee(*_enterGoldBtn, fees.Gold, Purse().gold);
+    if (fees.Tickets > 0 || fees.Gold > 0)
+        return;
+    _enterPanel->SetActive(false);
+    _actionBtn->Object().SetActive(true);
+    _actionBtn->SetInteractable(true);
+}
+
+void EventsLandingWin::ShowLongStatus(const char* key) {
+    const Description& event = *_eventDesc;
+    _statusLblLong->Object().SetActive(key != nullptr);
+    if (_status == Status::MAXED_OUT_RUNS)
+        _statusLblLong->SetLocalizedText(FormatLocalized(Localized(key), event.maxAllowedRuns));
+    else if (_status == Status::ENTER_RUN && event.maxAllowedRuns > 0)
+        _statusLblLong->SetLocalizedText(FormatLocalized(Localized("events.landingPage.eventActive.enterRunLongCapped"),
+                                                         event.totalRuns, event.maxAllowedRuns));
+    else if (key)
+        _statusLblLong->SetKey(key);
+}
+
+void EventsLandingWin::ShowDeck(bool takesPart) {
+    const Description& event = *_eventDesc;
+    const bool isExplicit = event.IsExplicitDeckSelectionType();
+    const bool hasDeck = takesPart && event.HasValidDeckSelection();
+    Ptr<DeckInfo> preset = hasDeck && isExplicit ? UIDeckUtils::FindDeckInfo(event.explicitDeckTypeHashSelected) : nullptr;
+    Ptr<InventoryDeck> own = hasDeck && !isExplicit ? UIDeckUtils::FindDeck(event.builtDeckId) : nullptr;
+
+    _deckTile->Object().SetActive(preset || own);
+    _emptyDeckTile->Object().SetActive(takesPart && !preset && !own);
+    _emptyDeckTileLbl->SetKey(isExplicit ? "events.landingPage.eventActive.deckSelectionNeeded"
+                                         : "events.landingPage.eventActive.deckCreationNeeded");
+    if (preset)
+        _deckTile->SetData(*preset);
+    if (own) {
+        UIDeckUtils::ReadyInventory()->GetCardTypesForDeck(own->id, false);
+        _deckTile->SetData(*own);
+    }
+    _deckTile->SetInteractable(event.canChangeDeckNow);
+    _emptyDeckTile->SetInteractable(event.canChangeDeckNow);
+}
+
+void EventsLandingWin::HandleOnAction() {
+    if (auto action = Steps[static_cast<size_t>(_status)].Action)
+        (this->*action)();
+}
+
+Routine EventsLandingWin::RefreshAfterPause() {
+    _timerWidget->Object().SetActive(false);
+    co_await WaitSeconds(1);
+    OnRefreshRequest();
+}
+
+void EventsLandingWin::ShowMoreInfoPopup() const {
+    constexpr int BottomPadding = 50;
+    const auto texts = EventUtils::FindTexts(*_eventDesc, "EventsLandingWin.ShowMoreInfoPopup");
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->Show({.TitleText = texts.title,
+                 .TopBodyText = texts.longDescription,
+                 .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                 .ConfirmBtnText = Localized("common.dialog.ok"),
+                 .ShowCloseBtn = true,
+                 .ClickingBackgroundTriggersHide = true});
+    popup->SetWindowBottomPadding(BottomPadding);
+}

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/matches/EventDescription.h"
+
+class Button;
+class DeckTile;
+class Label;
+class LocalizeScrivenTelvo;
+class SaleTimerWidget;
+struct ProfileStruct;
+
+// One slot for each loss that ends a run, and a mark for each that has happened.
+class EventsLossesWidget : public Component {
+    DESCRIBED(EventsLossesWidget, Component)
+
+public:
+    void SetData(const EventDescriptionStruct& event);
+
+private:
+    // Each has a child `Mark`.
+    std::vector<Ref<SceneObject>> _lossEntryArray;
+};
+
+// The overview of an event, with the player's next step in it. It calls no service itself.
+class EventsLandingWin : public Component {
+    DESCRIBED(EventsLandingWin, Component)
+
+public:
+    NESTED_ENUM(Status, int32_t, COMING_SOON, REGISTRATION_CLOSED, PURCHASE, ENTER_EVENT, ENTER_RUN, STARTING_SOON,
+                DECK_SELECTION_NEEDED, DECK_CREATION_NEEDED, PLAY, FINALIZE_RUN, FINALIZE_EVENT, MAXED_OUT_RUNS, INVALID);
+
+    // The player wants to buy tickets.
+    Event<> OnPurchaseEvent;
+    // Also for a free entry.
+    Event<> OnEnterEventTickets;
+    Event<> OnEnterEventGold;
+    Event<> OnPlayEvent;
+    Event<> OnFinalizeRun;
+    Event<> OnFinalizeEvent;
+    Event<> OnCreateDeck;
+    Event<> OnSelectDeck;
+    Event<> OnRefreshRequest;
+
+    void SetData(const Ptr<EventDescriptionStruct>& event);
+    static Status GetStatus(const EventDescriptionStruct& event, const ProfileStruct& profile);
+
+private:
+    void Created() override;
+    void Enabled() override { UpdateUi(); }
+    void EachFrame() override;
+    void UpdateUi();
+    void UpdateNextStepUi();
+    void ShowFees();
+    void ShowLongStatus(const char* key);
+    void ShowDeck(bool takesPart);
+    void HandleOnAction();
+    Routine RefreshAfterPause();
+    void ShowMoreInfoPopup() const;
+
+    Ref<Label> _titleLbl;
+    Ref<Label> _descLbl;
+    Ref<Button> _infoBtn;
+    Ref<Button> _winsBtn;
+    Ref<Label> _winsLbl;
+    Ref<Button> _rankBtn;
+    Ref<Label> _rankLbl;
+    Ref<SaleTimerWidget> _timerWidget;
+    Ref<LocalizeScrivenTelvo> _statusLbl;
+    Ref<LocalizeScrivenTelvo> _statusLblLong;
+    Ref<DeckTile> _deckTile;
+    Ref<Button> _emptyDeckTile;
+    Ref<LocalizeScrivenTelvo> _emptyDeckTileLbl;
+    Ref<SceneObject> _enterPanel;
+    Ref<Button> _enterGoldBtn;
+    Ref<Button> _enterTicketsBtn;
+    Ref<SceneObject> _playPanel;
+    Ref<EventsLossesWidget> _lossesWidget;
+    Ref<SceneObject> _completePanel;
+    Ref<Button> _actionBtn;
+    Ref<LocalizeScrivenTelvo> _actionBtnLbl;
+
+    Ptr<EventDescriptionStruct> _eventDesc;
+    Status _status = Status::INVALID;
+    // Tickets and gold.
+    std::pair<int32_t, int32_t> _shownPurse;
+};

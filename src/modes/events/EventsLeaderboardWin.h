@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/features/matches/Events.h"
+
+class Button;
+class Dropdown;
+class Label;
+class UiTable;
+
+// Who is ahead in the event, page by page. It asks the backend only while it is shown.
+class EventsLeaderboardWin : public Component {
+    DESCRIBED(EventsLeaderboardWin, Component)
+
+public:
+    // The board knows another rank of the player than the event does.
+    Event<> OnRefreshRequest;
+
+    void SetData(const Ptr<EventDescriptionStruct>& event);
+
+private:
+    // It only chooses the page.
+    enum class RankFilter { TopRanking, MyRanking };
+
+    void Created() override;
+    void Enabled() override;
+    Routine KeepFresh();
+    void HandleOnFilter(int filter);
+    void ShowPage(int64_t page);
+    Routine Fetch();
+    void UpdateUi();
+    void SetTableData();
+
+    Ref<Dropdown> _filterDropdown;
+    Ref<UiTable> _table;
+    Ref<Button> _prevPageBtn;
+    Ref<Button> _nextPageBtn;
+    Ref<Label> _pageText;
+    Colour _rowColour;
+    Colour _ownRowColour;
+
+    Ptr<EventDescriptionStruct> _eventDesc;
+    int64_t _leaderboardPage = 0;
+    std::optional<GetEventLeaderboardResponse> _leaderboardResult;
+    RoutineHandle _fetching;
+};

@@ -1,0 +1,88 @@
+#include "modes/play/PlayWinModeSelect.h"
+
+#include "engine/ui/Button.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/input/GamepadActionIcon.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(PlayState) {}
+
+DESCRIBE(PlayWinModeSelect) {
+    FIELD(_background);
+    FIELD(_playModeItems);
+    FIELD(_difficultyItemNovice);
+    FIELD(_difficultyItemAdept);
+    FIELD(_difficultyItemExpert);
+    FIELD(_modeSelectContainer);
+    FIELD(_difficultySelectContainer);
+    FIELD(_difficultyBackBtn);
+}
+
+void PlayWinModeSelect::Created() {
+    using enum SettingsData::PracticeMode;
+    for (const PlayModeItem& item : _playModeItems)
+        item.ItemElement->OnPressed.Add(this, [this, mode = item.ModeType] { HandleOnModePressed(mode); });
+    for (auto [tile, difficulty] :
+         {std::pair(_difficultyItemNovice, Novice), {_difficultyItemAdept, Adept}, {_difficultyItemExpert, Expert}})
+        tile->OnPressed.Add(this, [this, difficulty] { OnPracticeDifficultyPressed(difficulty); });
+    _background->OnClick.Add(this, &PlayWinModeSelect::Cancel);
+    _difficultyBackBtn->OnClick.Add(this, &PlayWinModeSelect::Show);
+    GamepadActionIcon::DEBUG_AddAndInitializeComponent(_difficultyBackBtn, GamepadInput::ActionType::Cancel);
+    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
+        event.Use();
+        HandleEscape();
+    };
+}
+
+void PlayWinModeSelect::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void PlayWinModeSelect::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void PlayWinModeSelect::ShowPanel(SceneObject& panel, SceneObject& other) {
+    if (!Object().IsActiveSelf())
+        AnimationUtils::PlayStandardInAnimation(Object());
+    other.SetActive(false);
+    AnimationUtils::PlayStandardInAnimation(panel);
+    PlayModeItems::UpdateUi(_playModeItems);
+    RestoreSelection();
+}
+
+void PlayWinModeSelect::RestoreSelection() {
+    QuorrinWindow& window = *GetComponent<QuorrinWindow>();
+    if (_difficultySelectContainer->IsActiveSelf())
+        return window.SetSelectedGameObject(&_difficultyItemAdept->GetSelectable()->Object());
+    for (PlayModeType mode : {_lastChosenPlayMode, SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible}) {
+        if (auto item = std::ranges::find(_playModeItems, mode, &PlayModeItem::ModeType); item != _playModeItems.end())
+            return window.SetSelectedGameObject(&item->ItemElement->GetSelectable()->Object());
+    }
+    window.SelectDefault();
+}
+
+void PlayWinModeSelect::HandleOnModePressed(PlayModeType mode) {
+    _lastChosenPlayMode = mode;
+    if (mode == PlayModeType::Practice)
+        ShowPracticeDifficultySelect();
+    else
+        OnModePressed(mode);
+}
+
+bool PlayWinModeSelect::HandleEscape() {
+    _difficultySelectContainer->IsActiveSelf() ? Show() : Cancel();
+    return true;
+}
+
+void PlayWinModeSelect::Cancel() {
+    OnCancel();
+    CloseWindow();
+}
+
+void PlayWinModeSelect::CloseWindow() {
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}

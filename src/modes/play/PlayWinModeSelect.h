@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "app/State.h"
+#include "modes/landing/PlayWinModeSelectItem.h"
+#include "ui/settings/SettingsData.h"
+#include "ui/windows/UiInputController.h"
+
+// All ways to play on one page, for menus without tabs. It starts nothing itself.
+class PlayWinModeSelect : public Component, public UiInputController::EscHandler {
+    DESCRIBED(PlayWinModeSelect, Component)
+
+public:
+    Event<> OnCancel;
+    // All but practice, which asks for the difficulty first.
+    Event<PlayModeType> OnModePressed;
+    Event<SettingsData::PracticeMode> OnPracticeDifficultyPressed;
+
+    void Show() { ShowPanel(*_modeSelectContainer, *_difficultySelectContainer); }
+    void ShowPracticeDifficultySelect() { ShowPanel(*_difficultySelectContainer, *_modeSelectContainer); }
+    void CloseWindow();
+
+    bool HandleEscape() override;
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+    void ShowPanel(SceneObject& panel, SceneObject& other);
+    void RestoreSelection();
+    void HandleOnModePressed(PlayModeType mode);
+    void Cancel();
+
+    Ref<Button> _background;
+    std::vector<PlayModeItem> _playModeItems;
+    Ref<PlayWinModeSelectItem> _difficultyItemNovice;
+    Ref<PlayWinModeSelectItem> _difficultyItemAdept;
+    Ref<PlayWinModeSelectItem> _difficultyItemExpert;
+    Ref<SceneObject> _modeSelectContainer;
+    Ref<SceneObject> _difficultySelectContainer;
+    Ref<Button> _difficultyBackBtn;
+
+    PlayModeType _lastChosenPlayMode = PlayModeType::None;
+};
+
+// The state for such a menu. No route of the present one leads there.
+class PlayState : public State {
+    DESCRIBED(PlayState, State)
+};

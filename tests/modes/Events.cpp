@@ -1,0 +1,187 @@
+#include "base/DateTime.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
+#include "services/features/collection/Inventory.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "localserver/matches/EventRuns.h"
+#include "modes/events/EventUtils.h"
+#include "modes/events/EventsLandingWin.h"
+#include "services/features/progress/Profile.h"
+#include "tests/support/app/ModeJourneys.h"
+
+using namespace Journey;
+
+namespace {
+
+// At noon of a weekday, 0 being Monday.
+GameOptions On(int day, const char* kind) {
+    return {.Prepare = [=](TestGame& game) {
+        constexpr int64_t Day = 86'400, Week = 7 * Day, FirstMonday = 4 * Day;
+        const int64_t intoWeek = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) % Week;
+        DateTime::AdvanceForTest(TimeSpan::FromSeconds(static_cast<double>(Week - intoWeek + day * Day + Day / 2)));
+        LocalServer::EventRuns::ChooseKind(game.Backend, kind);
+    }};
+}
+
+bool Shows(TestGame& game, const char* label, const std::string& text) {
+    return game.Until([&] { return game.Find(label) && game.TextOf(label) == text; });
+}
+
+void OpenEvent(TestGame& game) {
+    game.Press("_eventsWidget/_mainBtn");
+    ASSERT_TRUE(game.Reach("EventsState"));
+}
+
+void Reopen(TestGame& game) {
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+    OpenEvent(game);
+}
+
+void EnterWithADeck(TestGame& game) {
+    OpenEvent(game);
+    game.Look("EventEntry");
+    PressAll(game, {"_enterTicketsBtn", "_emptyDeckTile"});
+    game.Look("EventDecks");
+    game.Press("PlayWins/_playBtn");
+    ASSERT_TRUE(game.See("_landingWin/_deckTile"));
+}
+
+}  // namespace
+
+TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
+    TestGame game(On(1, "table"));
+    EnterWithADeck(game);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 2);
+
+    game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
+    PressAll(game, {"_actionBtn", "_buttonConfirm", "_actionBtn", "_cancelSearchBtn", "_actionBtn"});
+    ASSERT_TRUE(game.See("_cancelSearchBtn"));
+    const std::string tom = game.AddPlayer("Tom");
+    const auto event = EventUtils::FindEvent();
+    const JsonValue entry =
+        JsonValue().Set("eventId", event->eventId).Set("purchaseType", "gold").Set("deckTypeHash", event->explicitDecks[0]);
+    game.CallAs(tom, EndpointType::Events, "purchaseEvent", entry);
+    game.CallAs(tom, EndpointType::Events, "selectExplicitDeck", entry);
+    Join(game, tom, MatchMode::EventBattle, event->eventId);
+    EXPECT_TRUE(game.Reach("QRGameBoard"));
+}
+
+TEST(EventScreens, TablesTellRewardsAndRanks) {
+    TestGame game(On(1, "table"));
+    OpenEvent(game);
+    PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
+    ASSERT_TRUE(Shows(game, "_pageText", "1 / 4"));
+    // Without a rank of her own she stays on the first page.
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
+    PressAll(game, {"_nextPageBtn"});
+    ASSERT_TRUE(Shows(game, "_pageText", "2 / 4"));
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(0);
+    PressAll(game, {"_arrows/_rightBtn", "_enterGoldBtn"});
+    ASSERT_TRUE(game.See("_emptyDeckTile"));
+
+    for (bool isWon : {true, true, true, false})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
+    Reopen(game);
+    game.Press("_winsBtn");
+    game.Look("EventWinRewards");
+    EXPECT_EQ(game.TextOf("_winRewardsWin/Wins/Value"), "3 / 7");
+    EXPECT_EQ(game.FindAll("_winRewardsWin/Mark").size(), 1u);
+    EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300");
+    game.Press("_winRewardsWin/content/Packs");
+    ASSERT_TRUE(game.See("RewardContentsPopup"));
+    game.Find("RewardContentsPopup")->SetActive(false);
+    game.Press("_arrows/_rightBtn");
+    game.Look("EventRankRewards");
+
+    game.Press("_arrows/_rightBtn");
+    ASSERT_TRUE(Shows(game, "_pageText", "1 / 5"));
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
+    EXPECT_TRUE(game.Until([&] {
+        return std::ranges::any_of(game.FindAll("_table/Name"),
+                                   [](const auto& cell) { return cell->template GetComponent<Label>()->Text() == "Mia"; });
+    }));
+    game.Look("EventLeaderboard");
+}
+
+TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
+    TestGame game(On(6, "table"));
+    EnterWithADeck(game);
+    for (bool isWon : {true, false})
+        LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, isWon);
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+    game.Look("EventTile");
+    OpenEvent(game);
+    game.Look("EventRun");
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.See("_cancelSearchBtn"));
+
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    EventUtils::FindEvent()->secondsUntilEndTime = 0;
+    ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventConcluded.finalizeRun")));
+    EXPECT_TRUE(IsGone(game, "MatchSeekingWin"));
+    game.Look("EventOver");
+    const int64_t ended = EventUtils::FindEvent()->eventId;
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.Until([] { return !EventUtils::FindEvent()->readyToFinalizeRun; }));
+    EXPECT_TRUE(EventUtils::FindEvent()->readyToFinalize);
+    game.CallAs(game.Ouid, EndpointType::Events, "finalizeEvent", JsonValue().Set("eventId", ended));
+    EXPECT_NE(game.CallAs(game.Ouid, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"].AsInt(), ended);
+}
+
+TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRules) {
+    TestGame game(On(1, "lanterns"));
+    OpenEvent(game);
+    game.Press("_actionBtn");
+    ASSERT_TRUE(game.See("_emptyDeckTile"));
+    game.Look("EventOwnDeck");
+    game.Press("_emptyDeckTile");
+    ASSERT_TRUE(game.Reach("DeckEditorState") && game.See("_deckRulesContainer"));
+    game.Run(1);
+    game.TakePicture("EventRules");
+    EXPECT_TRUE(game.Find("_allowedAttributeIcons/Neutral") && game.Find("MagicaCost_7"));
+    EXPECT_FALSE(game.Find("_allowedAttributeIcons/Endurance") || game.Find("MagicaCost_6"));
+    Escape(game);
+    ASSERT_TRUE(IsGone(game, "_deckRulesContainer"));
+    game.TakePicture("EventRulesAway");
+    EXPECT_EQ(game.CurrentState(), "DeckEditorState");
+
+    const auto event = EventUtils::FindEvent();
+    JsonValue deck = JsonValue().Set("id", event->builtDeckId);
+    for (size_t i = 0; i < 30; i++)
+        deck.Member("cards").Append(JsonValue().Set("typeHash", event->allowedCardTypeHashes.at(i)).Set("numRegular", 1));
+    EXPECT_FALSE(LocalServer::EventRuns::FindDeck(game.Backend, game.Ouid)["isValid"].AsBool());
+    ASSERT_TRUE(LocalServer::PlayerDecks(game.Backend, game.Ouid).Save(deck));
+    Answer<> fetched;
+    game.Services().Inventory->Refresh(fetched);
+    ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
+    SceneObject::Find("Menus")->GetComponent<StateMachine>()->ChangeState("EventsState", "");
+    game.Press("_actionBtn");
+    EXPECT_TRUE(game.Reach("QRGameBoard"));
+}
+
+TEST(EventScreens, TheNextStepFollowsTheFirstConditionThatHolds) {
+    using Description = EventDescriptionStruct;
+    using enum EventsLandingWin::Status;
+    const std::pair<EventsLandingWin::Status, void (*)(Description&)> cases[] = {
+        {ENTER_EVENT, [](Description& e) { e.costPerEntryTickets = 1; }},
+        {PURCHASE, [](Description& e) { e.costPerEntryTickets = e.costPerEntryGold = 1; }},
+        {ENTER_RUN, [](Description& e) { e.costPerEntryTickets = e.costPerEntryGold = e.isRegistered = true; }},
+        {COMING_SOON, [](Description& e) { e.secondsUntilRegistrationStartTime = 9; }},
+        {REGISTRATION_CLOSED, [](Description& e) { e.secondsUntilRegistrationEndTime = 0; }},
+        {MAXED_OUT_RUNS, [](Description& e) { e.totalRuns = e.maxAllowedRuns = 3; }},
+        {STARTING_SOON, [](Description& e) { e.secondsUntilStartTime = e.hasIncompleteRun = true; }},
+        {INVALID, [](Description& e) { e.hasIncompleteRun = true; }},
+        {FINALIZE_RUN, [](Description& e) { e.readyToFinalizeRun = e.readyToFinalize = true; }},
+    };
+    TestClient client;
+    for (auto [status, change] : cases) {
+        Description event;
+        event.secondsUntilRegistrationEndTime = 99;
+        change(event);
+        event.SetReceived();
+        EXPECT_EQ(EventsLandingWin::GetStatus(event, {}), status);
+    }
+}
