@@ -84,7 +84,7 @@ void PlayerDecks::GiveStart() {
 JsonValue PlayerDecks::Describe() const {
     JsonValue::List decks = Decks();
     for (JsonValue& deck : decks)
-        deck.Set("hasBeenSeen", true).Set("isValid", deck.Has("eventId") ? EventDeckRules::Allow(deck) : IsValid(deck));
+        deck.Set("hasBeenSeen", true).Set("isValid", IsValid(deck));
     return decks;
 }
 
@@ -111,13 +111,15 @@ bool PlayerDecks::IsValid(const JsonValue& deck) const {
     int64_t size = 0;
     std::set<CardSubtype> colors;
     bool joinsThree = false;
+    const bool isForEvent = deck.Has("eventId");
     for (const JsonValue& line : deck["cards"].Items()) {
         Ptr<Card> card = CardOf(line);
         if (!card)
             continue;
+        if (isForEvent && !EventDeckRules::Allow(*card))
+            return false;
         auto owned = _owned.CopiesOf(card->ResourceId.Id);
-        size +=
-            std::min(owned.Regular, line["numRegular"].AsInt()) + std::min(owned.Premium, line["numPremium"].AsInt());
+        size += isForEvent ? CopiesIn(line) : std::min(owned.Regular, line["numRegular"].AsInt()) + std::min(owned.Premium, line["numPremium"].AsInt());
         std::set<CardSubtype> ofCard;
         std::ranges::copy_if(card->Subtypes, std::inserter(ofCard, ofCard.end()), [](CardSubtype subtype) {
             return SubtypeUtils::IsColorSubtype(subtype) && subtype != CardSubtype::Neutral;
@@ -125,7 +127,7 @@ bool PlayerDecks::IsValid(const JsonValue& deck) const {
         joinsThree |= ofCard.size() == 3;
         colors.merge(ofCard);
     }
-    return colors.size() >= 3 ? size >= 75 && joinsThree : size >= 50;
+    return colors.size() >= 3 ? size >= 75 && joinsThree : size >= (isForEvent ? EventDeckRules::LeastCards : 50);
 }
 
 int64_t PlayerDecks::NextId() const {

@@ -9,7 +9,6 @@ namespace LocalServer {
 
 namespace {
 
-constexpr int64_t LeastCards = 30;
 constexpr int32_t HighestAllowedCost = 6;
 constexpr int32_t HighestCost = 12;
 constexpr CardSubtype BannedAttribute = CardSubtype::Endurance;
@@ -22,13 +21,13 @@ bool IsAmong(const Card& card, std::span<const char* const> names) {
     return std::ranges::count(names, card.ResourceId.UniqueName) > 0;
 }
 
-bool IsAllowed(const Card& card) {
+}  // namespace
+
+bool EventDeckRules::Allow(const Card& card) {
     return IsAmong(card, InvitedCards) ||
            (card.Production && !IsAmong(card, BannedCards) && card.GetIntegerAttribute(AttributeType::ManaCost) <= HighestAllowedCost &&
             std::ranges::count(card.Subtypes, BannedAttribute) == 0 && std::ranges::count(Rarities, card.Rarity) > 0);
 }
-
-}  // namespace
 
 JsonValue EventDeckRules::Describe() {
     JsonValue rules = JsonValue().Set("minDeckSizeOverride", LeastCards).Set("maxManaCost", HighestCost);
@@ -40,7 +39,7 @@ JsonValue EventDeckRules::Describe() {
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         rules.Member("deckRulesAllowedCollections").Append(MurmurHash3::Hash(set->Name));
         for (const Ptr<Card>& card : set->Cards) {
-            for (auto [list, isListed] : {std::pair("allowedCardTypeHashes", IsAllowed(*card)),
+            for (auto [list, isListed] : {std::pair("allowedCardTypeHashes", Allow(*card)),
                                           {"deckRulesCardTypeBlacklists", IsAmong(*card, BannedCards)},
                                           {"deckRulesCardTypeWhitelists", IsAmong(*card, InvitedCards)}}) {
                 if (isListed)
@@ -49,17 +48,6 @@ JsonValue EventDeckRules::Describe() {
         }
     }
     return rules;
-}
-
-bool EventDeckRules::Allow(const JsonValue& deck) {
-    int64_t size = 0;
-    for (const JsonValue& line : deck["cards"].Items()) {
-        Ptr<Card> card = Content().FindCardById(static_cast<int32_t>(line["typeHash"].AsInt()));
-        if (!card || !IsAllowed(*card))
-            return false;
-        size += line["numRegular"].AsInt() + line["numPremium"].AsInt();
-    }
-    return size >= LeastCards;
 }
 
 }  // namespace LocalServer

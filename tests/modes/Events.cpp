@@ -9,6 +9,7 @@
 #include "modes/events/EventsLandingWin.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "config/GameManager.h"
 
 using namespace Journey;
 
@@ -44,7 +45,8 @@ void EnterWithADeck(TestGame& game) {
     game.Look("EventEntry");
     PressAll(game, {"_enterTicketsBtn", "_emptyDeckTile"});
     game.Look("EventDecks");
-    game.Press("PlayWins/_playBtn");
+    EXPECT_FALSE(CanPress("PlayWins/_playBtn"));
+    PressAll(game, {"PlayWins/DeckTileToggle", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.See("_landingWin/_deckTile"));
 }
 
@@ -65,7 +67,7 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     game.CallAs(tom, EndpointType::Events, "purchaseEvent", entry);
     game.CallAs(tom, EndpointType::Events, "selectExplicitDeck", entry);
     Join(game, tom, MatchMode::EventBattle, event->eventId);
-    EXPECT_TRUE(game.Reach("QRGameBoard"));
+    EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
 TEST(EventScreens, TablesTellRewardsAndRanks) {
@@ -150,8 +152,11 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRules) {
 
     const auto event = EventUtils::FindEvent();
     JsonValue deck = JsonValue().Set("id", event->builtDeckId);
-    for (size_t i = 0; i < 30; i++)
-        deck.Member("cards").Append(JsonValue().Set("typeHash", event->allowedCardTypeHashes.at(i)).Set("numRegular", 1));
+    for (int32_t id : event->allowedCardTypeHashes) {
+        const Ptr<Card> card = GameManager::Instance().GetCard(id);
+        if (deck["cards"].Size() < 30 && std::ranges::count(card->Subtypes, CardSubtype::Neutral) > 0)
+            deck.Member("cards").Append(JsonValue().Set("typeHash", id).Set("numRegular", std::min(card->MaxCopies, 2)));
+    }
     EXPECT_FALSE(LocalServer::EventRuns::FindDeck(game.Backend, game.Ouid)["isValid"].AsBool());
     ASSERT_TRUE(LocalServer::PlayerDecks(game.Backend, game.Ouid).Save(deck));
     Answer<> fetched;

@@ -63,7 +63,7 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFound) {
     ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
     Escape(game);
     EXPECT_FALSE(CanPress("_cancelSearchBtn"));
-    EXPECT_TRUE(game.Reach("QRGameBoard"));
+    EXPECT_TRUE(game.See("[GameBoard]"));
 }
 
 TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
