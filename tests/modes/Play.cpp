@@ -3,10 +3,21 @@
 #include "services/features/matches/Matching.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/settings/SettingsManager.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/features/progress/Profile.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
+using Progress = Profile::OnboardingProgressType;
 
-TEST(Play, PracticeLeadsFromTheMenuIntoAMatch) {
+static GameOptions Without(Progress progress) {
+    return {.Prepare = [progress](TestGame& game) {
+        JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
+        flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(progress));
+    }};
+}
+
+TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     TestGame game;
     game.Press("_controls/_playBtn");
     game.Look("PlayFlow");
@@ -16,7 +27,7 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatch) {
     game.Look("Difficulties");
     game.Press("_difficultyItemExpert");
     game.Look("PlayWin");
-    EXPECT_EQ(game.TextOf("_modeText"), "Practice (Expert)");
+    EXPECT_EQ(game.TextOf("_modeText"), Localized("playDeckSelect.title.mode.solo.hard"));
 
     game.Press("PlayWins/_playBtn");
     ASSERT_TRUE(game.See("MatchSeekingWin"));
@@ -25,10 +36,22 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatch) {
     game.TakePicture("Reveal");
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->AiDifficulty, AiDifficulty::Expert);
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+
+    // The menu brings the play window back.
+    ASSERT_TRUE(PressOnUntil(game, "PlayWins/_backBtn"));
+    game.Press("PlayWins/_backBtn");
+    ASSERT_TRUE(game.See("_quickplayItem"));
+    EXPECT_EQ(game.TextOf("_quickplayItem/Help"), Localized("landing.quickplay.continueSoloHard"));
+    game.Press("_quickplayItem");
+    game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 20});
+    game.Press("PlayWins/_playBtn");
+    game.Run(4);
+    EXPECT_FALSE(game.Find("_avatarChangeFx")) << "The opponent of the last match was shown.";
 }
 
 TEST(Play, TabsLeadToThePlayWindowAndBack) {
-    TestGame game;
+    TestGame game(Without(Progress::HasUnlockedVersusArena));
     PressAll(game, {"_soloBtn", "Practice"});
     game.Look("PracticeTab");
     PressAll(game, {"_difficultyItemNovice", "PlayWins/_backBtn"});
@@ -41,14 +64,16 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     ASSERT_TRUE(IsHome(game));
     PressAll(game, {"_controls/_playBtn", "_versusModeItem"});
     game.Look("VersusTiles");
+    game.Press("_versusLandingWin/VersusArena");
+    EXPECT_FALSE(HasDialog());
     Escape(game);
     Escape(game);
     EXPECT_TRUE(IsHome(game));
 }
 
-TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFound) {
-    TestGame game;
-    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
+    TestGame game(Without(Progress::HasSeenEarlyVsWarning));
+    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "_buttonConfirm", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([&] { return game.Find("Waited") && game.TextOf("Waited/Value") == "00:03"; }));
     EXPECT_EQ(game.TextOf("Expected/Value"), "00:30");
     game.Look("Wait");
@@ -59,11 +84,19 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFound) {
 
     PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
-    Join(game, game.AddPlayer("Tom"), MatchMode::VersusBattle);
+    const std::string tom = game.AddPlayer("Tom");
+    Join(game, tom, MatchMode::VersusBattle);
     ASSERT_TRUE(game.Until([&] { return game.Services().Matching->CurrentMatchReady() != nullptr; }));
     Escape(game);
     EXPECT_FALSE(CanPress("_cancelSearchBtn"));
-    EXPECT_TRUE(game.See("[GameBoard]"));
+    ASSERT_TRUE(game.See("[GameBoard]"));
+
+    game.Run(2);
+    game.CallAs(tom, EndpointType::Matching, "rejoindeny", {});
+    ASSERT_TRUE(PressOnUntil(game, "continueBtn"));
+    EXPECT_TRUE(game.Until([&] { return game.FindAll("_enabledStar").size() == 2; }));
+    game.Press("continueBtn");
+    EXPECT_TRUE(PressOnUntil(game, "PlayWins/_playBtn"));
 }
 
 TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
@@ -75,6 +108,16 @@ TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
     ASSERT_TRUE(game.Until(HasDialog));
     EXPECT_TRUE(game.Until([] { return !MatchSeekingWin::IsAnyShown(); }, 1));
     game.Press("_buttonConfirm");
+    ASSERT_TRUE(IsHome(game));
+
+    // A second press finds the request on its way, and sends no other.
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    ASSERT_TRUE(game.Until([] { return CanPress("PlayWins/_playBtn"); }));
+    const Ref<Button> play = game.Find("PlayWins/_playBtn")->GetComponent<Button>();
+    play->OnClick();
+    play->OnClick();
+    EXPECT_FALSE(HasDialog());
+    game.Press("_cancelSearchBtn");
     ASSERT_TRUE(IsHome(game));
 
     // Slow: the wait stays, and the player's own cancel is no error.

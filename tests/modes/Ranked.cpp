@@ -49,18 +49,17 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
     struct Case {
         const char* Name;
         Standing From;
-        const char* Title;
         size_t LitStars;
         bool ShowsSerpent = false;
     };
     const Case cases[] = {
-        {"Won", {7, 3, 7, 1}, "The Heron", 4},
-        {"Lost", {10, 2, 10, 3}, "The Toad", 3},
-        {"Risen", {4, 1, 5, 4}, "The Ox", 2},
-        {"IntoSerpent", {3, -1, 3, 0}, "The Bell", 2, true},
-        {"OutOfSerpent", {1, 1, 1, -1}, "The Moon Moth", 2, true},
-        {"TopTier", {0, 0, 1, 4}, "Legend", 1},
-        {"BeyondAll", {40, 9, 40, 9}, "The Wick", 5},
+        {"Won", {7, 3, 7, 1}, 4},
+        {"Lost", {10, 2, 10, 3}, 3},
+        {"Risen", {4, 1, 5, 4}, 2},
+        {"IntoSerpent", {3, -1, 3, 0}, 2, true},
+        {"OutOfSerpent", {1, 1, 1, -1}, 2, true},
+        {"TopTier", {0, 0, 1, 4}, 1},
+        {"BeyondAll", {40, 9, 40, 9}, 5},
     };
     TestGame game;
     for (const Case& each : cases) {
@@ -68,7 +67,7 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         OpenResult(game, Mode::END_GAME, each.From);
         game.Run(6);
         game.Look(std::string("Rank") + each.Name);
-        EXPECT_EQ(game.TextOf("_constellationLbl"), each.Title);
+        EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(std::min(each.From.Rank, Ranks::Lowest), Ranks::NoPosition));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
         EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.From.Rank == 0);

@@ -33,6 +33,16 @@ inline void PressAll(TestGame& game, std::initializer_list<std::string_view> nam
         ASSERT_TRUE(game.Press(name));
 }
 
+// Through what follows a match, until that control takes presses.
+inline bool PressOnUntil(TestGame& game, std::string_view name) {
+    for (int step = 0; step < 90 && !CanPress(name); step++) {
+        game.Run(1);
+        if (TestGame::Find("_clickAnywhereLbl") || TestGame::Find("QuestWin"))
+            game.PressKey(Key::Escape);
+    }
+    return CanPress(name);
+}
+
 // Another player asks for a match against people, with her first deck.
 inline void Join(TestGame& game, const std::string& ouid, MatchMode mode, int64_t eventId = 0) {
     JsonValue request = game.CallAs(ouid, EndpointType::Matching, "reserve", {});
