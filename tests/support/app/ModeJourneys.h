@@ -37,7 +37,9 @@ inline void PressAll(TestGame& game, std::initializer_list<std::string_view> nam
 inline bool PressOnUntil(TestGame& game, std::string_view name) {
     for (int step = 0; step < 90 && !CanPress(name); step++) {
         game.Run(1);
-        if (TestGame::Find("_clickAnywhereLbl") || TestGame::Find("QuestWin"))
+        if (TestGame::Find("_clickAnywhereLbl"))
+            game.Click(TestGame::Find("_clickAnywhereBtn"));
+        else if (TestGame::Find("QuestWin"))
             game.PressKey(Key::Escape);
     }
     return CanPress(name);
