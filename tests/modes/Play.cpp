@@ -41,7 +41,7 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     // The menu brings the play window back.
     ASSERT_TRUE(PressOnUntil(game, "PlayWins/_backBtn"));
     game.Press("PlayWins/_backBtn");
-    ASSERT_TRUE(game.See("_quickplayItem"));
+    ASSERT_TRUE(game.Until([] { return CanPress("_quickplayItem"); }));
     EXPECT_EQ(game.TextOf("_quickplayItem/Help"), Localized("landing.quickplay.continueSoloHard"));
     game.Press("_quickplayItem");
     game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 20});

@@ -23,7 +23,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/windows/WinManager.h"
 #include "ui/windows/WindowUtils.h"
 
 namespace {
@@ -72,15 +71,6 @@ void EventDeckEditorOverlay::Created() {
         else
             _sliding = StartRoutine(Slide(isOn));
     });
-}
-
-void EventDeckEditorOverlay::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void EventDeckEditorOverlay::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void EventDeckEditorOverlay::Show() {

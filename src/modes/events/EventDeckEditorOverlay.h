@@ -5,7 +5,7 @@
 
 #include "engine/SceneObject.h"
 #include "services/features/matches/EventDescription.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class DeckCard;
@@ -15,8 +15,8 @@ class Rectangle;
 class Toggle;
 
 // The rules of an event, on a panel that slides in beside the deck that is built for it.
-class EventDeckEditorOverlay : public Component, public UiInputController::EscHandler {
-    DESCRIBED(EventDeckEditorOverlay, Component)
+class EventDeckEditorOverlay : public EscapableWindow {
+    DESCRIBED(EventDeckEditorOverlay, EscapableWindow)
 
 public:
     // Each time that it has slid away.
@@ -28,8 +28,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     Routine Slide(bool isIn);
 
     void UpdateUi();

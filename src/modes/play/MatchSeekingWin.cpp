@@ -24,7 +24,6 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -93,13 +92,8 @@ void MatchSeekingWin::Created() {
     Shuffle(_validAvatars);
 }
 
-void MatchSeekingWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
 void MatchSeekingWin::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
+    EscapableWindow::Disabled();
     if (_avatarChangeFx)
         _avatarChangeFx->SetActive(false);
 }

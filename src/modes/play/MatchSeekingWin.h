@@ -4,11 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class Image;
@@ -17,8 +16,8 @@ class LocalizeScrivenTelvo;
 struct AvatarData;
 
 // The wait for an opponent, after somebody else has asked for the match. It ends by showing who it is.
-class MatchSeekingWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(MatchSeekingWin, Component)
+class MatchSeekingWin : public EscapableWindow {
+    DESCRIBED(MatchSeekingWin, EscapableWindow)
 
 public:
     // The player has cancelled, or the request was refused or dropped.
@@ -38,7 +37,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
     void Disabled() override;
     void EachFrame() override;
 

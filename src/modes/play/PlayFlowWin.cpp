@@ -16,7 +16,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/RankedPlayWidget.h"
-#include "ui/windows/WinManager.h"
 
 using AnimationUtils::PlayStandardInAnimation;
 using AnimationUtils::PlayStandardOutAnimation;
@@ -72,15 +71,6 @@ void PlayFlowWin::ListenToLandings() {
     forward(_versusLandingWin->OnCasual, OnCasualPressed);
     forward(_versusLandingWin->OnRanked, OnRankedPressed);
     forward(_versusLandingWin->OnVersusArena, OnVersusArenaPressed);
-}
-
-void PlayFlowWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void PlayFlowWin::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 // --- Panels ---

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "engine/Asset.h"
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/CampaignProgress.h"
 #include "ui/settings/SettingsData.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class BarBackButton;
 class BreadCrumbWidget;
@@ -20,8 +19,8 @@ class VersusLandingWin;
 struct QuickPlay;
 
 // What the Play button opens: solo, versus, or the same as last time. It starts nothing itself.
-class PlayFlowWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(PlayFlowWin, Component)
+class PlayFlowWin : public EscapableWindow {
+    DESCRIBED(PlayFlowWin, EscapableWindow)
 
 public:
     Event<> OnClose;
@@ -44,8 +43,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void ListenToLandings();
     void ShowQuickPlay();
     void ShowQuickPlayPicture(const QuickPlay& last);

@@ -135,14 +135,9 @@ void PlayWin::PrepareForGamepad() {
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckPickerWin->GetNewDeckToggle()->Object(), false);
 }
 
-void PlayWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
 void PlayWin::Disabled() {
     _isOpen = false;
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
+    EscapableWindow::Disabled();
 }
 
 // --- Opening ---

@@ -5,13 +5,12 @@
 #include <vector>
 
 #include "engine/Asset.h"
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "modes/play/MatchRequest.h"
 #include "services/features/matches/MatchCampaignDesc.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/settings/SettingsData.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class DeckPickerWin;
@@ -22,8 +21,8 @@ class Sprite;
 struct UniqueResourceId;
 
 // The choice of a deck for a mode. Play asks for the match; for an event it only tells which deck was chosen.
-class PlayWin : public Component, public UiInputController::EscHandler, public IAdvanceHandler {
-    DESCRIBED(PlayWin, Component)
+class PlayWin : public EscapableWindow, public IAdvanceHandler {
+    DESCRIBED(PlayWin, EscapableWindow)
 
 public:
     Event<> OnCreateMatch;
@@ -71,7 +70,6 @@ private:
     };
 
     void Created() override;
-    void Enabled() override;
     void Disabled() override;
     void PrepareForGamepad();
 

@@ -5,7 +5,6 @@
 #include "ui/input/GamepadActionIcon.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayState) {}
 
@@ -34,15 +33,6 @@ void PlayWinModeSelect::Created() {
         event.Use();
         HandleEscape();
     };
-}
-
-void PlayWinModeSelect::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void PlayWinModeSelect::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void PlayWinModeSelect::ShowPanel(SceneObject& panel, SceneObject& other) {

@@ -5,11 +5,11 @@
 #include "app/State.h"
 #include "modes/landing/PlayWinModeSelectItem.h"
 #include "ui/settings/SettingsData.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 // All ways to play on one page, for menus without tabs. It starts nothing itself.
-class PlayWinModeSelect : public Component, public UiInputController::EscHandler {
-    DESCRIBED(PlayWinModeSelect, Component)
+class PlayWinModeSelect : public EscapableWindow {
+    DESCRIBED(PlayWinModeSelect, EscapableWindow)
 
 public:
     Event<> OnCancel;
@@ -25,8 +25,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void ShowPanel(SceneObject& panel, SceneObject& other);
     void RestoreSelection();
     void HandleOnModePressed(PlayModeType mode);

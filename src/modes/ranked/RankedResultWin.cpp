@@ -77,15 +77,6 @@ void RankedResultWin::Created() {
     });
 }
 
-void RankedResultWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void RankedResultWin::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
-}
-
 void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRatingMode,
                                  const std::string& legendRatingMode) {
     Log::Info(Format("RankedResultWin.ShowWindow() {0}/{1}/{2}", mode, rankRatingMode, legendRatingMode));

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "modes/ranked/RankedConstellation.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class DeckCard;
@@ -14,8 +14,8 @@ class LocalizeScrivenTelvo;
 
 // The player's rank as a constellation, and how it has changed since the player last saw it. Closing tells the backend
 // that it was seen, and destroys the window.
-class RankedResultWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(RankedResultWin, Component)
+class RankedResultWin : public EscapableWindow {
+    DESCRIBED(RankedResultWin, EscapableWindow)
 
 public:
     // From the profile it also tells of the season.
@@ -31,8 +31,6 @@ private:
     enum class SerpentMode { Big, Little, None };
 
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void LateFrame() override;
 
     void ShowSeason(const SeasonRollOverStruct& season);

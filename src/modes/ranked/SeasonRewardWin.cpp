@@ -13,7 +13,6 @@
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(SeasonRewardWin) {
     FIELD(_deckCard);
@@ -40,15 +39,6 @@ void SeasonRewardWin::Created() {
     };
     Tween::AnchoredPosition(*_panelCardContainer, {_panelCardContainer->AnchoredPosition().x, 60},
                             {.Seconds = 2.5f, .Curve = Curve::EaseInOut, .GoesBackAndForth = true});
-}
-
-void SeasonRewardWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void SeasonRewardWin::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 bool SeasonRewardWin::HandleEscape() {

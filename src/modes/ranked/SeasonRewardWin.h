@@ -2,10 +2,9 @@
 
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/core/ProfileRecords.h"
-#include "ui/windows/UiInputController.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class DeckCard;
@@ -15,8 +14,8 @@ class LocalizeScrivenTelvo;
 class Rectangle;
 
 // What the present season will bring, or when that will be told.
-class SeasonRewardWin : public Component, public UiInputController::EscHandler {
-    DESCRIBED(SeasonRewardWin, Component)
+class SeasonRewardWin : public EscapableWindow {
+    DESCRIBED(SeasonRewardWin, EscapableWindow)
 
 public:
     // Whoever has opened the window closes it.
@@ -28,8 +27,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void ShowReward(const SeasonRollOverStruct& season, bool isArena);
 
     Ref<DeckCard> _deckCard;

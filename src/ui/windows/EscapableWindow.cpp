@@ -1,0 +1,14 @@
+#include "ui/windows/EscapableWindow.h"
+
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(EscapableWindow) {}
+
+void EscapableWindow::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void EscapableWindow::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
+}
