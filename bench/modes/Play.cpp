@@ -4,10 +4,10 @@
 #include "engine/GameTime.h"
 #include "tests/support/app/TestGame.h"
 
-// From the press on Play to the board's first frame. The wait and the reveal take 4.5 s on purpose; the client may add
-// one more second to that.
+// From the press on Play to the board's first frame. The client may add one second to the waits that are meant.
 static void PlayUntilTheBoard(benchmark::State& state) {
-    constexpr double MeantSeconds = 4.5;
+    // The wait, the reveal, the loading screen, the window going, the blackout, the music fading.
+    constexpr double MeantSeconds = 2 + 2 + 0.5 + 0.3 + 0.3 + 1;
     for (auto _ : state) {
         TestGame game;
         for (const char* name : {"_soloBtn", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"})
