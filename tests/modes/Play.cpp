@@ -156,3 +156,15 @@ TEST(Play, TheSinglePageOfModesKeepsLockedOnesShut) {
     Escape(game);
     EXPECT_TRUE(IsGone(game, "PlayWinModeSelect"));
 }
+
+TEST(Play, TestersStartAMatchOnTheDeviceFromThePlayWindow) {
+    TestGame game({.IsTester = true});
+    PressAll(game, {"_soloBtn", "Practice", "_difficultyItemAdept"});
+    game.Run(1);
+    EXPECT_FALSE(game.Find("DebugPlaySoloButton"));
+    game.PressKey(Key::Q, {Key::LeftControl});
+    ASSERT_TRUE(game.See("DebugPlaySoloButton"));
+    game.TakePicture("DebugPanel");
+    game.Press("DebugPlaySoloButton");
+    EXPECT_TRUE(game.Reach("QRGameBoard"));
+}

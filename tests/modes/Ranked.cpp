@@ -99,7 +99,7 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     EndTheSeason(game);
     Fetch(game);
     PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
-    ASSERT_TRUE(game.Reach("SeasonRolloverState"));
+    ASSERT_TRUE(game.See("SeasonRollover"));
     game.TakeStrip("SeasonFlight", 3);
     ASSERT_TRUE(game.See("TitleWin"));
     game.Look("SeasonEnd");
