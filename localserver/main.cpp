@@ -1,13 +1,13 @@
 #include <csignal>
 #include <cstdio>
 
+#include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "localserver/ContentDownloads.h"
 #include "localserver/PushChannel.h"
 #include "localserver/matches/EventRuns.h"
-#include "base/DateTime.h"
 
 using namespace LocalServer;
 
@@ -33,9 +33,10 @@ int main(int count, char** arguments) {
         else if (option == "--days-ahead" && Text::ToDouble(value))
             DateTime::AdvanceForTest(TimeSpan::FromDays(*Text::ToDouble(value)));
         else {
-            std::fputs("Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
-"         [--event table|lanterns|weekend] [--days-ahead NUMBER]\n",
-                       stderr);
+            std::fputs(
+                "Options: [--port NUMBER] [--data FOLDER] [--answers FOLDER] [--download-seconds NUMBER]\n"
+                "         [--event table|lanterns|weekend] [--days-ahead NUMBER]\n",
+                stderr);
             return 2;
         }
     }

@@ -119,7 +119,9 @@ bool PlayerDecks::IsValid(const JsonValue& deck) const {
         if (isForEvent && !EventDeckRules::Allow(*card))
             return false;
         auto owned = _owned.CopiesOf(card->ResourceId.Id);
-        size += isForEvent ? CopiesIn(line) : std::min(owned.Regular, line["numRegular"].AsInt()) + std::min(owned.Premium, line["numPremium"].AsInt());
+        size += isForEvent ? CopiesIn(line)
+                           : std::min(owned.Regular, line["numRegular"].AsInt()) +
+                                 std::min(owned.Premium, line["numPremium"].AsInt());
         std::set<CardSubtype> ofCard;
         std::ranges::copy_if(card->Subtypes, std::inserter(ofCard, ofCard.end()), [](CardSubtype subtype) {
             return SubtypeUtils::IsColorSubtype(subtype) && subtype != CardSubtype::Neutral;
@@ -158,8 +160,11 @@ std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
 int64_t PlayerDecks::AddForEvent(int64_t eventId) {
     const int64_t id = NextId();
     JsonValue::List decks = Decks();
-    decks.push_back(
-        JsonValue().Set("id", id).Set("eventId", eventId).Set("displayName", "events.deck.name").Set("cards", JsonValue::List()));
+    decks.push_back(JsonValue()
+                        .Set("id", id)
+                        .Set("eventId", eventId)
+                        .Set("displayName", "events.deck.name")
+                        .Set("cards", JsonValue::List()));
     Keep(std::move(decks));
     return id;
 }

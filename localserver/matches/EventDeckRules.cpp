@@ -25,7 +25,8 @@ bool IsAmong(const Card& card, std::span<const char* const> names) {
 
 bool EventDeckRules::Allow(const Card& card) {
     return IsAmong(card, InvitedCards) ||
-           (card.Production && !IsAmong(card, BannedCards) && card.GetIntegerAttribute(AttributeType::ManaCost) <= HighestAllowedCost &&
+           (card.Production && !IsAmong(card, BannedCards) &&
+            card.GetIntegerAttribute(AttributeType::ManaCost) <= HighestAllowedCost &&
             std::ranges::count(card.Subtypes, BannedAttribute) == 0 && std::ranges::count(Rarities, card.Rarity) > 0);
 }
 

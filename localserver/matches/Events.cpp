@@ -6,15 +6,15 @@
 #include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
+#include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/progress/PendingRewards.h"
-#include "localserver/matches/EventDeckRules.h"
 #include "services/features/shop/ContentEntry.h"
 
 namespace LocalServer {
 
-// There is always an event, of the kind that the backend was started with. It lasts until the end of the week, and stays
-// for each player until the reward for the rank is taken.
+// There is always an event, of the kind that the backend was started with. It lasts until the end of the week, and
+// stays for each player until the reward for the rank is taken.
 namespace {
 
 constexpr int64_t MaxWins = 7;
@@ -216,8 +216,10 @@ JsonValue DescribePrizes(std::span<const Prize> prizes) {
     JsonValue table{JsonValue::List()};
     for (const Prize& prize : prizes) {
         JsonValue contents{JsonValue::List()};
-        for (auto [type, count] :
-             {std::pair(gold, prize.Gold), {gems, prize.Gems}, {CardPack_Core, prize.Packs}, {event_tickets, prize.Tickets}}) {
+        for (auto [type, count] : {std::pair(gold, prize.Gold),
+                                   {gems, prize.Gems},
+                                   {CardPack_Core, prize.Packs},
+                                   {event_tickets, prize.Tickets}}) {
             if (count > 0)
                 contents.Append(JsonValue().Set("ContentType", static_cast<int32_t>(type)).Set("Count", count));
         }
@@ -314,7 +316,8 @@ JsonValue Purchase(LocalBackend& backend, const Action& action, bool isEntry) {
                           SecondsUntilDay(eventId, kind.RegistrationEnd) > 0;
     if (!isAllowed || !isInTime || price == std::end(Prices))
         return LocalBackend::Failure(ResultCode::BadParameters);
-    if (!kind.HasOwnDecks && !Possessions(backend, action.Ouid).Spend(price->Currency, isEntry ? price->Entry : price->Run))
+    if (!kind.HasOwnDecks &&
+        !Possessions(backend, action.Ouid).Spend(price->Currency, isEntry ? price->Entry : price->Run))
         return LocalBackend::Failure(ResultCode::BadParameters);
 
     int64_t index = std::ssize(runs);

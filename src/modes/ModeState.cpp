@@ -1,6 +1,7 @@
 #include "modes/ModeState.h"
 
 #include "app/StateMachine.h"
+#include "app/menu/MainMenu.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
@@ -10,7 +11,6 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
-#include "app/menu/MainMenu.h"
 
 DESCRIBE(ModeState) {}
 

@@ -1,15 +1,15 @@
 #include "base/DateTime.h"
+#include "config/GameManager.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
-#include "services/features/collection/Inventory.h"
-#include "ui/localisation/LocalizationManager.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/EventRuns.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
+#include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
-#include "config/GameManager.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
 
@@ -62,8 +62,10 @@ TEST(EventScreens, ARunLeadsFromTheEntryIntoAMatch) {
     ASSERT_TRUE(game.See("_cancelSearchBtn"));
     const std::string tom = game.AddPlayer("Tom");
     const auto event = EventUtils::FindEvent();
-    const JsonValue entry =
-        JsonValue().Set("eventId", event->eventId).Set("purchaseType", "gold").Set("deckTypeHash", event->explicitDecks[0]);
+    const JsonValue entry = JsonValue()
+                                .Set("eventId", event->eventId)
+                                .Set("purchaseType", "gold")
+                                .Set("deckTypeHash", event->explicitDecks[0]);
     game.CallAs(tom, EndpointType::Events, "purchaseEvent", entry);
     game.CallAs(tom, EndpointType::Events, "selectExplicitDeck", entry);
     Join(game, tom, MatchMode::EventBattle, event->eventId);
@@ -93,7 +95,9 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300");
     game.Press("_winRewardsWin/content/Packs");
     ASSERT_TRUE(game.See("RewardContentsPopup"));
-    game.Find("RewardContentsPopup")->SetActive(false);
+    game.Look("EventCell");
+    Escape(game);
+    ASSERT_TRUE(IsGone(game, "RewardContentsPopup"));
     game.Press("_arrows/_rightBtn");
     game.Look("EventRankRewards");
 
@@ -101,8 +105,9 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     ASSERT_TRUE(Shows(game, "_pageText", "1 / 5"));
     game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
     EXPECT_TRUE(game.Until([&] {
-        return std::ranges::any_of(game.FindAll("_table/Name"),
-                                   [](const auto& cell) { return cell->template GetComponent<Label>()->Text() == "Mia"; });
+        return std::ranges::any_of(game.FindAll("_table/Name"), [](const auto& cell) {
+            return cell->template GetComponent<Label>()->Text() == "Mia";
+        });
     }));
     game.Look("EventLeaderboard");
 }
@@ -155,7 +160,8 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRules) {
     for (int32_t id : event->allowedCardTypeHashes) {
         const Ptr<Card> card = GameManager::Instance().GetCard(id);
         if (deck["cards"].Size() < 30 && std::ranges::count(card->Subtypes, CardSubtype::Neutral) > 0)
-            deck.Member("cards").Append(JsonValue().Set("typeHash", id).Set("numRegular", std::min(card->MaxCopies, 2)));
+            deck.Member("cards").Append(
+                JsonValue().Set("typeHash", id).Set("numRegular", std::min(card->MaxCopies, 2)));
     }
     EXPECT_FALSE(LocalServer::EventRuns::FindDeck(game.Backend, game.Ouid)["isValid"].AsBool());
     ASSERT_TRUE(LocalServer::PlayerDecks(game.Backend, game.Ouid).Save(deck));
@@ -189,4 +195,30 @@ TEST(EventScreens, TheNextStepFollowsTheFirstConditionThatHolds) {
         event.SetReceived();
         EXPECT_EQ(EventsLandingWin::GetStatus(event, {}), status);
     }
+}
+
+TEST(EventScreens, TheTileCountsDownUntilEntriesOpen) {
+    TestGame game(On(1, "weekend"));
+    EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterStart")));
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
+    EventUtils::FindEvent()->secondsUntilRegistrationStartTime = 0;
+    EXPECT_TRUE(Shows(game, "_timerTextLbl", Localized("events.widget.timerLabel.timeUntilRegisterEnd")));
+    OpenEvent(game);
+    game.Press("_enterGoldBtn");
+    EXPECT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventActive.startingSoon")));
+    EXPECT_FALSE(CanPress("_actionBtn"));
+}
+
+TEST(EventScreens, WithoutTicketsAndGoldTheStoreIsOfferedAndLeadsBack) {
+    TestGame game({.Prepare = [](TestGame& each) {
+        LocalServer::Possessions owned(each.Backend, each.Ouid);
+        for (const char* currency : {"gold", "tickets"})
+            owned.Spend(currency, owned.Amount(currency));
+    }});
+    OpenEvent(game);
+    EXPECT_FALSE(CanPress("_enterGoldBtn") || CanPress("_enterTicketsBtn"));
+    game.Press("_actionBtn");
+    ASSERT_TRUE(IsGone(game, "EventsWin"));
+    Escape(game);
+    EXPECT_TRUE(game.Until([] { return CanPress("_actionBtn"); }));
 }

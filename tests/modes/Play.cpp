@@ -1,11 +1,11 @@
+#include "match/session/GameNetworkManager.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWinModeSelect.h"
 #include "services/features/matches/Matching.h"
-#include "tests/support/app/ModeJourneys.h"
-#include "ui/settings/SettingsManager.h"
-#include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
+#include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
 
 using namespace Journey;
 using Progress = Profile::OnboardingProgressType;

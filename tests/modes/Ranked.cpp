@@ -67,7 +67,8 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
         OpenResult(game, Mode::END_GAME, each.From);
         game.Run(6);
         game.Look(std::string("Rank") + each.Name);
-        EXPECT_EQ(game.TextOf("_constellationLbl"), Ranks::GetRankLabelText(std::min(each.From.Rank, Ranks::Lowest), Ranks::NoPosition));
+        EXPECT_EQ(game.TextOf("_constellationLbl"),
+                  Ranks::GetRankLabelText(std::min(each.From.Rank, Ranks::Lowest), Ranks::NoPosition));
         EXPECT_EQ(game.FindAll("_enabledStar").size(), each.LitStars);
         EXPECT_EQ(game.Find("_theSerpent") != nullptr, each.ShowsSerpent);
         EXPECT_EQ(game.Find("_legendRankLbl") != nullptr, each.From.Rank == 0);

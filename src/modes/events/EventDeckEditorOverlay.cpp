@@ -80,8 +80,8 @@ void EventDeckEditorOverlay::Show() {
     _visibilityToggle->SetOnSilently(false);
     _deckRulesContainer->SetActive(true);
     UpdateUi();
-    (PlatformUtils::IsAspectSquarish() ? AnimationUtils::PlayFadeOutAnimation
-                                       : AnimationUtils::PlayFadeInAnimation)(_continueBtn->Object(), {.Immediate = true});
+    (PlatformUtils::IsAspectSquarish() ? AnimationUtils::PlayFadeOutAnimation : AnimationUtils::PlayFadeInAnimation)(
+        _continueBtn->Object(), {.Immediate = true});
     _visibilityToggle->SetOn(true);
 }
 
@@ -146,14 +146,17 @@ void EventDeckEditorOverlay::ShowSets(const EventDescriptionStruct& event) {
     const auto& sets = GameManager::Instance().Config->CardCollection;
     for (const Ptr<CardSet>& allowed : sets) {
         const std::string name = allowed->DisplayAsPromo ? UIDeckUtils::SetNamePromo_ : allowed->Name;
-        if (!Has(event.deckRulesAllowedCollections, MurmurHash3::Hash(allowed->Name)) || _allowedSetIcons->FindChild(name))
+        if (!Has(event.deckRulesAllowedCollections, MurmurHash3::Hash(allowed->Name)) ||
+            _allowedSetIcons->FindChild(name))
             continue;
         // The first promotional set stands for all of them.
-        const Ptr<CardSet> set = *std::ranges::find_if(
-            sets, [&](const Ptr<CardSet>& each) { return allowed->DisplayAsPromo ? each->DisplayAsPromo : each == allowed; });
+        const Ptr<CardSet> set = *std::ranges::find_if(sets, [&](const Ptr<CardSet>& each) {
+            return allowed->DisplayAsPromo ? each->DisplayAsPromo : each == allowed;
+        });
         Ref<SceneObject> icon = SceneObject::Copy(_setIconTemplate, _allowedSetIcons.Get());
         icon->SetName(name);
-        icon->GetComponent<TooltipTrigger>()->SetLocKeys({set->DisplayName.RawKey.empty() ? set->Name : set->DisplayName.RawKey});
+        icon->GetComponent<TooltipTrigger>()->SetLocKeys(
+            {set->DisplayName.RawKey.empty() ? set->Name : set->DisplayName.RawKey});
         StartRoutine(UIResourceManager::Instance()->GetSetIcon(set, [icon](Asset<Sprite> sprite) {
             if (icon)
                 icon->GetComponent<Image>()->SetSprite(sprite);
@@ -164,7 +167,8 @@ void EventDeckEditorOverlay::ShowSets(const EventDescriptionStruct& event) {
 void EventDeckEditorOverlay::ShowCosts(const EventDescriptionStruct& event) {
     constexpr int32_t HighestCost = 30;
     if (event.maxManaCost > HighestCost)
-        Log::Warning(Format("The event has costs up to {0}; those up to {1} are shown.", event.maxManaCost, HighestCost));
+        Log::Warning(
+            Format("The event has costs up to {0}; those up to {1} are shown.", event.maxManaCost, HighestCost));
     BeginRule(*_disallowedMagicaCosts, !event.deckRulesDisallowedCosts.empty());
     for (int32_t cost = 0; cost <= std::min(event.maxManaCost, HighestCost); cost++) {
         if (!Has(event.deckRulesDisallowedCosts, cost))

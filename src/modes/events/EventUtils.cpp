@@ -4,9 +4,9 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
-#include "ui/localisation/LocalizationManager.h"
-#include "store/sales/SaleTimerWidget.h"
 #include "engine/SceneObject.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "ui/localisation/LocalizationManager.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
+#include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "config/GameManager.h"
 #include "modes/events/EventUtils.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
@@ -157,9 +157,8 @@ DESCRIBE(EventsLandingWin) {
 void EventsLandingWin::Created() {
     using NavId = MainMenuNavData::Id;
     for (auto [button, page] : {std::pair(_winsBtn, NavId::Events_WinRewards), {_rankBtn, NavId::Events_RankRewards}})
-        button->OnClick.Add([page] {
-            MainMenuNavManager::Instance()->SetMinorNavigable(page, MainMenuNavData::SlideStyle::Normal);
-        });
+        button->OnClick.Add(
+            [page] { MainMenuNavManager::Instance()->SetMinorNavigable(page, MainMenuNavData::SlideStyle::Normal); });
     auto changeDeck = [this](auto...) { _eventDesc->IsExplicitDeckSelectionType() ? OnSelectDeck() : OnCreateDeck(); };
     _deckTile->AddDeckButtonPressedCallback(changeDeck);
     _emptyDeckTile->OnClick.Add(changeDeck);
@@ -263,7 +262,8 @@ void EventsLandingWin::ShowDeck(bool takesPart) {
     const Description& event = *_eventDesc;
     const bool isExplicit = event.IsExplicitDeckSelectionType();
     const bool hasDeck = takesPart && event.HasValidDeckSelection();
-    Ptr<DeckInfo> preset = hasDeck && isExplicit ? UIDeckUtils::FindDeckInfo(event.explicitDeckTypeHashSelected) : nullptr;
+    Ptr<DeckInfo> preset =
+        hasDeck && isExplicit ? UIDeckUtils::FindDeckInfo(event.explicitDeckTypeHashSelected) : nullptr;
     Ptr<InventoryDeck> own = hasDeck && !isExplicit ? UIDeckUtils::FindDeck(event.builtDeckId) : nullptr;
 
     _deckTile->Object().SetActive(preset || own);

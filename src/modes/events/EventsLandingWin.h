@@ -31,7 +31,8 @@ class EventsLandingWin : public Component {
 
 public:
     NESTED_ENUM(Status, int32_t, COMING_SOON, REGISTRATION_CLOSED, PURCHASE, ENTER_EVENT, ENTER_RUN, STARTING_SOON,
-                DECK_SELECTION_NEEDED, DECK_CREATION_NEEDED, PLAY, FINALIZE_RUN, FINALIZE_EVENT, MAXED_OUT_RUNS, INVALID);
+                DECK_SELECTION_NEEDED, DECK_CREATION_NEEDED, PLAY, FINALIZE_RUN, FINALIZE_EVENT, MAXED_OUT_RUNS,
+                INVALID);
 
     // The player wants to buy tickets.
     Event<> OnPurchaseEvent;

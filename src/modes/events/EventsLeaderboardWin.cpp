@@ -94,8 +94,8 @@ void EventsLeaderboardWin::UpdateUi() {
     _prevPageBtn->SetInteractable(_leaderboardPage > 0);
     // `totalPages` is the index of the last one.
     _nextPageBtn->SetInteractable(_leaderboardResult && _leaderboardPage < _leaderboardResult->totalPages);
-    _pageText->SetText(_leaderboardResult ? Format("{0} / {1}", _leaderboardPage + 1, _leaderboardResult->totalPages + 1)
-                                          : "");
+    _pageText->SetText(
+        _leaderboardResult ? Format("{0} / {1}", _leaderboardPage + 1, _leaderboardResult->totalPages + 1) : "");
 }
 
 void EventsLeaderboardWin::SetTableData() {

@@ -56,8 +56,8 @@ void EventsWin::EachFrame() {
     Ptr<EventDescriptionStruct> event = EventUtils::FindEvent();
     if (!event || event->ranking == _ranking)
         return;
-    Log::Info(
-        Format("EventsWin.Update() _ranking:{0}, EventDescription.ranking:{1} going to update!", _ranking, event->ranking));
+    Log::Info(Format("EventsWin.Update() _ranking:{0}, EventDescription.ranking:{1} going to update!", _ranking,
+                     event->ranking));
     SetData(event);
 }
 
