@@ -9,6 +9,7 @@
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
+#include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
 #include "tests/support/ui/TestGamepad.h"
@@ -227,8 +228,15 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     EnterVersus(game);
     game.Look("VersusDoor");
     game.Press("_otherFeeButton");
-    ASSERT_TRUE(IsGone(game, "_otherFeeButton"));
-    EXPECT_FALSE(HasDialog());
+    ASSERT_TRUE(game.Until([] { return PurchaseController::Instance()->IsPurchasePickerUp(); }));
+    EXPECT_FALSE(game.Find("_otherFeeButton"));
+    Escape(game);
+
+    PressAll(game, {"_otherFeeButton", "Offer", "_goldButton"});
+    ASSERT_TRUE(game.See("_arenaClassSelectWin"));
+    game.Run(1);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 0);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
 }
 
 TEST(Arenas, EveryEndOfASearchUnlocks) {
