@@ -114,9 +114,12 @@ JsonValue::List MakeOpponents() {
     return matches;
 }
 
-// Against other players there is only the next match.
+// The first one takes all results. Clients tell by their number how many wins there are to be had.
 JsonValue::List MakeRivals() {
-    return {JsonValue().Set("orderIndex", 0)};
+    JsonValue::List matches;
+    for (int i = 0; i < MaxVersusWins; i++)
+        matches.push_back(JsonValue().Set("orderIndex", i));
+    return matches;
 }
 
 JsonValue FindRank(LocalBackend& backend, const std::string& ouid, const Kind& kind) {

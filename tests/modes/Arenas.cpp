@@ -9,6 +9,7 @@
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
+#include "store/rewards/RewardContainer.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
@@ -104,8 +105,16 @@ bool GoOnTo(TestGame& game, const std::string& state) {
             if (auto button = game.Find(name))
                 game.PressAt(button);
         }
+        for (const Ref<RewardContainer>& container : SceneObject::FindAll<RewardContainer>()) {
+            if (container && !container->IsOpened())
+                game.PressAt(container);
+        }
     }
     return game.Reach(state);
+}
+
+bool TakeRewardsBackTo(TestGame& game, const std::string& arena) {
+    return game.Reach("RewardsState") && GoOnTo(game, arena) && game.See("_goldFeeButton");
 }
 
 void Resign(TestGame& game) {
@@ -216,8 +225,30 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     ASSERT_TRUE(game.See("_winsValue"));
     game.TakeStrip("SoloEnd", 3);
     ASSERT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "9"; }));
-    ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "SoloArena"; }));
-    EXPECT_FALSE(IsLocked());
+    ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
+    game.Look("SoloDoor");
+    EXPECT_TRUE(game.Find("_playerRankToken/8"));
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
+TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {
+    TestGame game({.Prepare = [](TestGame& game) {
+        BookSoloWins(game, 2);
+        Draft(game, game.Ouid, "solo");
+    }});
+    ASSERT_TRUE(IsHome(game));
+    for (int place : {4, 4, 6})
+        AddMatch(game.Backend, game.Ouid, "solo", place, false);
+    EnterSolo(game);
+    ASSERT_TRUE(game.See("Opponent5/LossIndicatorContainer/Second"));
+    ASSERT_TRUE(game.See("_winsValue"));
+    game.TakeStrip("SoloLost", 1.5);
+    ASSERT_TRUE(IsGone(game, "Opponent2"));
+    EXPECT_EQ(game.TextOf("_winsValue"), "2");
+    EXPECT_FALSE(game.Find("Boss") || game.Find("Opponent5"));
+    ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
+    EXPECT_TRUE(game.Find("_playerRankToken/9"));
 }
 
 TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
@@ -274,6 +305,7 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
         return game.CurrentState() != "VersusArena";
     }));
     EXPECT_EQ(counted, "3");
+    EXPECT_TRUE(TakeRewardsBackTo(game, "VersusArena"));
 }
 
 TEST(Arenas, TheSeventhWinEndsAVersusRun) {
@@ -293,7 +325,7 @@ TEST(Arenas, TheSeventhWinEndsAVersusRun) {
     ASSERT_TRUE(GoOnTo(game, "VersusArena"));
     ASSERT_TRUE(game.See("_winsValue"));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "7"; }));
-    EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "VersusArena"; }));
+    EXPECT_TRUE(TakeRewardsBackTo(game, "VersusArena"));
 }
 
 TEST(Arenas, BackWorksWhileTheCoinsComeIn) {
