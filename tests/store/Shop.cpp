@@ -5,10 +5,12 @@
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -167,6 +169,54 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     EXPECT_TRUE(game.Press("_promoPanelParent/Packs"));
     EXPECT_TRUE(game.See("_filterParent/Core"));
     EXPECT_FALSE(game.Find("_heroElement"));
+}
+
+TEST(Store, TheBarsOfTheMenuLeadToThePickerAndWorkAboveIt) {
+    Shopper game({.Prepare = [](TestGame& game) {
+        game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("packages", JsonValue::Object());
+    }});
+    game.Press("_packsContainer");
+    EXPECT_TRUE(game.See("_filterParent/Core"));
+    game.Press("Purse/_ticketsContainer");
+    EXPECT_TRUE(game.Read("_titleBackground", Localized("store.ArenaTickets")));
+    EXPECT_FALSE(game.Find("_filterParent/Core"));
+    EXPECT_FALSE(game.Find("_pageRightBtn"));
+    game.Look("StoreTickets");
+
+    game.Press("_questsBtn");
+    ASSERT_TRUE(game.See("QuestWin"));
+    game.Look("StoreQuests");
+    game.Press("_exitBtn");
+    EXPECT_TRUE(game.Press("_storeBtn"));
+}
+
+TEST(Store, TheGamepadPagesBuysAndStepsBack) {
+    Shopper game;
+    TestGamepad gamepad(game);
+    auto press = [&](SDL_GameControllerButton button) {
+        gamepad.Press(button);
+        game.Run(0.8);
+    };
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(true));
+    press(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    press(SDL_CONTROLLER_BUTTON_A);
+    ASSERT_TRUE(game.Find("_multiHeroElement"));
+    press(SDL_CONTROLLER_BUTTON_B);
+    ASSERT_FALSE(game.Find("_multiHeroElement"));
+    press(SDL_CONTROLLER_BUTTON_A);
+    press(SDL_CONTROLLER_BUTTON_DPAD_UP);
+    press(SDL_CONTROLLER_BUTTON_A);
+    EXPECT_TRUE(game.HasGold(1000 - 2 * 150));
+    EXPECT_TRUE(game.Reach("MainMenu"));
+
+    Purchases().OpenPurchasePicker(StoreOpenRequest::GetSpecialRequest("deck_preset_the_hush"));
+    ASSERT_TRUE(game.See("DeckPurchaseWin/_deckCard"));
+    game.Run(0.5);
+    press(SDL_CONTROLLER_BUTTON_DPAD_UP);
+    ASSERT_TRUE(Selection::Current());
+    EXPECT_TRUE(Selection::Current()->IsOrLiesUnder(*game.Find("DeckPurchaseWin/_cardScrollRect")));
+    press(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    EXPECT_TRUE(Selection::Current()->IsOrLiesUnder(*game.Find("DeckPurchaseWin/_deckCard")));
 }
 
 TEST(Store, DrawsThatWaitKeepTheirCallersAndEndWithAClose) {

@@ -227,12 +227,13 @@ TEST(Shop, SellsTheContentOfTheGameForGold) {
     LocalServer::Possessions(client.Backend, root.AuthData()->ouid).Add("gold", 5000);
     refresh();
     const size_t decks = root.Inventory->InventoryDescription()->decks.size();
-    EXPECT_EQ(buy("deck_preset_tin_and_brass"), 1500);
+    EXPECT_EQ(buy("deck_preset_tin_and_brass"), 800);
     EXPECT_TRUE(shop.OwnsShopItem("deck_preset_tin_and_brass"));
     EXPECT_EQ(root.Inventory->InventoryDescription()->decks.size(), decks + 1);
 
     const Ptr<TargetedSale> sale = shop.ChannelCatalog()->activeTargetedSale;
     ASSERT_TRUE(sale);
-    EXPECT_EQ(buy(sale->itemKey), sale->goldPriced);
+    constexpr int GoldInside = 50;
+    EXPECT_EQ(buy(sale->itemKey), sale->goldPriced - GoldInside);
     EXPECT_FALSE(shop.ChannelCatalog()->activeTargetedSale);
 }
