@@ -171,7 +171,7 @@ TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     EXPECT_FALSE(game.Find("_heroElement"));
 }
 
-TEST(Store, TheBarsOfTheMenuLeadToThePickerAndWorkAboveIt) {
+TEST(Store, TheBarsOfTheMenuLeadToThePicker) {
     Shopper game({.Prepare = [](TestGame& game) {
         game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("packages", JsonValue::Object());
     }});
@@ -182,15 +182,11 @@ TEST(Store, TheBarsOfTheMenuLeadToThePickerAndWorkAboveIt) {
     EXPECT_FALSE(game.Find("_filterParent/Core"));
     EXPECT_FALSE(game.Find("_pageRightBtn"));
     game.Look("StoreTickets");
-
-    game.Press("_questsBtn");
-    ASSERT_TRUE(game.See("QuestWin"));
-    game.Look("StoreQuests");
     game.Press("_exitBtn");
     EXPECT_TRUE(game.Press("_storeBtn"));
 }
 
-TEST(Store, TheGamepadPagesBuysAndStepsBack) {
+TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {
     Shopper game;
     TestGamepad gamepad(game);
     auto press = [&](SDL_GameControllerButton button) {

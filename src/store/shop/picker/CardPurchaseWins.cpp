@@ -116,7 +116,7 @@ void CardPurchaseGamepadInput::ProcessInput() {
     if (direction == Left && isAtEndOfRows && hasCard)
         LeaveRowsFor(_featuredCard->GetDefaultSelectable());
     else if (direction == Down && isAtEndOfRows)
-        LeaveRowsFor(_purchaseButtonsParent->GetComponentInChildren<Button>());
+        LeaveRowsFor(GetComponent<PurchasePickerElement>()->GetSelectable());
     else if ((direction == Right && hasCard && selected->IsOrLiesUnder(_featuredCard->Object())) ||
              (direction == Up && selected->IsOrLiesUnder(*_purchaseButtonsParent)))
         rows.SetGamepadForceSmallCardSelection(true);
