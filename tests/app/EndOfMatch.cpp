@@ -46,6 +46,9 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     game.Run(1.5);
     game.TakePicture("LevelUp");
     Dismiss(game);
+    ASSERT_TRUE(game.Reach("RewardsState") && game.See("RewardContainer_Book_Rarity_1"));
+    game.PressAt(game.Find("RewardContainer_Book_Rarity_1"));
+    game.Press("RewardsWin/_clickAnywhereBtn");
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().xp, 30);
 }

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "tests/store/Shopper.h"
 #include "tests/support/app/PackTable.h"
+#include "tests/support/ui/TestGamepad.h"
 
 #include "app/menu/navigation/MainMenuNavManager.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
+#include "engine/draw/Camera.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WinManager.h"
 
@@ -38,7 +41,7 @@ TEST(Packs, AreOpenedCardByCard) {
     game.Look("Packs");
 
     Vector3 home = game.PackOf("cardpack_core")->Transform().Position();
-    game.DragPack("cardpack_core", TestGame::Place(game.Target()).Position + Vector2{-60, 330});
+    game.DragPack("cardpack_core", Camera::Main()->PixelSize().ScaledBy({0.4f, 0.1f}));
     EXPECT_TRUE(
         game.Until([&] { return Distance(game.PackOf("cardpack_core")->Transform().Position(), home) < 0.01f; }));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), 3);
@@ -115,6 +118,46 @@ TEST(Packs, AFingerCarriesTheLastPackAndTheEmptyTableTakesNewOnes) {
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.DragPack("cardpack_umbrath", game.Target());
     EXPECT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+}
+
+TEST(Packs, TheEmptyTableSellsTheNextOne) {
+    PackTable game({{"cardpack_premium_legendary_core", 1}});
+    ASSERT_TRUE(game.Enter());
+    game.DragPack("cardpack_premium_legendary_core", game.Target());
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    Reveal(game);
+    game.Press("_buyPacksBtn");
+    game.Press("_filterParent/Core");
+    ASSERT_TRUE(game.Until([] { return Shopper::Offer("packs_core_1") != nullptr; }));
+    game.Press(Shopper::Offer("packs_core_1"));
+    game.Run(1);
+    game.Look("PacksBuyingMore");
+    game.Press("_goldButton");
+    ASSERT_TRUE(game.Until([&] { return game.Owned().Packages("cardpack_core") == 1; }));
+    game.Run(3);
+    game.Press("_exitBtn");
+    ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
+    EXPECT_TRUE(game.PackOf("cardpack_core"));
+}
+
+TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {
+    PackTable game({{"cardpack_core", 2}});
+    ASSERT_TRUE(game.Enter());
+    TestGamepad gamepad(game);
+    ASSERT_TRUE(game.Until([&] {
+        gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+        return SceneObject::FindAll<PackOpenState>()[0]->Mode() == DRAGGING;
+    }, 5));
+    gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, 1);
+    ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_core")->Transform().Position().x > 1.5f; }, 5));
+    gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, 0);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+    ASSERT_TRUE(game.ReachMode(CARD_SELECT_IDLE));
+    for (int card = 0; card < 6; card++) {
+        gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+        game.Run(0.6);
+    }
+    EXPECT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
 }
 
 TEST(Packs, ManyAreOpenedAtOnce) {

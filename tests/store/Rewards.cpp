@@ -4,6 +4,7 @@
 #include "tests/support/app/PackTable.h"
 
 #include "app/StateMachine.h"
+#include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenCardButton.h"
@@ -139,6 +140,21 @@ TEST(RewardsScreen, APackLeadsToItsTableAndBackAndAFailedClaimLetsThePlayerGoOn)
     game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Press("_clickAnywhereBtn"));
     EXPECT_EQ(game.Pending(), 1u);
+}
+
+TEST(RewardsScreen, AfterABalanceChangeItShowsTheRefundAlone) {
+    auto announce = [](TestGame& game) {
+        LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Game, Pass(Book, "bundleKey", "cards_any"));
+        LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Refund, Pass(Bag, "gems", 100));
+        JsonValue change = JsonValue().Set("cardTypeHash", MurmurHash3::Hash("coal_scrapper")).Set("balanceType", "Nerf");
+        game.Operator("message", JsonValue().Set("messageType", "Popup").Set("messageUrgency", "Poll").Set("subType", "Balance")
+                                     .Set("balanceChange", JsonValue().Set("changes", JsonValue::List{change})));
+    };
+    TestGame game({.Prepare = announce});
+    game.Press("BalanceChangeWin/_continueBtn");
+    ASSERT_TRUE(game.Reach("RewardsState"));
+    ASSERT_TRUE(game.Until([] { return !RewardTable::Containers().empty(); }));
+    EXPECT_EQ(RewardTable::Containers()[0]->GetSource(), RewardSource::Refund);
 }
 
 TEST(RewardsScreen, BackBeforeItsWindowHasComeLeavesNothingBehind) {

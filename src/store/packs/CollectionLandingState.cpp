@@ -9,7 +9,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CollectionLandingState) {}
@@ -21,7 +20,7 @@ static std::string WindowName() {
 void CollectionLandingState::Created() {
     State::Created();
     auto refresh = [this](auto&&...) {
-        if (_isCurrent && _landingWin)
+        if (IsCurrent() && _landingWin)
             _landingWin->UpdateUi();
     };
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("packages_refresh",
@@ -29,15 +28,14 @@ void CollectionLandingState::Created() {
 }
 
 void CollectionLandingState::Enabled() {
-    _isCurrent = true;
-    PurchaseController::Instance()->OnPurchasePickerOpenAttempt.Add(this, &CollectionLandingState::HandlePickerOpens);
+    ModeState::Enabled();
     // That of the last visit may still be fading out, and would take the new one with it.
     WinManager::Instance()->DestroyWindow(WindowName());
     WinManager::Instance()->PreloadWin(WindowName(), Bound(this, &CollectionLandingState::HandleWindowLoaded));
 }
 
 void CollectionLandingState::HandleWindowLoaded(SceneObject& window) {
-    if (!_isCurrent)
+    if (!IsCurrent())
         return WinManager::Instance()->DestroyWindow(WindowName());
     if (_landingWin)
         return;
@@ -58,35 +56,18 @@ void CollectionLandingState::HandleOnPackOpen() {
     purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
 }
 
-void CollectionLandingState::HandlePickerOpens() {
-    Event<>& closed = PurchaseController::Instance()->OnPurchaseCancel;
-    closed.RemoveAll(this);
-    closed.Add(this, &CollectionLandingState::HandlePickerClosed);
+void CollectionLandingState::HideForPurchasePicker() {
     if (_landingWin)
         AnimationUtils::PlayStandardOutAnimation(_landingWin->Object());
 }
 
-void CollectionLandingState::HandlePickerClosed() {
-    PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
-    OnSubStateChanged("");
-    if (_isCurrent && _landingWin)
+void CollectionLandingState::ShowAfterPurchasePicker() {
+    if (_landingWin)
         AnimationUtils::PlayStandardInAnimation(_landingWin->Object());
 }
 
 void CollectionLandingState::StartExiting(const std::string& newState) {
-    _isCurrent = false;
     if (auto window = std::exchange(_landingWin, nullptr))
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&window->Object(), true);
-    if (!LoadingScreenManager::ShouldBlackout(Name(), newState))
-        return;
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-}
-
-void CollectionLandingState::Disabled() {
-    _isCurrent = false;
-    if (auto purchases = PurchaseController::Instance()) {
-        purchases->OnPurchasePickerOpenAttempt.RemoveAll(this);
-        purchases->OnPurchaseCancel.RemoveAll(this);
-    }
+    ModeState::StartExiting(newState);
 }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "app/State.h"
+#include "modes/ModeState.h"
 
 class CollectionLandingWin;
 
 // The menu's place for the collection, from where the player goes on to cards or packs.
-class CollectionLandingState : public State {
-    DESCRIBED(CollectionLandingState, State)
+class CollectionLandingState : public ModeState {
+    DESCRIBED(CollectionLandingState, ModeState)
 
 public:
     void StartExiting(const std::string& newState) override;
@@ -14,13 +14,11 @@ public:
 private:
     void Created() override;
     void Enabled() override;
-    void Disabled() override;
+    void HideForPurchasePicker() override;
+    void ShowAfterPurchasePicker() override;
 
     void HandleWindowLoaded(SceneObject& window);
     void HandleOnPackOpen();
-    void HandlePickerOpens();
-    void HandlePickerClosed();
 
     Ref<CollectionLandingWin> _landingWin;
-    bool _isCurrent = false;
 };
