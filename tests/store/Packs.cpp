@@ -144,10 +144,12 @@ TEST(Packs, AGamepadCarriesAPackAndTurnsItsCards) {
     PackTable game({{"cardpack_core", 2}});
     ASSERT_TRUE(game.Enter());
     TestGamepad gamepad(game);
-    ASSERT_TRUE(game.Until([&] {
-        gamepad.Press(SDL_CONTROLLER_BUTTON_A);
-        return SceneObject::FindAll<PackOpenState>()[0]->Mode() == DRAGGING;
-    }, 5));
+    ASSERT_TRUE(game.Until(
+        [&] {
+            gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+            return SceneObject::FindAll<PackOpenState>()[0]->Mode() == DRAGGING;
+        },
+        5));
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, 1);
     ASSERT_TRUE(game.Until([&] { return game.PackOf("cardpack_core")->Transform().Position().x > 1.5f; }, 5));
     gamepad.Push(SDL_CONTROLLER_AXIS_LEFTX, 0);

@@ -146,8 +146,12 @@ TEST(RewardsScreen, AfterABalanceChangeItShowsTheRefundAlone) {
     auto announce = [](TestGame& game) {
         LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Game, Pass(Book, "bundleKey", "cards_any"));
         LocalServer::PendingRewards::Add(game.Backend, game.Ouid, Source::Refund, Pass(Bag, "gems", 100));
-        JsonValue change = JsonValue().Set("cardTypeHash", MurmurHash3::Hash("coal_scrapper")).Set("balanceType", "Nerf");
-        game.Operator("message", JsonValue().Set("messageType", "Popup").Set("messageUrgency", "Poll").Set("subType", "Balance")
+        JsonValue change =
+            JsonValue().Set("cardTypeHash", MurmurHash3::Hash("coal_scrapper")).Set("balanceType", "Nerf");
+        game.Operator("message", JsonValue()
+                                     .Set("messageType", "Popup")
+                                     .Set("messageUrgency", "Poll")
+                                     .Set("subType", "Balance")
                                      .Set("balanceChange", JsonValue().Set("changes", JsonValue::List{change})));
     };
     TestGame game({.Prepare = announce});

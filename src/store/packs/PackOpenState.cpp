@@ -469,6 +469,9 @@ void PackOpenState::Disabled() {
         _packOpenWin->SetInteractive(false);
     if (auto services = ServicesManager::Instance(); services && services->Packages) {
         services->Packages->StopMassPackOpening();
+        // The answer that is given up would have brought the list up to date.
+        if (services->Packages->IsSinglePackOpening())
+            services->Packages->Refresh();
         services->Packages->StopDeliverPackage();
     }
     for (auto& receipt : std::exchange(_sounds, {})) {
