@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
+#include "localserver/progress/PendingRewards.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
@@ -184,6 +185,18 @@ TEST(Store, TheBarsOfTheMenuLeadToThePicker) {
     game.Look("StoreTickets");
     game.Press("_exitBtn");
     EXPECT_TRUE(game.Press("_storeBtn"));
+}
+
+TEST(Store, RewardsThatWaitComeAfterAPurchase) {
+    Shopper game;
+    ASSERT_TRUE(game.Browse("_eventTicketsBtn"));
+    LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::Quest,
+                                     JsonValue().Set("gold", 10).Set("rewardContainerType", 1));
+    game.Press(game.Offer("event_tickets_5"));
+    game.Press("_heroElement/_goldBtn");
+    EXPECT_TRUE(game.Reach("RewardsState"));
+    EXPECT_FALSE(Purchases().IsPurchasePickerUp());
+    EXPECT_FALSE(game.Find("_highlightsBtn"));
 }
 
 TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {

@@ -91,8 +91,8 @@ struct NamedRow {
 
 constexpr NamedRow Stories[] = {{"corvell", "corvell.short.title", Icons::RewardDisplayKey_Story_ZVQ},
                                 {"brennach", "profile.set.2.name", Icons::RewardDisplayKey_Story_Brennach},
-                                {"quellin", "profile.set.6.name", Icons::RewardDisplayKey_Story_Quellin}};
-constexpr NamedRow Puzzles[] = {{"varden", "cardback.puzzle.set3.title"}, {"brennach", "cardback.puzzle.set2.title"}};
+                                {"ostrevane", "profile.set.6.name", Icons::RewardDisplayKey_Story_Quellin}};
+constexpr NamedRow Puzzles[] = {{"market", "cardback.puzzle.set3.title"}, {"kitchen", "cardback.puzzle.set2.title"}};
 
 const NamedRow* FindByWord(std::span<const NamedRow> rows, const std::string& name) {
     auto found = std::ranges::find_if(rows, [&](const NamedRow& row) { return name.find(row.Word) != name.npos; });

@@ -22,10 +22,10 @@ ENUM(ContentEntryType, int32_t, EventTicket, SoulGem, Gold, Card, GenericInvento
      CardPack_Umbrath = -1386674811, cardpack_legendary_umbrath = -1681519670,
      cardpack_premium_legendary_umbrath = -218418683, Collection_hearth = -1579053245,
      Collection_hearth_premium = -1896388699, Collection_marsh = -296842020, Collection_workshop = -890906030,
-     Puzzle_brennach = -484222741, Puzzle_varden = 355106231, Story_corvell_act_1 = 1059918340,
+     Puzzle_kitchen_act_1 = 1677310992, Puzzle_market_act_2 = -6781630, Story_corvell_act_1 = 1059918340,
      Story_corvell_act_2 = -1174762483, Story_corvell_act_3 = -683887894, Story_brennach_act_1 = -1127548455,
-     Story_brennach_act_2 = 226622629, Story_brennach_act_3 = 932954673, Story_quellin_act_1 = -1805003681,
-     Story_quellin_act_2 = -700160878, Story_quellin_act_3 = 1739661590);
+     Story_brennach_act_2 = 226622629, Story_brennach_act_3 = 932954673, Story_ostrevane_act_1 = -2041298401,
+     Story_ostrevane_act_2 = 1146312364, Story_ostrevane_act_3 = -1400499456);
 ENUM(ContentEntryModifier, int32_t, Regular, Premium, Legendary);
 
 // One line of what an offer or a reward contains.
