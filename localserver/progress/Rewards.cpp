@@ -4,7 +4,6 @@
 #include "config/modes/ProfileUtils.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
-#include "services/features/progress/RewardRecords.h"
 
 namespace LocalServer {
 
@@ -12,7 +11,25 @@ namespace LocalServer {
 
 namespace {
 
-using Container = RewardContainerType;
+// As clients number them.
+enum class Container {
+    None,
+    Bag,
+    Book,
+    UpgradeBook,
+    StrengthBook,
+    IntelligenceBook,
+    WillpowerBook,
+    AgilityBook,
+    EnduranceBook,
+    Box,
+    Scroll,
+    ZVQBook,
+    BrennachBook,
+    QuellinBook,
+    EventEntry,
+    StoryScroll
+};
 
 constexpr const char* Currencies[] = {"xp", "gold", "gems", "tickets"};
 
@@ -56,13 +73,13 @@ int32_t LevelOf(const Possessions& owned) {
     return ProfileUtils::CalculateXpData(static_cast<int32_t>(owned.Amount("xp"))).Lvl;
 }
 
-JsonValue Pass(Container container, const char* bundleKey, RewardRarity rarity = RewardRarity::Common) {
+JsonValue Pass(Container container, const char* bundleKey, CardRarity rarity = CardRarity::Common) {
     JsonValue pass =
         JsonValue().Set("rewardContainerType", static_cast<int>(container)).Set("rarity", static_cast<int>(rarity));
     return *bundleKey ? pass.Set("bundleKey", bundleKey) : pass;
 }
 
-JsonValue Money(const char* currency, int amount, RewardRarity rarity = RewardRarity::Common,
+JsonValue Money(const char* currency, int amount, CardRarity rarity = CardRarity::Common,
                 Container container = Container::Bag) {
     return Pass(container, "", rarity).Set(currency, amount);
 }
@@ -71,8 +88,8 @@ JsonValue Money(const char* currency, int amount, RewardRarity rarity = RewardRa
 JsonValue LevelUpReward(int32_t level) {
     if (level % 5 != 0)
         return Pass(Container::Book, "cards_any");
-    return JsonValue::List{Pass(Container::Book, "SingleCardEpic", RewardRarity::Epic),
-                           Money("gems", 50, RewardRarity::Epic)};
+    return JsonValue::List{Pass(Container::Book, "SingleCardEpic", CardRarity::Epic),
+                           Money("gems", 50, CardRarity::Epic)};
 }
 
 JsonValue Accept(LocalBackend& backend, const Action& action) {
@@ -99,8 +116,8 @@ JsonValue Accept(LocalBackend& backend, const Action& action) {
 JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
     if (!backend.State("accounts")[action.Ouid]["allowTP"].AsBool())
         return LocalBackend::Failure(ResultCode::Unauthorized);
-    using enum RewardContainerType;
-    using enum RewardRarity;
+    using enum Container;
+    using enum CardRarity;
     using Source = PendingRewards::Source;
     const struct {
         std::string_view Type;
