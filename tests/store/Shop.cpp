@@ -190,7 +190,7 @@ TEST(Store, TheBarsOfTheMenuLeadToThePicker) {
 TEST(Store, RewardsThatWaitComeAfterAPurchase) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_eventTicketsBtn"));
-    LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::Quest,
+    LocalServer::PendingRewards::Add(game.Backend, game.Ouid, LocalServer::PendingRewards::Source::Game,
                                      JsonValue().Set("gold", 10).Set("rewardContainerType", 1));
     game.Press(game.Offer("event_tickets_5"));
     game.Press("_heroElement/_goldBtn");
