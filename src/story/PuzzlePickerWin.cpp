@@ -1,3 +1,90 @@
 #include "story/PuzzlePickerWin.h"
 
-DESCRIBE(PuzzlePickerWin) {}
+#include <algorithm>
+
+#include "base/Format.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "services/features/progress/CampaignService.h"
+#include "story/StoryState.h"
+#include "story/StoryWidgets.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+static std::string DescribeProgress(const Act& act, const IUserActData& progress) {
+    int solved = 0, available = 0;
+    for (const Ptr<Chapter>& chapter : act.Chapters)
+        available += static_cast<int>(std::ranges::count_if(chapter->ChapterEvents, &IsMatch));
+    for (const IUserChapterData& reached : progress.chapterData) {
+        Ptr<Chapter> chapter = FindById(act.Chapters, reached.chapterId);
+        for (const IUserChapterEventData& record : reached.chapterEventData) {
+            Ptr<ChapterEvent> event = chapter ? FindById(chapter->ChapterEvents, record.chapterEventId) : nullptr;
+            solved += event && record.isComplete && IsMatch(event);
+        }
+    }
+    return Format("{0} ({1}/{2})", Localized("common.dialog.play"), solved, available);
+}
+
+DESCRIBE(PuzzlePickerElement) {
+    FIELD(_button);
+    FIELD(_titleText);
+    FIELD(_descriptionText);
+    FIELD(_bottomText);
+    FIELD(_actImage);
+}
+
+void PuzzlePickerElement::Created() {
+    _button->OnClick.Add(this, [this] { OnPuzzlePicked(_actId); });
+}
+
+void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userActData) {
+    _actId = actContent.ResourceId.Id;
+    Object().SetActive(true);
+    _titleText->SetKey(actContent.DisplayNameKey.RawKey);
+    _descriptionText->SetKey((userActData ? actContent.DisplayDescriptionOwnedKey : actContent.DisplayDescriptionUnownedKey).RawKey);
+    _bottomText->SetLocalizedText(userActData ? DescribeProgress(actContent, *userActData) : Localized("stories.select.button.buy"));
+    if (Object().IsActive())
+        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon));
+}
+
+DESCRIBE(PuzzlePickerWin) {
+    FIELD(_puzzlePanelsContainer);
+}
+
+void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
+    if (!Object().IsActiveSelf())
+        AnimationUtils::PlayStandardInAnimation(Object());
+    for (const Ref<SceneObject>& panel : _puzzlePanelsContainer->Children())
+        panel->SetActive(false);
+    Ptr<Campaign> campaign = CampaignService::FindCampaign(userCampaignData->campaignId);
+    if (!campaign) {
+        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                               .TopBodyText = FormatLocalized(Localized("puzzlePicker.error.campaignFindFail"), userCampaignData->campaignId),
+                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+        return OnPuzzleCancel();
+    }
+    _campaignId = campaign->ResourceId.Id;
+    const std::vector<IUserActData>& records = userCampaignData->actData;
+    for (size_t i = 0; i < campaign->Acts.size(); i++) {
+        auto record = std::ranges::find(records, campaign->Acts[i]->ResourceId.Id, &IUserActData::actId);
+        ElementAt(i).Show(*campaign->Acts[i], record == records.end() ? nullptr : &*record);
+    }
+}
+
+PuzzlePickerElement& PuzzlePickerWin::ElementAt(size_t index) {
+    if (index == _puzzlePickerElements.size()) {
+        Ref<SceneObject> first = _puzzlePanelsContainer->Child(0);
+        Ref<SceneObject> panel = index == 0 ? first : SceneObject::Copy(*first, _puzzlePanelsContainer.Get());
+        _puzzlePickerElements.push_back(panel->GetComponent<PuzzlePickerElement>());
+        _puzzlePickerElements.back()->OnPuzzlePicked.Add(this, &PuzzlePickerWin::HandleOnPuzzlePicked);
+    }
+    return *_puzzlePickerElements[index];
+}
+
+void PuzzlePickerWin::HandleOnPuzzlePicked(int32_t puzzleActId) {
+    StoryState::SetSelectedCampaignId(_campaignId);
+    StoryState::SetSelectedActId(puzzleActId);
+    OnPuzzlePicked(_campaignId, puzzleActId);
+}

@@ -1,17 +1,58 @@
 #pragma once
 
+#include <vector>
+
+#include "config/modes/Campaign.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/CampaignProgress.h"
 
-// The choice of a set of puzzles.
-// STAND-IN
+class Button;
+class Image;
+class LocalizeScrivenTelvo;
+
+// One set of puzzles, and how many of them are solved.
+class PuzzlePickerElement : public Component {
+    DESCRIBED(PuzzlePickerElement, Component)
+
+public:
+    // With the act.
+    Event<int32_t> OnPuzzlePicked;
+
+    // Without a record, the act is offered for sale.
+    void Show(const Act& actContent, const IUserActData* userActData);
+
+private:
+    void Created() override;
+
+    Ref<Button> _button;
+    Ref<LocalizeScrivenTelvo> _titleText;
+    Ref<LocalizeScrivenTelvo> _descriptionText;
+    Ref<LocalizeScrivenTelvo> _bottomText;
+    Ref<Image> _actImage;
+
+    int32_t _actId = 0;
+};
+
+// The choice of a set of puzzles: each is an act of their campaign.
 class PuzzlePickerWin : public Component {
     DESCRIBED(PuzzlePickerWin, Component)
 
 public:
     // With the campaign and the act.
     Event<int32_t, int32_t> OnPuzzlePicked;
+    // There is nothing to show; the host closes it.
+    Event<> OnPuzzleCancel;
 
-    void Show(const Ptr<IUserCampaignData>&) {}
+    void Show(const Ptr<IUserCampaignData>& userCampaignData);
+
+private:
+    PuzzlePickerElement& ElementAt(size_t index);
+    void HandleOnPuzzlePicked(int32_t puzzleActId);
+
+    // Holds one panel, which is copied.
+    Ref<SceneObject> _puzzlePanelsContainer;
+
+    std::vector<Ref<PuzzlePickerElement>> _puzzlePickerElements;
+    int32_t _campaignId = 0;
 };

@@ -1,3 +1,204 @@
 #include "story/StoryPickerWin.h"
 
-DESCRIBE(StoryPickerWin) {}
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/GameTime.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Image.h"
+#include "onboarding/BreadCrumbWidget.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/CampaignService.h"
+#include "story/StoryState.h"
+#include "story/StoryWidgets.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+constexpr float MaxCampaingRefreshWaitTime_ = 10;
+constexpr const char* CampaignOrder[] = {"story.launch.name", "story.ostrevane.name", "story.brennach.name", "story.corvell.name"};
+
+VantorServices::Campaign& Service() {
+    return *ServicesManager::Instance()->Campaign;
+}
+
+// An owned act has no chapter yet, although the player has earned one.
+bool IsBehind(const Campaign& campaign, const Ptr<IUserCampaignData>& progress, bool isMastery) {
+    if (isMastery && (campaign.IsPuzzle || campaign.IsLinear))
+        return false;
+    return std::ranges::any_of(progress->actData, [&](const IUserActData& record) {
+        Ptr<Act> act = FindById(campaign.Acts, record.actId);
+        if (!act || record.isMastery != isMastery || !record.chapterData.empty())
+            return false;
+        if (isMastery && !CampaignService::IsUserAllowedToPlayMasteryAct(progress->campaignId, record.actId))
+            return false;
+        return std::ranges::any_of(act->Chapters, [&](const Ptr<Chapter>& chapter) {
+            return CampaignService::AreAllOutcomeRequirementsFulfilled(chapter->RequiredOutcomes, isMastery, progress);
+        });
+    });
+}
+
+}  // namespace
+
+DESCRIBE(StoryPickerElement) {
+    FIELD(_btn);
+    FIELD(_titleText);
+    FIELD(_descriptionText);
+    FIELD(_bottomText);
+    FIELD(_storyImage);
+    FIELD(_breadCrumbWidget);
+}
+
+void StoryPickerElement::Show(const Campaign& campaign) {
+    _campaignId = campaign.ResourceId.Id;
+    Object().SetActive(true);
+    _titleText->SetKey(campaign.DisplayNameKey.RawKey);
+    _descriptionText->SetKey(campaign.DisplayDescriptionKey.RawKey);
+    _bottomText->SetKey(CampaignService::GetUserCampaignData(_campaignId) ? "common.dialog.play" : "stories.select.button.buy");
+    _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
+    StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon));
+}
+
+DESCRIBE(StoryPickerWin) {
+    FIELD(_storyPanelsContainer);
+}
+
+void StoryPickerWin::Created() {
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("campaigns_refresh", Bound(this, &StoryPickerWin::HandleOnCampaignsRefresh));
+}
+
+void StoryPickerWin::Enabled() {
+    _storyPanelsContainer->Object().SetActive(false);
+    if (!Service().IsReady()) {
+        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                               .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
+                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+        StartRoutine(ExitWhenShown());
+    } else if (AreAllCampaignProgressUpToDate(true)) {
+        ShowStoryPickerElements();
+    } else {
+        _loadingScreen.emplace(Name(), LoadingScreenOptions{.HasClearBg = true, .FgDelay = 0.1f});
+        _checkProgressRefreshCoroutine = StartRoutine(WaitForCampaignProgressRefresh());
+    }
+}
+
+void StoryPickerWin::Disabled() {
+    _loadingScreen.reset();
+    if (Ref<MenuOnboardingProgress> onboarding = MenuOnboardingProgress::Instance())
+        onboarding->OnStoryPickerWinHidden();
+}
+
+// The host is still in the middle of showing it.
+Routine StoryPickerWin::ExitWhenShown() {
+    co_await NextFrame();
+    OnExit();
+}
+
+// --- Catching up ---
+
+bool StoryPickerWin::AreAllCampaignProgressUpToDate(bool shouldTriggerCheckProgress) const {
+    bool isUpToDate = true;
+    for (const Ptr<IUserCampaignData>& progress : Service().CampaignDatas()) {
+        Ptr<Campaign> campaign = CampaignService::FindCampaign(progress->campaignId);
+        if (!campaign) {
+            Log::Error(Format("Found user campaign data for a campaign that's not specified in the Config: {0}", progress->campaignId));
+            continue;
+        }
+        if (_displayMode == (campaign->IsPuzzle ? DisplayMode::ShowAllButPuzzles : DisplayMode::ShowPuzzlesOnly))
+            continue;
+        for (bool isMastery : {false, true}) {
+            if (!IsBehind(*campaign, progress, isMastery))
+                continue;
+            isUpToDate = false;
+            if (shouldTriggerCheckProgress)
+                Service().CheckCampaignProgress(progress->campaignId, isMastery);
+        }
+    }
+    return isUpToDate;
+}
+
+Routine StoryPickerWin::WaitForCampaignProgressRefresh() {
+    Log::Info(Format("StoryPickerWin.StartWaitForCampaignRefresh() time:{0}", GameTime::ExactNow()));
+    co_await WaitSeconds(MaxCampaingRefreshWaitTime_);
+    Log::Info(Format("StoryPickerWin waited {0} seconds for CheckCampaignProgress() to trigger a refresh, nothing came. Exiting.", MaxCampaingRefreshWaitTime_));
+    _loadingScreen.reset();
+    OnExit();
+}
+
+void StoryPickerWin::HandleOnCampaignsRefresh() {
+    if (!Object().IsActive())
+        return;
+    Log::Info(Format("StoryPickerWin got campaign refresh at time:{0}", GameTime::ExactNow()));
+    _checkProgressRefreshCoroutine.Stop();
+    if (AreAllCampaignProgressUpToDate(false))
+        ShowStoryPickerElements();
+    else
+        _checkProgressRefreshCoroutine = StartRoutine(WaitForCampaignProgressRefresh());
+}
+
+// --- The panels ---
+
+StoryPickerElement& StoryPickerWin::ElementAt(size_t index) {
+    if (index == _storyPickerElementList.size()) {
+        SceneObject& container = _storyPanelsContainer->Object();
+        Ref<SceneObject> panel = index == 0 ? container.Child(0) : SceneObject::Copy(*container.Child(0), &container);
+        Ref<StoryPickerElement> element = _storyPickerElementList.emplace_back(panel->GetComponent<StoryPickerElement>());
+        element->GetSelectable()->OnClick.Add(this, [this, element] { HandleOnStoryPicked(element); });
+    }
+    return *_storyPickerElementList[index];
+}
+
+void StoryPickerWin::ShowStoryPickerElements() {
+    const bool isNew = !_storyPanelsContainer->Object().IsActiveSelf();
+    _storyPanelsContainer->Object().SetActive(true);
+    _loadingScreen.reset();
+    const std::vector<Ptr<Campaign>>& campaigns = GameManager::Instance().Config->Campaigns;
+    size_t count = 0;
+    for (const char* key : CampaignOrder) {
+        auto campaign = std::ranges::find(campaigns, key, [](const Ptr<Campaign>& each) { return each->DisplayNameKey.RawKey; });
+        if (campaign == campaigns.end())
+            continue;
+        StoryPickerElement& element = ElementAt(count++);
+        element.Show(**campaign);
+        if (isNew && element.CampaignId() == MenuOnboardingProgress::GetOnboardingCampaignId() && CampaignService::GetUserCampaignData(element.CampaignId()))
+            StartRoutine(ShowOnboardingHint(&element.Object()));
+    }
+    if (count == 1) {
+        Object().SetActive(false);
+        HandleOnStoryPicked(_storyPickerElementList.front());
+    } else if (count > 1 && isNew) {
+        UpdateNavigation(count);
+    }
+}
+
+void StoryPickerWin::UpdateNavigation(size_t count) {
+    const size_t columns = _storyPanelsContainer->ConstraintCount();
+    auto at = [&](bool exists, size_t index) { return exists && index < count ? _storyPickerElementList[index]->GetSelectable() : nullptr; };
+    for (size_t i = 0; i < count; i++)
+        UiSelectableUtils::SetSelectableNavigation(*at(true, i), at(i >= columns, i - columns), at(true, i + columns), at(i % columns != 0, i - 1), at((i + 1) % columns != 0, i + 1));
+    const StoryPickerElement& first = _lastPickedStoryElement ? *_lastPickedStoryElement : *_storyPickerElementList.front();
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&first.GetSelectable()->Object(), true);
+}
+
+Routine StoryPickerWin::ShowOnboardingHint(Ref<SceneObject> panel) {
+    co_await WaitUntil([group = GetComponent<CanvasGroup>()] { return !group || group->Alpha() >= 1; });
+    MenuOnboardingProgress::Instance()->OnStoryPickerWinShown(panel);
+}
+
+void StoryPickerWin::HandleOnStoryPicked(const Ref<StoryPickerElement>& element) {
+    _lastPickedStoryElement = element;
+    if (CampaignService::GetUserCampaignData(element->CampaignId()))
+        StoryState::SetSelectedCampaignId(element->CampaignId());
+    OnStoryPicked(element->CampaignId());
+}

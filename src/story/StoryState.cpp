@@ -1,3 +1,301 @@
 #include "story/StoryState.h"
 
-DESCRIBE(StoryState) {}
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameManager.h"
+#include "config/match/Scenario.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "modes/play/PlayWin.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/CampaignService.h"
+#include "story/StoryReport.h"
+#include "story/chapters/ChapterSelectWin.h"
+#include "story/episodes/EpisodeSelectWin.h"
+#include "story/map/StoryMap3dUI.h"
+#include "story/map/StoryMapWin.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+ClassWide<int32_t> StoryState::_selectedCampaignId;
+ClassWide<int32_t> StoryState::_selectedActId;
+
+static constexpr const char* PlayWinSubState = "PlayWin";
+
+DESCRIBE(StoryState) {
+    FIELD(_storyMap3dUI);
+    FIELD(_chapterSelectWin);
+    FIELD(_storyMapWin);
+}
+
+void StoryState::Created() {
+    State::Created();
+    StoryMapWin& window = *_storyMapWin;
+    StoryMap3dUI& map = *_storyMap3dUI;
+    window.QuorrinWin()->AddAllowedSelectableParent(map.GetEventCoinContainerTransform());
+    _chapterSelectWin->OnPlayPressed.Add(this, &StoryState::HandleChapterPlayPressed);
+
+    window.OnModalCoinHolderReady.Add(&map, &StoryMap3dUI::UpdateModalCoinHolderTransform);
+    window.OnModalDialogueUpdated.Add(&map, &StoryMap3dUI::UpdateModalCoin);
+    window.OnCinematicStarted.Add(this, [this] { StartRoutine(DelayedRevealCinematic()); });
+    window.OnIntroCinematicEnded.Add(this, &StoryState::ShowMap);
+    window.OnEndingCinematicEnded.Add(this, [this](int32_t film) { StartRoutine(OnChapterEndingCinematicEnded(film)); });
+    window.OnCinematicReplayRequested.Add(this, [this](DialogueModalType type, int32_t film) {
+        if (!_transition.IsRunning() && !_storyMapWin->IsAnimating())
+            _transition = StartRoutine(Replay(type, film));
+    });
+
+    map.OnMapShowComplete.Add(this, &StoryState::HandleMapShown);
+    map.OnEventCoinLandOnMap.Add(this, &StoryState::HandleCoinLanded);
+    map.OnEventCoinShowComplete.Add(this, &StoryState::HandleCoinsShown);
+    map.OnEventCoinPressed.Add(this, &StoryState::OnEventCoinPressed);
+}
+
+void StoryState::SetPlayWin(const Ref<PlayWin>& playWin) {
+    if (_playWin)
+        return;
+    _playWin = playWin;
+    playWin->OnClose.Add(this, &StoryState::HandlePlayWinClosed);
+    playWin->OnMatchSeek.Add(this, [this](MatchType, MatchMode, const std::string&) {
+        if (_storyMapWin->IsActiveAndEnabled())
+            _storyMapWin->HideModal();
+    });
+    playWin->OnMatchRequestError.Add(this, [this] { _chapterSelectWin->TogglePlayButtonInteractable(true); });
+}
+
+// --- Entering ---
+
+void StoryState::Enabled() {
+    if (Ref<Matching> matching = ServicesManager::Instance()->Matching)
+        matching->MatchRequestCancel();
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::StoryState);
+    _currentChapterInfo = {*_selectedCampaignId};
+    _storyMap3dUI->HideEventCoins();
+    _storyMap3dUI->SetMapVisibility(false);
+    if (SubState != PlayWinSubState || (_lastLaunch && _lastLaunch->Place.CampaignId != *_selectedCampaignId))
+        _lastLaunch.reset();
+
+    Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
+    if (!campaign || !_currentChapterInfo.UserCampaign()) {
+        ShowCampaignMissing();
+    } else if (!campaign->IsLinear) {
+        EnterMapStory(*campaign);
+    } else if (_lastLaunch) {
+        _chapterSelectWin->Resume(_lastLaunch->Place);
+        _chapterSelectWin->HandlePlayPressed();
+    } else {
+        _chapterSelectWin->Show(*_selectedCampaignId);
+    }
+}
+
+void StoryState::EnterMapStory(const Campaign& campaign) {
+    const int32_t id = campaign.ResourceId.Id;
+    if (std::optional<StoryPlace> ended = std::exchange(_waitForChapterEndingRewards, {}); ended && ended->CampaignId == id) {
+        _currentChapterInfo = *ended;
+        return OnChapterEndingComplete();
+    }
+    const MatchCampaignDesc& match = SettingsManager::Instance()->LastMatchCampaignDesc;
+    const StoryPlace played{match.CampaignId, match.ActId, match.ChapterId, match.IsMastery};
+    _currentChapterInfo.IsMastery = played.CampaignId == id && played.IsMastery;
+    const bool isBackFromMatch = !_isReturnFromMatchFlowHandled && played.CampaignId == id && played.UserChapter();
+    if (isBackFromMatch) {
+        HandleEpisodeSelected(played);
+    } else if (_lastLaunch) {
+        HandleEpisodeSelected(_lastLaunch->Place);
+        OnChapterEventScenarioSelected(Launch(*_lastLaunch));
+    } else if (!campaign.IsPuzzle) {
+        _transition = StartRoutine(ShowEpisodeSelectWindow(false));
+    } else if (!TryGoToPuzzleMap()) {
+        HandleOnBack();
+    }
+}
+
+void StoryState::ShowCampaignMissing() {
+    auto state = [](bool isFound) { return isFound ? "found" : "null"; };
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("error.generic.title"),
+         .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
+         .BodyText = FormatLocalized(Localized("storyState.error.body.findCampaign"), state(_currentChapterInfo.UserCampaign() != nullptr), state(_currentChapterInfo.FindCampaign() != nullptr)),
+         .ConfirmBtnText = Localized("common.dialog.ok")});
+    Log::Error(Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
+    HandleOnBack();
+}
+
+// --- Waiting ---
+
+void StoryState::ShowLoadingScreen(const LoadingScreenOptions& options) {
+    _loadingScreen = std::make_unique<LoadingScreenRequest>(Name(), options);
+}
+
+Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState) {
+    if (!report->IsDone()) {
+        // The film is over, and nothing else is to be seen.
+        const bool isImmediate = waitingState == WaitForRefreshState::ChapterEndingCinematicEnded;
+        ShowLoadingScreen({.IsImmediate = isImmediate, .FgDelay = isImmediate ? 0.f : 1.f});
+        StartRoutine(RefreshWhenLate(report, waitingState));
+        co_await report;
+    }
+    if (report->IsConfirmed() && _currentChapterInfo.UserCampaign())
+        co_return;
+    Log::Error(Format("StoryState leaves for the main menu. {0} failure:{1}, campaignId:{2}, chapterId:{3}", ToString(waitingState),
+                      report->IsConfirmed() ? "no progress" : report->Failure(), _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
+    _loadingScreen.reset();
+    // Ends the caller, too.
+    StopAllRoutines();
+    HandleOnBack();
+    co_await NextFrame();
+}
+
+Routine StoryState::RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState) {
+    constexpr float Patience = 1;
+    co_await WaitSeconds(Patience);
+    if (report->IsDone())
+        co_return;
+    Log::Warning(Format("StoryState waiting for refresh never got one after waiting {0} second(s), _waitForRefreshState:{1}, calling manual refresh.", Patience, ToString(waitingState)));
+    ServicesManager::Instance()->Campaign->Refresh();
+}
+
+// --- Matches ---
+
+void StoryState::HandleChapterPlayPressed(const StoryPlace& chapter) {
+    _currentChapterInfo = chapter;
+    Ptr<Chapter> content = chapter.FindChapter();
+    if (content && !content->ChapterEvents.empty() && IsMatch(content->ChapterEvents.front()))
+        return OnChapterEventScenarioSelected({chapter, content->ChapterEvents.front(), 0});
+    ShowScenarioMissing();
+    LogErrorsChapterSelectWinOnPlay();
+}
+
+void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
+    const auto& [place, event, choiceIndex] = launch;
+    const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
+    Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
+    if (!scenario) {
+        Log::Error("StoryState found no open scenario for " + event->ResourceId.UniqueName + "; no match is sought.");
+        _storyMapWin->HideModal();
+        return ShowScenarioMissing();
+    }
+    _lastLaunch = launch;
+    OnSubStateChanged(PlayWinSubState);
+    const MatchCampaignDesc desc{place.CampaignId, place.ActId, place.ChapterId, event->ResourceId.Id, place.IsMastery};
+    const auto choice = static_cast<IUserCampaignChoice>(choiceIndex + 1);
+    if (scenario->ScenarioAllowsUserDeckSelection())
+        _playWin->ShowForCampaign(desc, scenario->ResourceId, choice);
+    else
+        _playWin->LaunchCampaign(desc, scenario->ResourceId, choice);
+}
+
+void StoryState::ShowScenarioMissing() {
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("error.generic.title"),
+         .TopBodyText = Localized("storyState.error.topBody.findScenario"),
+         .BodyText = FormatLocalized(Localized("storyState.error.body.findScenario"), _currentChapterInfo.ChapterId, _currentChapterInfo.CampaignId),
+         .ShowCloseBtn = true,
+         .ClickingBackgroundTriggersHide = true,
+         .HideCallback = Bound(this, [this] { _chapterSelectWin->TogglePlayButtonInteractable(true); })});
+}
+
+void StoryState::LogErrorsChapterSelectWinOnPlay() const {
+    const StoryPlace& place = _currentChapterInfo;
+    auto tell = [](const std::string& fact) { Log::Error("StoryState _chapterSelectWin.OnPlayPressed() " + fact); };
+    tell(Format("_chapterSelectWin - SelectedCampaignId:{0}, SelectedActId:{1}, SelectedChapterId:{2}, VisibleActId:{3}, IsMastery:{4}",
+                place.CampaignId, place.ActId, place.ChapterId, _chapterSelectWin->VisibleActId(), place.IsMastery));
+    const StoryPlace highest = place.HighestUnlocked();
+    tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId, highest.ChapterId));
+    Ptr<Chapter> chapter = place.FindChapter();
+    if (!chapter)
+        return tell("failed to find Act content.");
+    tell(Format("selected chapter has {0} ChapterEvents, but 0th event has 0 GatedScenarios.", chapter->ChapterEvents.size()));
+    if (!place.UserChapter())
+        return tell("found null user Chapter data.");
+    for (const IUserChapterEventData& event : place.UserChapter()->chapterEventData)
+        tell(Format("userChapterEventData - {0}, isComplete:{1}", event.chapterEventId, event.isComplete));
+}
+
+void StoryState::HandlePlayWinClosed(bool isClosedToEnterDeckEditorState) {
+    if (_chapterSelectWin->IsActiveAndEnabled())
+        _chapterSelectWin->TogglePlayButtonInteractable(true);
+    else if (_storyMapWin->IsActiveAndEnabled() && isClosedToEnterDeckEditorState)
+        _storyMapWin->HideModal();
+}
+
+// --- Leaving ---
+
+bool StoryState::IsMapActive() const {
+    return _storyMap3dUI->Object().IsActive();
+}
+
+bool StoryState::IsEpisodeSelectWinActive() const {
+    return _episodeSelectWin && _episodeSelectWin->Object().IsActive();
+}
+
+bool StoryState::OnBack() {
+    if (_storyMap3dUI->IsAnimating() || _storyMapWin->IsAnimating() || _transition.IsRunning() || IsExiting)
+        return true;
+    if (_chapterSelectWin->IsActiveAndEnabled()) {
+        _chapterSelectWin->Hide();
+        return false;
+    }
+    Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
+    if (!campaign || campaign->IsPuzzle || !_currentChapterInfo.UserCampaign() || IsEpisodeSelectWinActive() || !IsMapActive())
+        return false;
+    StopAllRoutines();
+    _loadingScreen.reset();
+    _transition = StartRoutine(GoBackToEpisodes());
+    return true;
+}
+
+void StoryState::HandleOnBack() {
+    ChangeState("MainMenu");
+}
+
+void StoryState::StartExiting(const std::string& newState) {
+    if (IsExiting)
+        return;
+    // Nothing that waits may lead on in the story any more.
+    StopAllRoutines();
+    const bool hasOwnOutro = IsMapActive() || IsEpisodeSelectWinActive();
+    Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
+    const bool isPuzzleMap = IsMapActive() && campaign && campaign->IsPuzzle;
+    StartRoutine(Leave(isPuzzleMap || (!hasOwnOutro && LoadingScreenManager::ShouldBlackout(Name(), newState))));
+}
+
+Routine StoryState::Leave(bool endsInBlack) {
+    IsExiting = true;
+    if (IsMapActive())
+        co_await FadeOutMap();
+    if (_episodeSelectWin)
+        co_await _episodeSelectWin->Hide();
+    if (endsInBlack) {
+        Answer<> black;
+        LoadingScreenManager::Blackout(black);
+        co_await black;
+    }
+    IsExiting = false;
+}
+
+Routine StoryState::FadeOutMap() {
+    _storyMapWin->Hide();
+    co_await _storyMap3dUI->PlayMapFadeOutAnimation();
+    _storyMap3dUI->Hide();
+}
+
+void StoryState::Disabled() {
+    IsExiting = false;
+    _loadingScreen.reset();
+    _currentChapterInfo = {};
+    // The scene is being taken apart.
+    if (!_chapterSelectWin || !_storyMapWin || !_storyMap3dUI || !WinManager::Instance())
+        return;
+    _chapterSelectWin->Hide();
+    _storyMapWin->Hide();
+    _storyMap3dUI->Hide();
+    if (_episodeSelectWin)
+        _episodeSelectWin->Object().SetActive(false);
+}

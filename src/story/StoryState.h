@@ -1,17 +1,139 @@
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <vector>
+
 #include "app/State.h"
+#include "services/features/progress/RewardRecords.h"
+#include "story/StoryPlace.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
+class ChapterSelectWin;
+class EpisodeSelectWin;
 class PlayWin;
+class Selectable;
+class StoryMap3dUI;
+class StoryMapWin;
+class StoryReport;
 
-// A story: its chapters and its map.
-// STAND-IN
+// A story: the row of chapters of a linear one, or episodes and their maps. Its windows only tell what the player does;
+// the order of films, dialogues, matches and rewards is decided here.
 class StoryState : public State {
     DESCRIBED(StoryState, State)
 
 public:
-    static void SetSelectedCampaignId(int32_t) {}
-    static void SetSelectedActId(int32_t) {}
-    static int32_t GetSelectedGampaignId() { return 0; }
-    void SetPlayWin(const Ref<PlayWin>&) {}
+    // What the next entry shows. Only puzzles need the act.
+    static void SetSelectedCampaignId(int32_t campaignId) { *_selectedCampaignId = campaignId; }
+    static void SetSelectedActId(int32_t actId) { *_selectedActId = actId; }
+    static int32_t GetSelectedGampaignId() { return *_selectedCampaignId; }
+    // The first one stays.
+    void SetPlayWin(const Ref<PlayWin>& playWin);
+
+    void StartExiting(const std::string& newState) override;
+    bool OnBack() override;
+
+private:
+    NESTED_ENUM(WaitForRefreshState, int32_t, None, ChapterIntroModalShown, ChapterEventIntroModalChosen, ChapterEventEndingModalChosen, ChapterEndingCinematicEnded);
+
+    // A match that was handed to the play window, to come back to from the deck editor.
+    struct Launch {
+        StoryPlace Place;
+        Ptr<ChapterEvent> Event;
+        // Below 0 without a dialogue.
+        int32_t IntroChoiceIndex = -1;
+    };
+
+    void Created() override;
+    void Enabled() override;
+    void Disabled() override;
+
+    // --- Entering, waiting and leaving ---
+
+    void EnterMapStory(const Campaign& campaign);
+    void ShowCampaignMissing();
+    void ShowLoadingScreen(const LoadingScreenOptions& options = {});
+    // A report that fails leads to the main menu, and so does missing progress.
+    Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState);
+    Routine RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState);
+    void HandleOnBack();
+    Routine Leave(bool endsInBlack);
+    Routine FadeOutMap();
+    bool IsMapActive() const;
+    bool IsEpisodeSelectWinActive() const;
+
+    // --- Matches ---
+
+    void HandleChapterPlayPressed(const StoryPlace& chapter);
+    void OnChapterEventScenarioSelected(const Launch& launch);
+    void ShowScenarioMissing();
+    void LogErrorsChapterSelectWinOnPlay() const;
+    void HandlePlayWinClosed(bool isClosedToEnterDeckEditorState);
+
+    // --- Between episodes and maps: StoryNavigation.cpp ---
+
+    void HandleEpisodeSelected(const StoryPlace& chapter);
+    Routine OpenChosenEpisode(StoryPlace chapter);
+    Routine ShowEpisodeSelectWindow(bool showFromStoryMap);
+    Routine LoadEpisodeSelectWindow();
+    Routine GoBackToEpisodes();
+    bool TryGoToPuzzleMap();
+    bool SelectHighestUnlockedEpisode();
+    void HandleEpisodeMapPurchasePressed();
+    void HandleOnEpisodeMapPurchasePickerClose();
+    Routine RefreshEpisodes();
+
+    void UpdateDefaultEventCoinSelection(size_t startEventIndex);
+    void TrySelectDefaultEventCoin();
+    void TrySelectQuorrinWin();
+    void Connect3dAnd2dSelectables();
+    void HandleCoinLanded();
+
+    // --- The events of a chapter: StoryEvents.cpp ---
+
+    void OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Selectable>& coin);
+    bool TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModalType type);
+    void OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& event, int32_t choiceIndex);
+    Routine CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional<int32_t> newChoiceIndex);
+    Routine AcceptAndShowCardRewards(std::vector<RewardDescription> descriptions);
+    Routine OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event, int32_t choiceIndex);
+    void HandleCoinsShown();
+    bool TryReturnFromMatch();
+    void HandleIncompleteHiddenChapterEvents();
+
+    // --- How a chapter begins and ends: StoryChapters.cpp ---
+
+    void HandleMapShown();
+    bool TryShowChapterModal(DialogueModalType type, std::function<void()> onDone);
+    Routine OnChapterIntroModalComplete();
+    Routine DelayedRevealCinematic();
+    void ShowMap();
+    Routine Replay(DialogueModalType type, int32_t cinematicId);
+    void TryShowFirstTimeChapterEndingFlow();
+    void OnChapterEndingModalComplete();
+    bool IsEndingHeldBack(const Chapter& chapter, const GatedCinematic& ending) const;
+    Routine OnChapterEndingCinematicEnded(int32_t cinematicId);
+    void OnChapterEndingComplete();
+
+    static ClassWide<int32_t> _selectedCampaignId;
+    static ClassWide<int32_t> _selectedActId;
+
+    Ref<StoryMap3dUI> _storyMap3dUI;
+    Ref<ChapterSelectWin> _chapterSelectWin;
+    Ref<StoryMapWin> _storyMapWin;
+
+    Ref<PlayWin> _playWin;
+    // Loaded when it is needed for the first time.
+    Ref<EpisodeSelectWin> _episodeSelectWin;
+    StoryPlace _currentChapterInfo;
+    std::unique_ptr<LoadingScreenRequest> _loadingScreen;
+    // From one screen of the story to another; Back waits for it.
+    RoutineHandle _transition;
+    Ref<SceneObject> _defaultSelectedEventCoin;
+
+    // These outlast a visit to another state.
+    std::optional<Launch> _lastLaunch;
+    // The chapter whose ending goes on when the player has seen its rewards.
+    std::optional<StoryPlace> _waitForChapterEndingRewards;
+    bool _isReturnFromMatchFlowHandled = false;
 };

@@ -18,16 +18,6 @@ const std::vector<Ptr<Campaign>>& Campaigns() {
     return config ? config->Campaigns : none;
 }
 
-Ptr<Act> FindAct(int32_t campaignId, int32_t actId) {
-    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
-    return campaign ? FindById(campaign->Acts, actId) : nullptr;
-}
-
-Ptr<Chapter> FindChapter(int32_t campaignId, int32_t actId, int32_t chapterId) {
-    Ptr<Act> act = FindAct(campaignId, actId);
-    return act ? FindById(act->Chapters, chapterId) : nullptr;
-}
-
 struct EventPlace {
     UniqueResourceId Campaign;
     int32_t ActId = None;
@@ -82,28 +72,6 @@ const T* Find(const std::vector<T>& records, int32_t T::* idOf, int32_t id) {
     return found == records.end() ? nullptr : &*found;
 }
 
-const IUserActData* FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery) {
-    if (!campaign)
-        return nullptr;
-    for (const IUserActData& act : campaign->actData) {
-        if (act.actId == actId && act.isMastery == isMastery)
-            return &act;
-    }
-    return nullptr;
-}
-
-const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
-                                        bool isMastery) {
-    const IUserActData* act = FindUserAct(campaign, actId, isMastery);
-    return act ? Find(act->chapterData, &IUserChapterData::chapterId, chapterId) : nullptr;
-}
-
-const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
-                                           int32_t chapterEventId, bool isMastery) {
-    const IUserChapterData* chapter = FindUserChapter(campaign, actId, chapterId, isMastery);
-    return chapter ? Find(chapter->chapterEventData, &IUserChapterEventData::chapterEventId, chapterEventId) : nullptr;
-}
-
 // Stored answers count from 1, those of content from 0.
 int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType modalType) {
     return static_cast<int32_t>(modalType == DialogueModalType::Ending ? event.endingChoice : event.introChoice) - 1;
@@ -112,7 +80,7 @@ int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType moda
 // --- Gates ---
 
 bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUserCampaignData* campaign) {
-    const IUserChapterEventData* event = FindUserEvent(campaign, outcome.Act.resourceId, outcome.Chapter.resourceId,
+    const IUserChapterEventData* event = CampaignService::FindUserEvent(campaign, outcome.Act.resourceId, outcome.Chapter.resourceId,
                                                        outcome.ChapterEvent.resourceId, isMastery);
     if (!event)
         return false;
@@ -140,6 +108,20 @@ bool IsSameOutcome(const ChapterEventOutcome& a, const ChapterEventOutcome& b) {
 
 // --- Content ---
 
+Ptr<Campaign> CampaignService::FindCampaign(int32_t campaignId) {
+    return FindById(Campaigns(), campaignId);
+}
+
+Ptr<Act> CampaignService::FindAct(int32_t campaignId, int32_t actId) {
+    Ptr<Campaign> campaign = FindCampaign(campaignId);
+    return campaign ? FindById(campaign->Acts, actId) : nullptr;
+}
+
+Ptr<Chapter> CampaignService::FindChapter(int32_t campaignId, int32_t actId, int32_t chapterId) {
+    Ptr<Act> act = FindAct(campaignId, actId);
+    return act ? FindById(act->Chapters, chapterId) : nullptr;
+}
+
 UniqueResourceId CampaignService::GetCampaignId(int32_t chapterEventId) {
     return FindEvent(chapterEventId).Campaign;
 }
@@ -153,7 +135,7 @@ MatchCampaignDesc CampaignService::GetMatchCampaignDesc(int32_t chapterEventId, 
 
 void CampaignService::GetCampaignNameInfo(int32_t campaignId, int32_t actId, int32_t chapterId,
                                           std::string& campaignName, std::string& actName, std::string& chapterName) {
-    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
+    Ptr<Campaign> campaign = FindCampaign(campaignId);
     if (!campaign)
         return;
     campaignName = campaign->ResourceId.UniqueName;
@@ -180,6 +162,28 @@ Ptr<IUserCampaignData> CampaignService::GetUserCampaignData(int32_t campaignId) 
     return FindUserCampaign(UserData(), campaignId);
 }
 
+const IUserActData* CampaignService::FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery) {
+    if (!campaign)
+        return nullptr;
+    for (const IUserActData& act : campaign->actData) {
+        if (act.actId == actId && act.isMastery == isMastery)
+            return &act;
+    }
+    return nullptr;
+}
+
+const IUserChapterData* CampaignService::FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
+                                        bool isMastery) {
+    const IUserActData* act = FindUserAct(campaign, actId, isMastery);
+    return act ? Find(act->chapterData, &IUserChapterData::chapterId, chapterId) : nullptr;
+}
+
+const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
+                                           int32_t chapterEventId, bool isMastery) {
+    const IUserChapterData* chapter = FindUserChapter(campaign, actId, chapterId, isMastery);
+    return chapter ? Find(chapter->chapterEventData, &IUserChapterEventData::chapterEventId, chapterEventId) : nullptr;
+}
+
 bool CampaignService::IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery) {
     return IsChapterComplete(campaignId, actId, chapterId, isMastery, UserData());
 }
@@ -202,7 +206,7 @@ bool CampaignService::IsChapterComplete(const Chapter& chapter, int32_t campaign
 }
 
 bool CampaignService::IsCampaignComplete(int32_t campaignId, bool isMastery) {
-    Ptr<Campaign> campaign = FindById(Campaigns(), campaignId);
+    Ptr<Campaign> campaign = FindCampaign(campaignId);
     if (!campaign || campaign->Acts.empty() || campaign->Acts.back()->Chapters.empty())
         return false;
     const Act& act = *campaign->Acts.back();

@@ -11,6 +11,11 @@ namespace CampaignService {
 
 // --- Content ---
 
+// None for unknown ids.
+Ptr<Campaign> FindCampaign(int32_t campaignId);
+Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
+Ptr<Chapter> FindChapter(int32_t campaignId, int32_t actId, int32_t chapterId);
+
 // Of the campaign that holds the event.
 UniqueResourceId GetCampaignId(int32_t chapterEventId);
 // Empty for an unknown event.
@@ -24,6 +29,10 @@ bool DoesChapterHaveIntroModal(int32_t campaignId, int32_t actId, int32_t chapte
 
 // None when the player does not own the campaign.
 Ptr<IUserCampaignData> GetUserCampaignData(int32_t campaignId);
+// None for what is still locked, and without a campaign. The next list replaces these records: do not keep them.
+const IUserActData* FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery);
+const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId, bool isMastery);
+const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId, int32_t chapterEventId, bool isMastery);
 
 bool IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
 bool IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,

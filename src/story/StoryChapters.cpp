@@ -1,0 +1,136 @@
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Rewards.h"
+#include "store/rewards/RewardsState.h"
+#include "story/StoryReport.h"
+#include "story/StoryState.h"
+#include "story/map/StoryMap3dUI.h"
+#include "story/map/StoryMapWin.h"
+#include "ui/settings/SettingsManager.h"
+
+// The films and dialogues with which a chapter on the map begins and ends.
+
+using enum DialogueModalType;
+
+// --- The beginning ---
+
+void StoryState::ShowMap() {
+    _loadingScreen.reset();
+    _storyMap3dUI->HideEventCoins();
+    _storyMap3dUI->SetMapVisibility(true);
+}
+
+void StoryState::HandleMapShown() {
+    if (_currentChapterInfo.HasIntroBeenShown())
+        return _storyMap3dUI->ShowEventCoins(true);
+    auto report = [this] { StartRoutine(OnChapterIntroModalComplete()); };
+    if (!TryShowChapterModal(Intro, report))
+        report();
+}
+
+bool StoryState::TryShowChapterModal(DialogueModalType type, std::function<void()> onDone) {
+    Ptr<Chapter> chapter = _currentChapterInfo.FindChapter();
+    if (!chapter) {
+        Log::Error("Invalid data");
+        return false;
+    }
+    const Ptr<StoryDialogueModal>& modal = type == Intro ? chapter->IntroModal : chapter->EndingModal;
+    const bool isShown = _storyMapWin->TryShowModal({.Modal = modal,
+                                                     .Type = type,
+                                                     .OnChosen = Bound(this, [onDone](int32_t) { onDone(); }),
+                                                     .OnBeginHide = Bound(_storyMap3dUI.Get(), &StoryMap3dUI::StartChapterCoinToOffScreenAnimation)});
+    if (isShown)
+        _storyMap3dUI->StartChapterCoinToModalAnimation(*modal);
+    return isShown;
+}
+
+Routine StoryState::OnChapterIntroModalComplete() {
+    _storyMapWin->HideModal();
+    co_await WaitForDataRefresh(StoryReport::OfIntro(_currentChapterInfo, UniqueResourceId::InvalidResourceId_), WaitForRefreshState::ChapterIntroModalShown);
+    _loadingScreen.reset();
+    _storyMapWin->UpdateReplayWidgets();
+    _storyMap3dUI->ShowEventCoins(true);
+}
+
+// --- Films ---
+
+Routine StoryState::DelayedRevealCinematic() {
+    co_await WaitSeconds(0.5f);
+    _loadingScreen.reset();
+    _storyMapWin->HideCinematicLoadingWin();
+}
+
+Routine StoryState::Replay(DialogueModalType type, int32_t cinematicId) {
+    TrySelectQuorrinWin();
+    _storyMapWin->HideReplayWidgets();
+    co_await WaitUntil([this] { return !_storyMap3dUI->IsAnimating(); });
+    co_await _storyMap3dUI->PlayMapFadeOutAnimation();
+    _storyMapWin->StartCinematic(type, cinematicId);
+}
+
+// --- The end ---
+
+void StoryState::TryShowFirstTimeChapterEndingFlow() {
+    if (!_currentChapterInfo.IsComplete() || !_currentChapterInfo.HasNewEnding())
+        HandleIncompleteHiddenChapterEvents();
+    else if (!TryShowChapterModal(Ending, [this] { OnChapterEndingModalComplete(); }))
+        OnChapterEndingModalComplete();
+}
+
+void StoryState::OnChapterEndingModalComplete() {
+    _storyMapWin->HideModal();
+    const Chapter& chapter = *_currentChapterInfo.FindChapter();
+    const int32_t cinematicId = _currentChapterInfo.CinematicToLaunch(Ending);
+    auto ending = std::ranges::find(chapter.GatedEndingCinematics, cinematicId, [](const GatedCinematic& each) { return each.Cinematic.resourceId; });
+    if (ending == chapter.GatedEndingCinematics.end())
+        Log::Warning(Format("StoryState.OnChapterEndingModalComplete() failed to find gatedCinematicToShow. chapterContent:{0}, cinematicIdToShow:{1}", chapter.ResourceId.Id, cinematicId));
+    else if (!IsEndingHeldBack(chapter, *ending))
+        _storyMapWin->StartCinematic(Ending);
+}
+
+// An ending that a side match has opened waits until the player wins the chapter's own last match again.
+bool StoryState::IsEndingHeldBack(const Chapter& chapter, const GatedCinematic& ending) const {
+    if (chapter.ChapterEventsToComplete.size() != 1 || ending.RequiredOutcomes.empty())
+        return false;
+    const int32_t finale = chapter.ChapterEventsToComplete.front().resourceId;
+    if (std::ranges::any_of(ending.RequiredOutcomes, [&](const auto& outcome) { return outcome.ChapterEvent.resourceId == finale; }))
+        return false;
+    Ptr<ChapterEvent> played = FindById(chapter.ChapterEvents, SettingsManager::Instance()->LastMatchCampaignDesc.ChapterEventId);
+    return played && IsMatch(played) && played->ResourceId.Id != finale;
+}
+
+Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
+    if (_currentChapterInfo.HasEndingBeenShown(cinematicId)) {
+        ShowMap();
+        co_return;
+    }
+    Ptr<StoryReport> report = StoryReport::OfEnding(_currentChapterInfo, cinematicId);
+    co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEndingCinematicEnded);
+    if (report->Rewards().empty()) {
+        OnChapterEndingComplete();
+        co_return;
+    }
+    Answer<> refreshed;
+    ServicesManager::Instance()->Rewards->Refresh(refreshed);
+    co_await refreshed;
+    _waitForChapterEndingRewards = _currentChapterInfo;
+    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::StoryState;
+    *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::Standard;
+    ChangeState("RewardsState");
+}
+
+void StoryState::OnChapterEndingComplete() {
+    // Who has come back for another ending stays with this chapter's act.
+    if (_currentChapterInfo.SeenCinematics(Ending).size() <= 1 && SelectHighestUnlockedEpisode())
+        return;
+    _loadingScreen.reset();
+    if (_currentChapterInfo.FindCampaign()->IsPuzzle)
+        HandleEpisodeSelected(StoryPlace(_currentChapterInfo));
+    else
+        _transition = StartRoutine(GoBackToEpisodes());
+}

@@ -1,0 +1,165 @@
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Answer.h"
+#include "engine/Bound.h"
+#include "engine/ui/Selectable.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Rewards.h"
+#include "story/StoryReport.h"
+#include "story/StoryState.h"
+#include "story/map/ChapterEventRewardsWin.h"
+#include "story/map/StoryMap3dUI.h"
+#include "story/map/StoryMapWin.h"
+#include "ui/settings/SettingsManager.h"
+
+// An event on the map, from the press on its coin to its rewards.
+
+using enum DialogueModalType;
+
+void StoryState::OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Selectable>& coin) {
+    if (Ref<Matching> matching = ServicesManager::Instance()->Matching; matching && !matching->CurrentMatchRequestId().empty())
+        return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because Matching is CurrentMatchRequestId null:False");
+    if (_storyMapWin->IsAnimating() || _storyMapWin->IsModalShown() || _transition.IsRunning())
+        return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because StoryMapWin is animating.");
+    TrySelectQuorrinWin();
+    if (coin)
+        _defaultSelectedEventCoin = &coin->Object();
+    if (TryShowEventModal(event, Intro))
+        return;
+    if (IsMatch(event))
+        OnChapterEventScenarioSelected({_currentChapterInfo, event});
+    else
+        StartRoutine(CompleteDialogueEvent(event, std::nullopt));
+}
+
+bool StoryState::TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModalType type) {
+    auto onChosen = [this, event, type](int32_t choiceIndex) {
+        if (type == Intro)
+            OnChapterEventIntroModalChoiceMade(event, choiceIndex);
+        else
+            StartRoutine(OnChapterEventEndingModalChoiceMade(event, choiceIndex));
+    };
+    const bool isShown = _storyMapWin->TryShowModal({.ChapterEventId = event->ResourceId.Id,
+                                                     .Modal = type == Intro ? event->IntroModal : event->EndingModal,
+                                                     .Type = type,
+                                                     .ShowsCloseButton = type == Intro && !event->IsHiddenFromMap,
+                                                     .OnChosen = Bound(this, onChosen),
+                                                     .OnBeginHide = Bound(this, [this, event] { _storyMap3dUI->StartEventModalToMapAnimation(*event); })});
+    if (isShown)
+        _storyMap3dUI->StartEventMapToModalAnimation(*event);
+    return isShown;
+}
+
+void StoryState::OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& event, int32_t choiceIndex) {
+    // The answer travels in the request for the match, and the dialogue stays up until that leaves.
+    if (IsMatch(event))
+        return OnChapterEventScenarioSelected({_currentChapterInfo, event, choiceIndex});
+    _storyMapWin->HideModal();
+    const bool isNew = !_currentChapterInfo.HasChoiceBeenMade(*event, Intro, choiceIndex);
+    StartRoutine(CompleteDialogueEvent(event, isNew ? std::optional(choiceIndex) : std::nullopt));
+}
+
+Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional<int32_t> newChoiceIndex) {
+    Ptr<StoryReport> report;
+    if (newChoiceIndex) {
+        Log::Info(Format("StoryState.OnChapterEventInroModalChoiceMade() chapterEvent:{0}, choiceIndex:{1}", event->ResourceId.UniqueName, *newChoiceIndex));
+        report = StoryReport::OfChoice(_currentChapterInfo, *event, Intro, *newChoiceIndex);
+        co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEventIntroModalChosen);
+        _loadingScreen.reset();
+    }
+    const bool isComplete = _currentChapterInfo.IsComplete(*event);
+    _storyMap3dUI->UpdateCoinCompletedUi(*event, isComplete);
+    if (!isComplete)
+        co_return;
+
+    Ref<Rewards> rewards = ServicesManager::Instance()->Rewards;
+    if (!rewards->IsReady()) {
+        Log::Warning(Format("StoryState.OnChapterEventIntroModalComplete() reward service NOT ready. rewards==null : {0}", !report));
+        _storyMap3dUI->ShowEventCoins(false);
+        TryShowFirstTimeChapterEndingFlow();
+        co_return;
+    }
+    // An earlier visit may have left them unclaimed.
+    if (!report) {
+        Answer<> refreshed;
+        rewards->Refresh(refreshed);
+        co_await refreshed;
+    }
+    std::vector<RewardDescription> waiting = report ? report->Rewards() : rewards->RewardDescriptions();
+    co_await AcceptAndShowCardRewards(std::move(waiting));
+}
+
+Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> descriptions) {
+    const std::vector<RewardId> ids = UnclaimedCampaignRewards(descriptions);
+    if (ids.empty()) {
+        _storyMap3dUI->ShowEventCoins(false);
+        if (_currentChapterInfo.IsComplete())
+            TryShowFirstTimeChapterEndingFlow();
+        co_return;
+    }
+    ServicesManager& services = *ServicesManager::Instance();
+    ShowLoadingScreen();
+    Answer<std::optional<std::vector<AcceptRewardResult>>> accepted;
+    services.Rewards->AcceptReward(ids, accepted);
+    co_await accepted;
+    _loadingScreen.reset();
+    if (accepted.Value()) {
+        if (services.Inventory->IsReady())
+            services.Inventory->Refresh();
+        _storyMapWin->RewardsWin().Show(*accepted.Value(), Bound(this, &StoryState::TryShowFirstTimeChapterEndingFlow));
+    }
+    _storyMap3dUI->ShowEventCoins(false);
+}
+
+Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event, int32_t choiceIndex) {
+    _storyMapWin->HideModal();
+    if (!_currentChapterInfo.HasChoiceBeenMade(*event, Ending, choiceIndex)) {
+        co_await WaitForDataRefresh(StoryReport::OfChoice(_currentChapterInfo, *event, Ending, choiceIndex), WaitForRefreshState::ChapterEventEndingModalChosen);
+        _loadingScreen.reset();
+    }
+    TryShowFirstTimeChapterEndingFlow();
+}
+
+// --- When all coins lie on the map ---
+
+void StoryState::HandleCoinsShown() {
+    Connect3dAnd2dSelectables();
+    // The rewards lead on when they are closed.
+    if (_storyMapWin->RewardsWin().IsShown())
+        return;
+    if (std::exchange(_isReturnFromMatchFlowHandled, true) || !TryReturnFromMatch())
+        HandleIncompleteHiddenChapterEvents();
+}
+
+bool StoryState::TryReturnFromMatch() {
+    const SettingsManager& settings = *SettingsManager::Instance();
+    const MatchCampaignDesc& match = settings.LastMatchCampaignDesc;
+    const auto& events = _currentChapterInfo.FindChapter()->ChapterEvents;
+    Ptr<ChapterEvent> event = FindById(events, match.ChapterEventId);
+    if (!event || match.IsMastery != _currentChapterInfo.IsMastery || !_currentChapterInfo.UserEvent(*event))
+        return false;
+
+    if (!_currentChapterInfo.IsComplete(*event) || settings.GameCompletionType != SettingsData::EndGameType::Win)
+        OnEventCoinPressed(event, nullptr);
+    else if (!TryShowEventModal(event, Ending))
+        TryShowFirstTimeChapterEndingFlow();
+    UpdateDefaultEventCoinSelection(std::ranges::find(events, event) - events.begin());
+    return true;
+}
+
+void StoryState::HandleIncompleteHiddenChapterEvents() {
+    const StoryPlace& place = _currentChapterInfo;
+    if (!place.FindChapter())
+        return Log::Error(Format("HandleIncompleteHiddenChapterEvents failed to find Chapter content id:{0}", place.ChapterId));
+    if (!place.UserChapter())
+        return Log::Error(Format("HandleIncompleteHiddenChapterEvents Chapter not unlocked:{0}", place.ChapterId));
+    for (const Ptr<ChapterEvent>& event : place.FindChapter()->ChapterEvents) {
+        if (event->IsHiddenFromMap && place.UserEvent(*event) && !place.IsComplete(*event))
+            return OnEventCoinPressed(event, nullptr);
+    }
+    UpdateDefaultEventCoinSelection(0);
+}

@@ -1,0 +1,187 @@
+#include "app/StateMachine.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/Answer.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Selectable.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/CampaignService.h"
+#include "store/shop/PurchaseController.h"
+#include "story/StoryState.h"
+#include "story/episodes/EpisodeSelectPanel.h"
+#include "story/episodes/EpisodeSelectWin.h"
+#include "story/map/StoryMap3dUI.h"
+#include "story/map/StoryMapWin.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+// The ways between the episodes, their maps and the store, and where a gamepad is on the map.
+
+static void FadeBehindStore(EpisodeSelectWin& window, float alpha) {
+    CanvasGroup& group = *window.GetComponent<CanvasGroup>();
+    group.SetBlocksPointer(alpha > 0);
+    Tween::Alpha(group, alpha, {.From = 1 - alpha, .Seconds = 0.3f});
+}
+
+// --- To a map ---
+
+void StoryState::HandleEpisodeSelected(const StoryPlace& chapter) {
+    _currentChapterInfo = chapter;
+    _storyMap3dUI->HideEventCoins();
+    _storyMap3dUI->SetData(chapter);
+    // A loading screen goes with the start of the film, or else with that of the map.
+    _storyMapWin->Show(chapter);
+}
+
+Routine StoryState::OpenChosenEpisode(StoryPlace chapter) {
+    co_await _episodeSelectWin->Hide();
+    HandleEpisodeSelected(chapter);
+}
+
+bool StoryState::TryGoToPuzzleMap() {
+    Ptr<Act> act = _currentChapterInfo.At(*_selectedActId, 0).FindAct();
+    if (!act || act->Chapters.empty()) {
+        Log::Warning(Format("StoryState.TryGoToPuzzleMap() can't find valid puzzle act data. campaignId:{0}, actId:{1}, is act null:{2}, act chapter count:{3}", _currentChapterInfo.CampaignId, *_selectedActId, !act, 0));
+        return false;
+    }
+    HandleEpisodeSelected(_currentChapterInfo.At(*_selectedActId, act->Chapters.front()->ResourceId.Id));
+    return true;
+}
+
+bool StoryState::SelectHighestUnlockedEpisode() {
+    const StoryPlace highest = _currentChapterInfo.HighestUnlocked();
+    if (_currentChapterInfo.FindCampaign()->IsPuzzle || highest == _currentChapterInfo || !highest.FindChapter())
+        return false;
+    HandleEpisodeSelected(highest);
+    return true;
+}
+
+// --- To the episodes ---
+
+Routine StoryState::GoBackToEpisodes() {
+    if (IsMapActive())
+        co_await FadeOutMap();
+    co_await ShowEpisodeSelectWindow(true);
+}
+
+Routine StoryState::ShowEpisodeSelectWindow(bool showFromStoryMap) {
+    Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
+    const bool needsLoading = !_episodeSelectWin || _episodeSelectWin->NeedsToLoadCampaignSkin(*campaign);
+    if (needsLoading)
+        ShowLoadingScreen({.IsImmediate = !showFromStoryMap, .EndsImmediately = !showFromStoryMap});
+    if (!_episodeSelectWin)
+        co_await LoadEpisodeSelectWindow();
+    if (_episodeSelectWin && _episodeSelectWin->NeedsToLoadCampaignSkin(*campaign))
+        co_await _episodeSelectWin->LoadCustomSkin(campaign);
+    _loadingScreen.reset();
+    if (!_episodeSelectWin) {
+        HandleOnBack();
+        co_return;
+    }
+    if (showFromStoryMap && !needsLoading) {
+        Answer<> black;
+        LoadingScreenManager::Blackout(black);
+        co_await black;
+    }
+    _episodeSelectWin->Show(_currentChapterInfo.CampaignId, _currentChapterInfo.IsMastery);
+}
+
+Routine StoryState::LoadEpisodeSelectWindow() {
+    auto window = WinManager::Instance()->PreloadWin(EpisodeSelectWin::WindowName());
+    co_await window;
+    if (!window.Value())
+        co_return;
+    _episodeSelectWin = window.Value()->GetComponent<EpisodeSelectWin>();
+    EpisodeSelectPanel& panel = _episodeSelectWin->Panel();
+    panel.OnStorePressed.Add(this, &StoryState::HandleEpisodeMapPurchasePressed);
+    panel.OnMapEpisodeSelected.Add(this, [this](const StoryPlace& chapter) {
+        if (!_transition.IsRunning() && !IsExiting)
+            _transition = StartRoutine(OpenChosenEpisode(chapter));
+    });
+}
+
+// --- To the store and back ---
+
+void StoryState::HandleEpisodeMapPurchasePressed() {
+    PurchaseController& store = *PurchaseController::Instance();
+    FadeBehindStore(*_episodeSelectWin, 0);
+    store.OnPurchaseCancel.RemoveAll(this);
+    store.OnPurchaseCancel.Add(this, &StoryState::HandleOnEpisodeMapPurchasePickerClose);
+    store.OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(_currentChapterInfo.CampaignId));
+}
+
+// Also after a purchase.
+void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
+    PurchaseController::Instance()->OnPurchaseCancel.RemoveAll(this);
+    FadeBehindStore(*_episodeSelectWin, 1);
+    if (!IsActiveAndEnabled() || IsExiting) {
+        Ref<SceneObject> current = StateMachine()->CurrentState();
+        Log::Info(Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() currentState:{0}, IsExiting:{1}, not re-showing episodeSelectWin", current ? current->Name() : "", IsExiting));
+    } else if (!ServicesManager::Instance()->Campaign->IsReady()) {
+        Log::Error("StoryState.HandleOnEpisodeMapPurchasePickerClose() CampaignService is not ready, can't refresh.");
+    } else {
+        StartRoutine(RefreshEpisodes());
+    }
+}
+
+Routine StoryState::RefreshEpisodes() {
+    LoadingScreenRequest loadingScreen(Name());
+    Answer<> refreshed;
+    ServicesManager::Instance()->Campaign->Refresh(refreshed);
+    co_await refreshed;
+    if (_currentChapterInfo.UserCampaign())
+        _episodeSelectWin->UpdateEpisodePanelUi(_currentChapterInfo.CampaignId, _currentChapterInfo.IsMastery);
+    else
+        Log::Error(Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() campaign refresh callback, failed to find UserCampaignData for campaignId:{0}", _currentChapterInfo.CampaignId));
+}
+
+// --- Gamepads ---
+
+// The first event from there on that is not complete, or else the first at all.
+void StoryState::UpdateDefaultEventCoinSelection(size_t startEventIndex) {
+    const auto& events = _currentChapterInfo.FindChapter()->ChapterEvents;
+    Ref<Selectable> chosen;
+    for (size_t i = 0; i < events.size(); i++) {
+        const ChapterEvent& event = *events[(startEventIndex + i) % events.size()];
+        Ref<Selectable> coin = _storyMap3dUI->GetSelectableEventCoin(event.ResourceId.Id);
+        const bool isOpen = coin && !_currentChapterInfo.IsComplete(event);
+        if (!chosen || isOpen)
+            chosen = coin;
+        if (isOpen)
+            break;
+    }
+    if (chosen)
+        _defaultSelectedEventCoin = &chosen->Object();
+    else
+        Log::Warning(Format("StoryState.UpdateDefaultEventCoinSelection() failed to find a ChapterEventCoin to select by default, startEventIndex:{0}, chapterContent.ChapterEvents.Count:{1}", startEventIndex, events.size()));
+    TrySelectDefaultEventCoin();
+}
+
+void StoryState::TrySelectDefaultEventCoin() {
+    if (!_storyMap3dUI->IsAnimating() && _defaultSelectedEventCoin && _defaultSelectedEventCoin->IsActive())
+        _storyMapWin->QuorrinWin()->UpdateDefaultSelectable(_defaultSelectedEventCoin, true);
+}
+
+void StoryState::TrySelectQuorrinWin() {
+    _storyMapWin->QuorrinWin()->SetSelectedGameObject(&_storyMapWin->Object());
+}
+
+void StoryState::Connect3dAnd2dSelectables() {
+    Ref<Selectable> coin = _storyMap3dUI->GetSouthernMostSelectableEventCoin();
+    Ref<Selectable> replay = _storyMapWin->GetFirstReplayWidgetSelectable();
+    if (!coin || !replay)
+        return;
+    UiSelectableUtils::UpdateSelectableNavigationDown(*coin, replay);
+    _storyMapWin->UpdateReplayWidgetTo3dNavigation(coin);
+}
+
+void StoryState::HandleCoinLanded() {
+    if (_storyMap3dUI->IsAnimating())
+        return;
+    _storyMap3dUI->UpdateCoinNavigation();
+    Connect3dAnd2dSelectables();
+    TrySelectDefaultEventCoin();
+}

@@ -1,0 +1,39 @@
+#include "story/StoryWidgets.h"
+
+#include "assets/UIResourceManager.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Selectable.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+
+void StoryWidgets::FadeIn(SceneObject& object) {
+    AnimationUtils::PlayFadeInAnimation(object, {.Immediate = object.IsActiveSelf()});
+}
+
+void StoryWidgets::FadeOut(SceneObject& object) {
+    if (object.IsActiveSelf())
+        AnimationUtils::PlayFadeOutAnimation(object);
+}
+
+void StoryWidgets::HideAtOnce(SceneObject& object) {
+    AnimationUtils::PlayFadeOutAnimation(object, {.Immediate = true});
+}
+
+Routine StoryWidgets::LoadPicture(Ref<Image> image, std::string path) {
+    if (path.empty())
+        co_return;
+    co_await UIResourceManager::RequestImageSprite(path, [image](const Asset<Sprite>& sprite) {
+        if (image && sprite)
+            image->SetSprite(sprite);
+    });
+}
+
+bool StoryWidgets::CanPress(const Selectable& control) {
+    return control.Object().IsActive() && control.IsInteractable();
+}
+
+void StoryWidgets::NavigateInRow(const std::vector<Ref<Selectable>>& row, const Ref<Selectable>& up, const Ref<Selectable>& down) {
+    for (size_t i = 0; i < row.size(); i++)
+        UiSelectableUtils::SetSelectableNavigation(*row[i], up, down, i > 0 ? row[i - 1] : nullptr, i + 1 < row.size() ? row[i + 1] : nullptr);
+}

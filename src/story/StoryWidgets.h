@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Ref.h"
+#include "engine/Routine.h"
+
+class Image;
+class SceneObject;
+class Selectable;
+
+// What the windows of the stories share.
+namespace StoryWidgets {
+
+// What is in sight already stays so, without a blink.
+void FadeIn(SceneObject& object);
+void FadeOut(SceneObject& object);
+// Also ends its fade.
+void HideAtOnce(SceneObject& object);
+
+// A picture that does not exist leaves the one that is shown.
+Routine LoadPicture(Ref<Image> image, std::string path);
+
+bool CanPress(const Selectable& control);
+// Left and right lead along the row, and nowhere at its ends.
+void NavigateInRow(const std::vector<Ref<Selectable>>& row, const Ref<Selectable>& up = {}, const Ref<Selectable>& down = {});
+
+}  // namespace StoryWidgets

@@ -1,0 +1,115 @@
+#include "story/chapters/ChapterSelectIcon.h"
+
+#include "assets/UIResourceManager.h"
+#include "engine/Bound.h"
+#include "engine/CoroutineHandler.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Toggle.h"
+#include "story/StoryPlace.h"
+#include "story/StoryWidgets.h"
+#include "ui/controls/QuorrinButton.h"
+#include "ui/controls/TooltipManager.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/input/EventTriggers.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(ChapterSelectIcon) {
+    FIELD(AnimateSelectedDelaySec);
+    FIELD(AnimateSelectedDurationSec);
+    FIELD(SelectedSizeDelta);
+    FIELD(_lockedImage);
+    FIELD(_treasureButton);
+    FIELD(_completedImage);
+    FIELD(_toggleContainer);
+    FIELD(_chapterToggle);
+    FIELD(_chapterImage);
+    FIELD(_bossImage);
+    FIELD(_bossContainer);
+}
+
+void ChapterSelectIcon::Created() {
+    for (SceneObject* control : {_lockedImage.Get(), &_treasureButton->Object(), &_chapterToggle->Object()})
+        ListenForFocus(*control);
+    _chapterToggle->OnValueChanged.Add(this, &ChapterSelectIcon::HandleOnToggleValueChanged);
+    _treasureButton->OnClick.Add(this, [this] { OnTreasureClicked(_chapterId); });
+}
+
+void ChapterSelectIcon::ListenForFocus(SceneObject& control) {
+    control.AddComponent<SelectEventTrigger>()->Handler = [this, selectable = control.GetComponent<Selectable>()](UiEvent& event) {
+        event.Use();
+        if (SettingsManager::UseGamepad())
+            OnGamepadNavigationSelected(selectable);
+    };
+    control.AddComponent<DeselectEventTrigger>()->Handler = [](UiEvent&) {
+        if (Ref<TooltipManager> tooltips = TooltipManager::Instance())
+            tooltips->HideTooltip();
+    };
+}
+
+void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey) {
+    StoryWidgets::FadeIn(Object());
+    _chapterId = chapter.ResourceId.Id;
+    GetComponent<TooltipTrigger>()->SetLocKeys({tooltipKey});
+
+    const bool isSpecial = look.IsLocked && !look.IsDummyTreasureIcon && chapter.UseTreasureLockedIcon;
+    const bool isBoss = isSpecial && HasMatch(chapter);
+    const bool isTreasure = look.IsDummyTreasureIcon || (isSpecial && !isBoss);
+    _toggleContainer->Object().SetActive(!look.IsLocked);
+    _completedImage->SetActive(!look.IsLocked && look.IsCompleted);
+    _bossContainer->SetActive(isBoss);
+    _treasureButton->Object().SetActive(isTreasure);
+    _lockedImage->SetActive(look.IsLocked && !isBoss && !isTreasure);
+
+    QuorrinButton& treasure = *_treasureButton->GetComponent<QuorrinButton>();
+    treasure.SetHoverAudioName(look.IsDummyTreasureIcon ? "MouseOverBtn" : "");
+    treasure.SetClickAudioName(look.IsDummyTreasureIcon ? "MouseClickBtn" : "globalui_nodelocked");
+
+    _chapterToggle->SetOnSilently(look.IsSelected);
+    UpdateSelectedState(look.IsSelected, true);
+
+    // The row is switched off while a film plays.
+    _loadImageRoutine.Stop();
+    auto show = [this](const Asset<Sprite>& sprite) {
+        if (!sprite)
+            return;
+        _chapterImage->SetSprite(sprite);
+        _bossImage->SetSprite(sprite);
+    };
+    _loadImageRoutine = CoroutineHandler::Start(UIResourceManager::RequestImageSprite(chapter.DisplayIcon, Bound(this, show)));
+}
+
+void ChapterSelectIcon::Deselect() {
+    _chapterToggle->SetOn(false);
+}
+
+Ref<Selectable> ChapterSelectIcon::GetSelectable() const {
+    for (SceneObject* look : {&_treasureButton->Object(), _lockedImage.Get(), _bossContainer.Get()}) {
+        if (look->IsActiveSelf())
+            return look->GetComponent<Selectable>();
+    }
+    return _chapterToggle;
+}
+
+bool ChapterSelectIcon::IsUnlockedUiVisible() const {
+    return _toggleContainer->Object().IsActive();
+}
+
+void ChapterSelectIcon::HandleOnToggleValueChanged(bool isOn) {
+    UpdateSelectedState(isOn, false);
+    if (!isOn)
+        return;
+    TooltipManager::Instance()->HideTooltip();
+    OnSelected(_chapterId);
+}
+
+void ChapterSelectIcon::UpdateSelectedState(bool selected, bool isImmediate) {
+    const float delta = selected ? 0 : -SelectedSizeDelta;
+    Tween::StopAll(*_toggleContainer);
+    if (isImmediate)
+        _toggleContainer->SetSizeDelta({delta, delta});
+    else
+        Tween::SizeDelta(*_toggleContainer, {delta, delta}, {.Seconds = AnimateSelectedDurationSec, .Delay = AnimateSelectedDelaySec});
+    _chapterToggle->SetInteractable(!selected);
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "config/modes/Campaign.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+class Button;
+class Image;
+class Rectangle;
+class Selectable;
+class Toggle;
+
+// A chapter in the row of a linear story.
+class ChapterSelectIcon : public Component {
+    DESCRIBED(ChapterSelectIcon, Component)
+
+public:
+    // Both with the chapter.
+    Event<int32_t> OnSelected;
+    Event<int32_t> OnTreasureClicked;
+    Event<const Ref<Selectable>&> OnGamepadNavigationSelected;
+
+    struct Look {
+        bool IsLocked = false;
+        bool IsSelected = false;
+        bool IsCompleted = false;
+        // Stands for what the chapter brings, not for the chapter.
+        bool IsDummyTreasureIcon = false;
+    };
+    void UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey);
+    void Deselect();
+
+    int32_t ChapterId() const { return _chapterId; }
+    Ref<Selectable> GetSelectable() const;
+    bool IsUnlockedUiVisible() const;
+    float GetAnimationSec() const { return AnimateSelectedDelaySec + AnimateSelectedDurationSec; }
+
+private:
+    void Created() override;
+
+    void ListenForFocus(SceneObject& control);
+    void HandleOnToggleValueChanged(bool isOn);
+    void UpdateSelectedState(bool selected, bool isImmediate);
+
+    float AnimateSelectedDelaySec = 0.1f;
+    float AnimateSelectedDurationSec = 0.05f;
+    // So much smaller while it is not selected.
+    float SelectedSizeDelta = 20;
+    Ref<SceneObject> _lockedImage;
+    Ref<Button> _treasureButton;
+    Ref<SceneObject> _completedImage;
+    Ref<Rectangle> _toggleContainer;
+    Ref<Toggle> _chapterToggle;
+    Ref<Image> _chapterImage;
+    Ref<Image> _bossImage;
+    Ref<SceneObject> _bossContainer;
+
+    int32_t _chapterId = 0;
+    RoutineHandle _loadImageRoutine;
+};

@@ -1,0 +1,143 @@
+#include "story/chapters/ChapterSelectWidgets.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "story/StoryWidgets.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/UIPopupWindow.h"
+
+static void SetKeyBelow(SceneObject& line, const std::string& key) {
+    line.GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(key);
+}
+
+// --- Skills ---
+
+DESCRIBE(ChapterSelectSkillsWidget) {
+    FIELD(_skillsTexts);
+}
+
+void ChapterSelectSkillsWidget::UpdateUi(const Chapter& chapter) {
+    const std::vector<LocalizedStringKey>& keys = chapter.SkillsTaughtKeys;
+    if (keys.size() > _skillsTexts.size())
+        Log::Warning(Format("ChapterSelectSkillsWidget.UpdateUi() not enough _skillsTexts({0}) to show chapter.SkillsTaughtKeys({1})", _skillsTexts.size(), keys.size()));
+    _visibleSkillCount = std::min(keys.size(), _skillsTexts.size());
+    for (size_t i = 0; i < _skillsTexts.size(); i++) {
+        _skillsTexts[i]->SetActive(i < _visibleSkillCount);
+        if (i < _visibleSkillCount)
+            SetKeyBelow(*_skillsTexts[i], keys[i].RawKey);
+    }
+    TryShow();
+}
+
+void ChapterSelectSkillsWidget::TryShow() {
+    (_visibleSkillCount > 0 ? StoryWidgets::FadeIn : StoryWidgets::HideAtOnce)(Object());
+}
+
+// --- Kinds of rewards ---
+
+DESCRIBE(ChapterSelectRewardsWidget) {
+    FIELD(_cardsIcon);
+    FIELD(_goldIcon);
+    FIELD(_gemsIcon);
+    FIELD(_decksIcon);
+    FIELD(_packsIcon);
+    FIELD(_ticketIcon);
+}
+
+void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selectable>& chapterSelectPlayBtn) {
+    // In the order in which they stand.
+    const std::pair<Ref<Selectable>, bool> icons[] = {
+        {_cardsIcon, chapter.HasRewardCards}, {_goldIcon, chapter.HasRewardGold},   {_gemsIcon, chapter.HasRewardGems},
+        {_decksIcon, chapter.HasRewardDecks}, {_packsIcon, chapter.HasRewardPacks}, {_ticketIcon, chapter.HasRewardEventTicket}};
+    _shownIcons.clear();
+    for (const auto& [icon, isShown] : icons) {
+        icon->Object().SetActive(isShown);
+        if (isShown)
+            _shownIcons.push_back(icon);
+    }
+    if (!_shownIcons.empty()) {
+        StoryWidgets::NavigateInRow(_shownIcons, nullptr, _shownIcons.front()->Navigation().Down);
+        UiSelectableUtils::UpdateSelectableNavigationLeft(*_shownIcons.front(), chapterSelectPlayBtn);
+    }
+    TryShow();
+}
+
+void ChapterSelectRewardsWidget::TryShow() {
+    (_shownIcons.empty() ? StoryWidgets::HideAtOnce : StoryWidgets::FadeIn)(Object());
+}
+
+void ChapterSelectRewardsWidget::UpdateNavigationDown(const Ref<Selectable>& downSelectable) {
+    for (const Ref<Selectable>& icon : _shownIcons)
+        UiSelectableUtils::UpdateSelectableNavigationDown(*icon, downSelectable);
+}
+
+// --- A new ally ---
+
+DESCRIBE(ChapterSelectNewAllyWin) {
+    FIELD(_bkdButton);
+    FIELD(_allyImage);
+    FIELD(_text);
+}
+
+void ChapterSelectNewAllyWin::Created() {
+    _bkdButton->OnClick.Add(this, &ChapterSelectNewAllyWin::Hide);
+}
+
+void ChapterSelectNewAllyWin::Show(const std::string& imagePath, const std::string& textLocKey) {
+    AnimationUtils::PlayStandardInAnimation(Object());
+    _text->SetKey(textLocKey);
+    StartRoutine(StoryWidgets::LoadPicture(_allyImage, imagePath));
+}
+
+void ChapterSelectNewAllyWin::Hide() {
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+// --- The treasure ---
+
+DESCRIBE(ChapterSelectRewardsWin) {
+    FIELD(_rewardItemContainer);
+    FIELD(_unlockItemContainer);
+}
+
+DESCRIBE(ChapterSelectRewardItem) {
+    FIELD(_itemType);
+    FIELD(_rewardText);
+}
+
+void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas, const std::vector<std::string>& unlockLocKeys) {
+    for (const auto& item : _rewardItemContainer->GetComponentsInChildren<ChapterSelectRewardItem>(true)) {
+        auto data = std::ranges::find(rewardItemDatas, item->ItemType(), &RewardItemData::ItemType);
+        item->Object().SetActive(data != rewardItemDatas.end());
+        if (data != rewardItemDatas.end())
+            item->SetAmount(data->Amount);
+    }
+    SceneObject& first = *_unlockItemContainer->Child(0);
+    first.SetActive(!unlockLocKeys.empty());
+    for (size_t i = 0; i < unlockLocKeys.size(); i++)
+        SetKeyBelow(i == 0 ? first : *SceneObject::Copy(first, _unlockItemContainer.Get()), unlockLocKeys[i]);
+}
+
+void ChapterSelectRewardsWin::Show(UIPopupWindow& popupWindow) {
+    popupWindow.SetTitleText(Localized("campaign.scenariobook.button.Signpost"));
+    popupWindow.SetConfirmButtonText(Localized("common.dialog.ok"));
+    popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowCloseBtn = true, .ShowConfirmBtn = true, .ClickingBackgroundTriggersHide = true});
+}
+
+void ChapterSelectRewardItem::SetAmount(int32_t rewardAmount) {
+    // By type: for one, and for more.
+    constexpr const char* Keys[][2] = {
+        {"campaign.chapterSelect.rewards.card.single", "campaign.chapterSelect.rewards.card.multiple"},
+        {"campaign.chapterSelect.rewards.gold", "campaign.chapterSelect.rewards.gold"},
+        {"campaign.chapterSelect.rewards.gems", "campaign.chapterSelect.rewards.gems"},
+        {"campaign.chapterSelect.rewards.deck.single", "campaign.chapterSelect.rewards.deck.multiple"},
+        {"campaign.chapterSelect.rewards.pack.single", "campaign.chapterSelect.rewards.pack.multiple"},
+        {"campaign.chapterSelect.rewards.ticket.single", "campaign.chapterSelect.rewards.ticket.multiple"}};
+    _rewardText->SetLocalizedText(FormatLocalized(Localized(Keys[static_cast<size_t>(_itemType)][rewardAmount >= 2]), rewardAmount));
+}

@@ -1,0 +1,349 @@
+#include "story/chapters/ChapterSelectWin.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "cinematics/CinematicPlayer.h"
+#include "engine/ui/Button.h"
+#include "onboarding/BreadCrumbWidget.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/features/progress/CampaignService.h"
+#include "story/StoryWidgets.h"
+#include "story/chapters/ChapterSelectIcon.h"
+#include "story/chapters/ChapterSelectWidgets.h"
+#include "story/dialogue/StoryCardChoiceWin.h"
+#include "story/dialogue/StoryMapModalController.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using namespace StoryWidgets;
+
+// A new player sees nothing behind the chapter that unlocks the main menu.
+static bool EndsRowForNewPlayer(int32_t chapterId) {
+    constexpr int32_t MenuUnlockChapterId = -983951786;
+    return chapterId == MenuUnlockChapterId && !MenuOnboardingProgress::Instance()->CheckProgress_IsMainMenuUnlocked();
+}
+
+DESCRIBE(ChapterSelectWin) {
+    FIELD(_campaignTitle);
+    FIELD(_activeChapterText);
+    FIELD(_topContainer);
+    FIELD(_chapterIcons);
+    FIELD(_previousActButton);
+    FIELD(_nextActButton);
+    FIELD(_playButton);
+    FIELD(_replayVideoButton);
+    FIELD(_infoButton);
+    FIELD(_cinematicPlayer);
+    FIELD(_skillsWidget);
+    FIELD(_rewardsWidget);
+    FIELD(_newAllyWin);
+    FIELD(_cardChoiceWin);
+}
+
+void ChapterSelectWin::Created() {
+    for (const Ref<ChapterSelectIcon>& icon : _chapterIcons) {
+        icon->OnSelected.Add(this, &ChapterSelectWin::HandleChapterIconPressed);
+        icon->OnGamepadNavigationSelected.Add(this, &ChapterSelectWin::HandleChapterIconGamepadNavigationSelected);
+        icon->OnTreasureClicked.Add(this, &ChapterSelectWin::HandleChapterIconTreasureClicked);
+    }
+    _playButton->OnClick.Add(this, &ChapterSelectWin::HandlePlayPressed);
+    _replayVideoButton->OnClick.Add(this, [this] { StartIntroSequence(); });
+    _previousActButton->OnClick.Add(this, [this] { Page(-1); });
+    _nextActButton->OnClick.Add(this, [this] { Page(1); });
+    _infoButton->OnClick.Add(this, &ChapterSelectWin::ShowRules);
+    _cinematicPlayer->OnVideoEnded.Add(this, &ChapterSelectWin::OnCinematicEnded);
+    _cinematicPlayer->OnPlaybackStarted.Add(this, &ChapterSelectWin::OnCinematicStarted);
+    _cinematicPlayer->OnVideoError.Add(this, [this] { Log::Warning("ChapterSelectWin CinematicPlayer.OnVideoError() " + DescribeSelection()); });
+    UiSelectableUtils::SetSelectableNavigation(*_playButton, _infoButton, {}, _infoButton, {});
+    UiSelectableUtils::SetSelectableNavigation(*_infoButton, {}, _playButton, {}, _playButton);
+}
+
+void ChapterSelectWin::Enabled() {
+    TogglePlayButtonInteractable(true);
+    HideAtOnce(_newAllyWin->Object());
+    HideAtOnce(_cardChoiceWin->Object());
+}
+
+void ChapterSelectWin::Disabled() {
+    _currentCinematicType = DialogueModalType::None;
+    _hasShownIntroCinematic = false;
+    _loadingScreen.reset();
+}
+
+// --- Coming and going ---
+
+void ChapterSelectWin::Show(int32_t campaignId) {
+    _selected = {campaignId};
+    if (!_selected.UserCampaign())
+        return Log::Error(Format("ChapterSelectWin Show() failed to find UserCampaignData given campaignId:{0}", campaignId));
+    if (!_selected.FindCampaign())
+        return Log::Error(Format("ChapterSelectWin Show() failed to find campaign content given campaignId:{0}", campaignId));
+    _selected = GetHighestChapterIdWithUnseenEnding().value_or(_selected.HighestUnlocked());
+    HandleLastSelectedChapterIdWithNoEvents();
+    _currentCinematicType = DialogueModalType::None;
+    Open();
+    UpdateUi();
+}
+
+void ChapterSelectWin::Resume(const StoryPlace& chapter) {
+    _selected = chapter;
+    Open();
+    _hasShownIntroCinematic = true;
+    UpdateChapterIcons();
+    UpdateActButtons();
+    ShowChapterWithoutCinematic();
+}
+
+void ChapterSelectWin::Open() {
+    _visibleActId = _selected.ActId;
+    FadeIn(Object());
+}
+
+void ChapterSelectWin::Hide() {
+    StopAllRoutines();
+    _loadingScreen.reset();
+    // A film that ended during the fade would be reported.
+    _currentCinematicType = DialogueModalType::None;
+    if (_modal)
+        _modal->Hide();
+    FadeOut(Object());
+}
+
+std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding() const {
+    for (const Ptr<Act>& act : _selected.FindCampaign()->Acts) {
+        const IUserActData* reached = _selected.At(act->ResourceId.Id, 0).UserAct();
+        if (!reached || reached->chapterData.empty())
+            break;
+        for (const Ptr<Chapter>& chapter : act->Chapters) {
+            const StoryPlace place = _selected.At(act->ResourceId.Id, chapter->ResourceId.Id);
+            if (chapter->GatedEndingCinematics.empty())
+                continue;
+            if (!place.UserChapter())
+                break;
+            if (!chapter->ChapterEvents.empty() && place.IsComplete(*chapter->ChapterEvents.front()) && !place.UserChapter()->hasEndingBeenShown)
+                return place;
+        }
+    }
+    return std::nullopt;
+}
+
+bool ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents() {
+    Ptr<Act> act = _selected.FindAct();
+    if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != _selected.ChapterId || !_selected.HasIntroBeenShown())
+        return false;
+    size_t index = act->Chapters.size() - 1;
+    while (index > 0 && act->Chapters[index]->ChapterEvents.empty())
+        index--;
+    return std::exchange(_selected.ChapterId, act->Chapters[index]->ResourceId.Id) != act->Chapters[index]->ResourceId.Id;
+}
+
+// --- The row ---
+
+void ChapterSelectWin::UpdateChapterIcons() {
+    const StoryPlace visible = _selected.At(_visibleActId, 0);
+    Ptr<Act> act = visible.FindAct();
+    if (!act || !visible.UserAct())
+        return;
+    const std::vector<Ptr<Chapter>>& chapters = act->Chapters;
+    if (chapters.size() > _chapterIcons.size())
+        Log::Warning(Format("UI needs to make room for more chapters, not showing {0} chapters.", chapters.size() - _chapterIcons.size()));
+
+    size_t filled = 0;
+    while (filled < std::min(chapters.size(), _chapterIcons.size())) {
+        const Chapter& chapter = *chapters[filled];
+        UpdateChapterIcon(*_chapterIcons[filled++], chapter);
+        if (!EndsRowForNewPlayer(chapter.ResourceId.Id))
+            continue;
+        if (filled < std::min(chapters.size(), _chapterIcons.size()))
+            _chapterIcons[filled++]->UpdateUI(chapter, {.IsLocked = true, .IsDummyTreasureIcon = true}, chapter.DisplayNameLockedKey.RawKey);
+        break;
+    }
+
+    std::vector<Ref<Selectable>> row;
+    for (size_t i = 0; i < _chapterIcons.size(); i++) {
+        if (i < filled)
+            row.push_back(_chapterIcons[i]->GetSelectable());
+        else
+            HideAtOnce(_chapterIcons[i]->Object());
+    }
+    NavigateInRow(row, _playButton);
+}
+
+void ChapterSelectWin::UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter) {
+    const StoryPlace place = _selected.At(_visibleActId, chapter.ResourceId.Id);
+    const bool isLocked = !place.UserChapter();
+    const ChapterSelectIcon::Look look{.IsLocked = isLocked, .IsSelected = !isLocked && place == _selected, .IsCompleted = place.IsComplete()};
+    const LocalizedStringKey& name = look.IsCompleted || EndsRowForNewPlayer(place.ChapterId) ? chapter.DisplayNameCompletedKey
+                                     : isLocked ? chapter.DisplayNameLockedKey : chapter.DisplayNameUnlockedKey;
+    icon.UpdateUI(chapter, look, name.RawKey);
+    if (look.IsSelected)
+        Focus(*icon.GetSelectable());
+}
+
+Ptr<Act> ChapterSelectWin::ActBeside(int step) const {
+    Ptr<Campaign> campaign = _selected.FindCampaign();
+    if (!campaign)
+        return nullptr;
+    const std::vector<Ptr<Act>>& acts = campaign->Acts;
+    const auto index = std::ranges::find(acts, FindById(acts, _visibleActId)) - acts.begin() + step;
+    return index >= 0 && index < std::ssize(acts) ? acts[index] : nullptr;
+}
+
+void ChapterSelectWin::UpdateActButtons() {
+    _previousActButton->Object().SetActive(ActBeside(-1) != nullptr);
+    Ptr<Act> next = ActBeside(1);
+    _nextActButton->Object().SetActive(next != nullptr);
+    const IUserActData* reached = next ? _selected.At(next->ResourceId.Id, 0).UserAct() : nullptr;
+    _nextActButton->SetInteractable(reached && !reached->chapterData.empty());
+}
+
+void ChapterSelectWin::Page(int step) {
+    Ptr<Act> act = ActBeside(step);
+    if (!act || !CanPress(step < 0 ? *_previousActButton : *_nextActButton))
+        return;
+    _visibleActId = act->ResourceId.Id;
+    UpdateChapterIcons();
+    UpdateActButtons();
+    GamepadSelectUnlockedChapterIcon(step > 0);
+}
+
+void ChapterSelectWin::OnPageLeft(UiEvent&) { Page(-1); }
+
+void ChapterSelectWin::OnPageRight(UiEvent&) { Page(1); }
+
+void ChapterSelectWin::OnAdvance(UiEvent&) {
+    if (CanPress(*_replayVideoButton))
+        StartIntroSequence();
+}
+
+void ChapterSelectWin::GamepadSelectUnlockedChapterIcon(bool selectLowest) {
+    auto unlocked = _chapterIcons | std::views::filter([](const auto& icon) { return icon->IsUnlockedUiVisible(); });
+    if (SettingsManager::UseGamepad() && !unlocked.empty())
+        Focus(*(selectLowest ? unlocked.front() : unlocked.back())->GetSelectable());
+}
+
+void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
+    const StoryPlace pressed = _selected.At(_visibleActId, chapterId);
+    if (pressed == _selected)
+        return;
+    _selected = pressed;
+    for (const Ref<ChapterSelectIcon>& icon : _chapterIcons) {
+        if (icon->ChapterId() != chapterId)
+            icon->Deselect();
+    }
+    UpdateActButtons();
+    if (_hasShownIntroCinematic && HasMatch(*_selected.FindChapter()))
+        ShowChapterWithoutCinematic();
+    else
+        StartIntroSequence(2 * _chapterIcons.front()->GetAnimationSec());
+}
+
+void ChapterSelectWin::HandleChapterIconGamepadNavigationSelected(const Ref<Selectable>& icon) {
+    UiSelectableUtils::UpdateSelectableNavigationDown(*_playButton, icon);
+    _rewardsWidget->UpdateNavigationDown(icon);
+}
+
+void ChapterSelectWin::HandleChapterIconTreasureClicked(int32_t chapterId) {
+    if (EndsRowForNewPlayer(chapterId))
+        StartRoutine(ShowTreasure());
+}
+
+Routine ChapterSelectWin::ShowTreasure() {
+    static constexpr const char* WindowName = "ChapterSelectRewardsWin";
+    LoadingScreenRequest loadingScreen(Name(), {.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.1f});
+    auto window = WinManager::Instance()->PreloadWin(WindowName);
+    co_await window;
+    auto treasure = window.Value() ? window.Value()->GetComponent<ChapterSelectRewardsWin>() : nullptr;
+    if (!treasure) {
+        Log::Error("ChapterSelectWin failed to get ChapterSelectRewardsWin component from loaded window.");
+        WinManager::Instance()->DestroyWindow(WindowName);
+        co_return;
+    }
+    using enum ChapterSelectRewardsWin::RewardItemType;
+    treasure->SetData({{Deck, 1}, {Ticket, 1}, {Gold, 100}},
+                      {"campaign.chapterSelect.rewards.unlock.soloArena", "campaign.chapterSelect.rewards.unlock.practice", "campaign.chapterSelect.rewards.unlock.ranked"});
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->AddChildContent(treasure->Object());
+    popup->SetHideCallback([] { WinManager::Instance()->DestroyWindow(WindowName); });
+    treasure->Show(*popup);
+}
+
+// --- The selected chapter ---
+
+void ChapterSelectWin::ShowRules() {
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("campaign.preview.dialog.title"),
+                                           .BodyText = Localized(_selected.FindChapter()->DisplayRulesDescriptionKey.RawKey),
+                                           .ConfirmBtnText = Localized("common.dialog.ok")});
+}
+
+void ChapterSelectWin::SetTitleTexts(const Chapter& chapter) {
+    if (!_areTitlesActive)
+        return;
+    _campaignTitle->SetKey(_selected.FindCampaign()->DisplayNameKey.RawKey);
+    _activeChapterText->SetLocalizedText(Format("{0} - {1}", Localized(chapter.DisplayChapterNumber.RawKey), Localized(chapter.DisplaySubTitleKey.RawKey)));
+    FadeIn(_campaignTitle->Object());
+    FadeIn(_activeChapterText->Object());
+}
+
+void ChapterSelectWin::ShowControls(const Chapter& chapter) {
+    _areTitlesActive = true;
+    SetTitleTexts(chapter);
+    _skillsWidget->UpdateUi(chapter);
+    _rewardsWidget->UpdatUi(chapter, _playButton);
+    SetHideOnSecondaryWindowListActive(true);
+    Focus(*_playButton);
+    UiSelectableUtils::UpdateSelectableNavigationRight(*_playButton, _rewardsWidget->GetFirstSelectable());
+
+    auto isComplete = [this](const Ptr<ChapterEvent>& event) { return _selected.IsComplete(*event); };
+    if (auto marker = _playButton->Object().GetComponentInChildren<BreadCrumbWidget>(true))
+        marker->Object().SetActive(!std::ranges::all_of(chapter.ChapterEvents, isComplete));
+}
+
+void ChapterSelectWin::ShowChapterWithoutCinematic() {
+    Ptr<Chapter> chapter = _selected.FindChapter();
+    if (!chapter)
+        return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
+    _cinematic.Stop();
+    _cinematicPlayer->StopPlayback(false);
+    if (Ptr<CinematicData> intro = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro)); intro && !intro->EndImageFile.empty())
+        _cinematicPlayer->SetEndImage(intro->EndImageFile);
+    ShowControls(*chapter);
+}
+
+void ChapterSelectWin::SetHideOnSecondaryWindowListActive(bool isActive) {
+    Ptr<Chapter> chapter = _selected.FindChapter();
+    const std::pair<SceneObject*, bool> controls[] = {
+        {_topContainer.Get(), true},
+        {&_replayVideoButton->Object(), true},
+        {&_playButton->Object(), chapter && HasMatch(*chapter)},
+        {&_infoButton->Object(), chapter && !chapter->DisplayRulesDescriptionKey.RawKey.empty()}};
+    for (auto [control, applies] : controls)
+        (!applies ? HideAtOnce : isActive ? FadeIn : FadeOut)(*control);
+    if (isActive) {
+        _skillsWidget->TryShow();
+        _rewardsWidget->TryShow();
+    } else {
+        FadeOut(_skillsWidget->Object());
+        FadeOut(_rewardsWidget->Object());
+    }
+}
+
+void ChapterSelectWin::Focus(const Component& control) {
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&control.Object(), true);
+}
+
+void ChapterSelectWin::HandlePlayPressed() {
+    TogglePlayButtonInteractable(false);
+    OnPlayPressed(_selected);
+}
+
+void ChapterSelectWin::TogglePlayButtonInteractable(bool isInteractable) {
+    _playButton->SetInteractable(isInteractable);
+}

@@ -1,0 +1,151 @@
+#include "story/dialogue/StoryMapModalController.h"
+
+#include "assets/HeldLoad.h"
+#include "base/Log.h"
+#include "engine/Bound.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Selection.h"
+#include "story/StoryWidgets.h"
+#include "ui/PlatformUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(ChoiceButtonUi) {
+    FIELD(DescriptionText);
+    FIELD(Button);
+    FIELD(ButtonText);
+}
+
+DESCRIBE(StoryMapModalController) {
+    FIELD(_coinHolder);
+    FIELD(_picture);
+    FIELD(_dialogueText);
+    FIELD(_dividerImage);
+    FIELD(_choiceButtons);
+}
+
+bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery) {
+    Object().SetActive(option != nullptr);
+    if (!option)
+        return false;
+    ButtonText->SetKey(option->ButtonTextKey.RawKey);
+    if (!SettingsManager::UseGamepad() && Selection::Current() == &Button->Object())
+        Selection::Clear();
+
+    const std::string& ofMaster = option->ButtonDescriptionKeyMaster.RawKey;
+    const std::string& description = isMastery && !ofMaster.empty() ? ofMaster : option->ButtonDescriptionKey.RawKey;
+    DescriptionText->Object().SetActive(!description.empty());
+    if (!description.empty())
+        DescriptionText->SetKey(description);
+    return !description.empty();
+}
+
+const char* StoryMapModalController::WindowName() {
+    return PlatformUtils::IsMobileLayout() ? "StoryMapModal_Mobile" : "StoryMapModal";
+}
+
+void StoryMapModalController::Created() {
+    std::vector<Ref<Selectable>> buttons;
+    for (int32_t i = 0; i < std::ssize(_choiceButtons); i++) {
+        _choiceButtons[i]->Button->OnClick.Add(this, [this, i] { HandleChoicePressed(i); });
+        buttons.push_back(_choiceButtons[i]->Button);
+    }
+    StoryWidgets::NavigateInRow(buttons);
+}
+
+void StoryMapModalController::Show(StoryDialogue dialogue) {
+    Hide();
+    _dialogue = std::move(dialogue);
+    _popup = WinManager::Instance()->Popup();
+    _popup->AddChildContent(Object());
+    _popup->SetBeginHideCallback(Bound(this, &StoryMapModalController::HandleBeginHide));
+    const std::string& title = _dialogue.Modal->PopupTitleKey.RawKey;
+    _popup->SetTitleText(title.empty() ? "" : Localized(title));
+    ShowLine();
+    WinManager::Instance()->SetWindowAsLastSibling(_popup->Object());
+}
+
+void StoryMapModalController::Hide() {
+    if (_popup)
+        _popup->Hide();
+}
+
+void StoryMapModalController::HandleBeginHide() {
+    _popup = nullptr;
+    StopCurrentAudio();
+    if (auto tell = std::exchange(_dialogue.OnBeginHide, {}))
+        tell();
+}
+
+void StoryMapModalController::ShowLine() {
+    const StoryDialogueData& line = *_dialogue.Line();
+    _dialogueText->SetKey(line.DialogueTextKey.RawKey);
+
+    UIPopupWindow::Content content{.Object = &Object(),
+                                   .ShowCloseBtn = _dialogue.ShowsCloseButton,
+                                   .ClickingBackgroundTriggersHide = _dialogue.ShowsCloseButton};
+    const StoryDialogue::Options options = _dialogue.OpenOptions();
+    bool hasDescription = false;
+    for (size_t i = 0; i < options.size(); i++) {
+        hasDescription |= _choiceButtons[i]->Show(options[i], _dialogue.Place.IsMastery);
+        if (options[i] && !content.DefaultSelectable)
+            content.DefaultSelectable = &_choiceButtons[i]->Button->Object();
+    }
+    _dividerImage->SetActive(hasDescription);
+    if (Object().IsActive())
+        _popup->UpdateContent(content);
+    else
+        _popup->ShowFadeInOnly(content);
+
+    StopCurrentAudio();
+    if (!line.DialogueAudio.empty())
+        _audioCoroutine = StartRoutine(Speak(line.DialogueAudio));
+    if (_picture->IsActive())
+        StartRoutine(StoryWidgets::LoadPicture(_picture->GetComponentInChildren<Image>(), line.CoinImage));
+    OnDialogueUpdated(line, *_coinHolder, _dialogue.ChapterEventId);
+}
+
+void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
+    if (!_popup)
+        return;
+    std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
+    if (!choice)
+        return ShowLine();
+    // The host may show the next dialogue in its answer.
+    auto tell = _dialogue.OnChosen;
+    tell(*choice);
+}
+
+Routine StoryMapModalController::Speak(std::string name) {
+    HeldLoad load(LocalizationManager::GetDialogueAudio(name, _dialogue.Place.FindCampaign()->ContentPackIndex));
+    if (!load.Operation) {
+        Log::Error("Audio not found: " + name);
+        co_return;
+    }
+    co_await load.Operation;
+    auto creator = load.Operation->GetAsset<ObjectTemplate>();
+    if (!creator) {
+        Log::Error("Audio creator object for " + name + " does noe contain a game object");
+        co_return;
+    }
+    _audioCreatorObject = SceneObject::Copy(creator, &Object());
+    Ptr<SoundGroup> sound = SoundGroup::Find(name);
+    _voice = sound ? sound->Play() : nullptr;
+    if (!_voice)
+        co_return;
+    co_await WaitUntil([this] { return !_voice->IsPlaying(); });
+    if (_dialogue.PassLine())
+        ShowLine();
+}
+
+// Ends the wait for the voice first, so that only one that ends by itself leads on.
+void StoryMapModalController::StopCurrentAudio() {
+    _audioCoroutine.Stop();
+    if (Ptr<SoundVoice> voice = std::exchange(_voice, nullptr))
+        voice->Stop();
+    SceneObject::Destroy(std::exchange(_audioCreatorObject, nullptr));
+}

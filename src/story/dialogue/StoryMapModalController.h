@@ -1,0 +1,69 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/sound/SoundGroup.h"
+#include "story/dialogue/StoryDialogue.h"
+
+class Button;
+class LocalizeScrivenTelvo;
+class UIPopupWindow;
+
+// One answer of a dialogue: its button, and what it will bring.
+class ChoiceButtonUi : public Component {
+    DESCRIBED(ChoiceButtonUi, Component)
+
+public:
+    Ref<LocalizeScrivenTelvo> DescriptionText;
+    Ref<::Button> Button;
+    Ref<LocalizeScrivenTelvo> ButtonText;
+
+    // Hides itself for none. True when it shows a description.
+    bool Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery);
+};
+
+// Shows a dialogue of a story in the standard popup, line by line and with its voices.
+class StoryMapModalController : public Component {
+    DESCRIBED(StoryMapModalController, Component)
+
+public:
+    // With each line: the line, the holder for its coin, and the event.
+    Event<const StoryDialogueData&, SceneObject&, int32_t> OnDialogueUpdated;
+
+    // For the window manager, in the current layout.
+    static const char* WindowName();
+
+    // The dialogue has begun. It stays up after the choice, until its host hides it.
+    void Show(StoryDialogue dialogue);
+    void Hide();
+    bool IsShown() const { return _popup != nullptr; }
+
+    SceneObject& GetCoinContainerTransform() const { return *_coinHolder; }
+    // For hosts without coins.
+    void ShowPictures(bool shows) { _picture->SetActive(shows); }
+
+private:
+    void Created() override;
+    void Disabled() override { StopCurrentAudio(); }
+
+    void ShowLine();
+    void HandleChoicePressed(int32_t optionIndex);
+    void HandleBeginHide();
+    Routine Speak(std::string name);
+    void StopCurrentAudio();
+
+    Ref<SceneObject> _coinHolder;
+    Ref<SceneObject> _picture;
+    Ref<LocalizeScrivenTelvo> _dialogueText;
+    Ref<SceneObject> _dividerImage;
+    std::vector<Ref<ChoiceButtonUi>> _choiceButtons;
+
+    StoryDialogue _dialogue;
+    Ref<UIPopupWindow> _popup;
+    RoutineHandle _audioCoroutine;
+    // Brings the sound of the line.
+    Ref<SceneObject> _audioCreatorObject;
+    Ptr<SoundVoice> _voice;
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+
+#include "engine/Component.h"
+#include "story/StoryPlace.h"
+
+class CanvasGroup;
+class EpisodeSelectPanel;
+
+// The choice of a chapter in a story with maps, in front of the story's own skin if it has one.
+class EpisodeSelectWin : public Component {
+    DESCRIBED(EpisodeSelectWin, Component)
+
+public:
+    // For the window manager, in the current layout.
+    static const char* WindowName();
+    EpisodeSelectPanel& Panel() const { return *_episodeSelectPanel; }
+
+    bool NeedsToLoadCampaignSkin(const Campaign& campaignContent) const;
+    // For the caller to run. A skin stays as long as the window.
+    Routine LoadCustomSkin(Ptr<Campaign> campaignContent);
+
+    void Show(int32_t campaignId, bool isMastery);
+    // After the player's progress has changed.
+    void UpdateEpisodePanelUi(int32_t campaignId, bool isMastery);
+    // For the caller to run; ends when the window is off.
+    Routine Hide();
+
+private:
+    void Disabled() override;
+
+    Routine ShowWithCustomSkin(Ref<SceneObject> skin, bool isMastery);
+    void ShowPanel(bool isMastery);
+    static Routine PlaySkinAnimation(Ref<SceneObject> skin, bool isEntering);
+    void ForegroundFadeOut();
+
+    Ref<EpisodeSelectPanel> _episodeSelectPanel;
+    Ref<CanvasGroup> _foregroundFader;
+    Ref<SceneObject> _skinContainer;
+
+    // By campaign.
+    std::map<int32_t, Ref<SceneObject>> _customSkins;
+    int32_t _campaignId = 0;
+    bool _showInProgress = false;
+};

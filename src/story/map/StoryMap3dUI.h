@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "story/StoryPlace.h"
+
+class Animator;
+class MeshRenderer;
+class Selectable;
+class StoryMapEventCoin;
+
+// The map of a chapter on the table, with a coin for each of its events. It only shows: the story state decides.
+class StoryMap3dUI : public Component {
+    DESCRIBED(StoryMap3dUI, Component)
+
+public:
+    Event<> OnMapShowComplete;
+    // Not when no coin had to come in.
+    Event<> OnEventCoinShowComplete;
+    Event<const Ptr<ChapterEvent>&, const Ref<Selectable>&> OnEventCoinPressed;
+    Event<> OnEventCoinLandOnMap;
+
+    void SetData(const StoryPlace& place);
+    void SetMapVisibility(bool isVisible);
+    // Brings in those that the player has unlocked and that are not there yet.
+    void ShowEventCoins(bool playAudio);
+    void HideEventCoins() { _eventCoinContainer->SetActive(false); }
+    // For the caller to run: the coins leave, then the map.
+    Routine PlayMapFadeOutAnimation();
+    void Hide() { Object().SetActive(false); }
+    bool IsAnimating() const;
+
+    // --- Between map and dialogue ---
+
+    void StartEventMapToModalAnimation(const ChapterEvent& chapterEvent);
+    void StartEventModalToMapAnimation(const ChapterEvent& chapterEvent);
+    void StartChapterCoinToModalAnimation(const StoryDialogueModal& dialogue);
+    void StartChapterCoinToOffScreenAnimation();
+    void UpdateModalCoinHolderTransform(SceneObject& coinHolder);
+    // Without an event, the chapter's coin.
+    void UpdateModalCoin(const StoryDialogueData& dialogueData, SceneObject& coinHolder, int32_t chapterEventId);
+    void UpdateCoinCompletedUi(const ChapterEvent& chapterEvent, bool isComplete);
+
+    // --- For gamepads; only coins that lie on the map count ---
+
+    const Ref<SceneObject>& GetEventCoinContainerTransform() const { return _eventCoinContainer; }
+    Ref<Selectable> GetSelectableEventCoin(int32_t chapterEventId) const;
+    Ref<Selectable> GetSouthernMostSelectableEventCoin() const;
+    void UpdateCoinNavigation();
+
+private:
+    void Created() override;
+    void Enabled() override { TryLoadMapImage(); }
+
+    bool HasRecords() const;
+    void ListenTo(size_t coinIndex);
+    void TryLoadMapImage();
+    Routine LoadMapImage();
+    Routine FadeInMap();
+    void HandleCoinShown(const StoryMapEventCoin& coin);
+    void HandleCoinPressed(size_t coinIndex);
+    Ref<StoryMapEventCoin> FindEventCoinFromChapterEventId(int32_t chapterEventId) const;
+    std::vector<Ref<Selectable>> SelectablesOnMap() const;
+
+    Ref<MeshRenderer> _mapPlane;
+    Ref<Animator> _mapAnimator;
+    Ref<StoryMapEventCoin> _chapterCoin;
+    Ref<SceneObject> _eventCoinContainer;
+    // In the order of the chapter's events. Grows by copies of the first, and never shrinks.
+    std::vector<Ref<StoryMapEventCoin>> _eventCoins;
+
+    StoryPlace _place;
+    // Of the map at rest.
+    Bounds _mapPlaneBounds;
+    Ref<SceneObject> _coinHolder;
+    std::string _pendingMapImageName;
+    RoutineHandle _mapImageLoad;
+    RoutineHandle _fadeIn;
+    // On their way in or out.
+    int _movingCoins = 0;
+};

@@ -1,0 +1,184 @@
+#include "story/map/StoryMapWin.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "cinematics/CinematicPlayer.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "story/StoryWidgets.h"
+#include "story/dialogue/StoryMapModalController.h"
+#include "story/map/ChapterEventRewardsWin.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+using enum DialogueModalType;
+
+DESCRIBE(StoryMapReplayCinematicWidget) {
+    FIELD(TitleText);
+    FIELD(ReplayButton);
+}
+
+DESCRIBE(StoryMapWin) {
+    FIELD(_chapterTitle);
+    FIELD(_replayWidgets);
+    FIELD(_cinematicPlayer);
+    FIELD(_rewardsWin);
+    FIELD(_animDelayChapterModal);
+    FIELD(_animDelayChapterEventModal);
+}
+
+void StoryMapReplayCinematicWidget::Offer(DialogueModalType type, int32_t cinematicId) {
+    Ptr<CinematicData> cinematic = FindCinematic(cinematicId);
+    Object().SetActive(cinematic != nullptr);
+    ModalType = cinematic ? type : None;
+    CinematicId = cinematicId;
+    const bool hasTitle = cinematic && !cinematic->DisplayNameKey.RawKey.empty();
+    TitleText->Object().SetActive(hasTitle);
+    if (hasTitle)
+        TitleText->SetKey(cinematic->DisplayNameKey.RawKey);
+}
+
+void StoryMapWin::Created() {
+    std::vector<Ref<Selectable>> buttons;
+    for (const Ref<StoryMapReplayCinematicWidget>& widget : _replayWidgets) {
+        widget->ReplayButton->OnClick.Add(this, [this, widget] { OnCinematicReplayRequested(widget->ModalType, widget->CinematicId); });
+        buttons.push_back(widget->ReplayButton);
+    }
+    StoryWidgets::NavigateInRow(buttons);
+    _cinematicPlayer->OnVideoEnded.Add(this, &StoryMapWin::HandleCinematicEnded);
+    _cinematicPlayer->OnPlaybackStarted.Add(this, [this] { OnCinematicStarted(); });
+    _cinematicPlayer->OnVideoError.Add(this, &StoryMapWin::HideCinematicLoadingWin);
+    WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName(), Bound(this, &StoryMapWin::TakeModal));
+}
+
+void StoryMapWin::TakeModal(SceneObject& window) {
+    _modal = window.GetComponent<StoryMapModalController>();
+    _modal->OnDialogueUpdated.Add(this, [this](const StoryDialogueData& line, SceneObject& holder, int32_t eventId) {
+        if (IsActiveAndEnabled())
+            OnModalDialogueUpdated(line, holder, eventId);
+    });
+    OnModalCoinHolderReady(_modal->GetCoinContainerTransform());
+}
+
+void StoryMapWin::Show(const StoryPlace& place) {
+    _place = place;
+    AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = Object().IsActiveSelf()});
+    if (Ptr<Chapter> chapter = place.FindChapter())
+        _chapterTitle->SetKey(chapter->DisplayNameUnlockedKey.RawKey);
+    if (!place.HasIntroBeenShown())
+        return StartCinematic(Intro);
+    _currentCinematicType = Intro;
+    HandleCinematicEnded(place.CinematicToLaunch(Intro));
+}
+
+void StoryMapWin::Hide() {
+    if (!Object().IsActiveSelf())
+        return;
+    _currentCinematicType = None;
+    _modalShowCoroutine.Stop();
+    HideModal();
+    _rewardsWin->Dismiss();
+    _cinematicPlayer->Object().SetActive(false);
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+Ref<QuorrinWindow> StoryMapWin::QuorrinWin() const {
+    return GetComponent<QuorrinWindow>();
+}
+
+// --- Films ---
+
+void StoryMapWin::StartCinematic(DialogueModalType type, int32_t requestedCinematicId) {
+    _currentCinematicType = type;
+    HideReplayWidgets();
+    const bool isOffered = std::ranges::any_of(_replayWidgets, [&](const auto& widget) {
+        return widget->CinematicId == requestedCinematicId && widget->ModalType == type;
+    });
+    if (Ptr<CinematicData> cinematic = FindCinematic(isOffered ? requestedCinematicId : _place.CinematicToLaunch(type)))
+        StartRoutine(_cinematicPlayer->Initialize(cinematic, true, false, false, false));
+    else
+        HandleCinematicEnded(UniqueResourceId::InvalidResourceId_);
+}
+
+void StoryMapWin::HideCinematicLoadingWin() {
+    _cinematicPlayer->HideLoadingWin();
+}
+
+void StoryMapWin::HandleCinematicEnded(int32_t cinematicId) {
+    UpdateReplayWidgets();
+    _cinematicPlayer->Object().SetActive(false);
+    if (_currentCinematicType == Ending)
+        OnEndingCinematicEnded(cinematicId);
+    else if (_currentCinematicType == Intro)
+        OnIntroCinematicEnded(cinematicId);
+}
+
+void StoryMapWin::UpdateReplayWidgets() {
+    size_t used = 0;
+    auto offer = [&](DialogueModalType type) {
+        size_t leftOver = 0;
+        for (int32_t cinematicId : _place.SeenCinematics(type)) {
+            if (used < _replayWidgets.size())
+                _replayWidgets[used++]->Offer(type, cinematicId);
+            else
+                leftOver++;
+        }
+        return leftOver;
+    };
+    const size_t intros = offer(Intro);
+    const size_t endings = offer(Ending);
+    while (used < _replayWidgets.size())
+        _replayWidgets[used++]->Offer(None, UniqueResourceId::InvalidResourceId_);
+    if (intros + endings > 0)
+        Log::Error(Format("StoryMapWin.UpdateReplayWidgets() not enough ui elements {0} to show introCinematics {1} or endingCinematics {2}", _replayWidgets.size(), intros, endings));
+}
+
+void StoryMapWin::HideReplayWidgets() {
+    for (const Ref<StoryMapReplayCinematicWidget>& widget : _replayWidgets)
+        widget->Object().SetActive(false);
+}
+
+void StoryMapWin::UpdateReplayWidgetTo3dNavigation(const Ref<Selectable>& eventCoin) {
+    for (const Ref<StoryMapReplayCinematicWidget>& widget : _replayWidgets)
+        UiSelectableUtils::UpdateSelectableNavigationUp(*widget->ReplayButton, eventCoin);
+}
+
+Ref<Selectable> StoryMapWin::GetFirstReplayWidgetSelectable() const {
+    for (const Ref<StoryMapReplayCinematicWidget>& widget : _replayWidgets) {
+        if (widget->Object().IsActiveSelf())
+            return widget->ReplayButton;
+    }
+    return nullptr;
+}
+
+// --- Dialogues ---
+
+bool StoryMapWin::TryShowModal(StoryDialogue dialogue) {
+    dialogue.Place = _place;
+    if (!dialogue.Begin())
+        return false;
+    _modalShowCoroutine.Stop();
+    _modalShowCoroutine = StartRoutine(ShowModalDelayed(std::move(dialogue)));
+    return true;
+}
+
+Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
+    co_await WaitSeconds(dialogue.ChapterEventId == 0 ? _animDelayChapterModal : _animDelayChapterEventModal);
+    co_await WaitUntil([this] { return _modal != nullptr; });
+    _modal->ShowPictures(false);
+    _modal->Show(std::move(dialogue));
+}
+
+void StoryMapWin::HideModal() {
+    if (_modal)
+        _modal->Hide();
+}
+
+bool StoryMapWin::IsModalShown() const {
+    return _modal && _modal->IsShown();
+}

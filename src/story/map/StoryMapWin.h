@@ -1,0 +1,92 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "story/dialogue/StoryDialogue.h"
+
+class Button;
+class ChapterEventRewardsWin;
+class CinematicPlayer;
+class LocalizeScrivenTelvo;
+class QuorrinWindow;
+class Selectable;
+class StoryMapModalController;
+
+// Offers a film of the chapter that the player has seen.
+class StoryMapReplayCinematicWidget : public Component {
+    DESCRIBED(StoryMapReplayCinematicWidget, Component)
+
+public:
+    Ref<LocalizeScrivenTelvo> TitleText;
+    Ref<Button> ReplayButton;
+
+    int32_t CinematicId = 0;
+    DialogueModalType ModalType = DialogueModalType::None;
+
+    // Hides itself for a film that the content lacks.
+    void Offer(DialogueModalType type, int32_t cinematicId);
+};
+
+// What lies over the map of a chapter: its films and their replays, its dialogues, and the rewards of its events.
+class StoryMapWin : public Component {
+    DESCRIBED(StoryMapWin, Component)
+
+public:
+    // All with the film.
+    Event<int32_t> OnIntroCinematicEnded;
+    Event<int32_t> OnEndingCinematicEnded;
+    Event<DialogueModalType, int32_t> OnCinematicReplayRequested;
+    Event<> OnCinematicStarted;
+    Event<SceneObject&> OnModalCoinHolderReady;
+    Event<const StoryDialogueData&, SceneObject&, int32_t> OnModalDialogueUpdated;
+
+    // Plays the chapter's intro, or tells of its end at once when the player has seen it.
+    void Show(const StoryPlace& place);
+    void Hide();
+    Ref<QuorrinWindow> QuorrinWin() const;
+    ChapterEventRewardsWin& RewardsWin() const { return *_rewardsWin; }
+
+    // --- Films ---
+
+    // Without a film that is on offer, the one that the player's progress leads to.
+    void StartCinematic(DialogueModalType type, int32_t requestedCinematicId = 0);
+    void HideCinematicLoadingWin();
+
+    void UpdateReplayWidgets();
+    void HideReplayWidgets();
+    void UpdateReplayWidgetTo3dNavigation(const Ref<Selectable>& eventCoin);
+    Ref<Selectable> GetFirstReplayWidgetSelectable() const;
+
+    // --- Dialogues ---
+
+    // After a moment for the coin's flight; a newer one takes the place of one that waits. False for one without lines.
+    bool TryShowModal(StoryDialogue dialogue);
+    void HideModal();
+    // A dialogue is about to come.
+    bool IsAnimating() const { return _modalShowCoroutine.IsRunning(); }
+    bool IsModalShown() const;
+
+private:
+    void Created() override;
+    void Disabled() override { _currentCinematicType = DialogueModalType::None; }
+
+    void TakeModal(SceneObject& window);
+    void HandleCinematicEnded(int32_t cinematicId);
+    Routine ShowModalDelayed(StoryDialogue dialogue);
+
+    Ref<LocalizeScrivenTelvo> _chapterTitle;
+    // From left to right.
+    std::vector<Ref<StoryMapReplayCinematicWidget>> _replayWidgets;
+    Ref<CinematicPlayer> _cinematicPlayer;
+    Ref<ChapterEventRewardsWin> _rewardsWin;
+    float _animDelayChapterModal = 0.2f;
+    float _animDelayChapterEventModal = 1;
+
+    StoryPlace _place;
+    DialogueModalType _currentCinematicType = DialogueModalType::None;
+    // The chapters of linear stories use the same one.
+    Ref<StoryMapModalController> _modal;
+    RoutineHandle _modalShowCoroutine;
+};
