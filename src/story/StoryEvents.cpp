@@ -23,7 +23,7 @@ using enum DialogueModalType;
 void StoryState::OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Selectable>& coin) {
     if (Ref<Matching> matching = ServicesManager::Instance()->Matching; matching && !matching->CurrentMatchRequestId().empty())
         return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because Matching is CurrentMatchRequestId null:False");
-    if (_storyMapWin->IsAnimating() || _storyMapWin->IsModalShown() || _transition.IsRunning())
+    if (_storyMapWin->IsBusy() || _transition.IsRunning())
         return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because StoryMapWin is animating.");
     TrySelectQuorrinWin();
     if (coin)
@@ -128,10 +128,14 @@ Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event,
 
 void StoryState::HandleCoinsShown() {
     Connect3dAnd2dSelectables();
-    // The rewards lead on when they are closed.
-    if (_storyMapWin->RewardsWin().IsShown())
+    if (_storyMapWin->IsBusy())
         return;
-    if (std::exchange(_isReturnFromMatchFlowHandled, true) || !TryReturnFromMatch())
+    if (!std::exchange(_isReturnFromMatchFlowHandled, true) && TryReturnFromMatch())
+        return;
+    // The player may have quit between the last match and the ending.
+    if (_currentChapterInfo.SeenCinematics(Ending).empty())
+        TryShowFirstTimeChapterEndingFlow();
+    else
         HandleIncompleteHiddenChapterEvents();
 }
 

@@ -193,7 +193,7 @@ void StoryPickerWin::UpdateNavigation(size_t count) {
 
 Routine StoryPickerWin::ShowOnboardingHint(Ref<SceneObject> panel) {
     co_await WaitUntil([group = GetComponent<CanvasGroup>()] { return !group || group->Alpha() >= 1; });
-    MenuOnboardingProgress::Instance()->OnStoryPickerWinShown(panel);
+    MenuOnboardingProgress::Instance()->OnStoryPickerWinShown(&panel->Transform());
 }
 
 void StoryPickerWin::HandleOnStoryPicked(const Ref<StoryPickerElement>& element) {

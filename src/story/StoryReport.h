@@ -4,7 +4,7 @@
 
 #include "engine/Routine.h"
 #include "services/core/ResultCode.h"
-#include "services/features/progress/RewardRecords.h"
+#include "services/features/progress/Rewards.h"
 #include "story/StoryPlace.h"
 
 // Tells the backend what the player has seen or chosen. It is done when that failed, or with the first list of progress

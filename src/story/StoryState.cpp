@@ -47,7 +47,7 @@ void StoryState::Created() {
     window.OnIntroCinematicEnded.Add(this, &StoryState::ShowMap);
     window.OnEndingCinematicEnded.Add(this, [this](int32_t film) { StartRoutine(OnChapterEndingCinematicEnded(film)); });
     window.OnCinematicReplayRequested.Add(this, [this](DialogueModalType type, int32_t film) {
-        if (!_transition.IsRunning() && !_storyMapWin->IsAnimating())
+        if (!_transition.IsRunning() && !_storyMapWin->IsBusy())
             _transition = StartRoutine(Replay(type, film));
     });
 

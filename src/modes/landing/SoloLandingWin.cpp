@@ -31,6 +31,8 @@ void SoloLandingWin::Created() {
     _storyPickerWin->OnStoryPicked.Add(this, [this](int32_t campaign) { OnStoryPicked(campaign); });
     _puzzlePickerWin->OnPuzzlePicked.Add(this,
                                          [this](int32_t campaign, int32_t act) { OnPuzzlePicked(campaign, act); });
+    _storyPickerWin->OnExit.Add(this, [this] { OnBack(); });
+    _puzzlePickerWin->OnPuzzleCancel.Add(this, [this] { OnBack(); });
     _arenaPurchaseWin->SetData(ArenaType::Solo);
     _arenaPurchaseWin->OnArenaPurchase.Add(this, [this](auto type, auto currency) { OnArenaPurchase(type, currency); });
     _arenaPurchaseWin->OnEnterArena.Add(this, [this] { OnEnterArena(); });

@@ -132,7 +132,6 @@ Ref<Button> EpisodeSelectMapElement::GetButtonAtIndex(ptrdiff_t episodeIndex) co
 // --- All acts ---
 
 DESCRIBE(EpisodeSelectPanel) {
-    FIELD(_parentQuorrinWindow);
     FIELD(_campaignTitle);
     FIELD(_difficultyTabGroup);
     FIELD(_normalDifficultyButton);
@@ -199,6 +198,6 @@ void EpisodeSelectPanel::UpdateActs(const Campaign& campaign) {
         for (ptrdiff_t j = 0; j < std::ssize(campaign.Acts[i]->Chapters) && at(i, j); j++)
             UiSelectableUtils::SetSelectableNavigation(*at(i, j), at(i - 1, j), at(i + 1, j), at(i, j - 1), at(i, j + 1));
         if (Ref<Button> furthest = _mapElements[i]->GetHighestUnlockedEpisodeButton())
-            _parentQuorrinWindow->UpdateDefaultSelectable(&furthest->Object(), true);
+            Object().GetComponentInParents<QuorrinWindow>()->UpdateDefaultSelectable(&furthest->Object(), true);
     }
 }

@@ -11,7 +11,6 @@ class Button;
 class Image;
 class Label;
 class LocalizeScrivenTelvo;
-class QuorrinWindow;
 class TabGroup;
 class Toggle;
 
@@ -104,7 +103,6 @@ private:
     void UpdateUi();
     void UpdateActs(const Campaign& campaign);
 
-    Ref<QuorrinWindow> _parentQuorrinWindow;
     Ref<LocalizeScrivenTelvo> _campaignTitle;
     Ref<TabGroup> _difficultyTabGroup;
     Ref<CampaignDifficultyButton> _normalDifficultyButton;

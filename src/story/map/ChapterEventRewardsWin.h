@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "services/features/progress/RewardRecords.h"
+#include "services/features/progress/Rewards.h"
 #include "ui/input/QuorrinEvents.h"
 
 class Button;

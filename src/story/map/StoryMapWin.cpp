@@ -179,6 +179,6 @@ void StoryMapWin::HideModal() {
         _modal->Hide();
 }
 
-bool StoryMapWin::IsModalShown() const {
-    return _modal && _modal->IsShown();
+bool StoryMapWin::IsBusy() const {
+    return IsAnimating() || (_modal && _modal->IsShown()) || _rewardsWin->IsShown() || _cinematicPlayer->Object().IsActive();
 }

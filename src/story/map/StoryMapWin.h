@@ -66,7 +66,8 @@ public:
     void HideModal();
     // A dialogue is about to come.
     bool IsAnimating() const { return _modalShowCoroutine.IsRunning(); }
-    bool IsModalShown() const;
+    // A dialogue, a film or rewards are up or about to come; each leads on by itself.
+    bool IsBusy() const;
 
 private:
     void Created() override;
