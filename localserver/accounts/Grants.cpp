@@ -1,5 +1,7 @@
 #include "localserver/accounts/Grants.h"
 
+#include "localserver/progress/StoryProgress.h"
+
 namespace LocalServer {
 
 namespace {
@@ -12,8 +14,10 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
     JsonValue& account = backend.ChangeState("accounts").Member(ouid);
     if (grant.Has("tester"))
         account.Set("allowTP", grant["tester"].AsBool());
-    if (grant["unlocked"].AsBool())
-        account.Set("onboardingProgressFlags", AllOnboardingSteps);
+    if (!grant["unlocked"].AsBool())
+        return;
+    account.Set("onboardingProgressFlags", AllOnboardingSteps);
+    StoryProgress(backend, ouid, false).PassFirstRun();
 }
 
 const BackendPart grants([](LocalBackend& backend) {

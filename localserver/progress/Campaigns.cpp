@@ -2,12 +2,9 @@
 
 namespace LocalServer {
 
-// The stories. Rewards for single steps are granted elsewhere.
+// The stories.
 
 namespace {
-
-// Of DialogueModalType.
-constexpr int64_t Ending = 2;
 
 int32_t Id(const Action& action, const char* name) {
     return static_cast<int32_t>(action.Body[name].AsInt());
@@ -17,24 +14,20 @@ StoryProgress ProgressOf(LocalBackend& backend, const Action& action) {
     return {backend, action.Ouid, action.Body["isMastery"].AsBool()};
 }
 
-JsonValue NoRewards() {
-    return JsonValue().Set("rewards", JsonValue::List());
+DialogueModalType DialogueOf(const Action& action) {
+    return static_cast<DialogueModalType>(Id(action, "modalType"));
+}
+
+JsonValue AnswerWith(const std::optional<JsonValue>& rewards) {
+    return rewards ? JsonValue().Set("rewards", *rewards) : LocalBackend::Failure(ResultCode::BadParameters);
 }
 
 JsonValue SetChapterDialogStatus(LocalBackend& backend, const Action& action) {
-    JsonValue& chapter = ProgressOf(backend, action).Change("chapters", Id(action, "chapterId"));
-    bool isEnding = action.Body["modalType"].AsInt() == Ending;
-    chapter.Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", action.Body["seen"]);
-    if (int32_t film = Id(action, "cinematicId"))
-        chapter.Member("chapterSeenCinematicTypeHashes").Append(film);
-    return NoRewards();
+    return AnswerWith(ProgressOf(backend, action).See(Id(action, "chapterId"), DialogueOf(action), Id(action, "cinematicId"), action.Body["seen"].AsBool()));
 }
 
 JsonValue SetChapterEventChoice(LocalBackend& backend, const Action& action) {
-    JsonValue& event = ProgressOf(backend, action).Change("events", Id(action, "chapterEventId"));
-    bool isEnding = action.Body["modalType"].AsInt() == Ending;
-    event.Set(isEnding ? "endingChoice" : "introChoice", action.Body["choiceType"]);
-    return NoRewards();
+    return AnswerWith(ProgressOf(backend, action).Choose(Id(action, "chapterEventId"), DialogueOf(action), Id(action, "choiceType")));
 }
 
 // Without a chapter, all that is left of the first one that is open and not complete.

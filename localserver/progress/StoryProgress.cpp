@@ -1,9 +1,11 @@
 #include "localserver/progress/StoryProgress.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/Files.h"
 #include "config/loading/SourceForm.h"
+#include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
 
@@ -16,6 +18,14 @@ const Campaigns& Content() {
         SourceForm::LoadJSONFile<Campaigns>(Files::Join(GameConfiguration::RootPath(), "campaigns.json"))
             .value_or(Campaigns());
     return campaigns;
+}
+
+const GatedScenario* FindGate(const ChapterEvent& event, const std::string& scenarioName) {
+    const int32_t scenario = UniqueResourceId::FromName(scenarioName).Id;
+    auto found = std::ranges::find_if(event.GatedScenarios, [&](const GatedScenario& gated) {
+        return gated.Scenario.resourceId == scenario || gated.MasterScenario.resourceId == scenario;
+    });
+    return found == event.GatedScenarios.end() ? nullptr : &*found;
 }
 
 }  // namespace
@@ -43,6 +53,81 @@ JsonValue& StoryProgress::Change(std::string_view kind, int32_t id) {
     return account.Member("story").Member(kind).Member(KeyOf(id, _isMastery));
 }
 
+void StoryProgress::Complete(const ChapterEvent& event, int64_t introAnswer, StoryRewards& rewards) {
+    if (IsComplete(event.ResourceId.Id))
+        return;
+    CompleteEvent(event.ResourceId.Id);
+    rewards.AddBundle(_isMastery ? event.MasterRewardsBundleKey : event.RewardsBundleKey);
+    if (introAnswer == 1)
+        rewards.AddBundle(_isMastery ? event.IntroFirstChoiceMasterRewardsBundleKey : event.IntroFirstChoiceRewardsBundleKey);
+    if (introAnswer == 2)
+        rewards.AddBundle(_isMastery ? event.IntroSecondChoiceMasterRewardsBundleKey : event.IntroSecondChoiceRewardsBundleKey);
+}
+
+std::optional<JsonValue> StoryProgress::Choose(int32_t eventId, DialogueModalType dialogue, int64_t answer) {
+    Ptr<ChapterEvent> event = FindOpenEvent(eventId);
+    if (!event)
+        return std::nullopt;
+    const bool isEnding = dialogue == DialogueModalType::Ending;
+    Change("events", eventId).Set(isEnding ? "endingChoice" : "introChoice", answer);
+    StoryRewards rewards;
+    if (!isEnding && event->GatedScenarios.empty())
+        Complete(*event, answer, rewards);
+    return rewards.Grant(_backend, _ouid);
+}
+
+std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType dialogue, int32_t filmId, bool isSeen) {
+    Ptr<Chapter> chapter = FindById(OpenChapters(), chapterId);
+    if (!chapter)
+        return std::nullopt;
+    const bool isEnding = dialogue == DialogueModalType::Ending;
+    const JsonValue::List seen = Deeds("chapters", chapterId)["chapterSeenCinematicTypeHashes"].Items();
+    const bool isNewFilm = filmId != 0 && std::ranges::none_of(seen, [&](const JsonValue& film) { return film.AsInt() == filmId; });
+    JsonValue& deeds = Change("chapters", chapterId);
+    deeds.Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", isSeen);
+    if (isNewFilm)
+        deeds.Member("chapterSeenCinematicTypeHashes").Append(filmId);
+
+    // In a linear story, a choice may follow the ending and complete the chapter only then.
+    const bool isEarned = std::ranges::any_of(chapter->ChapterEvents, [this](const auto& event) { return IsComplete(event->ResourceId.Id); });
+    StoryRewards rewards;
+    for (const GatedCinematic& ending : chapter->GatedEndingCinematics) {
+        if (isEnding && isNewFilm && isEarned && ending.Cinematic.resourceId == filmId && Holds(ending.RequiredOutcomes)) {
+            rewards.AddScroll();
+            rewards.AddTitle(ending.TitleAwarded);
+        }
+    }
+    return rewards.Grant(_backend, _ouid);
+}
+
+void StoryProgress::WinMatch(int32_t eventId, const std::string& scenarioName, int64_t introAnswer) {
+    Ptr<ChapterEvent> event = FindOpenEvent(eventId);
+    if (!event)
+        return;
+    if (introAnswer > 0)
+        Change("events", eventId).Set("introChoice", introAnswer);
+    StoryRewards rewards;
+    const GatedScenario* gate = FindGate(*event, scenarioName);
+    if (gate && !IsComplete(eventId))
+        rewards.AddTitle(_isMastery ? gate->MasterTitleAwarded : gate->TitleAwarded);
+    Complete(*event, introAnswer, rewards);
+    rewards.Grant(_backend, _ouid);
+}
+
+void StoryProgress::PassFirstRun() {
+    constexpr size_t FirstChapters = 2;
+    for (const Ptr<Chapter>& chapter : Content().front()->Acts.front()->Chapters | std::views::take(FirstChapters)) {
+        for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents) {
+            if (!IsComplete(event->ResourceId.Id))
+                Change("events", event->ResourceId.Id).Set("isComplete", true).Set("introChoice", 1);
+        }
+        JsonValue& deeds = Change("chapters", chapter->ResourceId.Id);
+        deeds.Set("hasIntroBeenShown", true).Set("hasEndingBeenShown", true);
+        for (const GatedCinematic& ending : chapter->GatedEndingCinematics)
+            deeds.Member("chapterSeenCinematicTypeHashes").Append(ending.Cinematic.resourceId);
+    }
+}
+
 bool StoryProgress::CompleteNextEvent(const Chapter& chapter) {
     for (const Ptr<ChapterEvent>& event : chapter.ChapterEvents) {
         if (IsOpen(*event) && !IsComplete(event->ResourceId.Id)) {
@@ -66,8 +151,33 @@ bool StoryProgress::Holds(const std::vector<ChapterEventOutcome>& outcomes) cons
     });
 }
 
+// The first story is free.
+bool StoryProgress::Owns(const Campaign& campaign, const Act& act) const {
+    return campaign.Production && (campaign.IsLinear || Possessions(_backend, _ouid).HasItem("act", act.ResourceId.UniqueName));
+}
+
+std::vector<Ptr<Chapter>> StoryProgress::OpenChapters() const {
+    std::vector<Ptr<Chapter>> open;
+    for (const Ptr<Campaign>& campaign : Content()) {
+        for (const Ptr<Act>& act : campaign->Acts) {
+            if (Owns(*campaign, *act))
+                std::ranges::copy_if(act->Chapters, std::back_inserter(open), [this](const auto& each) { return IsOpen(*each); });
+        }
+    }
+    return open;
+}
+
+Ptr<ChapterEvent> StoryProgress::FindOpenEvent(int32_t eventId) const {
+    for (const Ptr<Chapter>& chapter : OpenChapters()) {
+        if (Ptr<ChapterEvent> event = FindById(chapter->ChapterEvents, eventId); event && IsOpen(*event))
+            return event;
+    }
+    return nullptr;
+}
+
+// What is complete stays open, also when the player later changes the answer that opened it.
 bool StoryProgress::IsOpen(const ChapterEvent& event) const {
-    return Holds(event.RequiredOutcomes) || (!event.AltRequiredOutcomes.empty() && Holds(event.AltRequiredOutcomes));
+    return IsComplete(event.ResourceId.Id) || Holds(event.RequiredOutcomes) || (!event.AltRequiredOutcomes.empty() && Holds(event.AltRequiredOutcomes));
 }
 
 bool StoryProgress::IsComplete(const Chapter& chapter) const {
@@ -76,19 +186,8 @@ bool StoryProgress::IsComplete(const Chapter& chapter) const {
 }
 
 bool StoryProgress::MayPlay(int32_t eventId, const std::string& scenarioName) const {
-    const int32_t scenario = UniqueResourceId::FromName(scenarioName).Id;
-    for (const Ptr<Campaign>& campaign : Content()) {
-        for (const Ptr<Act>& act : campaign->Acts) {
-            for (const Ptr<Chapter>& chapter : act->Chapters) {
-                Ptr<ChapterEvent> event = FindById(chapter->ChapterEvents, eventId);
-                if (event && IsOpen(*chapter) && IsOpen(*event))
-                    return std::ranges::any_of(event->GatedScenarios, [&](const GatedScenario& gated) {
-                        return gated.Scenario.resourceId == scenario || gated.MasterScenario.resourceId == scenario;
-                    });
-            }
-        }
-    }
-    return false;
+    Ptr<ChapterEvent> event = FindOpenEvent(eventId);
+    return event && FindGate(*event, scenarioName);
 }
 
 // --- As clients get it ---
@@ -98,17 +197,19 @@ JsonValue StoryProgress::Describe(LocalBackend& backend, const std::string& ouid
     const StoryProgress mastery(backend, ouid, true);
     JsonValue campaigns{JsonValue::List()};
     for (const Ptr<Campaign>& campaign : Content()) {
-        if (!campaign->Production)
-            continue;
         JsonValue acts{JsonValue::List()};
         JsonValue owned{JsonValue::List()};
         for (const Ptr<Act>& act : campaign->Acts) {
+            if (!normal.Owns(*campaign, *act))
+                continue;
             owned.Append(act->ResourceId.Id);
             acts.Append(normal.DescribeAct(*act));
             // The mastery version opens once the normal one is done.
             if (std::ranges::all_of(act->Chapters, [&](const auto& chapter) { return normal.IsComplete(*chapter); }))
                 acts.Append(mastery.DescribeAct(*act));
         }
+        if (owned.Items().empty())
+            continue;
         campaigns.Append(JsonValue()
                              .Set("campaignId", campaign->ResourceId.Id)
                              .Set("isActive", true)

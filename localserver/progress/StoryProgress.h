@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "config/modes/Campaign.h"
 #include "localserver/LocalBackend.h"
+#include "localserver/progress/StoryRewards.h"
 
 namespace LocalServer {
 
@@ -15,14 +17,21 @@ public:
     // The normal or the mastery version of all acts.
     StoryProgress(LocalBackend& backend, std::string ouid, bool isMastery);
 
-    // All campaigns that are released, as clients get them, with both versions of their acts.
+    // The campaigns of which the player owns an act, as clients get them, with both versions of these acts.
     static JsonValue Describe(LocalBackend& backend, const std::string& ouid);
+
+    // --- What the player does. Each reward is granted once; a list of them is answered, or none for what is not open ---
+
+    // Answers count from 1. That of its intro completes an event without a match.
+    std::optional<JsonValue> Choose(int32_t eventId, DialogueModalType dialogue, int64_t answer);
+    std::optional<JsonValue> See(int32_t chapterId, DialogueModalType dialogue, int32_t filmId, bool isSeen);
+    void WinMatch(int32_t eventId, const std::string& scenarioName, int64_t introAnswer);
+    // The first chapters of the first story, as if they had been played, without their rewards.
+    void PassFirstRun();
 
     void CompleteEvent(int32_t eventId) { Change("events", eventId).Set("isComplete", true); }
     // Of the first open event in the chapter that is not complete. False when there is none.
     bool CompleteNextEvent(const Chapter& chapter);
-    // What the player did with an event or a chapter.
-    JsonValue& Change(std::string_view kind, int32_t id);
 
     // None for unknown ids.
     static Ptr<Act> FindAct(int32_t campaignId, int32_t actId);
@@ -32,8 +41,16 @@ public:
     bool MayPlay(int32_t eventId, const std::string& scenarioName) const;
 
 private:
+    // What the player did with an event or a chapter.
+    JsonValue& Change(std::string_view kind, int32_t id);
     const JsonValue& Deeds(std::string_view kind, int32_t id) const;
     bool IsComplete(int32_t eventId) const { return Deeds("events", eventId)["isComplete"].AsBool(); }
+    bool Owns(const Campaign& campaign, const Act& act) const;
+    // Of the acts that the player owns.
+    std::vector<Ptr<Chapter>> OpenChapters() const;
+    Ptr<ChapterEvent> FindOpenEvent(int32_t eventId) const;
+    // With what it brings when it was not complete before.
+    void Complete(const ChapterEvent& event, int64_t introAnswer, StoryRewards& rewards);
     bool IsOpen(const ChapterEvent& event) const;
     bool Holds(const std::vector<ChapterEventOutcome>& outcomes) const;
     JsonValue DescribeAct(const Act& act) const;

@@ -64,7 +64,7 @@ TEST(AuthoredContent, BringsTheFilesUpToDateAndLeavesTheRestAsWritten) {
     source.Write("card_fx_definitions.json", R"([{"Name": "flames"}])");
     source.Write("game_properties.json", R"({"GameStartActions": [{}, {"HashId": 3,  "CardFxDefinition": "flames"}]})");
     source.Write("campaigns.json", R"([{
-  "ResourceId": {"UniqueName": "story"}, "Production": true,
+  "ResourceId": {"UniqueName": "story"}, "Production": true, "IsLinear": true,
   "Acts": [{
     "ResourceId": {"UniqueName": "act"},
     "Chapters": [{
@@ -83,7 +83,7 @@ TEST(AuthoredContent, BringsTheFilesUpToDateAndLeavesTheRestAsWritten) {
                                                        hash("flames") + R"(,  "CardFxDefinition": "flames"}]})");
     EXPECT_EQ(source.Read("campaigns.json"), R"([{
   "ResourceId": {"UniqueName": "story", "Id": )" +
-                                                 hash("story") + R"(}, "Production": true,
+                                                 hash("story") + R"(}, "Production": true, "IsLinear": true,
   "Acts": [{
     "ResourceId": {"UniqueName": "act", "Id": )" +
                                                  hash("act") + R"(},

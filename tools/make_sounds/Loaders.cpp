@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "config/GameConfiguration.h"
+#include "config/authoring/StoryCheck.h"
 
 static void WriteIfMissing(const std::string& folder, const std::string& name, const std::string& language,
                            const std::string& text) {
@@ -33,12 +34,19 @@ static void WriteLoader(const ArenaVOData& entry) {
     WriteIfMissing("Audio/ArenaVO", entry.ResourceId.UniqueName, "en_US", text);
 }
 
-// Of a line in a speech bubble; not all have a voice.
-static void WriteLoader(const std::string& folder, const std::string& line) {
+// Of a spoken line; not all have a voice. The recording lies in `folder` too, unless it has one of its own.
+static void WriteLoader(const std::string& folder, const std::string& line, const std::string& recordings = {}) {
     if (!line.empty())
         WriteIfMissing(folder, line, "en_US",
                        Format("{1}: {{components: {{SoundGroupLoader: {{name: {1}, clip: Common000/{0}/{1}}}}}}}\n",
-                              folder, line));
+                              recordings.empty() ? folder : recordings, line));
+}
+
+static void WriteLoaders(const Chapter& chapter) {
+    for (const Ptr<StoryDialogueModal>& dialogue : StoryCheck::DialoguesOf(chapter)) {
+        for (const Ptr<StoryDialogueData>& line : dialogue->DialogueDataEvents)
+            WriteLoader("Audio/StoryDialogue", line->DialogueAudio);
+    }
 }
 
 void WriteLoaders() {
@@ -56,4 +64,12 @@ void WriteLoaders() {
     }
     for (const Ptr<MatchDialogueData>& dialogue : content.MatchDialogues)
         WriteLoader("Audio/ScenarioEmote", dialogue->DialogueAudio);
+    for (const Ptr<CinematicData>& film : content.Cinematics)
+        WriteLoader("Videos/Audio", film->AudioFile, "Audio/Narration");
+    for (const Ptr<Campaign>& campaign : content.Campaigns) {
+        for (const Ptr<Act>& act : campaign->Acts) {
+            for (const Ptr<Chapter>& chapter : act->Chapters)
+                WriteLoaders(*chapter);
+        }
+    }
 }

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Values.h"
 #include "config/authoring/ContentCheck.h"
+#include "config/authoring/StoryCheck.h"
 #include "config/loading/ContentPreparation.h"
 
 namespace {
@@ -143,6 +144,8 @@ void AuthoredContent::PutTogether() {
     ContentPreparation::PopulateCampaignChapterEventsToComplete(*Content);
     Content->CardFxDefinitionLookups = ContentPreparation::FindVisualEffects(*Content);
     Content->IndexCards();
+    for (const std::string& finding : StoryCheck::FindDeadEnds(Content->Campaigns))
+        Findings.push_back(Files::Join(_folder, "campaigns.json") + ": " + finding);
 }
 
 std::vector<AuthoredContent::Change> AuthoredContent::FindChanges() const {

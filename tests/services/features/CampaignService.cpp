@@ -264,27 +264,28 @@ TEST(CampaignService, PlaysTheShippedStory) {
     };
     EXPECT_EQ(reached(), first.ResourceId.UniqueName + " / " + first.Chapters[0]->ResourceId.UniqueName);
 
-    for (int chapter = 0; chapter < 2; chapter++) {
+    for (int chapter = 0; chapter < 3; chapter++) {
         backend->DebugAddNextChapter(taleId, first.ResourceId.Id, false);
         client.Run(1);
     }
     EXPECT_EQ(reached(), first.ResourceId.UniqueName + " / chapter_road");
 
-    const ChapterEvent& bridge = *first.Chapters[2]->ChapterEvents[0];
-    EXPECT_EQ(CampaignService::GetScenarioIdToLaunch(taleId, false, bridge), 0);
+    const ChapterEvent& bridge = *first.Chapters[3]->ChapterEvents[0];
     const char* scenarios[] = {"narrow_bridge", "smugglers_quay"};
     for (int32_t answer = 0; answer < 2; answer++) {
         int successes = 0;
         CampaignService::OnChapterEventModalOptionChosen(taleId, first.ResourceId.Id, first.Chapters[1]->ResourceId.Id,
-                                                         Id("event_thief"), false, Ending, answer,
+                                                         Id("event_flame"), false, Intro, answer,
                                                          [&](const auto&) { successes++; }, {});
         client.Run(1);
         EXPECT_EQ(successes, 1);
         EXPECT_EQ(nameOf(CampaignService::GetScenarioIdToLaunch(taleId, false, bridge)), scenarios[answer]);
     }
 
-    backend->DebugAddNextChapter(taleId, first.ResourceId.Id, false);
-    client.Run(1);
+    for (int chapter = 0; chapter < 2; chapter++) {
+        backend->DebugAddNextChapter(taleId, first.ResourceId.Id, false);
+        client.Run(1);
+    }
     EXPECT_EQ(reached(), "act_dark / chapter_quiet");
     EXPECT_TRUE(CampaignService::IsUserAllowedToPlayMasteryAct(taleId, first.ResourceId.Id));
 }

@@ -1,0 +1,101 @@
+#include "localserver/progress/StoryRewards.h"
+
+#include "config/modes/TitleData.h"
+#include "localserver/Content.h"
+#include "localserver/progress/PendingRewards.h"
+
+namespace LocalServer {
+
+namespace {
+
+// As clients number them.
+enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10, StoryScroll = 15 };
+
+// One part of what a key brings. Bundles.h tells what the bundles are.
+struct Part {
+    std::string_view Key;
+    std::string_view Bundle = {};
+    int64_t Gold = 0;
+    int64_t Tickets = 0;
+};
+
+constexpr Part Parts[] = {
+    {"story_event_lesson", "card_war_drummer"},
+    {.Key = "story_event_lesson", .Gold = 50},
+    {"story_event_thief", "deck_preset_night_market"},
+    {.Key = "story_event_thief", .Tickets = 1},
+    {.Key = "story_event_thief", .Gold = 100},
+    {"story_purse_card", "card_hill_champion"},
+    {.Key = "story_purse_gold", .Gold = 150},
+    {"story_event_bridge", "card_otter_courier"},
+    {.Key = "story_event_bridge", .Gold = 50},
+    {"story_event_gate", "card_mend_the_bell"},
+    {"story_event_gate", "cardpack_core"},
+    {"story_event_books", "card_tide_clerk"},
+    {.Key = "story_event_books", .Gold = 50},
+    {"story_event_dead", "card_bog_body"},
+    {.Key = "story_event_dead", .Gold = 50},
+    {"story_event_allies", "card_forge_song"},
+    {.Key = "story_event_allies", .Gold = 50},
+    {"story_event_hush", "SingleCardLegendary"},
+    {"story_event_hush", "cardpack_core"},
+
+    {"story_supper_guest", "card_pastry_golem"},
+    {"story_supper_guest", "card_thrifty_miller"},
+    {"story_supper_guest", "card_clean_plate"},
+    {"story_supper_guest", "card_candle_eater"},
+    {.Key = "story_supper_whisper", .Gold = 25},
+    {"story_supper_salt", "card_salt_and_pepper"},
+    {"story_supper_goose", "card_sentry_goose"},
+    {"story_supper_carver", "card_iron_duelist"},
+    {"story_supper_larder", "card_armoury_mouse"},
+    {"story_supper_cook", "card_old_stump"},
+    {"story_supper_host", "SingleCardEpic"},
+    {"story_supper_pudding", "SingleCardLegendary"},
+    {"story_supper_pudding", "cardback_hearth"},
+
+    {"story_tower_stairs", "card_tower_climber"},
+    {"story_tower_bell", "SingleCardLegendary"},
+    {"story_library_ferry", "card_inkwater_anchor"},
+    {"story_library_desk", "SingleCardLegendary"},
+
+    {"story_master", "cardpack_core"},
+    {.Key = "story_puzzle", .Gold = 50},
+};
+
+JsonValue BundlePass(std::string_view bundle, Container container) {
+    return JsonValue().Set("bundleKey", std::string(bundle)).Set("bundleCount", 1).Set("rewardContainerType", static_cast<int>(container));
+}
+
+JsonValue PassOf(const Part& part) {
+    if (part.Bundle.empty())
+        return JsonValue().Set("gold", part.Gold).Set("tickets", part.Tickets).Set("rewardContainerType", static_cast<int>(Bag));
+    return BundlePass(part.Bundle, part.Bundle.starts_with("card_") || part.Bundle.starts_with("SingleCard") ? Book : Box);
+}
+
+}  // namespace
+
+void StoryRewards::AddBundle(std::string_view key) {
+    for (const Part& part : Parts) {
+        if (part.Key == key)
+            _passes.push_back(PassOf(part));
+    }
+}
+
+void StoryRewards::AddTitle(const UniqueResourceReference& title) {
+    if (Ptr<TitleData> found = FindById(Content().Titles, title.resourceId))
+        _passes.push_back(BundlePass(found->ResourceId.UniqueName, Scroll));
+}
+
+void StoryRewards::AddScroll() {
+    _passes.push_back(JsonValue().Set("gold", 50).Set("rewardContainerType", static_cast<int>(StoryScroll)));
+}
+
+JsonValue StoryRewards::Grant(LocalBackend& backend, const std::string& ouid) const {
+    if (_passes.empty())
+        return JsonValue::List();
+    PendingRewards::Add(backend, ouid, PendingRewards::Source::Campaign, _passes);
+    return JsonValue::List{backend.State("accounts")[ouid]["rewards"].Items().back()};
+}
+
+}  // namespace LocalServer

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "tests/story/StoryGame.h"
+#include "tests/support/app/ModeJourneys.h"
+
+using namespace Journey;
+
+TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
+    StoryGame game;
+    game.Forget();
+    ASSERT_TRUE(game.Enter(0));
+    ASSERT_TRUE(game.Skip("cinematic_starting_theatrics"));
+    ASSERT_TRUE(game.Skip("cinematic_rain_and_soup"));
+    game.Look("StoryPrologue");
+    EXPECT_EQ(game.TextOf("_activeChapterText"), "Chapter 0 - Learn the cards.");
+    EXPECT_FALSE(CanPress("_nextActButton"));
+    PressAll(game, {"_infoButton", "_buttonConfirm", "ChapterSelectWin/_playButton"});
+    ASSERT_TRUE(game.Reach("QRGameBoard"));
+    EXPECT_EQ(game.LastScenario(), "first_lesson");
+}
+
+TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
+    StoryGame game;
+    game.Forget();
+    game.Complete({"event_lesson"});
+    const int64_t cards = game.Copies("hill_champion");
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes") && game.Press("ChapterSelectWin/_playButton"));
+    ASSERT_TRUE(game.FinishMatch(true));
+    ASSERT_TRUE(game.Skip("cinematic_something_warm") && game.Answer());
+    game.Look("StorySpokenChoice");
+    ASSERT_TRUE(game.Answer("Second"));
+
+    ASSERT_TRUE(game.Skip("cinematic_debt") && game.See("_deckCard"));
+    game.Look("StoryCardChoice");
+    ASSERT_TRUE(game.Press("_deckCard"));
+    game.Run(2);
+    game.TakePicture("StoryCardChosen");
+    ASSERT_TRUE(game.Skip("cinematic_debt_paid") && game.See("_newAllyWin"));
+    game.Look("StoryAlly");
+    EXPECT_EQ(game.Copies("hill_champion"), cards + 1);
+    ASSERT_TRUE(game.Press("_bkdButton") && game.Skip("cinematic_maredd"));
+    game.Look("StoryRoad");
+    PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_playBtn"});
+    ASSERT_TRUE(game.Reach("QRGameBoard"));
+    EXPECT_EQ(game.LastScenario(), "smugglers_quay");
+}
+
+TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
+    StoryGame game;
+    const int64_t gold = game.Gold();
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt"));
+    game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = R"({"resultCode": 1})"});
+    ASSERT_TRUE(game.Press("_goldContainer"));
+    ASSERT_TRUE(game.Until([&] { return game.HasLogged("OnIntroChoiceMade failure"); }));
+    game.TakeErrors();
+    if (HasDialog())
+        game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Reach("StoryState") && game.Press("_goldContainer"));
+    EXPECT_TRUE(game.Until([&] { return game.Gold() == gold + 150; }));
+}
+
+TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
+    StoryGame game;
+    game.Complete({"event_purse", "event_bridge", "event_gate"});
+    // The ending that the player has not seen goes first.
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") && game.Skip("cinematic_books"));
+    game.Look("StorySecondAct");
+    PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
+    const std::string chapter = game.TextOf("_activeChapterText");
+    EXPECT_TRUE(chapter.starts_with("Chapter 2"));
+
+    PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_editDeckBtn"});
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    ASSERT_TRUE(game.Until([&] {
+        Escape(game);
+        return game.Until([&] { return game.CurrentState() == "StoryState"; }, 3);
+    }));
+    ASSERT_TRUE(game.Press("PlayWins/_backBtn"));
+    EXPECT_EQ(game.TextOf("_activeChapterText"), chapter);
+    EXPECT_TRUE(game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
+    ASSERT_TRUE(game.Press("_replayVideoButton") && game.Skip("cinematic_maredd"));
+    Escape(game);
+    EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
+}

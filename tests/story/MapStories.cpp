@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include "tests/story/StoryGame.h"
+#include "tests/support/app/ModeJourneys.h"
+
+using namespace Journey;
+
+namespace {
+
+const std::vector<std::string> Supper = {"story_ostrevane_act_1"};
+
+bool OpenFirstChapter(StoryGame& game) {
+    return game.Enter(1) && game.Press("Acts/1/Chapters/1");
+}
+
+}  // namespace
+
+TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
+    StoryGame game(Supper);
+    const int64_t gold = game.Gold();
+    ASSERT_TRUE(game.Enter(1) && game.See("_purchaseButton"));
+    game.Look("StoryEpisodes");
+    game.Press("Acts/1/Chapters/2");
+    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_supper_foot_intro") && game.Answer());
+    ASSERT_TRUE(game.PressCoin("supper_guest"));
+    game.TakeStrip("StoryCoinFlight", 1.6);
+    // The first line goes on by itself when it has been spoken.
+    ASSERT_TRUE(game.See("Choices/Third"));
+    game.Look("StoryDialogue");
+    ASSERT_TRUE(game.Answer("Third") && game.See("_rewardsWin"));
+    game.Look("StoryEventRewards");
+    game.Press("_rewardsWin/_nextBtn");
+    EXPECT_FALSE(game.Find("_rewardsWin/Second") || game.Find("_rewardsWin/_nextBtn"));
+    EXPECT_FALSE(HasDialog());
+
+    ASSERT_TRUE(game.Press("_rewardsWin/_okButton") && game.See("_dialogueText"));
+    Escape(game);
+    EXPECT_FALSE(game.Find("_buttonClose"));
+    ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt") && game.Press("_rewardsWin/_okButton"));
+    game.Look("StoryMap");
+    EXPECT_TRUE(game.PressCoin("supper_salt"));
+    EXPECT_EQ(game.Gold(), gold + 25);
+    EXPECT_EQ(game.PendingRewards(), 0);
+}
+
+TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_salt") && game.Press("_buttonClose"));
+    ASSERT_TRUE(game.PressCoin("supper_salt") && game.Answer("Second") && game.FinishMatch(false));
+    EXPECT_EQ(game.LastScenario(), "smugglers_quay");
+    ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
+    ASSERT_TRUE(game.See("_dialogueText"));
+    EXPECT_TRUE(game.TextOf("_dialogueText").starts_with("You rise"));
+    ASSERT_TRUE(game.Answer());
+    game.Look("StoryMapOpen");
+    EXPECT_TRUE(game.PressCoin("supper_goose"));
+}
+
+TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.Answer() && game.Skip("cinematic_supper_foot_ending"));
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState"; }));
+    EXPECT_EQ(game.PendingRewards(), 1);
+    ASSERT_TRUE(game.ComeBack() && game.Skip("cinematic_supper_kitchen_intro"));
+    ASSERT_TRUE(game.PressCoin("supper_larder") && game.Press("_buttonClose"));
+    game.Run(2);
+    game.Look("StoryKitchenMap");
+    Escape(game);
+    ASSERT_TRUE(game.See("_eventProgressContainer"));
+    EXPECT_EQ(game.TextOf("Chapters/1/_eventProgressContainer/Number"), "6/7");
+
+    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Press("Replays/2") && game.Skip("cinematic_supper_foot_ending"));
+    ASSERT_TRUE(game.Press("Replays/1") && game.Skip("cinematic_supper_foot_intro"));
+    EXPECT_TRUE(game.PressCoin("supper_salt"));
+    EXPECT_EQ(game.PendingRewards(), 0);
+}
+
+TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
+    StoryGame game({"story_brennach_act_1"});
+    game.Complete({"tower_stairs", "tower_bell"});
+    ASSERT_TRUE(game.Enter(2) && game.Press("_masterDifficultyButton"));
+    game.Look("StoryMaster");
+    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_tower_intro"));
+    ASSERT_TRUE(game.PressCoin("tower_stairs") && game.Answer() && game.FinishMatch(true));
+    EXPECT_EQ(game.LastScenario(), "narrow_bridge_master");
+    game.Look("StoryTowerMap");
+    EXPECT_TRUE(game.PressCoin("tower_bell"));
+    EXPECT_TRUE(game.IsComplete("tower_stairs", true) && !game.IsComplete("tower_bell", true) && game.IsComplete("tower_bell"));
+}
+
+TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
+    for (const char* failing : {"/Campaigns/setChapterEventChoice", "/Campaigns/list"}) {
+        SCOPED_TRACE(failing);
+        StoryGame game(Supper);
+        game.Complete({"supper_guest"});
+        const int64_t gold = game.Gold();
+        ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
+        game.AnswerOnce(failing, {.Body = R"({"resultCode": 1})"});
+        ASSERT_TRUE(game.Answer());
+        ASSERT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState"; }));
+        EXPECT_FALSE(game.TakeErrors().empty());
+        EXPECT_TRUE(game.Until([&] { return game.Reach(game.CurrentState(), 1); }));
+        const bool isGranted = game.PendingRewards() == 1 || game.Gold() == gold + 25;
+        EXPECT_EQ(isGranted, std::string_view(failing).ends_with("list"));
+    }
+}
+
+TEST(MapStories, AStoryIsBoughtActByAct) {
+    StoryGame game;
+    PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    game.Look("StoryPicker");
+    ASSERT_EQ(game.Find("_storyPanelsContainer")->ChildCount(), 4);
+    game.Press(game.Find("_storyPanelsContainer")->Child(1));
+    game.Run(2);
+    game.Look("StoryStore");
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "story/StoryPlace.h"
+#include "tests/support/app/TestGame.h"
+
+// A player of the stories, who may win matches by a cheat. Content is named by its unique names.
+class StoryGame : public TestGame {
+public:
+    // Owns these acts besides the first story.
+    explicit StoryGame(const std::vector<std::string>& acts = {});
+
+    static int32_t Id(const std::string& name) { return UniqueResourceId::FromName(name).Id; }
+    static StoryPlace PlaceOf(const std::string& event, bool isMastery = false);
+    static bool IsComplete(const std::string& event, bool isMastery = false);
+
+    // --- At the backend, as if it had been played earlier ---
+
+    void Forget();
+    void Complete(std::initializer_list<std::string> events);
+    int64_t Gold();
+    int64_t Copies(const std::string& card);
+    size_t PendingRewards() const;
+
+    // --- On the screen ---
+
+    // By its place in the picker.
+    bool Enter(size_t story);
+    // Waits for the film, and skips it.
+    bool Skip(const std::string& film);
+    bool PressCoin(const std::string& event);
+    bool Answer(const std::string& option = "First");
+    // From the play window or on the way to the board, and back to the story.
+    bool FinishMatch(bool wins);
+    bool ComeBack();
+    static std::string LastScenario();
+
+private:
+    void RefreshProgress();
+};
