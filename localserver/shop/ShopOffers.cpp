@@ -151,6 +151,30 @@ void AddCardBacks(std::vector<ShopOffer>& offers) {
     }
 }
 
+// Each act by itself, named like it, and only after the one before it unless they are puzzles.
+void AddStories(std::vector<ShopOffer>& offers) {
+    // The stories that are sold, with the filters of the shop.
+    constexpr std::pair<const char*, const char*> Filters[] = {{"Quellin", "Quellin"}, {"Brennach", "Brennach"}, {"ZVQ", "Corvell"}, {"Puzzles", "Puzzle"}};
+    for (auto [name, filter] : Filters) {
+        Ptr<Campaign> campaign = FindById(Content().Campaigns, MurmurHash3::Hash(name));
+        if (!campaign || !campaign->Production)
+            continue;
+        std::string before;
+        for (const Ptr<Act>& act : campaign->Acts) {
+            const std::string& key = act->ResourceId.UniqueName;
+            offers.push_back({key,
+                              campaign->IsPuzzle ? 200 : 400,
+                              campaign->IsPuzzle ? std::vector<std::string>{filter} : std::vector<std::string>{"Story", filter},
+                              {act->DisplayNameKey.RawKey},
+                              {campaign->DisplayNameKey.RawKey},
+                              act->DisplayIcon + ".png",
+                              {{Kind::Act, key}},
+                              {campaign->DisplayDescriptionKey.RawKey},
+                              campaign->IsPuzzle ? "" : std::exchange(before, key)});
+        }
+    }
+}
+
 const DeckInfo& FindDeck(const std::string& name) {
     const std::vector<Ptr<DeckInfo>>& decks = Content().DeckInfo;
     return **std::ranges::find(decks, name, [](const Ptr<DeckInfo>& deck) { return deck->TypeName; });
@@ -159,6 +183,8 @@ const DeckInfo& FindDeck(const std::string& name) {
 bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
     if (content.What == Kind::CardBack)
         return owned.HasItem("cardback", content.Key);
+    if (content.What == Kind::Act)
+        return owned.HasItem("act", content.Key);
     if (content.What == Kind::Title)
         return owned.HasItem("title", content.Key);
     if (content.What == Kind::Collection) {
@@ -185,6 +211,7 @@ const std::vector<ShopOffer>& ShopOffers() {
         AddTickets(all);
         AddBundles(all);
         AddCollections(all);
+        AddStories(all);
         AddDecks(all);
         AddCardBacks(all);
         return all;
@@ -215,6 +242,7 @@ void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t 
                 break;
             case Kind::Collection:
             case Kind::Title:
+            case Kind::Act:
                 Bundles::Deliver(owned, content.Key, content.Count * count);
                 break;
             case Kind::Deck:

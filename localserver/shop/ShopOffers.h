@@ -11,7 +11,7 @@ namespace LocalServer {
 struct ShopOffer {
     // What the player gets, all of it for each copy.
     struct Content {
-        enum class Kind : uint8_t { Packs, Currency, PremiumCard, Collection, Deck, CardBack, Title } What;
+        enum class Kind : uint8_t { Packs, Currency, PremiumCard, Collection, Deck, CardBack, Title, Act } What;
         std::string Key;
         int64_t Count = 1;
     };

@@ -55,7 +55,7 @@ bool StoryState::TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModal
 }
 
 void StoryState::OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& event, int32_t choiceIndex) {
-    // The answer travels in the request for the match, and the dialogue stays up until that leaves.
+    // The answer travels in the request for the match.
     if (IsMatch(event))
         return OnChapterEventScenarioSelected({_currentChapterInfo, event, choiceIndex});
     _storyMapWin->HideModal();

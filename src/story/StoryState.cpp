@@ -61,12 +61,9 @@ void StoryState::SetPlayWin(const Ref<PlayWin>& playWin) {
     if (_playWin)
         return;
     _playWin = playWin;
-    playWin->OnClose.Add(this, &StoryState::HandlePlayWinClosed);
-    playWin->OnMatchSeek.Add(this, [this](MatchType, MatchMode, const std::string&) {
-        if (_storyMapWin->IsActiveAndEnabled())
-            _storyMapWin->HideModal();
-    });
-    playWin->OnMatchRequestError.Add(this, [this] { _chapterSelectWin->TogglePlayButtonInteractable(true); });
+    auto offerPlay = [this](auto...) { _chapterSelectWin->TogglePlayButtonInteractable(true); };
+    playWin->OnClose.Add(this, offerPlay);
+    playWin->OnMatchRequestError.Add(this, offerPlay);
 }
 
 // --- Entering ---
@@ -174,11 +171,12 @@ void StoryState::HandleChapterPlayPressed(const StoryPlace& chapter) {
 
 void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
     const auto& [place, event, choiceIndex] = launch;
+    // As a popup it would lie in front of the play window, and take its Escape.
+    _storyMapWin->HideModal();
     const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
     Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
     if (!scenario) {
         Log::Error("StoryState found no open scenario for " + event->ResourceId.UniqueName + "; no match is sought.");
-        _storyMapWin->HideModal();
         return ShowScenarioMissing();
     }
     _lastLaunch = launch;
@@ -216,13 +214,6 @@ void StoryState::LogErrorsChapterSelectWinOnPlay() const {
         return tell("found null user Chapter data.");
     for (const IUserChapterEventData& event : place.UserChapter()->chapterEventData)
         tell(Format("userChapterEventData - {0}, isComplete:{1}", event.chapterEventId, event.isComplete));
-}
-
-void StoryState::HandlePlayWinClosed(bool isClosedToEnterDeckEditorState) {
-    if (_chapterSelectWin->IsActiveAndEnabled())
-        _chapterSelectWin->TogglePlayButtonInteractable(true);
-    else if (_storyMapWin->IsActiveAndEnabled() && isClosedToEnterDeckEditorState)
-        _storyMapWin->HideModal();
 }
 
 // --- Leaving ---

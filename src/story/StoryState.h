@@ -68,7 +68,6 @@ private:
     void OnChapterEventScenarioSelected(const Launch& launch);
     void ShowScenarioMissing();
     void LogErrorsChapterSelectWinOnPlay() const;
-    void HandlePlayWinClosed(bool isClosedToEnterDeckEditorState);
 
     // --- Between episodes and maps: StoryNavigation.cpp ---
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 
@@ -113,6 +114,22 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     game.Look("StoryPicker");
     ASSERT_EQ(game.Find("_storyPanelsContainer")->ChildCount(), 4);
     game.Press(game.Find("_storyPanelsContainer")->Child(1));
-    game.Run(2);
+    ASSERT_TRUE(game.Press("Offer"));
     game.Look("StoryStore");
+    ASSERT_TRUE(game.Press("_goldButton"));
+    auto owns = [](size_t acts) {
+        Ptr<IUserCampaignData> owned = StoryGame::PlaceOf("supper_salt").UserCampaign();
+        return owned && owned->ownedActs.size() == acts;
+    };
+    auto leaveStore = [&](std::string_view until) {
+        return game.Until([&] { return owns(until == "Acts/2" ? 2 : 1); }) && game.Until([&] {
+            Escape(game);
+            return game.Until([&] { return !PurchaseController::Instance()->IsPurchasePickerUp(); }, 2);
+        }) && game.See(until);
+    };
+    ASSERT_TRUE(leaveStore("_storyPanelsContainer") && game.Press(game.Find("_storyPanelsContainer")->Child(1)));
+    ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
+    game.Run(1);
+    ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_goldButton") && leaveStore("Acts/2"));
+    EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }
