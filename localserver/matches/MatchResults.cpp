@@ -22,7 +22,8 @@ namespace {
 
 void CompleteStory(LocalBackend& backend, const std::string& ouid, const JsonValue& place) {
     StoryProgress(backend, ouid, place["isMastery"].AsBool())
-        .WinMatch(static_cast<int32_t>(place["chapterEventId"].AsInt()), place["scenarioName"].AsText(), place["introChoice"].AsInt());
+        .WinMatch(static_cast<int32_t>(place["chapterEventId"].AsInt()), place["scenarioName"].AsText(),
+                  place["introChoice"].AsInt());
 }
 
 std::string Today() {

@@ -23,11 +23,14 @@ JsonValue AnswerWith(const std::optional<JsonValue>& rewards) {
 }
 
 JsonValue SetChapterDialogStatus(LocalBackend& backend, const Action& action) {
-    return AnswerWith(ProgressOf(backend, action).See(Id(action, "chapterId"), DialogueOf(action), Id(action, "cinematicId"), action.Body["seen"].AsBool()));
+    return AnswerWith(
+        ProgressOf(backend, action)
+            .See(Id(action, "chapterId"), DialogueOf(action), Id(action, "cinematicId"), action.Body["seen"].AsBool()));
 }
 
 JsonValue SetChapterEventChoice(LocalBackend& backend, const Action& action) {
-    return AnswerWith(ProgressOf(backend, action).Choose(Id(action, "chapterEventId"), DialogueOf(action), Id(action, "choiceType")));
+    return AnswerWith(
+        ProgressOf(backend, action).Choose(Id(action, "chapterEventId"), DialogueOf(action), Id(action, "choiceType")));
 }
 
 // Without a chapter, all that is left of the first one that is open and not complete.

@@ -59,9 +59,11 @@ void StoryProgress::Complete(const ChapterEvent& event, int64_t introAnswer, Sto
     CompleteEvent(event.ResourceId.Id);
     rewards.AddBundle(_isMastery ? event.MasterRewardsBundleKey : event.RewardsBundleKey);
     if (introAnswer == 1)
-        rewards.AddBundle(_isMastery ? event.IntroFirstChoiceMasterRewardsBundleKey : event.IntroFirstChoiceRewardsBundleKey);
+        rewards.AddBundle(_isMastery ? event.IntroFirstChoiceMasterRewardsBundleKey
+                                     : event.IntroFirstChoiceRewardsBundleKey);
     if (introAnswer == 2)
-        rewards.AddBundle(_isMastery ? event.IntroSecondChoiceMasterRewardsBundleKey : event.IntroSecondChoiceRewardsBundleKey);
+        rewards.AddBundle(_isMastery ? event.IntroSecondChoiceMasterRewardsBundleKey
+                                     : event.IntroSecondChoiceRewardsBundleKey);
 }
 
 std::optional<JsonValue> StoryProgress::Choose(int32_t eventId, DialogueModalType dialogue, int64_t answer) {
@@ -76,23 +78,27 @@ std::optional<JsonValue> StoryProgress::Choose(int32_t eventId, DialogueModalTyp
     return rewards.Grant(_backend, _ouid);
 }
 
-std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType dialogue, int32_t filmId, bool isSeen) {
+std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType dialogue, int32_t filmId,
+                                            bool isSeen) {
     Ptr<Chapter> chapter = FindById(OpenChapters(), chapterId);
     if (!chapter)
         return std::nullopt;
     const bool isEnding = dialogue == DialogueModalType::Ending;
     const JsonValue::List seen = Deeds("chapters", chapterId)["chapterSeenCinematicTypeHashes"].Items();
-    const bool isNewFilm = filmId != 0 && std::ranges::none_of(seen, [&](const JsonValue& film) { return film.AsInt() == filmId; });
+    const bool isNewFilm =
+        filmId != 0 && std::ranges::none_of(seen, [&](const JsonValue& film) { return film.AsInt() == filmId; });
     JsonValue& deeds = Change("chapters", chapterId);
     deeds.Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", isSeen);
     if (isNewFilm)
         deeds.Member("chapterSeenCinematicTypeHashes").Append(filmId);
 
     // In a linear story, a choice may follow the ending and complete the chapter only then.
-    const bool isEarned = std::ranges::any_of(chapter->ChapterEvents, [this](const auto& event) { return IsComplete(event->ResourceId.Id); });
+    const bool isEarned = std::ranges::any_of(chapter->ChapterEvents,
+                                              [this](const auto& event) { return IsComplete(event->ResourceId.Id); });
     StoryRewards rewards;
     for (const GatedCinematic& ending : chapter->GatedEndingCinematics) {
-        if (isEnding && isNewFilm && isEarned && ending.Cinematic.resourceId == filmId && Holds(ending.RequiredOutcomes)) {
+        if (isEnding && isNewFilm && isEarned && ending.Cinematic.resourceId == filmId &&
+            Holds(ending.RequiredOutcomes)) {
             rewards.AddScroll();
             rewards.AddTitle(ending.TitleAwarded);
         }
@@ -153,7 +159,8 @@ bool StoryProgress::Holds(const std::vector<ChapterEventOutcome>& outcomes) cons
 
 // The first story is free.
 bool StoryProgress::Owns(const Campaign& campaign, const Act& act) const {
-    return campaign.Production && (campaign.IsLinear || Possessions(_backend, _ouid).HasItem("act", act.ResourceId.UniqueName));
+    return campaign.Production &&
+           (campaign.IsLinear || Possessions(_backend, _ouid).HasItem("act", act.ResourceId.UniqueName));
 }
 
 std::vector<Ptr<Chapter>> StoryProgress::OpenChapters() const {
@@ -161,7 +168,8 @@ std::vector<Ptr<Chapter>> StoryProgress::OpenChapters() const {
     for (const Ptr<Campaign>& campaign : Content()) {
         for (const Ptr<Act>& act : campaign->Acts) {
             if (Owns(*campaign, *act))
-                std::ranges::copy_if(act->Chapters, std::back_inserter(open), [this](const auto& each) { return IsOpen(*each); });
+                std::ranges::copy_if(act->Chapters, std::back_inserter(open),
+                                     [this](const auto& each) { return IsOpen(*each); });
         }
     }
     return open;
@@ -177,7 +185,8 @@ Ptr<ChapterEvent> StoryProgress::FindOpenEvent(int32_t eventId) const {
 
 // What is complete stays open, also when the player later changes the answer that opened it.
 bool StoryProgress::IsOpen(const ChapterEvent& event) const {
-    return IsComplete(event.ResourceId.Id) || Holds(event.RequiredOutcomes) || (!event.AltRequiredOutcomes.empty() && Holds(event.AltRequiredOutcomes));
+    return IsComplete(event.ResourceId.Id) || Holds(event.RequiredOutcomes) ||
+           (!event.AltRequiredOutcomes.empty() && Holds(event.AltRequiredOutcomes));
 }
 
 bool StoryProgress::IsComplete(const Chapter& chapter) const {

@@ -20,7 +20,8 @@ public:
     // The campaigns of which the player owns an act, as clients get them, with both versions of these acts.
     static JsonValue Describe(LocalBackend& backend, const std::string& ouid);
 
-    // --- What the player does. Each reward is granted once; a list of them is answered, or none for what is not open ---
+    // --- What the player does. Each reward is granted once; a list of them is answered, or none for what is not open
+    // ---
 
     // Answers count from 1. That of its intro completes an event without a match.
     std::optional<JsonValue> Choose(int32_t eventId, DialogueModalType dialogue, int64_t answer);

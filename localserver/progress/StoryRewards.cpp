@@ -64,13 +64,20 @@ constexpr Part Parts[] = {
 };
 
 JsonValue BundlePass(std::string_view bundle, Container container) {
-    return JsonValue().Set("bundleKey", std::string(bundle)).Set("bundleCount", 1).Set("rewardContainerType", static_cast<int>(container));
+    return JsonValue()
+        .Set("bundleKey", std::string(bundle))
+        .Set("bundleCount", 1)
+        .Set("rewardContainerType", static_cast<int>(container));
 }
 
 JsonValue PassOf(const Part& part) {
     if (part.Bundle.empty())
-        return JsonValue().Set("gold", part.Gold).Set("tickets", part.Tickets).Set("rewardContainerType", static_cast<int>(Bag));
-    return BundlePass(part.Bundle, part.Bundle.starts_with("card_") || part.Bundle.starts_with("SingleCard") ? Book : Box);
+        return JsonValue()
+            .Set("gold", part.Gold)
+            .Set("tickets", part.Tickets)
+            .Set("rewardContainerType", static_cast<int>(Bag));
+    return BundlePass(part.Bundle,
+                      part.Bundle.starts_with("card_") || part.Bundle.starts_with("SingleCard") ? Book : Box);
 }
 
 }  // namespace

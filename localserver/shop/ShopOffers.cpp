@@ -154,7 +154,8 @@ void AddCardBacks(std::vector<ShopOffer>& offers) {
 // Each act by itself, named like it, and only after the one before it unless they are puzzles.
 void AddStories(std::vector<ShopOffer>& offers) {
     // The stories that are sold, with the filters of the shop.
-    constexpr std::pair<const char*, const char*> Filters[] = {{"Quellin", "Quellin"}, {"Brennach", "Brennach"}, {"ZVQ", "Corvell"}, {"Puzzles", "Puzzle"}};
+    constexpr std::pair<const char*, const char*> Filters[] = {
+        {"Quellin", "Quellin"}, {"Brennach", "Brennach"}, {"ZVQ", "Corvell"}, {"Puzzles", "Puzzle"}};
     for (auto [name, filter] : Filters) {
         Ptr<Campaign> campaign = FindById(Content().Campaigns, MurmurHash3::Hash(name));
         if (!campaign || !campaign->Production)
@@ -162,15 +163,16 @@ void AddStories(std::vector<ShopOffer>& offers) {
         std::string before;
         for (const Ptr<Act>& act : campaign->Acts) {
             const std::string& key = act->ResourceId.UniqueName;
-            offers.push_back({key,
-                              campaign->IsPuzzle ? 200 : 400,
-                              campaign->IsPuzzle ? std::vector<std::string>{filter} : std::vector<std::string>{"Story", filter},
-                              {act->DisplayNameKey.RawKey},
-                              {campaign->DisplayNameKey.RawKey},
-                              act->DisplayIcon + ".png",
-                              {{Kind::Act, key}},
-                              {campaign->DisplayDescriptionKey.RawKey},
-                              campaign->IsPuzzle ? "" : std::exchange(before, key)});
+            offers.push_back(
+                {key,
+                 campaign->IsPuzzle ? 200 : 400,
+                 campaign->IsPuzzle ? std::vector<std::string>{filter} : std::vector<std::string>{"Story", filter},
+                 {act->DisplayNameKey.RawKey},
+                 {campaign->DisplayNameKey.RawKey},
+                 act->DisplayIcon + ".png",
+                 {{Kind::Act, key}},
+                 {campaign->DisplayDescriptionKey.RawKey},
+                 campaign->IsPuzzle ? "" : std::exchange(before, key)});
         }
     }
 }

@@ -43,8 +43,10 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
     _actId = actContent.ResourceId.Id;
     Object().SetActive(true);
     _titleText->SetKey(actContent.DisplayNameKey.RawKey);
-    _descriptionText->SetKey((userActData ? actContent.DisplayDescriptionOwnedKey : actContent.DisplayDescriptionUnownedKey).RawKey);
-    _bottomText->SetLocalizedText(userActData ? DescribeProgress(actContent, *userActData) : Localized("stories.select.button.buy"));
+    _descriptionText->SetKey(
+        (userActData ? actContent.DisplayDescriptionOwnedKey : actContent.DisplayDescriptionUnownedKey).RawKey);
+    _bottomText->SetLocalizedText(userActData ? DescribeProgress(actContent, *userActData)
+                                              : Localized("stories.select.button.buy"));
     if (Object().IsActive())
         StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon));
 }
@@ -60,9 +62,11 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
         panel->SetActive(false);
     Ptr<Campaign> campaign = CampaignService::FindCampaign(userCampaignData->campaignId);
     if (!campaign) {
-        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
-                                               .TopBodyText = FormatLocalized(Localized("puzzlePicker.error.campaignFindFail"), userCampaignData->campaignId),
-                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+        WinManager::Instance()->Popup()->Show(
+            {.TitleText = Localized("error.generic.title"),
+             .TopBodyText =
+                 FormatLocalized(Localized("puzzlePicker.error.campaignFindFail"), userCampaignData->campaignId),
+             .ConfirmBtnText = Localized("common.dialog.ok")});
         return OnPuzzleCancel();
     }
     _campaignId = campaign->ResourceId.Id;

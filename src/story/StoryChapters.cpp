@@ -40,10 +40,11 @@ bool StoryState::TryShowChapterModal(DialogueModalType type, std::function<void(
         return false;
     }
     const Ptr<StoryDialogueModal>& modal = type == Intro ? chapter->IntroModal : chapter->EndingModal;
-    const bool isShown = _storyMapWin->TryShowModal({.Modal = modal,
-                                                     .Type = type,
-                                                     .OnChosen = Bound(this, [onDone](int32_t) { onDone(); }),
-                                                     .OnBeginHide = Bound(_storyMap3dUI.Get(), &StoryMap3dUI::StartChapterCoinToOffScreenAnimation)});
+    const bool isShown = _storyMapWin->TryShowModal(
+        {.Modal = modal,
+         .Type = type,
+         .OnChosen = Bound(this, [onDone](int32_t) { onDone(); }),
+         .OnBeginHide = Bound(_storyMap3dUI.Get(), &StoryMap3dUI::StartChapterCoinToOffScreenAnimation)});
     if (isShown)
         _storyMap3dUI->StartChapterCoinToModalAnimation(*modal);
     return isShown;
@@ -51,7 +52,8 @@ bool StoryState::TryShowChapterModal(DialogueModalType type, std::function<void(
 
 Routine StoryState::OnChapterIntroModalComplete() {
     _storyMapWin->HideModal();
-    co_await WaitForDataRefresh(StoryReport::OfIntro(_currentChapterInfo, UniqueResourceId::InvalidResourceId_), WaitForRefreshState::ChapterIntroModalShown);
+    co_await WaitForDataRefresh(StoryReport::OfIntro(_currentChapterInfo, UniqueResourceId::InvalidResourceId_),
+                                WaitForRefreshState::ChapterIntroModalShown);
     _loadingScreen.reset();
     _storyMapWin->UpdateReplayWidgets();
     _storyMap3dUI->ShowEventCoins(true);
@@ -86,9 +88,13 @@ void StoryState::OnChapterEndingModalComplete() {
     _storyMapWin->HideModal();
     const Chapter& chapter = *_currentChapterInfo.FindChapter();
     const int32_t cinematicId = _currentChapterInfo.CinematicToLaunch(Ending);
-    auto ending = std::ranges::find(chapter.GatedEndingCinematics, cinematicId, [](const GatedCinematic& each) { return each.Cinematic.resourceId; });
+    auto ending = std::ranges::find(chapter.GatedEndingCinematics, cinematicId,
+                                    [](const GatedCinematic& each) { return each.Cinematic.resourceId; });
     if (ending == chapter.GatedEndingCinematics.end())
-        Log::Warning(Format("StoryState.OnChapterEndingModalComplete() failed to find gatedCinematicToShow. chapterContent:{0}, cinematicIdToShow:{1}", chapter.ResourceId.Id, cinematicId));
+        Log::Warning(
+            Format("StoryState.OnChapterEndingModalComplete() failed to find gatedCinematicToShow. chapterContent:{0}, "
+                   "cinematicIdToShow:{1}",
+                   chapter.ResourceId.Id, cinematicId));
     else if (!IsEndingHeldBack(chapter, *ending))
         _storyMapWin->StartCinematic(Ending);
 }
@@ -98,9 +104,11 @@ bool StoryState::IsEndingHeldBack(const Chapter& chapter, const GatedCinematic& 
     if (chapter.ChapterEventsToComplete.size() != 1 || ending.RequiredOutcomes.empty())
         return false;
     const int32_t finale = chapter.ChapterEventsToComplete.front().resourceId;
-    if (std::ranges::any_of(ending.RequiredOutcomes, [&](const auto& outcome) { return outcome.ChapterEvent.resourceId == finale; }))
+    if (std::ranges::any_of(ending.RequiredOutcomes,
+                            [&](const auto& outcome) { return outcome.ChapterEvent.resourceId == finale; }))
         return false;
-    Ptr<ChapterEvent> played = FindById(chapter.ChapterEvents, SettingsManager::Instance()->LastMatchCampaignDesc.ChapterEventId);
+    Ptr<ChapterEvent> played =
+        FindById(chapter.ChapterEvents, SettingsManager::Instance()->LastMatchCampaignDesc.ChapterEventId);
     return played && IsMatch(played) && played->ResourceId.Id != finale;
 }
 

@@ -21,8 +21,10 @@
 using enum DialogueModalType;
 
 void StoryState::OnEventCoinPressed(const Ptr<ChapterEvent>& event, const Ref<Selectable>& coin) {
-    if (Ref<Matching> matching = ServicesManager::Instance()->Matching; matching && !matching->CurrentMatchRequestId().empty())
-        return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because Matching is CurrentMatchRequestId null:False");
+    if (Ref<Matching> matching = ServicesManager::Instance()->Matching;
+        matching && !matching->CurrentMatchRequestId().empty())
+        return Log::Info(
+            "StoryState.OnEventCoinPressed() ignoring coin press because Matching is CurrentMatchRequestId null:False");
     if (_storyMapWin->IsBusy() || _transition.IsRunning())
         return Log::Info("StoryState.OnEventCoinPressed() ignoring coin press because StoryMapWin is animating.");
     TrySelectQuorrinWin();
@@ -43,12 +45,13 @@ bool StoryState::TryShowEventModal(const Ptr<ChapterEvent>& event, DialogueModal
         else
             StartRoutine(OnChapterEventEndingModalChoiceMade(event, choiceIndex));
     };
-    const bool isShown = _storyMapWin->TryShowModal({.ChapterEventId = event->ResourceId.Id,
-                                                     .Modal = type == Intro ? event->IntroModal : event->EndingModal,
-                                                     .Type = type,
-                                                     .ShowsCloseButton = type == Intro && !event->IsHiddenFromMap,
-                                                     .OnChosen = Bound(this, onChosen),
-                                                     .OnBeginHide = Bound(this, [this, event] { _storyMap3dUI->StartEventModalToMapAnimation(*event); })});
+    const bool isShown = _storyMapWin->TryShowModal(
+        {.ChapterEventId = event->ResourceId.Id,
+         .Modal = type == Intro ? event->IntroModal : event->EndingModal,
+         .Type = type,
+         .ShowsCloseButton = type == Intro && !event->IsHiddenFromMap,
+         .OnChosen = Bound(this, onChosen),
+         .OnBeginHide = Bound(this, [this, event] { _storyMap3dUI->StartEventModalToMapAnimation(*event); })});
     if (isShown)
         _storyMap3dUI->StartEventMapToModalAnimation(*event);
     return isShown;
@@ -66,7 +69,8 @@ void StoryState::OnChapterEventIntroModalChoiceMade(const Ptr<ChapterEvent>& eve
 Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional<int32_t> newChoiceIndex) {
     Ptr<StoryReport> report;
     if (newChoiceIndex) {
-        Log::Info(Format("StoryState.OnChapterEventInroModalChoiceMade() chapterEvent:{0}, choiceIndex:{1}", event->ResourceId.UniqueName, *newChoiceIndex));
+        Log::Info(Format("StoryState.OnChapterEventInroModalChoiceMade() chapterEvent:{0}, choiceIndex:{1}",
+                         event->ResourceId.UniqueName, *newChoiceIndex));
         report = StoryReport::OfChoice(_currentChapterInfo, *event, Intro, *newChoiceIndex);
         co_await WaitForDataRefresh(report, WaitForRefreshState::ChapterEventIntroModalChosen);
         _loadingScreen.reset();
@@ -78,7 +82,8 @@ Routine StoryState::CompleteDialogueEvent(Ptr<ChapterEvent> event, std::optional
 
     Ref<Rewards> rewards = ServicesManager::Instance()->Rewards;
     if (!rewards->IsReady()) {
-        Log::Warning(Format("StoryState.OnChapterEventIntroModalComplete() reward service NOT ready. rewards==null : {0}", !report));
+        Log::Warning(Format(
+            "StoryState.OnChapterEventIntroModalComplete() reward service NOT ready. rewards==null : {0}", !report));
         _storyMap3dUI->ShowEventCoins(false);
         TryShowFirstTimeChapterEndingFlow();
         co_return;
@@ -118,7 +123,8 @@ Routine StoryState::AcceptAndShowCardRewards(std::vector<RewardDescription> desc
 Routine StoryState::OnChapterEventEndingModalChoiceMade(Ptr<ChapterEvent> event, int32_t choiceIndex) {
     _storyMapWin->HideModal();
     if (!_currentChapterInfo.HasChoiceBeenMade(*event, Ending, choiceIndex)) {
-        co_await WaitForDataRefresh(StoryReport::OfChoice(_currentChapterInfo, *event, Ending, choiceIndex), WaitForRefreshState::ChapterEventEndingModalChosen);
+        co_await WaitForDataRefresh(StoryReport::OfChoice(_currentChapterInfo, *event, Ending, choiceIndex),
+                                    WaitForRefreshState::ChapterEventEndingModalChosen);
         _loadingScreen.reset();
     }
     TryShowFirstTimeChapterEndingFlow();
@@ -158,7 +164,8 @@ bool StoryState::TryReturnFromMatch() {
 void StoryState::HandleIncompleteHiddenChapterEvents() {
     const StoryPlace& place = _currentChapterInfo;
     if (!place.FindChapter())
-        return Log::Error(Format("HandleIncompleteHiddenChapterEvents failed to find Chapter content id:{0}", place.ChapterId));
+        return Log::Error(
+            Format("HandleIncompleteHiddenChapterEvents failed to find Chapter content id:{0}", place.ChapterId));
     if (!place.UserChapter())
         return Log::Error(Format("HandleIncompleteHiddenChapterEvents Chapter not unlocked:{0}", place.ChapterId));
     for (const Ptr<ChapterEvent>& event : place.FindChapter()->ChapterEvents) {

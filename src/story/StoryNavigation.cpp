@@ -44,7 +44,10 @@ Routine StoryState::OpenChosenEpisode(StoryPlace chapter) {
 bool StoryState::TryGoToPuzzleMap() {
     Ptr<Act> act = _currentChapterInfo.At(*_selectedActId, 0).FindAct();
     if (!act || act->Chapters.empty()) {
-        Log::Warning(Format("StoryState.TryGoToPuzzleMap() can't find valid puzzle act data. campaignId:{0}, actId:{1}, is act null:{2}, act chapter count:{3}", _currentChapterInfo.CampaignId, *_selectedActId, !act, 0));
+        Log::Warning(
+            Format("StoryState.TryGoToPuzzleMap() can't find valid puzzle act data. campaignId:{0}, actId:{1}, is act "
+                   "null:{2}, act chapter count:{3}",
+                   _currentChapterInfo.CampaignId, *_selectedActId, !act, 0));
         return false;
     }
     HandleEpisodeSelected(_currentChapterInfo.At(*_selectedActId, act->Chapters.front()->ResourceId.Id));
@@ -119,7 +122,10 @@ void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
     FadeBehindStore(*_episodeSelectWin, 1);
     if (!IsActiveAndEnabled() || IsExiting) {
         Ref<SceneObject> current = StateMachine()->CurrentState();
-        Log::Info(Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() currentState:{0}, IsExiting:{1}, not re-showing episodeSelectWin", current ? current->Name() : "", IsExiting));
+        Log::Info(
+            Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() currentState:{0}, IsExiting:{1}, not re-showing "
+                   "episodeSelectWin",
+                   current ? current->Name() : "", IsExiting));
     } else if (!ServicesManager::Instance()->Campaign->IsReady()) {
         Log::Error("StoryState.HandleOnEpisodeMapPurchasePickerClose() CampaignService is not ready, can't refresh.");
     } else {
@@ -135,7 +141,10 @@ Routine StoryState::RefreshEpisodes() {
     if (_currentChapterInfo.UserCampaign())
         _episodeSelectWin->UpdateEpisodePanelUi(_currentChapterInfo.CampaignId, _currentChapterInfo.IsMastery);
     else
-        Log::Error(Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() campaign refresh callback, failed to find UserCampaignData for campaignId:{0}", _currentChapterInfo.CampaignId));
+        Log::Error(
+            Format("StoryState.HandleOnEpisodeMapPurchasePickerClose() campaign refresh callback, failed to find "
+                   "UserCampaignData for campaignId:{0}",
+                   _currentChapterInfo.CampaignId));
 }
 
 // --- Gamepads ---
@@ -156,7 +165,10 @@ void StoryState::UpdateDefaultEventCoinSelection(size_t startEventIndex) {
     if (chosen)
         _defaultSelectedEventCoin = &chosen->Object();
     else
-        Log::Warning(Format("StoryState.UpdateDefaultEventCoinSelection() failed to find a ChapterEventCoin to select by default, startEventIndex:{0}, chapterContent.ChapterEvents.Count:{1}", startEventIndex, events.size()));
+        Log::Warning(
+            Format("StoryState.UpdateDefaultEventCoinSelection() failed to find a ChapterEventCoin to select by "
+                   "default, startEventIndex:{0}, chapterContent.ChapterEvents.Count:{1}",
+                   startEventIndex, events.size()));
     TrySelectDefaultEventCoin();
 }
 

@@ -27,7 +27,8 @@
 namespace {
 
 constexpr float MaxCampaingRefreshWaitTime_ = 10;
-constexpr const char* CampaignOrder[] = {"story.launch.name", "story.ostrevane.name", "story.brennach.name", "story.corvell.name"};
+constexpr const char* CampaignOrder[] = {"story.launch.name", "story.ostrevane.name", "story.brennach.name",
+                                         "story.corvell.name"};
 
 VantorServices::Campaign& Service() {
     return *ServicesManager::Instance()->Campaign;
@@ -65,7 +66,8 @@ void StoryPickerElement::Show(const Campaign& campaign) {
     Object().SetActive(true);
     _titleText->SetKey(campaign.DisplayNameKey.RawKey);
     _descriptionText->SetKey(campaign.DisplayDescriptionKey.RawKey);
-    _bottomText->SetKey(CampaignService::GetUserCampaignData(_campaignId) ? "common.dialog.play" : "stories.select.button.buy");
+    _bottomText->SetKey(CampaignService::GetUserCampaignData(_campaignId) ? "common.dialog.play"
+                                                                          : "stories.select.button.buy");
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
     StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon));
 }
@@ -75,7 +77,8 @@ DESCRIBE(StoryPickerWin) {
 }
 
 void StoryPickerWin::Created() {
-    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("campaigns_refresh", Bound(this, &StoryPickerWin::HandleOnCampaignsRefresh));
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "campaigns_refresh", Bound(this, &StoryPickerWin::HandleOnCampaignsRefresh));
 }
 
 void StoryPickerWin::Enabled() {
@@ -112,7 +115,8 @@ bool StoryPickerWin::AreAllCampaignProgressUpToDate(bool shouldTriggerCheckProgr
     for (const Ptr<IUserCampaignData>& progress : Service().CampaignDatas()) {
         Ptr<Campaign> campaign = CampaignService::FindCampaign(progress->campaignId);
         if (!campaign) {
-            Log::Error(Format("Found user campaign data for a campaign that's not specified in the Config: {0}", progress->campaignId));
+            Log::Error(Format("Found user campaign data for a campaign that's not specified in the Config: {0}",
+                              progress->campaignId));
             continue;
         }
         if (_displayMode == (campaign->IsPuzzle ? DisplayMode::ShowAllButPuzzles : DisplayMode::ShowPuzzlesOnly))
@@ -131,7 +135,9 @@ bool StoryPickerWin::AreAllCampaignProgressUpToDate(bool shouldTriggerCheckProgr
 Routine StoryPickerWin::WaitForCampaignProgressRefresh() {
     Log::Info(Format("StoryPickerWin.StartWaitForCampaignRefresh() time:{0}", GameTime::ExactNow()));
     co_await WaitSeconds(MaxCampaingRefreshWaitTime_);
-    Log::Info(Format("StoryPickerWin waited {0} seconds for CheckCampaignProgress() to trigger a refresh, nothing came. Exiting.", MaxCampaingRefreshWaitTime_));
+    Log::Info(Format(
+        "StoryPickerWin waited {0} seconds for CheckCampaignProgress() to trigger a refresh, nothing came. Exiting.",
+        MaxCampaingRefreshWaitTime_));
     _loadingScreen.reset();
     OnExit();
 }
@@ -153,7 +159,8 @@ StoryPickerElement& StoryPickerWin::ElementAt(size_t index) {
     if (index == _storyPickerElementList.size()) {
         SceneObject& container = _storyPanelsContainer->Object();
         Ref<SceneObject> panel = index == 0 ? container.Child(0) : SceneObject::Copy(*container.Child(0), &container);
-        Ref<StoryPickerElement> element = _storyPickerElementList.emplace_back(panel->GetComponent<StoryPickerElement>());
+        Ref<StoryPickerElement> element =
+            _storyPickerElementList.emplace_back(panel->GetComponent<StoryPickerElement>());
         element->GetSelectable()->OnClick.Add(this, [this, element] { HandleOnStoryPicked(element); });
     }
     return *_storyPickerElementList[index];
@@ -166,12 +173,14 @@ void StoryPickerWin::ShowStoryPickerElements() {
     const std::vector<Ptr<Campaign>>& campaigns = GameManager::Instance().Config->Campaigns;
     size_t count = 0;
     for (const char* key : CampaignOrder) {
-        auto campaign = std::ranges::find(campaigns, key, [](const Ptr<Campaign>& each) { return each->DisplayNameKey.RawKey; });
+        auto campaign =
+            std::ranges::find(campaigns, key, [](const Ptr<Campaign>& each) { return each->DisplayNameKey.RawKey; });
         if (campaign == campaigns.end())
             continue;
         StoryPickerElement& element = ElementAt(count++);
         element.Show(**campaign);
-        if (isNew && element.CampaignId() == MenuOnboardingProgress::GetOnboardingCampaignId() && CampaignService::GetUserCampaignData(element.CampaignId()))
+        if (isNew && element.CampaignId() == MenuOnboardingProgress::GetOnboardingCampaignId() &&
+            CampaignService::GetUserCampaignData(element.CampaignId()))
             StartRoutine(ShowOnboardingHint(&element.Object()));
     }
     if (count == 1) {
@@ -184,10 +193,14 @@ void StoryPickerWin::ShowStoryPickerElements() {
 
 void StoryPickerWin::UpdateNavigation(size_t count) {
     const size_t columns = _storyPanelsContainer->ConstraintCount();
-    auto at = [&](bool exists, size_t index) { return exists && index < count ? _storyPickerElementList[index]->GetSelectable() : nullptr; };
+    auto at = [&](bool exists, size_t index) {
+        return exists && index < count ? _storyPickerElementList[index]->GetSelectable() : nullptr;
+    };
     for (size_t i = 0; i < count; i++)
-        UiSelectableUtils::SetSelectableNavigation(*at(true, i), at(i >= columns, i - columns), at(true, i + columns), at(i % columns != 0, i - 1), at((i + 1) % columns != 0, i + 1));
-    const StoryPickerElement& first = _lastPickedStoryElement ? *_lastPickedStoryElement : *_storyPickerElementList.front();
+        UiSelectableUtils::SetSelectableNavigation(*at(true, i), at(i >= columns, i - columns), at(true, i + columns),
+                                                   at(i % columns != 0, i - 1), at((i + 1) % columns != 0, i + 1));
+    const StoryPickerElement& first =
+        _lastPickedStoryElement ? *_lastPickedStoryElement : *_storyPickerElementList.front();
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&first.GetSelectable()->Object(), true);
 }
 

@@ -5,13 +5,21 @@
 #include "config/GameManager.h"
 #include "services/features/progress/CampaignService.h"
 
-Ptr<Campaign> StoryPlace::FindCampaign() const { return CampaignService::FindCampaign(CampaignId); }
+Ptr<Campaign> StoryPlace::FindCampaign() const {
+    return CampaignService::FindCampaign(CampaignId);
+}
 
-Ptr<Act> StoryPlace::FindAct() const { return CampaignService::FindAct(CampaignId, ActId); }
+Ptr<Act> StoryPlace::FindAct() const {
+    return CampaignService::FindAct(CampaignId, ActId);
+}
 
-Ptr<Chapter> StoryPlace::FindChapter() const { return CampaignService::FindChapter(CampaignId, ActId, ChapterId); }
+Ptr<Chapter> StoryPlace::FindChapter() const {
+    return CampaignService::FindChapter(CampaignId, ActId, ChapterId);
+}
 
-Ptr<IUserCampaignData> StoryPlace::UserCampaign() const { return CampaignService::GetUserCampaignData(CampaignId); }
+Ptr<IUserCampaignData> StoryPlace::UserCampaign() const {
+    return CampaignService::GetUserCampaignData(CampaignId);
+}
 
 const IUserActData* StoryPlace::UserAct() const {
     return CampaignService::FindUserAct(UserCampaign().Get(), ActId, IsMastery);
@@ -25,7 +33,9 @@ const IUserChapterEventData* StoryPlace::UserEvent(const ChapterEvent& event) co
     return CampaignService::FindUserEvent(UserCampaign().Get(), ActId, ChapterId, event.ResourceId.Id, IsMastery);
 }
 
-bool StoryPlace::IsComplete() const { return CampaignService::IsChapterComplete(CampaignId, ActId, ChapterId, IsMastery); }
+bool StoryPlace::IsComplete() const {
+    return CampaignService::IsChapterComplete(CampaignId, ActId, ChapterId, IsMastery);
+}
 
 bool StoryPlace::IsComplete(const ChapterEvent& event) const {
     const IUserChapterEventData* record = UserEvent(event);
@@ -45,7 +55,8 @@ bool StoryPlace::HasNewEnding() const {
 }
 
 bool StoryPlace::HasChoiceBeenMade(const ChapterEvent& event, DialogueModalType type, int32_t choiceIndex) const {
-    return CampaignService::HasChapterEventModalChoiceBeenMade(CampaignId, ActId, ChapterId, event.ResourceId.Id, IsMastery, type, choiceIndex);
+    return CampaignService::HasChapterEventModalChoiceBeenMade(CampaignId, ActId, ChapterId, event.ResourceId.Id,
+                                                               IsMastery, type, choiceIndex);
 }
 
 int32_t StoryPlace::CinematicToLaunch(DialogueModalType type) const {
@@ -59,7 +70,8 @@ std::vector<int32_t> StoryPlace::SeenCinematics(DialogueModalType type) const {
 StoryPlace StoryPlace::HighestUnlocked() const {
     StoryPlace highest = At(0, 0);
     if (FindCampaign() && UserCampaign())
-        CampaignService::GetHighestUnlockedActAndChapterId(*FindCampaign(), *UserCampaign(), IsMastery, highest.ActId, highest.ChapterId);
+        CampaignService::GetHighestUnlockedActAndChapterId(*FindCampaign(), *UserCampaign(), IsMastery, highest.ActId,
+                                                           highest.ChapterId);
     return highest;
 }
 
@@ -71,4 +83,6 @@ Ptr<CinematicData> FindCinematic(int32_t cinematicId) {
     return FindById(GameManager::Instance().Config->Cinematics, cinematicId);
 }
 
-bool HasMatch(const Chapter& chapter) { return std::ranges::any_of(chapter.ChapterEvents, &IsMatch); }
+bool HasMatch(const Chapter& chapter) {
+    return std::ranges::any_of(chapter.ChapterEvents, &IsMatch);
+}

@@ -13,7 +13,8 @@ class StoryReport final : public AsyncOperation {
 public:
     static Ptr<StoryReport> OfIntro(const StoryPlace& place, int32_t cinematicId);
     static Ptr<StoryReport> OfEnding(const StoryPlace& place, int32_t cinematicId);
-    static Ptr<StoryReport> OfChoice(const StoryPlace& place, const ChapterEvent& event, DialogueModalType type, int32_t choiceIndex);
+    static Ptr<StoryReport> OfChoice(const StoryPlace& place, const ChapterEvent& event, DialogueModalType type,
+                                     int32_t choiceIndex);
 
     bool IsDone() const override { return _stage != Stage::Waiting; }
     // The player's progress shows the step.

@@ -45,7 +45,8 @@ void StoryState::Created() {
     window.OnModalDialogueUpdated.Add(&map, &StoryMap3dUI::UpdateModalCoin);
     window.OnCinematicStarted.Add(this, [this] { StartRoutine(DelayedRevealCinematic()); });
     window.OnIntroCinematicEnded.Add(this, &StoryState::ShowMap);
-    window.OnEndingCinematicEnded.Add(this, [this](int32_t film) { StartRoutine(OnChapterEndingCinematicEnded(film)); });
+    window.OnEndingCinematicEnded.Add(this,
+                                      [this](int32_t film) { StartRoutine(OnChapterEndingCinematicEnded(film)); });
     window.OnCinematicReplayRequested.Add(this, [this](DialogueModalType type, int32_t film) {
         if (!_transition.IsRunning() && !_storyMapWin->IsBusy())
             _transition = StartRoutine(Replay(type, film));
@@ -93,7 +94,8 @@ void StoryState::Enabled() {
 
 void StoryState::EnterMapStory(const Campaign& campaign) {
     const int32_t id = campaign.ResourceId.Id;
-    if (std::optional<StoryPlace> ended = std::exchange(_waitForChapterEndingRewards, {}); ended && ended->CampaignId == id) {
+    if (std::optional<StoryPlace> ended = std::exchange(_waitForChapterEndingRewards, {});
+        ended && ended->CampaignId == id) {
         _currentChapterInfo = *ended;
         return OnChapterEndingComplete();
     }
@@ -118,9 +120,12 @@ void StoryState::ShowCampaignMissing() {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
          .TopBodyText = Localized("storyState.error.topBody.findCampaign"),
-         .BodyText = FormatLocalized(Localized("storyState.error.body.findCampaign"), state(_currentChapterInfo.UserCampaign() != nullptr), state(_currentChapterInfo.FindCampaign() != nullptr)),
+         .BodyText = FormatLocalized(Localized("storyState.error.body.findCampaign"),
+                                     state(_currentChapterInfo.UserCampaign() != nullptr),
+                                     state(_currentChapterInfo.FindCampaign() != nullptr)),
          .ConfirmBtnText = Localized("common.dialog.ok")});
-    Log::Error(Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
+    Log::Error(
+        Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
     HandleOnBack();
 }
 
@@ -140,8 +145,9 @@ Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshSt
     }
     if (report->IsConfirmed() && _currentChapterInfo.UserCampaign())
         co_return;
-    Log::Error(Format("StoryState leaves for the main menu. {0} failure:{1}, campaignId:{2}, chapterId:{3}", ToString(waitingState),
-                      report->IsConfirmed() ? "no progress" : report->Failure(), _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
+    Log::Error(Format("StoryState leaves for the main menu. {0} failure:{1}, campaignId:{2}, chapterId:{3}",
+                      ToString(waitingState), report->IsConfirmed() ? "no progress" : report->Failure(),
+                      _currentChapterInfo.CampaignId, _currentChapterInfo.ChapterId));
     _loadingScreen.reset();
     // Ends the caller, too.
     StopAllRoutines();
@@ -154,7 +160,10 @@ Routine StoryState::RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState
     co_await WaitSeconds(Patience);
     if (report->IsDone())
         co_return;
-    Log::Warning(Format("StoryState waiting for refresh never got one after waiting {0} second(s), _waitForRefreshState:{1}, calling manual refresh.", Patience, ToString(waitingState)));
+    Log::Warning(
+        Format("StoryState waiting for refresh never got one after waiting {0} second(s), _waitForRefreshState:{1}, "
+               "calling manual refresh.",
+               Patience, ToString(waitingState)));
     ServicesManager::Instance()->Campaign->Refresh();
 }
 
@@ -174,7 +183,8 @@ void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
     // As a popup it would lie in front of the play window, and take its Escape.
     _storyMapWin->HideModal();
     const ChapterEventOutcome pending = place.IntroChoice(*event, choiceIndex);
-    Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
+    Ptr<Scenario> scenario = GameManager::Instance().FindScenario(CampaignService::GetScenarioIdToLaunch(
+        place.CampaignId, place.IsMastery, *event, choiceIndex >= 0 ? &pending : nullptr));
     if (!scenario) {
         Log::Error("StoryState found no open scenario for " + event->ResourceId.UniqueName + "; no match is sought.");
         return ShowScenarioMissing();
@@ -193,7 +203,8 @@ void StoryState::ShowScenarioMissing() {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
          .TopBodyText = Localized("storyState.error.topBody.findScenario"),
-         .BodyText = FormatLocalized(Localized("storyState.error.body.findScenario"), _currentChapterInfo.ChapterId, _currentChapterInfo.CampaignId),
+         .BodyText = FormatLocalized(Localized("storyState.error.body.findScenario"), _currentChapterInfo.ChapterId,
+                                     _currentChapterInfo.CampaignId),
          .ShowCloseBtn = true,
          .ClickingBackgroundTriggersHide = true,
          .HideCallback = Bound(this, [this] { _chapterSelectWin->TogglePlayButtonInteractable(true); })});
@@ -202,14 +213,18 @@ void StoryState::ShowScenarioMissing() {
 void StoryState::LogErrorsChapterSelectWinOnPlay() const {
     const StoryPlace& place = _currentChapterInfo;
     auto tell = [](const std::string& fact) { Log::Error("StoryState _chapterSelectWin.OnPlayPressed() " + fact); };
-    tell(Format("_chapterSelectWin - SelectedCampaignId:{0}, SelectedActId:{1}, SelectedChapterId:{2}, VisibleActId:{3}, IsMastery:{4}",
-                place.CampaignId, place.ActId, place.ChapterId, _chapterSelectWin->VisibleActId(), place.IsMastery));
+    tell(
+        Format("_chapterSelectWin - SelectedCampaignId:{0}, SelectedActId:{1}, SelectedChapterId:{2}, "
+               "VisibleActId:{3}, IsMastery:{4}",
+               place.CampaignId, place.ActId, place.ChapterId, _chapterSelectWin->VisibleActId(), place.IsMastery));
     const StoryPlace highest = place.HighestUnlocked();
-    tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId, highest.ChapterId));
+    tell(Format("userCampaignData - highestUnlockedActId:{0}, highestUnlockedChapterId:{1}", highest.ActId,
+                highest.ChapterId));
     Ptr<Chapter> chapter = place.FindChapter();
     if (!chapter)
         return tell("failed to find Act content.");
-    tell(Format("selected chapter has {0} ChapterEvents, but 0th event has 0 GatedScenarios.", chapter->ChapterEvents.size()));
+    tell(Format("selected chapter has {0} ChapterEvents, but 0th event has 0 GatedScenarios.",
+                chapter->ChapterEvents.size()));
     if (!place.UserChapter())
         return tell("found null user Chapter data.");
     for (const IUserChapterEventData& event : place.UserChapter()->chapterEventData)
@@ -229,12 +244,9 @@ bool StoryState::IsEpisodeSelectWinActive() const {
 bool StoryState::OnBack() {
     if (_storyMap3dUI->IsAnimating() || _storyMapWin->IsAnimating() || _transition.IsRunning() || IsExiting)
         return true;
-    if (_chapterSelectWin->IsActiveAndEnabled()) {
-        _chapterSelectWin->Hide();
-        return false;
-    }
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
-    if (!campaign || campaign->IsPuzzle || !_currentChapterInfo.UserCampaign() || IsEpisodeSelectWinActive() || !IsMapActive())
+    if (!campaign || campaign->IsPuzzle || !_currentChapterInfo.UserCampaign() || IsEpisodeSelectWinActive() ||
+        !IsMapActive())
         return false;
     StopAllRoutines();
     _loadingScreen.reset();
@@ -251,6 +263,7 @@ void StoryState::StartExiting(const std::string& newState) {
         return;
     // Nothing that waits may lead on in the story any more.
     StopAllRoutines();
+    _chapterSelectWin->Hide();
     const bool hasOwnOutro = IsMapActive() || IsEpisodeSelectWinActive();
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
     const bool isPuzzleMap = IsMapActive() && campaign && campaign->IsPuzzle;

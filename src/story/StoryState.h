@@ -34,7 +34,8 @@ public:
     bool OnBack() override;
 
 private:
-    NESTED_ENUM(WaitForRefreshState, int32_t, None, ChapterIntroModalShown, ChapterEventIntroModalChosen, ChapterEventEndingModalChosen, ChapterEndingCinematicEnded);
+    NESTED_ENUM(WaitForRefreshState, int32_t, None, ChapterIntroModalShown, ChapterEventIntroModalChosen,
+                ChapterEventEndingModalChosen, ChapterEndingCinematicEnded);
 
     // A match that was handed to the play window, to come back to from the deck editor.
     struct Launch {

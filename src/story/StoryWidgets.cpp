@@ -33,7 +33,9 @@ bool StoryWidgets::CanPress(const Selectable& control) {
     return control.Object().IsActive() && control.IsInteractable();
 }
 
-void StoryWidgets::NavigateInRow(const std::vector<Ref<Selectable>>& row, const Ref<Selectable>& up, const Ref<Selectable>& down) {
+void StoryWidgets::NavigateInRow(const std::vector<Ref<Selectable>>& row, const Ref<Selectable>& up,
+                                 const Ref<Selectable>& down) {
     for (size_t i = 0; i < row.size(); i++)
-        UiSelectableUtils::SetSelectableNavigation(*row[i], up, down, i > 0 ? row[i - 1] : nullptr, i + 1 < row.size() ? row[i + 1] : nullptr);
+        UiSelectableUtils::SetSelectableNavigation(*row[i], up, down, i > 0 ? row[i - 1] : nullptr,
+                                                   i + 1 < row.size() ? row[i + 1] : nullptr);
 }

@@ -63,7 +63,8 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     StoryGame game;
     game.Complete({"event_purse", "event_bridge", "event_gate"});
     // The ending that the player has not seen goes first.
-    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") && game.Skip("cinematic_books"));
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+                game.Skip("cinematic_books"));
     game.Look("StorySecondAct");
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
     const std::string chapter = game.TextOf("_activeChapterText");

@@ -72,7 +72,8 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
     ASSERT_TRUE(game.See("_eventProgressContainer"));
     EXPECT_EQ(game.TextOf("Chapters/1/_eventProgressContainer/Number"), "6/7");
 
-    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Press("Replays/2") && game.Skip("cinematic_supper_foot_ending"));
+    ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Press("Replays/2") &&
+                game.Skip("cinematic_supper_foot_ending"));
     ASSERT_TRUE(game.Press("Replays/1") && game.Skip("cinematic_supper_foot_intro"));
     EXPECT_TRUE(game.PressCoin("supper_salt"));
     EXPECT_EQ(game.PendingRewards(), 0);
@@ -88,7 +89,8 @@ TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     EXPECT_EQ(game.LastScenario(), "narrow_bridge_master");
     game.Look("StoryTowerMap");
     EXPECT_TRUE(game.PressCoin("tower_bell"));
-    EXPECT_TRUE(game.IsComplete("tower_stairs", true) && !game.IsComplete("tower_bell", true) && game.IsComplete("tower_bell"));
+    EXPECT_TRUE(game.IsComplete("tower_stairs", true) && !game.IsComplete("tower_bell", true) &&
+                game.IsComplete("tower_bell"));
 }
 
 TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
@@ -116,7 +118,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     game.Press(game.Find("_storyPanelsContainer")->Child(1));
     ASSERT_TRUE(game.Press("Offer"));
     game.Look("StoryStore");
-    ASSERT_TRUE(game.Press("_goldButton"));
+    ASSERT_TRUE(game.Press("_heroElement/_goldBtn"));
     auto owns = [](size_t acts) {
         Ptr<IUserCampaignData> owned = StoryGame::PlaceOf("supper_salt").UserCampaign();
         return owned && owned->ownedActs.size() == acts;
@@ -130,6 +132,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(leaveStore("_storyPanelsContainer") && game.Press(game.Find("_storyPanelsContainer")->Child(1)));
     ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
     game.Run(1);
-    ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_goldButton") && leaveStore("Acts/2"));
+    ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
+                leaveStore("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
 }

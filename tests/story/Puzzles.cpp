@@ -30,7 +30,9 @@ const Solution Solutions[] = {
 Ref<Card3D> FindCard(const std::string& name) {
     using enum GameZoneName;
     using Side = TestTable::Side;
-    for (const auto& cards : {TestTable::Cards(Hand), TestTable::Cards(CreatureBoard), TestTable::Cards(CreatureBoard, Side::Player, 1), TestTable::Cards(CreatureBoard, Side::Opponent)}) {
+    for (const auto& cards :
+         {TestTable::Cards(Hand), TestTable::Cards(CreatureBoard), TestTable::Cards(CreatureBoard, Side::Player, 1),
+          TestTable::Cards(CreatureBoard, Side::Opponent)}) {
         for (const Ref<Card3D>& card : cards) {
             if (card->ClientCard->CardId == StoryGame::Id(name))
                 return card;
@@ -40,7 +42,8 @@ Ref<Card3D> FindCard(const std::string& name) {
 }
 
 class Puzzle : public testing::TestWithParam<Solution> {};
-INSTANTIATE_TEST_SUITE_P(Each, Puzzle, testing::ValuesIn(Solutions), [](const auto& row) { return row.param.Scenario; });
+INSTANTIATE_TEST_SUITE_P(Each, Puzzle, testing::ValuesIn(Solutions),
+                         [](const auto& row) { return row.param.Scenario; });
 
 }  // namespace
 
@@ -70,7 +73,8 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     ASSERT_TRUE(game.Press("_puzzlePanelsContainer/Puzzles") && game.Reach("StoryState"));
     game.Run(3);
     game.Look("PuzzleMap");
-    ASSERT_TRUE(game.PressCoin("puzzle_ram") && game.Answer() && game.FinishMatch(true));
+    ASSERT_TRUE(game.PressCoin("puzzle_ram") && game.Answer());
+    ASSERT_TRUE(game.FinishMatch(true));
     game.Run(3);
     Escape(game);
     ASSERT_TRUE(IsHome(game));

@@ -20,10 +20,12 @@ int32_t ClaimRewards(StoryGame& game) {
             ids.Append(JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", pass["rewardPassIndex"]));
     }
     int32_t cards = 0;
-    const JsonValue claimed = game.CallAs(game.Ouid, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", ids));
+    const JsonValue claimed =
+        game.CallAs(game.Ouid, EndpointType::Rewards, "acceptReward", JsonValue().Set("rewards", ids));
     for (const JsonValue& result : claimed["results"].Items()) {
         for (const JsonValue& item : result["items"].Items())
-            cards += item["type"].AsText() == "card" && GameManager::Instance().GetCard(static_cast<int32_t>(item["typeId"].AsInt()));
+            cards += item["type"].AsText() == "card" &&
+                     GameManager::Instance().GetCard(static_cast<int32_t>(item["typeId"].AsInt()));
     }
     return cards;
 }
@@ -34,7 +36,8 @@ void Play(LocalServer::StoryProgress& progress, const ChapterEvent& event) {
         EXPECT_TRUE(progress.Choose(event.ResourceId.Id, Intro, SecondAnswer));
         return;
     }
-    const std::string scenario = GameManager::Instance().FindScenario(event.GatedScenarios.front().Scenario.resourceId)->ResourceId.UniqueName;
+    const std::string scenario =
+        GameManager::Instance().FindScenario(event.GatedScenarios.front().Scenario.resourceId)->ResourceId.UniqueName;
     EXPECT_TRUE(progress.MayPlay(event.ResourceId.Id, scenario));
     progress.WinMatch(event.ResourceId.Id, scenario, SecondAnswer);
 }
@@ -42,7 +45,8 @@ void Play(LocalServer::StoryProgress& progress, const ChapterEvent& event) {
 }  // namespace
 
 TEST(StoryContent, EveryEventOpensInTurnAndBringsItsCardsOnce) {
-    StoryGame game({"story_ostrevane_act_1", "story_ostrevane_act_2", "story_brennach_act_1", "story_corvell_act_1", "puzzle_kitchen_act_1", "puzzle_market_act_2"});
+    StoryGame game({"story_ostrevane_act_1", "story_ostrevane_act_2", "story_brennach_act_1", "story_corvell_act_1",
+                    "puzzle_kitchen_act_1", "puzzle_market_act_2"});
     game.Forget();
     LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
     for (const Ptr<Campaign>& campaign : GameManager::Instance().Config->Campaigns) {
@@ -51,12 +55,14 @@ TEST(StoryContent, EveryEventOpensInTurnAndBringsItsCardsOnce) {
                 for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents) {
                     SCOPED_TRACE(event->ResourceId.UniqueName);
                     Play(progress, *event);
-                    EXPECT_EQ(game.PendingRewards() > 0, !event->RewardsBundleKey.empty() || !event->IntroSecondChoiceRewardsBundleKey.empty());
+                    EXPECT_EQ(game.PendingRewards() > 0,
+                              !event->RewardsBundleKey.empty() || !event->IntroSecondChoiceRewardsBundleKey.empty());
                     EXPECT_EQ(ClaimRewards(game), event->NormalCardRewardUiCount);
                     Play(progress, *event);
                     EXPECT_EQ(game.PendingRewards(), 0);
                 }
-                EXPECT_TRUE(progress.IsOpen(*chapter) && progress.IsComplete(*chapter)) << chapter->ResourceId.UniqueName;
+                EXPECT_TRUE(progress.IsOpen(*chapter) && progress.IsComplete(*chapter))
+                    << chapter->ResourceId.UniqueName;
             }
         }
     }
@@ -85,7 +91,8 @@ TEST(StoryContent, TheCheckFindsDeadEnds) {
         {false, R"("ChapterEvents": [])", "needs an ending film"},
     };
     for (const Case& row : cases) {
-        auto campaigns = SourceForm::LoadJSONString<std::vector<Ptr<Campaign>>>(std::string(R"([{"Acts": [{"Chapters": [{)") + row.Chapter + "}]}]}]");
+        auto campaigns = SourceForm::LoadJSONString<std::vector<Ptr<Campaign>>>(
+            std::string(R"([{"Acts": [{"Chapters": [{)") + row.Chapter + "}]}]}]");
         campaigns[0]->IsLinear = row.IsLinear;
         const std::vector<std::string> findings = StoryCheck::FindDeadEnds(campaigns);
         ASSERT_EQ(findings.size(), 1) << row.Chapter;
@@ -95,7 +102,8 @@ TEST(StoryContent, TheCheckFindsDeadEnds) {
 
 TEST(StoryDialogue, EarlierAnswersChooseTheBranchAndTheResult) {
     auto after = [](int answer) {
-        return R"({"RequiredOutcomes": [{"ChapterEvent": {"resourceId": 7}, "ModalType": "Intro", "ModalChoiceIndex": )" + std::to_string(answer) + "}]}";
+        return R"({"RequiredOutcomes": [{"ChapterEvent": {"resourceId": 7}, "ModalType": "Intro", "ModalChoiceIndex": )" +
+               std::to_string(answer) + "}]}";
     };
     const auto modal = SourceForm::LoadJSONString<Ptr<StoryDialogueModal>>(R"({"DialogueDataEvents": [
         {"Option1": {}, "Option2": {}, "Option3": {}},

@@ -52,21 +52,29 @@ void StoryGame::Complete(std::initializer_list<std::string> events) {
     RefreshProgress();
 }
 
-int64_t StoryGame::Gold() { return LocalServer::Possessions(Backend, Ouid).Amount("gold"); }
+int64_t StoryGame::Gold() {
+    return LocalServer::Possessions(Backend, Ouid).Amount("gold");
+}
 
-int64_t StoryGame::Copies(const std::string& card) { return LocalServer::Possessions(Backend, Ouid).CopiesOf(Id(card)).Regular; }
+int64_t StoryGame::Copies(const std::string& card) {
+    return LocalServer::Possessions(Backend, Ouid).CopiesOf(Id(card)).Regular;
+}
 
-size_t StoryGame::PendingRewards() const { return Backend.State("accounts")[Ouid]["rewards"].Items().size(); }
+size_t StoryGame::PendingRewards() const {
+    return Backend.State("accounts")[Ouid]["rewards"].Items().size();
+}
 
 bool StoryGame::Enter(size_t story) {
     return Press("_soloBtn") && Press("_modeSelectContainer/Story") && See("_storyPanelsContainer") &&
-           Press(Find("_storyPanelsContainer")->Child(static_cast<int>(story))) && Until([] { return CurrentState() == "StoryState"; });
+           Press(Find("_storyPanelsContainer")->Child(static_cast<int>(story))) &&
+           Until([] { return CurrentState() == "StoryState"; });
 }
 
 bool StoryGame::Skip(const std::string& film) {
     auto isPlaying = [&] {
         return std::ranges::any_of(SceneObject::FindAll<CinematicPlayer>(), [&](const Ref<CinematicPlayer>& player) {
-            return player->GetCinematicId().UniqueName == film && player->Object().GetComponentInChildren<VideoPlayer>()->IsPlaying();
+            return player->GetCinematicId().UniqueName == film &&
+                   player->Object().GetComponentInChildren<VideoPlayer>()->IsPlaying();
         });
     };
     return Until(isPlaying) && Press("_videoContainerButton") && Press("_skipButton");
@@ -74,18 +82,21 @@ bool StoryGame::Skip(const std::string& film) {
 
 bool StoryGame::PressCoin(const std::string& event) {
     auto map = [] { return Find("StoryMap3dUI")->GetComponent<StoryMap3dUI>(); };
-    if (!See("StoryMap3dUI") || !Until([&] { return map()->GetSelectableEventCoin(Id(event)) && !map()->IsAnimating() && !Journey::HasDialog(); }))
+    if (!See("StoryMap3dUI") || !Until([&] {
+            return map()->GetSelectableEventCoin(Id(event)) && !map()->IsAnimating() && !Journey::HasDialog();
+        }))
         return false;
     PressAt(map()->GetSelectableEventCoin(Id(event)));
     return true;
 }
 
-bool StoryGame::Answer(const std::string& option) { return Press("Choices/" + option + "/Button"); }
+bool StoryGame::Answer(const std::string& option) {
+    return Press("Choices/" + option + "/Button");
+}
 
 bool StoryGame::FinishMatch(bool wins) {
-    if (!Until([] { return Find("MatchSeekingWin") || Find("PlayWins/_playBtn"); }))
-        return false;
-    if ((!Find("MatchSeekingWin") && !Press("PlayWins/_playBtn")) || !Reach("QRGameBoard") || !See("_endTurn"))
+    Until([] { return Find("PlayWins/_playBtn") || CurrentState() != "StoryState"; });
+    if ((Find("PlayWins/_playBtn") && !Press("PlayWins/_playBtn")) || !Reach("QRGameBoard") || !See("_endTurn"))
         return false;
     CcgCheat::CheatRequest cheat;
     cheat.set_type(wins ? CcgCheat::FORCE_WIN : CcgCheat::FORCE_LOSE);
@@ -101,11 +112,13 @@ bool StoryGame::ComeBack() {
         if (CurrentState() == "StoryState")
             return true;
         if (CurrentState() == "RewardsState" || (CurrentState() == "EndGameState" && Find("_clickAnywhereLbl"))) {
-            Services().Rewards->AcceptReward(UnclaimedCampaignRewards(Services().Rewards->RewardDescriptions()), [](const auto&) {});
+            Services().Rewards->AcceptReward(UnclaimedCampaignRewards(Services().Rewards->RewardDescriptions()),
+                                             [](const auto&) {});
             Until([] { return UnclaimedCampaignRewards(Services().Rewards->RewardDescriptions()).empty(); });
         }
         if (CurrentState() == "RewardsState") {
-            const bool isOfEnding = SettingsManager::Instance()->RewardsStateOriginValue == RewardsStateOrigin::StoryState;
+            const bool isOfEnding =
+                SettingsManager::Instance()->RewardsStateOriginValue == RewardsStateOrigin::StoryState;
             SceneObject::FindAll<StateMachine>().front()->ChangeState(isOfEnding ? "StoryState" : "MainMenu", "");
             Until([] { return CurrentState() != "RewardsState"; });
         } else if (Find("_clickAnywhereLbl")) {

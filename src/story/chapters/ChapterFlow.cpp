@@ -94,7 +94,8 @@ Routine ChapterSelectWin::PlayChapterCinematic(float delaySeconds, Ptr<Cinematic
         co_return;
     }
     ClearScreenFor(*cinematic);
-    _loadingScreen = std::make_unique<LoadingScreenRequest>(Name(), LoadingScreenOptions{.IsImmediate = true, .HasClearBg = !cinematic->IsFullscreen});
+    _loadingScreen = std::make_unique<LoadingScreenRequest>(
+        Name(), LoadingScreenOptions{.IsImmediate = true, .HasClearBg = !cinematic->IsFullscreen});
     co_await _cinematicPlayer->Initialize(cinematic, true, false, true, true);
 }
 
@@ -103,13 +104,15 @@ Ptr<CinematicData> ChapterSelectWin::FindChapterCinematic() const {
     if (!chapter)
         return nullptr;
     const Act& firstAct = *_selected.FindCampaign()->Acts.front();
-    const bool opensStory = _currentCinematicType == Intro && !firstAct.Chapters.empty() && firstAct.Chapters.front() == chapter;
+    const bool opensStory =
+        _currentCinematicType == Intro && !firstAct.Chapters.empty() && firstAct.Chapters.front() == chapter;
     Ptr<CinematicData> theatrics = opensStory ? FindCinematic(StartingTheatricsId()) : nullptr;
     return theatrics ? theatrics : FindCinematic(_selected.CinematicToLaunch(_currentCinematicType));
 }
 
 void ChapterSelectWin::ClearScreenFor(const CinematicData& cinematic) {
-    for (SceneObject* control : {_topContainer.Get(), &_playButton->Object(), &_infoButton->Object(), &_replayVideoButton->Object(), &_skillsWidget->Object(), &_rewardsWidget->Object()})
+    for (SceneObject* control : {_topContainer.Get(), &_playButton->Object(), &_infoButton->Object(),
+                                 &_replayVideoButton->Object(), &_skillsWidget->Object(), &_rewardsWidget->Object()})
         StoryWidgets::HideAtOnce(*control);
     _areTitlesActive = !cinematic.IsFullscreen;
     StoryWidgets::FadeOut(_campaignTitle->Object());
@@ -118,8 +121,11 @@ void ChapterSelectWin::ClearScreenFor(const CinematicData& cinematic) {
 }
 
 std::string ChapterSelectWin::DescribeSelection() const {
-    return Format("_selectedCampaignId:{0}, _selectedActId:{1}, _selectedChapterId:{2}, _currentCinematicType:{3}, _isMastery:{4}",
-                  _selected.CampaignId, _selected.ActId, _selected.ChapterId, ToString(_currentCinematicType), _selected.IsMastery);
+    return Format(
+        "_selectedCampaignId:{0}, _selectedActId:{1}, _selectedChapterId:{2}, _currentCinematicType:{3}, "
+        "_isMastery:{4}",
+        _selected.CampaignId, _selected.ActId, _selected.ChapterId, ToString(_currentCinematicType),
+        _selected.IsMastery);
 }
 
 void ChapterSelectWin::OnCinematicStarted() {
@@ -133,7 +139,9 @@ void ChapterSelectWin::OnCinematicEnded(int32_t cinematicId) {
     const DialogueModalType type = std::exchange(_currentCinematicType, None);
     Ptr<Chapter> chapter = _selected.FindChapter();
     if (!chapter)
-        return Log::Error(Format("ChapterSelectWin.HandleIntroCinematicEnded() failed to find act content {0}, ended cinematicId:{1}", DescribeSelection(), cinematicId));
+        return Log::Error(
+            Format("ChapterSelectWin.HandleIntroCinematicEnded() failed to find act content {0}, ended cinematicId:{1}",
+                   DescribeSelection(), cinematicId));
     ShowControls(*chapter);
     if (type == Intro)
         HandleIntroCinematicEnded(*chapter, cinematicId);
@@ -157,7 +165,8 @@ void ChapterSelectWin::HandleIntroCinematicEnded(const Chapter& chapter, int32_t
         return;
     }
     const Ptr<ChapterEvent>& first = chapter.ChapterEvents.front();
-    if (!IsMatch(first) && _selected.UserEvent(*first) && !TryShowChapterEventIntroModal(first) && !chapter.GatedEndingCinematics.empty())
+    if (!IsMatch(first) && _selected.UserEvent(*first) && !TryShowChapterEventIntroModal(first) &&
+        !chapter.GatedEndingCinematics.empty())
         StartEndingSequence();
 }
 
@@ -176,9 +185,12 @@ bool ChapterSelectWin::MoveToNextChapter() {
         return false;
     }
     const Act& act = *_selected.FindAct();
-    const int32_t highestId = CampaignService::GetHighestUnlockedChapterId(*_selected.FindCampaign(), *_selected.UserCampaign(), _selected.ActId, _selected.IsMastery);
+    const int32_t highestId = CampaignService::GetHighestUnlockedChapterId(
+        *_selected.FindCampaign(), *_selected.UserCampaign(), _selected.ActId, _selected.IsMastery);
     if (!FindById(act.Chapters, highestId)) {
-        Log::Error(Format("Failed to find valid positions for highestUnlocked chapterId({0} and/or selected chapter({1})", highestId, _selected.ChapterId));
+        Log::Error(
+            Format("Failed to find valid positions for highestUnlocked chapterId({0} and/or selected chapter({1})",
+                   highestId, _selected.ChapterId));
         return false;
     }
     const ptrdiff_t position = PositionIn(act, _selected.ChapterId);
@@ -222,7 +234,8 @@ Routine ChapterSelectWin::GoOnAfterEnding(Ptr<StoryReport> report) {
 }
 
 Routine ChapterSelectWin::ShowNewAllyWinWaitToContinue(Ptr<Chapter> chapter) {
-    Log::Info("ChapterSelectWin.HandleOnCampaignsRefresh() going to show _newAllyWin for Chapter:" + chapter->ResourceId.UniqueName);
+    Log::Info("ChapterSelectWin.HandleOnCampaignsRefresh() going to show _newAllyWin for Chapter:" +
+              chapter->ResourceId.UniqueName);
     SetHideOnSecondaryWindowListActive(false);
     _newAllyWin->Show(chapter->NewAllyImage, chapter->NewAllyLocKey.RawKey);
     Focus(*_newAllyWin->GetCloseBtn());
@@ -236,11 +249,13 @@ bool ChapterSelectWin::TryOfferSecondChoice(const Chapter& chapter) {
     if (chapter.ChapterEvents.size() < 2)
         return false;
     const Ptr<ChapterEvent>& second = chapter.ChapterEvents[1];
-    return _selected.UserEvent(*second) && !_selected.HasChoiceBeenMade(*second, Intro, StoryPlace::AnyChoice) && TryShowChapterEventIntroModal(second);
+    return _selected.UserEvent(*second) && !_selected.HasChoiceBeenMade(*second, Intro, StoryPlace::AnyChoice) &&
+           TryShowChapterEventIntroModal(second);
 }
 
 bool ChapterSelectWin::TryShowChapterEventIntroModal(const Ptr<ChapterEvent>& event) {
-    StoryDialogue dialogue{.Place = _selected, .ChapterEventId = event->ResourceId.Id, .Modal = event->IntroModal, .Type = Intro};
+    StoryDialogue dialogue{
+        .Place = _selected, .ChapterEventId = event->ResourceId.Id, .Modal = event->IntroModal, .Type = Intro};
     if (_selected.IsComplete(*event) || !dialogue.Begin())
         return false;
     SetHideOnSecondaryWindowListActive(false);
@@ -248,13 +263,14 @@ bool ChapterSelectWin::TryShowChapterEventIntroModal(const Ptr<ChapterEvent>& ev
         return true;
 
     dialogue.OnChosen = Bound(this, [this, event](int32_t choiceIndex) { HandleOptionChosen(event, choiceIndex); });
-    WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName(), Bound(this, [this, dialogue](SceneObject& window) {
-        if (!IsActiveAndEnabled())
-            return;
-        _modal = window.GetComponent<StoryMapModalController>();
-        _modal->ShowPictures(true);
-        _modal->Show(dialogue);
-    }));
+    WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName(),
+                                       Bound(this, [this, dialogue](SceneObject& window) {
+                                           if (!IsActiveAndEnabled())
+                                               return;
+                                           _modal = window.GetComponent<StoryMapModalController>();
+                                           _modal->ShowPictures(true);
+                                           _modal->Show(dialogue);
+                                       }));
     return true;
 }
 
@@ -263,14 +279,19 @@ bool ChapterSelectWin::TryShowCardChoice(const Ptr<ChapterEvent>& event) {
     if (lines.size() != 1 || !lines[0]->Option1 || !lines[0]->Option2)
         return false;
     auto narration = [&](int32_t side) {
-        return FindCinematic(CampaignService::GetPostRewardChoiceCinematicIdToPlay(_selected.CampaignId, _selected.IsMastery, *_selected.FindChapter(), _selected.IntroChoice(*event, side)));
+        return FindCinematic(CampaignService::GetPostRewardChoiceCinematicIdToPlay(
+            _selected.CampaignId, _selected.IsMastery, *_selected.FindChapter(), _selected.IntroChoice(*event, side)));
     };
-    return _cardChoiceWin->TryShow(_selected, *lines[0], {narration(0), narration(1)}, [this, event](int32_t side) { HandleOptionChosen(event, side); });
+    return _cardChoiceWin->TryShow(_selected, *lines[0], {narration(0), narration(1)},
+                                   [this, event](int32_t side) { HandleOptionChosen(event, side); });
 }
 
 void ChapterSelectWin::HandleOptionChosen(const Ptr<ChapterEvent>& event, int32_t choiceIndex) {
     if (choiceIndex > 1) {
-        Log::Error(Format("ChapterSelectWin.TryShowChapterEventIntroModal() how was option3 selected? Linear campaigns that use ChapterSelectWin are assumed at most 2 choices. Chapter:{0}, ChapterEvent:{1}, going to use option2.", _selected.ChapterId, event->ResourceId.Id));
+        Log::Error(Format(
+            "ChapterSelectWin.TryShowChapterEventIntroModal() how was option3 selected? Linear campaigns that use "
+            "ChapterSelectWin are assumed at most 2 choices. Chapter:{0}, ChapterEvent:{1}, going to use option2.",
+            _selected.ChapterId, event->ResourceId.Id));
         choiceIndex = 1;
     }
     if (_modal)
@@ -285,7 +306,9 @@ Routine ChapterSelectWin::SendChoice(Ptr<ChapterEvent> event, int32_t choiceInde
     co_await WaitFor(report);
     AcceptCampaignRewards(report->Rewards());
     if (!report->IsConfirmed()) {
-        Log::Error(Format("ChapterSelectWin.TryShowChapterEventIntroModal() OnIntroChoiceMade failure:{0}, chapterEvent:{1}", report->Failure(), event->ResourceId.Id));
+        Log::Error(
+            Format("ChapterSelectWin.TryShowChapterEventIntroModal() OnIntroChoiceMade failure:{0}, chapterEvent:{1}",
+                   report->Failure(), event->ResourceId.Id));
         // The player reads what went wrong first.
         co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
         TryShowChapterEventIntroModal(event);

@@ -37,11 +37,12 @@ void ChapterSelectIcon::Created() {
 }
 
 void ChapterSelectIcon::ListenForFocus(SceneObject& control) {
-    control.AddComponent<SelectEventTrigger>()->Handler = [this, selectable = control.GetComponent<Selectable>()](UiEvent& event) {
-        event.Use();
-        if (SettingsManager::UseGamepad())
-            OnGamepadNavigationSelected(selectable);
-    };
+    control.AddComponent<SelectEventTrigger>()->Handler =
+        [this, selectable = control.GetComponent<Selectable>()](UiEvent& event) {
+            event.Use();
+            if (SettingsManager::UseGamepad())
+                OnGamepadNavigationSelected(selectable);
+        };
     control.AddComponent<DeselectEventTrigger>()->Handler = [](UiEvent&) {
         if (Ref<TooltipManager> tooltips = TooltipManager::Instance())
             tooltips->HideTooltip();
@@ -77,7 +78,8 @@ void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const
         _chapterImage->SetSprite(sprite);
         _bossImage->SetSprite(sprite);
     };
-    _loadImageRoutine = CoroutineHandler::Start(UIResourceManager::RequestImageSprite(chapter.DisplayIcon, Bound(this, show)));
+    _loadImageRoutine =
+        CoroutineHandler::Start(UIResourceManager::RequestImageSprite(chapter.DisplayIcon, Bound(this, show)));
 }
 
 void ChapterSelectIcon::Deselect() {
@@ -110,6 +112,7 @@ void ChapterSelectIcon::UpdateSelectedState(bool selected, bool isImmediate) {
     if (isImmediate)
         _toggleContainer->SetSizeDelta({delta, delta});
     else
-        Tween::SizeDelta(*_toggleContainer, {delta, delta}, {.Seconds = AnimateSelectedDurationSec, .Delay = AnimateSelectedDelaySec});
+        Tween::SizeDelta(*_toggleContainer, {delta, delta},
+                         {.Seconds = AnimateSelectedDurationSec, .Delay = AnimateSelectedDelaySec});
     _chapterToggle->SetInteractable(!selected);
 }

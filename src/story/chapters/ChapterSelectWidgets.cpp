@@ -25,7 +25,9 @@ DESCRIBE(ChapterSelectSkillsWidget) {
 void ChapterSelectSkillsWidget::UpdateUi(const Chapter& chapter) {
     const std::vector<LocalizedStringKey>& keys = chapter.SkillsTaughtKeys;
     if (keys.size() > _skillsTexts.size())
-        Log::Warning(Format("ChapterSelectSkillsWidget.UpdateUi() not enough _skillsTexts({0}) to show chapter.SkillsTaughtKeys({1})", _skillsTexts.size(), keys.size()));
+        Log::Warning(Format(
+            "ChapterSelectSkillsWidget.UpdateUi() not enough _skillsTexts({0}) to show chapter.SkillsTaughtKeys({1})",
+            _skillsTexts.size(), keys.size()));
     _visibleSkillCount = std::min(keys.size(), _skillsTexts.size());
     for (size_t i = 0; i < _skillsTexts.size(); i++) {
         _skillsTexts[i]->SetActive(i < _visibleSkillCount);
@@ -53,8 +55,9 @@ DESCRIBE(ChapterSelectRewardsWidget) {
 void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selectable>& chapterSelectPlayBtn) {
     // In the order in which they stand.
     const std::pair<Ref<Selectable>, bool> icons[] = {
-        {_cardsIcon, chapter.HasRewardCards}, {_goldIcon, chapter.HasRewardGold},   {_gemsIcon, chapter.HasRewardGems},
-        {_decksIcon, chapter.HasRewardDecks}, {_packsIcon, chapter.HasRewardPacks}, {_ticketIcon, chapter.HasRewardEventTicket}};
+        {_cardsIcon, chapter.HasRewardCards}, {_goldIcon, chapter.HasRewardGold},
+        {_gemsIcon, chapter.HasRewardGems},   {_decksIcon, chapter.HasRewardDecks},
+        {_packsIcon, chapter.HasRewardPacks}, {_ticketIcon, chapter.HasRewardEventTicket}};
     _shownIcons.clear();
     for (const auto& [icon, isShown] : icons) {
         icon->Object().SetActive(isShown);
@@ -111,7 +114,8 @@ DESCRIBE(ChapterSelectRewardItem) {
     FIELD(_rewardText);
 }
 
-void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas, const std::vector<std::string>& unlockLocKeys) {
+void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardItemDatas,
+                                      const std::vector<std::string>& unlockLocKeys) {
     for (const auto& item : _rewardItemContainer->GetComponentsInChildren<ChapterSelectRewardItem>(true)) {
         auto data = std::ranges::find(rewardItemDatas, item->ItemType(), &RewardItemData::ItemType);
         item->Object().SetActive(data != rewardItemDatas.end());
@@ -127,7 +131,8 @@ void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardI
 void ChapterSelectRewardsWin::Show(UIPopupWindow& popupWindow) {
     popupWindow.SetTitleText(Localized("campaign.scenariobook.button.Signpost"));
     popupWindow.SetConfirmButtonText(Localized("common.dialog.ok"));
-    popupWindow.Show(UIPopupWindow::Content{.Object = &Object(), .ShowCloseBtn = true, .ShowConfirmBtn = true, .ClickingBackgroundTriggersHide = true});
+    popupWindow.Show(UIPopupWindow::Content{
+        .Object = &Object(), .ShowCloseBtn = true, .ShowConfirmBtn = true, .ClickingBackgroundTriggersHide = true});
 }
 
 void ChapterSelectRewardItem::SetAmount(int32_t rewardAmount) {
@@ -139,5 +144,6 @@ void ChapterSelectRewardItem::SetAmount(int32_t rewardAmount) {
         {"campaign.chapterSelect.rewards.deck.single", "campaign.chapterSelect.rewards.deck.multiple"},
         {"campaign.chapterSelect.rewards.pack.single", "campaign.chapterSelect.rewards.pack.multiple"},
         {"campaign.chapterSelect.rewards.ticket.single", "campaign.chapterSelect.rewards.ticket.multiple"}};
-    _rewardText->SetLocalizedText(FormatLocalized(Localized(Keys[static_cast<size_t>(_itemType)][rewardAmount >= 2]), rewardAmount));
+    _rewardText->SetLocalizedText(
+        FormatLocalized(Localized(Keys[static_cast<size_t>(_itemType)][rewardAmount >= 2]), rewardAmount));
 }

@@ -60,7 +60,8 @@ void ChapterSelectWin::Created() {
     _infoButton->OnClick.Add(this, &ChapterSelectWin::ShowRules);
     _cinematicPlayer->OnVideoEnded.Add(this, &ChapterSelectWin::OnCinematicEnded);
     _cinematicPlayer->OnPlaybackStarted.Add(this, &ChapterSelectWin::OnCinematicStarted);
-    _cinematicPlayer->OnVideoError.Add(this, [this] { Log::Warning("ChapterSelectWin CinematicPlayer.OnVideoError() " + DescribeSelection()); });
+    _cinematicPlayer->OnVideoError.Add(
+        this, [this] { Log::Warning("ChapterSelectWin CinematicPlayer.OnVideoError() " + DescribeSelection()); });
     UiSelectableUtils::SetSelectableNavigation(*_playButton, _infoButton, {}, _infoButton, {});
     UiSelectableUtils::SetSelectableNavigation(*_infoButton, {}, _playButton, {}, _playButton);
 }
@@ -82,9 +83,11 @@ void ChapterSelectWin::Disabled() {
 void ChapterSelectWin::Show(int32_t campaignId) {
     _selected = {campaignId};
     if (!_selected.UserCampaign())
-        return Log::Error(Format("ChapterSelectWin Show() failed to find UserCampaignData given campaignId:{0}", campaignId));
+        return Log::Error(
+            Format("ChapterSelectWin Show() failed to find UserCampaignData given campaignId:{0}", campaignId));
     if (!_selected.FindCampaign())
-        return Log::Error(Format("ChapterSelectWin Show() failed to find campaign content given campaignId:{0}", campaignId));
+        return Log::Error(
+            Format("ChapterSelectWin Show() failed to find campaign content given campaignId:{0}", campaignId));
     _selected = GetHighestChapterIdWithUnseenEnding().value_or(_selected.HighestUnlocked());
     HandleLastSelectedChapterIdWithNoEvents();
     _currentCinematicType = DialogueModalType::None;
@@ -127,7 +130,8 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
                 continue;
             if (!place.UserChapter())
                 break;
-            if (!chapter->ChapterEvents.empty() && place.IsComplete(*chapter->ChapterEvents.front()) && !place.UserChapter()->hasEndingBeenShown)
+            if (!chapter->ChapterEvents.empty() && place.IsComplete(*chapter->ChapterEvents.front()) &&
+                !place.UserChapter()->hasEndingBeenShown)
                 return place;
         }
     }
@@ -136,12 +140,14 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
 
 bool ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents() {
     Ptr<Act> act = _selected.FindAct();
-    if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != _selected.ChapterId || !_selected.HasIntroBeenShown())
+    if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != _selected.ChapterId ||
+        !_selected.HasIntroBeenShown())
         return false;
     size_t index = act->Chapters.size() - 1;
     while (index > 0 && act->Chapters[index]->ChapterEvents.empty())
         index--;
-    return std::exchange(_selected.ChapterId, act->Chapters[index]->ResourceId.Id) != act->Chapters[index]->ResourceId.Id;
+    return std::exchange(_selected.ChapterId, act->Chapters[index]->ResourceId.Id) !=
+           act->Chapters[index]->ResourceId.Id;
 }
 
 // --- The row ---
@@ -153,7 +159,8 @@ void ChapterSelectWin::UpdateChapterIcons() {
         return;
     const std::vector<Ptr<Chapter>>& chapters = act->Chapters;
     if (chapters.size() > _chapterIcons.size())
-        Log::Warning(Format("UI needs to make room for more chapters, not showing {0} chapters.", chapters.size() - _chapterIcons.size()));
+        Log::Warning(Format("UI needs to make room for more chapters, not showing {0} chapters.",
+                            chapters.size() - _chapterIcons.size()));
 
     size_t filled = 0;
     while (filled < std::min(chapters.size(), _chapterIcons.size())) {
@@ -162,7 +169,8 @@ void ChapterSelectWin::UpdateChapterIcons() {
         if (!EndsRowForNewPlayer(chapter.ResourceId.Id))
             continue;
         if (filled < std::min(chapters.size(), _chapterIcons.size()))
-            _chapterIcons[filled++]->UpdateUI(chapter, {.IsLocked = true, .IsDummyTreasureIcon = true}, chapter.DisplayNameLockedKey.RawKey);
+            _chapterIcons[filled++]->UpdateUI(chapter, {.IsLocked = true, .IsDummyTreasureIcon = true},
+                                              chapter.DisplayNameLockedKey.RawKey);
         break;
     }
 
@@ -179,9 +187,12 @@ void ChapterSelectWin::UpdateChapterIcons() {
 void ChapterSelectWin::UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter) {
     const StoryPlace place = _selected.At(_visibleActId, chapter.ResourceId.Id);
     const bool isLocked = !place.UserChapter();
-    const ChapterSelectIcon::Look look{.IsLocked = isLocked, .IsSelected = !isLocked && place == _selected, .IsCompleted = place.IsComplete()};
-    const LocalizedStringKey& name = look.IsCompleted || EndsRowForNewPlayer(place.ChapterId) ? chapter.DisplayNameCompletedKey
-                                     : isLocked ? chapter.DisplayNameLockedKey : chapter.DisplayNameUnlockedKey;
+    const ChapterSelectIcon::Look look{
+        .IsLocked = isLocked, .IsSelected = !isLocked && place == _selected, .IsCompleted = place.IsComplete()};
+    const LocalizedStringKey& name = look.IsCompleted || EndsRowForNewPlayer(place.ChapterId)
+                                         ? chapter.DisplayNameCompletedKey
+                                     : isLocked ? chapter.DisplayNameLockedKey
+                                                : chapter.DisplayNameUnlockedKey;
     icon.UpdateUI(chapter, look, name.RawKey);
     if (look.IsSelected)
         Focus(*icon.GetSelectable());
@@ -214,9 +225,13 @@ void ChapterSelectWin::Page(int step) {
     GamepadSelectUnlockedChapterIcon(step > 0);
 }
 
-void ChapterSelectWin::OnPageLeft(UiEvent&) { Page(-1); }
+void ChapterSelectWin::OnPageLeft(UiEvent&) {
+    Page(-1);
+}
 
-void ChapterSelectWin::OnPageRight(UiEvent&) { Page(1); }
+void ChapterSelectWin::OnPageRight(UiEvent&) {
+    Page(1);
+}
 
 void ChapterSelectWin::OnAdvance(UiEvent&) {
     if (CanPress(*_replayVideoButton))
@@ -267,8 +282,9 @@ Routine ChapterSelectWin::ShowTreasure() {
         co_return;
     }
     using enum ChapterSelectRewardsWin::RewardItemType;
-    treasure->SetData({{Deck, 1}, {Ticket, 1}, {Gold, 100}},
-                      {"campaign.chapterSelect.rewards.unlock.soloArena", "campaign.chapterSelect.rewards.unlock.practice", "campaign.chapterSelect.rewards.unlock.ranked"});
+    treasure->SetData({{Deck, 1}, {Ticket, 1}, {Gold, 100}}, {"campaign.chapterSelect.rewards.unlock.soloArena",
+                                                              "campaign.chapterSelect.rewards.unlock.practice",
+                                                              "campaign.chapterSelect.rewards.unlock.ranked"});
     Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
     popup->AddChildContent(treasure->Object());
     popup->SetHideCallback([] { WinManager::Instance()->DestroyWindow(WindowName); });
@@ -278,16 +294,18 @@ Routine ChapterSelectWin::ShowTreasure() {
 // --- The selected chapter ---
 
 void ChapterSelectWin::ShowRules() {
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("campaign.preview.dialog.title"),
-                                           .BodyText = Localized(_selected.FindChapter()->DisplayRulesDescriptionKey.RawKey),
-                                           .ConfirmBtnText = Localized("common.dialog.ok")});
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("campaign.preview.dialog.title"),
+         .BodyText = Localized(_selected.FindChapter()->DisplayRulesDescriptionKey.RawKey),
+         .ConfirmBtnText = Localized("common.dialog.ok")});
 }
 
 void ChapterSelectWin::SetTitleTexts(const Chapter& chapter) {
     if (!_areTitlesActive)
         return;
     _campaignTitle->SetKey(_selected.FindCampaign()->DisplayNameKey.RawKey);
-    _activeChapterText->SetLocalizedText(Format("{0} - {1}", Localized(chapter.DisplayChapterNumber.RawKey), Localized(chapter.DisplaySubTitleKey.RawKey)));
+    _activeChapterText->SetLocalizedText(Format("{0} - {1}", Localized(chapter.DisplayChapterNumber.RawKey),
+                                                Localized(chapter.DisplaySubTitleKey.RawKey)));
     FadeIn(_campaignTitle->Object());
     FadeIn(_activeChapterText->Object());
 }
@@ -312,7 +330,8 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
     _cinematic.Stop();
     _cinematicPlayer->StopPlayback(false);
-    if (Ptr<CinematicData> intro = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro)); intro && !intro->EndImageFile.empty())
+    if (Ptr<CinematicData> intro = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro));
+        intro && !intro->EndImageFile.empty())
         _cinematicPlayer->SetEndImage(intro->EndImageFile);
     ShowControls(*chapter);
 }

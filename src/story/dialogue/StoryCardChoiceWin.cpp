@@ -54,7 +54,10 @@ bool StoryCardChoiceSide::TryUpdateChoiceUi(const GatedStoryDialogueOption& opti
     }
     Ptr<Card> card = GameManager::Instance().Config->FindCardById(option.CardChoice.resourceId);
     if (!card) {
-        Log::Warning(Format("StoryCardChoiceWin.TryUpdateChoiceUi() failed to find one reward choice data to display. GoldChoice:{0}, CardChoice.resourceId:{1}", option.GoldChoice, option.CardChoice.resourceId));
+        Log::Warning(
+            Format("StoryCardChoiceWin.TryUpdateChoiceUi() failed to find one reward choice data to display. "
+                   "GoldChoice:{0}, CardChoice.resourceId:{1}",
+                   option.GoldChoice, option.CardChoice.resourceId));
         return false;
     }
     DeckCardContextHandler::SetContext(*_deckCard, card);
@@ -62,7 +65,8 @@ bool StoryCardChoiceSide::TryUpdateChoiceUi(const GatedStoryDialogueOption& opti
 }
 
 Ref<Selectable> StoryCardChoiceSide::GetSelectable() const {
-    return _goldContainer->Object().IsActiveSelf() ? Ref<Selectable>(_goldContainer) : _deckCard->GetDefaultSelectable();
+    return _goldContainer->Object().IsActiveSelf() ? Ref<Selectable>(_goldContainer)
+                                                   : _deckCard->GetDefaultSelectable();
 }
 
 // --- The window ---
@@ -80,21 +84,29 @@ void StoryCardChoiceWin::FirstFrame() {
 
 bool StoryCardChoiceWin::OffersBoth(const StoryPlace& place, const StoryDialogueData& line) {
     if (!line.Option1 || !line.Option2) {
-        Log::Warning("StoryCardChoiceWin.UpdateUi() found a null option, It expects both to be non-null...otherwise wheres the card choice?");
+        Log::Warning(
+            "StoryCardChoiceWin.UpdateUi() found a null option, It expects both to be non-null...otherwise wheres the "
+            "card choice?");
         return false;
     }
     auto isOpen = [&](const GatedStoryDialogueOption& option) {
-        return CampaignService::AreAllOutcomeRequirementsFulfilled(option.RequiredOutcomes, place.IsMastery, place.UserCampaign());
+        return CampaignService::AreAllOutcomeRequirementsFulfilled(option.RequiredOutcomes, place.IsMastery,
+                                                                   place.UserCampaign());
     };
     const bool first = isOpen(*line.Option1), second = isOpen(*line.Option2);
     if (!first || !second)
-        Log::Warning(Format("UpdateUi.UpdateUi() at least one of the card choice outcomes weren't fulfilled, probably error in campaign content setup?, option1OutcomesFulfilled:{0}, option2OutcomesFulfilled:{1}", first, second));
+        Log::Warning(
+            Format("UpdateUi.UpdateUi() at least one of the card choice outcomes weren't fulfilled, probably error in "
+                   "campaign content setup?, option1OutcomesFulfilled:{0}, option2OutcomesFulfilled:{1}",
+                   first, second));
     return first && second;
 }
 
-bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueData& line, Narrations narrations, std::function<void(int32_t side)> onChosen) {
+bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueData& line, Narrations narrations,
+                                 std::function<void(int32_t side)> onChosen) {
     AnimationUtils::PlayStandardInAnimation(Object());
-    if (!OffersBoth(place, line) || !_sides[0]->TryUpdateChoiceUi(*line.Option1) || !_sides[1]->TryUpdateChoiceUi(*line.Option2)) {
+    if (!OffersBoth(place, line) || !_sides[0]->TryUpdateChoiceUi(*line.Option1) ||
+        !_sides[1]->TryUpdateChoiceUi(*line.Option2)) {
         StoryWidgets::HideAtOnce(Object());
         return false;
     }

@@ -46,7 +46,8 @@ public:
     // What is told after the choice of each side; may be none.
     using Narrations = std::array<Ptr<CinematicData>, 2>;
     // False, and it stays hidden, for a line that does not offer two rewards.
-    bool TryShow(const StoryPlace& place, const StoryDialogueData& line, Narrations narrations, std::function<void(int32_t side)> onChosen);
+    bool TryShow(const StoryPlace& place, const StoryDialogueData& line, Narrations narrations,
+                 std::function<void(int32_t side)> onChosen);
     void Hide();
     void SetBackgroundAlpha(float alpha);
 

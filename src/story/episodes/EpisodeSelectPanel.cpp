@@ -103,7 +103,8 @@ void EpisodeSelectMapElement::SetData(const StoryPlace& act) {
     const Act& content = *act.FindAct();
     const bool isOwned = std::ranges::count(act.UserCampaign()->ownedActs, act.ActId) > 0;
     _mapNameText->SetKey(content.DisplayNameKey.RawKey);
-    _descriptionText->SetKey((isOwned ? content.DisplayDescriptionOwnedKey : content.DisplayDescriptionUnownedKey).RawKey);
+    _descriptionText->SetKey(
+        (isOwned ? content.DisplayDescriptionOwnedKey : content.DisplayDescriptionUnownedKey).RawKey);
     _purchaseOverlay->SetActive(!isOwned);
     for (size_t i = 0; i < _episodeButtons.size(); i++) {
         if (i < content.Chapters.size())
@@ -124,7 +125,8 @@ Ref<Button> EpisodeSelectMapElement::GetHighestUnlockedEpisodeButton() const {
 Ref<Button> EpisodeSelectMapElement::GetButtonAtIndex(ptrdiff_t episodeIndex) const {
     if (_purchaseOverlay->IsActiveSelf())
         return _purchaseButton;
-    if (episodeIndex < 0 || episodeIndex >= std::ssize(_episodeButtons) || !_episodeButtons[episodeIndex]->Object().IsActiveSelf())
+    if (episodeIndex < 0 || episodeIndex >= std::ssize(_episodeButtons) ||
+        !_episodeButtons[episodeIndex]->Object().IsActiveSelf())
         return nullptr;
     return _episodeButtons[episodeIndex]->GetButton();
 }
@@ -150,7 +152,8 @@ void EpisodeSelectPanel::Created() {
 void EpisodeSelectPanel::Show(int32_t campaignId, bool isMastery, std::function<void()> onComplete) {
     _campaignId = campaignId;
     _isMasterySelected = isMastery;
-    AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = Object().IsActiveSelf(), .CompleteCallback = std::move(onComplete)});
+    AnimationUtils::PlayStandardInAnimation(
+        Object(), {.Immediate = Object().IsActiveSelf(), .CompleteCallback = std::move(onComplete)});
     (isMastery ? _masterDifficultyButton : _normalDifficultyButton)->GetToggle()->SetOn(true);
     UpdateUi();
 }
@@ -177,7 +180,9 @@ void EpisodeSelectPanel::UpdateUi() {
     _normalDifficultyButton->UpdateUI(false);
     _masterDifficultyButton->UpdateUI(isMasterLocked);
     if (isMasterLocked && _isMasterySelected)
-        Log::Warning("EpisodeSelectPanel.UpdateUi() difficulty tab logic was refactored, _isMasterySelected should no longer be able to be true if master difficulty is locked.");
+        Log::Warning(
+            "EpisodeSelectPanel.UpdateUi() difficulty tab logic was refactored, _isMasterySelected should no longer be "
+            "able to be true if master difficulty is locked.");
     else
         UpdateActs(*campaign);
 }
@@ -196,7 +201,8 @@ void EpisodeSelectPanel::UpdateActs(const Campaign& campaign) {
     };
     for (ptrdiff_t i = 0; i < shown; i++) {
         for (ptrdiff_t j = 0; j < std::ssize(campaign.Acts[i]->Chapters) && at(i, j); j++)
-            UiSelectableUtils::SetSelectableNavigation(*at(i, j), at(i - 1, j), at(i + 1, j), at(i, j - 1), at(i, j + 1));
+            UiSelectableUtils::SetSelectableNavigation(*at(i, j), at(i - 1, j), at(i + 1, j), at(i, j - 1),
+                                                       at(i, j + 1));
         if (Ref<Button> furthest = _mapElements[i]->GetHighestUnlockedEpisodeButton())
             Object().GetComponentInParents<QuorrinWindow>()->UpdateDefaultSelectable(&furthest->Object(), true);
     }

@@ -49,7 +49,9 @@ Routine EpisodeSelectWin::LoadCustomSkin(Ptr<Campaign> campaignContent) {
     if (auto skin = load->Get<ObjectTemplate>())
         _customSkins[id] = SceneObject::Copy(skin, _skinContainer.Get());
     else
-        Log::Error(Format("EpisodeSelectWin.LoadCustomSkin() failed to load resource. campaignId:{0}, Campaign.EpisodeSelectSkin:{1}", id, campaignContent->EpisodeSelectSkin));
+        Log::Error(Format(
+            "EpisodeSelectWin.LoadCustomSkin() failed to load resource. campaignId:{0}, Campaign.EpisodeSelectSkin:{1}",
+            id, campaignContent->EpisodeSelectSkin));
 }
 
 // It stays frozen in its last pose.
@@ -72,7 +74,9 @@ void EpisodeSelectWin::Show(int32_t campaignId, bool isMastery) {
         return Log::Info("EpisodeSelectWin.Show() _showInProgress is true, doing nothing");
     Ptr<Campaign> campaign = CampaignService::FindCampaign(campaignId);
     if (!campaign)
-        return Log::Error(Format("EpisodeSelectWin.Show() failed to find any campaign content given IUserCampaignData.campaignId:{0}", campaignId));
+        return Log::Error(
+            Format("EpisodeSelectWin.Show() failed to find any campaign content given IUserCampaignData.campaignId:{0}",
+                   campaignId));
     _campaignId = campaignId;
     _showInProgress = true;
     for (const auto& [id, skin] : _customSkins)
@@ -104,7 +108,9 @@ Routine EpisodeSelectWin::ShowWithCustomSkin(Ref<SceneObject> skin, bool isMaste
 }
 
 void EpisodeSelectWin::ForegroundFadeOut() {
-    Tween::Alpha(*_foregroundFader, 0, {.From = 1, .Seconds = ForegroundFadeOutDuration_, .OnEnd = [this] { _foregroundFader->Object().SetActive(false); }});
+    Tween::Alpha(*_foregroundFader, 0, {.From = 1, .Seconds = ForegroundFadeOutDuration_, .OnEnd = [this] {
+                                            _foregroundFader->Object().SetActive(false);
+                                        }});
 }
 
 void EpisodeSelectWin::ShowPanel(bool isMastery) {
@@ -117,7 +123,10 @@ void EpisodeSelectWin::UpdateEpisodePanelUi(int32_t campaignId, bool isMastery) 
     else if (!_episodeSelectPanel->Object().IsActive())
         Log::Warning("EpisodeSelectWin.UpdateEpisodePanelUi() _episodeSelectPanel is not active");
     else if (campaignId != _campaignId)
-        Log::Warning(Format("EpisodeSelectWin.UpdateEpisodePanelUi() _campaignId:{0} is different than given userCampaignData.campaignId:{1}, they should be the same!", _campaignId, campaignId));
+        Log::Warning(
+            Format("EpisodeSelectWin.UpdateEpisodePanelUi() _campaignId:{0} is different than given "
+                   "userCampaignData.campaignId:{1}, they should be the same!",
+                   _campaignId, campaignId));
     else
         ShowPanel(isMastery);
 }

@@ -49,7 +49,8 @@ auto ChapterEventRewardsWin::ListEntries(const std::vector<AcceptRewardResult>& 
     return entries;
 }
 
-void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards, std::function<void()> onHideCallback) {
+void ChapterEventRewardsWin::Show(const std::vector<AcceptRewardResult>& rewards,
+                                  std::function<void()> onHideCallback) {
     _entries = ListEntries(rewards);
     int32_t gold = 0, gems = 0;
     for (const AcceptRewardResult& reward : rewards) {

@@ -23,7 +23,8 @@ constexpr const char* MapAnimStateIdleVisible_ = "Idle Visible";
 constexpr const char* MapAnimStateHidden = "Story_Mode_Map";
 constexpr const char* MapSound = "ui_Map_Enter";
 
-const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHidden}, {MapAnimTrigger_, MapAnimStopTrigger});
+const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHidden},
+                          {MapAnimTrigger_, MapAnimStopTrigger});
 
 }  // namespace
 
@@ -63,9 +64,11 @@ bool StoryMap3dUI::HasRecords() const {
     else if (!_place.UserCampaign())
         Log::Error(Format("Couldn't find user campaign data for campaignId:{0}", _place.CampaignId));
     else if (!_place.UserAct())
-        Log::Error(Format("Couldn't find user Act data for campaignId:{0}, actId:{1}", _place.CampaignId, _place.ActId));
+        Log::Error(
+            Format("Couldn't find user Act data for campaignId:{0}, actId:{1}", _place.CampaignId, _place.ActId));
     else if (!_place.UserChapter())
-        Log::Error(Format("Couldn't find user Chapter data for campaignId:{0}, actId:{1}, chapterId:{2}", _place.CampaignId, _place.ActId, _place.ChapterId));
+        Log::Error(Format("Couldn't find user Chapter data for campaignId:{0}, actId:{1}, chapterId:{2}",
+                          _place.CampaignId, _place.ActId, _place.ChapterId));
     else
         return true;
     return false;
@@ -79,7 +82,8 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
         return;
     const Chapter& chapter = *place.FindChapter();
     while (_eventCoins.size() < chapter.ChapterEvents.size()) {
-        _eventCoins.push_back(SceneObject::Copy(_eventCoins.front()->Object(), _eventCoinContainer.Get())->GetComponent<StoryMapEventCoin>());
+        _eventCoins.push_back(SceneObject::Copy(_eventCoins.front()->Object(), _eventCoinContainer.Get())
+                                  ->GetComponent<StoryMapEventCoin>());
         ListenTo(_eventCoins.size() - 1);
     }
     const auto& [centre, extents] = _mapPlaneBounds;
@@ -185,8 +189,10 @@ Routine StoryMap3dUI::PlayMapFadeOutAnimation() {
 bool StoryMap3dUI::IsAnimating() const {
     if (!Object().IsActive())
         return false;
-    const bool isMapMoving = _mapAnimator->Object().IsActive() && !_mapAnimator->IsIn(MapAnimStateIdleVisible_) && !_mapAnimator->IsIn(MapAnimStateHidden);
-    return _movingCoins > 0 || isMapMoving || std::ranges::any_of(_eventCoins, [](const auto& coin) { return coin->IsMoving(); });
+    const bool isMapMoving = _mapAnimator->Object().IsActive() && !_mapAnimator->IsIn(MapAnimStateIdleVisible_) &&
+                             !_mapAnimator->IsIn(MapAnimStateHidden);
+    return _movingCoins > 0 || isMapMoving ||
+           std::ranges::any_of(_eventCoins, [](const auto& coin) { return coin->IsMoving(); });
 }
 
 void StoryMap3dUI::HandleCoinPressed(size_t coinIndex) {
@@ -239,7 +245,8 @@ void StoryMap3dUI::UpdateModalCoinHolderTransform(SceneObject& coinHolder) {
         coin->SetModalCoinHolderTransform(coinHolder);
 }
 
-void StoryMap3dUI::UpdateModalCoin(const StoryDialogueData& dialogueData, SceneObject& coinHolder, int32_t chapterEventId) {
+void StoryMap3dUI::UpdateModalCoin(const StoryDialogueData& dialogueData, SceneObject& coinHolder,
+                                   int32_t chapterEventId) {
     if (auto coin = chapterEventId == 0 ? _chapterCoin : FindEventCoinFromChapterEventId(chapterEventId)) {
         coin->UpdateImage(dialogueData.CoinImage);
         coin->SetModalCoinHolderTransform(coinHolder);

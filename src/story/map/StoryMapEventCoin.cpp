@@ -29,10 +29,13 @@ constexpr const char* AnimTriggerStartFloating_ = "StartFloating";
 constexpr const char* AnimTriggerStopFloating_ = "StopFloating";
 
 const AnimatorNeeds mapCoinNeeds("story/MapCoin",
-    {AnimStateEnter_, AnimStateEnterIdle_, AnimStateEnterUIPt2_, AnimStateEnterUIIdle_, AnimStateExit_, AnimStateExitIdle_},
-    {AnimTriggerStartExitMap_, AnimTriggerStartEnterUI_, AnimTriggerStartExitUI_, AnimTriggerStartFloating_, AnimTriggerStopFloating_});
+                                 {AnimStateEnter_, AnimStateEnterIdle_, AnimStateEnterUIPt2_, AnimStateEnterUIIdle_,
+                                  AnimStateExit_, AnimStateExitIdle_},
+                                 {AnimTriggerStartExitMap_, AnimTriggerStartEnterUI_, AnimTriggerStartExitUI_,
+                                  AnimTriggerStartFloating_, AnimTriggerStopFloating_});
 const AnimatorNeeds modalCoinNeeds("story/ModalCoin", {AnimStateEnterUIPt2_, AnimStateEnterUIIdle_, AnimStateExitIdle_},
-    {AnimTriggerStartEnterUI_, AnimTriggerStartExitUI_, AnimTriggerStartFloating_, AnimTriggerStopFloating_});
+                                   {AnimTriggerStartEnterUI_, AnimTriggerStartExitUI_, AnimTriggerStartFloating_,
+                                    AnimTriggerStopFloating_});
 
 bool UsesTouch() {
     return SettingsManager::Instance()->UseTouchInput();
@@ -78,7 +81,8 @@ void StoryMapEventCoin::Enabled() {
         _animator->Play(AnimStateEnterUIIdle_);
 }
 
-void StoryMapEventCoin::Initialize(const ChapterEvent& chapterEvent, bool isEventComplete, const Vector3& worldPosition, bool isPuzzle) {
+void StoryMapEventCoin::Initialize(const ChapterEvent& chapterEvent, bool isEventComplete, const Vector3& worldPosition,
+                                   bool isPuzzle) {
     _isModalOnlyCoin = chapterEvent.IsHiddenFromMap;
     _mapWorldPosition = _isModalOnlyCoin ? Vector3() : worldPosition;
     _animator->SetController(_isModalOnlyCoin ? _modalOnlyCoinAnimatorController : _mapCoinAnimatorController);
@@ -275,12 +279,14 @@ Routine StoryMapEventCoin::LoadPendingCoinImage() {
     if (load)
         co_await load;
     else
-        Log::Warning("StoryMapEventCoin.LoadPendingCoinImage() tried to load path:\"" + _imageName + "\", but operation is null");
+        Log::Warning("StoryMapEventCoin.LoadPendingCoinImage() tried to load path:\"" + _imageName +
+                     "\", but operation is null");
     ShowTexture(load ? load->GetAsset<Texture>() : nullptr);
     _isImagePending = false;
 }
 
 void StoryMapEventCoin::ShowTexture(const Asset<Texture>& texture) {
     static const PropertyName MainTexture("_MainTex");
-    _coinImage->OwnMaterial()->SetTexture(MainTexture, texture ? texture : UIResourceManager::Instance()->invalidImageSprite->Texture());
+    _coinImage->OwnMaterial()->SetTexture(
+        MainTexture, texture ? texture : UIResourceManager::Instance()->invalidImageSprite->Texture());
 }

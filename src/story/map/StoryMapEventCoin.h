@@ -16,8 +16,8 @@ class MeshRenderer;
 class Selectable;
 class Texture;
 
-// An event of a chapter on the map. It is tossed out of sight and comes down in the dialogue, where it shows who speaks.
-// The coins of hidden events, and that of the chapter itself, are only ever seen in dialogues.
+// An event of a chapter on the map. It is tossed out of sight and comes down in the dialogue, where it shows who
+// speaks. The coins of hidden events, and that of the chapter itself, are only ever seen in dialogues.
 class StoryMapEventCoin : public Component {
     DESCRIBED(StoryMapEventCoin, Component)
 
@@ -28,7 +28,8 @@ public:
     // Back from the dialogue.
     Event<> OnCoinLandedOnMap;
 
-    void Initialize(const ChapterEvent& chapterEvent, bool isEventComplete, const Vector3& worldPosition, bool isPuzzle);
+    void Initialize(const ChapterEvent& chapterEvent, bool isEventComplete, const Vector3& worldPosition,
+                    bool isPuzzle);
     void InitializeChapterCoin();
 
     // A coin that is not for the map calls back at once.

@@ -46,7 +46,8 @@ void StoryMapReplayCinematicWidget::Offer(DialogueModalType type, int32_t cinema
 void StoryMapWin::Created() {
     std::vector<Ref<Selectable>> buttons;
     for (const Ref<StoryMapReplayCinematicWidget>& widget : _replayWidgets) {
-        widget->ReplayButton->OnClick.Add(this, [this, widget] { OnCinematicReplayRequested(widget->ModalType, widget->CinematicId); });
+        widget->ReplayButton->OnClick.Add(
+            this, [this, widget] { OnCinematicReplayRequested(widget->ModalType, widget->CinematicId); });
         buttons.push_back(widget->ReplayButton);
     }
     StoryWidgets::NavigateInRow(buttons);
@@ -135,7 +136,10 @@ void StoryMapWin::UpdateReplayWidgets() {
     while (used < _replayWidgets.size())
         _replayWidgets[used++]->Offer(None, UniqueResourceId::InvalidResourceId_);
     if (intros + endings > 0)
-        Log::Error(Format("StoryMapWin.UpdateReplayWidgets() not enough ui elements {0} to show introCinematics {1} or endingCinematics {2}", _replayWidgets.size(), intros, endings));
+        Log::Error(
+            Format("StoryMapWin.UpdateReplayWidgets() not enough ui elements {0} to show introCinematics {1} or "
+                   "endingCinematics {2}",
+                   _replayWidgets.size(), intros, endings));
 }
 
 void StoryMapWin::HideReplayWidgets() {
@@ -180,5 +184,6 @@ void StoryMapWin::HideModal() {
 }
 
 bool StoryMapWin::IsBusy() const {
-    return IsAnimating() || (_modal && _modal->IsShown()) || _rewardsWin->IsShown() || _cinematicPlayer->Object().IsActive();
+    return IsAnimating() || (_modal && _modal->IsShown()) || _rewardsWin->IsShown() ||
+           _cinematicPlayer->Object().IsActive();
 }

@@ -80,8 +80,8 @@ int32_t IndexOfChoice(const IUserChapterEventData& event, DialogueModalType moda
 // --- Gates ---
 
 bool IsFulfilled(const ChapterEventOutcome& outcome, bool isMastery, const IUserCampaignData* campaign) {
-    const IUserChapterEventData* event = CampaignService::FindUserEvent(campaign, outcome.Act.resourceId, outcome.Chapter.resourceId,
-                                                       outcome.ChapterEvent.resourceId, isMastery);
+    const IUserChapterEventData* event = CampaignService::FindUserEvent(
+        campaign, outcome.Act.resourceId, outcome.Chapter.resourceId, outcome.ChapterEvent.resourceId, isMastery);
     if (!event)
         return false;
     if (outcome.ModalType == DialogueModalType::None)
@@ -172,14 +172,14 @@ const IUserActData* CampaignService::FindUserAct(const IUserCampaignData* campai
     return nullptr;
 }
 
-const IUserChapterData* CampaignService::FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
-                                        bool isMastery) {
+const IUserChapterData* CampaignService::FindUserChapter(const IUserCampaignData* campaign, int32_t actId,
+                                                         int32_t chapterId, bool isMastery) {
     const IUserActData* act = FindUserAct(campaign, actId, isMastery);
     return act ? Find(act->chapterData, &IUserChapterData::chapterId, chapterId) : nullptr;
 }
 
-const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
-                                           int32_t chapterEventId, bool isMastery) {
+const IUserChapterEventData* CampaignService::FindUserEvent(const IUserCampaignData* campaign, int32_t actId,
+                                                            int32_t chapterId, int32_t chapterEventId, bool isMastery) {
     const IUserChapterData* chapter = FindUserChapter(campaign, actId, chapterId, isMastery);
     return chapter ? Find(chapter->chapterEventData, &IUserChapterEventData::chapterEventId, chapterEventId) : nullptr;
 }

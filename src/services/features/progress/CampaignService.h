@@ -31,8 +31,10 @@ bool DoesChapterHaveIntroModal(int32_t campaignId, int32_t actId, int32_t chapte
 Ptr<IUserCampaignData> GetUserCampaignData(int32_t campaignId);
 // None for what is still locked, and without a campaign. The next list replaces these records: do not keep them.
 const IUserActData* FindUserAct(const IUserCampaignData* campaign, int32_t actId, bool isMastery);
-const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId, bool isMastery);
-const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId, int32_t chapterEventId, bool isMastery);
+const IUserChapterData* FindUserChapter(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
+                                        bool isMastery);
+const IUserChapterEventData* FindUserEvent(const IUserCampaignData* campaign, int32_t actId, int32_t chapterId,
+                                           int32_t chapterEventId, bool isMastery);
 
 bool IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery);
 bool IsChapterComplete(int32_t campaignId, int32_t actId, int32_t chapterId, bool isMastery,
