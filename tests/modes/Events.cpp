@@ -17,12 +17,10 @@ namespace {
 
 // At noon of a weekday, 0 being Monday.
 GameOptions On(int day, const char* kind) {
-    return {.Prepare = [=](TestGame& game) {
-        constexpr int64_t Day = 86'400, Week = 7 * Day, FirstMonday = 4 * Day;
-        const int64_t intoWeek = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) % Week;
-        DateTime::AdvanceForTest(TimeSpan::FromSeconds(static_cast<double>(Week - intoWeek + day * Day + Day / 2)));
-        LocalServer::EventRuns::ChooseKind(game.Backend, kind);
-    }};
+    constexpr int64_t Day = 86'400, Week = 7 * Day, FirstMonday = 4 * Day;
+    const int64_t intoWeek = (DateTime::UtcNow().ToUnixSeconds() - FirstMonday) % Week;
+    return {.Ahead = TimeSpan::FromSeconds(static_cast<double>(Week - intoWeek + day * Day + Day / 2)),
+            .Prepare = [kind](TestGame& game) { LocalServer::EventRuns::ChooseKind(game.Backend, kind); }};
 }
 
 bool Shows(TestGame& game, const char* label, const std::string& text) {

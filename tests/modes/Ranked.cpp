@@ -79,10 +79,11 @@ TEST(Ranked, TheResultEndsOnThePresentStar) {
 }
 
 TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
-    TestGame game({.Prepare = [](TestGame&) {
-        while (DateTime::UtcNow().Month() == (DateTime::UtcNow() + TimeSpan::FromDays(2)).Month())
-            DateTime::AdvanceForTest(TimeSpan::FromDays(1));
-    }});
+    const DateTime now = DateTime::UtcNow();
+    int days = 0;
+    while ((now + TimeSpan::FromDays(days)).Month() == (now + TimeSpan::FromDays(days + 2)).Month())
+        days++;
+    TestGame game({.Ahead = TimeSpan::FromDays(days)});
     OpenResult(game, Mode::PROFILE, {6, 2, 6, 2});
     game.Run(2);
     game.Look("RankInProfile");

@@ -81,6 +81,7 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
         _pushes.push_back({ouid, type, payload});
     };
 
+    DateTime::AdvanceForTest(options.Ahead);
     if (!options.IsNew) {
         Ouid = AddPlayer("Mia");
         Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), Ouid);

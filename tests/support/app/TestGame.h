@@ -11,6 +11,7 @@
 #include "tests/support/app/OtherThreads.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
+#include "base/DateTime.h"
 
 struct GameOptions {
     // Has never played. The game is at its first question then; else in the menu, with the first run behind the player.
@@ -24,6 +25,8 @@ struct GameOptions {
     bool IsGreeted = false;
     // Can draw, also when no pictures were asked for.
     bool Draws = false;
+    // Moves the clock before the account is made, so that the day brings no greeting.
+    TimeSpan Ahead = {};
     // Puts things into the backend before the client starts.
     std::function<void(class TestGame& game)> Prepare = {};
 };
