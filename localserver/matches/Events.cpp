@@ -105,10 +105,15 @@ int64_t SecondsUntilDay(int64_t eventId, int64_t day) {
 }
 
 void Pay(LocalBackend& backend, const std::string& ouid, PendingRewards::Source source, const Prize& prize) {
-    JsonValue content = JsonValue().Set("gold", prize.Gold).Set("gems", prize.Gems).Set("tickets", prize.Tickets);
+    constexpr int Bag = 1, Box = 9;
+    JsonValue::List passes;
+    for (auto [currency, amount] : {std::pair("gold", prize.Gold), {"gems", prize.Gems}, {"tickets", prize.Tickets}}) {
+        if (amount > 0)
+            passes.push_back(JsonValue().Set(currency, amount).Set("rewardContainerType", Bag));
+    }
     if (prize.Packs > 0)
-        content.Set("bundleKey", "cardpack_core").Set("bundleCount", prize.Packs);
-    PendingRewards::Add(backend, ouid, source, content.Set("rewardContainerType", 1));
+        passes.push_back(JsonValue().Set("bundleKey", "cardpack_core").Set("bundleCount", prize.Packs).Set("rewardContainerType", Box));
+    PendingRewards::Add(backend, ouid, source, passes);
 }
 
 // --- One player ---

@@ -5,7 +5,6 @@
 #include "base/DateTime.h"
 #include "base/MurmurHash3.h"
 #include "localserver/Content.h"
-#include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
 
 namespace LocalServer {
@@ -41,12 +40,12 @@ int64_t CopiesFor(int64_t rank) {
 }
 
 // Another one in each season.
-int32_t CardOf(const std::string& season) {
-    std::vector<int32_t> cards;
+UniqueResourceId CardOf(const std::string& season) {
+    std::vector<UniqueResourceId> cards;
     for (const Ptr<CardSet>& set : Content().CardCollection) {
         for (const Ptr<Card>& card : set->Cards) {
             if (card->Production && card->Source == CardSource::Normal && card->Rarity == CardRarity::Epic)
-                cards.push_back(card->ResourceId.Id);
+                cards.push_back(card->ResourceId);
         }
     }
     return cards.at(static_cast<uint32_t>(MurmurHash3::Hash(season)) % cards.size());
@@ -132,12 +131,15 @@ bool Ranks::IsSeasonOver() const {
 void Ranks::BeginSeason() {
     if (!IsSeasonOver())
         return;
-    JsonValue reward = JsonValue().Set("gold", GoldFor(RankOn(Ladders[0]))).Set("rewardContainerType", 1);
+    constexpr int Bag = 1, Book = 2;
+    auto in = [](int container) { return JsonValue().Set("rewardContainerType", container); };
+    JsonValue::List passes;
+    passes.push_back(in(Bag).Set("gold", GoldFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[0]))
-        Possessions(_backend, _ouid).AddCards(CardOf(Season()), CopiesFor(RankOn(Ladders[0])), false);
+        passes.push_back(in(Book).Set("bundleKey", "card_" + CardOf(Season()).UniqueName).Set("bundleCount", CopiesFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[1]))
-        reward.Set("tickets", CopiesFor(RankOn(Ladders[1])));
-    PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, reward);
+        passes.push_back(in(Bag).Set("tickets", CopiesFor(RankOn(Ladders[1]))));
+    PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, passes);
     for (std::string_view ladder : Ladders) {
         if (!HasPlayed(ladder))
             continue;
@@ -185,7 +187,7 @@ JsonValue Ranks::DescribeSeasons() const {
         int64_t rank = StandingOn(ladder)["rank"].AsInt();
         const bool isArena = ladder == Ladders[1];
         seasons.Append(JsonValue()
-                           .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season()))
+                           .Set("pendingCardTypeHash", isArena ? 0 : CardOf(Season()).Id)
                            .Set(isArena ? "pendingTickets" : "pendingCardCount", CopiesFor(rank))
                            .Set("status", status)
                            .Set("ratingMode", std::string(ladder))

@@ -130,10 +130,13 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     game.Look("EventOver");
     const int64_t ended = EventUtils::FindEvent()->eventId;
     game.Press("_actionBtn");
-    ASSERT_TRUE(game.Until([] { return !EventUtils::FindEvent()->readyToFinalizeRun; }));
-    EXPECT_TRUE(EventUtils::FindEvent()->readyToFinalize);
-    game.CallAs(game.Ouid, EndpointType::Events, "finalizeEvent", JsonValue().Set("eventId", ended));
-    EXPECT_NE(game.CallAs(game.Ouid, EndpointType::Events, "fetch", {})["eventDescription"]["eventId"].AsInt(), ended);
+    TakeRewards(game);
+    ASSERT_TRUE(Shows(game, "_landingWin/_statusLbl", Localized("events.landingPage.eventConcluded.finalizeEvent")));
+    game.Press("_actionBtn");
+    TakeRewards(game);
+    ASSERT_TRUE(game.See("_enterGoldBtn"));
+    EXPECT_NE(EventUtils::FindEvent()->eventId, ended);
+    EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount("gold"), 1000 + 40 + 100);
 }
 
 TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRules) {

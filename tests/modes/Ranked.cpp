@@ -3,6 +3,7 @@
 #include "modes/ranked/RankedResultWin.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "localserver/collection/Possessions.h"
 
 using namespace Journey;
 
@@ -107,7 +108,12 @@ TEST(Ranked, ARequestAfterTheSeasonFliesToTheConstellationFirst) {
     game.Look("SeasonEnd");
     EXPECT_FALSE(HasDialog());
     game.Press("SeasonRolloverWin");
-    EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "SeasonRolloverState" && !IsSeasonOver(game); }));
+    const int32_t card = game.Services().Profile->ProfileDescription().seasonRollovers.at(0).pendingCardTypeHash;
+    const LocalServer::Possessions owned(game.Backend, game.Ouid);
+    const int64_t copiesBefore = owned.CopiesOf(card).Regular;
+    TakeRewards(game);
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_EQ(owned.CopiesOf(card).Regular, copiesBefore + 1);
 }
 
 TEST(Ranked, ASeasonThatCannotEndDoesNotKeepThePlayerFromTheMenu) {

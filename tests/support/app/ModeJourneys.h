@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/windows/WinManager.h"
+#include "store/rewards/RewardContainer.h"
 
 // Steps that the journeys through the ways to play share.
 namespace Journey {
@@ -43,6 +44,20 @@ inline bool PressOnUntil(TestGame& game, std::string_view name) {
             game.PressKey(Key::Escape);
     }
     return CanPress(name);
+}
+
+// Opens all that the rewards screen brings, until it leads on.
+inline void TakeRewards(TestGame& game) {
+    ASSERT_TRUE(game.Reach("RewardsState"));
+    for (int step = 0; step < 60 && game.CurrentState() == "RewardsState"; step++) {
+        game.Run(1);
+        if (auto button = game.Find("_clickAnywhereBtn"))
+            game.PressAt(button);
+        for (const auto& container : SceneObject::FindAll<RewardContainer>()) {
+            if (container && !container->IsOpened())
+                game.PressAt(container);
+        }
+    }
 }
 
 // Another player asks for a match against people, with her first deck.
