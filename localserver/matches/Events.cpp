@@ -112,7 +112,10 @@ void Pay(LocalBackend& backend, const std::string& ouid, PendingRewards::Source 
             passes.push_back(JsonValue().Set(currency, amount).Set("rewardContainerType", Bag));
     }
     if (prize.Packs > 0)
-        passes.push_back(JsonValue().Set("bundleKey", "cardpack_core").Set("bundleCount", prize.Packs).Set("rewardContainerType", Box));
+        passes.push_back(JsonValue()
+                             .Set("bundleKey", "cardpack_core")
+                             .Set("bundleCount", prize.Packs)
+                             .Set("rewardContainerType", Box));
     PendingRewards::Add(backend, ouid, source, passes);
 }
 

@@ -136,7 +136,9 @@ void Ranks::BeginSeason() {
     JsonValue::List passes;
     passes.push_back(in(Bag).Set("gold", GoldFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[0]))
-        passes.push_back(in(Book).Set("bundleKey", "card_" + CardOf(Season()).UniqueName).Set("bundleCount", CopiesFor(RankOn(Ladders[0]))));
+        passes.push_back(in(Book)
+                             .Set("bundleKey", "card_" + CardOf(Season()).UniqueName)
+                             .Set("bundleCount", CopiesFor(RankOn(Ladders[0]))));
     if (HasPlayed(Ladders[1]))
         passes.push_back(in(Bag).Set("tickets", CopiesFor(RankOn(Ladders[1]))));
     PendingRewards::Add(_backend, _ouid, PendingRewards::Source::SeasonRollover, passes);

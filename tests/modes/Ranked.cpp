@@ -1,9 +1,9 @@
 #include "base/DateTime.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/matches/Ranks.h"
 #include "modes/ranked/RankedResultWin.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
-#include "localserver/collection/Possessions.h"
 
 using namespace Journey;
 

@@ -5,9 +5,9 @@
 #include "app/StateMachine.h"
 #include "base/JsonValue.h"
 #include "engine/ui/Button.h"
+#include "store/rewards/RewardContainer.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/windows/WinManager.h"
-#include "store/rewards/RewardContainer.h"
 
 // Steps that the journeys through the ways to play share.
 namespace Journey {

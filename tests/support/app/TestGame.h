@@ -5,13 +5,13 @@
 #include <string>
 #include <string_view>
 
+#include "base/DateTime.h"
 #include "localserver/LocalBackend.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/MatchRecords.h"
 #include "tests/support/app/OtherThreads.h"
 #include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
-#include "base/DateTime.h"
 
 struct GameOptions {
     // Has never played. The game is at its first question then; else in the menu, with the first run behind the player.
