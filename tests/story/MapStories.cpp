@@ -38,7 +38,6 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
     Escape(game);
     EXPECT_FALSE(game.Find("_buttonClose"));
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt") && game.Press("_rewardsWin/_okButton"));
-    game.Look("StoryMap");
     EXPECT_TRUE(game.PressCoin("supper_salt"));
     EXPECT_EQ(game.Gold(), gold + 25);
     EXPECT_EQ(game.PendingRewards(), 0);
@@ -54,6 +53,7 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     ASSERT_TRUE(game.See("_dialogueText"));
     EXPECT_TRUE(game.TextOf("_dialogueText").starts_with("You rise"));
     ASSERT_TRUE(game.Answer());
+    game.Run(1.5);
     game.Look("StoryMapOpen");
     EXPECT_TRUE(game.PressCoin("supper_goose"));
 }
@@ -87,6 +87,7 @@ TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Skip("cinematic_tower_intro"));
     ASSERT_TRUE(game.PressCoin("tower_stairs") && game.Answer() && game.FinishMatch(true));
     EXPECT_EQ(game.LastScenario(), "narrow_bridge_master");
+    game.Run(3);
     game.Look("StoryTowerMap");
     EXPECT_TRUE(game.PressCoin("tower_bell"));
     EXPECT_TRUE(game.IsComplete("tower_stairs", true) && !game.IsComplete("tower_bell", true) &&
@@ -108,6 +109,30 @@ TEST(MapStories, NoLoadingScreenStaysAndNoRewardIsLostWhenTheBackendFails) {
         const bool isGranted = game.PendingRewards() == 1 || game.Gold() == gold + 25;
         EXPECT_EQ(isGranted, std::string_view(failing).ends_with("list"));
     }
+}
+
+TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
+    JsonValue answer = game.CallAs(game.Ouid, EndpointType::Campaigns, "setChapterEventChoice",
+                                   JsonValue().Set("chapterEventId", game.Id("supper_whisper")).Set("modalType", 1).Set("choiceType", 1));
+    game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = answer.Write(), .Delay = 3});
+    ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt"));
+    EXPECT_TRUE(game.HasLogged("calling manual refresh"));
+    EXPECT_EQ(game.TextOf("_goldRewardAmt"), "25");
+}
+
+TEST(MapStories, ThePickerGivesUpOnABackendThatStaysBehind) {
+    StoryGame game;
+    const StoryPlace tower = game.PlaceOf("tower_stairs");
+    JsonValue behind = JsonValue().Set("campaignId", tower.CampaignId).Set("actData", JsonValue::List{JsonValue().Set("actId", tower.ActId)});
+    game.Http.Answer("GET", "/Campaigns/list", {.Body = JsonValue().Set("resultCode", 0).Set("campaignDatas", JsonValue::List{behind}).Write()});
+    game.RefreshProgress();
+    PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    ASSERT_TRUE(game.Until([&] { return game.HasLogged("nothing came"); }));
+    EXPECT_TRUE(IsGone(game, "_storyPickerWin") && game.Reach("SoloLandingState"));
+    EXPECT_TRUE(game.Press("_modeSelectContainer/Practice"));
 }
 
 TEST(MapStories, AStoryIsBoughtActByAct) {

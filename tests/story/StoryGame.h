@@ -17,6 +17,7 @@ public:
 
     // --- At the backend, as if it had been played earlier ---
 
+    void RefreshProgress();
     void Forget();
     void Complete(std::initializer_list<std::string> events);
     int64_t Gold();
@@ -35,7 +36,4 @@ public:
     bool FinishMatch(bool wins);
     bool ComeBack();
     static std::string LastScenario();
-
-private:
-    void RefreshProgress();
 };
