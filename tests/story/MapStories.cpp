@@ -115,8 +115,9 @@ TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
     StoryGame game(Supper);
     game.Complete({"supper_guest"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
-    JsonValue answer = game.CallAs(game.Ouid, EndpointType::Campaigns, "setChapterEventChoice",
-                                   JsonValue().Set("chapterEventId", game.Id("supper_whisper")).Set("modalType", 1).Set("choiceType", 1));
+    JsonValue answer = game.CallAs(
+        game.Ouid, EndpointType::Campaigns, "setChapterEventChoice",
+        JsonValue().Set("chapterEventId", game.Id("supper_whisper")).Set("modalType", 1).Set("choiceType", 1));
     game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = answer.Write(), .Delay = 3});
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt"));
     EXPECT_TRUE(game.HasLogged("calling manual refresh"));
@@ -126,8 +127,11 @@ TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
 TEST(MapStories, ThePickerGivesUpOnABackendThatStaysBehind) {
     StoryGame game;
     const StoryPlace tower = game.PlaceOf("tower_stairs");
-    JsonValue behind = JsonValue().Set("campaignId", tower.CampaignId).Set("actData", JsonValue::List{JsonValue().Set("actId", tower.ActId)});
-    game.Http.Answer("GET", "/Campaigns/list", {.Body = JsonValue().Set("resultCode", 0).Set("campaignDatas", JsonValue::List{behind}).Write()});
+    JsonValue behind = JsonValue()
+                           .Set("campaignId", tower.CampaignId)
+                           .Set("actData", JsonValue::List{JsonValue().Set("actId", tower.ActId)});
+    game.Http.Answer("GET", "/Campaigns/list",
+                     {.Body = JsonValue().Set("resultCode", 0).Set("campaignDatas", JsonValue::List{behind}).Write()});
     game.RefreshProgress();
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
     ASSERT_TRUE(game.Until([&] { return game.HasLogged("nothing came"); }));
