@@ -10,7 +10,6 @@
 #include "engine/content/ContentManifest.h"
 #include "localserver/Texts.h"
 #include "localserver/shop/ShopOffers.h"
-#include "services/features/shop/ShopCatalog.h"
 
 namespace LocalServer {
 
@@ -21,6 +20,11 @@ namespace {
 constexpr std::string_view Pictures = "/Shop/pictures/";
 // Below it each platform has a bundle for each offer, and one that lists them.
 constexpr std::string_view PictureBundles = "/Shop/bundles/";
+
+// As clients number them.
+enum ItemState { Locked = 1, Owned, Normal };
+enum ContentType { EventTicket, SoulGem, Gold, SingleCard, Cosmetic };
+enum Modifier { Premium = 1, Legendary };
 
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
     return FormatLocalized(Texts::Get(language, label.TextKey), label.Number);
@@ -50,22 +54,21 @@ void BeginSale(LocalBackend& backend, const std::string& ouid) {
 
 JsonValue DescribeContent(const ShopOffer::Content& content) {
     using Kind = ShopOffer::Content::Kind;
-    using enum ContentEntryType;
     const std::string& key = content.Key;
     JsonValue entry = JsonValue().Set("Count", content.Count);
-    auto as = [&](ContentEntryType type) { return entry.Set("ContentType", static_cast<int32_t>(type)); };
+    auto as = [&](ContentType type) { return entry.Set("ContentType", type); };
     auto cosmetic = [&](const char* category) {
         entry.Set("GenericInventoryCategory", category)
             .Set("GenericInventoryItemKey", Possessions::ItemKey(category, key));
-        return as(GenericInventory);
+        return as(Cosmetic);
     };
     switch (content.What) {
         case Kind::Currency:
             return as(key == "gold" ? Gold : key == "gems" ? SoulGem : EventTicket);
         case Kind::PremiumCard:
             entry.Set("CardTypeHash", MurmurHash3::Hash(key));
-            entry.Set("ContentTypeModifier", static_cast<int32_t>(ContentEntryModifier::Premium));
-            return as(ContentEntryType::Card);
+            entry.Set("ContentTypeModifier", Premium);
+            return as(SingleCard);
         case Kind::CardBack:
             return cosmetic("cardback");
         case Kind::Title:
@@ -74,7 +77,7 @@ JsonValue DescribeContent(const ShopOffer::Content& content) {
             return entry.Set("ContentType", MurmurHash3::Hash("deck_" + key));
         default:
             if (key.find("legendary") != key.npos)
-                entry.Set("ContentTypeModifier", static_cast<int32_t>(ContentEntryModifier::Legendary));
+                entry.Set("ContentTypeModifier", Legendary);
             return entry.Set("ContentType", MurmurHash3::Hash(key));
     }
 }
@@ -104,8 +107,7 @@ JsonValue DescribeSale(const ShopOffer& offer, const JsonValue& sale, const Json
 
 // --- The catalog ---
 
-IChannelCatalogItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
-    using enum IChannelCatalogItemState;
+ItemState StateOf(const ShopOffer& offer, const Possessions& owned) {
     if (offer.IsOwned(owned))
         return Owned;
     return offer.UnlockedBy.empty() || Find(offer.UnlockedBy)->IsOwned(owned) ? Normal : Locked;
@@ -121,7 +123,7 @@ JsonValue DescribeOffer(const ShopOffer& offer, const Possessions& owned, const 
         tags.Append(tag);
     return JsonValue()
         .Set("itemKey", offer.Key)
-        .Set("itemState", static_cast<int32_t>(StateOf(offer, owned)))
+        .Set("itemState", StateOf(offer, owned))
         .Set("imageUrl", address + std::string(Pictures) + offer.Key)
         .Set("frontPageImageUrl", address + std::string(PictureBundles))
         .Set("priceGold", offer.PriceGold)
@@ -173,8 +175,8 @@ JsonValue PurchaseWithGold(LocalBackend& backend, const Action& action) {
     if (!offer || count < 1 || count > (offer->HasTag("MultiPurchase") ? MostAtOnce : 1))
         return LocalBackend::Failure(ResultCode::BadParameters);
     const bool isSale = offer->HasTag("TargetedSale");
-    if (StateOf(*offer, owned) != IChannelCatalogItemState::Normal ||
-        (isSale && SecondsOfSale(backend, action.Ouid) <= 0) || !owned.Spend("gold", count * offer->PriceGold))
+    if (StateOf(*offer, owned) != Normal || (isSale && SecondsOfSale(backend, action.Ouid) <= 0) ||
+        !owned.Spend("gold", count * offer->PriceGold))
         return LocalBackend::Failure(ResultCode::ShopFailedPurchase);
     if (isSale)
         ChangeSale(backend, action.Ouid).Set("isBought", true);

@@ -103,6 +103,11 @@ TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
 
     game.Press("_pageLeftBtn");
     EXPECT_TRUE(game.Read("_titleBackground", Localized("store.ArenaTickets")));
+    game.Press("_pageLeftBtn");
+    EXPECT_TRUE(game.Read("_titleBackground", Localized("story.puzzles.name")));
+    game.Press("_filterParent/Quellin");
+    EXPECT_TRUE(game.See("Offer/_lock"));
+    game.Look("StoreStories");
 }
 
 TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {

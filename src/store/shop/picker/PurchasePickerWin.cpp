@@ -33,6 +33,8 @@ DESCRIBE(PurchasePickerWin) {
     FIELD(_pageLeftBtn);
     FIELD(_pageRightBtn);
     FIELD(_layoutGroup);
+    FIELD(_rowHeight);
+    FIELD(_singleRowHeight);
     FIELD(_currencyWidget);
     FIELD(_heroElement);
     FIELD(_collectionHeroElement);
@@ -170,12 +172,7 @@ void PurchasePickerWin::Draw() {
 
     const std::vector<Ptr<CatalogItem>> items = GetFilteredItems();
     ChoosePage(items);
-    int index = _page * ItemsPerPage();
-    for (const Ref<PurchasePickerElement>& element : _elementList) {
-        element->SetData(index < std::ssize(items) ? items[index] : nullptr);
-        element->UpdateUi();
-        index++;
-    }
+    ShowElements(items);
     ShowArrows();
     ShowTabs();
     UpdateTitleUi();
@@ -202,6 +199,19 @@ void PurchasePickerWin::ChoosePage(const std::vector<Ptr<CatalogItem>>& items) {
     if (int index = IndexOf(items, _request.SelectedItemKey, [](const auto& item) { return item->itemKey; });
         index >= 0)
         _page = index / ItemsPerPage();
+}
+
+void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items) {
+    const int shown = std::min(ItemsPerPage(), static_cast<int>(items.size()) - _page * ItemsPerPage());
+    _layoutGroup->SetCellSize(
+        {_layoutGroup->CellSize().x, shown > _layoutGroup->ConstraintCount() ? _rowHeight : _singleRowHeight});
+
+    int index = _page * ItemsPerPage();
+    for (const Ref<PurchasePickerElement>& element : _elementList) {
+        element->SetData(index < std::ssize(items) ? items[index] : nullptr);
+        element->UpdateUi();
+        index++;
+    }
 }
 
 void PurchasePickerWin::ShowArrows() {

@@ -59,6 +59,7 @@ private:
     void Draw();
     std::vector<Ptr<CatalogItem>> GetFilteredItems() const;
     void ChoosePage(const std::vector<Ptr<CatalogItem>>& items);
+    void ShowElements(const std::vector<Ptr<CatalogItem>>& items);
     void ShowArrows();
     void ShowTabs();
     void TellTutorial(const std::vector<Ptr<CatalogItem>>& items);
@@ -91,6 +92,9 @@ private:
     Ref<Button> _pageLeftBtn;
     Ref<Button> _pageRightBtn;
     Ref<Grid> _layoutGroup;
+    // The offers of a page with one row are higher, so that they fill it.
+    float _rowHeight = 314;
+    float _singleRowHeight = 520;
     Ref<CurrencyWidget> _currencyWidget;
     Ref<PurchasePickerElement> _heroElement;
     Ref<CollectionPurchaseWin> _collectionHeroElement;
