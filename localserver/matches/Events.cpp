@@ -3,13 +3,13 @@
 
 #include "base/DateTime.h"
 #include "base/MurmurHash3.h"
+#include "config/modes/Goods.h"
 #include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventDeckRules.h"
 #include "localserver/matches/EventRuns.h"
 #include "localserver/progress/PendingRewards.h"
-#include "services/features/shop/ContentEntry.h"
 
 namespace LocalServer {
 

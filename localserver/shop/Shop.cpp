@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "base/MurmurHash3.h"
 #include "base/Random.h"
+#include "config/modes/Goods.h"
 #include "engine/content/BundleFile.h"
 #include "engine/content/ContentManifest.h"
 #include "localserver/Texts.h"

@@ -4,12 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "config/modes/Goods.h"
 #include "engine/draw/Texture.h"
 #include "services/features/shop/ContentEntry.h"
 
 // What the shop sells, as the backend tells it.
-
-ENUM(IChannelCatalogItemState, int32_t, Hidden, Locked, Owned, Normal);
 
 // One offer. Later answers change it in place, so that its picture stays.
 struct CatalogItem : Record {
