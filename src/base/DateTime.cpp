@@ -10,6 +10,8 @@
 #include <ctime>
 #include <stdexcept>
 
+#include "base/FixedDate.h"
+
 using namespace std::chrono;
 
 namespace {
@@ -20,6 +22,7 @@ constexpr int64_t LastTick = (sys_days(year(10'000) / 1 / 1) - FirstDay).count()
 constexpr int64_t UnixSecondsOfStart = duration_cast<seconds>(FirstDay.time_since_epoch()).count();
 
 std::atomic<int64_t> setForward = 0;
+std::atomic<bool> standsStill = false;
 
 DateTime WithinCalendar(int64_t ticks) {
     return {std::clamp<int64_t>(ticks, 0, LastTick)};
@@ -145,12 +148,23 @@ int TimeSpan::Seconds() const {
 }
 
 DateTime DateTime::UtcNow() {
+    if (standsStill)
+        return {setForward};
     int64_t sinceUnixStart = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
     return {sinceUnixStart - UnixSecondsOfStart * TimeSpan::TicksPerSecond + setForward};
 }
 
 void DateTime::AdvanceForTest(TimeSpan time) {
     setForward += time.Ticks;
+}
+
+FixedDate::FixedDate(DateTime date) : _setForwardBefore(setForward.exchange(date.Ticks)) {
+    standsStill = true;
+}
+
+FixedDate::~FixedDate() {
+    standsStill = false;
+    setForward = _setForwardBefore;
 }
 
 DateTime DateTime::FromUnixSeconds(double seconds) {

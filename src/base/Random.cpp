@@ -25,6 +25,10 @@ float Random::Between(float from, float to) {
     return std::clamp(from + (to - from) * part, std::min(from, to), std::max(from, to));
 }
 
+void Random::SeedForTest(unsigned seed) {
+    Generator().seed(seed);
+}
+
 std::string Random::Guid() {
     // Straight from the system: two players never share one.
     std::random_device source;

@@ -12,4 +12,7 @@ float Between(float from, float to);
 // "0b6c1d0e-...": lower case with hyphens.
 std::string Guid();
 
+// The numbers of this thread repeat from now on; ids never do.
+void SeedForTest(unsigned seed);
+
 }  // namespace Random

@@ -319,6 +319,10 @@ void Routines::StopAll(Component& host, uint64_t startedUpTo) {
     StartedRoutine::StopAll(host, startedUpTo);
 }
 
+size_t Routines::RunningCount() {
+    return scheduler.All.size() - scheduler.Unused.size();
+}
+
 void Routines::RunFrame() {
     scheduler.IsRunningFrame = true;
     scheduler.Waits.Run();

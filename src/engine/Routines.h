@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "engine/Routine.h"
@@ -12,6 +13,8 @@ RoutineHandle Start(Component& host, Routine routine);
 // Grows with every start, so that those of before a moment can be told from those of after it.
 uint64_t LastStart();
 void StopAll(Component& host, uint64_t startedUpTo = UINT64_MAX);
+
+size_t RunningCount();
 
 // Steps of a frame.
 void RunFrame();

@@ -1,0 +1,247 @@
+// Longer: SEEDS=100-140 MINUTES=15 MATCHES=20 GTEST_FILTER='*Endurance*' ./check app
+
+#include <malloc.h>
+
+#include <cstdlib>
+
+#include "base/FixedDate.h"
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/GameTime.h"
+#include "engine/Lifecycle.h"
+#include "engine/Routines.h"
+#include "engine/draw/Texture.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/shop/Packages.h"
+#include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/RestlessPlayer.h"
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+using namespace Journey;
+
+namespace {
+
+int FromOutside(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+}
+
+auto Seeds() {
+    unsigned first = 1, last = 3;
+    if (const char* range = std::getenv("SEEDS"); range && std::sscanf(range, "%u-%u", &first, &last) == 1)
+        last = first;
+    return testing::Range(first, last + 1);
+}
+
+// The same seed brings the same shuffles, packs and quests, on any day.
+struct SameEachTime {
+    explicit SameEachTime(unsigned seed) { Random::SeedForTest(seed); }
+    FixedDate Date{DateTime::FromDate(2031, 5, 14, 18)};
+};
+
+// Spoils one call in ten while it lives.
+class BadBackend {
+public:
+    BadBackend(HttpHandlers& handlers, unsigned seed) : _handlers(handlers), _good(handlers), _chance(seed) {
+        for (const char* method : {"GET", "POST"})
+            handlers.Add(method, "*", [this](const ServerRequest& request) { return Answer(request); });
+    }
+    ~BadBackend() { _handlers = _good; }
+
+private:
+    ServerReply Answer(const ServerRequest& request) {
+        constexpr double Never = 1e9;
+        static constexpr struct {
+            const char* Name;
+            bool IsCarriedOut;
+            int Status;
+            double Delay;
+        } Mishaps[] = {
+            {"fails", false, 500, 0},     {"is cut off", false, 0, 1},       {"is late", true, 200, 3},
+            {"is very late", true, 200, 12}, {"never arrives", false, 0, Never}, {"loses its answer", true, 0, Never},
+        };
+        if (_chance() % 10 != 0)
+            return _good.Answer(request);
+        const auto& mishap = Mishaps[_chance() % std::size(Mishaps)];
+        if (std::getenv("TRACE"))
+            std::cout << "    " << request.Path << ' ' << mishap.Name << std::endl;
+        ServerReply reply = mishap.IsCarriedOut ? _good.Answer(request) : ServerReply();
+        if (mishap.Status != 200)
+            reply = {.Status = mishap.Status};
+        reply.Delay = mishap.Delay;
+        return reply;
+    }
+
+    HttpHandlers& _handlers;
+    const HttpHandlers _good;
+    std::mt19937 _chance;
+};
+
+class Endurance : public testing::TestWithParam<unsigned> {
+protected:
+    // Some begin in a match, which chance alone is slow to reach.
+    void BeginVisit() {
+        if (Game.Until([] { return CanPress("_controls/_playBtn"); }) && GetParam() % 4 == 2)
+            ASSERT_TRUE(Game.StartMatch(static_cast<int32_t>(GetParam())));
+    }
+
+    void Play() {
+        const double end = GameTime::RealSinceStart() + FromOutside("MINUTES", 2) * 60;
+        while (GameTime::RealSinceStart() < end && !HasFailure()) {
+            Player.Move();
+            ExpectNoErrors();
+        }
+    }
+
+    void ExpectNoErrors() {
+        if (const auto errors = Game.TakeErrors(); !errors.empty())
+            ADD_FAILURE() << "The client logged: " << Text::Join(errors, "\n") << "\nafter\n" << Player.LastMoves();
+    }
+
+    void ExpectMenuThatWorks() {
+        ASSERT_TRUE(Player.FindWayHome()) << Player.LastMoves();
+        Game.Press("_controls/_playBtn");
+        EXPECT_TRUE(Game.See("_soloModeItem"));
+        Escape(Game);
+        EXPECT_TRUE(IsHome(Game));
+        ExpectNoErrors();
+    }
+
+    void TearDown() override {
+        std::cout << "Moves of seed " << GetParam() << ":";
+        for (const auto& [place, moves] : Player.Visits())
+            std::cout << ' ' << place << ' ' << moves;
+        std::cout << '\n';
+    }
+
+    SameEachTime Same{GetParam()};
+    TestGame Game{{.IsPhone = GetParam() % 3 == 0}};
+    RestlessPlayer Player{Game, GetParam()};
+};
+
+using Holdings = std::map<std::string, int64_t>;
+
+Holdings HeldByBackend(TestGame& game) {
+    const LocalServer::Possessions owned(game.Backend, game.Ouid);
+    Holdings held;
+    for (const char* currency : {"gold", "gems", "tickets"})
+        held[currency] = owned.Amount(currency);
+    for (const auto& [hash, card] : game.Services().Inventory->CardTypeLookup()) {
+        const auto copies = owned.CopiesOf(hash);
+        held["cards"] += copies.Regular + copies.Premium;
+    }
+    const JsonValue packages = game.CallAs(game.Ouid, EndpointType::Packages, "list", {});
+    held["packages"] = 0;
+    for (const JsonValue& package : packages["packageInfos"].Items())
+        held["packages"] += package["numRemaining"].AsInt();
+    const JsonValue decks = LocalServer::PlayerDecks(game.Backend, game.Ouid).DescribeWithLocked();
+    for (const JsonValue& deck : decks.Items()) {
+        int64_t& size = held["deck " + std::to_string(deck["id"].AsInt())];
+        for (const JsonValue& card : deck["cards"].Items())
+            size += card["numRegular"].AsInt() + card["numPremium"].AsInt();
+    }
+    return held;
+}
+
+Holdings ShownByClient(TestGame& game) {
+    Holdings shown;
+    for (const std::string currency : {"gold", "gems", "tickets"})
+        shown[currency] = std::atoll(game.TextOf("_currencyWidget/_" + currency + "Container/Number").c_str());
+    const Inventory& inventory = *game.Services().Inventory;
+    for (const auto& [hash, card] : inventory.CardTypeLookup())
+        shown["cards"] += card->numRegular + card->numPremium;
+    shown["packages"] = 0;
+    for (const PackageDescription& package : game.Services().Packages->PackageDescriptions())
+        shown["packages"] += package.numRemaining;
+    for (const Ptr<InventoryDeck>& deck : inventory.InventoryDescription()->decks) {
+        int64_t& size = shown["deck " + std::to_string(deck->id)];
+        for (const InventoryDeck::DeckCard& card : deck->cards)
+            size += card.numRegular + card.numPremium;
+    }
+    return shown;
+}
+
+// --- What a client keeps ---
+
+int64_t CountObjects(const SceneObject& object) {
+    int64_t count = 1;
+    for (const Ref<SceneObject>& child : object.Children())
+        count += CountObjects(*child);
+    return count;
+}
+
+int64_t BytesInUse() {
+#if __has_feature(address_sanitizer)
+    return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());
+#else
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
+#endif
+}
+
+Holdings TakeStock() {
+    Holdings stock{{"routines", Routines::RunningCount()},
+                   {"pictures", Texture::AllLoaded().size()},
+                   {"kilobytes", BytesInUse() / 1024}};
+    for (const auto* roots : {&Lifecycle::SceneRoots(), &Lifecycle::KeptRoots()}) {
+        for (const SceneObject* root : *roots)
+            stock["objects"] += CountObjects(*root);
+    }
+    return stock;
+}
+
+}  // namespace
+
+TEST_P(Endurance, ARestlessPlayerBreaksNothingAndFindsHome) {
+    BeginVisit();
+    Play();
+    ExpectMenuThatWorks();
+}
+
+TEST_P(Endurance, ABadBackendLocksNothingAndTheClientCatchesUp) {
+    BeginVisit();
+    {
+        const BadBackend trouble(Game.Http.Handlers, GetParam());
+        Play();
+    }
+    // Calls that are still on their way may end with a dialog.
+    Game.Run(HttpCall().Timeout);
+    ASSERT_NO_FATAL_FAILURE(ExpectMenuThatWorks());
+    Game.Until([&] { return ShownByClient(Game) == HeldByBackend(Game); }, 5);
+    EXPECT_EQ(ShownByClient(Game), HeldByBackend(Game));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Endurance, Seeds(), testing::PrintToStringParamName());
+
+TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
+    const SameEachTime same(1);
+    TestGame game;
+    RestlessPlayer wanderer(game, 1);
+    const int matches = FromOutside("MATCHES", 4);
+    const int movesInEach = std::getenv("MATCHES") ? INT32_MAX : 6;
+    Holdings second, last;
+    for (int match = 1; match <= matches; match++) {
+        for (const char* screen : {"_collectionBtn", "_storeBtn", "_profileBtn", "_questsBtn"}) {
+            game.Press(screen);
+            ASSERT_TRUE(wanderer.FindWayHome()) << wanderer.LastMoves();
+        }
+        PressAll(game, {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"});
+        ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
+        BoardPlayer(game, match).PlayToEnd([&, moves = 0]() mutable { return moves++ < movesInEach; });
+        ASSERT_TRUE(wanderer.FindWayHome()) << wanderer.LastMoves();
+
+        game.Http.Requests.clear();
+        last = TakeStock();
+        if (match == 2)
+            second = last;
+        std::cout << "After match " << match << ": " << testing::PrintToString(last) << std::endl;
+    }
+    for (const auto& [what, count] : second)
+        EXPECT_LE(last[what], count + std::max<int64_t>(count / 20, 1)) << what;
+}

@@ -1,0 +1,282 @@
+#include "tests/support/app/RestlessPlayer.h"
+
+#include <cstdlib>
+#include <regex>
+
+#include <gtest/gtest.h>
+
+#include "base/Format.h"
+#include "base/Text.h"
+#include "engine/GameTime.h"
+#include "engine/Scenes.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Selectable.h"
+#include "match/board/BoardState.h"
+#include "match/board/cards/Card3D.h"
+#include "match/session/GameNetworkManager.h"
+#include "tests/support/app/LayoutFaults.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
+
+namespace {
+
+std::string Whereabouts() {
+    return Scenes::Active() == "MainMenu" ? TestGame::CurrentState() : Scenes::Active();
+}
+
+bool HasCaption(const SceneObject& control, const char* key) {
+    const Ref<Label> caption = control.GetComponentInChildren<Label>();
+    return caption && caption->Text() == Localized(key);
+}
+
+bool WouldEndTheVisit(Vector2 point) {
+    const Ref<SceneObject> control = UiEvents::FindHandler<PointerClickHandler>(Pointer::HitAt(point).Object);
+    return control && (HasCaption(*control, "options.buttons.exit") || HasCaption(*control, "options.buttons.logout"));
+}
+
+std::string Describe(Vector2 point) {
+    const Ref<SceneObject> hit = Pointer::HitAt(point).Object;
+    return Format("{0},{1} {2}", static_cast<int>(point.x), static_cast<int>(point.y), hit ? PathOf(*hit) : "");
+}
+
+}  // namespace
+
+RestlessPlayer::RestlessPlayer(TestGame& game, unsigned seed) : _game(game), _chance(seed) {}
+
+// --- Playing ---
+
+void RestlessPlayer::Move() {
+    constexpr double Pauses[] = {0, 0, 0.05, 0.1, 0.2, 0.3, 0.4, 0.5, 0.5, 0.7, 1, 2};
+    constexpr int MovesOnAScreen = 90, MovesInAMatch = 400;
+    ASSERT_FALSE(Engine::HasEnded()) << LastMoves();
+    const bool hasStayed = std::exchange(_place, Whereabouts()) == Whereabouts();
+    _movesHere = hasStayed ? _movesHere + 1 : 0;
+    if (_movesHere > (_place == GameNetworkManager::MatchScene ? MovesInAMatch : MovesOnAScreen)) {
+        _movesHere = 0;
+        ASSERT_TRUE(FindWayHome()) << LastMoves();
+    }
+    _visits[Whereabouts()]++;
+    MakeMove();
+    _game.Run(Pauses[Below(std::size(Pauses))]);
+}
+
+void RestlessPlayer::MakeMove() {
+    static constexpr struct {
+        void (RestlessPlayer::*Make)();
+        size_t PercentInMenus, PercentInMatches;
+    } Moves[] = {
+        {&RestlessPlayer::PressControl, 58, 16}, {&RestlessPlayer::PressTwice, 6, 2},
+        {&RestlessPlayer::PressAnywhere, 10, 16}, {&RestlessPlayer::Drag, 7, 52},
+        {&RestlessPlayer::Hold, 2, 3},           {&RestlessPlayer::LookCloser, 3, 4},
+        {&RestlessPlayer::Scroll, 3, 1},         {&RestlessPlayer::PressKey, 4, 3},
+        {&RestlessPlayer::PressEscape, 5, 2},    {&RestlessPlayer::Type, 2, 1},
+    };
+    const bool isInMatch = Scenes::Active() == GameNetworkManager::MatchScene;
+    size_t roll = Below(100);
+    for (const auto& move : Moves) {
+        const size_t percent = isInMatch ? move.PercentInMatches : move.PercentInMenus;
+        if (roll < percent)
+            return (this->*move.Make)();
+        roll -= percent;
+    }
+}
+
+// The less often pressed of a few, or he would never get far from the first screens.
+void RestlessPlayer::PressControl() {
+    constexpr int Candidates = 4;
+    const std::vector<Control> controls = ReachableControls();
+    if (controls.empty())
+        return PressAnywhere();
+    const Control* chosen = nullptr;
+    for (int i = 0; i < Candidates; i++) {
+        const Control& other = controls[Below(controls.size())];
+        if (!chosen || _presses[PathOf(*other.Object)] < _presses[PathOf(*chosen->Object)])
+            chosen = &other;
+    }
+    _presses[PathOf(*chosen->Object)]++;
+    Press(chosen->Point);
+}
+
+void RestlessPlayer::PressTwice() {
+    const Vector2 point = PointOfInterest();
+    Press(point);
+    Press(point);
+}
+
+void RestlessPlayer::PressAnywhere() {
+    Press(Below(2) ? AnyPoint() : PointOfInterest());
+}
+
+void RestlessPlayer::Drag() {
+    const Vector2 from = PointOfInterest();
+    Carry(from, Below(2) ? AnyPoint() : PointOfInterest(), 0);
+}
+
+void RestlessPlayer::Hold() {
+    const Vector2 point = PointOfInterest();
+    Carry(point, point, 1);
+}
+
+void RestlessPlayer::LookCloser() {
+    if (_game.IsPhone())
+        return Hold();
+    const Vector2 point = PointOfInterest();
+    Note("right click " + Describe(point));
+    _game.MoveMouse(point);
+    _game.Click(point, MouseButton::Right);
+}
+
+void RestlessPlayer::Scroll() {
+    if (_game.IsPhone())
+        return Drag();
+    const Vector2 point = PointOfInterest();
+    Note("wheel " + Describe(point));
+    _game.Turn(point, {0, Below(3) ? -4.f : 4.f});
+}
+
+void RestlessPlayer::PressKey() {
+    using enum Key;
+    constexpr Key Keys[] = {Return, Return, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, PageDown, E};
+    const Key key = Keys[Below(std::size(Keys))];
+    Note("key " + ToString(key));
+    _game.PressKey(key);
+}
+
+void RestlessPlayer::PressEscape() {
+    Note("Escape");
+    _game.PressKey(Key::Escape);
+}
+
+void RestlessPlayer::Type() {
+    constexpr const char* Texts[] = {"a", "Tom", "Zoë Ёж", "<b><size=900>", "{0} %s \\\"", " ", "-99999999999"};
+    const char* text = Texts[Below(std::size(Texts))];
+    Note(std::string("type ") + text);
+    _game.Type(text);
+}
+
+// --- The way home ---
+
+bool RestlessPlayer::FindWayHome() {
+    // Enough for some calls that are never answered, one after another.
+    constexpr int MostAttempts = 200;
+    for (int attempt = 0; attempt < MostAttempts && !Engine::HasEnded(); attempt++) {
+        _game.Run(1.2);
+        if (IsHome())
+            return true;
+        if (attempt % 3 == 0 || !PressWayOut())
+            attempt % 3 == 2 ? Press(AnyPoint()) : PressEscape();
+    }
+    const auto screen = LoadingScreenManager::Instance();
+    Note("lost; the loading screen is wanted by: " + (screen ? Text::Join(screen->Requesters(), ", ") : ""));
+    _game.TakePicture("Lost");
+    return false;
+}
+
+bool RestlessPlayer::PressWayOut() {
+    static const std::regex WayOut("back(btn|button)?$|close|cancel|confirm|continue|done|skip|anywhere|claim",
+                                   std::regex::icase);
+    std::vector<Control> controls = ReachableControls();
+    const auto concede = std::ranges::find_if(
+        controls, [](const Control& control) { return HasCaption(*control.Object, "options.buttons.concede"); });
+    if (concede != controls.end()) {
+        Press(concede->Point);
+        return true;
+    }
+    std::erase_if(controls, [](const Control& control) { return !std::regex_search(control.Object->Name(), WayOut); });
+    if (!controls.empty())
+        Press(controls[Below(controls.size())].Point);
+    return !controls.empty();
+}
+
+bool RestlessPlayer::IsHome() {
+    auto canPlay = [] {
+        const Ref<SceneObject> play = TestGame::Find("_controls/_playBtn");
+        return Whereabouts() == "MainMenu" && LoadingScreenManager::Instance()->Requesters().empty() &&
+               std::ranges::any_of(ReachableControls(), [&](const Control& control) { return control.Object == play; });
+    };
+    if (!canPlay())
+        return false;
+    // Late answers may still open something.
+    _game.Run(2);
+    return canPlay();
+}
+
+// --- Hands and eyes ---
+
+std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
+    std::vector<Control> controls;
+    for (const Ref<Component>& component : SceneObject::FindAll<Component>()) {
+        if (!dynamic_cast<PointerClickHandler*>(component.Get()) && !dynamic_cast<PointerDownHandler*>(component.Get()))
+            continue;
+        const Ref<SceneObject> object = &component->Object();
+        const Ref<Selectable> selectable = object->GetComponent<Selectable>();
+        if ((selectable && !selectable->IsInteractable()) || (!controls.empty() && controls.back().Object == object))
+            continue;
+        const Vector2 point = TestClient::Place(object).Position;
+        const Ref<SceneObject> hit = Pointer::HitAt(point).Object;
+        if (hit && hit->IsOrLiesUnder(*object))
+            controls.push_back({object, point});
+    }
+    return controls;
+}
+
+Vector2 RestlessPlayer::AnyPoint() {
+    const EngineOptions& screen = Engine::Options();
+    const auto x = static_cast<float>(Below(screen.Width));
+    return {x, static_cast<float>(Below(screen.Height))};
+}
+
+// A card of the board, else a control.
+Vector2 RestlessPlayer::PointOfInterest() {
+    std::vector<Vector2> points;
+    for (const Ref<BoardState>& board : SceneObject::FindAll<BoardState>()) {
+        for (const Ref<Card3D>& card : board->GatherAllCards())
+            points.push_back(Vector2(board->InputCamera->WorldToScreen(card->Transform().Position())));
+    }
+    if (points.empty()) {
+        for (const Control& control : ReachableControls())
+            points.push_back(control.Point);
+    }
+    return points.empty() ? AnyPoint() : points[Below(points.size())];
+}
+
+void RestlessPlayer::Press(Vector2 point) {
+    if (WouldEndTheVisit(point))
+        return;
+    Note("press " + Describe(point));
+    _game.PressAt(point);
+}
+
+void RestlessPlayer::Carry(Vector2 from, Vector2 to, double secondsHeld) {
+    constexpr int Steps = 4;
+    if (WouldEndTheVisit(from))
+        return;
+    Note("drag " + Describe(from) + " to " + Describe(to));
+    const bool isFinger = _game.IsPhone();
+    if (!isFinger)
+        _game.MoveMouse(from);
+    isFinger ? _game.Touch(from, TouchPhase::Began) : _game.PressMouse(from);
+    _game.Run(secondsHeld);
+    for (int i = 1; i <= Steps; i++) {
+        const Vector2 point = Lerp(from, to, static_cast<float>(i) / Steps);
+        isFinger ? _game.Touch(point, TouchPhase::Moved) : _game.MoveMouse(point);
+    }
+    if (Below(20) == 0)
+        PressEscape();
+    isFinger ? _game.Touch(to, TouchPhase::Ended) : _game.ReleaseMouse(to);
+}
+
+void RestlessPlayer::Note(const std::string& move) {
+    constexpr size_t Remembered = 12;
+    _lastMoves.push_back(Format("frame {0} in {1}: {2}", GameTime::FrameNumber(), Whereabouts(), move));
+    if (std::getenv("TRACE"))
+        std::cout << _lastMoves.back() << std::endl;
+    if (_lastMoves.size() > Remembered)
+        _lastMoves.pop_front();
+}
+
+std::string RestlessPlayer::LastMoves() const {
+    return Text::Join(std::vector(_lastMoves.begin(), _lastMoves.end()), "\n");
+}

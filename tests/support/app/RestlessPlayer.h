@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "tests/support/app/TestGame.h"
+
+// Presses, drags and types on whatever is there, and seldom waits for the outcome. Only quitting and logging out are
+// beyond him. The same seed makes the same moves; TRACE=1 prints them.
+class RestlessPlayer {
+public:
+    RestlessPlayer(TestGame& game, unsigned seed);
+
+    // One move and a pause. A place that he has had enough of he leaves for the menu; the test fails if he cannot.
+    void Move();
+    // With Escape and the buttons that lead out or on; a match is conceded. False when that leads nowhere.
+    bool FindWayHome();
+
+    // For the message of a failure.
+    std::string LastMoves() const;
+    // How many moves were made in each state or scene.
+    const std::map<std::string, int>& Visits() const { return _visits; }
+
+private:
+    struct Control {
+        Ref<SceneObject> Object;
+        Vector2 Point;
+    };
+    static std::vector<Control> ReachableControls();
+
+    void MakeMove();
+    void PressControl();
+    void PressTwice();
+    void PressAnywhere();
+    void Drag();
+    void Hold();
+    void LookCloser();
+    void Scroll();
+    void PressKey();
+    void PressEscape();
+    void Type();
+
+    bool PressWayOut();
+    bool IsHome();
+
+    void Press(Vector2 point);
+    void Carry(Vector2 from, Vector2 to, double secondsHeld);
+    Vector2 AnyPoint();
+    Vector2 PointOfInterest();
+    size_t Below(size_t limit) { return _chance() % limit; }
+    void Note(const std::string& move);
+
+    TestGame& _game;
+    std::mt19937 _chance;
+    // By the paths of the controls.
+    std::map<std::string, int> _presses;
+    std::map<std::string, int> _visits;
+    std::string _place;
+    int _movesHere = 0;
+    std::deque<std::string> _lastMoves;
+};
