@@ -57,6 +57,8 @@ public:
 
     // Leaves the caller with an empty receipt.
     void UnloadAsset(Receipt& receipt);
+    // What it stood for has gone with an earlier scene.
+    static bool IsOutdated(const Receipt& receipt) { return receipt.Handle.Generation != *_generation; }
     // True also for an empty receipt and for an asset that is gone.
     bool IsFinishedLoading(const Receipt& receipt) const;
     // None until it is loaded.
@@ -171,7 +173,7 @@ template <class A, class P, class C>
 void AssetManager<A, P, C>::UnloadAsset(Receipt& receipt) {
     if (receipt.Handle.Hash == AssetHandle::InvalidAssetHash_)
         return;
-    if (receipt.Handle.Generation != *_generation)
+    if (IsOutdated(receipt))
         return Log::Warning("UnloadAsset called with an outdated receipt");
     _pendingDisposeList.push_back(receipt.Handle.Hash);
     receipt = EmptyReceipt();

@@ -63,6 +63,13 @@ void ChangeAmbient(const std::string& next) {
     AudioPlaybackManager::PlayFxSfxAudio(next, 0);
 }
 
+// A change of scene empties the cache, while the receipts here stay.
+void Release(MusicAssetManager::Receipt& receipt) {
+    if (!MusicAssetManager::IsOutdated(receipt))
+        Loaded().UnloadAsset(receipt);
+    receipt = {};
+}
+
 Routine TellEnd(WhenDone callback) {
     co_await WaitUntil([] { return Music::State() == MusicState::Stopped; });
     callback();
@@ -81,7 +88,7 @@ Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
 
     PlayBgMusic(*data);
     ChangeAmbient(data->Ambient);
-    Loaded().UnloadAsset(state->LastMusicReceipt);
+    Release(state->LastMusicReceipt);
     state->LastBgMusic = data;
     state->LastMusicReceipt = std::exchange(state->NextMusicReceipt, {});
     if (playlistEndCallback)
@@ -100,7 +107,7 @@ void AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType triggerT
 
 void AudioPlaybackManager::TriggerBgMusicChange(const Ptr<AudioBgMusicData>& musicData, WhenDone playlistEndCallback) {
     StopAllCoroutines();
-    Loaded().UnloadAsset(state->NextMusicReceipt);
+    Release(state->NextMusicReceipt);
     if (!musicData)
         return;
     RoutineHandle change = CoroutineHandler::Start(SwitchTo(musicData, std::move(playlistEndCallback)));

@@ -3,6 +3,7 @@
 #include <malloc.h>
 
 #include <cstdlib>
+#include <regex>
 
 #include "base/FixedDate.h"
 #include "base/Random.h"
@@ -42,10 +43,11 @@ auto Seeds() {
 // The same seed brings the same shuffles, packs and quests, on any day.
 struct SameEachTime {
     explicit SameEachTime(unsigned seed) { Random::SeedForTest(seed); }
-    FixedDate Date{DateTime::FromDate(2031, 5, 14, 18)};
+    // In the past, or downloads would look older than they may be.
+    FixedDate Date{DateTime::FromDate(2025, 5, 14, 18)};
 };
 
-// Spoils one call in ten while it lives.
+// Spoils one call in ten while it lives. The game's own content comes from another server.
 class BadBackend {
 public:
     BadBackend(HttpHandlers& handlers, unsigned seed) : _handlers(handlers), _good(handlers), _chance(seed) {
@@ -66,7 +68,7 @@ private:
             {"fails", false, 500, 0},     {"is cut off", false, 0, 1},       {"is late", true, 200, 3},
             {"is very late", true, 200, 12}, {"never arrives", false, 0, Never}, {"loses its answer", true, 0, Never},
         };
-        if (_chance() % 10 != 0)
+        if (request.Path.starts_with("/content/") || _chance() % 10 != 0)
             return _good.Answer(request);
         const auto& mishap = Mishaps[_chance() % std::size(Mishaps)];
         if (std::getenv("TRACE"))
@@ -82,6 +84,11 @@ private:
     const HttpHandlers _good;
     std::mt19937 _chance;
 };
+
+bool TellsOfFailedCall(const std::string& error) {
+    static const std::regex words("HTTP|Timeout|download|cannot be loaded: bundle", std::regex::icase);
+    return std::regex_search(error, words);
+}
 
 class Endurance : public testing::TestWithParam<unsigned> {
 protected:
@@ -100,7 +107,10 @@ protected:
     }
 
     void ExpectNoErrors() {
-        if (const auto errors = Game.TakeErrors(); !errors.empty())
+        std::vector<std::string> errors = Game.TakeErrors();
+        if (MayReportFailedCalls)
+            std::erase_if(errors, TellsOfFailedCall);
+        if (!errors.empty())
             ADD_FAILURE() << "The client logged: " << Text::Join(errors, "\n") << "\nafter\n" << Player.LastMoves();
     }
 
@@ -120,6 +130,7 @@ protected:
         std::cout << '\n';
     }
 
+    bool MayReportFailedCalls = false;
     SameEachTime Same{GetParam()};
     TestGame Game{{.IsPhone = GetParam() % 3 == 0}};
     RestlessPlayer Player{Game, GetParam()};
@@ -206,6 +217,7 @@ TEST_P(Endurance, ARestlessPlayerBreaksNothingAndFindsHome) {
 
 TEST_P(Endurance, ABadBackendLocksNothingAndTheClientCatchesUp) {
     BeginVisit();
+    MayReportFailedCalls = true;
     {
         const BadBackend trouble(Game.Http.Handlers, GetParam());
         Play();
@@ -242,6 +254,7 @@ TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
             second = last;
         std::cout << "After match " << match << ": " << testing::PrintToString(last) << std::endl;
     }
+    EXPECT_FALSE(game.HasLogged("outdated receipt"));
     for (const auto& [what, count] : second)
         EXPECT_LE(last[what], count + std::max<int64_t>(count / 20, 1)) << what;
 }

@@ -122,8 +122,8 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
     };
     std::string unreadable = "error ClientHttpErrorExceptionDecodingResponse";
     const Case cases[] = {
-        {"orvoDeviceIdLogin", {.Status = 500}, {"error ClientHttpErrorUnknown", Question, Licence}, 1},
-        {"orvoDeviceIdLogin", {.Status = 0}, {"error HTTPError", Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Status = 500}, {"error ClientHttpErrorUnknown", Question, Licence}},
+        {"orvoDeviceIdLogin", {.Status = 0}, {"error HTTPError", Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}, 1},
         {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}, 1},
         {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}, 1},

@@ -19,6 +19,7 @@
 #include "tests/support/app/LayoutFaults.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/options/OptionsData.h"
 
 namespace {
 
@@ -33,7 +34,9 @@ bool HasCaption(const SceneObject& control, const char* key) {
 
 bool WouldEndTheVisit(Vector2 point) {
     const Ref<SceneObject> control = UiEvents::FindHandler<PointerClickHandler>(Pointer::HitAt(point).Object);
-    return control && (HasCaption(*control, "options.buttons.exit") || HasCaption(*control, "options.buttons.logout"));
+    using enum OptionsData::Option;
+    const char* keys[] = {OptionsData::KeyOf(Exit), OptionsData::KeyOf(Logout), "options.buttons.exit"};
+    return control && std::ranges::any_of(keys, [&](const char* key) { return HasCaption(*control, key); });
 }
 
 std::string Describe(Vector2 point) {

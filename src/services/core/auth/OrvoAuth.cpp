@@ -288,6 +288,11 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
                                     request, completionCallback, result.data);
             case ResultCode::DeviceIdNotFound:
                 return completionCallback({CompletionStatus::NoDeviceIdAssociation});
+            // No word about the account: its owner must not be asked to begin anew.
+            case ResultCode::HTTPError:
+            case ResultCode::ClientHttpErrorUnknown:
+                return AskToRetry(result.resultCode, "",
+                                  [=] { EntryPoint(createAnonymousAccount, request, completionCallback); });
             case ResultCode::NotYetSupported:
             case ResultCode::OrvoAuthFailed:
             case ResultCode::OrvoAuthInvalidLoginCredentials:
