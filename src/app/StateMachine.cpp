@@ -90,6 +90,9 @@ Routine StateMachine::Change(std::string state, std::string subState) {
     if (leaving) {
         leaving->StartExiting(state);
         co_await WaitUntil([leaving] { return !leaving || !leaving->IsExiting; });
+        // Asked for twice, it would become its own previous state, and Back would lead nowhere.
+        if (!allowReentry && currentState && currentState->Name() == state)
+            co_return;
     }
     ChangeNow(state, subState);
 }

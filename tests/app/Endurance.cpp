@@ -65,7 +65,7 @@ private:
             int Status;
             double Delay;
         } Mishaps[] = {
-            {"fails", false, 500, 0},     {"is cut off", false, 0, 1},       {"is late", true, 200, 3},
+            {"fails", false, 500, 0},        {"is cut off", false, 0, 1},        {"is late", true, 200, 3},
             {"is very late", true, 200, 12}, {"never arrives", false, 0, Never}, {"loses its answer", true, 0, Never},
         };
         if (request.Path.starts_with("/content/") || _chance() % 10 != 0)
@@ -115,6 +115,7 @@ protected:
     }
 
     void ExpectMenuThatWorks() {
+        ASSERT_FALSE(HasFailure());
         ASSERT_TRUE(Player.FindWayHome()) << Player.LastMoves();
         Game.Press("_controls/_playBtn");
         EXPECT_TRUE(Game.See("_soloModeItem"));
@@ -243,7 +244,8 @@ TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
             game.Press(screen);
             ASSERT_TRUE(wanderer.FindWayHome()) << wanderer.LastMoves();
         }
-        PressAll(game, {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"});
+        PressAll(game,
+                 {"_controls/_playBtn", "_soloModeItem", "Practice", "_difficultyItemNovice", "PlayWins/_playBtn"});
         ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
         BoardPlayer(game, match).PlayToEnd([&, moves = 0]() mutable { return moves++ < movesInEach; });
         ASSERT_TRUE(wanderer.FindWayHome()) << wanderer.LastMoves();

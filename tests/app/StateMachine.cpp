@@ -86,6 +86,15 @@ TEST_F(StateMachineTest, WaitsUntilAStateIsReadyToLeave) {
     EXPECT_EQ(Current(), "Shop");
 }
 
+TEST_F(StateMachineTest, ASecondPressWhileLeavingKeepsTheWayBack) {
+    machine->ChangeState("Story", "");
+    machine->ChangeState("Deck", "");
+    machine->ChangeState("Deck", "");
+    In("Story").IsExiting = false;
+    client.Run(0.1);
+    EXPECT_EQ(machine->PreviousStateInfo().stateName, "Story");
+}
+
 TEST_F(StateMachineTest, LockKeepsStatesButNotTheMachine) {
     In("MainMenu").SetIsLocked(true);
     In("MainMenu").ChangeState("Shop");

@@ -143,6 +143,14 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
     }
 }
 
+TEST(SignOn, ALostConnectionDoesNotCostTheAccount) {
+    Client client;
+    client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
+    client.AnswerOnce("/Account/orvoDeviceIdLogin", {.Status = 0});
+    EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
+    EXPECT_EQ(client.Player.Seen, Texts{"error HTTPError"});
+}
+
 // --- With the account of a store ---
 
 namespace {

@@ -46,7 +46,9 @@ std::string Describe(Vector2 point) {
 
 }  // namespace
 
-RestlessPlayer::RestlessPlayer(TestGame& game, unsigned seed) : _game(game), _chance(seed) {}
+RestlessPlayer::RestlessPlayer(TestGame& game, unsigned seed) : _game(game), _chance(seed) {
+    Log::SetConsole(std::getenv("TRACE"));
+}
 
 // --- Playing ---
 
@@ -70,11 +72,16 @@ void RestlessPlayer::MakeMove() {
         void (RestlessPlayer::*Make)();
         size_t PercentInMenus, PercentInMatches;
     } Moves[] = {
-        {&RestlessPlayer::PressControl, 58, 16}, {&RestlessPlayer::PressTwice, 6, 2},
-        {&RestlessPlayer::PressAnywhere, 10, 16}, {&RestlessPlayer::Drag, 7, 52},
-        {&RestlessPlayer::Hold, 2, 3},           {&RestlessPlayer::LookCloser, 3, 4},
-        {&RestlessPlayer::Scroll, 3, 1},         {&RestlessPlayer::PressKey, 4, 3},
-        {&RestlessPlayer::PressEscape, 5, 2},    {&RestlessPlayer::Type, 2, 1},
+        {&RestlessPlayer::PressControl, 58, 16},
+        {&RestlessPlayer::PressTwice, 6, 2},
+        {&RestlessPlayer::PressAnywhere, 10, 16},
+        {&RestlessPlayer::Drag, 7, 52},
+        {&RestlessPlayer::Hold, 2, 3},
+        {&RestlessPlayer::LookCloser, 3, 4},
+        {&RestlessPlayer::Scroll, 3, 1},
+        {&RestlessPlayer::PressKey, 4, 3},
+        {&RestlessPlayer::PressEscape, 5, 2},
+        {&RestlessPlayer::Type, 2, 1},
     };
     const bool isInMatch = Scenes::Active() == GameNetworkManager::MatchScene;
     size_t roll = Below(100);
@@ -163,7 +170,7 @@ void RestlessPlayer::Type() {
 
 bool RestlessPlayer::FindWayHome() {
     // Enough for some calls that are never answered, one after another.
-    constexpr int MostAttempts = 200;
+    constexpr int MostAttempts = 120;
     for (int attempt = 0; attempt < MostAttempts && !Engine::HasEnded(); attempt++) {
         _game.Run(1.2);
         if (IsHome())

@@ -9,7 +9,7 @@
 #include "tests/support/app/TestGame.h"
 
 // Presses, drags and types on whatever is there, and seldom waits for the outcome. Only quitting and logging out are
-// beyond him. The same seed makes the same moves; TRACE=1 prints them.
+// beyond him. The same seed makes the same moves; TRACE=1 prints them, and the log.
 class RestlessPlayer {
 public:
     RestlessPlayer(TestGame& game, unsigned seed);
