@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "localserver/progress/StoryProgress.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -115,9 +116,9 @@ TEST(MapStories, AListThatComesBeforeASlowAnswerDoesNotEndTheWait) {
     StoryGame game(Supper);
     game.Complete({"supper_guest"});
     ASSERT_TRUE(OpenFirstChapter(game) && game.See("_dialogueText"));
-    JsonValue answer = game.CallAs(
-        game.Ouid, EndpointType::Campaigns, "setChapterEventChoice",
-        JsonValue().Set("chapterEventId", game.Id("supper_whisper")).Set("modalType", 1).Set("choiceType", 1));
+    auto rewards = LocalServer::StoryProgress(game.Backend, game.Ouid, false)
+                       .Choose(game.Id("supper_whisper"), DialogueModalType::Intro, 1);
+    const JsonValue answer = JsonValue().Set("resultCode", 0).Set("rewards", rewards.value());
     game.AnswerOnce("/Campaigns/setChapterEventChoice", {.Body = answer.Write(), .Delay = 3});
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt"));
     EXPECT_TRUE(game.HasLogged("calling manual refresh"));

@@ -2,15 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "app/StateMachine.h"
 #include "cinematics/CinematicPlayer.h"
 #include "engine/video/VideoPlayer.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/StoryProgress.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/CampaignService.h"
-#include "services/features/progress/Rewards.h"
-#include "story/StoryReport.h"
 #include "story/map/StoryMap3dUI.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/TestTable.h"
@@ -105,29 +102,25 @@ bool StoryGame::FinishMatch(bool wins) {
     return ComeBack();
 }
 
-// The result and the rewards have journeys of their own: here the player only gets past them.
+// Through the result, quests and rewards.
 bool StoryGame::ComeBack() {
     constexpr double Step = 0.5;
     for (double waited = 0; waited < 4 * Patience; waited += Step) {
         if (CurrentState() == "StoryState")
             return true;
-        if (CurrentState() == "RewardsState" || (CurrentState() == "EndGameState" && Find("_clickAnywhereLbl"))) {
-            Services().Rewards->AcceptReward(UnclaimedCampaignRewards(Services().Rewards->RewardDescriptions()),
-                                             [](const auto&) {});
-            Until([] { return UnclaimedCampaignRewards(Services().Rewards->RewardDescriptions()).empty(); });
-        }
         if (CurrentState() == "RewardsState") {
-            const bool isOfEnding =
-                SettingsManager::Instance()->RewardsStateOriginValue == RewardsStateOrigin::StoryState;
-            SceneObject::FindAll<StateMachine>().front()->ChangeState(isOfEnding ? "StoryState" : "MainMenu", "");
-            Until([] { return CurrentState() != "RewardsState"; });
-        } else if (Find("_clickAnywhereLbl")) {
+            Journey::TakeRewards(*this);
+            if (CurrentState() == "RewardsState")
+                break;
+        } else if (Find("_clickAnywhereLbl"))
             PressAt(Find("_clickAnywhereBtn"));
-        } else if (Ref<SceneObject> intro = Find("_buttonConfirm")) {
-            PressAt(intro);
-        }
+        else if (Ref<SceneObject> confirm = Find("_buttonConfirm"))
+            PressAt(confirm);
+        else if (Find("QuestWin"))
+            PressKey(Key::Escape);
         Run(Step);
     }
+    TakePicture("Stuck");
     ADD_FAILURE() << "Stuck in " << CurrentState();
     return false;
 }

@@ -51,6 +51,11 @@ inline void TakeRewards(TestGame& game) {
     ASSERT_TRUE(game.Reach("RewardsState"));
     for (int step = 0; step < 60 && game.CurrentState() == "RewardsState"; step++) {
         game.Run(1);
+        // A deck lists its cards in a window of its own.
+        if (auto button = game.Find("NewDeckRewardsWin/_closeBtn")) {
+            game.PressAt(button);
+            continue;
+        }
         if (auto button = game.Find("_clickAnywhereBtn"))
             game.PressAt(button);
         for (const auto& container : SceneObject::FindAll<RewardContainer>()) {
