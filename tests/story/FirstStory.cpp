@@ -83,3 +83,14 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     Escape(game);
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
+
+TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
+    StoryGame game;
+    game.Complete(
+        {"event_purse", "event_bridge", "event_gate", "event_books", "event_dead", "event_allies", "event_hush"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
+    ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.Answer() && game.Answer("Second"));
+    ASSERT_TRUE(game.Skip("cinematic_many_lamps"));
+    EXPECT_TRUE(game.Until(
+        [&] { return game.Find("_activeChapterText") && game.TextOf("_activeChapterText").starts_with("Chapter 7"); }));
+}

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "app/menu/landing/MainMenuLandingWin.h"
 #include "localserver/progress/StoryProgress.h"
+#include "services/features/progress/Campaign.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -165,4 +167,20 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
                 leaveStore("Acts/2"));
     EXPECT_TRUE(IsGone(game, "_purchaseButton"));
+}
+
+TEST(MapStories, TheMenuLeadsToThePromotedStoryUnlessItsProgressIsUnknown) {
+    StoryGame game(Supper);
+    ASSERT_TRUE(IsHome(game));
+    auto promote = [] { SceneObject::FindAll<MainMenuLandingWin>().at(0)->OnFeatureQuellin(); };
+    promote();
+    ASSERT_TRUE(game.See("Acts/1") && game.Reach("StoryState"));
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+
+    game.Services().Campaign->Abort();
+    promote();
+    ASSERT_TRUE(game.Press("_soloModeItem") && game.Press("_modeSelectContainer/Story") &&
+                game.Press("_buttonConfirm"));
+    EXPECT_TRUE(IsGone(game, "_storyPickerWin") && game.Press("_modeSelectContainer/Practice"));
 }
