@@ -10,6 +10,7 @@
 #include "match/session/SessionForWindows.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/progress/LoadedProfile.h"
+#include "social/friends/FriendsNeighbour.h"
 #include "ui/neighbours/AccountWindows.h"
 #include "ui/neighbours/MenuNavigation.h"
 #include "ui/neighbours/UiAnswers.h"
@@ -56,5 +57,6 @@ void InstallNeighbours() {
     RunningMatch::Install<SessionForWindows>();
     MenuNavigation::Install<ClientMenuNavigation>();
     DeveloperTools::Install<DebugRuntimeInterface>();
+    FriendsPanel::Install<FriendsNeighbour>();
     AccountWindows::Install<ClientAccountWindows>();
 }

@@ -133,6 +133,9 @@ int32_t EndGameWin::ClaimExperience() {
     std::vector<RewardId> ids;
     bool isOfStory = false;
     for (const RewardDescription& reward : rewards.RewardDescriptions()) {
+        // The window of quests claims these, when it shows them as completed.
+        if (reward.source == RewardSource::Quest)
+            continue;
         for (const RewardPassDescription& pass : reward.rewardPasses) {
             if (pass.claimed || pass.rewardContainerType != RewardContainerType::None)
                 continue;

@@ -1,3 +1,370 @@
 #include "social/friends/FriendsWin.h"
 
-DESCRIBE(FriendsWin) {}
+#include <algorithm>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/ClassWide.h"
+#include "base/Format.h"
+#include "base/StableSort.h"
+#include "base/Text.h"
+#include "engine/Bound.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Chat.h"
+#include "services/features/progress/Profile.h"
+#include "social/ForeignText.h"
+#include "social/friends/ChatLines.h"
+#include "social/friends/FriendEntry.h"
+#include "social/friends/FriendsChatWin.h"
+#include "social/friends/FriendsSearchWin.h"
+#include "social/friends/FriendsServiceUtilities.h"
+#include "social/friends/PlayerEntries.h"
+#include "social/profile/GenericProfileWin.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiListEntry.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(FriendsWin) {
+    FIELD(_incomingTextColor);
+    FIELD(_outGoingTextColor);
+    FIELD(_chatWin);
+    FIELD(_recentMessagesOverlay);
+    FIELD(_searchWin);
+    FIELD(_friendsPanel);
+    FIELD(_friendsPanelOverlay);
+    FIELD(_closeButton);
+    FIELD(_username);
+    FIELD(_doNotDisturbToggle);
+    FIELD(_friendsToggle);
+    FIELD(_blockedToggle);
+    FIELD(_requestsTitle);
+    FIELD(_friendsTitle);
+    FIELD(_blockedTitle);
+    FIELD(_requestEntryTemplate);
+    FIELD(_friendEntryTemplate);
+    FIELD(_blockedUserTemplate);
+    FIELD(_requestsListGroup);
+    FIELD(_friendsListGroup);
+    FIELD(_blockedListGroup);
+    FIELD(_noRequests);
+    FIELD(_noFriends);
+    FIELD(_noBlocked);
+    FIELD(_addFriend);
+    FIELD(_removeFriend);
+    FIELD(_blockUser);
+    FIELD(_unblockUser);
+}
+
+namespace {
+
+ClassWide<Ref<FriendsWin>> current;
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+// None while its section is hidden.
+template <class Entry>
+Ref<Entry> SelectedIn(const UiListGroup<Entry>& group) {
+    const auto toggles = group.TogglesOn();
+    return toggles.empty() ? nullptr : toggles[0]->template GetComponent<Entry>();
+}
+
+template <class Entry, class Item, class OuidOf>
+void ShowEntries(const std::vector<Item>& items, OuidOf ouidOf, const Entry& entryTemplate, const Component& list) {
+    OrderedMap<std::string, Item> byOuid;
+    OrderedMap<std::string, int> places;
+    for (int place = 0; const Item& item : items) {
+        byOuid[std::invoke(ouidOf, item)] = item;
+        places[std::invoke(ouidOf, item)] = place++;
+    }
+    UiListEntry::Refresh(byOuid, entryTemplate, list.Object(), {}, places);
+}
+
+template <class Item>
+bool IsBeforeByName(const Item& a, const Item& b) {
+    return Text::Compare(a.username, b.username, "en") < 0;
+}
+
+// Online before offline; among those online, whom the player wrote to last. Times less than a second apart count as
+// equal, so this is no order for std::sort.
+bool IsListedBefore(const Friends::FriendItem& a, const Friends::FriendItem& b) {
+    if (a.IsOnline() != b.IsOnline())
+        return a.IsOnline();
+    if (a.IsOnline() && (a.HasBeenMessaged() || b.HasBeenMessaged()))
+        return a.TimeSinceLastMessaged() + 1 <= b.TimeSinceLastMessaged() && a.HasBeenMessaged();
+    return IsBeforeByName(a, b);
+}
+
+}  // namespace
+
+Ref<FriendsWin> FriendsWin::Current() {
+    return *current;
+}
+
+Colour FriendsWin::GetMessageTextColor(MessageType type) {
+    return type == MessageType::Incoming ? Current()->_incomingTextColor : Current()->_outGoingTextColor;
+}
+
+void FriendsWin::Created() {
+    _friendsPanelOverlay->OnClick.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
+    _closeButton->OnClick.Add(this, &FriendsWin::HideFriendsPanelAndChatWin);
+    _chatWin->OnFriendSelected.Add(this, &FriendsWin::SelectFriendEntry);
+    _chatWin->OnShow.Add(this, &FriendsWin::HandleChatShown);
+    _chatWin->OnHide.Add(this, &FriendsWin::HandleChatHidden);
+    _recentMessagesOverlay->OnChatMessageSelected.Add(this, &FriendsWin::HandlePreviewSelected);
+    _doNotDisturbToggle->OnValueChanged.Add(this, &FriendsWin::HandleDoNotDisturb);
+    _friendsListGroup->OnUiEntrySelected = Bound(this, &FriendsWin::HandleFriendSelected);
+    _addFriend->OnClick.Add(this, [this] { _searchWin->ShowForPostFriendRequest(); });
+    _removeFriend->OnClick.Add(this, &FriendsWin::HandleRemoveFriend);
+    _blockUser->OnClick.Add(this, &FriendsWin::HandleBlockFriend);
+    _unblockUser->OnClick.Add(this, [this] {
+        if (Ref<BlockedUserEntry> entry = SelectedIn(*_blockedListGroup))
+            FriendsServiceUtilities::AskToUnblock(entry->GetOuid(), entry->GetUsername());
+    });
+    _searchWin->OnDebugDirectChallenge.Add(this, &FriendsWin::OnPlayMatch);
+    ForgetChallenge();
+}
+
+void FriendsWin::Initialize(Mode mode, const Ref<PlayWin>& playWin, const Ref<MatchSeekingWin>& matchSeekingWin) {
+    *current = this;
+    _mode = mode;
+    _playWin = playWin;
+    _matchSeekingWin = matchSeekingWin;
+    RemovePubSubHandler();
+    if (playWin)
+        _pubsubId = PubSub::AddPushHandler("challenge", this, &FriendsWin::HandleChallengePush);
+}
+
+void FriendsWin::Destroyed() {
+    RemovePubSubHandler();
+    if (Ref<SettingsManager> settings = SettingsManager::Instance())
+        settings->IsFriendsWinOpen = false;
+}
+
+void FriendsWin::EachFrame() {
+    if (_mode == Mode::Uninitialized || !ServicesManager::Instance())
+        return;
+    const Friends& friends = *Services().Friends;
+    if (friends.RequestsDataId() != _requestsDataId)
+        UpdateRequestList();
+    const bool hasNewList = friends.ListDataId() != _friendsDataId;
+    if (hasNewList || friends.BlockedDataId() != _blockDataId)
+        UpdateFriendLists();
+    const int32_t newestId = Services().Chat->RecentMessages()->NewestId;
+    const bool hasNewMessage = std::exchange(_recentMessageId, newestId) != newestId;
+    if (hasNewMessage) {
+        _recentMessagesOverlay->Refresh();
+        _chatWin->Refresh();
+    }
+    if (hasNewMessage || hasNewList)
+        RefreshChatAlerts();
+    if (IsFriendsPanelVisible())
+        UpdateActionButtons();
+}
+
+// --- Opening and closing ---
+
+bool FriendsWin::IsFriendsPanelVisible() const {
+    return _friendsPanel->Object().IsActive();
+}
+
+void FriendsWin::ToggleFriendsPanel() {
+    IsFriendsPanelVisible() ? HideFriendsPanelAndChatWin() : ShowFriendsPanel();
+}
+
+void FriendsWin::ToggleChatWin() {
+    _chatWin->ChatWinQuickOpen();
+}
+
+void FriendsWin::ShowFriendsPanel() {
+    AudioPlaybackManager::PlayFxSfxAudio("ui_socialopen", 0);
+    Services().Friends->ChangeRefreshRate(Friends::RefreshRate::Foreground);
+    FriendsServiceUtilities::RefreshLists();
+    ForeignText::Show(*_username, Services().Profile->ProfileDescription().nickname);
+    _doNotDisturbToggle->SetOn(Services().Presence->GetState().DoNotDisturb);
+
+    // Clear of a notch.
+    Rectangle& area = Rectangle::Of(_friendsPanel->Object().Parent()->Transform());
+    const Rect safe = Screen::SafeArea();
+    const float hidden = 1 - (safe.x + safe.width) / static_cast<float>(Screen::Width());
+    area.SetOffsets({}, {-hidden * Rectangle::Of(*this).Width(), 0});
+
+    ShowOverlay();
+    AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});
+    UpdateActionButtons();
+    SettingsManager::Instance()->IsFriendsWinOpen = true;
+}
+
+void FriendsWin::HideFriendsPanelAndChatWin() {
+    if (!IsFriendsPanelVisible() && !_chatWin->IsVisible())
+        return;
+    AudioPlaybackManager::PlayFxSfxAudio("ui_socialclose", 0);
+    _chatWin->Hide();
+    for (const Ref<SceneObject> list :
+         {&_requestsListGroup->Object(), &_friendsListGroup->Object(), &_blockedListGroup->Object()}) {
+        for (const Ref<Toggle>& toggle : list->GetComponentsInChildren<Toggle>(true))
+            toggle->SetOnSilently(false);
+    }
+    AnimationUtils::PlayStandardOutAnimation(_friendsPanel->Object(), {.Immediate = true});
+    HideOverlay();
+    Services().Friends->ChangeRefreshRate(Friends::RefreshRate::Background);
+    SettingsManager::Instance()->IsFriendsWinOpen = false;
+}
+
+bool FriendsWin::HandleEscape() {
+    HideFriendsPanelAndChatWin();
+    return true;
+}
+
+void FriendsWin::ShowOverlay() {
+    UiInputController& input = *WinManager::Instance()->GetUiInputController();
+    input.RemoveEscHandler(*this);
+    input.AddEscHandler(*this);
+    SceneObject& overlay = _friendsPanelOverlay->Object();
+    AnimationUtils::PlayFadeInAnimation(overlay, {.Immediate = overlay.IsActive()});
+}
+
+void FriendsWin::HideOverlay() {
+    WinManager::Instance()->GetUiInputController()->RemoveEscHandler(*this);
+    AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
+}
+
+void FriendsWin::HandleDoNotDisturb(bool isOn) {
+    Services().Presence->SetDoNotDisturb(isOn);
+    if (isOn)
+        GameNetworkManager::Instance()->KickSpectators({}, "dndOn");
+}
+
+// --- The lists ---
+
+void FriendsWin::UpdateRequestList() {
+    _requestsDataId = Services().Friends->RequestsDataId();
+    const auto& requests = Services().Friends->Requests();
+    _requestsTitle->SetText(FormatLocalized(Localized("social.friendrequestslist.title"), requests.size()));
+    _noRequests->SetActive(requests.empty());
+    auto requester = [](const Friends::RequestItem& request) { return request.requester.ouid; };
+    ShowEntries(requests, requester, *_requestEntryTemplate, *_requestsListGroup);
+}
+
+void FriendsWin::UpdateFriendLists() {
+    const Friends& service = *Services().Friends;
+    _friendsDataId = service.ListDataId();
+    _blockDataId = service.BlockedDataId();
+
+    std::vector<Friends::FriendItem> friends = service.List();
+    std::erase_if(friends, [](const auto& item) { return item.blocked; });
+    StableSort(friends, &IsListedBefore);
+    _onlineFriendsCount = static_cast<int32_t>(std::ranges::count_if(friends, &Friends::FriendItem::IsOnline));
+    _friendsTitle->SetText(FormatLocalized(Localized("social.friendslist.title"), _onlineFriendsCount, friends.size()));
+    _noFriends->SetActive(friends.empty());
+    ShowEntries(friends, &Friends::FriendItem::ouid, *_friendEntryTemplate, *_friendsListGroup);
+
+    std::vector<BlockedResponse::Item> blocked = service.Blocked();
+    StableSort(blocked, &IsBeforeByName<BlockedResponse::Item>);
+    _blockedTitle->SetText(FormatLocalized(Localized("social.blockedlist.title"), blocked.size()));
+    _noBlocked->SetActive(blocked.empty());
+    ShowEntries(blocked, &BlockedResponse::Item::ouid, *_blockedUserTemplate, *_blockedListGroup);
+    _chatWin->RefreshUI();
+}
+
+void FriendsWin::UpdateActionButtons() {
+    const bool hasFriend = _friendsToggle->IsOn() && SelectedIn(*_friendsListGroup);
+    _removeFriend->SetInteractable(hasFriend);
+    _blockUser->SetInteractable(hasFriend);
+    _blockUser->Object().SetActive(!_blockedToggle->IsOn());
+    _unblockUser->SetInteractable(_blockedToggle->IsOn() && SelectedIn(*_blockedListGroup));
+    _unblockUser->Object().SetActive(_blockedToggle->IsOn());
+}
+
+void FriendsWin::RefreshChatAlerts() {
+    for (const Ref<FriendEntry>& entry : _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true)) {
+        Ptr<ChatHistory> history = Services().Chat->FindChatHistory(entry->GetOuid());
+        if (_chatWin->IsVisible() && _chatWin->GetSelectedOuid() == entry->GetOuid())
+            entry->DismissChatAlert();
+        else
+            entry->SetChatAlertVisibility(!entry->GetIsOffline() && history && history->HasUnacknowledgedMessages());
+    }
+}
+
+// --- The selected friend, and the chat ---
+
+Ref<FriendEntry> FriendsWin::FindFriendEntry(const std::string& ouid) const {
+    const auto entries = _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true);
+    auto entry = std::ranges::find_if(entries, [&](const auto& candidate) { return candidate->GetOuid() == ouid; });
+    return entry == entries.end() ? nullptr : *entry;
+}
+
+void FriendsWin::SelectFriendEntry(const std::string& ouid) {
+    if (Ref<FriendEntry> entry = FindFriendEntry(ouid); entry && entry->Object().IsActive())
+        entry->GetComponent<Toggle>()->SetOn(true);
+}
+
+void FriendsWin::HandleFriendSelected(FriendEntry& entry) {
+    if (entry.GetIsOffline() && !Services().Chat->FindChatHistory(entry.GetOuid()))
+        _chatWin->Hide();
+    else
+        _chatWin->Show(entry.GetOuid());
+}
+
+void FriendsWin::HandleChatShown(const std::string& ouid) {
+    ShowOverlay();
+    if (Ref<FriendEntry> entry = FindFriendEntry(ouid))
+        entry->DismissChatAlert();
+}
+
+void FriendsWin::HandleChatHidden() {
+    if (!IsFriendsPanelVisible())
+        HideOverlay();
+    if (Ref<FriendEntry> entry = FindFriendEntry(_chatWin->GetSelectedOuid()))
+        entry->GetComponent<Toggle>()->SetOnSilently(false);
+}
+
+void FriendsWin::HandlePreviewSelected(const Message& message) {
+    if (!Services().Friends->Find(message.FriendOuid))
+        return;
+    SelectFriendEntry(message.FriendOuid);
+    _chatWin->Show(message.FriendOuid);
+}
+
+void FriendsWin::HandleRemoveFriend() {
+    Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup);
+    if (!entry)
+        return;
+    auto removed = [this, name = entry->GetUsername()] {
+        _chatWin->Hide();
+        GameNetworkManager::Instance()->KickSpectators({name}, "kickPlayerBtn");
+    };
+    FriendsServiceUtilities::AskToRemove(entry->GetOuid(), entry->GetUsername(), Bound(this, removed));
+}
+
+void FriendsWin::HandleBlockFriend() {
+    if (Ref<FriendEntry> entry = SelectedIn(*_friendsListGroup))
+        FriendsServiceUtilities::AskToBlock(entry->GetOuid(), entry->GetUsername(),
+                                            Bound(_chatWin.Get(), &FriendsChatWin::Hide));
+}
+
+void FriendsWin::OnViewProfile(const std::string& ouid, const std::string& nickname) {
+    auto answered = [this, ouid, nickname](const std::optional<ProfileForOuidResponse>& answer) {
+        if (!answer)
+            return WinManager::Instance()->Popup()->Show(
+                {.TitleText = Localized("error.generic.title"),
+                 .BodyText = ForeignText::Localized("profile.errorPopup.body", nickname),
+                 .ConfirmBtnText = Localized("common.dialog.ok"),
+                 .ShowCloseBtn = true,
+                 .ClickingBackgroundTriggersHide = true});
+        GenericProfileWin::Create([ouid, answer, search = _searchWin](GenericProfileWin& window) {
+            window.Show();
+            window.SetData(*answer);
+            window.EnableFriendsProfileWin(ouid, answer->profile.nickname, search);
+        });
+    };
+    if (!ouid.empty())
+        Services().Profile->GetProfile(ouid, Bound(this, answered));
+}

@@ -1,25 +1,147 @@
 #pragma once
 
-#include "engine/Component.h"
+#include <string>
 
+#include "engine/Component.h"
+#include "services/core/PubSub.h"
+#include "services/core/ResultCode.h"
+#include "services/core/social/ChatHistory.h"
+#include "ui/windows/UiInputController.h"
+
+class BlockedUserEntry;
+class BlockedUserEntryListGroup;
+class Button;
+class FriendEntry;
+class FriendEntryListGroup;
+class FriendRequestEntry;
+class FriendRequestEntryListGroup;
+class FriendsChatWin;
+class FriendsSearchWin;
+class Label;
 class MatchSeekingWin;
 class PlayWin;
+class RecentMessagesOverlay;
+class Rectangle;
+class Toggle;
+class UIPopupWindow;
 
-// Friends, their challenges, and the chat.
-// STAND-IN
-class FriendsWin : public Component {
+// The panel of friends, requests and blocked players, with the chat beside it, in the menus and in a match. It follows
+// the services by their change counters. Challenges.cpp has the challenges.
+class FriendsWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(FriendsWin, Component)
 
 public:
     NESTED_ENUM(Mode, int32_t, Uninitialized, MainMenu, Match);
 
-    void Initialize(Mode, const Ref<PlayWin>&, const Ref<MatchSeekingWin>&) {}
-    bool IsFriendsPanelVisible() const { return false; }
-    void ToggleFriendsPanel() {}
-    void ToggleChatWin() {}
-    void HideFriendsPanelAndChatWin() {}
-    void ReEnterChallengePlayWin() {}
-    static void HandleChallengeSent() {}
+    // That of this scene; none before it is initialised.
+    static Ref<FriendsWin> Current();
+    static Colour GetMessageTextColor(MessageType type);
+
+    // Without the two windows it takes no challenges.
+    void Initialize(Mode mode, const Ref<PlayWin>& playWin, const Ref<MatchSeekingWin>& matchSeekingWin);
+
+    bool IsFriendsPanelVisible() const;
+    void ToggleFriendsPanel();
+    void ToggleChatWin();
+    void HideFriendsPanelAndChatWin();
+    bool HandleEscape() override;
+
+    int32_t GetOnlineFriendsCount() const { return _onlineFriendsCount; }
+    void OnViewProfile(const std::string& ouid, const std::string& nickname);
+
+    // --- Challenges: one at a time, whichever panel began it ---
+
+    void OnPlayMatch(const std::string& ouid);
+    void ReEnterChallengePlayWin();
+    // The backend has taken the match request; the wait for the other side begins.
+    static void HandleChallengeSent();
     // True when a challenge was under way, whose request it has cancelled.
-    static bool HandleFlowCancelled() { return false; }
+    static bool HandleFlowCancelled();
+    // A match request of the player has no match yet.
+    static bool IsLocalPlayerMatching();
+
+private:
+    struct ChallengeMessage {
+        std::string ouid;
+        std::string type;
+    };
+
+    void Created() override;
+    void EachFrame() override;
+    void FixedStep() override;
+    void Destroyed() override;
+
+    void ShowFriendsPanel();
+    void ShowOverlay();
+    void HideOverlay();
+    void HandleDoNotDisturb(bool isOn);
+
+    void UpdateRequestList();
+    void UpdateFriendLists();
+    void UpdateActionButtons();
+    void RefreshChatAlerts();
+
+    Ref<FriendEntry> FindFriendEntry(const std::string& ouid) const;
+    void SelectFriendEntry(const std::string& ouid);
+    void HandleFriendSelected(FriendEntry& entry);
+    void HandleChatShown(const std::string& ouid);
+    void HandleChatHidden();
+    void HandlePreviewSelected(const Message& message);
+    void HandleRemoveFriend();
+    void HandleBlockFriend();
+
+    static void ForgetChallenge();
+    void RemovePubSubHandler();
+    void ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers);
+    void HandleChallengePush(const std::string& type, const std::string& payload);
+    void HandleChallengeMessage(const ChallengeMessage& message);
+    void HandleChallengeRequest(const std::string& ouid, const std::string& name);
+    void HandleChallengeEnded(const ChallengeMessage& message, const std::string& name);
+    void OnChallengeMatchmakingError(const std::string& friendOuid, ResultCode resultCode);
+    void CloseChallengeWindows(const std::string& noticeKey, const std::string& name);
+
+    Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
+    Colour _outGoingTextColor{1, 1, 1, 1};
+    Ref<FriendsChatWin> _chatWin;
+    Ref<RecentMessagesOverlay> _recentMessagesOverlay;
+    Ref<FriendsSearchWin> _searchWin;
+    Ref<Rectangle> _friendsPanel;
+    Ref<Button> _friendsPanelOverlay;
+    Ref<Button> _closeButton;
+    Ref<Label> _username;
+    Ref<Toggle> _doNotDisturbToggle;
+    // Each shows its section.
+    Ref<Toggle> _friendsToggle;
+    Ref<Toggle> _blockedToggle;
+    Ref<Label> _requestsTitle;
+    Ref<Label> _friendsTitle;
+    Ref<Label> _blockedTitle;
+    Ref<FriendRequestEntry> _requestEntryTemplate;
+    Ref<FriendEntry> _friendEntryTemplate;
+    Ref<BlockedUserEntry> _blockedUserTemplate;
+    // On the containers of the entries.
+    Ref<FriendRequestEntryListGroup> _requestsListGroup;
+    Ref<FriendEntryListGroup> _friendsListGroup;
+    Ref<BlockedUserEntryListGroup> _blockedListGroup;
+    Ref<SceneObject> _noRequests;
+    Ref<SceneObject> _noFriends;
+    Ref<SceneObject> _noBlocked;
+    Ref<Button> _addFriend;
+    Ref<Button> _removeFriend;
+    Ref<Button> _blockUser;
+    Ref<Button> _unblockUser;
+
+    Mode _mode = Mode::Uninitialized;
+    // The counters of the services, as last shown.
+    int32_t _requestsDataId = -1;
+    int32_t _friendsDataId = -1;
+    int32_t _blockDataId = -1;
+    int32_t _recentMessageId = 0;
+    int32_t _onlineFriendsCount = 0;
+
+    Ref<PlayWin> _playWin;
+    Ref<MatchSeekingWin> _matchSeekingWin;
+    int32_t _pubsubId = PubSub::InvalidID;
+    // None from when it begins to close: dialogs are lent to others afterwards.
+    Ref<UIPopupWindow> _requestPopup;
 };

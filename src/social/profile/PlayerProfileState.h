@@ -1,9 +1,24 @@
 #pragma once
 
-#include "app/State.h"
+#include "modes/ModeState.h"
 
-// The player's profile.
-// STAND-IN
-class PlayerProfileState : public State {
-    DESCRIBED(PlayerProfileState, State)
+class PlayerProfileNavWin;
+
+// The player's profile. Its window is loaded at each entry and destroyed at each exit.
+class PlayerProfileState : public ModeState {
+    DESCRIBED(PlayerProfileState, ModeState)
+
+public:
+    void StartExiting(const std::string& nextState) override;
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+    void HideForPurchasePicker() override;
+    void ShowAfterPurchasePicker() override;
+
+    void HandleWindowLoaded(SceneObject& window);
+    void UpdateUi();
+
+    Ref<PlayerProfileNavWin> _navWin;
 };

@@ -2,8 +2,26 @@
 
 #include "engine/Component.h"
 
-// The player's level.
-// STAND-IN
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+struct ProfileStruct;
+
+// A player's level, and the way to the next.
 class ProfileProgressWidget : public Component {
     DESCRIBED(ProfileProgressWidget, Component)
+
+public:
+    // The player's own, once the profile is there.
+    void UpdateUi();
+    void Show(const ProfileStruct& profile);
+
+private:
+    Ref<Label> _currentLevelText;
+    Ref<Label> _xpProgressText;
+    Ref<Image> _xpProgressBar;
+    // All three, or none.
+    Ref<SceneObject> _currentLevelContainer;
+    Ref<Label> _nextLevelValueText;
+    Ref<LocalizeScrivenTelvo> _nextLevelLabelText;
 };

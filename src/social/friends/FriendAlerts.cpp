@@ -1,0 +1,75 @@
+#include "social/friends/FriendAlerts.h"
+
+#include "engine/Answer.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Chat.h"
+#include "services/core/social/Friends.h"
+#include "social/ForeignText.h"
+#include "social/friends/FriendsWin.h"
+#include "ui/animation/AnimationUtils.h"
+
+DESCRIBE(FriendNotification) {
+    FIELD(_container);
+    FIELD(_label);
+}
+
+DESCRIBE(FriendsButton) {
+    FIELD(_onlineCount);
+    FIELD(_unreadMessageCount);
+    FIELD(_unreadMessageCountContainer);
+}
+
+void FriendNotification::EachFrame() {
+    Ref<ServicesManager> services = ServicesManager::Instance();
+    if (!services || !services->IsReady())
+        return;
+    Friends& friends = *services->Friends;
+    if (services->Presence->GetState().DoNotDisturb)
+        return friends.RemoveAllNotifications();
+    if (_showing.IsRunning())
+        return;
+    if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
+        const FriendUser& who = request->requester;
+        _showing = StartRoutine(Notify(ForeignText::Localized("social.friendrequest.received.notification", who.username),
+                                       NotificationType::NewRequest, who.ouid));
+    } else if (const Friends::FriendItem* who = friends.List_PeekNotifications()) {
+        _showing = StartRoutine(Notify(ForeignText::Localized("social.friendonlinealert.label", who->username),
+                                       NotificationType::FriendIsOnline, who->ouid));
+    }
+}
+
+Routine FriendNotification::Notify(std::string text, NotificationType type, std::string ouid) {
+    _label->SetText(std::move(text));
+    Answer<> shown, hidden;
+    AnimationUtils::PlayStandardInAnimation(*_container, {.CompleteCallback = shown, .Delay = 0.1f});
+    co_await shown;
+    AnimationUtils::PlayStandardOutAnimation(*_container, {.CompleteCallback = hidden, .Delay = 2.6f});
+    co_await hidden;
+    Friends& friends = *ServicesManager::Instance()->Friends;
+    type == NotificationType::NewRequest ? friends.Requests_RemoveNotifiction(ouid) : friends.List_RemoveNotifiction(ouid);
+}
+
+void FriendsButton::EachFrame() {
+    Ref<ServicesManager> services = ServicesManager::Instance();
+    Ref<FriendsWin> panel = FriendsWin::Current();
+    if (!services || !services->AuthData() || !panel)
+        return;
+    if (_lastCount < 0) {
+        services->Chat->OnMessageReceived.Add(this, &FriendsButton::UpdateUnreadMessageCount);
+        services->Chat->OnMessageAcknowledged.Add(this, &FriendsButton::UpdateUnreadMessageCount);
+        UpdateUnreadMessageCount();
+    }
+    const AuthData& account = *services->AuthData();
+    const int32_t count = account.isLimitedAccount || account.isAnonymousAccount ? 0 : panel->GetOnlineFriendsCount();
+    if (std::exchange(_lastCount, count) != count)
+        _onlineCount->SetText(std::to_string(count));
+}
+
+void FriendsButton::UpdateUnreadMessageCount() {
+    int count = 0;
+    for (const Ptr<ChatHistory>& history : ServicesManager::Instance()->Chat->ChatHistories())
+        count += history->GetUnacknowledgedMessageCount();
+    _unreadMessageCount->SetText(std::to_string(count));
+    _unreadMessageCountContainer->SetActive(count != 0);
+}

@@ -1,0 +1,186 @@
+#include "social/friends/FriendEntry.h"
+
+#include <algorithm>
+
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Chat.h"
+#include "services/features/matches/Matching.h"
+#include "social/ForeignText.h"
+#include "social/friends/FriendsServiceUtilities.h"
+#include "social/friends/FriendsWin.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+
+DESCRIBE(FriendEntry) {
+    FIELD(_username);
+    FIELD(_status);
+    FIELD(_viewBtn);
+    FIELD(_playMatchBtn);
+    FIELD(_spectateBtn);
+    FIELD(_dualSpectateBtn);
+    FIELD(_addOpponentBtn);
+    FIELD(_onlineMark);
+    FIELD(_doNotDisturbBackground);
+    FIELD(_chatAlertIcon);
+}
+DESCRIBE(FriendEntryListGroup) {}
+
+namespace {
+
+using FriendsServiceUtilities::ShowNotice;
+
+// The player's own statuses that allow challenging and watching.
+constexpr Presence::UserPresence ValidButtonStates[] = {Presence::UserPresence::online, Presence::UserPresence::idle,
+                                                        Presence::UserPresence::donotdisturb};
+constexpr const char* SpectateErrorTitle = "spectator.observe.error.title";
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+void SetTooltip(const Button& button, const std::string& username, const std::vector<const char*>& keys) {
+    std::vector<std::string> messages;
+    for (const char* key : keys)
+        messages.push_back(ForeignText::Localized(key, username));
+    button.GetComponent<TooltipTrigger>()->SetLocalizedMessages(messages);
+}
+
+}  // namespace
+
+void FriendEntry::Created() {
+    _viewBtn->OnClick.Add(this, [this] { FriendsWin::Current()->OnViewProfile(_ouid, _usernameString); });
+    _playMatchBtn->OnClick.Add(this, &FriendEntry::HandleOnPlayMatch);
+    _spectateBtn->OnClick.Add(this, [this] { Spectate(false); });
+    _dualSpectateBtn->OnClick.Add(this, [this] { Spectate(true); });
+    _addOpponentBtn->OnClick.Add(this, &FriendEntry::HandleOnViewOpponent);
+}
+
+// --- What it shows ---
+
+void FriendEntry::SetData(const Friends::FriendItem& item) {
+    _ouid = item.ouid;
+    _state = item.State();
+    if (std::exchange(_usernameString, item.username) != item.username)
+        ShowName();
+    _status->SetText(Localized(std::string(Presence::PresenceLocKeyPrefix_)
+                                   .append(Presence::GetUserPresenceLocKeySuffix(_state.Status))));
+    _onlineMark->SetActive(!GetIsOffline() && !_state.DoNotDisturb);
+    _doNotDisturbBackground->SetActive(_state.DoNotDisturb);
+    GetComponent<CanvasGroup>()->SetAlpha(GetIsOffline() ? 0.6f : 1);
+    UpdateButtonStates();
+}
+
+void FriendEntry::ShowName() {
+    ForeignText::Show(*_username, _usernameString);
+    SetTooltip(*_viewBtn, _usernameString, {"social.viewfriendprofile.available.label"});
+    SetTooltip(*_spectateBtn, _usernameString, {"social.spectate.tooltip"});
+    SetTooltip(*_addOpponentBtn, _usernameString, {"social.viewopponentprofile.tooltip"});
+}
+
+void FriendEntry::UpdateButtonStates() {
+    const bool mayAct = !GetIsOffline() && !FriendsWin::IsLocalPlayerMatching() &&
+                        std::ranges::count(ValidButtonStates, Services().Presence->GetState().Status) > 0;
+    const bool mayWatch = mayAct && Presence::IsInAMatch(_state) && !_state.DoNotDisturb &&
+                          !_state.DisallowSpectators && GameNetworkManager::Instance()->IsOutsideOfMatch() &&
+                          (!_failedMatchId || _state.MatchId != _failedMatchId);
+    const bool hasTwoSides = mayWatch && Presence::IsInMPMatch(_state);
+    const Friends::FriendItem* opponent = hasTwoSides ? FindFriendOpponent() : nullptr;
+    _playMatchBtn->Object().SetActive(mayAct && Presence::CanBeSentChallenge(_state));
+    _spectateBtn->Object().SetActive(mayWatch);
+    _dualSpectateBtn->Object().SetActive(hasTwoSides);
+    _addOpponentBtn->Object().SetActive(hasTwoSides && !opponent);
+    if (!hasTwoSides)
+        return;
+    _dualSpectateBtn->SetInteractable(opponent && !opponent->State().DisallowSpectators);
+    std::vector<const char*> keys{"social.dualspectate.tooltip"};
+    if (!_dualSpectateBtn->IsInteractableSelf())
+        keys.push_back("social.dualspectate.disabled.tooltip");
+    SetTooltip(*_dualSpectateBtn, _usernameString, keys);
+}
+
+const Friends::FriendItem* FriendEntry::FindFriendOpponent() const {
+    const auto& friends = Services().Friends->List();
+    auto opponent = std::ranges::find_if(friends, [this](const Friends::FriendItem& other) {
+        return other.ouid != _ouid && other.State().MatchId == _state.MatchId && !Presence::IsObserving(other.State());
+    });
+    return opponent == friends.end() ? nullptr : &*opponent;
+}
+
+bool FriendEntry::IsSameBuildSetId() const {
+    return _state.BuildSetId == Services().AuthData()->buildSetId;
+}
+
+void FriendEntry::SetChatAlertVisibility(bool isVisible) {
+    _chatAlertIcon->SetActive(isVisible);
+}
+
+void FriendEntry::DismissChatAlert() {
+    SetChatAlertVisibility(false);
+    if (Ptr<ChatHistory> history = Services().Chat->FindChatHistory(_ouid))
+        history->Acknowledge();
+}
+
+// --- Playing and watching ---
+
+void FriendEntry::HandleOnPlayMatch() {
+    if (IsSameBuildSetId())
+        FriendsWin::Current()->OnPlayMatch(_ouid);
+    else
+        ShowNotice("deckSelect.dialog.title.challenge", "social.friendchallenge.wrongversion.body");
+}
+
+void FriendEntry::Spectate(bool watchesBothSides) {
+    if (!IsSameBuildSetId()) {
+        ShowNotice(SpectateErrorTitle, "social.spectator.wrongversion.body");
+        return;
+    }
+    // A player who closes the dialog has given up: the answer must not lead into the match any more.
+    _waitingDialog = ShowNotice("matchmaking.observe.title", "social.spectator.loading", Bound(this, [this] {
+                                    if (std::exchange(_waitingDialog, nullptr))
+                                        Services().Matching->CancelInFlightSpectate();
+                                }));
+    auto answered = Bound(this, [this, matchId = _state.MatchId](const ClientSpectateRequestResult& answer) {
+        HandleSpectateAnswer(answer, matchId);
+    });
+    const Friends::FriendItem* opponent = FindFriendOpponent();
+    if (watchesBothSides)
+        Services().Matching->MatchRequestSpectate(_ouid, opponent ? opponent->ouid : "", answered);
+    else
+        Services().Matching->MatchRequestSpectate(_ouid, answered);
+}
+
+void FriendEntry::HandleSpectateAnswer(const ClientSpectateRequestResult& answer,
+                                       const std::optional<std::string>& matchId) {
+    Ref<UIPopupWindow> dialog = std::exchange(_waitingDialog, nullptr);
+    if (!dialog)
+        return;
+    dialog->Hide();
+    const Ptr<MatchReady>& match = answer.gameReadyPlayerClient;
+    if (answer.resultCode != ResultCode::Ok)
+        ShowNotice(SpectateErrorTitle, "tournament.error.internal_server_error");
+    else if (!match || match->ip.empty())
+        ShowMatchEndedPopup(matchId);
+    else if (!match->requestId.empty())
+        GameNetworkManager::Instance()->ProcessMatchReady(*match, true);
+}
+
+void FriendEntry::HandleOnViewOpponent() {
+    Log::Info("Requesting opponent ouid for " + _ouid);
+    auto answered = [this, matchId = _state.MatchId](const std::string& opponent) {
+        Log::Info("Received opponent ouid " + opponent);
+        opponent.empty() ? ShowMatchEndedPopup(matchId) : FriendsWin::Current()->OnViewProfile(opponent, "");
+    };
+    Services().Matching->MatchRequestOpponentOuid(_ouid, Bound(this, answered));
+}
+
+void FriendEntry::ShowMatchEndedPopup(const std::optional<std::string>& endedMatchId) {
+    ShowNotice(SpectateErrorTitle, "social.spectator.matchover.body");
+    _failedMatchId = endedMatchId;
+    UpdateButtonStates();
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/Component.h"
+#include "services/core/social/Friends.h"
+#include "ui/controls/IUiListEntry.h"
+#include "ui/controls/UiListGroup.h"
+
+class Button;
+class Label;
+class UIPopupWindow;
+struct ClientSpectateRequestResult;
+
+// A friend in the panel: name, status, and what the player can do with that friend now.
+class FriendEntry : public Component, public IUiListEntry<Friends::FriendItem> {
+    DESCRIBED(FriendEntry, Component)
+
+public:
+    void SetData(const Friends::FriendItem& item) override;
+    std::string GetComparisonKey() const override { return _ouid; }
+
+    const std::string& GetOuid() const { return _ouid; }
+    const std::string& GetUsername() const { return _usernameString; }
+    bool GetIsOffline() const { return Presence::IsOffline(_state); }
+
+    void SetChatAlertVisibility(bool isVisible);
+    // Marks the friend's messages as read.
+    void DismissChatAlert();
+
+private:
+    void Created() override;
+    void Enabled() override { UpdateButtonStates(); }
+
+    void ShowName();
+    void UpdateButtonStates();
+    const Friends::FriendItem* FindFriendOpponent() const;
+    bool IsSameBuildSetId() const;
+
+    void HandleOnPlayMatch();
+    void Spectate(bool watchesBothSides);
+    void HandleSpectateAnswer(const ClientSpectateRequestResult& answer, const std::optional<std::string>& matchId);
+    void HandleOnViewOpponent();
+    void ShowMatchEndedPopup(const std::optional<std::string>& endedMatchId);
+
+    Ref<Label> _username;
+    Ref<Label> _status;
+    Ref<Button> _viewBtn;
+    Ref<Button> _playMatchBtn;
+    Ref<Button> _spectateBtn;
+    Ref<Button> _dualSpectateBtn;
+    Ref<Button> _addOpponentBtn;
+    Ref<SceneObject> _onlineMark;
+    Ref<SceneObject> _doNotDisturbBackground;
+    Ref<SceneObject> _chatAlertIcon;
+
+    std::string _ouid;
+    std::string _usernameString;
+    Presence::State _state;
+    // Watching found this match over.
+    std::optional<std::string> _failedMatchId;
+    Ref<UIPopupWindow> _waitingDialog;
+};
+
+class FriendEntryListGroup : public UiListGroup<FriendEntry> {
+    DESCRIBED(FriendEntryListGroup, ToggleGroup)
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Toggle;
+
+// The options of a challenge, shown inside the standard dialog.
+class FriendsChallengeWin : public Component {
+    DESCRIBED(FriendsChallengeWin, Component)
+
+private:
+    void Created() override;
+    void Enabled() override;
+
+    Ref<Toggle> _allowTurnTimerToggle;
+};

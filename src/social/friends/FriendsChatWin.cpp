@@ -1,0 +1,208 @@
+#include "social/friends/FriendsChatWin.h"
+
+#include <algorithm>
+
+#include "base/StableSort.h"
+#include "engine/input/Keyboard.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Selection.h"
+#include "engine/ui/TextField.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Chat.h"
+#include "services/core/social/Friends.h"
+#include "social/ForeignText.h"
+#include "social/friends/ChatLines.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiListEntry.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(FriendsChatWin) {
+    FIELD(_bigChatSection);
+    FIELD(_inputMessage);
+    FIELD(_dropdownFriendSelect);
+    FIELD(_openChatToggle);
+    FIELD(_closeWindowBtn);
+    FIELD(_messageLayout);
+    FIELD(_chatMessageTemplate);
+    FIELD(_historyIndicatorNew);
+    FIELD(_historyIndicatorExists);
+}
+
+static ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+void FriendsChatWin::Created() {
+    const bool isExpanded = SettingsManager::Instance()->ShowExpandedChat().Value();
+    _openChatToggle->SetOnSilently(isExpanded);
+    _bigChatSection->SetActive(isExpanded);
+    _openChatToggle->OnValueChanged.Add(this, &FriendsChatWin::SetExpanded);
+    _closeWindowBtn->OnClick.Add(this, &FriendsChatWin::Hide);
+    _inputMessage->OnSubmitted.Add(this, &FriendsChatWin::SendChatMessage);
+    _dropdownFriendSelect->OnValueChanged.Add(this, &FriendsChatWin::DropdownOnValueChanged);
+}
+
+void FriendsChatWin::Enabled() {
+    Services().Chat->OnMessageReceived.Add(this, &FriendsChatWin::UpdateDropdown);
+    _shouldUpdateLayout = true;
+}
+
+void FriendsChatWin::Disabled() {
+    if (Ref<ServicesManager> services = ServicesManager::Instance(); services && services->Chat)
+        services->Chat->OnMessageReceived.RemoveAll(this);
+}
+
+void FriendsChatWin::EachFrame() {
+    if (Keyboard::WentDown(Key::Tab) && !_dropdownFriends.empty())
+        _dropdownFriendSelect->SetValue((_dropdownFriendSelect->Value() + 1) % static_cast<int>(_dropdownFriends.size()));
+    if (_bigChatSection->IsActive() && std::exchange(_shouldUpdateLayout, false)) {
+        Layout::RebuildNow(Rectangle::Of(*this));
+        Layout::RebuildNow(Rectangle::Of(_messageLayout->Transform()));
+        _bigChatSection->GetComponent<ScrollView>()->SetVerticalPosition(0);
+    }
+}
+
+// --- Opening and closing ---
+
+void FriendsChatWin::Show(const std::string& ouid) {
+    if (ouid == _ouid && IsVisible())
+        return;
+    AnimationUtils::PlayStandardInAnimation(Object(), {.Immediate = true});
+    Select(ouid);
+    if (_inputMessage->IsInteractable() && !SettingsManager::Instance()->UseTouchInput())
+        _inputMessage->Focus();
+}
+
+void FriendsChatWin::Hide() {
+    if (!IsVisible())
+        return;
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.Immediate = true});
+    OnHide();
+}
+
+void FriendsChatWin::ChatWinQuickOpen() {
+    if (Services().AuthData()->isLimitedAccount)
+        return;
+    if (IsVisible()) {
+        if (_inputMessage->Text().empty())
+            Hide();
+        return;
+    }
+    const auto& friends = Services().Friends->List();
+    auto last = std::ranges::min_element(friends, {}, &Friends::FriendItem::TimeSinceLastMessaged);
+    if (last != friends.end() && last->HasBeenMessaged())
+        Show(last->ouid);
+    else if (!WinManager::Instance()->IsQueued(_popupGuid))
+        _popupGuid = WinManager::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
+}
+
+void FriendsChatWin::SetExpanded(bool isExpanded) {
+    SettingsManager::Instance()->ShowExpandedChat().SetValue(isExpanded, true);
+    _bigChatSection->SetActive(isExpanded);
+    _shouldUpdateLayout = true;
+}
+
+// --- With whom ---
+
+void FriendsChatWin::Select(const std::string& ouid) {
+    _ouid = ouid;
+    _historyMessageId = 0;
+    Refresh();
+    UpdateDropdown();
+    OnShow(ouid);
+}
+
+void FriendsChatWin::RefreshUI() {
+    if (IsVisible())
+        UpdateDropdown();
+}
+
+// Raises no event of the selector, so that rebuilding never selects again.
+void FriendsChatWin::UpdateDropdown() {
+    UpdateInputState();
+    // The rows of an open list must stay those of the same friends.
+    if (_dropdownFriendSelect->IsOpen() && std::ranges::count(_dropdownFriends, _ouid) > 0)
+        return;
+    std::vector<const Friends::FriendItem*> listed;
+    for (const Friends::FriendItem& item : Services().Friends->List()) {
+        if (!item.blocked && (item.IsOnline() || item.HasChatHistory() || item.ouid == _ouid))
+            listed.push_back(&item);
+    }
+    StableSort(listed, [](const auto* a, const auto* b) {
+        return std::pair(a->IsOnline(), a->TimeSinceLastMessaged()) < std::pair(b->IsOnline(), b->TimeSinceLastMessaged());
+    });
+
+    constexpr size_t LongestOption = 20;
+    std::vector<Dropdown::Option> options;
+    _dropdownFriends.clear();
+    for (const Friends::FriendItem* item : listed) {
+        Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item->ouid);
+        Asset<Sprite> marker = history && history->HasUnacknowledgedMessages() ? _historyIndicatorNew : nullptr;
+        options.push_back(
+            {ForeignText::Cut(item->username, LongestOption), item->HasBeenMessaged() ? _historyIndicatorExists : marker});
+        _dropdownFriends.push_back(item->ouid);
+    }
+    _dropdownFriendSelect->ClearOptions();
+    _dropdownFriendSelect->AddOptions(options);
+    _dropdownFriendSelect->SetValueSilently(
+        static_cast<int>(std::ranges::find(_dropdownFriends, _ouid) - _dropdownFriends.begin()));
+    _dropdownFriendSelect->RefreshShownValue();
+}
+
+void FriendsChatWin::UpdateInputState() {
+    const Friends::FriendItem* item = Services().Friends->Find(_ouid);
+    const bool isOnline = item && item->IsOnline();
+    _inputMessage->Placeholder()->GetComponent<Label>()->SetText(
+        Localized(isOnline ? "social.chat.placeholder.online" : "social.chat.placeholder.offline"));
+    _inputMessage->SetInteractable(isOnline);
+    if (!isOnline)
+        _inputMessage->SetText("");
+}
+
+void FriendsChatWin::DropdownOnValueChanged(int index) {
+    if (index < 0 || index >= std::ssize(_dropdownFriends))
+        return;
+    const std::string ouid = _dropdownFriends[static_cast<size_t>(index)];
+    Select(ouid);
+    OnFriendSelected(ouid);
+}
+
+// --- Messages ---
+
+void FriendsChatWin::Refresh() {
+    Ptr<ChatHistory> history = Services().Chat->FindChatHistory(_ouid);
+    if (!history)
+        return UiListEntry::ClearContainer<ChatMessageEntry>(*_messageLayout);
+    if (std::exchange(_historyMessageId, history->NewestId) == history->NewestId)
+        return;
+    OrderedMap<std::string, Message> messages;
+    for (const Message& message : history->Messages)
+        messages[std::to_string(message.Id)] = message;
+    UiListEntry::Refresh(messages, *_chatMessageTemplate, *_messageLayout);
+    _shouldUpdateLayout = true;
+}
+
+void FriendsChatWin::SendChatMessage() {
+    const std::string text = _inputMessage->Text();
+    Selection::Clear();
+    if (text.empty())
+        return;
+    StartRoutine(EmptyInputNextFrame());
+    Services().Chat->SendChatMessage({_ouid, text}, [](const HTTPUtils::BaseResult& result) {
+        if (Ref<WinManager> windows = WinManager::Instance(); windows && result.resultCode != ResultCode::Ok)
+            windows->QueueFadeOutPopup(Localized("social.chat.notsent"));
+    });
+}
+
+// In a match the same Return would close a chat whose line is empty already.
+Routine FriendsChatWin::EmptyInputNextFrame() {
+    co_await NextFrame();
+    _inputMessage->SetText("");
+    _inputMessage->Focus();
+}

@@ -1,0 +1,34 @@
+#include "social/friends/FriendsNeighbour.h"
+
+#include "services/core/ServicesManager.h"
+#include "social/friends/FriendsWin.h"
+#include "social/profile/GenericProfileWin.h"
+#include "ui/PlatformUtils.h"
+#include "ui/windows/WinManager.h"
+
+void FriendsNeighbour::ShowProfile(const ProfileForOuidResponse& profile) {
+    GenericProfileWin::Create([profile](GenericProfileWin& window) {
+        window.Show();
+        window.SetData(profile);
+    });
+}
+
+void FriendsNeighbour::OpenInMatch() {
+    if (!ServicesManager::Instance())
+        return;
+    const char* name = PlatformUtils::IsMobileLayout() ? "FriendsWin_Mobile" : "FriendsWin";
+    WinManager::Instance()->PreloadWin(name, [](SceneObject& window) {
+        window.GetComponent<FriendsWin>()->Initialize(FriendsWin::Mode::Match, nullptr, nullptr);
+        window.SetActive(true);
+    });
+}
+
+void FriendsNeighbour::ToggleFriendsPanel() {
+    if (Ref<FriendsWin> panel = FriendsWin::Current())
+        panel->ToggleFriendsPanel();
+}
+
+void FriendsNeighbour::ToggleChatWin() {
+    if (Ref<FriendsWin> panel = FriendsWin::Current())
+        panel->ToggleChatWin();
+}

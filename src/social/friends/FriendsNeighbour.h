@@ -1,0 +1,11 @@
+#pragma once
+
+#include "ui/neighbours/FriendsPanel.h"
+
+// Answers what the match and the start ask of the windows about other players.
+class FriendsNeighbour : public FriendsPanel {
+    void ShowProfile(const ProfileForOuidResponse& profile) override;
+    void OpenInMatch() override;
+    void ToggleFriendsPanel() override;
+    void ToggleChatWin() override;
+};

@@ -1,0 +1,138 @@
+#include "social/friends/FriendsSearchWin.h"
+
+#include "engine/Bound.h"
+#include "engine/input/Keyboard.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextField.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "social/ForeignText.h"
+#include "social/friends/FriendsServiceUtilities.h"
+#include "social/friends/PlayerEntries.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(FriendsSearchWin) {
+    FIELD(_rootContainer);
+    FIELD(_entriesToggleGroup);
+    FIELD(_searchStringInputField);
+    FIELD(_closeBtn);
+    FIELD(_searchBtn);
+    FIELD(_acceptBtn);
+    FIELD(_zeroResultsLabel);
+    FIELD(_SEARCH_STRING_MAX_LENGTH);
+    FIELD(_SEARCH_RATE_LIMIT);
+}
+
+void FriendsSearchWin::Created() {
+    _entries = Object().GetComponentsInChildren<FriendSearchEntry>(true);
+    _entriesToggleGroup->SetAllowsAllOff(true);
+    for (const Ref<FriendSearchEntry>& entry : _entries) {
+        Ref<Toggle> toggle = entry->GetComponent<Toggle>();
+        toggle->SetGroup(_entriesToggleGroup);
+        toggle->OnValueChanged.Add(this, [this](bool) { _acceptBtn->SetInteractable(_entriesToggleGroup->IsAnyOn()); });
+    }
+    _closeBtn->OnClick.Add(this, &FriendsSearchWin::Hide);
+    _searchBtn->OnClick.Add(this, &FriendsSearchWin::Search);
+    _acceptBtn->OnClick.Add(this, &FriendsSearchWin::Accept);
+    _searchStringInputField->OnSubmitted.Add(this, &FriendsSearchWin::Search);
+    _searchStringInputField->SetCharacterLimit(_SEARCH_STRING_MAX_LENGTH);
+}
+
+void FriendsSearchWin::ShowForPostFriendRequest() {
+    Open(AcceptAction::PostFriendRequest);
+    _searchStringInputField->Focus();
+}
+
+void FriendsSearchWin::ShowForGetProfile(const std::string& searchString, ProfileCallback callback) {
+    if (searchString.empty())
+        return;
+    Open(AcceptAction::GetProfile);
+    _getProfileCallback = std::move(callback);
+    _searchStringInputField->SetText(searchString);
+    Search();
+}
+
+void FriendsSearchWin::Open(AcceptAction action) {
+    _acceptAction = action;
+    WinManager::Instance()->MoveToFront(Object());
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    AnimationUtils::PlayStandardInAnimation(*_rootContainer, {.Immediate = true});
+
+    ClearSelection();
+    StopAllRoutines();
+    _searchStringInputField->SetText("");
+    _searchBtn->SetInteractable(true);
+    _zeroResultsLabel->SetText(Localized("social.search.directions"));
+    _acceptBtn->Object().GetComponentInChildren<Label>()->SetText(
+        Localized(action == AcceptAction::GetProfile ? "social.search.viewprofile" : "social.addfriend.button.label"));
+    for (const Ref<FriendSearchEntry>& entry : _entries)
+        entry->Object().SetActive(false);
+}
+
+void FriendsSearchWin::Hide() {
+    _acceptAction = AcceptAction::None;
+    _getProfileCallback = nullptr;
+    WinManager::Instance()->GetUiInputController()->RemoveEscHandler(*this);
+    AnimationUtils::PlayStandardOutAnimation(*_rootContainer, {.Immediate = true});
+}
+
+bool FriendsSearchWin::HandleEscape() {
+    Hide();
+    return true;
+}
+
+void FriendsSearchWin::Search() {
+    const std::string text = _searchStringInputField->Text();
+    if (text.empty())
+        return;
+    if (ServicesManager::AllowTP() && Keyboard::IsShiftHeld())
+        OnDebugDirectChallenge(text);
+    ServicesManager::Instance()->Friends->GetFriendsSearch(text, Bound(this, [this, text] { ShowResults(text); }));
+    StopAllRoutines();
+    StartRoutine(HoldSearchButtonBack());
+}
+
+Routine FriendsSearchWin::HoldSearchButtonBack() {
+    _searchBtn->SetInteractable(false);
+    co_await WaitSeconds(_SEARCH_RATE_LIMIT);
+    _searchBtn->SetInteractable(true);
+}
+
+void FriendsSearchWin::ShowResults(const std::string& searched) {
+    const ServicesManager& services = *ServicesManager::Instance();
+    const auto& results = services.Friends->SearchResults();
+    const bool isForProfile = _acceptAction == AcceptAction::GetProfile;
+    ClearSelection();
+    const char* nothingFound =
+        isForProfile ? "search.friendProfile.noresultsfound.label" : "social.sendfriendrequest.NoSearchResults.body";
+    _zeroResultsLabel->SetText(results.empty() ? ForeignText::Localized(nothingFound, searched) : "");
+    for (size_t i = 0; i < _entries.size(); i++) {
+        _entries[i]->Object().SetActive(i < results.size());
+        if (i < results.size())
+            _entries[i]->SetData(results[i], isForProfile || results[i].ouid != services.AuthData()->ouid);
+    }
+}
+
+void FriendsSearchWin::ClearSelection() {
+    for (const Ref<FriendSearchEntry>& entry : _entries)
+        entry->GetComponent<Toggle>()->SetOnSilently(false);
+    _acceptBtn->SetInteractable(false);
+}
+
+void FriendsSearchWin::Accept() {
+    const auto selected = _entriesToggleGroup->TogglesOn();
+    if (selected.empty())
+        return Hide();
+    const std::string ouid = selected[0]->GetComponent<FriendSearchEntry>()->GetOuid();
+    ClearSelection();
+    if (_acceptAction == AcceptAction::PostFriendRequest)
+        return FriendsServiceUtilities::PostFriendsRequest(ouid, Bound(this, &FriendsSearchWin::Hide));
+    auto answered = [this, ouid, callback = _getProfileCallback](const std::optional<ProfileForOuidResponse>& answer) {
+        Hide();
+        callback(ouid, answer);
+    };
+    ServicesManager::Instance()->Profile->GetProfile(ouid, Bound(this, answered));
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "services/core/ProfileRecords.h"
+#include "ui/windows/UiInputController.h"
+
+class Button;
+class FriendSearchEntry;
+class Label;
+class TextField;
+class ToggleGroup;
+
+// Finds players by name, to ask them to be a friend or to look at their profile.
+class FriendsSearchWin : public Component, public UiInputController::EscHandler {
+    DESCRIBED(FriendsSearchWin, Component)
+
+public:
+    // The answer is none when the profile could not be fetched.
+    using ProfileCallback =
+        std::function<void(const std::string& ouid, const std::optional<ProfileForOuidResponse>& answer)>;
+
+    // A tester has searched with Shift held.
+    Event<const std::string&> OnDebugDirectChallenge;
+
+    void ShowForPostFriendRequest();
+    // Nothing for an empty text.
+    void ShowForGetProfile(const std::string& searchString, ProfileCallback callback);
+    void Hide();
+
+    bool HandleEscape() override;
+
+private:
+    enum class AcceptAction : uint8_t { None, PostFriendRequest, GetProfile };
+
+    void Created() override;
+    void Open(AcceptAction action);
+    void Search();
+    Routine HoldSearchButtonBack();
+    void ShowResults(const std::string& searched);
+    void ClearSelection();
+    void Accept();
+
+    Ref<SceneObject> _rootContainer;
+    Ref<ToggleGroup> _entriesToggleGroup;
+    Ref<TextField> _searchStringInputField;
+    Ref<Button> _closeBtn;
+    Ref<Button> _searchBtn;
+    Ref<Button> _acceptBtn;
+    // Before the first search it tells what to do.
+    Ref<Label> _zeroResultsLabel;
+    int32_t _SEARCH_STRING_MAX_LENGTH = 36;
+    float _SEARCH_RATE_LIMIT = 2;
+
+    std::vector<Ref<FriendSearchEntry>> _entries;
+    AcceptAction _acceptAction = AcceptAction::None;
+    ProfileCallback _getProfileCallback;
+};

@@ -1,0 +1,104 @@
+#include "social/friends/FriendsServiceUtilities.h"
+
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Friends.h"
+#include "social/ForeignText.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using FriendsServiceUtilities::Action;
+
+struct Question {
+    const char* TitleKey;
+    const char* BodyKey;
+    const char* ConfirmKey;
+    void (Friends::*Post)(const Friends::Ouids& ouids, Friends::ActionCallback callback);
+};
+
+Ref<Friends> Service() {
+    Ref<ServicesManager> services = ServicesManager::Instance();
+    return services ? services->Friends : nullptr;
+}
+
+void Ask(const Question& question, const std::string& ouid, const std::string& username, Action onAnswered) {
+    auto answered = [onAnswered](const auto&) {
+        FriendsServiceUtilities::RefreshLists();
+        if (onAnswered)
+            onAnswered();
+    };
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized(question.TitleKey),
+                                           .BodyText = ForeignText::Localized(question.BodyKey, username),
+                                           .ConfirmBtnText = Localized(question.ConfirmKey),
+                                           .CancelBtnText = Localized("common.dialog.no"),
+                                           .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
+}
+
+void ShowOutcome(const std::string& titleKey, const std::string& body) {
+    // The answer may come between two scenes.
+    if (Ref<WinManager> windows = WinManager::Instance())
+        windows->Popup()->Show({.TitleText = Localized(titleKey),
+                                .BodyText = body,
+                                .ConfirmBtnText = Localized("common.dialog.ok"),
+                                .ShowCloseBtn = true});
+}
+
+void ShowRequestSent() {
+    ShowOutcome("social.addfriend.successdialog.title.label", Localized("social.addfriend.successdialog.body.label"));
+}
+
+}  // namespace
+
+void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action hideUiCallback) {
+    if (const Friends::FriendItem* known = Service()->Find(ouid)) {
+        if (known->blocked)
+            ShowOutcome("social.addfriend.failuredialog.title.label",
+                        ForeignText::Localized("social.errors.socialTriedToAddBlockedUser", known->username));
+        else
+            ShowRequestSent();
+        return hideUiCallback();
+    }
+    Service()->PostFriendsRequests({ouid}, [hideUiCallback](const std::optional<ActionResponse>& response) {
+        if (!response || response->response_list.empty() || response->response_list[0].code != 0)
+            return ShowOutcome("error.generic.title", Localized("social.addfriend.failuredialog.body.label"));
+        ShowRequestSent();
+        hideUiCallback();
+    });
+}
+
+void FriendsServiceUtilities::AskToRemove(const std::string& ouid, const std::string& username, Action onAnswered) {
+    Ask({"social.removefriend.header.label", "social.removefriend.body.label", "social.removefriendbutton.label",
+         &Friends::PostUnfriend},
+        ouid, username, std::move(onAnswered));
+}
+
+void FriendsServiceUtilities::AskToBlock(const std::string& ouid, const std::string& username, Action onAnswered) {
+    Ask({"social.blockfriend.header.label", "social.blockfriend.body.label", "social.blockfriend.button.label",
+         &Friends::PostBlock},
+        ouid, username, std::move(onAnswered));
+}
+
+void FriendsServiceUtilities::AskToUnblock(const std::string& ouid, const std::string& username) {
+    Ask({"social.unblockfriend.header.label", "social.unblockfriend.body.label", "social.unblockfriend.button.label",
+         &Friends::PostUnblock},
+        ouid, username, {});
+}
+
+void FriendsServiceUtilities::RefreshLists() {
+    if (Ref<Friends> friends = Service()) {
+        friends->GetFriends();
+        friends->GetFriendsRequests();
+        friends->GetBlocked();
+    }
+}
+
+Ref<UIPopupWindow> FriendsServiceUtilities::ShowNotice(const std::string& titleKey, const std::string& bodyKey,
+                                                       Action onHidden) {
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->Show(
+        {.TitleText = Localized(titleKey), .BodyText = Localized(bodyKey), .ClickingBackgroundTriggersHide = true});
+    popup->SetBeginHideCallback(std::move(onHidden));
+    return popup;
+}

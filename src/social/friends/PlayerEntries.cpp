@@ -1,0 +1,86 @@
+#include "social/friends/PlayerEntries.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "social/ForeignText.h"
+#include "social/friends/FriendsServiceUtilities.h"
+#include "social/friends/FriendsWin.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(FriendRequestEntry) {
+    FIELD(_username);
+    FIELD(_acceptBtn);
+    FIELD(_denyBtn);
+}
+
+DESCRIBE(BlockedUserEntry) {
+    FIELD(_username);
+    FIELD(_viewProfileBtn);
+}
+
+DESCRIBE(FriendSearchEntry) {
+    FIELD(_username);
+}
+
+DESCRIBE(FriendRequestEntryListGroup) {}
+DESCRIBE(BlockedUserEntryListGroup) {}
+
+namespace {
+
+Friends& Service() {
+    return *ServicesManager::Instance()->Friends;
+}
+
+// Whatever the answer holds, the new lists show what is true.
+void RefreshLists(const std::optional<ActionResponse>&) {
+    FriendsServiceUtilities::RefreshLists();
+}
+
+}  // namespace
+
+void FriendRequestEntry::Created() {
+    _acceptBtn->OnClick.Add(this, [this] { Service().PostAcceptFriendsRequests({_ouid}, &RefreshLists); });
+    _denyBtn->OnClick.Add(this, &FriendRequestEntry::HandleOnDeny);
+}
+
+void FriendRequestEntry::SetData(const Friends::RequestItem& item) {
+    _ouid = item.requester.ouid;
+    ForeignText::Show(*_username, item.requester.username);
+}
+
+void FriendRequestEntry::HandleOnDeny() {
+    auto rejected = [entry = Ref(&Object())](const std::optional<ActionResponse>& response) {
+        SceneObject::Destroy(entry);
+        RefreshLists(response);
+    };
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("social.rejectfriendrequest.header.label"),
+         .BodyText = Localized("social.rejectfriendrequest.body.label"),
+         .ConfirmBtnText = Localized("social.rejectfriendrequest.button.label"),
+         .CancelBtnText = Localized("social.blockfriend.button.label"),
+         .ShowCloseBtn = true,
+         .ConfirmCallback = [ouid = _ouid, rejected] { Service().PostRejectFriendsRequests({ouid}, rejected); },
+         .CancelCallback = [ouid = _ouid] { Service().PostBlock({ouid}, &RefreshLists); }});
+}
+
+void BlockedUserEntry::Created() {
+    _viewProfileBtn->OnClick.Add(this, [this] { FriendsWin::Current()->OnViewProfile(_ouid, _usernameString); });
+}
+
+void BlockedUserEntry::SetData(const BlockedResponse::Item& item) {
+    _ouid = item.ouid;
+    _usernameString = item.username;
+    ForeignText::Show(*_username, item.username);
+    _viewProfileBtn->GetComponent<TooltipTrigger>()->SetLocalizedMessages(
+        {ForeignText::Localized("social.viewfriendprofile.available.label", item.username)});
+}
+
+void FriendSearchEntry::SetData(const SearchResponse::Item& item, bool isToggleable) {
+    _ouid = item.ouid;
+    ForeignText::Show(*_username, item.username);
+    GetComponent<Toggle>()->SetInteractable(isToggleable);
+}

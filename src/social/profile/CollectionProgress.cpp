@@ -1,0 +1,81 @@
+#include "social/profile/CollectionProgress.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Format.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "ui/input/TabGroup.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+DESCRIBE(CollectionProgressItem) {
+    FIELD(Rarity);
+    FIELD(PercentText);
+    FIELD(PercentProgressBar);
+}
+
+DESCRIBE(CollectionProgress) {
+    FIELD(_collectionTypeLbl);
+    FIELD(_collectionNextBtn);
+    FIELD(_collectionPrevBtn);
+    FIELD(_setCount);
+}
+
+DESCRIBE(PlayerProfileCollectionWin) {
+    FIELD(_collectionProgress);
+    FIELD(_setTabGroup);
+}
+
+// As the profile service names the sets.
+static constexpr std::string_view CollectionTypenames[] = {
+    "Wicks and Weather", "The Bell Tower", "Clockwork Fair",   "The Drowned Library", "Reed and Lantern",
+    "The Long Supper",   "Moth Season",    "Salt and Thunder", "Beyond the Cold Door"};
+
+int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {
+    return all <= 0 ? 0 : static_cast<int>(std::nearbyint(static_cast<float>(owned) / static_cast<float>(all) * 100));
+}
+
+void CollectionProgressItem::Show(std::span<const CollectionStat> collectionStats, std::string_view collectionTypeName) {
+    auto stat = std::ranges::find_if(collectionStats, [&](const CollectionStat& candidate) {
+        return candidate.collectionTypeName == collectionTypeName && candidate.rarity == ToString(Rarity);
+    });
+    const int percentage = stat == collectionStats.end() ? 0 : Percentage(stat->numTypesOwned, stat->numTypes);
+    PercentText->SetText(Format("{0}%", percentage));
+    PercentProgressBar->SetFillAmount(static_cast<float>(percentage) / 100);
+}
+
+void CollectionProgress::Created() {
+    if (!_collectionNextBtn)
+        return;
+    auto page = [this](int step) { SelectSet((_selectedCollectionIndex + step + _setCount) % _setCount); };
+    _collectionNextBtn->OnClick.Add(this, [page] { page(1); });
+    _collectionPrevBtn->OnClick.Add(this, [page] { page(-1); });
+}
+
+void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats) {
+    _collectionStats = collectionStats;
+    SelectSet(_selectedCollectionIndex);
+}
+
+void CollectionProgress::SelectSet(int index) {
+    _selectedCollectionIndex = index >= 0 && index < std::ssize(CollectionTypenames) ? index : 0;
+    _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", _selectedCollectionIndex + 1));
+    for (const auto& item : Object().GetComponentsInChildren<CollectionProgressItem>(true))
+        item->Show(_collectionStats, CollectionTypenames[_selectedCollectionIndex]);
+}
+
+void PlayerProfileCollectionWin::FirstFrame() {
+    _setTabGroup->OnTabSelected = Bound(_collectionProgress.Get(), &CollectionProgress::SelectSet);
+    _setTabGroup->Object().GetComponentInChildren<Toggle>()->SetOn(true);
+}
+
+void PlayerProfileCollectionWin::UpdateUi() {
+    if (const Profile& service = *ServicesManager::Instance()->Profile; service.IsReady())
+        _collectionProgress->Show(service.ProfileDescription().collectionStats);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "config/cards/CardRarity.h"
+#include "engine/Component.h"
+#include "services/core/ProfileRecords.h"
+
+class Button;
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+class TabGroup;
+
+// The share of one rarity's cards that a player owns.
+class CollectionProgressItem : public Component {
+    DESCRIBED(CollectionProgressItem, Component)
+
+public:
+    // Halves go to the even number; nothing of nothing is 0.
+    static int Percentage(int32_t owned, int32_t all);
+
+    void Show(std::span<const CollectionStat> collectionStats, std::string_view collectionTypeName);
+
+private:
+    CardRarity Rarity = CardRarity::Common;
+    Ref<Label> PercentText;
+    Ref<Image> PercentProgressBar;
+};
+
+// How full a collection is, one set at a time.
+class CollectionProgress : public Component {
+    DESCRIBED(CollectionProgress, Component)
+
+public:
+    void Show(const std::vector<CollectionStat>& collectionStats);
+    // One that does not exist is the first.
+    void SelectSet(int index);
+
+private:
+    void Created() override;
+
+    Ref<LocalizeScrivenTelvo> _collectionTypeLbl;
+    // Both, or none.
+    Ref<Button> _collectionNextBtn;
+    Ref<Button> _collectionPrevBtn;
+    // From the first; at most all.
+    int _setCount = 9;
+
+    std::vector<CollectionStat> _collectionStats;
+    int _selectedCollectionIndex = 0;
+};
+
+// The page of the player's own collection, with a tab for each set.
+class PlayerProfileCollectionWin : public Component {
+    DESCRIBED(PlayerProfileCollectionWin, Component)
+
+public:
+    void UpdateUi();
+
+private:
+    void FirstFrame() override;
+
+    Ref<CollectionProgress> _collectionProgress;
+    Ref<TabGroup> _setTabGroup;
+};

@@ -1,0 +1,35 @@
+#include "social/profile/PlayerProfileExtrasWin.h"
+
+#include "engine/Bound.h"
+#include "engine/ui/Toggle.h"
+#include "social/profile/PlayerProfileTitles.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+
+DESCRIBE(PlayerProfileExtrasWin) {
+    FIELD(_tabToggles);
+    FIELD(_titlesPanel);
+}
+
+void PlayerProfileExtrasWin::Created() {
+    const size_t count = _tabToggles.size();
+    for (size_t i = 0; i < count; i++)
+        _tabToggles[i]->SetNavigation({.Mode = NavigationMode::Explicit,
+                                       .Left = _tabToggles[(i + count - 1) % count],
+                                       .Right = _tabToggles[(i + 1) % count]});
+    auto answered = [this] {
+        _titlesPanel->UpdateUi();
+        if (OnTitleChanged)
+            OnTitleChanged();
+    };
+    _titlesPanel->OnTitleItemSelected.Add(
+        this, [answered = Bound(this, answered)](const std::string& key) { Titles::Select(key, answered); });
+}
+
+void PlayerProfileExtrasWin::Show(UIPopupWindow& popupWindowRoot, ProfileExtrasTab activeTab) {
+    popupWindowRoot.Object().SetActive(true);
+    popupWindowRoot.SetTitleText(Localized("profile.title"));
+    popupWindowRoot.AddChildContent(Object());
+    popupWindowRoot.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true});
+    _tabToggles[static_cast<size_t>(activeTab)]->SetOn(true);
+}

@@ -1,0 +1,52 @@
+#include "social/profile/PlayerProfileNavWin.h"
+
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "engine/ui/Button.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Profile.h"
+#include "social/profile/CollectionProgress.h"
+#include "social/profile/PlayerProfileTitles.h"
+#include "social/profile/ProfileCard.h"
+#include "social/profile/ProfileRanks.h"
+#include "store/rewards/DailyRewardsWin.h"
+
+DESCRIBE(PlayerProfileLandingWin) {
+    FIELD(_profileCard);
+    FIELD(_ranks);
+    FIELD(_avatarBtn);
+}
+
+DESCRIBE(PlayerProfileNavWin) {
+    FIELD(_landingWin);
+    FIELD(_collectionWin);
+    FIELD(_titlesWin);
+    FIELD(_dailyRewardsWin);
+}
+
+void PlayerProfileLandingWin::Created() {
+    _avatarBtn->OnClick.Add(this, [this] { OnAvatarClick(); });
+}
+
+void PlayerProfileLandingWin::UpdateUi() {
+    const Profile& service = *ServicesManager::Instance()->Profile;
+    if (!service.IsReady())
+        return;
+    _profileCard->ShowOwn();
+    _ranks->Show(service.ProfileDescription());
+}
+
+void PlayerProfileNavWin::UpdateUi() {
+    using enum MainMenuNavData::Id;
+    switch (MainMenuNavManager::Instance()->MinorNavId()) {
+        case Profile_Overview:
+            return _landingWin->UpdateUi();
+        case Profile_Collection:
+            return _collectionWin->UpdateUi();
+        case Profile_Titles:
+            return _titlesWin->UpdateUi();
+        case Profile_DailyLogIhn:
+            return _dailyRewardsWin->UpdateUi();
+        default:
+            return;
+    }
+}

@@ -1,0 +1,170 @@
+#include "social/profile/PlayerProfileTitles.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "base/Format.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/GenericInventory.h"
+#include "ui/localisation/LocalizationManager.h"
+
+DESCRIBE(PlayerProfileTitleItem) {
+    FIELD(TitleToggle);
+    FIELD(TitleText);
+    FIELD(TitleDescription);
+    FIELD(BackgroundImage);
+    FIELD(CheckBoxBgIcon);
+    FIELD(LockIcon);
+    FIELD(ProgressContainer);
+    FIELD(ProgressBar);
+    FIELD(ProgressText);
+}
+
+DESCRIBE(PlayerProfileTitleDisplaySettings) {
+    FIELD(_commonToggle);
+    FIELD(_rareToggle);
+    FIELD(_epicToggle);
+    FIELD(_legendaryToggle);
+    FIELD(_ownedToggle);
+    FIELD(_unownedToggle);
+    FIELD(_searchInput);
+    FIELD(_searchCancelBtn);
+    FIELD(_sortDropdown);
+}
+
+DESCRIBE(PlayerProfileTitles) {
+    FIELD(TitleItemPrefab);
+    FIELD(_titleItemsContainer);
+    FIELD(_titleItemsScrollRect);
+    FIELD(_loadingUi);
+    FIELD(_noTitlesNotification);
+    FIELD(_displaySettings);
+}
+
+// By Titles::Order.
+static constexpr const char* SortKeys_[] = {"titles.sort.label.default", "titles.sort.label.nameAscending",
+                                            "titles.sort.label.nameDescending", "titles.sort.label.progressAscending",
+                                            "titles.sort.label.progressDescending"};
+
+void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
+    TitleText->SetText(title.Name);
+    TitleDescription->SetText(title.Description);
+    BackgroundImage->SetSprite(UIResourceManager::Instance()->GetTitleBannerSprite(title.Data->Rarity));
+    TitleToggle->SetInteractable(!title.IsLocked);
+    CheckBoxBgIcon->SetActive(!title.IsLocked);
+    LockIcon->SetActive(title.IsLocked);
+
+    const bool hasProgress = title.IsLocked && title.NumRequired >= 2 && title.NumAchieved <= title.NumRequired;
+    ProgressContainer->SetActive(hasProgress);
+    if (!hasProgress)
+        return;
+    ProgressBar->SetFillAmount(static_cast<float>(title.NumAchieved) / static_cast<float>(title.NumRequired));
+    ProgressText->SetText(Format("{0}/{1}", title.NumAchieved, title.NumRequired));
+}
+
+void PlayerProfileTitleDisplaySettings::Created() {
+    for (const auto& toggle : {_commonToggle, _rareToggle, _epicToggle, _legendaryToggle, _ownedToggle, _unownedToggle})
+        toggle->OnValueChanged.Add(this, [this](bool) { OnFilterChanged(); });
+    _searchInput->OnValueChanged.Add(this, [this](const std::string& text) {
+        _searchCancelBtn->Object().SetActive(!text.empty());
+        OnFilterChanged();
+    });
+    _searchCancelBtn->OnClick.Add(this, [this] { _searchInput->SetText(""); });
+
+    std::vector<std::string> orders;
+    std::ranges::transform(SortKeys_, std::back_inserter(orders), &Localized);
+    _sortDropdown->AddOptions(orders);
+    _sortDropdown->RefreshShownValue();
+    _sortDropdown->OnValueChanged.Add(this, [this](int) { OnFilterChanged(); });
+}
+
+void PlayerProfileTitleDisplaySettings::FilterAndSort(std::vector<Titles::Listed>& titles) const {
+    Titles::Filter filter{
+        .OnlyOwned = _ownedToggle->IsOn(), .OnlyLocked = _unownedToggle->IsOn(), .Search = _searchInput->Text()};
+    for (int rarity = 0; const auto& toggle : {_commonToggle, _rareToggle, _epicToggle, _legendaryToggle}) {
+        if (toggle->IsOn())
+            filter.Rarities.insert(static_cast<CardRarity>(rarity));
+        rarity++;
+    }
+    std::erase_if(titles, [&](const Titles::Listed& title) { return !Titles::Passes(title, filter); });
+    Titles::Sort(titles, static_cast<Titles::Order>(_sortDropdown->Value()));
+}
+
+void PlayerProfileTitles::Created() {
+    if (!_displaySettings)
+        return;
+    _displaySettings->OnFilterChanged.Add(this, [this] {
+        _isFreshShow = true;
+        UpdateUi();
+    });
+}
+
+void PlayerProfileTitles::UpdateUi() {
+    if (!Object().IsActive())
+        return;
+    const auto& categories = ServicesManager::Instance()->GenericInventory->Categories();
+    auto category = std::ranges::find(categories, Titles::TitleCategoryName_, &GenericInventoryCategory::category);
+    if (category == categories.end())
+        return Log::Error(Format("PlayerProfileTitles.UpdateUi() failed to find titles category data using category name:{0}",
+                                 Titles::TitleCategoryName_));
+    std::vector<Titles::Listed> titles = Titles::ListAll(*category);
+    if (_displaySettings)
+        _displaySettings->FilterAndSort(titles);
+    _updateUiCoroutine.Stop();
+    _updateUiCoroutine = StartRoutine(ShowTitles(std::move(titles), category->selected));
+}
+
+Routine PlayerProfileTitles::ShowTitles(std::vector<Titles::Listed> titles, std::string chosenKey) {
+    constexpr int TilesAFrame = 5;
+    if (_isFreshShow) {
+        _titleItemsContainer->SetActive(false);
+        _loadingUi->SetActive(true);
+        for (auto& [key, tile] : _titleItems)
+            tile->Object().SetActive(false);
+    }
+    _noTitlesNotification->SetActive(titles.empty());
+    for (int place = 0; const Titles::Listed& title : titles) {
+        const std::string& key = title.Data->ResourceId.UniqueName;
+        PlayerProfileTitleItem& tile = TileOf(key);
+        tile.Object().SetActive(true);
+        tile.SetData(title);
+        if (!_isFreshShow)
+            continue;
+        tile.Object().SetSiblingIndex(key == chosenKey ? 0 : place);
+        if (place++ % TilesAFrame == 0)
+            co_await NextFrame();
+    }
+    if (std::exchange(_isFreshShow, false)) {
+        _titleItemsContainer->SetActive(true);
+        _loadingUi->SetActive(false);
+        _titleItemsScrollRect->SetVerticalPosition(1);
+    }
+    MarkChosen(chosenKey);
+}
+
+PlayerProfileTitleItem& PlayerProfileTitles::TileOf(const std::string& key) {
+    Ref<PlayerProfileTitleItem>& tile = _titleItems[key];
+    if (tile)
+        return *tile;
+    tile = SceneObject::Copy(TitleItemPrefab, _titleItemsContainer.Get())->GetComponent<PlayerProfileTitleItem>();
+    // The chosen one cannot be turned off.
+    tile->TitleToggle->OnValueChanged.Add(this, [this, key](bool isOn) {
+        MarkChosen(key);
+        if (isOn)
+            OnTitleItemSelected(key);
+    });
+    return *tile;
+}
+
+void PlayerProfileTitles::MarkChosen(const std::string& key) {
+    for (auto& [itemKey, tile] : _titleItems)
+        tile->TitleToggle->SetOnSilently(itemKey == key);
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "social/profile/Titles.h"
+
+class Button;
+class Dropdown;
+class Image;
+class Label;
+class ScrollView;
+class TextField;
+class Toggle;
+
+// The tile of one title.
+class PlayerProfileTitleItem : public Component {
+    DESCRIBED(PlayerProfileTitleItem, Component)
+
+public:
+    Ref<Toggle> TitleToggle;
+
+    void SetData(const Titles::Listed& title);
+
+private:
+    Ref<Label> TitleText;
+    Ref<Label> TitleDescription;
+    Ref<Image> BackgroundImage;
+    Ref<SceneObject> CheckBoxBgIcon;
+    Ref<SceneObject> LockIcon;
+    Ref<SceneObject> ProgressContainer;
+    Ref<Image> ProgressBar;
+    Ref<Label> ProgressText;
+};
+
+// The filters, the search and the order of the titles. Nothing of them is stored.
+class PlayerProfileTitleDisplaySettings : public Component {
+    DESCRIBED(PlayerProfileTitleDisplaySettings, Component)
+
+public:
+    Event<> OnFilterChanged;
+
+    void FilterAndSort(std::vector<Titles::Listed>& titles) const;
+
+private:
+    void Created() override;
+
+    Ref<Toggle> _commonToggle;
+    Ref<Toggle> _rareToggle;
+    Ref<Toggle> _epicToggle;
+    Ref<Toggle> _legendaryToggle;
+    Ref<Toggle> _ownedToggle;
+    Ref<Toggle> _unownedToggle;
+    Ref<TextField> _searchInput;
+    Ref<Button> _searchCancelBtn;
+    Ref<Dropdown> _sortDropdown;
+};
+
+// The grid of titles, owned and locked. Whoever owns it sends the player's pick.
+class PlayerProfileTitles : public Component {
+    DESCRIBED(PlayerProfileTitles, Component)
+
+public:
+    // With the title's key.
+    Event<const std::string&> OnTitleItemSelected;
+
+    void UpdateUi();
+
+private:
+    void Created() override;
+    void Enabled() override { UpdateUi(); }
+    void Disabled() override { _isFreshShow = true; }
+
+    Routine ShowTitles(std::vector<Titles::Listed> titles, std::string chosenKey);
+    PlayerProfileTitleItem& TileOf(const std::string& key);
+    void MarkChosen(const std::string& key);
+
+    Asset<ObjectTemplate> TitleItemPrefab;
+    Ref<SceneObject> _titleItemsContainer;
+    Ref<ScrollView> _titleItemsScrollRect;
+    Ref<SceneObject> _loadingUi;
+    Ref<SceneObject> _noTitlesNotification;
+    // Without them all titles are listed.
+    Ref<PlayerProfileTitleDisplaySettings> _displaySettings;
+
+    std::map<std::string, Ref<PlayerProfileTitleItem>> _titleItems;
+    // The next update puts the tiles in order, and scrolls to the top.
+    bool _isFreshShow = true;
+    RoutineHandle _updateUiCoroutine;
+};

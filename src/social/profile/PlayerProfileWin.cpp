@@ -1,0 +1,169 @@
+#include "social/profile/PlayerProfileWin.h"
+
+#include "app/menu/world/GenericInventoryStub.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Toggle.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/progress/Profile.h"
+#include "social/profile/CollectionProgress.h"
+#include "social/profile/MatchList.h"
+#include "social/profile/ProfileCard.h"
+#include "social/profile/ProfileRanks.h"
+#include "social/quests/QuestChooseWin.h"
+#include "social/quests/QuestList.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(PlayerProfileWin) {
+    FIELD(_profileCard);
+    FIELD(_ranks);
+    FIELD(_collectionProgress);
+    FIELD(_questList);
+    FIELD(_matchList);
+    FIELD(_avatarBtn);
+    FIELD(_playerTitleBtn);
+    FIELD(_matchHistoryBtn);
+    FIELD(_viewGeneralStatsBtn);
+    FIELD(_exportCollectionBtn);
+    FIELD(_customizationToggle);
+    FIELD(_customizationPanel);
+    FIELD(_customMenuBgDropdown);
+}
+
+namespace {
+
+using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
+
+constexpr const char* InventoryRefresh = "generic_inventory_refresh";
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+}  // namespace
+
+void PlayerProfileWin::Created() {
+    auto questsRefreshed = [this](auto&&...) {
+        _selectingQuest.reset();
+        TryUpdateQuestsUi();
+    };
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("quests_refreshed",
+                                                                                   Bound(this, questsRefreshed));
+    _genericInventoryHandlerId =
+        GenericInventoryStub::AddBgChangedHandler(InventoryRefresh, Bound(this, &PlayerProfileWin::FillBackgrounds));
+
+    auto opens = [this](Event<>& event, Tab tab) { event.Add(this, [this, tab] { ShowProfileExtrasWin(tab); }); };
+    opens(_playerTitleBtn->OnClick, Tab::Titles);
+    opens(_viewGeneralStatsBtn->OnClick, Tab::GeneralStats);
+    opens(_matchHistoryBtn->OnClick, Tab::MatchHistory);
+    opens(_matchList->OnMatchClicked, Tab::MatchHistory);
+    _avatarBtn->OnClick.Add(this, [this] { OnAvatarClick(); });
+    _exportCollectionBtn->OnClick.Add(&HandleExportCollectionOnClick);
+    _customizationToggle->OnValueChanged.Add(this, &PlayerProfileWin::HandleOnCustomizationToggle);
+    _customMenuBgDropdown->OnValueChanged.Add(this, [this](int index) {
+        GenericInventoryStub::SaveMenuBackground(std::string(_backgrounds.at(static_cast<size_t>(index))));
+    });
+    _questList->SetAllowQuestSkip(true);
+}
+
+void PlayerProfileWin::Enabled() {
+    _customizationToggle->SetOn(false);
+}
+
+void PlayerProfileWin::FirstFrame() {
+    Services().Stats->Refresh();
+    FillBackgrounds();
+}
+
+void PlayerProfileWin::Destroyed() {
+    GenericInventoryStub::RemoveBgHandler(InventoryRefresh, _genericInventoryHandlerId);
+}
+
+void PlayerProfileWin::UpdateUi() {
+    if (!Services().Profile->IsReady())
+        return;
+    const ProfileStruct& profile = Services().Profile->ProfileDescription();
+    _profileCard->ShowOwn();
+    _ranks->Show(profile);
+    _collectionProgress->Show(profile.collectionStats);
+    TryUpdateQuestsUi();
+}
+
+Ref<Transform> PlayerProfileWin::GetTitleStatsBtnTransform() const {
+    return &_playerTitleBtn->Transform();
+}
+
+void PlayerProfileWin::ShowProfileExtrasWin(Tab activeTab) {
+    auto show = [card = _profileCard, activeTab](SceneObject& window) {
+        auto extras = window.GetComponent<PlayerProfileExtrasWin>();
+        extras->OnTitleChanged = Bound(card.Get(), &ProfileCard::ShowOwn);
+        extras->Show(*WinManager::Instance()->Popup(), activeTab);
+    };
+    WinManager::Instance()->PreloadWin("ProfileExtrasWin", Bound(this, show));
+}
+
+// --- Quests ---
+
+void PlayerProfileWin::TryUpdateQuestsUi() {
+    const Quests& quests = *Services().Quests;
+    if (!_questList->Object().IsActive() || quests.GetResponseStatus() != Quests::ResponseStatus::Succeeded)
+        return;
+    if (quests.QuestChoices().empty()) {
+        _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
+        QuestWin::MarkNewQuestsSeen();
+    } else if (!QuestChooseWin::IsOffering(quests.QuestChoices())) {
+        QuestChooseWin::Offer(quests.QuestChoices(), Bound(this, &PlayerProfileWin::HandleOnQuestChoiceClicked));
+    }
+}
+
+void PlayerProfileWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
+    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
+    _selectingQuest.emplace("PlayerProfileWin");
+    auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
+        if (answer.resultCode != ResultCode::Ok)
+            return _selectingQuest.reset();
+        _questList->AddNewQuestHash(questTypeHash);
+        Services().Quests->Refresh(Bound(this, [this] { _selectingQuest.reset(); }));
+    };
+    Services().Quests->SelectQuest(questTypeHash, Bound(this, selected));
+}
+
+// --- Background and collection ---
+
+void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
+    (isOn ? AnimationUtils::PlayStandardInAnimation : AnimationUtils::PlayStandardOutAnimation)(*_customizationPanel, {});
+}
+
+void PlayerProfileWin::FillBackgrounds() {
+    std::vector<std::string> names;
+    int current = 0;
+    _backgrounds.clear();
+    for (const Ptr<MenuBackgroundData>& background : GameManager::Instance().Config->MenuBackgrounds) {
+        const std::string& key = background->ResourceId.UniqueName;
+        if (!GenericInventoryStub::IsMenuBackgroundOwned(key))
+            continue;
+        if (key == GenericInventoryStub::GetMenuBackgroundItemKey())
+            current = static_cast<int>(names.size());
+        const std::string& nameKey = background->DisplayNameKey.RawKey;
+        names.push_back(nameKey.empty() ? key : Localized(nameKey));
+        _backgrounds.push_back(key);
+    }
+    _customMenuBgDropdown->ClearOptions();
+    _customMenuBgDropdown->AddOptions(names);
+    _customMenuBgDropdown->SetValueSilently(current);
+    _customMenuBgDropdown->RefreshShownValue();
+}
+
+void PlayerProfileWin::HandleExportCollectionOnClick() {
+    if (Services().Inventory->ExportCollectionToClipboard())
+        WinManager::Instance()->Popup()->Show({.TitleText = Localized("deck.import.hover.export"),
+                                               .BodyText = Localized("deck.import.collection.confirmation.text"),
+                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+}

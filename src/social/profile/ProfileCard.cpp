@@ -1,0 +1,61 @@
+#include "social/profile/ProfileCard.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "config/GameManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/GenericInventory.h"
+#include "services/features/progress/Profile.h"
+#include "social/ForeignText.h"
+#include "social/profile/ProfileProgressWidget.h"
+#include "social/profile/Titles.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
+
+DESCRIBE(ProfileCard) {
+    FIELD(_avatarImage);
+    FIELD(_playerNameText);
+    FIELD(_playerTitleText);
+    FIELD(_playerTitleBanner);
+    FIELD(_profileProgressWidget);
+}
+
+void ProfileCard::ShowOwn() {
+    const ServicesManager& services = *ServicesManager::Instance();
+    if (!services.Profile->IsReady())
+        return;
+    Show(services.Profile->ProfileDescription(), services.GenericInventory->GetSelectedCategories());
+    if (const Ptr<AuthData>& account = services.AuthData();
+        account && (account->isAnonymousAccount || account->isLimitedAccount))
+        ForeignText::Show(*_playerNameText,
+                          PlayerProfileUtilities::FindGuestUsername(services.GenericInventory->GetSelected("avatar")));
+}
+
+void ProfileCard::Show(const ProfileStruct& profile, const std::vector<SelectedItem>& categories) {
+    auto selected = [&](std::string_view category) {
+        auto item = std::ranges::find(categories, category, &SelectedItem::category);
+        return item == categories.end() ? std::string() : item->selected;
+    };
+    ForeignText::Show(*_playerNameText, profile.nickname);
+    _profileProgressWidget->Show(profile);
+    ShowAvatar(selected("avatar"));
+    ShowTitle(selected(Titles::TitleCategoryName_));
+}
+
+void ProfileCard::ShowAvatar(const std::string& avatarName) {
+    const auto config = GameManager::Instance().Config;
+    if (!config || config->AvatarCollection->Avatars.empty())
+        return _avatarImage->SetEnabled(false);
+    Ptr<AvatarData> avatar = config->AvatarCollection->FindAvatar(avatarName);
+    _avatar.Show(_avatarImage, (avatar ? avatar : config->AvatarCollection->Avatars.front())->CircularImage);
+}
+
+void ProfileCard::ShowTitle(const std::string& titleKey) {
+    Ptr<TitleData> title = Titles::Find(titleKey);
+    _playerTitleText->SetText(title ? Localized(title->Title.RawKey) : "");
+    _playerTitleBanner->SetSprite(
+        UIResourceManager::Instance()->GetTitleBannerSprite(title ? title->Rarity : CardRarity::Common));
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "services/core/ProfileRecords.h"
+#include "social/LatestPicture.h"
+
+class Label;
+class ProfileProgressWidget;
+
+// Who a player is: avatar, name, title and level.
+class ProfileCard : public Component {
+    DESCRIBED(ProfileCard, Component)
+
+public:
+    // Nothing until the profile is there. A guest is named after the avatar.
+    void ShowOwn();
+    // Also before the content is loaded, then without avatar and title.
+    void Show(const ProfileStruct& profile, const std::vector<SelectedItem>& categories);
+
+private:
+    void ShowAvatar(const std::string& avatarName);
+    void ShowTitle(const std::string& titleKey);
+
+    Ref<Image> _avatarImage;
+    Ref<Label> _playerNameText;
+    Ref<Label> _playerTitleText;
+    Ref<Image> _playerTitleBanner;
+    Ref<ProfileProgressWidget> _profileProgressWidget;
+
+    LatestPicture _avatar;
+};

@@ -1,0 +1,97 @@
+#include "social/profile/ProfileRanks.h"
+
+#include "assets/UIResourceManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "modes/ranked/RankedResultWin.h"
+#include "ui/controls/TooltipTrigger.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/ranks/RankedPlayWidget.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(ArenaRankItem) {
+    FIELD(RankIcon);
+    FIELD(RankValueText);
+    FIELD(RankNameText);
+}
+
+DESCRIBE(ProfileRanks) {
+    FIELD(_bestRankToggle);
+    FIELD(_rankedPlayWidget);
+    FIELD(_soloArenaRankItem);
+    FIELD(_arenaRankDisplayLbl);
+    FIELD(_vsArenaRankedWidget);
+    FIELD(_versusArenaRankItem);
+    FIELD(_rankedPlayBtn);
+    FIELD(_vsArenaRankedBtn);
+}
+
+namespace {
+
+constexpr const char* RatingModeSoloArena_ = "soloArena";
+constexpr const char* RatingModeVersusArena_ = "versusArena";
+
+constexpr const char* ArenaRankLocKeys[] = {
+    "profile.arenaranks.name.GrandChampion", "profile.arenaranks.name.Champion", "profile.arenaranks.name.Hero",
+    "profile.arenaranks.name.Gladiator",     "profile.arenaranks.name.Warrior",  "profile.arenaranks.name.FireKeeper",
+    "profile.arenaranks.name.OnionCutter",   "profile.arenaranks.name.Brawler",  "profile.arenaranks.name.PotWasher"};
+
+int32_t ArenaRankOf(std::span<const ProfileRating> ratings, const char* ratingMode) {
+    const ProfileRating* rating = Ranks::FindRating(ratings, ratingMode);
+    return rating ? rating->rank : ArenaRankItem::DefaultArenaRank_;
+}
+
+}  // namespace
+
+std::string ArenaRankItem::GetArenaRankLocKey(int32_t rankValue) {
+    return ArenaRankLocKeys[(rankValue >= 1 && rankValue <= DefaultArenaRank_ ? rankValue : DefaultArenaRank_) - 1];
+}
+
+void ArenaRankItem::UpdateUi(int32_t rankValue) {
+    RankIcon->SetSprite(UIResourceManager::Instance()->GetLargeArenaRankIcon(rankValue));
+    RankValueText->SetText(std::to_string(rankValue));
+    RankNameText->SetKey(GetArenaRankLocKey(rankValue));
+    GetComponent<TooltipTrigger>()->SetLocKeys({GetArenaRankLocKey(rankValue)});
+}
+
+void ProfileRanks::Created() {
+    _bestRankToggle->OnValueChanged.Add(this, &ProfileRanks::UpdateRankedUi);
+    if (_rankedPlayBtn)
+        _rankedPlayBtn->OnClick.Add([] { ShowLadder(Ranks::RankedLadder); });
+    if (_vsArenaRankedBtn)
+        _vsArenaRankedBtn->OnClick.Add([] { ShowLadder(Ranks::ArenaLadder); });
+}
+
+void ProfileRanks::Enabled() {
+    _bestRankToggle->SetOn(false);
+}
+
+void ProfileRanks::Show(const ProfileStruct& profile) {
+    _ratings = profile.ratings;
+    _maxRatings = profile.maxRatings;
+    UpdateRankedUi();
+}
+
+void ProfileRanks::UpdateRankedUi() {
+    const bool showsBest = _bestRankToggle->IsOn();
+    const std::vector<ProfileRating>& ratings = showsBest ? _maxRatings : _ratings;
+    _bestRankToggle->GetComponent<TooltipTrigger>()->SetLocKeys(
+        {showsBest ? "profile.changestatedisplay.current.tooltip" : "profile.changestatedisplay.best.tooltip"});
+    _rankedPlayWidget->UpdateUi(ratings, showsBest, Ranks::RANKED_PVP, Ranks::LEGEND);
+    if (_vsArenaRankedWidget)
+        _vsArenaRankedWidget->UpdateUi(ratings, showsBest, Ranks::RANKED_VS_ARENA, Ranks::LEGEND_VS_ARENA);
+    _soloArenaRankItem->UpdateUi(ArenaRankOf(ratings, RatingModeSoloArena_));
+    if (_versusArenaRankItem)
+        _versusArenaRankItem->UpdateUi(ArenaRankOf(ratings, RatingModeVersusArena_));
+    _arenaRankDisplayLbl->SetKey(showsBest ? "profile.arena.bestArena.title" : "profile.arena.title");
+}
+
+void ProfileRanks::ShowLadder(const Ranks::Ladder& ladder) {
+    auto show = [ladder](SceneObject& window) {
+        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::PROFILE, ladder.RankMode,
+                                                           ladder.LegendMode);
+    };
+    WinManager::Instance()->ShowWindow("RankedResultWin", show, true, true);
+}

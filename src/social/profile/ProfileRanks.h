@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Component.h"
+#include "services/core/ProfileRecords.h"
+#include "ui/ranks/Ranks.h"
+
+class Button;
+class Image;
+class Label;
+class LocalizeScrivenTelvo;
+class RankedPlayWidget;
+class Toggle;
+
+// A rank of an arena, from 9 up to 1. Its tooltip has the rank's name.
+class ArenaRankItem : public Component {
+    DESCRIBED(ArenaRankItem, Component)
+
+public:
+    static constexpr int32_t DefaultArenaRank_ = 9;
+    // That of the lowest rank for one that does not exist.
+    static std::string GetArenaRankLocKey(int32_t rankValue);
+
+    void UpdateUi(int32_t rankValue);
+
+private:
+    Ref<Image> RankIcon;
+    Ref<Label> RankValueText;
+    Ref<LocalizeScrivenTelvo> RankNameText;
+};
+
+// Where a player stands on the ladders and in the arenas, now or at best.
+class ProfileRanks : public Component {
+    DESCRIBED(ProfileRanks, Component)
+
+public:
+    void Show(const ProfileStruct& profile);
+
+private:
+    void Created() override;
+    void Enabled() override;
+    void UpdateRankedUi();
+    static void ShowLadder(const Ranks::Ladder& ladder);
+
+    Ref<Toggle> _bestRankToggle;
+    Ref<RankedPlayWidget> _rankedPlayWidget;
+    Ref<ArenaRankItem> _soloArenaRankItem;
+    Ref<LocalizeScrivenTelvo> _arenaRankDisplayLbl;
+    // Each may be missing. The buttons show the ladders of the player, so other players' profiles have none.
+    Ref<RankedPlayWidget> _vsArenaRankedWidget;
+    Ref<ArenaRankItem> _versusArenaRankItem;
+    Ref<Button> _rankedPlayBtn;
+    Ref<Button> _vsArenaRankedBtn;
+
+    std::vector<ProfileRating> _ratings;
+    std::vector<ProfileRating> _maxRatings;
+};

@@ -1,0 +1,178 @@
+#include <gtest/gtest.h>
+
+#include "base/Text.h"
+#include "collection/UIDeckUtils.h"
+#include "engine/device/Clipboard.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Selectable.h"
+#include "services/features/collection/Inventory.h"
+#include "tests/support/app/Town.h"
+
+using Kind = Town::Kind;
+using Status = Town::Status;
+
+TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
+    Town game;
+    const std::string ben = game.AddPlayer("Miaow");
+    ASSERT_TRUE(game.OpenPanel() && game.See("_noFriends"));
+    game.Look("NoFriends");
+    game.Press("_addFriend");
+    game.Type("mia");
+    game.PressKey(Key::Return);
+    ASSERT_TRUE(game.Until([&] { return game.FindAll("Result").size() == 2; }));
+    auto other = [&] { return game.FindAll("Result")[game.TextOf("Result") == "Mia" ? 1 : 0]; };
+    game.Press(other());
+    game.Look("Search");
+
+    game.AnswerOnce("/Beam/social/v3/friends/requests", {.Status = 500});
+    game.Press("_acceptBtn");
+    EXPECT_TRUE(game.Reads("_genericBodyText", "couldn't send") && game.Answer("_buttonConfirm"));
+    game.TakeErrors();
+    game.Press(other());
+    game.Press("_acceptBtn");
+    EXPECT_TRUE(game.Reads("_genericBodyText", "as soon as they accept") && game.Answer("_buttonConfirm"));
+    EXPECT_TRUE(game.Has(Kind::Request, game.Ouid, ben));
+    EXPECT_FALSE(game.Find("_rootContainer"));
+
+    const std::string ada = game.AddPlayer("Ada");
+    game.Tell(ada, {.Status = Status::online});
+    LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
+    game.SetClocksForward(61);
+    EXPECT_TRUE(game.Reads("FriendNotification/_label", "would like to be your friend"));
+    game.Press("_requestsToggle");
+    game.Look("Requests");
+    game.Press("_acceptBtn");
+    game.Press("_friendsToggle");
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Reads("_friendsToggle", "1 of 1"));
+    EXPECT_TRUE(game.Reads("_onlineCount", "1"));
+
+    game.Press("_friendEntryTemplate");
+    game.Press("_blockUser");
+    game.Answer("_buttonConfirm");
+    game.SetClocksForward(6);
+    EXPECT_TRUE(game.Reads("_friendsToggle", "0 of 0") && game.Has(Kind::Blocked, game.Ouid, ada));
+    game.Press("_blockedToggle");
+    game.Press("_blockedUserTemplate");
+    game.Press("_unblockUser");
+    game.Answer("_buttonConfirm");
+    EXPECT_TRUE(game.Until([&] { return !game.Has(Kind::Blocked, game.Ouid, ada); }));
+
+    game.PressKey(Key::Escape);
+    EXPECT_FALSE(game.Find("_friendsPanel"));
+}
+
+TEST(FriendsPanel, TheButtonsFollowWhatAFriendDoes) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    const std::string bo = game.AddFriend("Bo");
+    ASSERT_TRUE(game.OpenPanel());
+    const struct {
+        Presence::State Ada, Bo;
+        const char* Buttons;
+    } rows[] = {
+        {{Status::online}, {}, "_playMatchBtn _viewBtn "},
+        {{Status::online, true}, {}, "_viewBtn "},
+        {{Status::practicing, false, false, 0, "m"}, {}, "_spectateBtn _viewBtn "},
+        {{Status::practicing, false, true, 0, "m"}, {}, "_viewBtn "},
+        {{Status::vsmatch, false, false, 0, "m"}, {}, "_addOpponentBtn (_dualSpectateBtn) _spectateBtn _viewBtn "},
+        {{Status::vsmatch, false, false, 0, "m"},
+         {Status::vsmatch, false, true, 0, "m"},
+         "(_dualSpectateBtn) _spectateBtn _viewBtn "},
+        {{Status::vsmatch, false, false, 0, "m"},
+         {Status::vsmatch, false, false, 0, "m"},
+         "_dualSpectateBtn _spectateBtn _viewBtn "},
+    };
+    auto buttons = [&] {
+        std::string names;
+        for (const auto& button : game.Find("_friendsSection/Buttons")->GetComponentsInChildren<Selectable>())
+            names += (button->IsInteractable() ? button->Name() : "(" + button->Name() + ")") + " ";
+        return names;
+    };
+    for (const auto& row : rows) {
+        game.Tell(ada, row.Ada);
+        game.Tell(bo, row.Bo);
+        game.SetClocksForward(6);
+        game.Run(0.5);
+        EXPECT_EQ(buttons(), row.Buttons);
+    }
+
+    // The backend knows no such match.
+    game.Press("_spectateBtn");
+    EXPECT_TRUE(game.Until([&] { return buttons() == "_viewBtn "; }));
+}
+
+TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
+    Town game;
+    const std::string ben = game.AddFriend("<b>Ben</b>");
+    game.AddFriend(std::string(36, 'W'), Status::instore);
+    game.AddFriend("Ottilie", Status::offline);
+    game.Tell(game.AddFriend("Pim"), {.Status = Status::vsmatch, .MatchId = "m"});
+    game.Tell(game.AddFriend("Quill"), {.Status = Status::online, .DoNotDisturb = true});
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "4 of 5"));
+    game.PressKey(Key::Escape);
+
+    const Inventory& inventory = *game.Services().Inventory;
+    ASSERT_TRUE(inventory.ExportDeckToClipboard(*UIDeckUtils::FindDeck(1)));
+    std::string code;
+    for (const std::string& word : Text::Split(Text::Replace(Clipboard::Text(), "\n", " "), ' '))
+        code = inventory.CheckForDeckInString(word) ? word : code;
+    Clipboard::SetText("");
+    game.Say(ben, "<size=900>Try\n " + code);
+    ASSERT_TRUE(game.Reads("_incomingTemplate", "<b>Ben</b>:\n<size=900>Try"));
+    EXPECT_TRUE(game.Reads("_unreadMessageCountContainer", "1"));
+    game.Look("ChatPreview");
+    game.Press("_incomingTemplate");
+    ASSERT_TRUE(game.See("_chatWin"));
+    EXPECT_FALSE(game.Find("_unreadMessageCountContainer"));
+
+    game.Press("_openChatToggle");
+    game.Press("_inputMessage");
+    game.Type("Thank you!");
+    game.PressKey(Key::Return);
+    ASSERT_TRUE(game.Until([&] { return game.FindAll("_chatMessageTemplate").size() == 2; }));
+    EXPECT_TRUE(game.Find("_chatMessageTemplate/_text")->GetComponent<Label>()->Format().IsPlain);
+    game.Press("_chatMessageTemplate");
+    game.Answer("_buttonConfirm");
+    EXPECT_NE(Clipboard::Text().find(code), std::string::npos);
+    if (game.See("_buttonConfirm", 1))
+        game.Answer("_buttonConfirm");
+
+    game.AnswerOnce("/Profile/sendChatMessage", {.Status = 500});
+    game.Press("_inputMessage");
+    game.Type("Hello?");
+    game.PressKey(Key::Return);
+    EXPECT_TRUE(game.Reads("_fadeOutPopupText", "wasn't sent"));
+    game.TakeErrors();
+
+    game.Press("_closeWindowBtn");
+    ASSERT_TRUE(game.OpenPanel());
+    game.Press("_friendEntryTemplate");
+    game.Run(3);
+    game.Look("Friends");
+}
+
+TEST(FriendsPanel, AThirdPlayerBefriendsTheOpponentAndWatchesBothSides) {
+    Town game;
+    const std::string ada = game.AddFriend("Ada");
+    const std::string bo = game.AddPlayer("Bo");
+    LocalServer::Relations(game.Backend).Add(Kind::Friend, ada, bo);
+    game.RequestChallenge(ada, bo);
+    game.RequestChallenge(bo, ada);
+    for (const std::string& player : {ada, bo})
+        game.Tell(player, {.Status = Status::battling_friend, .MatchId = "m"});
+    ASSERT_TRUE(game.OpenPanel());
+    game.Press("_addOpponentBtn");
+    ASSERT_TRUE(game.Reads("GenericProfileWin/_playerNameText", "Bo"));
+    game.Look("OtherProfile");
+    EXPECT_FALSE(game.Find("_removeFriendBtn"));
+    game.Press("_addFriendBtn");
+    game.Answer("_buttonConfirm");
+    game.CallAs(bo, EndpointType::Beam, "social/v3/friends/requests/accept",
+                JsonValue().Set("ouids", JsonValue::List{game.Ouid}));
+    game.PressKey(Key::Escape);
+    game.SetClocksForward(6);
+    ASSERT_TRUE(game.Reads("_friendsToggle", "2 of 2"));
+    game.Press("_dualSpectateBtn");
+    EXPECT_TRUE(game.See("[GameBoard]"));
+}

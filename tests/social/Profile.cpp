@@ -1,0 +1,148 @@
+#include <gtest/gtest.h>
+
+#include "app/menu/navigation/MainMenuNavManager.h"
+#include "app/menu/world/GenericInventoryStub.h"
+#include "engine/ui/Dropdown.h"
+#include "localserver/collection/Possessions.h"
+#include "localserver/progress/MatchStats.h"
+#include "social/profile/CollectionProgress.h"
+#include "social/profile/PlayerProfileWin.h"
+#include "social/profile/Titles.h"
+#include "tests/support/app/Town.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/neighbours/FriendsPanel.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+void GiveAPast(TestGame& game) {
+    LocalServer::Possessions owned(game.Backend, game.Ouid);
+    owned.Add("xp", 1000);
+    owned.AddItem("title", "title_lamp_bearer");
+    const char* matches[][5] = {{"PracticeBattle", "Solo", "Novice", "profile.match.computer", "win"},
+                                {"VersusBattle", "Multi", "", "Ottilie", "draw"},
+                                {"Challenge", "Challenge", "", "<b>Ben", "loss"}};
+    for (auto [mode, type, difficulty, opponent, result] : matches) {
+        JsonValue match = JsonValue().Set("matchMode", mode).Set("matchType", type).Set("aiDifficulty", difficulty);
+        match.Set("opponentNickname", opponent).Set("result", result);
+        match.Set("deckColors", JsonValue::List{"Strength", "Willpower"});
+        LocalServer::MatchStats::Add(game.Backend, game.Ouid, match.Set("opponentDeckColors", JsonValue::List{"Agility"}));
+    }
+}
+
+void GoTo(Town& game, MainMenuNavData::Id page) {
+    game.Press(Ref(&MainMenuNavManager::Instance()->GetMinorNavTabTransform(page)->Object()));
+    game.Run(0.5);
+}
+
+}  // namespace
+
+TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
+    using enum MainMenuNavData::Id;
+    Town game({.Prepare = GiveAPast});
+    game.Press("_profileBtn");
+    ASSERT_TRUE(game.Reads("_currentLevelText", "10"));
+    EXPECT_TRUE(game.Reads("_profileProgressWidget/Bar", "55 / 180"));
+    game.Look("Profile");
+
+    GoTo(game, Profile_MatchHistory);
+    ASSERT_EQ(game.FindAll("_opponentName").size(), 3u);
+    EXPECT_EQ(game.TextOf("_opponentName"), "<b>Ben");
+    game.Look("ProfileMatches");
+    GoTo(game, Profile_Stats);
+    EXPECT_EQ(game.FindAll("Value").size(), 7u);
+    game.Look("ProfileStats");
+    GoTo(game, Profile_Collection);
+    EXPECT_NE(game.TextOf("Common/PercentText"), "0%");
+    game.Look("ProfileCollection");
+    game.Press("Set2");
+    EXPECT_EQ(game.TextOf("Common/PercentText"), "0%");
+    GoTo(game, Profile_DailyLogIhn);
+    game.Look("ProfileCalendar");
+
+    GoTo(game, Profile_Titles);
+    game.Look("ProfileTitles");
+    game.Press("_ownedToggle");
+    game.Press("_rareToggle");
+    ASSERT_TRUE(game.Until([&] { return game.FindAll("PlayerProfileTitleItem").size() == 1; }));
+    const std::string title = game.TextOf("TitleText");
+    game.Press("PlayerProfileTitleItem");
+    GoTo(game, Profile_Overview);
+    EXPECT_EQ(game.TextOf("_playerTitleText"), title);
+
+    game.Press("_rankedPlayWidget");
+    ASSERT_TRUE(game.See("RankedResultWin"));
+    game.Run(1);
+    game.PressKey(Key::Escape);
+    game.Press("_avatarBtn");
+    game.Press("Slots/First");
+    game.Press("_doneBtn");
+    ASSERT_TRUE(game.Reach("PlayerProfileState") && game.See("_avatarBtn"));
+    const JsonValue seen = game.CallAs(game.AddPlayer("Ben"), EndpointType::Profile, "getProfileForOuid",
+                                       JsonValue().Set("ouid", game.Ouid));
+    EXPECT_NE(seen.Write().find("title_lamp_bearer"), std::string::npos);
+    EXPECT_NE(seen.Write().find("westfolk_scholar"), std::string::npos);
+}
+
+TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
+    Town game({.Prepare = GiveAPast});
+    WinManager::Instance()->ShowWindow("PlayerProfileWin", [](SceneObject& window) {
+        window.GetComponent<PlayerProfileWin>()->UpdateUi();
+    });
+    game.Press("_collectionPrevBtn");
+    EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.8.name"));
+    game.Look("SingleProfile");
+
+    const std::string background = GenericInventoryStub::GetMenuBackgroundItemKey();
+    game.Press("_customizationToggle");
+    Ref<Dropdown> backgrounds = game.Find("_customMenuBgDropdown")->GetComponent<Dropdown>();
+    backgrounds->SetValue(backgrounds->Value() == 0 ? 1 : 0);
+    EXPECT_NE(GenericInventoryStub::GetMenuBackgroundItemKey(), background);
+
+    game.Press("_playerTitleBanner");
+    ASSERT_TRUE(game.See("PlayerProfileTitleItem"));
+    game.Look("ProfileExtras");
+    game.Press(game.FindAll("PlayerProfileTitleItem").at(1));
+    EXPECT_TRUE(game.Reads("_playerTitleText", Localized("title.lamp_bearer")));
+}
+
+TEST(ProfilePages, TheHighestLevelOfAnotherPlayerIsAFullBar) {
+    Town game;
+    ProfileForOuidResponse answer;
+    answer.profile.xp = 30'000;
+    answer.profile.level = 50;
+    FriendsPanel::Get().ShowProfile(answer);
+    ASSERT_TRUE(game.Reads("_nextLevelValueText", "50"));
+    EXPECT_FALSE(game.Find("_profileProgressWidget/Bar/Text") || game.Find("_friendProfileWin"));
+}
+
+TEST(ProfilePages, HalvesGoToTheEvenPercentage) {
+    const int rows[][3] = {{1, 8, 12}, {3, 8, 38}, {7, 12, 58}, {0, 0, 0}};
+    for (auto [owned, all, percentage] : rows)
+        EXPECT_EQ(CollectionProgressItem::Percentage(owned, all), percentage);
+}
+
+TEST(ProfilePages, TitlesAreSortedAndSearched) {
+    TestClient client;
+    auto title = [](const char* name, CardRarity rarity, bool isLocked, int32_t achieved, int32_t required) {
+        auto data = Make<TitleData>();
+        data->Rarity = rarity;
+        return Titles::Listed{data, name, "Light ten lamps", isLocked, achieved, required};
+    };
+    std::vector<Titles::Listed> titles = {
+        title("A", CardRarity::Epic, false, 0, 0), title("B", CardRarity::Rare, true, 9, 10),
+        title("C", CardRarity::Common, true, 1, 10), title("D", CardRarity::Common, false, 0, 0),
+        title("E", CardRarity::Common, true, 0, 1)};
+    for (int order = 0; const char* expected : {"DACEB", "ABCDE", "EDCBA", "DAECB", "BCEDA"}) {
+        Titles::Sort(titles, static_cast<Titles::Order>(order++));
+        std::string names;
+        for (const Titles::Listed& listed : titles)
+            names += listed.Name;
+        EXPECT_EQ(names, expected);
+    }
+
+    const Titles::Listed owl = title("Owl", CardRarity::Rare, true, 0, 0);
+    EXPECT_TRUE(Titles::Passes(owl, {.Search = "LAMP  owlet"}));
+    EXPECT_FALSE(Titles::Passes(owl, {.Search = "lamp moth"}));
+    EXPECT_FALSE(Titles::Passes(owl, {.OnlyOwned = true, .OnlyLocked = true}));
+}

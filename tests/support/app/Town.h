@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "base/Json.h"
+#include "localserver/social/Relations.h"
+#include "services/core/social/Friends.h"
+#include "tests/support/app/TestGame.h"
+
+// The whole client, and other players who are played by calls to the backend.
+struct Town : TestGame {
+    using Status = Presence::UserPresence;
+    using Kind = LocalServer::Relations::Kind;
+    using TestGame::TestGame;
+
+    std::string AddFriend(const std::string& name, Status status = Status::online) {
+        const std::string ouid = AddPlayer(name);
+        LocalServer::Relations(Backend).Add(Kind::Friend, Ouid, ouid);
+        Tell(ouid, {.Status = status});
+        return ouid;
+    }
+
+    void Tell(const std::string& ouid, Presence::State state) {
+        Until([this] { return Backend.State("presence").Has(Ouid); });
+        state.BuildSetId = Services().AuthData()->buildSetId;
+        JsonValue presence = Backend.State("presence")[Ouid];
+        presence.Member("info").Set("custom_data", Json::Write(state));
+        Backend.ChangeState("presence").Set(ouid, presence.Set("expires", presence["expires"].AsInt() + 3600));
+    }
+
+    bool Has(Kind kind, const std::string& from, const std::string& to) {
+        return LocalServer::Relations(Backend).Has(kind, from, to);
+    }
+
+    void RequestChallenge(const std::string& from, const std::string& to) {
+        JsonValue request = CallAs(from, EndpointType::Matching, "reserve", {});
+        request.Set("deckId", 1).Set("friendOuid", to).Set("matchType", static_cast<int>(MatchType::Challenge));
+        CallAs(from, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::PracticeBattle)));
+    }
+
+    void Say(const std::string& from, const std::string& line) {
+        CallAs(from, EndpointType::Profile, "sendChatMessage", JsonValue().Set("toOuid", Ouid).Set("message", line));
+    }
+
+    bool OpenPanel() { return Press("_friendsBtn") && See("_friendsPanel"); }
+    bool Reads(const char* name, const std::string& text) {
+        return Until([&] { return Find(name) && TextOf(name).find(text) != std::string::npos; });
+    }
+
+    // Until the dialog has closed.
+    bool Answer(const char* button) {
+        Ref<SceneObject> pressed = See(button) ? Find(button) : nullptr;
+        return pressed && Press(pressed) && Until([&] { return !pressed->IsActive(); }, 1);
+    }
+};
