@@ -31,9 +31,7 @@ struct Rivals : Town {
         EXPECT_TRUE(Heard("request "));
     }
 
-    void Play() {
-        Press("PlayWins/_playBtn");
-    }
+    void Play() { Press("PlayWins/_playBtn"); }
 
     void BenAnswers(const char* type) {
         CallAs(Ben, EndpointType::Matching, "respondchallenge", JsonValue().Set("friendOuid", Ouid).Set("type", type));
@@ -69,7 +67,8 @@ TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
     game.Press("_inputMessage");
     game.Type("Ready?");
     game.PressKey(Key::Return);
-    ASSERT_TRUE(game.StartMatch() && game.Until([] { return FriendsWin::Current() != nullptr; }) && game.See("_endTurn"));
+    ASSERT_TRUE(game.StartMatch() && game.Until([] { return FriendsWin::Current() != nullptr; }) &&
+                game.See("_endTurn"));
 
     game.PressKey(Key::Return);
     ASSERT_TRUE(game.See("_chatWin", 1));

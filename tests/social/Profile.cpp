@@ -26,7 +26,8 @@ void GiveAPast(TestGame& game) {
         JsonValue match = JsonValue().Set("matchMode", mode).Set("matchType", type).Set("aiDifficulty", difficulty);
         match.Set("opponentNickname", opponent).Set("result", result);
         match.Set("deckColors", JsonValue::List{"Strength", "Willpower"});
-        LocalServer::MatchStats::Add(game.Backend, game.Ouid, match.Set("opponentDeckColors", JsonValue::List{"Agility"}));
+        LocalServer::MatchStats::Add(game.Backend, game.Ouid,
+                                     match.Set("opponentDeckColors", JsonValue::List{"Agility"}));
     }
 }
 
@@ -86,9 +87,8 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
 
 TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
     Town game({.Prepare = GiveAPast});
-    WinManager::Instance()->ShowWindow("PlayerProfileWin", [](SceneObject& window) {
-        window.GetComponent<PlayerProfileWin>()->UpdateUi();
-    });
+    WinManager::Instance()->ShowWindow(
+        "PlayerProfileWin", [](SceneObject& window) { window.GetComponent<PlayerProfileWin>()->UpdateUi(); });
     game.Press("_collectionPrevBtn");
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.8.name"));
     game.Look("SingleProfile");

@@ -91,7 +91,7 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     }
     ASSERT_TRUE(game.See("QuestEntryExpanded", 0.3));
     game.Look("QuestGrown");
-    game.IsPhone() ? game.PressAt(game.Find("_questList/Title")) : game.MoveMouse(Vector2(5, 5));
+    game.IsPhone() ? game.PressAt(game.Find("QuestEntry")) : game.MoveMouse(Vector2(5, 5));
 
     const JsonValue first = QuestsOf(game)["daily"][0];
     game.Press("QuestEntry/_removeButton");

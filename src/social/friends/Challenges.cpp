@@ -79,7 +79,8 @@ const char* FindRefusal(const std::string& ouid) {
 bool FriendsWin::IsLocalPlayerMatching() {
     const Matching& matching = *Services().Matching;
     const Ptr<MatchReady>& ready = matching.CurrentMatchReady();
-    return !matching.CurrentMatchRequestId().empty() && (!ready || ready->requestId != matching.CurrentMatchRequestId());
+    return !matching.CurrentMatchRequestId().empty() &&
+           (!ready || ready->requestId != matching.CurrentMatchRequestId());
 }
 
 void FriendsWin::ForgetChallenge() {

@@ -31,8 +31,9 @@ void FriendNotification::EachFrame() {
         return;
     if (const Friends::RequestItem* request = friends.Requests_PeekNotifications()) {
         const FriendUser& who = request->requester;
-        _showing = StartRoutine(Notify(ForeignText::Localized("social.friendrequest.received.notification", who.username),
-                                       NotificationType::NewRequest, who.ouid));
+        _showing =
+            StartRoutine(Notify(ForeignText::Localized("social.friendrequest.received.notification", who.username),
+                                NotificationType::NewRequest, who.ouid));
     } else if (const Friends::FriendItem* who = friends.List_PeekNotifications()) {
         _showing = StartRoutine(Notify(ForeignText::Localized("social.friendonlinealert.label", who->username),
                                        NotificationType::FriendIsOnline, who->ouid));
@@ -47,7 +48,8 @@ Routine FriendNotification::Notify(std::string text, NotificationType type, std:
     AnimationUtils::PlayStandardOutAnimation(*_container, {.CompleteCallback = hidden, .Delay = 2.6f});
     co_await hidden;
     Friends& friends = *ServicesManager::Instance()->Friends;
-    type == NotificationType::NewRequest ? friends.Requests_RemoveNotifiction(ouid) : friends.List_RemoveNotifiction(ouid);
+    type == NotificationType::NewRequest ? friends.Requests_RemoveNotifiction(ouid)
+                                         : friends.List_RemoveNotifiction(ouid);
 }
 
 void FriendsButton::EachFrame() {

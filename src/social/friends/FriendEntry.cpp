@@ -68,8 +68,8 @@ void FriendEntry::SetData(const Friends::FriendItem& item) {
     _state = item.State();
     if (std::exchange(_usernameString, item.username) != item.username)
         ShowName();
-    _status->SetText(Localized(std::string(Presence::PresenceLocKeyPrefix_)
-                                   .append(Presence::GetUserPresenceLocKeySuffix(_state.Status))));
+    _status->SetText(Localized(
+        std::string(Presence::PresenceLocKeyPrefix_).append(Presence::GetUserPresenceLocKeySuffix(_state.Status))));
     _onlineMark->SetActive(!GetIsOffline() && !_state.DoNotDisturb);
     _doNotDisturbBackground->SetActive(_state.DoNotDisturb);
     GetComponent<CanvasGroup>()->SetAlpha(GetIsOffline() ? 0.6f : 1);

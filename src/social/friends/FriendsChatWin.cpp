@@ -60,7 +60,8 @@ void FriendsChatWin::Disabled() {
 
 void FriendsChatWin::EachFrame() {
     if (Keyboard::WentDown(Key::Tab) && !_dropdownFriends.empty())
-        _dropdownFriendSelect->SetValue((_dropdownFriendSelect->Value() + 1) % static_cast<int>(_dropdownFriends.size()));
+        _dropdownFriendSelect->SetValue((_dropdownFriendSelect->Value() + 1) %
+                                        static_cast<int>(_dropdownFriends.size()));
     if (_bigChatSection->IsActive() && std::exchange(_shouldUpdateLayout, false)) {
         Layout::RebuildNow(Rectangle::Of(*this));
         Layout::RebuildNow(Rectangle::Of(_messageLayout->Transform()));
@@ -135,7 +136,8 @@ void FriendsChatWin::UpdateDropdown() {
             listed.push_back(&item);
     }
     StableSort(listed, [](const auto* a, const auto* b) {
-        return std::pair(a->IsOnline(), a->TimeSinceLastMessaged()) < std::pair(b->IsOnline(), b->TimeSinceLastMessaged());
+        return std::pair(a->IsOnline(), a->TimeSinceLastMessaged()) <
+               std::pair(b->IsOnline(), b->TimeSinceLastMessaged());
     });
 
     constexpr size_t LongestOption = 20;
@@ -144,8 +146,8 @@ void FriendsChatWin::UpdateDropdown() {
     for (const Friends::FriendItem* item : listed) {
         Ptr<ChatHistory> history = Services().Chat->FindChatHistory(item->ouid);
         Asset<Sprite> marker = history && history->HasUnacknowledgedMessages() ? _historyIndicatorNew : nullptr;
-        options.push_back(
-            {ForeignText::Cut(item->username, LongestOption), item->HasBeenMessaged() ? _historyIndicatorExists : marker});
+        options.push_back({ForeignText::Cut(item->username, LongestOption),
+                           item->HasBeenMessaged() ? _historyIndicatorExists : marker});
         _dropdownFriends.push_back(item->ouid);
     }
     _dropdownFriendSelect->ClearOptions();

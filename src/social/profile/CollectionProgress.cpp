@@ -41,7 +41,8 @@ int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {
     return all <= 0 ? 0 : static_cast<int>(std::nearbyint(static_cast<float>(owned) / static_cast<float>(all) * 100));
 }
 
-void CollectionProgressItem::Show(std::span<const CollectionStat> collectionStats, std::string_view collectionTypeName) {
+void CollectionProgressItem::Show(std::span<const CollectionStat> collectionStats,
+                                  std::string_view collectionTypeName) {
     auto stat = std::ranges::find_if(collectionStats, [&](const CollectionStat& candidate) {
         return candidate.collectionTypeName == collectionTypeName && candidate.rarity == ToString(Rarity);
     });

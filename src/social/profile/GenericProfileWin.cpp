@@ -37,7 +37,8 @@ static constexpr const char* WindowName = "GenericProfileWin";
 
 void FriendProfileWin::Created() {
     using namespace FriendsServiceUtilities;
-    _addFriendBtn->OnClick.Add(this, [this] { PostFriendsRequest(_ouid, Bound(this, [this] { Object().SetActive(false); })); });
+    _addFriendBtn->OnClick.Add(
+        this, [this] { PostFriendsRequest(_ouid, Bound(this, [this] { Object().SetActive(false); })); });
     _removeFriendBtn->OnClick.Add(this, [this] { AskToRemove(_ouid, _nickname); });
     _unblockBtn->OnClick.Add(this, [this] { AskToUnblock(_ouid, _nickname); });
     _blockBtn->OnClick.Add(this, [this] { AskToBlock(_ouid, _nickname); });

@@ -59,7 +59,8 @@ constexpr MatchKind Kinds[] = {
 
 const MatchKind& KindOf(const PlayedMatch& match) {
     return *std::ranges::find_if(Kinds, [&](const MatchKind& kind) {
-        return (kind.Mode.empty() || kind.Mode == match.matchMode) && (kind.Type.empty() || kind.Type == match.matchType);
+        return (kind.Mode.empty() || kind.Mode == match.matchMode) &&
+               (kind.Type.empty() || kind.Type == match.matchType);
     });
 }
 

@@ -113,8 +113,9 @@ void PlayerProfileTitles::UpdateUi() {
     const auto& categories = ServicesManager::Instance()->GenericInventory->Categories();
     auto category = std::ranges::find(categories, Titles::TitleCategoryName_, &GenericInventoryCategory::category);
     if (category == categories.end())
-        return Log::Error(Format("PlayerProfileTitles.UpdateUi() failed to find titles category data using category name:{0}",
-                                 Titles::TitleCategoryName_));
+        return Log::Error(
+            Format("PlayerProfileTitles.UpdateUi() failed to find titles category data using category name:{0}",
+                   Titles::TitleCategoryName_));
     std::vector<Titles::Listed> titles = Titles::ListAll(*category);
     if (_displaySettings)
         _displaySettings->FilterAndSort(titles);

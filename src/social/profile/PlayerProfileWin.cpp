@@ -138,7 +138,8 @@ void PlayerProfileWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
 // --- Background and collection ---
 
 void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
-    (isOn ? AnimationUtils::PlayStandardInAnimation : AnimationUtils::PlayStandardOutAnimation)(*_customizationPanel, {});
+    (isOn ? AnimationUtils::PlayStandardInAnimation : AnimationUtils::PlayStandardOutAnimation)(*_customizationPanel,
+                                                                                                {});
 }
 
 void PlayerProfileWin::FillBackgrounds() {

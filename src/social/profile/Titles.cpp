@@ -59,7 +59,8 @@ Ptr<TitleData> Titles::Find(const std::string& key) {
     const auto config = GameManager::Instance().Config;
     if (!config)
         return nullptr;
-    auto title = std::ranges::find_if(config->Titles, [&](const auto& data) { return data->ResourceId.UniqueName == key; });
+    auto title =
+        std::ranges::find_if(config->Titles, [&](const auto& data) { return data->ResourceId.UniqueName == key; });
     return title == config->Titles.end() ? nullptr : *title;
 }
 
@@ -76,8 +77,9 @@ void Titles::Select(const std::string& key, std::function<void()> onAnswered) {
 }
 
 float Titles::Listed::Progress() const {
-    return NumRequired >= 2 && NumAchieved < NumRequired ? static_cast<float>(NumAchieved) / static_cast<float>(NumRequired)
-                                                         : -1;
+    return NumRequired >= 2 && NumAchieved < NumRequired
+               ? static_cast<float>(NumAchieved) / static_cast<float>(NumRequired)
+               : -1;
 }
 
 std::vector<Listed> Titles::ListAll(const GenericInventoryCategory& category) {

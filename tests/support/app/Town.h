@@ -35,7 +35,8 @@ struct Town : TestGame {
     void RequestChallenge(const std::string& from, const std::string& to) {
         JsonValue request = CallAs(from, EndpointType::Matching, "reserve", {});
         request.Set("deckId", 1).Set("friendOuid", to).Set("matchType", static_cast<int>(MatchType::Challenge));
-        CallAs(from, EndpointType::Matching, "add", request.Set("matchMode", static_cast<int>(MatchMode::PracticeBattle)));
+        CallAs(from, EndpointType::Matching, "add",
+               request.Set("matchMode", static_cast<int>(MatchMode::PracticeBattle)));
     }
 
     void Say(const std::string& from, const std::string& line) {
