@@ -308,8 +308,10 @@ TEST(Arenas, EveryEndOfASearchUnlocks) {
     EXPECT_TRUE(TakeRewardsBackTo(game, "VersusArena"));
 }
 
-TEST(Arenas, TheSeventhWinEndsAVersusRun) {
+TEST(Arenas, TheSeventhWinEndsAVersusRunAndShowsTheTopTier) {
     TestGame game({.Prepare = [](TestGame& game) {
+        game.Backend.ChangeState("accounts").Member(game.Ouid).Member("ranks").Member("versusArenaV2") =
+            JsonValue().Set("rank", 0).Set("rankSeen", 0);
         Draft(game, game.Ouid, "versus");
         for (int i = 0; i < 6; i++)
             AddMatch(game.Backend, game.Ouid, "versus", 0, true);
@@ -325,6 +327,10 @@ TEST(Arenas, TheSeventhWinEndsAVersusRun) {
     ASSERT_TRUE(GoOnTo(game, "VersusArena"));
     ASSERT_TRUE(game.See("_winsValue"));
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_winsValue") == "7"; }));
+    ASSERT_TRUE(game.See("RankedResultWin/_legendRankLbl"));
+    game.Run(4);
+    game.Look("VersusTopTier");
+    game.Press("continueBtn");
     EXPECT_TRUE(TakeRewardsBackTo(game, "VersusArena"));
 }
 
@@ -341,28 +347,28 @@ TEST(Arenas, BackWorksWhileTheCoinsComeIn) {
 
 TEST(Arenas, RefusalsEndOnAScreenThatWorks) {
     TestGame game;
-    // The service tells of the failure, too.
-    auto dismissDialogs = [&] {
-        ASSERT_TRUE(game.Until([] { return WinManager::Instance()->PopupCount() == 2; }));
-        for (int left : {1, 0}) {
-            game.Press(game.Find("_buttonConfirm") ? "_buttonConfirm" : "_buttonClose");
-            ASSERT_TRUE(game.Until([&] { return WinManager::Instance()->PopupCount() == left; }));
-        }
+    auto dismissDialog = [&] {
+        ASSERT_TRUE(game.Until(HasDialog));
+        game.Run(1);
+        EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+        game.Look("ArenaRefused");
+        game.Press(game.Find("_buttonConfirm") ? "_buttonConfirm" : "_buttonClose");
+        ASSERT_TRUE(game.Until([] { return !HasDialog(); }));
     };
     EnterVersus(game);
     game.AnswerOnce("/Arena/purchaseArena", {.Status = 500});
     game.Press("_goldFeeButton");
-    dismissDialogs();
+    dismissDialog();
     game.AnswerOnce("/Arena/selectClassType", {.Status = 500});
     PressAll(game, {"_goldFeeButton", "_arenaClassSelectWin/Left", "_buttonConfirm"});
-    dismissDialogs();
+    dismissDialog();
     ASSERT_TRUE(IsHome(game));
 
     EnterVersus(game);
     game.AnswerOnce("/Arena/selectCard", {.Status = 500});
     PressAll(game, {"_arenaClassSelectWin/Left", "_buttonConfirm"});
     PressChoice(game);
-    dismissDialogs();
+    dismissDialog();
     EXPECT_TRUE(IsHome(game));
     EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
 }

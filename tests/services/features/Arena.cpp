@@ -89,7 +89,10 @@ TEST(Arena, RefusesWhatCannotBeDoneNow) {
     client.Run(1);
     EXPECT_EQ(heard,
               (Texts{"signed out refused", "shells refused", "second refused", "first done", "no such card refused"}));
-    EXPECT_EQ(client.Player.Seen.back(), "unavailable Arena");
+    EXPECT_EQ(std::ranges::count(client.Player.Seen, "unavailable Arena"), 0);
+    arena->Resign("versus", hear("no such run"));
+    client.Run(1);
+    EXPECT_EQ(std::ranges::count(client.Player.Seen, "unavailable Arena"), 1);
 }
 
 TEST(Arena, NamesUnknownKindsOfRuns) {

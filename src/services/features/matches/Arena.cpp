@@ -153,7 +153,12 @@ void Arena::Purchase(const std::string& arenaType, ArenaPurchaseCurrencyType cur
 void Arena::Resign(const std::string& arenaType, Completion completed) {
     if (!CanAct())
         return completed(false);
-    Act("resignArena", ResignArenaRequest{arenaType}, std::move(completed));
+    Act("resignArena", ResignArenaRequest{arenaType}, [this, completed](bool succeeded) {
+        // The other actions are told of by their screens, in words of their own.
+        if (!succeeded)
+            ServiceAction::ReportFailure(*this);
+        completed(succeeded);
+    });
 }
 
 void Arena::SelectCard(const std::string& arenaType, int32_t cardTypeHash, Completion completed) {
@@ -179,8 +184,6 @@ void Arena::Act(const std::string& path, const Body& body, Completion completed)
                                                     bool succeeded = answer.resultCode == ResultCode::Ok;
                                                     if (succeeded)
                                                         Take(answer.clientData);
-                                                    else
-                                                        ServiceAction::ReportFailure(*this);
                                                     completed(succeeded);
                                                 });
 }
