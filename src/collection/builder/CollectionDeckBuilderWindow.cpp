@@ -22,6 +22,7 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 using namespace UIDeckUtils;
@@ -258,6 +259,8 @@ void CollectionDeckBuilderWindow::ShowPanes() {
         DeckCardsPane->Show(DeckCardListTooltipWidth);
     else
         DeckCardsPane->Hide();
+    Ref<Button> wayOn = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
+    GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object(), false);
 }
 
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {

@@ -141,6 +141,9 @@ void DeckTile::RemoveMarks() {
 }
 
 void DeckTile::UpdateDeckArt(int32_t artTypeHash) {
+    // An event's deck is made by the backend, without art.
+    if (artTypeHash == 0)
+        artTypeHash = UIDeckUtils::GetDefaultDeckArtHashForUserDeck();
     Ptr<DeckArtData> art = FindById(GameManager::Instance().Config->DeckArt, artTypeHash);
     if (!art)
         Log::Warning(Format("DeckTile failed to find DeckArtData from deck artTypeHash: {0}", artTypeHash));

@@ -22,6 +22,7 @@ public:
     // Only valid decks can be chosen for export.
     void SetChooser(DeckChooser chooser);
     Ref<::Transform> GetFirstUnlockedDeckTileTrans() const;
+    const Ref<Button>& NewDeckButton() const { return ButtonNewDeck; }
 
 private:
     void Created() override;

@@ -247,6 +247,8 @@ Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) 
 void QuestEntry::StartNewQuestAnim(float delay) {
     constexpr float Seconds = 0.4f;
     Tween::Scale(Transform(), {1, 1, 1}, {.From = Vector3(1.5f, 1.5f, 1), .Seconds = Seconds, .Delay = delay});
+    // Else it would show while it waits, and blink.
+    GetComponent<CanvasGroup>()->SetAlpha(0);
     Tween::Alpha(*GetComponent<CanvasGroup>(), 1, {.From = 0, .Seconds = Seconds, .Delay = delay});
     if (!_newFx)
         return PlayToast();
