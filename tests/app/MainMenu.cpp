@@ -9,11 +9,13 @@
 #include "app/prompts/AccountRegistrationWin.h"
 #include "base/Format.h"
 #include "base/JsonValue.h"
+#include "base/MurmurHash3.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/auth/AuthData.h"
 #include "store/shop/CurrencyWidget.h"
@@ -24,13 +26,16 @@
 
 #include "base/Preferences.h"
 #include "engine/device/Device.h"
+#include "localserver/progress/PendingRewards.h"
 #include "services/core/PubSub.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/shop/Packages.h"
-#include "tests/support/app/TestGame.h"
+#include "social/quests/QuestEntry.h"
+#include "tests/support/app/ModeJourneys.h"
 
 namespace {
 
+using Journey::Escape;
 using NavId = MainMenuNavData::Id;
 
 MainMenuNavManager& Places() {
@@ -43,12 +48,6 @@ bool IsHome(TestGame& game) {
         auto buttons = game.FindAll(MainMenu::GetLandingWinName() + "/_playBtn");
         return buttons.size() == 1 && buttons[0]->GetComponent<Button>()->IsInteractable();
     }) && Places().MajorNavId() == NavId::Main;
-}
-
-// Windows that are still coming would swallow it.
-void Escape(TestGame& game) {
-    game.Run(0.5);
-    game.PressKey(Key::Escape);
 }
 
 void BeGuest(TestGame& game) {
@@ -72,6 +71,73 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
     EXPECT_EQ(game.TextOf("_quickPlayLbl"), Localized("landing.quickplay.continueVersusCasual"));
     EXPECT_EQ(game.FindAll("_promoPanelParent/Caption").size(), 2u);
     game.Look("Landing");
+}
+
+TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
+    TestGame game({.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
+        const JsonValue bag = JsonValue().Set("rewardContainerType", static_cast<int>(RewardContainerType::Bag)).Set("gold", 70);
+        LocalServer::PendingRewards::Add(early.Backend, early.Ouid, LocalServer::PendingRewards::Source::Game, bag);
+    }});
+    game.Press("_buttonConfirm");
+    Journey::TakeRewards(game);
+    game.Press("_claimButton");
+    ASSERT_TRUE(game.See("TargetedSaleWin/Entry") && Journey::IsGone(game, "DailyRewardsWin"));
+    Escape(game);
+    game.Press("QuestChooseWin/Second");
+    ASSERT_TRUE(game.See("QuestWin/QuestEntryExpanded"));
+    EXPECT_FALSE(Journey::CanPress("_controls/_playBtn"));
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+    EXPECT_EQ(game.TextOf("_goldContainer/Number"), "1095");
+
+    game.Press("_controls/_storeBtn");
+    ASSERT_TRUE(game.Reach("StoreState"));
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
+TEST(MainMenu, AGreetingThatEndsElsewhereGoesOnAtTheNextEntry) {
+    TestGame game({.IsGreeted = true});
+    ASSERT_TRUE(game.See("_claimButton"));
+    SceneObject::FindAll<StateMachine>().front()->ChangeState("StoreState", "");
+    ASSERT_TRUE(game.Reach("StoreState"));
+    game.Press("_claimButton");
+    ASSERT_TRUE(Journey::IsGone(game, "DailyRewardsWin"));
+    EXPECT_FALSE(game.See("TargetedSaleWin", 1));
+    Escape(game);
+    EXPECT_TRUE(game.See("TargetedSaleWin/Entry"));
+}
+
+TEST(MainMenu, TheQuestForANewDeckOpensOne) {
+    TestGame game({.Prepare = [](TestGame& early) {
+        JsonValue& quests = early.Backend.ChangeState("accounts").Member(early.Ouid).Member("quests");
+        quests.Member("done").Set("quest_of_the_drowned_moor_near_the_dreaming_whey", true);
+    }});
+    game.Press("_questsBtn");
+    ASSERT_TRUE(game.See("_questList/QuestEntry"));
+    const auto entries = game.FindAll("_questList/QuestEntry");
+    EXPECT_EQ(entries.back()->GetComponent<CanvasGroup>()->Alpha(), 0) << "A new one shows before its turn.";
+    const auto entry = std::ranges::find(entries, MurmurHash3::Hash("quest_of_the_dusty_harbour_between_the_high_bell"),
+        [](const Ref<SceneObject>& each) { return each->GetComponent<QuestEntry>()->TypeNameHash(); });
+    ASSERT_NE(entry, entries.end());
+    game.Press(*entry);
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "00/50");
+}
+
+TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
+    TestGame game({.Prepare = [](TestGame& early) {
+        early.Backend.ChangeState("accounts").Member(early.Ouid).Member("owned").Set("packages", JsonValue());
+    }});
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.See("Offer") && Journey::IsGone(game, "_controls/_playBtn"));
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+
+    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldButton"});
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("_packsContainer/Number") == "10"; }));
+    game.Press("_packsContainer");
+    EXPECT_TRUE(game.Reach("PackOpenState"));
 }
 
 TEST(MainMenu, PhoneOnACarrierNetworkIsAskedForTheRestOfTheContent) {

@@ -1,11 +1,14 @@
+#include "base/Preferences.h"
 #include "collection/DeckEditorState.h"
 #include "collection/decks/DeckPickerWin.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "services/features/matches/Events.h"
 #include "tests/collection/Library.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -179,6 +182,61 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.Open("Kettle Charge");
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     game.TakeErrors();
+}
+
+TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
+    Library game;
+    game.Own("harvest_fair", 1);
+    game.NewDeck();
+    for (const char* card : {"harvest_fair", "coal_scrapper"})
+        game.Press(game.CardOnPage(card));
+    for (auto [answer, count] : {std::pair("_buttonCancel", "02/75"), {"_buttonConfirm", "01/50"}}) {
+        game.Press(game.Row("harvest_fair"));
+        game.Look("LastOfThree");
+        game.Reply(answer);
+        EXPECT_EQ(game.TextOf("_cardCountText"), count);
+    }
+
+    SettingsManager::Instance()->ShowQuitConfirmationPopup();
+    ASSERT_TRUE(game.IsAsked("exitApplication.confirm.title"));
+    EXPECT_EQ(game.TextOf("_genericTopBodyText"), Localized("logout.confirm.unsavedDeckChangesMessage"));
+}
+
+TEST(Building, TheGamepadCraftsEditsAndLeaves) {
+    Library game({.Prepare = [](TestGame&) { Preferences::SetInt("IsSwitchPrototypeTest", 1); }});
+    TestGamepad gamepad(game);
+    auto press = [&](SDL_GameControllerButton button) {
+        gamepad.Press(button);
+        game.Run(0.7);
+    };
+    auto moveTo = [&](const char* name, SDL_GameControllerButton direction) {
+        auto isThere = [&] { return Selection::Current() && Selection::Current()->IsOrLiesUnder(*game.Find(name)); };
+        for (int step = 0; step < 4 && !isThere(); step++)
+            press(direction);
+        ASSERT_TRUE(isThere()) << name;
+    };
+    auto choose = [&](const char* name, SDL_GameControllerButton direction) {
+        moveTo(name, direction);
+        press(SDL_CONTROLLER_BUTTON_A);
+    };
+    moveTo("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    choose("CollectionPane/CardHolder", SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    moveTo("_sellButton", SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    choose("_purchaseButton", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    press(SDL_CONTROLLER_BUTTON_B);
+    ASSERT_TRUE(game.Until([&] { return game.Owned().Amount("gems") == 1150; }));
+    game.Settle();
+
+    choose("DeckTileScrollRect", SDL_CONTROLLER_BUTTON_DPAD_RIGHT);
+    choose("DeckCardsPane/_deckCardTilesScrollRect", SDL_CONTROLLER_BUTTON_DPAD_UP);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+    choose("CollectionPane/CardHolder", SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    press(SDL_CONTROLLER_BUTTON_B);
+    ASSERT_TRUE(game.See("DeckPane"));
+    game.Settle();
+    press(SDL_CONTROLLER_BUTTON_B);
+    EXPECT_TRUE(game.Reach("MainMenu"));
 }
 
 TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {

@@ -64,6 +64,15 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
     EXPECT_TRUE(game.Until([&] { return game.Owned().CopiesOf(game.IdOf("reed_rat")).Regular == 0; }));
 }
 
+TEST(Crafting, CardsThatTheLastPossibleDeckNeedsCannotBeMelted) {
+    Library game;
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
+    game.Own("reed_rat", 3);
+    game.Own("coal_scrapper", 3);
+    Inspect(game, "coal_scrapper");
+    EXPECT_FALSE(IsOffered("_sellButton"));
+}
+
 TEST(Crafting, OfARewardOnlySpareCopiesGoAndLookingSendsNothing) {
     Library game;
     game.Own("festive_coal_scrapper", 4);

@@ -1,12 +1,11 @@
 #include "base/DateTime.h"
-#include "config/GameManager.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
-#include "localserver/collection/PlayerDecks.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
+#include "match/session/GameNetworkManager.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
-#include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -139,7 +138,7 @@ TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {
     EXPECT_EQ(LocalServer::Possessions(game.Backend, game.Ouid).Amount("gold"), 1000 + 40 + 100);
 }
 
-TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRules) {
+TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     TestGame game(On(1, "lanterns"));
     OpenEvent(game);
     game.Press("_actionBtn");
@@ -156,22 +155,29 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRules) {
     game.TakePicture("EventRulesAway");
     EXPECT_EQ(game.CurrentState(), "DeckEditorState");
 
-    const auto event = EventUtils::FindEvent();
-    JsonValue deck = JsonValue().Set("id", event->builtDeckId);
-    for (int32_t id : event->allowedCardTypeHashes) {
-        const Ptr<Card> card = GameManager::Instance().GetCard(id);
-        if (deck["cards"].Size() < 30 && std::ranges::count(card->Subtypes, CardSubtype::Neutral) > 0)
-            deck.Member("cards").Append(
-                JsonValue().Set("typeHash", id).Set("numRegular", std::min(card->MaxCopies, 2)));
-    }
-    EXPECT_FALSE(LocalServer::EventRuns::FindDeck(game.Backend, game.Ouid)["isValid"].AsBool());
-    ASSERT_TRUE(LocalServer::PlayerDecks(game.Backend, game.Ouid).Save(deck));
-    Answer<> fetched;
-    game.Services().Inventory->Refresh(fetched);
-    ASSERT_TRUE(game.Until([&] { return fetched.IsGiven(); }));
-    SceneObject::Find("Menus")->GetComponent<StateMachine>()->ChangeState("EventsState", "");
+    PressAll(game, {"CollectionPane/CardHolder/Face", "DeckBuilderDoneButton", "_buttonConfirm"});
+    ASSERT_TRUE(game.Reach("EventsState") && game.See("_landingWin/_deckTile"));
     game.Press("_actionBtn");
-    EXPECT_TRUE(game.Reach("QRGameBoard"));
+    ASSERT_TRUE(game.Reach("QRGameBoard"));
+    GameNetworkManager::Instance()->PlayerExitGameRequested();
+    ASSERT_TRUE(PressOnUntil(game, "_actionBtn"));
+    EXPECT_EQ(game.FindAll("_lossesWidget/Mark").size(), 1u);
+    game.Look("EventAfterMatch");
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
+TEST(EventScreens, WithoutAnEventThePageSaysSo) {
+    TestGame game({.Prepare = [](TestGame& early) {
+        early.Backend.ForPlayers(EndpointType::Events, "fetch", [](const auto&) {
+            return JsonValue().Set("eventDescription", JsonValue().Set("eventId", 0));
+        });
+    }});
+    game.Press("_controls/_eventsBtn");
+    EXPECT_TRUE(game.Reach("EventsState") && game.See("_inactiveEventWin"));
+    game.Look("NoEvent");
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(EventScreens, TheNextStepFollowsTheFirstConditionThatHolds) {

@@ -1,3 +1,4 @@
+#include "localserver/collection/PlayerDecks.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWinModeSelect.h"
@@ -134,6 +135,16 @@ TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
     game.CallAs(game.Ouid, EndpointType::Matching, "cancel", {});
     EXPECT_TRUE(IsHome(game));
     EXPECT_FALSE(game.Find("_avatarChangeFx"));
+}
+
+TEST(Play, AnUnfinishedDeckCanBeEditedButNotPlayed) {
+    TestGame game({.Prepare = [](TestGame& early) { LocalServer::PlayerDecks(early.Backend, early.Ouid).Add("Half"); }});
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    ASSERT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
+    EXPECT_FALSE(CanPress("PlayWins/_playBtn"));
+    game.Press("_editDeckBtn");
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), "Half");
 }
 
 TEST(Play, TipsSuitTheKindOfMatch) {

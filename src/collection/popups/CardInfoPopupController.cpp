@@ -114,6 +114,9 @@ const char* PurchaseTooltipKey(const Crafting& crafting, const Card& card) {
 }  // namespace
 
 void CardInfoPopupController::Created() {
+    // Else the cards behind the dialog would be nearer.
+    _purchaseButton->SetNavigation({.Mode = NavigationMode::Explicit, .Down = _sellButton});
+    _sellButton->SetNavigation({.Mode = NavigationMode::Explicit, .Up = _purchaseButton});
     _uiDeckCard->ToggleGlowOnHover(false);
     _sellButton->OnClick.Add(this, &CardInfoPopupController::HandleOnSellBtnPressed);
     _purchaseButton->OnClick.Add(this, &CardInfoPopupController::HandleOnPurchaseBtnPressed);
@@ -136,7 +139,7 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
         AnimationUtils::PlayQuickShrinkAnimation(CardHolder->Object());
     }));
     popupWindow.SetHideCallback(Bound(this, &CardInfoPopupController::HandleHidden));
-    popupWindow.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true});
+    popupWindow.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true, .DefaultSelectable = &_purchaseButton->Object()});
 
     if (cardType->CanCraft) {
         Crafting& crafting = *ServicesManager::Instance()->Crafting;

@@ -179,6 +179,8 @@ void ScrollRectGamepadInput::ProcessInput() {
         if (_selectedChild.ContentChildTransform)
             UiSelectableUtils::SnapScrollRectVertToSelectedChild(
                 *_scrollRect, Rectangle::Of(_selectedChild.ContentChildTransform->Transform()), Margin);
+    } else if (selected->IsOrLiesUnder(Content())) {
+        _scrollRect->Reveal(Rectangle::Of(selected->Transform()));
     }
     _lastSelectedGameObject = selected;
 }
