@@ -74,10 +74,13 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
 }
 
 TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
-    TestGame game({.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
-        const JsonValue bag = JsonValue().Set("rewardContainerType", static_cast<int>(RewardContainerType::Bag)).Set("gold", 70);
-        LocalServer::PendingRewards::Add(early.Backend, early.Ouid, LocalServer::PendingRewards::Source::Game, bag);
-    }});
+    TestGame game(
+        {.HasQuests = true, .IsGreeted = true, .Prepare = [](TestGame& early) {
+             const JsonValue bag =
+                 JsonValue().Set("rewardContainerType", static_cast<int>(RewardContainerType::Bag)).Set("gold", 70);
+             LocalServer::PendingRewards::Add(early.Backend, early.Ouid, LocalServer::PendingRewards::Source::Game,
+                                              bag);
+         }});
     game.Press("_buttonConfirm");
     Journey::TakeRewards(game);
     game.Press("_claimButton");
@@ -117,7 +120,8 @@ TEST(MainMenu, TheQuestForANewDeckOpensOne) {
     ASSERT_TRUE(game.See("_questList/QuestEntry"));
     const auto entries = game.FindAll("_questList/QuestEntry");
     EXPECT_EQ(entries.back()->GetComponent<CanvasGroup>()->Alpha(), 0) << "A new one shows before its turn.";
-    const auto entry = std::ranges::find(entries, MurmurHash3::Hash("quest_of_the_dusty_harbour_between_the_high_bell"),
+    const auto entry = std::ranges::find(
+        entries, MurmurHash3::Hash("quest_of_the_dusty_harbour_between_the_high_bell"),
         [](const Ref<SceneObject>& each) { return each->GetComponent<QuestEntry>()->TypeNameHash(); });
     ASSERT_NE(entry, entries.end());
     game.Press(*entry);
@@ -134,7 +138,7 @@ TEST(MainMenu, WithoutPacksTheirButtonOffersSomeAndAPromotionIsBought) {
     Escape(game);
     ASSERT_TRUE(IsHome(game));
 
-    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldButton"});
+    Journey::PressAll(game, {"_promoPanelParent/Bundle", "_goldBtn"});
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_packsContainer/Number") == "10"; }));
     game.Press("_packsContainer");
     EXPECT_TRUE(game.Reach("PackOpenState"));

@@ -138,7 +138,8 @@ TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
 }
 
 TEST(Play, AnUnfinishedDeckCanBeEditedButNotPlayed) {
-    TestGame game({.Prepare = [](TestGame& early) { LocalServer::PlayerDecks(early.Backend, early.Ouid).Add("Half"); }});
+    TestGame game(
+        {.Prepare = [](TestGame& early) { LocalServer::PlayerDecks(early.Backend, early.Ouid).Add("Half"); }});
     PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
     ASSERT_TRUE(game.Until([] { return CanPress("_editDeckBtn"); }));
     EXPECT_FALSE(CanPress("PlayWins/_playBtn"));

@@ -139,7 +139,10 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
         AnimationUtils::PlayQuickShrinkAnimation(CardHolder->Object());
     }));
     popupWindow.SetHideCallback(Bound(this, &CardInfoPopupController::HandleHidden));
-    popupWindow.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true, .DefaultSelectable = &_purchaseButton->Object()});
+    popupWindow.Show({.Object = &Object(),
+                      .ShowCloseBtn = true,
+                      .ClickingBackgroundTriggersHide = true,
+                      .DefaultSelectable = &_purchaseButton->Object()});
 
     if (cardType->CanCraft) {
         Crafting& crafting = *ServicesManager::Instance()->Crafting;

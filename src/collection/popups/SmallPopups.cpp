@@ -36,7 +36,10 @@ void CardBackPopupController::Show(const std::string& cardBackItemKey, UIPopupWi
     std::string unlockKey = back ? back->UnlockTextKey.RawKey : titleKey;
     popupWindow.SetTitleText(Localized(titleKey.empty() ? "NO LOC:" + cardBackItemKey : titleKey));
     popupWindow.SetBeginHideCallback(Bound(this, [this] { AnimationUtils::PlayQuickShrinkAnimation(*_cardHolder); }));
-    popupWindow.Show({.Object = &Object(), .ShowCloseBtn = true, .ClickingBackgroundTriggersHide = true});
+    popupWindow.Show({.Object = &Object(),
+                      .ShowCloseBtn = true,
+                      .ClickingBackgroundTriggersHide = true,
+                      .DefaultSelectable = &_setCardBackButton->Object()});
     _unlockText->SetKey(unlockKey.empty() ? "NO LOC:" : unlockKey);
     _cardHolder->SetActive(true);
     UpdateSelectedUi(cardBackItemKey);
