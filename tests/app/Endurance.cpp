@@ -1,4 +1,4 @@
-// Longer: SEEDS=100-140 MINUTES=15 MATCHES=20 GTEST_FILTER='*Endurance*' ./check app
+// Longer: SEEDS=100-140 MINUTES=15 MATCHES=20 ONE_IN=4 GTEST_FILTER='*Endurance*' ./check app
 
 #include <malloc.h>
 
@@ -68,7 +68,7 @@ private:
             {"fails", false, 500, 0},        {"is cut off", false, 0, 1},        {"is late", true, 200, 3},
             {"is very late", true, 200, 12}, {"never arrives", false, 0, Never}, {"loses its answer", true, 0, Never},
         };
-        if (request.Path.starts_with("/content/") || _chance() % 10 != 0)
+        if (request.Path.starts_with("/content/") || _chance() % FromOutside("ONE_IN", 10) != 0)
             return _good.Answer(request);
         const auto& mishap = Mishaps[_chance() % std::size(Mishaps)];
         if (std::getenv("TRACE"))
@@ -90,11 +90,17 @@ bool TellsOfFailedCall(const std::string& error) {
     return std::regex_search(error, words);
 }
 
+GameOptions VisitorOf(unsigned seed) {
+    GameOptions options{.IsPhone = seed % 3 == 0};
+    options.HasQuests = options.IsGreeted = seed % 2 == 1;
+    return options;
+}
+
 class Endurance : public testing::TestWithParam<unsigned> {
 protected:
     // Some begin in a match, which chance alone is slow to reach.
     void BeginVisit() {
-        if (Game.Until([] { return CanPress("_controls/_playBtn"); }) && GetParam() % 4 == 2)
+        if (GetParam() % 4 == 2)
             ASSERT_TRUE(Game.StartMatch(static_cast<int32_t>(GetParam())));
     }
 
@@ -133,7 +139,7 @@ protected:
 
     bool MayReportFailedCalls = false;
     SameEachTime Same{GetParam()};
-    TestGame Game{{.IsPhone = GetParam() % 3 == 0}};
+    TestGame Game{VisitorOf(GetParam())};
     RestlessPlayer Player{Game, GetParam()};
 };
 

@@ -8,6 +8,11 @@ bool ServiceAction::IsAllowed(const PolledService& service, std::initializer_lis
 }
 
 void ServiceAction::ReportFailure(const PolledService& service) {
-    if (!service.AuthToken().empty())
-        ServicesManager::Instance()->AvailabilityManager.ReportFailedService(service.GetServiceEnum());
+    if (service.AuthToken().empty())
+        return;
+    auto services = ServicesManager::Instance();
+    services->AvailabilityManager.ReportFailedService(service.GetServiceEnum());
+    // The backend may have done it, and only its answer was lost.
+    services->RefreshService(service.GetServiceEnum());
+    services->RefreshService(ServiceEnum::Packages);
 }

@@ -70,7 +70,8 @@ TEST(Crafting, SendsWhatWasCollectedOnce) {
     player.Run(0.5);
     crafting->FinalizeCrafting(note);
     EXPECT_EQ(heard, "yes no no yes yes ");
-    EXPECT_EQ(refreshes, 1);
+    // Also after the failure, which may have been a lost answer.
+    EXPECT_EQ(refreshes, 2);
     EXPECT_EQ(player["wolf"].numPremium, 4);
     auto calls = player.Calls(EndpointType::Crafting, "sell");
     ASSERT_EQ(calls.size(), 2u);

@@ -36,6 +36,7 @@ TEST(GenericInventory, OnlyWhatIsAvailableCanBeSelected) {
     client.Run(0.5);
     EXPECT_EQ(heard, "5000 5000 5000 5000 0 ");
     EXPECT_EQ(inventory->GetSelectedCategories().at(0).selected, "baker");
+    client.Http.Answer("GET", "/GenericInventory/fetch", {.Status = 500});
     select("avatar", "smith");
     client.Run(0.5);
     EXPECT_EQ(inventory->GetSelected("avatar"), "baker");

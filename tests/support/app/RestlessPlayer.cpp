@@ -10,12 +10,14 @@
 #include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "engine/draw/Camera.h"
+#include "engine/input/Collider.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/session/GameNetworkManager.h"
+#include "store/rewards/RewardContainer.h"
 #include "tests/support/app/LayoutFaults.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -54,7 +56,7 @@ RestlessPlayer::RestlessPlayer(TestGame& game, unsigned seed) : _game(game), _ch
 
 void RestlessPlayer::Move() {
     constexpr double Pauses[] = {0, 0, 0.05, 0.1, 0.2, 0.3, 0.4, 0.5, 0.5, 0.7, 1, 2};
-    constexpr int MovesOnAScreen = 90, MovesInAMatch = 400;
+    constexpr int MovesOnAScreen = 70, MovesInAMatch = 400;
     ASSERT_FALSE(Engine::HasEnded()) << LastMoves();
     const bool hasStayed = std::exchange(_place, Whereabouts()) == Whereabouts();
     _movesHere = hasStayed ? _movesHere + 1 : 0;
@@ -194,7 +196,11 @@ bool RestlessPlayer::PressWayOut() {
         Press(concede->Point);
         return true;
     }
-    std::erase_if(controls, [](const Control& control) { return !std::regex_search(control.Object->Name(), WayOut); });
+    // Rewards must be opened before their screen leads on.
+    std::erase_if(controls, [](const Control& control) {
+        return !std::regex_search(control.Object->Name(), WayOut) &&
+               !control.Object->GetComponentInParents<RewardContainer>();
+    });
     if (!controls.empty())
         Press(controls[Below(controls.size())].Point);
     return !controls.empty();
@@ -218,7 +224,8 @@ bool RestlessPlayer::IsHome() {
 std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
     std::vector<Control> controls;
     for (const Ref<Component>& component : SceneObject::FindAll<Component>()) {
-        if (!dynamic_cast<PointerClickHandler*>(component.Get()) && !dynamic_cast<PointerDownHandler*>(component.Get()))
+        const bool isInWorld = dynamic_cast<Collider*>(component.Get());
+        if (!isInWorld && !dynamic_cast<PointerClickHandler*>(component.Get()) && !dynamic_cast<PointerDownHandler*>(component.Get()))
             continue;
         const Ref<SceneObject> object = &component->Object();
         const Ref<Selectable> selectable = object->GetComponent<Selectable>();
@@ -226,7 +233,7 @@ std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
             continue;
         const Vector2 point = TestClient::Place(object).Position;
         const Ref<SceneObject> hit = Pointer::HitAt(point).Object;
-        if (hit && hit->IsOrLiesUnder(*object))
+        if (isInWorld ? !hit && Scenes::Active() == "MainMenu" : hit && hit->IsOrLiesUnder(*object))
             controls.push_back({object, point});
     }
     return controls;

@@ -91,8 +91,12 @@ void Crafting::ForgetCard() {
 // Silent after a log-out, which has ended the call by itself.
 void Crafting::ReportFailure() {
     auto services = ServicesManager::Instance();
-    if (services->Crafting->_authData)
-        services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
+    if (!services->Crafting->_authData)
+        return;
+    services->AvailabilityManager.ReportFailedService(ServiceEnum::Crafting);
+    // The backend may have done it, and only its answer was lost.
+    for (ServiceEnum service : {ServiceEnum::Inventory, ServiceEnum::Profile})
+        services->RefreshService(service);
 }
 
 // --- One card ---
