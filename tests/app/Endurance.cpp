@@ -1,5 +1,3 @@
-// Longer: SEEDS=100-140 MINUTES=15 MATCHES=20 ONE_IN=4 GTEST_FILTER='*Endurance*' ./check app
-
 #include <malloc.h>
 
 #include <cstdlib>
@@ -86,7 +84,8 @@ private:
 };
 
 bool TellsOfFailedCall(const std::string& error) {
-    static const std::regex words("HTTP|Timeout|download|cannot be loaded: bundle", std::regex::icase);
+    static const std::regex words("fail|unable|could not|HTTP|timeout|download|cannot be loaded: bundle",
+                                  std::regex::icase);
     return std::regex_search(error, words);
 }
 

@@ -225,7 +225,8 @@ std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
     std::vector<Control> controls;
     for (const Ref<Component>& component : SceneObject::FindAll<Component>()) {
         const bool isInWorld = dynamic_cast<Collider*>(component.Get());
-        if (!isInWorld && !dynamic_cast<PointerClickHandler*>(component.Get()) && !dynamic_cast<PointerDownHandler*>(component.Get()))
+        if (!isInWorld && !dynamic_cast<PointerClickHandler*>(component.Get()) &&
+            !dynamic_cast<PointerDownHandler*>(component.Get()))
             continue;
         const Ref<SceneObject> object = &component->Object();
         const Ref<Selectable> selectable = object->GetComponent<Selectable>();
