@@ -1,5 +1,7 @@
 #include "engine/ui/Canvas.h"
 
+#include <algorithm>
+
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/CanvasPart.h"
@@ -13,15 +15,35 @@ DESCRIBE(Canvas) {
     FIELD_AS("distance", _distance);
 }
 
-static const bool tellsRenderers =
-    (Renderer::IsOnCanvas = [](const SceneObject& object) { return Canvas::Of(object) != nullptr; }, true);
-
 namespace {
 
 std::vector<Canvas*>& ActiveCanvases() {
     static std::vector<Canvas*> canvases;
     return canvases;
 }
+
+std::vector<Ref<Canvas>>& CreatedCanvases() {
+    static std::vector<Ref<Canvas>> canvases;
+    return canvases;
+}
+
+// Each renderer asks in each frame. Canvases are few, so this is much quicker than searching the components above it.
+bool IsOnCanvas(const SceneObject& object) {
+    return std::ranges::any_of(
+        CreatedCanvases(), [&](const Ref<Canvas>& canvas) { return canvas && object.IsOrLiesUnder(canvas->Object()); });
+}
+
+bool ShowsAnyOf(const DrawList& list, const SceneObject& tree) {
+    if (list.Shows(tree.Layer()))
+        return true;
+    for (int i = 0; i < tree.ChildCount(); i++) {
+        if (Ref<SceneObject> child = tree.Child(i); child->IsActiveSelf() && ShowsAnyOf(list, *child))
+            return true;
+    }
+    return false;
+}
+
+const bool tellsRenderers = (Renderer::IsOnCanvas = &IsOnCanvas, true);
 
 }  // namespace
 
@@ -90,6 +112,8 @@ void Canvas::Fit() {
 }
 
 void Canvas::Created() {
+    std::erase(CreatedCanvases(), nullptr);
+    CreatedCanvases().push_back(this);
     // Those below are created next, and may ask for their sizes.
     Fit();
 }
@@ -107,6 +131,9 @@ void Canvas::Disabled() {
 }
 
 void Canvas::Draw(DrawList& list) {
+    // Most cameras look at the world only.
+    if (!ShowsAnyOf(list, Object()))
+        return;
     float distance = list.DistanceTo(Transform().Position());
     WalkCanvas(Object(), [&](const SceneObject& object, const CanvasSurroundings& around) {
         object.ForEachEnabled<CanvasPart>([&](CanvasPart& part) {
