@@ -130,3 +130,25 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_FALSE(table.Find("CardListPicker"));
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
+
+TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndTheEnlargedTargetShowsTheBlow) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
+    auto read = [](const Card3D& card, CardVisualElement element) {
+        return card.CardUI->FindCardVisualElement(element)->Text->Text();
+    };
+    Ref<Card3D> copy = table.Give("storm_call");
+    Ref<Card3D> oak = table.Put("iron_oak", PlayerControllerType::Opponent);
+    const int32_t health = oak->ClientCard->CurrentHealth;
+    const std::string firstText = read(*copy, CardVisualElement::ShortDescription);
+
+    table.Play("storm_call", oak);
+    EXPECT_TRUE(read(*copy, CardVisualElement::ShortSupportBanner).ends_with("2"));
+    EXPECT_NE(read(*copy, CardVisualElement::ShortDescription), firstText);
+    // A finger has left the card by now.
+    if (table.IsPhone())
+        return;
+    ASSERT_TRUE(table.Board().InspectionCard->IsActive());
+    EXPECT_EQ(read(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
+              std::to_string(health - 3));
+}

@@ -143,3 +143,13 @@ TEST(Hud, WithDoubleTapOnePressOnlyReminds) {
     table.PressAt(table.Find("_endTurn/_button"));
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }));
 }
+
+TEST(Hud, ABrokenConnectionIsMarkedUntilItIsBack) {
+    HudTable table;
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    EXPECT_FALSE(table.Find("ConnectionIssueIcon"));
+    table.CutConnection();
+    EXPECT_TRUE(table.Find("ConnectionIssueIcon"));
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_FALSE(table.Find("ConnectionIssueIcon"));
+}

@@ -1,14 +1,9 @@
 #include "match/board/cards/Card3D.h"
 
-#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "engine/GameTime.h"
-#include "engine/draw/Screen.h"
-#include "engine/gui/Gui.h"
-#include "engine/ui/Pointer.h"
-#include "engine/ui/UiEvents.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/CardMomentum.h"
 #include "match/board/cards/DoubleCardController.h"
@@ -27,8 +22,6 @@ DESCRIBE(Card3D) {
 namespace {
 
 using Layout = CardVisualLayoutType;
-
-ClassWide<bool> showDebug;
 
 struct PackGlows {
     CardRarity Rarity;
@@ -64,6 +57,15 @@ Ptr<ClientCard> HalfOf(const ClientCard& card, int index) {
     if (half)
         half->Premium = card.Premium;
     return half;
+}
+
+// After a move the pointer rests on its target, whose enlarged copy would go on showing what the card was before.
+void RefreshEnlargedCopy(const Card3D& card, const Ref<BoardState>& board) {
+    if (!board || !board->InspectionCard || !board->InspectionCard->IsActive() || card.IsMatchLogCard)
+        return;
+    Ref<Card3D> copy = board->InspectionCard->GetComponent<Card3D>();
+    if (copy.Get() != &card && card.NetUid().IsValid() && copy->NetUid() == card.NetUid())
+        copy->SetCardAndRefreshVisuals(card.ClientCard, board);
 }
 
 }  // namespace
@@ -102,25 +104,9 @@ void Card3D::LateFrame() {
         UpdateStatusVisuals();
 }
 
-void Card3D::GuiPass() {
-    Ref<Camera> camera = *showDebug ? Camera::Main() : nullptr;
-    if (!camera)
-        return;
-    constexpr Vector2 Size{100, 30};
-    Vector2 screen = camera->PixelSize();
-    Vector3 at = camera->WorldToScreen(Transform().Position());
-    Gui::Box({std::clamp(at.x - Size.x / 2, 0.f, screen.x - Size.x),
-              std::clamp(screen.y - at.y, 0.f, screen.y - Size.y), Size.x, Size.y},
-             ToString(NetUid()));
-}
-
 // Its parts are gone by now, and have given back what they held.
 void Card3D::Destroyed() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
-}
-
-void Card3D::ToggleDebugInfo() {
-    *showDebug = !*showDebug;
 }
 
 void Card3D::ResetState() {
@@ -193,6 +179,7 @@ void Card3D::TurnToFittingLayout() {
 
 RoutineHandle Card3D::FillFace(const ClientPlayerState* ownerPlayerState, const Ref<BoardState>& boardState,
                                CardFullView::LoadOptions options) {
+    RefreshEnlargedCopy(*this, boardState);
     if (NeedsDoubleCardSetup(ClientCard))
         return HandleDoubleCardSetup(ownerPlayerState, boardState, options.AutoStopLoadingSpinner);
     if (DoubleCardController) {
@@ -232,13 +219,6 @@ void Card3D::SetLayoutStyle(CardVisualLayoutType type) {
 
 void Card3D::SetProphecyActive(bool active) {
     _statusVisualsDirty |= std::exchange(_prophecyActive, active) != active;
-}
-
-bool Card3D::SetShoutLevel(int32_t value) {
-    if (!CardUI || !ClientCard || !ClientCard->BaseCard || !ClientCard->BaseCard->HasSubtype(CardSubtype::Shout))
-        return false;
-    CardUI->UpdateShoutLevel(value);
-    return true;
 }
 
 void Card3D::ToggleAllVisuals(bool toggle) {
@@ -392,21 +372,4 @@ void Card3D::SetFocusTopCard(bool focus) {
 
 void Card3D::SetFocusBottomCard(bool focus) {
     _focus = focus ? Focus::Bottom : Focus::None;
-}
-
-void Card3D::OnPointerEventReceived(const PointerEvent& event) {
-    Ref<Collider> bottom = GetDoubleCardBottomCollider();
-    Ref<Camera> camera = bottom ? Pointer::HitAt(event.Position).Camera : nullptr;
-    if (!camera)
-        return;
-    Ray ray = camera->ScreenToRay(event.Position);
-    _focus = bottom->HitBy(ray) >= 0 ? Focus::Bottom : GetCollider()->HitBy(ray) >= 0 ? Focus::Top : Focus::None;
-}
-
-void Card3D::UpdateDisplayStateInputFocus(const Vector3& worldPoint) {
-    Ref<Collider> bottom = GetDoubleCardBottomCollider();
-    if (!bottom)
-        return;
-    auto holds = [&](const Ref<Collider>& collider) { return collider->WorldBounds().Contains(worldPoint); };
-    _focus = holds(bottom) ? Focus::Bottom : holds(GetCollider()) ? Focus::Top : Focus::None;
 }

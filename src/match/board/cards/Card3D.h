@@ -10,7 +10,6 @@
 
 class BoardState;
 class DoubleCardController;
-class PointerEvent;
 
 struct CardBindOptions {
     // Otherwise the caller ends the spinner, to let several cards appear together.
@@ -71,8 +70,6 @@ public:
     void ClearCardData();
     void SetLayoutStyle(CardVisualLayoutType type);
     void SetCardBackData(const Ptr<CardBackData>& data) { CardUI->SetCardBackData(data); }
-    // False for a card that is no shout.
-    bool SetShoutLevel(int32_t value);
     void ToggleAllVisuals(bool toggle);
     void ToggleFrontGreyscale(bool toggle);
     void ToggleBackGreyscale(bool toggle);
@@ -134,9 +131,6 @@ public:
     Ref<Collider> GetDoubleCardBottomCollider() const;
     void SetFocusTopCard(bool focus);
     void SetFocusBottomCard(bool focus);
-    // Both raise the half that the pointer is over.
-    void OnPointerEventReceived(const PointerEvent& event);
-    void UpdateDisplayStateInputFocus(const Vector3& worldPoint);
 
     // --- For its next use ---
 
@@ -146,9 +140,6 @@ public:
     void ResetTransform();
     void ResetScale();
 
-    // For developers: all cards show their net uids.
-    static void ToggleDebugInfo();
-
 private:
     enum class Focus { None, Top, Bottom };
 
@@ -157,7 +148,6 @@ private:
     void FixedStep() override;
     void EachFrame() override;
     void LateFrame() override;
-    void GuiPass() override;
     void Destroyed() override;
 
     void Bind(Ptr<::ClientCard> clientCard, CardBindOptions options);

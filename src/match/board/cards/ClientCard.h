@@ -82,11 +82,9 @@ public:
     bool HasAttribute(AttributeType type) const { return _attributes.Find(type).has_value(); }
     int32_t GetAttributeValue(AttributeType type) const { return _attributes.Find(type).value_or(0); }
     void SetAttribute(AttributeType type, int32_t value) { _attributes.Set(type, value); }
-    bool HasRareAttribute(RareAttributeType type) const { return _rareAttributes.Find(type).has_value(); }
     int32_t GetRareAttributeValue(RareAttributeType type) const { return _rareAttributes.Find(type).value_or(0); }
     void SetRareAttribute(RareAttributeType type, int32_t value) { _rareAttributes.Set(type, value); }
     int32_t GetBaseAttributeValue(AttributeType type) const;
-    void SetBaseOverrideAttribute(AttributeType type, int32_t value) { _baseOverrides.Set(type, value); }
 
     // The override card, else the base card.
     const Ptr<Card>& ShownCard() const { return OverrideCard ? OverrideCard : BaseCard; }
@@ -102,7 +100,6 @@ public:
 
     // The halves of a double card.
     bool HasComponentCards() const { return !_componentCards.empty(); }
-    const std::vector<Ptr<ClientCard>>& ComponentCards() const { return _componentCards; }
     Ptr<ClientCard> GetComponentCard(int index) const;
     Ptr<ClientCard> GetComponentCardByBaseCardId(int32_t id) const;
     Ptr<ClientCard> GetComponentCardByNetUid(int32_t id) const;

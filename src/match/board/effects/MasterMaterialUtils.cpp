@@ -51,29 +51,14 @@ void SetMaterialColor(Ref<Renderer> renderer, PropertyName property, const Colou
         material->SetColour(property, colour);
 }
 
-Colour GetMaterialColor(Ref<Renderer> renderer, PropertyName property) {
-    auto material = GetMaterialReference(renderer);
-    return material ? material->Colour(property) : Colour::Clear;
-}
-
 void SetMaterialTexture(Ref<Renderer> renderer, PropertyName property, Asset<Texture> texture) {
     if (auto material = GetMaterialReference(renderer))
         material->SetTexture(property, std::move(texture));
 }
 
-Asset<Texture> GetMaterialTexture(Ref<Renderer> renderer, PropertyName property) {
-    auto material = GetMaterialReference(renderer);
-    return material ? material->Texture(property) : nullptr;
-}
-
 void SetMaterialFloat(Ref<Renderer> renderer, PropertyName property, float value) {
     if (auto material = GetMaterialReference(renderer))
         material->SetFloat(property, value);
-}
-
-float GetMaterialFloat(Ref<Renderer> renderer, PropertyName property) {
-    auto material = GetMaterialReference(renderer);
-    return material ? material->Float(property) : 0;
 }
 
 std::string_view FindKeyword(std::string_view shaderName, std::string_view property) {
@@ -82,18 +67,6 @@ std::string_view FindKeyword(std::string_view shaderName, std::string_view prope
             return toggle.NewKeyword.empty() || IsOldShader(shaderName) ? toggle.Keyword : toggle.NewKeyword;
     }
     return {};
-}
-
-void EnableKeywordsOnMaterial(const Asset<Material>& material) {
-    for (const auto& toggle : Toggles) {
-        if (material && material->Float(toggle.Property) > 0)
-            material->SetKeyword(FindKeyword(material->ShaderName(), toggle.Property), true);
-    }
-}
-
-bool MaterialUsesMasterShader(const Material& material) {
-    std::string name = material.ShaderName();
-    return name == "FX/FX_Master_Alpha_01" || name == "FX/FX_Master_Additive_01";
 }
 
 }  // namespace MasterMaterialUtils

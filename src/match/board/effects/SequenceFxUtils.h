@@ -83,7 +83,6 @@ Ref<Card3D> FindAvatar(const BoardState& board, PlayerControllerType side);
 void PutInSlot(Card3D& card, const IClientGameZone& zone);
 // Out of its zone, if it is in one, and into the pool.
 void RecycleCard(BoardState& board, Ref<Card3D> card);
-Routine RemoveCardAfterFx(Ref<BoardState> board, Ref<Card3D> card, Ref<VisualDirector> director);
 
 // ---- Several effects of one action: FxLists.cpp ----
 

@@ -25,7 +25,6 @@ public:
     // Both players and all who watch get the same.
     void SetRandomPlaymat(const Ref<BoardState>& board);
     void ChangePlaymat(PlaymatType type, const Ref<BoardState>& board);
-    PlaymatType CurrentMatType() const { return currentMatType; }
 
 private:
     void Disabled() override { Unload(); }

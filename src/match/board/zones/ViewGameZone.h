@@ -13,25 +13,10 @@ public:
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
     void SetAllCards(BoardState& board, const ClientCards& clientCards, Refill refill) override;
 
-protected:
+private:
     void EachFrame() override;
     Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
-    virtual void MoveToPile(Card3D& card, const Vector3& target);
+    void MoveToPile(Card3D& card, const Vector3& target);
 
-private:
     Ref<::Transform> _cardPosition;
-};
-
-// A pile whose cards are marked as prophecies and held in place.
-class ProphecyGameZone : public ViewGameZone {
-    DESCRIBED(ProphecyGameZone, ViewGameZone)
-
-public:
-    using ViewGameZone::AddCard;
-
-    Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
-
-private:
-    Ref<Card3D> TakeCardAt(int positionIndex, Leaving leaving) override;
-    void MoveToPile(Card3D& card, const Vector3& target) override;
 };

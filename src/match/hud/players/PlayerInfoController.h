@@ -5,7 +5,6 @@
 #include "assets/AssetBundleObject.h"
 #include "match/board/zones/IClientGameZone.h"
 #include "match/hud/players/ClientPlayerState.h"
-#include "match/hud/spectators/SpectatorInfo.h"
 
 class Animator;
 class Label;
@@ -50,8 +49,6 @@ public:
     void SetActionLevel(int32_t cardId, int32_t level) { _playerState->ActionLevels[cardId] = level; }
     int32_t GetRareAttribute(RareAttributeType type) const { return _playerState->GetRareAttribute(type); }
     void SetRareAttribute(RareAttributeType type, int32_t value) { _playerState->RareAttributes[type] = value; }
-    int32_t GetSpectators() const { return _numSpectators; }
-    void SetSpectators(const std::vector<SpectatorInfo>& all) { _numSpectators = static_cast<int32_t>(all.size()); }
     bool GetExpertiseValue() const { return _expertiseActive; }
     // The signs on the player's cards follow.
     void UpdateExpertiseValue(BoardState& board, bool expertiseActive);
@@ -97,6 +94,5 @@ private:
     int32_t _numStartingRunes = 0;
     int32_t _apCurrent = -1;
     int32_t _apMax = -1;
-    int32_t _numSpectators = 0;
     bool _expertiseActive = false;
 };

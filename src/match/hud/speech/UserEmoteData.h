@@ -9,7 +9,6 @@
 struct UserEmoteData {
     PlayerControllerType PlayerType = PlayerControllerType::Player;
     UserEmoteType EmoteType = UserEmoteType::Hello;
-    int32_t AvatarResourceId = 0;
     std::string EmoteKey = {};
     // Empty = silent.
     std::string AudioPath = {};

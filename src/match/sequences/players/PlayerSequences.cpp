@@ -64,8 +64,11 @@ std::vector<Ref<Card3D>> SetActionLevels(BoardState& board, const CcgRpc::Histor
         for (const auto& card : board.GatherAllCards()) {
             if (card->ClientCard && card->ClientCard->CardId == player.action_level_card_ids(i) &&
                 card->OwnerNetId.Id == player.player_uid() && card->Object().IsActive() &&
-                card->SetShoutLevel(player.action_level_values(i)))
+                card->ClientCard->HasCardSubtype(CardSubtype::Shout)) {
+                // The text changes with the level, too.
+                card->RefreshAllVisuals(&board);
                 changed.push_back(card);
+            }
         }
     }
     return changed;
@@ -192,18 +195,12 @@ DESCRIBE(SequenceSpectatorChange) {}
 Routine SequenceSpectatorChange::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     for (const CcgRpc::HistoryPlayer& player : data->ActionData->affected_players_array()) {
         const PlayerControllerType side = SideOf(player.player_uid());
-        auto zone = FindAvatarZone(*board, side);
-        if (!zone)
+        if (side != PlayerControllerType::Player || !FindAvatarZone(*board, side))
             continue;
-        const bool isLocal = side == PlayerControllerType::Player;
         const std::vector<SpectatorInfo> spectators = ListSpectators(player);
-        if (std::string reason = ReasonToRefuseSpectators(); isLocal && !spectators.empty() && !reason.empty()) {
+        if (std::string reason = ReasonToRefuseSpectators(); !spectators.empty() && !reason.empty())
             GameNetworkManager::Instance()->KickSpectators({}, reason);
-            zone->SetSpectators({});
-            continue;
-        }
-        zone->SetSpectators(spectators);
-        if (isLocal)
+        else
             board->MatchUI->SetSpectators(spectators);
     }
     co_await NextFrame();

@@ -135,7 +135,6 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
         UpdateAvatar(*zone);
         if (player.valid_deck_count())
             board.UpdateDeckAndHandCount(player, side);
-        zone->SetSpectators(ListSpectators(player));
         if (side == PlayerControllerType::Player)
             board.MatchUI->SetSpectators(ListSpectators(player));
     }
