@@ -83,6 +83,7 @@ TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
     game.Run(8);
     ASSERT_TRUE(game.OpenPanel() && game.See("_viewBtn"));
     EXPECT_FALSE(game.Find("_playMatchBtn"));
+    game.Run(0.5);
     game.TakePicture("FriendsInMatch");
 }
 

@@ -227,6 +227,9 @@ void FriendsWin::ShowOverlay() {
     UiInputController& input = *WinManager::Instance()->GetUiInputController();
     input.RemoveEscHandler(*this);
     input.AddEscHandler(*this);
+    // In front of the prompts that the match has opened since.
+    if (_mode == Mode::Match)
+        WinManager::Instance()->SetWindowAsLastSibling(Object());
     SceneObject& overlay = _friendsPanelOverlay->Object();
     AnimationUtils::PlayFadeInAnimation(overlay, {.Immediate = overlay.IsActive()});
 }
