@@ -36,6 +36,8 @@ void Simulation::OnCheatRequest(const CheatRequest& request, PlayerUniqueId from
         player->CheatDisableQuests = false;
     if (changesMatch) {
         _isBoardSettled = false;
+        // The full state tells deck counts that the history has not noted.
+        HistoryLog.PlayerDiffLogger = {};
         RefreshAfterCheat();
     }
 }
