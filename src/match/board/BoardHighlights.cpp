@@ -59,7 +59,10 @@ public:
             case HighlightType::Usable:
                 return ShowUsable(card);
             case HighlightType::UsableHover:
-                if (isSource && !IsInHand(card))
+                // The others follow, too: a list may come while the pointer rests on a card.
+                if (!isSource)
+                    ShowUsable(card);
+                else if (!IsInHand(card))
                     card.SetGlowState(isOffered ? UsableHover : None);
                 break;
             case HighlightType::GamepadSelectedCard:

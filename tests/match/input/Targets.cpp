@@ -70,6 +70,16 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
     EXPECT_EQ(table.Cards(CreatureBoard, Side::Player, 1).size(), 1);
 }
 
+TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
+    InputTable table;
+    BoardPlayer player(table);
+    const auto golem = table.Put("vellum_golem");
+    player.Aim(table.Give("kindle"), golem);
+    player.UntilAsked();
+    ASSERT_EQ(table.State(), InputStateType::BoardFocus);
+    EXPECT_TRUE(table.Cards(Hand).at(0)->CardUI->IsGlowOn(CardVisualGlowType::UsableInHand));
+}
+
 TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;
