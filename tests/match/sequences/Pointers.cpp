@@ -6,6 +6,7 @@
 #include "match/input/prompts/TargetingInputController.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/localisation/LocalizationManager.h"
 
 namespace {
 
@@ -110,25 +111,65 @@ TEST(OtherPlayer, SpeaksOnlyEmotesThatTheirAvatarHas) {
     EXPECT_TRUE(isSpeaking());
 }
 
+TEST(OtherPlayer, IsSeenToChooseWithoutShowingFromWhat) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "old_stump", .OpponentDeck = "strange_menagerie, moss_pup"}));
+    ASSERT_TRUE(table.PlayToTurn(1));
+    auto isBlank = [](const Ref<Card3D>& card) {
+        return card->ClientCard && !card->ClientCard->BaseCard && !card->IsFlipped();
+    };
+    bool showedBlank = false;
+    auto isChoosing = [&] {
+        if (table.IsAsked())
+            table.Pass();
+        showedBlank |= std::ranges::any_of(SceneObject::FindAll<Card3D>(), isBlank);
+        return static_cast<bool>(table.Find("Choosing"));
+    };
+    ASSERT_TRUE(table.Until(isChoosing, 120));
+    EXPECT_FALSE(showedBlank);
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_FALSE(table.Find("Choosing"));
+}
+
 TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    CcgRpc::HistoryItem change;
-    change.set_type(CcgRpc::ACTION_SPECTATOR_CHANGE);
-    change.add_affected_players_array()->set_player_uid(table.UidOf(Side::Player));
-    change.mutable_affected_players_array(0)->add_spectators("Cleo");
-
     Presence& presence = *table.Services().Presence;
-    presence.SetDisallowSpectators(false);
-    presence.SetDoNotDisturb(true);
-    ASSERT_TRUE(table.Until([&] { return presence.GetState().DoNotDisturb; }));
-    table.Tell(EventWith(change));
-    table.UntilShown();
-    EXPECT_FALSE(TestTable::Board().MatchUI->HasSpectators());
+    auto arrive = [&](const std::string& name, bool disallows, bool wantsQuiet) {
+        presence.SetDisallowSpectators(disallows);
+        EXPECT_TRUE(table.Until([&] { return presence.GetState().DisallowSpectators == disallows; }));
+        presence.SetDoNotDisturb(wantsQuiet);
+        EXPECT_TRUE(table.Until([&] { return presence.GetState().DoNotDisturb == wantsQuiet; }));
+        table.AddWatcher(name);
+    };
+    const struct {
+        const char* Name;
+        bool Disallows, WantsQuiet;
+        const char* Reason;
+    } cases[] = {{"Cleo", true, false, "disallow"}, {"Dora", true, true, "disallow, dnd"}, {"Emil", false, true, "dnd"}};
+    for (const auto& row : cases) {
+        arrive(row.Name, row.Disallows, row.WantsQuiet);
+        const std::string kick = Format("kicked User {0}. Reason: {1}", row.Name, row.Reason);
+        EXPECT_TRUE(table.Until([&] {
+            return std::ranges::any_of(table.LogLines(), [&](const auto& line) { return line.Text.ends_with(kick); });
+        })) << kick;
+        EXPECT_FALSE(TestTable::Board().MatchUI->HasSpectators());
+    }
+    arrive("Finn", false, false);
+    EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->HasSpectators(); }));
+}
 
-    presence.SetDoNotDisturb(false);
-    ASSERT_TRUE(table.Until([&] { return !presence.GetState().DoNotDisturb; }));
-    table.Tell(EventWith(change));
-    table.UntilShown();
-    EXPECT_TRUE(TestTable::Board().MatchUI->HasSpectators());
+TEST(Watchers, AreToldWhenTheyAreSentAway) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsWatched = true}));
+    table.AreOthersPaused = true;
+    ASSERT_TRUE(table.Watch() && table.UntilShown());
+    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
+    table.Opponent().Interrupts.back()->set_type(CcgRpc::KICK_SPECTATORS);
+
+    ASSERT_TRUE(table.See("_buttonConfirm"));
+    table.Look("Kicked");
+    EXPECT_EQ(table.TextOf("_genericTopBodyText"), Localized("spectator.viewer.kick.description"));
+    table.Press("_buttonConfirm");
+    EXPECT_TRUE(table.UntilBackInMenu());
 }

@@ -90,10 +90,15 @@ Routine SequencePrepDodudod::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
     int32_t actingPlayer = data->HeaderContext->acting_player_instance_id();
     Ref<Card3D> mine, theirs;
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
+        // The other player is not told which they are.
+        if (record.card_id() == UniqueResourceId::InvalidResourceId_)
+            continue;
         Ref<Card3D>& card = record.current_position().owning_player_uid() == actingPlayer ? mine : theirs;
         RecycleCard(*board, card);
         card = BorrowCard(board, CreateClientCard(record), GameZoneName::Deck);
     }
+    if (!mine && !theirs)
+        co_return;
     co_await PlayFx(board,
                     {.Definition = FindFxDefinition(*data),
                      .SourceModel = ModelOf(board->FindCardByNetUid(data->ActionData->actor_card_net_uid())),
