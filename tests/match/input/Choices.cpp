@@ -89,6 +89,22 @@ TEST(Choices, AGamepadMakesEachKind) {
     MakeAllChoices(Device::Gamepad);
 }
 
+TEST(Choices, OneFollowsAnAimAndAnotherTheDisplayOfTwoCards) {
+    InputTable table;
+    BoardPlayer player(table);
+    const auto pup = table.Put("moss_pup");
+    player.Aim(table.Give("three_candles"), pup);
+    player.Choose(1);
+    table.UntilShown();
+    EXPECT_EQ(pup->GetAttributeValue(AttributeType::Ward), 1);
+
+    player.Play(table.Give("strange_menagerie"));
+    player.Choose(1);
+    table.UntilShown();
+    EXPECT_EQ(table.Cards(Hand).back()->ClientCard->GetAttributeValue(AttributeType::Indestructible), 1);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
 TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     InputTable table;
     BoardPlayer player(table);

@@ -134,6 +134,43 @@ TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
     EXPECT_THAT(table.Board().ItemBoard, IsEmpty()) << "they have gone with their bearers";
 }
 
+TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
+    Play("keyhole", {}, 4);
+    Play("town_crier", {.Lane = 0}, 2);
+    EXPECT_TRUE(std::ranges::any_of(table.Cards(Hand, Side::Opponent), &Card3D::IsRevealed, &Ref<Card3D>::Get));
+    Play("gilder", {.Lane = 0}, 3);
+    EXPECT_TRUE(table.Cards(Hand).at(0)->ClientCard->Premium);
+
+    // The deck is then as large as before the cheat.
+    table.PutOnDeck("kindle");
+    Play("tea_leaf_reader", {.Lane = 0}, 2.4);
+
+    CcgCheat::CheatRequest kill;
+    kill.set_type(CcgCheat::KILL_CARD);
+    kill.set_card_net_id(table.Put("barrow_beetle")->NetUid().Id);
+    table.Cheat(kill);
+    const size_t discarded = table.Board().PlayerGraveyard.size();
+    Play("grave_glutton", {.Lane = 1}, 2);
+    EXPECT_EQ(table.Board().PlayerGraveyard.size(), discarded - 1);
+}
+
+TEST_P(PlaysAndCombat, ALinkMovesWithItsNextUse) {
+    for (const char* name : {"sworn_shield", "ferry_toad", "vellum_golem"})
+        table.Put(name);
+    for (int turn : {2, 3}) {
+        ASSERT_TRUE(table.PlayToTurn(turn));
+        const auto lane = table.Cards(CreatureBoard);
+        auto named = [&](const char* name) {
+            return *std::ranges::find_if(
+                lane, [&](const auto& card) { return card->ClientCard->BaseCard->ResourceId.UniqueName == name; });
+        };
+        Ref<Card3D> guarded = named(turn == 2 ? "ferry_toad" : "vellum_golem");
+        Do("Link", CcgRpc::ACTIVATE, named("sworn_shield"), {.Target = guarded});
+        EXPECT_EQ(guarded->ClientCard->Links.size(), 1u);
+        EXPECT_EQ(named("sworn_shield")->ClientCard->Links.size(), 1u);
+    }
+}
+
 // The item names a move, and its actor is at hand; it is the other card that must go.
 TEST_P(PlaysAndCombat, ACreatureThatBanishesAnotherStaysAsItIs) {
     PlayAndPick("bird_catcher", table.Put("mound_mother", Side::Opponent));

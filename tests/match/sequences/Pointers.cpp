@@ -146,7 +146,8 @@ TEST(Watchers, AreSentAwayByAPlayerWhoWantsNone) {
         const char* Name;
         bool Disallows, WantsQuiet;
         const char* Reason;
-    } cases[] = {{"Cleo", true, false, "disallow"}, {"Dora", true, true, "disallow, dnd"}, {"Emil", false, true, "dnd"}};
+    } cases[] = {
+        {"Cleo", true, false, "disallow"}, {"Dora", true, true, "disallow, dnd"}, {"Emil", false, true, "dnd"}};
     for (const auto& row : cases) {
         arrive(row.Name, row.Disallows, row.WantsQuiet);
         const std::string kick = Format("kicked User {0}. Reason: {1}", row.Name, row.Reason);

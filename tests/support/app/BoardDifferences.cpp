@@ -1,5 +1,8 @@
 #include "tests/support/app/BoardDifferences.h"
 
+#include <numeric>
+#include <set>
+
 #include "engine/Lifecycle.h"
 #include "engine/ui/Canvas.h"
 #include "match/board/BoardState.h"
@@ -41,7 +44,22 @@ std::string Describe(const ClientCard& card) {
         if (card.GetAttributeValue(type) != 0 && !(type == Wounded && card.GameZoneName != GameZoneName::CreatureBoard))
             text += Format(" {0} {1}", type, card.GetAttributeValue(type));
     }
-    return text + (card.Silenced ? " silenced" : "");
+    std::set<int32_t> links;
+    for (const ClientLinkData& link : card.Links)
+        links.insert(link.LinkedCardNetId);
+    for (int32_t linked : links)
+        text += Format(" linked {0}", linked);
+    for (const ClientHuntState& hunt : card.HuntStatus) {
+        if (int32_t found = std::reduce(hunt.HuntSuccesses.begin(), hunt.HuntSuccesses.end()))
+            text += Format(" found {0}", found);
+    }
+    for (const ClientEnchantment& enchantment : card.Enchantments) {
+        if (!enchantment.HangerData.TextLocKey.empty())
+            text += " " + enchantment.HangerData.TextLocKey;
+    }
+    if (card.OverrideCard)
+        text += " as " + card.OverrideCard->ResourceId.UniqueName;
+    return text + (card.Premium ? " premium" : "") + (card.Silenced ? " silenced" : "");
 }
 
 std::string List(const Models& cards, std::string (*describe)(const ClientCard&), bool hasOrder = true) {
