@@ -100,7 +100,10 @@ static std::shared_ptr<CcgRpc::Decision> CompletePlay(const CcgRpc::Decision& de
     const CcgRpc::BoardLaneTarget target = decision.lane_target();
     if (target != CcgRpc::NONE) {
         const bool isLeft = target == CcgRpc::MY_LEFT_LANE || target == CcgRpc::OTHER_LEFT_LANE;
-        complete->set_lane_index(isLeft ? 0 : 1);
+        // An action or support only aims at the lane: its own zone has no second one.
+        const bool entersLane =
+            IsOneOf(card, GameZoneName::CreatureBoard) || card.QueryAttribute(AttributeType::Mobilize).Value > 0;
+        complete->set_lane_index(entersLane && !isLeft ? 1 : 0);
         complete->set_position_index(-1);
     } else if (!IsOneOf(card, GameZoneName::CreatureBoard)) {
         complete->set_lane_index(0);

@@ -46,6 +46,27 @@ TEST_F(Plays, PayForCardsAndPutThemWhereTheyBelong) {
     EXPECT_EQ(Mana(), 2);
 }
 
+TEST_F(Plays, AnActionHitsTheRightLaneAsWellAsTheLeft) {
+    const TestCard sweep{"Sweep", "Action", 0, 0, 0, "", R"({"ActionPlayInformation": [{
+        "PlayTargetingType": "RequiredTarget", "TargetSelectors": [{"DecisionType": "Lane"}],
+        "EffectGroup": {"Effects": [{"CardActions": [{
+            "Selectors": [{"$type": "CardConditionals.InTargetedLane"}],
+            "Action": {"$type": "CardActions.Damage", "HealthLoss": {"ConstantValue": 1}}}]}]}}]})"};
+    ServerCard& first = Define(sweep);
+    ServerCard& second = Hold("Sweep");
+    for (int32_t lane : {0, 1})
+        Host.Put("Bear", Host.Ben, None, lane);
+    Begin(1);
+    auto play = [&](ServerCard& card, CcgRpc::BoardLaneTarget lane) {
+        CcgRpc::Decision decision = MakeDecision(CcgRpc::PLAY, &card);
+        decision.set_lane_target(lane);
+        EXPECT_EQ(Host.Send(Host.Ann, decision), "");
+        return Host.Board(Host.Ben);
+    };
+    EXPECT_EQ(play(first, CcgRpc::OTHER_RIGHT_LANE), "Bear 4/5 | Bear 4/4");
+    EXPECT_EQ(play(second, CcgRpc::OTHER_LEFT_LANE), "Bear 4/4 | Bear 4/4");
+}
+
 TEST_F(Plays, TakeThePlaceOfAnother) {
     ServerCard& bear = Hold("Bear");
     std::vector<ServerCard*> rats;
