@@ -254,11 +254,14 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
     if (_questDisplayMode != OnlyQuestsThatHaveCompleted)
         co_return;
     if (hasFailed) {
+        // While this routine runs, no new list of quests claims again behind the dialog.
+        Answer<> dismissed;
         WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                                .BodyText = Localized("questWin.error.body.notClaimed"),
                                                .ConfirmBtnText = Localized("common.dialog.ok"),
-                                               .HideCallback = Bound(this, &QuestWin::Close)});
-        co_return;
+                                               .HideCallback = dismissed});
+        co_await dismissed;
+        co_return Close();
     }
     Answer<> profile, packages;
     Services().Profile->Refresh(profile);

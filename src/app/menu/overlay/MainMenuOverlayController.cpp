@@ -243,7 +243,7 @@ void MainMenuOverlayController::HandleOnQuestChoiceClicked(int32_t questTypeHash
                    answer.resultCode, questTypeHash));
         if (answer.resultCode == ResultCode::Ok)
             return;
-        // No new list will come, and the old one was never shown.
+        // The choice cannot be left, so it is not offered again now.
         _choosing.reset();
         HideAllWidgetUi();
     };
@@ -252,7 +252,7 @@ void MainMenuOverlayController::HandleOnQuestChoiceClicked(int32_t questTypeHash
 
 void MainMenuOverlayController::HandleOnQuestsRefresh() {
     _choosing.reset();
-    if (_isInitialized && View()->IsQuestListVisible() &&
+    if (_isInitialized && View()->IsQuestListOpen() &&
         ServicesManager::Instance()->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
         UpdateQuestsUi();
 }

@@ -219,6 +219,10 @@ bool MainMenuOverlayView::IsQuestListVisible() const {
     return _questList->Object().IsActive();
 }
 
+bool MainMenuOverlayView::IsQuestListOpen() const {
+    return IsQuestListVisible() && _questsBtn->IsOn();
+}
+
 bool MainMenuOverlayView::IsNewsBtnVisible() const {
     return _newsBtn->Object().IsActive();
 }

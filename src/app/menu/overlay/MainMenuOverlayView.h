@@ -53,6 +53,8 @@ public:
     bool IsWidgetAnimating() const { return _isWidgetAnimating; }
     bool IsNewsWidgetVisible() const;
     bool IsQuestListVisible() const;
+    // Visible, and not fading out.
+    bool IsQuestListOpen() const;
     bool IsNewsBtnVisible() const;
     bool IsQuestBtnVisible() const;
     void TryUpdateQuestsUi();
