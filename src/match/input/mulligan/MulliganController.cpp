@@ -142,7 +142,8 @@ Routine MulliganController::OnMulliganResponseReceived(std::vector<CardNetUid> d
     }
 
     co_await WaitUntil([this] { return !AreMulliganAnimationsRunning(); });
-    _stage->DiscardCards(MulliganCardInstanceIds);
+    // A watcher has marked nothing.
+    _stage->DiscardCards(MulliganCardInstanceIds.empty() ? discardCardUids : MulliganCardInstanceIds);
     co_await WaitSeconds(2);
     for (const Ref<Card3D>& card : returned) {
         _stage->RemoveCard(card);
