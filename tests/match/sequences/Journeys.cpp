@@ -154,6 +154,35 @@ TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
     EXPECT_EQ(table.Result(), Win);
 }
 
+TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {
+    TestTable table({.IsTester = true});
+    ASSERT_TRUE(table.Begin({.Scenario = "the_dark_between", .Deck = "moss_pup"}) && table.PlayToTurn(1));
+    for (int i = 0; i < 6; i++)
+        table.Put("vellum_golem", Side::Player, i % 2);
+    const auto asleep = table.Board().FindMatchPlayerData(Side::Opponent);
+    auto isAwake = [&] { return table.Board().FindMatchPlayerData(Side::Opponent) != asleep; };
+    for (int moves = 0; moves < 25 && !isAwake(); moves++) {
+        const auto& commands = table.List().valid_commands();
+        auto attacker = std::ranges::find_if(commands, [](const auto& state) { return state.attack_targets_size(); });
+        if (attacker == commands.end()) {
+            table.Pass();
+        } else {
+            const int32_t boss = table.Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0)->NetUid().Id;
+            const auto& targets = attacker->attack_targets();
+            CcgRpc::Decision attack;
+            attack.set_type(CcgRpc::ATTACK);
+            attack.set_actor_card_net_uid(attacker->card_net_uid());
+            attack.set_target_card_net_uid(std::ranges::count(targets, boss) ? boss : targets[0]);
+            table.Decide(attack);
+        }
+        ASSERT_TRUE(table.Until([&] { return isAwake() || table.IsAsked(); }, 120));
+    }
+    ASSERT_TRUE(isAwake());
+    table.TakeStrip("BossWakes", 2);
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_EQ(table.Differences(), Lines());
+}
+
 TEST(Watchers, SeeTheRightBoardFromTheMulliganOrFromTheMiddle) {
     for (bool comesLate : {false, true}) {
         SCOPED_TRACE(comesLate);

@@ -155,6 +155,8 @@ Routine SequenceChangePlayerInfo::Execute(Ptr<MatchLogAnimationData> data, Ref<B
         MatchIntroWin& banner = *board->MatchUI->MatchIntroWin;
         (side == PlayerControllerType::Player ? banner.MyInfoPanel : banner.UrInfoPanel)
             ->Show(*board->FindMatchPlayerData(side));
+        // The next damage is measured against it.
+        avatar->ClientCard->CurrentHealth = player.health();
         FindAvatarZone(*board, side)->SetHealth(player.health(), false);
         ShowPlayerData(*board);
         co_await VisualDirector::WaitForComplete(effect->Visual);
