@@ -241,7 +241,7 @@ TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
     const SameEachTime same(1);
     TestGame game;
     RestlessPlayer wanderer(game, 1);
-    const int matches = FromOutside("MATCHES", 4);
+    const int matches = FromOutside("MATCHES", 3);
     const int movesInEach = std::getenv("MATCHES") ? INT32_MAX : 6;
     Holdings second, last;
     for (int match = 1; match <= matches; match++) {

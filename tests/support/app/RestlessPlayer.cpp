@@ -196,10 +196,11 @@ bool RestlessPlayer::PressWayOut() {
         Press(concede->Point);
         return true;
     }
-    // Rewards must be opened before their screen leads on.
+    // Rewards must be opened, and the cards of a pack turned, before their screen leads on.
     std::erase_if(controls, [](const Control& control) {
         return !std::regex_search(control.Object->Name(), WayOut) &&
-               !control.Object->GetComponentInParents<RewardContainer>();
+               !control.Object->GetComponentInParents<RewardContainer>() &&
+               !control.Object->GetComponentInParents<Card3D>();
     });
     if (!controls.empty())
         Press(controls[Below(controls.size())].Point);
