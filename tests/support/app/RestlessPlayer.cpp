@@ -172,13 +172,21 @@ void RestlessPlayer::Type() {
 
 bool RestlessPlayer::FindWayHome() {
     // Enough for some calls that are never answered, one after another.
-    constexpr int MostAttempts = 120;
+    constexpr int MostAttempts = 200;
+    // Some windows want an answer first, such as the choice of a quest.
+    constexpr int AttemptsBeforeGuessing = 12;
+    std::string place;
+    int attemptsHere = 0;
     for (int attempt = 0; attempt < MostAttempts && !Engine::HasEnded(); attempt++) {
         _game.Run(1.2);
         if (IsHome())
             return true;
-        if (attempt % 3 == 0 || !PressWayOut())
-            attempt % 3 == 2 ? Press(AnyPoint()) : PressEscape();
+        const bool hasStayed = std::exchange(place, Whereabouts()) == Whereabouts();
+        attemptsHere = hasStayed ? attemptsHere + 1 : 0;
+        if (Below(3) == 0)
+            PressEscape();
+        else if (!PressWayOut())
+            attemptsHere > AttemptsBeforeGuessing ? PressAnywhere() : PressEscape();
     }
     const auto screen = LoadingScreenManager::Instance();
     Note("lost; the loading screen is wanted by: " + (screen ? Text::Join(screen->Requesters(), ", ") : ""));
