@@ -73,6 +73,8 @@ TestGame::TestGame(const GameOptions& options, const Settings& settings)
       _isPhone(settings.IsPhone),
       _pictureSuffix(settings.PictureSuffix) {
     _running = this;
+    // The backend's steps fall into the same frames, whenever the test begins.
+    _backendTime = GameTime::RealSinceStart();
     Device::SetPlatform(_isPhone ? PlatformKind::Mobile : PlatformKind::Desktop);
     Device::SetNetwork(NetworkKind::LocalArea);
     Preferences::SetInt("CurrentLanguage", static_cast<int>(settings.Language));
