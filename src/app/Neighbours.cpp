@@ -8,6 +8,7 @@
 #include "base/ClassWide.h"
 #include "devtools/match/DebugRuntime.h"
 #include "match/session/SessionForWindows.h"
+#include "onboarding/ClientTutorial.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/progress/LoadedProfile.h"
 #include "social/friends/FriendsNeighbour.h"
@@ -58,5 +59,6 @@ void InstallNeighbours() {
     MenuNavigation::Install<ClientMenuNavigation>();
     DeveloperTools::Install<DebugRuntimeInterface>();
     FriendsPanel::Install<FriendsNeighbour>();
+    Tutorial::Install<ClientTutorial>();
     AccountWindows::Install<ClientAccountWindows>();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <span>
+#include <vector>
 
 #include "base/Enum.h"
 
@@ -16,8 +16,8 @@ ENUM(Location, int32_t, BREAD_CRUMB_LOCATION_INVALID, MAIN_MENU_PLAY, PLAY_FLOW_
      NAV_MINOR_STORY, NAV_MINOR_SOLO_ARENA, NAV_MINOR_CASUAL, NAV_MINOR_RANKED, PLAY_FLOW_SOLO, PLAY_FOLO_VERSUS,
      NUM_LOCATIONS);
 
-inline Location GetLocationFromCampaign(const Campaign&) {
-    return Location::BREAD_CRUMB_LOCATION_INVALID;
-}
+// The first of them that the player has decides about the marker.
+const std::vector<int32_t>& QuestsOf(Location location);
+Location GetLocationFromCampaign(const Campaign& campaign);
 
 }  // namespace BreadCrumbData

@@ -1,12 +1,29 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
-// Opens the glossary for its owner.
-// STAND-IN
+#include "engine/Ref.h"
+
+class GlossaryWin;
+class UIPopupWindow;
+
+// Opens the glossary in a dialog, for its owner.
 class GlossaryController {
 public:
+    // When the dialog has closed. May be empty.
     std::function<void()> OnHide;
 
-    void ShowGlossaryWindow() { OnHide(); }
+    void ShowGlossaryWindow();
+    void HideGlossaryWin();
+    bool IsGlossaryWinVisible() const;
+
+private:
+    // The window may arrive after the owner has gone.
+    struct Shown {
+        Ref<GlossaryWin> Window;
+        Ref<UIPopupWindow> Popup;
+    };
+
+    std::shared_ptr<Shown> _shown = std::make_shared<Shown>();
 };

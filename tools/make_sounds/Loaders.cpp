@@ -72,4 +72,6 @@ void WriteLoaders() {
                 WriteLoaders(*chapter);
         }
     }
+    for (const Ptr<DoinkerData>& hint : content.Doinkers)
+        WriteLoader("Audio/TutorialVO", hint->AudioReference);
 }

@@ -23,6 +23,7 @@
 #include "Materials.h"
 #include "MenuPictures.h"
 #include "PackPictures.h"
+#include "TutorialPictures.h"
 #include "Parts.h"
 #include "base/Files.h"
 
@@ -137,6 +138,11 @@ int main(int count, char** arguments) {
         }
         if (count == 2 && std::string_view(arguments[1]) == "--packs") {
             for (const PaintedFile& file : PaintPackPictures())
+                WriteBelowContent(file.Path, Encode(file));
+            return 0;
+        }
+        if (count == 2 && std::string_view(arguments[1]) == "--tutorial") {
+            for (const PaintedFile& file : PaintTutorialPictures())
                 WriteBelowContent(file.Path, Encode(file));
             return 0;
         }

@@ -1,6 +1,6 @@
 #include "collection/popups/DeckDialogs.h"
 
-#include "onboarding/TutorialTextBoxManager.h"
+#include "onboarding/hints/TutorialTextBoxManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 

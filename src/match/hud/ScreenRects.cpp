@@ -19,6 +19,15 @@ static Rect OnScreen(std::span<const Vector3> corners, const Camera& camera) {
     return {least.x, least.y, most.x - least.x, most.y - least.y};
 }
 
+// Cards change between the layers of several cameras.
+Ref<Camera> ScreenRects::CameraOf(const SceneObject& object) {
+    for (const Ref<Camera>& camera : Camera::All()) {
+        if (!camera->Target() && camera->LayerMask() >> object.Layer() & 1)
+            return camera;
+    }
+    return nullptr;
+}
+
 std::optional<Rect> ScreenRects::Of(const MeshRenderer& mesh) {
     Bounds bounds = mesh.WorldBounds();
     std::array<Vector3, 8> corners;
@@ -26,12 +35,8 @@ std::optional<Rect> ScreenRects::Of(const MeshRenderer& mesh) {
         const Vector3& e = bounds.Extents;
         corners[i] = bounds.Centre + Vector3(i & 1 ? e.x : -e.x, i & 2 ? e.y : -e.y, i & 4 ? e.z : -e.z);
     }
-    // Cards change between the layers of several cameras.
-    for (const Ref<Camera>& camera : Camera::All()) {
-        if (!camera->Target() && camera->LayerMask() >> mesh.Object().Layer() & 1)
-            return OnScreen(corners, *camera);
-    }
-    return std::nullopt;
+    Ref<Camera> camera = CameraOf(mesh.Object());
+    return camera ? std::optional(OnScreen(corners, *camera)) : std::nullopt;
 }
 
 Rect ScreenRects::Of(const Rectangle& rectangle) {

@@ -3,12 +3,18 @@
 #include <optional>
 
 #include "base/Math.h"
+#include "engine/Ref.h"
 
+class Camera;
 class MeshRenderer;
 class Rectangle;
+class SceneObject;
 
 // The pixels that something covers.
 namespace ScreenRects {
+
+// The one that draws the object's layer onto the screen; may be none.
+Ref<Camera> CameraOf(const SceneObject& object);
 
 // None when no camera draws it.
 std::optional<Rect> Of(const MeshRenderer& mesh);

@@ -83,8 +83,11 @@ void SoloLandingState::HandleOnNavExitMinor(NavId navId) {
 }
 
 void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
-    if (_landingWin && navId == NavId::Solo_Arena)
+    if (_landingWin && navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
+        if (!Services().Arena->FindRun(ArenaType::Solo))
+            MenuOnboardingProgress::Instance()->OnEnterSoloArenaState();
+    }
     if (!_landingWin || navId != NavId::Solo_Puzzle)
         return;
     const int32_t id = Puzzles::FindCampaignId();

@@ -166,6 +166,7 @@ Ref<SceneObject> OptionsWin::CreateOption(Option option) {
         return copy(_cloneLanguageDropdown);
 
     Ref<SceneObject> created = copy(option == Option::Retry ? _cloneRedBtn : _cloneBtn);
+    created->SetName(ToString(option));
     created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
     created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
     return created;

@@ -65,7 +65,7 @@ void MainMenuLandingWin::UpdateUi() {
     _eventsWidget->SetInteractability(_eventsBtnInteractable);
     _eventsBtn->SetInteractable(_eventsBtnInteractable);
     _storeBtn->SetInteractable(_storeBtnInteractable);
-    for (const Ref<Button>& button : {_playBtn, _soloBtn, _versusBtn})
+    for (const Ref<Button>& button : {_playBtn, _soloBtn, _versusBtn, _targetedSaleWidget->GetComponent<Button>()})
         button->SetInteractable(_miscBtnsInteractable);
     for (const auto& panel : _promoPanels)
         panel->SetInteractable(_miscBtnsInteractable);

@@ -86,8 +86,6 @@ void UpdateAttributes(BoardState& board, PlayerInfoController& zone, const CcgRp
                                       values[static_cast<AttributeType>(name)] = value;
                                       UpdatePlayerAttribute(board, static_cast<AttributeType>(name), value, side);
                                   });
-    if (side == PlayerControllerType::Player && values.contains(AttributeType::TurnCount))
-        Tutorial::Get().SetLocalPlayerTurnCount(values[AttributeType::TurnCount], board.IsLocalPlayersTurn());
     if (values[AttributeType::RingUsesLeft] == 0)
         board.Board3DUI->ResetRing(side);
     zone.SetAP(values[AttributeType::Mana]);
@@ -140,6 +138,15 @@ void UpdatePlayerStates(BoardState& board, const CcgRpc::FullGameState& state) {
     }
 }
 
+void TellTutorialOfTurn(BoardState& board) {
+    auto turnsOf = [&](PlayerControllerType side) {
+        auto zone = FindAvatarZone(board, side);
+        return zone ? zone->GetPlayerState()->GetAttribute(AttributeType::TurnCount) : 0;
+    };
+    Tutorial::Get().SetLocalPlayerTurnCount(turnsOf(PlayerControllerType::Player),
+                                            turnsOf(PlayerControllerType::Opponent), board.IsLocalPlayersTurn());
+}
+
 Routine BuildMissingPlayerData(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     bool hasBuilt = false;
     for (const CcgRpc::HistoryPlayerDescription& player : data->ActionData->match_intro_players()) {
@@ -180,6 +187,7 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     board->SetIsLocalPlayersTurn(SideOf(state->current_turn_player_id()) == PlayerControllerType::Player);
     board->ClearItemOwners();
     UpdatePlayerStates(*board, *state);
+    TellTutorialOfTurn(*board);
     hud->UpdateGraveyards(board->PlayerGraveyard, board->OpponentGraveyard);
     if (state->current_turn_player_id() != 0)
         hud->SetIsPlayerTurn(board->IsLocalPlayersTurn());

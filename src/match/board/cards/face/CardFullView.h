@@ -75,6 +75,7 @@ public:
     CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
     CardPrefabType PrefabType() const { return _prefabType; }
     CardVisualElementData* FindCardVisualElement(CardVisualElement element);
+    const Ref<SceneObject>& GetUniqueGem() const { return UniqueGem; }
     // It shows only in layouts that have it.
     void SetVisualElementActive(const Ref<Camera>& camera, CardVisualElement element, bool active);
     void SetVisualElementText(CardVisualElement element, const std::string& text);

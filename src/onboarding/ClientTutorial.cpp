@@ -1,0 +1,89 @@
+#include "onboarding/ClientTutorial.h"
+
+#include "base/ClassWide.h"
+#include "match/board/cards/Card3D.h"
+#include "onboarding/GlossaryController.h"
+#include "onboarding/hints/TutorialTextBoxManager.h"
+#include "onboarding/match/ScenarioOnboardingState.h"
+
+namespace {
+
+ClassWide<GlossaryController> glossary;
+
+// None on a board that stands outside the scene of a match.
+Ref<ScenarioOnboardingState> Lesson() {
+    return ScenarioOnboardingState::Instance();
+}
+
+void Raise(DoinkerClientEventType event) {
+    if (Lesson())
+        Lesson()->HandleOnClientEvent(event);
+}
+
+}  // namespace
+
+void ClientTutorial::InitScenario(BoardState& board) {
+    if (Lesson())
+        Lesson()->Init(board);
+}
+
+void ClientTutorial::OnSetDragCard(BoardState&) {
+    Raise(DoinkerClientEventType::HandSetDragCard);
+}
+
+void ClientTutorial::OnTargetingDragStart(BoardState&) {
+    Raise(DoinkerClientEventType::PlayerStartTargetingDrag);
+}
+
+void ClientTutorial::OnEndTurnButtonPressed(BoardState&) {
+    Raise(DoinkerClientEventType::EndTurnButtonPressed);
+}
+
+bool ClientTutorial::TryBoardStartTargetingDrag(const CcgRpc::CardCommandList& commands) {
+    return !Lesson() || Lesson()->TryBoardStartTargetingDrag(commands);
+}
+
+bool ClientTutorial::TryAttackCard(const CcgRpc::CardCommandList& commands, Ref<Card3D> attacker, Ref<Card3D> target) {
+    return !Lesson() || Lesson()->TryAttackCard(commands, attacker, target);
+}
+
+bool ClientTutorial::TryEndTurnButtonPress(const CcgRpc::CardCommandList& commands) {
+    return !Lesson() || Lesson()->TryEndTurnButtonPress(commands);
+}
+
+bool ClientTutorial::IsConfirmTextboxVisible() {
+    auto boxes = TutorialTextBoxManager::Instance();
+    return boxes && boxes->IsConfirmTextboxVisible();
+}
+
+Ref<SceneObject> ClientTutorial::VisibleTextbox() {
+    auto boxes = TutorialTextBoxManager::Instance();
+    return boxes && boxes->IsAnyTextboxVisible() ? &boxes->Object() : nullptr;
+}
+
+void ClientTutorial::ShowGlossaryWindow() {
+    glossary->ShowGlossaryWindow();
+}
+
+void ClientTutorial::HideGlossaryWin() {
+    glossary->HideGlossaryWin();
+}
+
+bool ClientTutorial::IsGlossaryWinVisible() {
+    return glossary->IsGlossaryWinVisible();
+}
+
+void ClientTutorial::ReceiveDoinkerData(int32_t idToShow, int32_t idToHide) {
+    if (Lesson())
+        Lesson()->ReceiveDoinkerData({idToShow}, {idToHide});
+}
+
+void ClientTutorial::OnTurnStart(bool isLocalPlayersTurn) {
+    if (Lesson())
+        Lesson()->OnTurnStart(isLocalPlayersTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent);
+}
+
+void ClientTutorial::SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayersTurn) {
+    if (Lesson())
+        Lesson()->SetLocalPlayerTurnCount(turnCount, opponentsTurnCount, isLocalPlayersTurn);
+}

@@ -1,3 +1,0 @@
-#include "onboarding/IntroOnboardingState.h"
-
-DESCRIBE(IntroOnboardingState) {}

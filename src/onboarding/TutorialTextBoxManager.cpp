@@ -1,3 +1,0 @@
-#include "onboarding/TutorialTextBoxManager.h"
-
-DESCRIBE(TutorialTextBoxManager) {}

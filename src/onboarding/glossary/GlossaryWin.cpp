@@ -1,0 +1,203 @@
+#include "onboarding/glossary/GlossaryWin.h"
+
+#include <numbers>
+
+#include "base/Format.h"
+#include "collection/cards/DeckCard.h"
+#include "collection/decks/DeckTile.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/ScrollView.h"
+#include "match/board/cards/face/CardFullView.h"
+#include "ui/input/TabGroup.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+namespace {
+
+constexpr const char* TitleKeyFormat_ = "Glossary.{0}.Name";
+constexpr const char* DescriptionKeyFormat_ = "Glossary.{0}.Description";
+constexpr Vector3 Small{0.1f, 0.1f, 0.1f}, Full{1, 1, 1};
+
+GlossaryWin::TopicData TopicOf(const GlossaryWin::GameTermTopicData& term) {
+    return {Format(TitleKeyFormat_, term.LocName), Format(DescriptionKeyFormat_, term.LocName), term.IconSprite};
+}
+
+bool HasTexts(const GlossaryWin::TopicData& topic) {
+    std::string text;
+    return LocalizationManager::TryGetText(topic.TitleKey, text) &&
+           LocalizationManager::TryGetText(topic.DescriptionKey, text);
+}
+
+// None when the card lacks it.
+Ref<SceneObject> ObjectOf(const CardVisualElementData* element) {
+    if (!element)
+        return nullptr;
+    if (element->Text && (element->Type != CardVisualElement::Type || !element->HasSceneObjects()))
+        return &element->Text->Object();
+    auto shown = std::ranges::find_if(element->SceneObjects, [](const auto& part) { return part->IsActive(); });
+    return shown == element->SceneObjects.end() ? nullptr : *shown;
+}
+
+// Two opposite corners in the world.
+std::pair<Vector3, Vector3> OutlineOf(const SceneObject& part) {
+    if (auto rectangle = part.GetComponent<Rectangle>())
+        return {rectangle->WorldCorners()[0], rectangle->WorldCorners()[2]};
+    if (auto renderer = part.GetComponentInChildren<Renderer>())
+        return {renderer->WorldBounds().Min(), renderer->WorldBounds().Max()};
+    return {part.Transform().Position(), part.Transform().Position()};
+}
+
+}  // namespace
+
+DESCRIBE(GlossaryTopic) {
+    FIELD(Title);
+    FIELD(Description);
+    FIELD(Icon);
+    FIELD(RefNumber);
+}
+
+DESCRIBE(GlossaryWin::TopicData) {
+    FIELD(TitleKey);
+    FIELD(DescriptionKey);
+    FIELD(IconSprite);
+}
+
+DESCRIBE(GlossaryWin::GameTermTopicData) {
+    FIELD(LocName);
+    FIELD(IconSprite);
+}
+
+DESCRIBE(GlossaryWin::GameTermTopics) {
+    FIELD(AttributeNameTopic);
+    FIELD(AttributeTopics);
+    FIELD(OtherTopics);
+}
+
+DESCRIBE(GlossaryWin) {
+    FIELD(_anatomyCardName);
+    FIELD(_cardRefContainer);
+    FIELD(_anatomyDeckCard);
+    FIELD(_anatomyLabelContainer);
+    FIELD(_lineTemplate);
+    FIELD(_labelCost);
+    FIELD(_labelUniqueGem);
+    FIELD(_labelName);
+    FIELD(_labelType);
+    FIELD(_labelPower);
+    FIELD(_labelHealth);
+    FIELD(_labelDescription);
+    FIELD(_labelAttribute);
+    FIELD(_labelRarity);
+    FIELD(GameTerms);
+    FIELD(LaneRulesData);
+    FIELD(CardCreationData);
+    FIELD(CardAnatomyData);
+    FIELD(_tabNavigation);
+    FIELD(_tabPanels);
+}
+
+// --- Tabs and their lists ---
+
+void GlossaryWin::Created() {
+    _tabNavigation->OnTabSelected = Bound(this, [this](int tab) {
+        _activeTabIndex = tab;
+        UpdateUi();
+    });
+    Fill(GameTermsTab, ListGameTerms());
+    Fill(CardAnatomyTab, CardAnatomyData);
+    Fill(LaneRulesTab, LaneRulesData);
+    Fill(CardCreationTab, CardCreationData);
+}
+
+void GlossaryWin::UpdateUi() {
+    for (int tab = 0; tab < CountOf; tab++)
+        _tabPanels[tab]->SetActive(tab == _activeTabIndex);
+    if (_activeTabIndex == CardAnatomyTab && !_isCardAnatomyInitialized && !_buildingAnatomy.IsRunning())
+        _buildingAnatomy = StartRoutine(BuildCardAnatomy());
+    _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(true)->SetVerticalPosition(1);
+}
+
+std::vector<GlossaryWin::TopicData> GlossaryWin::ListGameTerms() const {
+    std::vector<TopicData> topics = {TopicOf(GameTerms.AttributeNameTopic)};
+    std::ranges::transform(GameTerms.AttributeTopics, std::back_inserter(topics), TopicOf);
+    const auto attributes = std::ssize(topics);
+    std::ranges::transform(GameTerms.OtherTopics, std::back_inserter(topics), TopicOf);
+    std::ranges::sort(topics.begin() + attributes, topics.end(), {},
+                      [](const TopicData& topic) { return Localized(topic.TitleKey); });
+    return topics;
+}
+
+void GlossaryWin::Fill(GlossaryTab tab, const std::vector<TopicData>& topics) {
+    SceneObject& original = _tabPanels[tab]->GetComponentInChildren<GlossaryTopic>(true)->Object();
+    int number = 0;
+    for (const TopicData& topic : topics) {
+        number++;
+        if (!HasTexts(topic))
+            continue;
+        auto row = SceneObject::Copy(original, original.Parent().Get())->GetComponent<GlossaryTopic>();
+        row->Title->SetKey(topic.TitleKey);
+        row->Description->SetKey(topic.DescriptionKey);
+        row->Icon->Object().SetActive(!topic.IconSprite.empty());
+        row->Icon->Show(topic.IconSprite);
+        if (row->RefNumber)
+            row->RefNumber->SetText(std::to_string(number));
+    }
+    SceneObject::Destroy(&original);
+}
+
+// --- The example card ---
+
+Routine GlossaryWin::BuildCardAnatomy() {
+    Ptr<Card> card = GameManager::Instance().GetCard(UniqueResourceId::FromName(_anatomyCardName).Id);
+    _isCardAnatomyInitialized = !card;
+    if (!card)
+        co_return;
+    _anatomyDeckCard->ToggleInteractability(false);
+    DeckCardContextHandler::SetContext(*_anatomyDeckCard, card);
+    // The card finds its size in the first frame, and its parts their places in the second.
+    co_await NextFrame();
+    co_await EndOfFrame();
+
+    using enum CardVisualElement;
+    const std::pair<Ref<::Transform>, CardVisualElement> parts[] = {
+        {_labelCost, Cost},      {_labelName, Name},
+        {_labelType, Type},      {_labelPower, Attack},
+        {_labelHealth, Defense}, {_labelDescription, ShortDescription},
+        {_labelRarity, Rarity},  {_labelAttribute, TypeIcons}};
+    for (const auto& [label, element] : parts)
+        AddAnatomyCardLine(*label, ObjectOf(_anatomyDeckCard->FindCardVisualElement(element)), ToString(element));
+    AddAnatomyCardLine(*_labelUniqueGem, _anatomyDeckCard->GetCardFullView().GetUniqueGem(), "UniqueGem");
+    _isCardAnatomyInitialized = true;
+}
+
+void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, const std::string& name) {
+    if (!part)
+        return;
+    const ::Transform& sheet = _anatomyLabelContainer->Transform();
+    const auto [corner, opposite] = OutlineOf(*part);
+    const Vector3 start = sheet.ToLocal(label.Position()), a = sheet.ToLocal(corner), b = sheet.ToLocal(opposite);
+    const Vector2 way(std::clamp(start.x, std::min(a.x, b.x), std::max(a.x, b.x)) - start.x,
+                      std::clamp(start.y, std::min(a.y, b.y), std::max(a.y, b.y)) - start.y);
+
+    Ref<SceneObject> line = SceneObject::Copy(*_lineTemplate, _anatomyLabelContainer.Get());
+    line->SetName("Line_" + name);
+    line->SetAsFirstSibling();
+    line->SetActive(true);
+    Rectangle& place = Rectangle::Of(line->Transform());
+    place.SetLocalPosition(start);
+    place.SetSize(Axis::Horizontal, way.Length());
+    place.SetLocalEulerAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
+}
+
+void GlossaryWin::PlayCardRefAnimation(bool isActive) {
+    if (!_isCardAnatomyInitialized)
+        return;
+    _cardRefContainer->SetActive(!isActive);
+    auto change = Bound(this, [this, isActive] { _cardRefContainer->SetActive(isActive); });
+    ::Transform& card = _cardRefContainer->Transform();
+    if (isActive)
+        Tween::Scale(card, Full, {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
+    else
+        Tween::Scale(card, Small, {.From = Full, .Seconds = 0.1f, .Curve = Curve::EaseOut, .OnEnd = change});
+}

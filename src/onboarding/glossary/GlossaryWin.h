@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+
+class DeckArtImage;
+class DeckCard;
+class Label;
+class LocalizeScrivenTelvo;
+class TabGroup;
+
+// A row of the glossary. It shows a picture or a number.
+class GlossaryTopic : public Component {
+    DESCRIBED(GlossaryTopic, Component)
+
+public:
+    Ref<LocalizeScrivenTelvo> Title;
+    Ref<LocalizeScrivenTelvo> Description;
+    Ref<DeckArtImage> Icon;
+    Ref<Label> RefNumber;
+};
+
+// Explains terms, the parts of a card, lanes and crafting. It is shown within a dialog.
+class GlossaryWin : public Component {
+    DESCRIBED(GlossaryWin, Component)
+
+public:
+    struct TopicData {
+        DESCRIBED(TopicData)
+
+        std::string TitleKey;
+        std::string DescriptionKey;
+        // By its path; may be empty.
+        std::string IconSprite;
+    };
+    struct GameTermTopicData {
+        DESCRIBED(GameTermTopicData)
+
+        // The middle of its keys.
+        std::string LocName;
+        std::string IconSprite;
+    };
+    struct GameTermTopics {
+        DESCRIBED(GameTermTopics)
+
+        GameTermTopicData AttributeNameTopic;
+        std::vector<GameTermTopicData> AttributeTopics;
+        // Shown in the order of their titles.
+        std::vector<GameTermTopicData> OtherTopics;
+    };
+
+    // Lets the example card grow or shrink.
+    void PlayCardRefAnimation(bool isActive);
+
+private:
+    enum GlossaryTab { GameTermsTab, CardAnatomyTab, LaneRulesTab, CardCreationTab, CountOf };
+
+    void Created() override;
+    void Enabled() override { UpdateUi(); }
+    void UpdateUi();
+    std::vector<TopicData> ListGameTerms() const;
+    void Fill(GlossaryTab tab, const std::vector<TopicData>& topics);
+    Routine BuildCardAnatomy();
+    void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, const std::string& name);
+
+    std::string _anatomyCardName;
+    Ref<SceneObject> _cardRefContainer;
+    Ref<DeckCard> _anatomyDeckCard;
+    Ref<SceneObject> _anatomyLabelContainer;
+    // Begins at its pivot and runs to the right.
+    Ref<SceneObject> _lineTemplate;
+    Ref<::Transform> _labelCost, _labelUniqueGem, _labelName, _labelType, _labelPower, _labelHealth, _labelDescription,
+        _labelAttribute, _labelRarity;
+    GameTermTopics GameTerms;
+    std::vector<TopicData> LaneRulesData;
+    std::vector<TopicData> CardCreationData;
+    std::vector<TopicData> CardAnatomyData;
+    Ref<TabGroup> _tabNavigation;
+    // Each has a scroll view with one row, from which the others are copied.
+    std::array<Ref<SceneObject>, CountOf> _tabPanels;
+
+    int _activeTabIndex = GameTermsTab;
+    RoutineHandle _buildingAnatomy;
+    bool _isCardAnatomyInitialized = false;
+};

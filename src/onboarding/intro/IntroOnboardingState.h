@@ -1,0 +1,38 @@
+#pragma once
+
+#include "app/State.h"
+#include "assets/AssetBundleLoadOperation.h"
+
+class IntroOnboarding3d;
+class SceneObject;
+
+// Asks for a press on the scroll.
+class IntroOnboardingWin : public Component {
+    DESCRIBED(IntroOnboardingWin, Component)
+
+public:
+    void SetScrollPromptActive(bool active);
+
+private:
+    Ref<SceneObject> _scrollPromptUi;
+};
+
+// What a new player sees first: a scroll, from which the opening film springs.
+class IntroOnboardingState : public State {
+    DESCRIBED(IntroOnboardingState, State)
+
+private:
+    enum class Mode { INVALID, DROP_SCROLL, IDLE_SCROLL, OPEN_SCROLL, EXITING };
+
+    void Enabled() override;
+    void Disabled() override;
+    Routine LoadScroll();
+    void SetMode(Mode mode);
+    void HideAll();
+
+    Ref<IntroOnboardingWin> _introOnboardingWin;
+
+    Ref<IntroOnboarding3d> _introOnboarding3d;
+    Ptr<AssetBundleLoadAssetOperation> _load;
+    Mode _mode = Mode::INVALID;
+};

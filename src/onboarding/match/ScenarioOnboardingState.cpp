@@ -1,0 +1,143 @@
+#include "onboarding/match/ScenarioOnboardingState.h"
+
+#include "config/GameManager.h"
+#include "match/board/BoardState.h"
+#include "match/sequences/BoardConductor.h"
+#include "rules/effects/NamedRequirements.h"
+#include "rules/effects/players/MatchFlowActions.h"
+
+namespace {
+
+// 0 for an effect that belongs to no turn.
+int32_t TriggerTurnOf(const TriggeredEffect& effect) {
+    int32_t turn = 0;
+    for (const Ptr<IPlayerRequirement>& requirement : effect.TriggerPlayerRequirements) {
+        auto value = requirement.As<PlayerRequirements::PlayerAttributeValueRequirement>();
+        if (value && value->Conditional.AttributeName == AttributeType::TurnCount)
+            turn = value->Conditional.Value;
+    }
+    return turn;
+}
+
+std::vector<Ptr<PlayerActions::ToggleDoinkers>> TogglesOf(const TriggeredEffect& triggered) {
+    std::vector<Ptr<PlayerActions::ToggleDoinkers>> toggles;
+    for (const Ptr<Effect>& effect : triggered.EffectGroup.Effects) {
+        for (const PlayerEffectAction& action : effect->PlayerActions) {
+            if (auto toggle = action.Action.As<PlayerActions::ToggleDoinkers>())
+                toggles.push_back(toggle);
+        }
+    }
+    return toggles;
+}
+
+}  // namespace
+
+DESCRIBE(ScenarioOnboardingState) {
+    FIELD(_boardConductor);
+}
+
+BoardState& ScenarioOnboardingState::Board() const {
+    return *_boardConductor->BoardState;
+}
+
+// --- The scenario ---
+
+void ScenarioOnboardingState::Init(const BoardState& board) {
+    _scenario = GameManager::Instance().FindScenario(board.ScenarioId());
+    if (!_scenario)
+        return;
+    DeactivateAll([](const auto&) { return true; });
+    _doinkerStateDatas.clear();
+    _receivedMessages.clear();
+    for (const Ptr<DoinkerClientEventData>& rule : _scenario->DoinkerClientEvents)
+        AddRecords(*rule);
+    for (const Ptr<TriggeredEffect>& effect : _scenario->TriggeredEffects)
+        KeepWhatEffectHides(*effect);
+    _loadingVoices.Stop();
+    _loadingVoices = StartRoutine(LoadVoices());
+}
+
+void ScenarioOnboardingState::AddRecords(const DoinkerClientEventData& rule) {
+    Ptr<DoinkerData> show = FindDoinker(rule.DoinkerToShow), hide = FindDoinker(rule.DoinkerToHide);
+    if (!show && !hide)
+        WarnOfUnknown("ScenarioOnboardingState.Init", rule.DoinkerToShow, rule.DoinkerToHide);
+    if (hide) {
+        for (const StateData& state : _doinkerStateDatas)
+            state->KeepActiveUntilHideTriggered |= state->DoinkerToShow == hide && state->TurnCount == rule.TurnCount;
+        AddStateData(nullptr, hide, rule.EventType, rule.TurnCount);
+    }
+    if (show)
+        AddStateData(show, nullptr, rule.EventType, rule.TurnCount);
+}
+
+void ScenarioOnboardingState::KeepWhatEffectHides(const TriggeredEffect& effect) {
+    const int32_t turn = TriggerTurnOf(effect);
+    for (const auto& toggle : TogglesOf(effect)) {
+        Ptr<DoinkerData> hide = FindDoinker(toggle->DoinkerIdHide);
+        auto shown = std::ranges::find_if(_doinkerStateDatas, [&](const StateData& state) {
+            return hide && state->DoinkerToShow == hide && state->TurnCount == turn;
+        });
+        if (shown != _doinkerStateDatas.end())
+            (*shown)->KeepActiveUntilHideTriggered = true;
+    }
+}
+
+Routine ScenarioOnboardingState::LoadVoices() {
+    const Ptr<Scenario> scenario = _scenario;
+    for (const Ptr<DoinkerClientEventData>& rule : scenario->DoinkerClientEvents)
+        co_await LoadDoinkerAudio(FindDoinker(rule->DoinkerToShow));
+    for (const Ptr<TriggeredEffect>& effect : scenario->TriggeredEffects) {
+        for (const auto& toggle : TogglesOf(*effect))
+            co_await LoadDoinkerAudio(FindDoinker(toggle->DoinkerIdShow));
+    }
+    for (const ClientRestrictionData& restriction : scenario->ClientRestrictions)
+        co_await LoadDoinkerAudio(FindDoinker(restriction.DoinkerToShow));
+}
+
+// --- What brings hints ---
+
+void ScenarioOnboardingState::HandleOnClientEvent(DoinkerClientEventType event) {
+    for (const StateData& state : _doinkerStateDatas) {
+        if (state->ClientEventType == event && IsDue(state->TurnCount) && !state->HasBeenActivated)
+            Activate(state);
+    }
+}
+
+void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide) {
+    Ptr<DoinkerData> toShow = FindDoinker(show), toHide = FindDoinker(hide);
+    if (!toShow && !toHide)
+        return WarnOfUnknown("ScenarioOnboardingState.ReceiveDoinkerData", show, hide);
+    if (!_receivedMessages.emplace(show.resourceId, hide.resourceId).second)
+        return;
+    if (toHide)
+        Activate(AddStateData(nullptr, toHide, DoinkerClientEventType::None, _turnCount));
+    if (!toShow)
+        return;
+    StateData state = AddStateData(toShow, nullptr, DoinkerClientEventType::None, _turnCount);
+    state->KeepActiveUntilHideTriggered = std::ranges::any_of(_doinkerStateDatas, [&](const StateData& other) {
+        return other->DoinkerToHide == toShow && !other->HasBeenActivated;
+    });
+    Activate(state);
+}
+
+// --- Turns ---
+
+void ScenarioOnboardingState::OnTurnStart(PlayerControllerType player) {
+    if (!_firstPlayerType)
+        _firstPlayerType = player;
+    if (player == _firstPlayerType && player != _lastManualSetTurnCountPlayerType)
+        _turnCount++;
+    _lastManualSetTurnCountPlayerType.reset();
+}
+
+// The first player is a turn ahead during their own turns, and level during those of the other.
+void ScenarioOnboardingState::SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount,
+                                                      bool isLocalPlayerTurn) {
+    using enum PlayerControllerType;
+    if (turnCount == 0 && opponentsTurnCount == 0)
+        return;
+    _turnCount = std::max(turnCount, opponentsTurnCount);
+    const bool isLocalFirst = turnCount == opponentsTurnCount ? !isLocalPlayerTurn : turnCount > opponentsTurnCount;
+    _firstPlayerType = isLocalFirst ? Player : Opponent;
+    _lastManualSetTurnCountPlayerType = isLocalPlayerTurn ? Player : Opponent;
+}

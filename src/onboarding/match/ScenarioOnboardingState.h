@@ -1,0 +1,85 @@
+#pragma once
+
+#include <optional>
+#include <set>
+
+#include "match/session/PlayerControllerType.h"
+#include "onboarding/hints/DoinkerManager.h"
+
+class BoardConductor;
+class BoardState;
+class Card3D;
+struct Scenario;
+struct TriggeredEffect;
+
+namespace CcgRpc {
+class CardCommandList;
+}
+
+// The teacher in a match: shows the hints that the scenario and the host ask for, and refuses what the scenario does
+// not allow yet. Idle in a match without a scenario.
+class ScenarioOnboardingState : public DoinkerManager {
+    DESCRIBED(ScenarioOnboardingState, DoinkerManager)
+
+public:
+    // None outside of a match.
+    static Ref<ScenarioOnboardingState> Instance() { return _instance; }
+
+    // ---- ScenarioOnboardingState.cpp ----
+
+    void Init(const BoardState& board);
+    // A message counts once in a match.
+    void ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide);
+    // Each rule fires once.
+    void HandleOnClientEvent(DoinkerClientEventType event);
+
+    // The first turns of both players have the count 1, their second ones 2.
+    void OnTurnStart(PlayerControllerType player);
+    // After a return to the match: how many turns each player has begun.
+    void SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayerTurn);
+
+    // ---- Restrictions.cpp: a refusal explains itself ----
+
+    bool TryEndTurnButtonPress(const CcgRpc::CardCommandList& commands);
+    bool TryBoardStartTargetingDrag(const CcgRpc::CardCommandList& commands);
+    bool TryAttackCard(const CcgRpc::CardCommandList& commands, Ref<Card3D> attacker, Ref<Card3D> target);
+
+private:
+    struct Attempt {
+        DoinkerClientEventType Event;
+        const CcgRpc::CardCommandList& Commands;
+        Ref<Card3D> Attacker = {};
+        Ref<Card3D> Target = {};
+    };
+
+    void Created() override { _instance = this; }
+    BoardState& Board() const;
+    bool IsDue(int32_t turnCount) const { return turnCount < 1 || turnCount == _turnCount; }
+    void AddRecords(const DoinkerClientEventData& rule);
+    void KeepWhatEffectHides(const TriggeredEffect& effect);
+    Routine LoadVoices();
+
+    // ---- BoardTargets.cpp ----
+    void ShowArrows(DoinkerStateData& state) override;
+    void ShowInspection(DoinkerStateData& state);
+    void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) override;
+    void OnEnded(DoinkerStateData& state) override;
+
+    // ---- Restrictions.cpp ----
+    bool Allows(const Attempt& attempt);
+    bool AreRestrictionRequirementsMet(ClientRestrictionRequirement requirement, const Attempt& attempt) const;
+    Routine Explain(Ptr<DoinkerData> doinker);
+
+    inline static Ref<ScenarioOnboardingState> _instance;
+
+    Ref<BoardConductor> _boardConductor;
+
+    Ptr<Scenario> _scenario;
+    RoutineHandle _loadingVoices;
+    // The ids to show and to hide.
+    std::set<std::pair<int32_t, int32_t>> _receivedMessages;
+    int32_t _turnCount = 0;
+    std::optional<PlayerControllerType> _firstPlayerType;
+    // Whose running turn is counted already.
+    std::optional<PlayerControllerType> _lastManualSetTurnCountPlayerType;
+};

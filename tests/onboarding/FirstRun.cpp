@@ -1,0 +1,239 @@
+#include "engine/GameTime.h"
+#include "engine/Scenes.h"
+#include "match/board/BoardState.h"
+#include "match/protocol/CardCommand.h"
+#include "store/rewards/RewardContainer.h"
+#include "ui/neighbours/Tutorial.h"
+#include "match/session/GameNetworkManager.h"
+#include "tests/onboarding/Newcomer.h"
+#include "tests/store/Shopper.h"
+#include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/PackTable.h"
+
+using namespace Journey;
+using namespace Newcomer;
+
+namespace {
+
+void SignOn(TestGame& game) {
+    PressAll(game, {"_firstTimeSignOnWin/_option2Button", "LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"});
+}
+
+void SkipFilm(TestGame& game) {
+    ASSERT_TRUE(game.See("CinematicPlayer"));
+    game.Run(1);
+    game.TakePicture("Film");
+    while (game.Find("CinematicPlayer") && !game.Find("_skipButton")) {
+        game.PressAt(Vector2(400, 400));
+        game.Run(0.5);
+    }
+    game.Press("_skipButton");
+    ASSERT_TRUE(IsGone(game, "CinematicPlayer"));
+}
+
+void OpenScroll(TestGame& game) {
+    ASSERT_TRUE(game.See("_scroll", 120));
+    game.PressAt(game.Find("_scroll"));
+    game.TakeStrip("ScrollDrops", 0.9);
+    ASSERT_TRUE(Reads(game, "firstStory.title"));
+    if (!game.IsPhone()) {
+        game.MoveMouse(Vector2(10, 10));
+        game.MoveMouse(game.Find("_scroll"));
+    }
+    game.Look("Scroll");
+    game.PressAt(game.Find("_scroll"));
+    game.TakeStrip("ScrollOpens", 1.9);
+    SkipFilm(game);
+}
+
+void ChooseAvatar(TestGame& game) {
+    ASSERT_TRUE(game.Reach("AvatarPickerState"));
+    game.Look("FirstAvatar");
+    PressAll(game, {"Slots/First", "_doneBtn"});
+}
+
+// Plays creatures and attacks the opponent, except in the turn in which the lesson wants a fight.
+void MakeMove(BoardPlayer& player, int& turn) {
+    using CardCommandStateUtilities::LogicalAnd;
+    constexpr int TurnOfFight = 4;
+    BoardInput& input = BoardPlayer::Input();
+    auto card = [&](int32_t uid) { return input.Board().FindCardByNetUid(uid); };
+    const CcgRpc::CardCommandList list = *input.List();
+    if (list.is_mulligan_phase())
+        return player.Mulligan();
+    if (std::ranges::none_of(list.valid_commands(), [](const auto& c) { return LogicalAnd(&c, CardCommand::EndTurn); }))
+        return player.MoveByChance();
+    for (const CcgRpc::CardCommandState& command : list.valid_commands()) {
+        if (LogicalAnd(&command, CardCommand::Attack)) {
+            const auto& targets = command.attack_targets();
+            auto best = std::ranges::find_if(targets, [&](int32_t uid) {
+                return card(uid)->ClientCard->HasCardSubtype(CardSubtype::Avatar) != (turn == TurnOfFight);
+            });
+            return player.Aim(card(command.card_net_uid()), card(best == targets.end() ? targets[0] : *best));
+        }
+        if (LogicalAnd(&command, CardCommand::PlayToPosition) && command.full_board_lanes() == 0)
+            return player.Play(card(command.card_net_uid()));
+    }
+    turn++;
+    player.EndTurn();
+}
+
+void PlayMatch(TestGame& game) {
+    ASSERT_TRUE(game.Reach(GameNetworkManager::MatchScene));
+    BoardPlayer player(game);
+    for (int turn = 1; !testing::Test::HasFailure() && player.UntilAsked();) {
+        if (Tutorial::Get().IsConfirmTextboxVisible())
+            game.Press("_continueBtn");
+        else
+            MakeMove(player, turn);
+    }
+}
+
+// Presses whatever leads on: films, results, rewards, quests and dialogs.
+bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
+    for (int step = 0; step < 90 && !game.Until(isThere, 1.5); step++) {
+        game.TakePicture("Way" + std::to_string(100000 + GameTime::FrameNumber()));
+        for (const Ref<RewardContainer>& reward : SceneObject::FindAll<RewardContainer>()) {
+            if (reward && !reward->IsOpened())
+                game.PressAt(reward);
+        }
+        for (const char* name : {"_buttonConfirm", "QuestWin/_background", "_skipButton", "_videoContainerButton",
+                                 "Choices/First/Button", "_clickAnywhereBtn", "PlayWins/_playBtn",
+                                 "ChapterSelectWin/_playButton"}) {
+            if (auto button = game.Find(name); button && CanPress(name)) {
+                game.PressAt(button);
+                break;
+            }
+        }
+    }
+    return isThere();
+}
+
+bool IsInMatch() {
+    return Scenes::Active() == GameNetworkManager::MatchScene;
+}
+
+bool HasHint() {
+    return !Hints().empty() && TestGame::CurrentState() == "MainMenu";
+}
+
+void BuyPack(TestGame& game) {
+    ASSERT_TRUE(Reads(game, "DoinkerMenuShopBtnCTA"));
+    EXPECT_FALSE(CanPress("_controls/_playBtn"));
+    game.Press("_storeBtn");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
+    Escape(game);
+    game.Press(Shopper::Offer(MenuOnboardingProgress::ShopIndividualPackItemKey_));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuShopPurchasePack"));
+    game.Press("_goldBtn");
+}
+
+void OpenPack(TestGame& game) {
+    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    EXPECT_EQ(Hints().size(), 1u);
+    const Vector2 target = TestGame::Place(PackTable::Target()).Position;
+    Carry(game, TestGame::Place(PackTable::PackOf("cardpack_core")).Position, target - Vector2(150, 100));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuPackOpenOpenLocation"));
+    Drop(game, target);
+    ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
+    for (const Ref<Card3D>& card : PackTable::Cards()) {
+        game.PressAt(card);
+        game.Run(3);
+    }
+    game.Press("_backBtn");
+}
+
+}  // namespace
+
+TEST(FirstRun, LeadsFromTheScrollToTheFreeMenu) {
+    TestGame game({.IsNew = true});
+    SignOn(game);
+    OpenScroll(game);
+    ChooseAvatar(game);
+    SkipFilm(game);
+    PlayMatch(game);
+    ASSERT_TRUE(GoOnUntil(game, [] { return TestGame::CurrentState() == "StoryState"; }));
+    EXPECT_TRUE(Has(Flag::HasWonFirstMatch) && Has(Flag::HasSeenWelcomePopup));
+
+    // The second match is shuffled, and may be lost.
+    while (!HasFailure() && GoOnUntil(game, [] { return IsInMatch() || HasHint(); }) && IsInMatch())
+        PlayMatch(game);
+    ASSERT_TRUE(Has(Flag::HasUnlockedMenu) && Has(Flag::HasUnlockedSoloArena));
+
+    BuyPack(game);
+    OpenPack(game);
+    ASSERT_TRUE(GoOnUntil(game, &HasHint) && game.Press("_buttonConfirm"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1") && game.See("QuestWin"));
+    ASSERT_TRUE(GoOnUntil(game, [] { return !TestGame::Find("QuestWin"); }));
+    game.Press("_soloBtn");
+    EXPECT_TRUE(game.Reach("SoloLandingState"));
+}
+
+TEST(FirstRun, WhoeverGivesTheLessonUpGoesOnAndMeetsItAgainAfterARestart) {
+    TestGame game({.IsNew = true});
+    SignOn(game);
+    ASSERT_TRUE(game.See("_scroll", 120));
+    Restart(game);
+    OpenScroll(game);
+    ASSERT_TRUE(game.Reach("AvatarPickerState"));
+    Restart(game);
+    ChooseAvatar(game);
+    ASSERT_TRUE(GoOnUntil(game, [] { return Hints() == Names{"play_first_card"}; }));
+    Escape(game);
+    PressAll(game, {"Concede", "_buttonConfirm"});
+    ASSERT_TRUE(GoOnUntil(game, [] { return TestGame::CurrentState() == "StoryState"; }));
+    EXPECT_FALSE(Has(Flag::HasWonFirstMatch));
+
+    Restart(game);
+    SkipFilm(game);
+    EXPECT_TRUE(game.Reach(GameNetworkManager::MatchScene));
+}
+
+TEST(FirstRun, RefusalsOfTheBackendEndInADialogThatLeadsOn) {
+    TestGame game({.IsNew = true});
+    SignOn(game);
+    bool refuses = true;
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Handlers.Add("POST", "/Profile/setOnboardingProgress", [&](const ServerRequest& request) {
+        return refuses ? ServerReply{.Body = R"({"resultCode": 1})"} : usual.Answer(request);
+    });
+    OpenScroll(game);
+    ASSERT_TRUE(game.Until(&HasDialog));
+    game.Look("FirstRunRefused");
+    EXPECT_EQ(game.Http.RequestsTo("/Profile/setOnboardingProgress").size(), 3u);
+    refuses = false;
+    game.Press("_buttonConfirm");
+
+    ChooseAvatar(game);
+    game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 1})"});
+    SkipFilm(game);
+    ASSERT_TRUE(game.Until(&HasDialog));
+    game.TakeErrors();
+    EXPECT_TRUE(GoOnUntil(game, &IsInMatch));
+}
+
+TEST(FirstRun, TheMenuIsFreeAlsoWhenTheBackendRefusesTheShopsFlag) {
+    TestGame game(Lacking({Flag::IsShopTutorialComplete}));
+    game.AnswerOnce("/Profile/setOnboardingProgress", {.Status = 500});
+    BuyPack(game);
+    ASSERT_TRUE(IsHome(game));
+    EXPECT_FALSE(Has(Flag::IsShopTutorialComplete));
+    game.Press("_soloBtn");
+    EXPECT_TRUE(game.Reach("SoloLandingState"));
+}
+
+TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {
+    TestGame game(Lacking({Flag::IsShopTutorialComplete, Flag::IsPackOpenTutorialComplete}));
+    game.Press("_storeBtn");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
+    Restart(game);
+    BuyPack(game);
+    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.Reach("PackOpenState"));
+    Restart(game);
+    OpenPack(game);
+    EXPECT_TRUE(IsHome(game));
+}

@@ -1,0 +1,40 @@
+#include "onboarding/glossary/GlossaryWin.h"
+#include "tests/onboarding/Newcomer.h"
+
+using namespace Newcomer;
+
+static Names Titles() {
+    Names titles;
+    for (const auto& row : TestGame::Find("Panels")->GetComponentsInChildren<GlossaryTopic>())
+        titles.push_back(row->Title->GetLocalizedText());
+    return titles;
+}
+
+static int LineCount() {
+    auto parts = TestGame::Find("_anatomyLabelContainer")->Children();
+    return std::ranges::count_if(parts, [](const auto& part) { return part->Name().starts_with("Line_"); });
+}
+
+TEST(Glossary, HasFourTabsAndClosesWithEscape) {
+    TestGame game;
+    Journey::PressAll(game, {"_optionsBtn", "Glossary"});
+    ASSERT_TRUE(game.See("TermsTab"));
+    game.Look("GlossaryTerms");
+    const Names terms = Titles();
+    constexpr int Attributes = 7;
+    ASSERT_GT(terms.size(), 30u);
+    EXPECT_EQ(terms[1], Localized("Glossary.Strength.Name"));
+    EXPECT_TRUE(std::is_sorted(terms.begin() + Attributes, terms.end()));
+
+    for (const char* tab : {"AnatomyTab", "LanesTab", "CreationTab"}) {
+        game.Press(tab);
+        game.Look(std::string("Glossary") + tab);
+        EXPECT_GE(Titles().size(), 5u) << tab;
+    }
+    game.Press("AnatomyTab");
+    game.Run(0.2);
+    EXPECT_EQ(LineCount(), 9);
+
+    Journey::Escape(game);
+    EXPECT_TRUE(Journey::IsGone(game, "TermsTab"));
+}

@@ -1,0 +1,132 @@
+#include "match/hud/MatchUI.h"
+#include "onboarding/match/ScenarioOnboardingState.h"
+#include "tests/onboarding/Newcomer.h"
+#include "tests/support/app/BoardPlayer.h"
+#include "tests/support/app/TestTable.h"
+
+using namespace Newcomer;
+
+namespace {
+
+using Side = PlayerControllerType;
+
+class Lesson : public testing::Test {
+protected:
+    void Begin(const char* scenario) {
+        ASSERT_TRUE(table.Begin({.Scenario = scenario}));
+        ASSERT_TRUE(player.UntilAsked());
+    }
+    static Ref<Card3D> InHand() { return TestTable::Cards(GameZoneName::Hand).at(0); }
+    static Ref<Card3D> Creature(Side side) { return TestTable::Cards(GameZoneName::CreatureBoard, side).at(0); }
+    static Ref<Card3D> Guard() {
+        auto enemies = TestTable::Cards(GameZoneName::CreatureBoard, Side::Opponent);
+        auto guards = [](const auto& card) { return card->ClientCard->GetAttributeValue(AttributeType::Taunt) > 0; };
+        return *std::ranges::find_if(enemies, guards);
+    }
+    static Ref<Card3D> Oda() { return TestTable::Cards(GameZoneName::AvatarBoard, Side::Opponent).at(0); }
+
+    void TryToEndTurn() {
+        ASSERT_TRUE(player.UntilAsked());
+        table.Press(&TestTable::Board().MatchUI->EndTurnButton->Object());
+    }
+    void TryToAttack(const Ref<Card3D>& attacker, const Ref<Card3D>& target) {
+        ASSERT_TRUE(player.UntilAsked());
+        Carry(table, BoardPlayer::PointOn(attacker), BoardPlayer::PointOn(target));
+        Drop(table, BoardPlayer::PointOn(target));
+    }
+    void PlayFirstTurn() {
+        Begin("first_lesson");
+        player.Play(InHand());
+        player.EndTurn();
+    }
+
+    TestTable table;
+    BoardPlayer player{table};
+};
+
+}  // namespace
+
+TEST_F(Lesson, FirstTurnWaitsForACard) {
+    Begin("first_lesson");
+    ASSERT_TRUE(Reads(table, "play_first_card"));
+    TryToEndTurn();
+    ASSERT_TRUE(Reads(table, "play_before_ending"));
+    table.Run(10);
+    EXPECT_EQ(Hints(), Names{"play_first_card"});
+    EXPECT_TRUE(TestTable::Board().IsLocalPlayersTurn());
+
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE) + Vector2(200, 0);
+    Carry(table, BoardPlayer::PointOn(InHand()), lane);
+    ASSERT_TRUE(Reads(table, "drop_in_lane"));
+    Drop(table, lane);
+    ASSERT_TRUE(Reads(table, "end_first_turn"));
+    EXPECT_EQ(Hints(), Names{"end_first_turn"});
+    EXPECT_EQ(ArrowCount(), 1u);
+    player.EndTurn();
+    EXPECT_EQ(Hints(), Names{});
+    EXPECT_EQ(ArrowCount(), 0u);
+}
+
+TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
+    PlayFirstTurn();
+    ASSERT_TRUE(Reads(table, "first_attack"));
+    TryToEndTurn();
+    ASSERT_TRUE(Reads(table, "attack_before_ending"));
+    table.Run(2);
+    TryToAttack(Creature(Side::Player), Creature(Side::Opponent));
+    ASSERT_TRUE(Reads(table, "opponent_first"));
+    EXPECT_EQ(Hints(), (Names{"attack_opponent", "opponent_first"}));
+    player.Aim(Creature(Side::Player), Oda());
+    player.Play(InHand());
+    player.EndTurn();
+
+    ASSERT_TRUE(Reads(table, "guards_first"));
+    table.Run(20);
+    table.PressAt(Vector2(300, 100));
+    EXPECT_TRUE(TestTable::Board().IsInspectionLocked);
+    ASSERT_TRUE(Confirms(table, "guards_first"));
+    EXPECT_FALSE(TestTable::Board().InspectionCard->IsActive());
+    player.Aim(TestTable::Cards(GameZoneName::CreatureBoard).at(1), Guard());
+    player.Play(InHand());
+    player.EndTurn();
+
+    ASSERT_TRUE(Confirms(table, "creatures_fight"));
+    player.Aim(Creature(Side::Player), Guard());
+    TryToAttack(TestTable::Cards(GameZoneName::CreatureBoard).at(1), Oda());
+    EXPECT_TRUE(Reads(table, "creature_first"));
+}
+
+TEST_F(Lesson, TurnsAreCountedOnAfterALostConnection) {
+    PlayFirstTurn();
+    ASSERT_TRUE(player.UntilAsked());
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    TryToEndTurn();
+    ASSERT_TRUE(Reads(table, "attack_before_ending"));
+
+    // The third turn has no restriction.
+    table.Pass();
+    ASSERT_TRUE(Confirms(table, "guards_first"));
+    player.EndTurn();
+    EXPECT_TRUE(Reads(table, "creatures_fight"));
+}
+
+TEST_F(Lesson, HidingAHintIsAnotherMessageThanShowingIt) {
+    Begin("kitchen_table");
+    const UniqueResourceReference runes{UniqueResourceId::FromName("runes").Id};
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData(runes, {});
+    EXPECT_EQ(Hints(), Names{"runes"});
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData({}, runes);
+    EXPECT_EQ(Hints(), Names{});
+    ScenarioOnboardingState::Instance()->ReceiveDoinkerData(runes, {});
+    EXPECT_EQ(Hints(), Names{});
+}
+
+TEST_F(Lesson, SecondOneTellsOfLanesAndRunes) {
+    Begin("second_lesson");
+    player.Mulligan();
+    for (const char* hint : {"two_lanes", "shadow_lane", "runes"}) {
+        ASSERT_TRUE(Confirms(table, hint));
+        player.EndTurn();
+    }
+}

@@ -1,0 +1,138 @@
+#include "localserver/matches/ArenaRuns.h"
+#include "modes/ranked/RankedResultWin.h"
+#include "onboarding/BreadCrumbWidget.h"
+#include "tests/collection/Library.h"
+#include "tests/onboarding/Newcomer.h"
+
+using namespace Journey;
+using namespace Newcomer;
+
+TEST(MenuHints, WelcomeThenQuestsComeOnce) {
+    GameOptions options = Lacking({Flag::HasSeenMainMenu, Flag::IsDailyQuestTutorialComplete});
+    options.HasQuests = true;
+    TestGame game(options);
+    ASSERT_TRUE(Reads(game, "DoinkerMenuMainMenuPlayBtn"));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
+    Escape(game);
+    ASSERT_TRUE(game.See("OptionsWin"));
+    Escape(game);
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
+    EXPECT_FALSE(game.Find("QuestWin"));
+    ASSERT_TRUE(game.See("QuestWin"));
+
+    Restart(game);
+    ASSERT_TRUE(game.Reach("MainMenu"));
+    game.Run(3);
+    EXPECT_EQ(Hints(), Names{});
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
+    Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
+    auto openDeck = [&] {
+        ASSERT_TRUE(game.See("DeckPane"));
+        game.Open("Kettle Charge");
+        ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split1"));
+        ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split2"));
+        ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck2"));
+    };
+    ASSERT_TRUE(Reads(game, "DoinkerMenuCollectionEditDeck"));
+    openDeck();
+    game.Press("DeckBuilderCancelButton");
+    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
+    openDeck();
+    game.Press(game.CardOnPage("tug_of_war"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck3"));
+    game.Press(game.Row("coal_scrapper"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck4"));
+    EXPECT_EQ(Hints().size(), 1u);
+    game.Press("DeckBuilderDoneButton");
+    EXPECT_TRUE(game.Until([] { return Has(Flag::IsDeckBuilderNoviceTutorialComplete); }));
+    game.Run(2);
+    EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(MenuHints, ANewDeckIsLedToItsMinimum) {
+    Library game(Lacking({Flag::IsDeckBuilderAdvancedTutorialComplete}));
+    game.NewDeck();
+    int count = 0;
+    for (const char* card : {"coal_scrapper", "reed_rat", "reed_rat"}) {
+        ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorNewDeck" + std::to_string(++count)));
+        game.Press(game.CardOnPage(card));
+    }
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("FinishButton");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorNewDeck4"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorNewDeck5A"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorNewDeck5B"));
+    EXPECT_TRUE(Has(Flag::IsDeckBuilderAdvancedTutorialComplete));
+}
+
+TEST(MenuHints, CraftingIsExplainedWhenItIsWorthIt) {
+    Library game(Lacking({Flag::HasSeenSoulSummon, Flag::HasSeenSoulTrapExtras}));
+    game.Own("coal_scrapper", 12);
+    PressAll(game, {"SoulSightButton", "SoulSightButton"});
+    EXPECT_EQ(Hints(), Names{});
+    game.Own("coal_scrapper", 13);
+    game.Press("SoulSightButton");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorSoulTrapExtras"));
+    game.Run(1);
+    game.Press(game.CardOnPage("queen_orla"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorSoulSummon"));
+    EXPECT_EQ(Hints().size(), 1u);
+}
+
+TEST(MenuHints, TheFirstDraftIsAccompanied) {
+    TestGame game(Lacking({Flag::HasSeenSoloArenaIntro, Flag::HasSeenSoloArenaClassSelect,
+                           Flag::HasSeenSoloArenaDraftScreen, Flag::HasSeenSoloArenaDraftSecondPick,
+                           Flag::HasSeenSoloArenaPlayScreen}));
+    auto pick = [&] {
+        game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
+                                                               : "_cardChoiceContainer/Face");
+        game.Run(1.5);
+    };
+    PressAll(game, {"_soloBtn", "SoloArena"});
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaIntro"));
+    PressAll(game, {"_goldFeeButton", "_enterArenaButton"});
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaClassSelect"));
+    PressAll(game, {"_arenaClassSelectWin/Middle", "_buttonConfirm"});
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftFirstPick"));
+    pick();
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftSecondPick"));
+    for (int picks = 1; picks < 30; picks++)
+        pick();
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenIntro"));
+    game.Press("_backBtn");
+    EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 2));
+}
+
+TEST(MenuHints, EachRankedResultBringsOneAtMost) {
+    TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedSerpent,
+                           Flag::HasSeenRankedBonus}));
+    WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
+        window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME, "rankedPvP",
+                                                           "legend");
+    });
+    for (const char* hint : {"01", "02", "05", "04_01"}) {
+        ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));
+        EXPECT_EQ(Hints().size(), 1u);
+        ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
+        MenuOnboardingProgress::Instance()->OnRankedResultWinShown(true, false, true, true);
+    }
+    EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
+    auto isMarked = [](const std::string& button) { return bool(TestGame::Find(button + "/BreadCrumb/_visuals")); };
+    TestGame game;
+    game.Look("Markers");
+    EXPECT_TRUE(isMarked("_playBtn"));
+    EXPECT_FALSE(isMarked("_collectionBtn"));
+    game.Press("_soloBtn");
+    ASSERT_TRUE(game.See("SoloArena"));
+    game.Look("MarkersSolo");
+    EXPECT_TRUE(isMarked("Story"));
+    EXPECT_FALSE(isMarked("SoloArena"));
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/draw/Camera.h"
+#include "engine/ui/Rectangle.h"
+#include "match/hud/ScreenRects.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "onboarding/hints/DoinkerArrow.h"
+#include "onboarding/hints/TutorialTextBox.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+// What a new player sees and does. Hints go by the names of their records.
+namespace Newcomer {
+
+using Flag = MenuOnboardingProgress::Flag;
+using Names = std::vector<std::string>;
+
+// A player who has seen all but this.
+inline GameOptions Lacking(std::vector<Flag> flags, std::function<void(TestGame&)> prepare = {}) {
+    return {.Prepare = [=](TestGame& game) {
+        JsonValue& account = game.Backend.ChangeState("accounts").Member(game.Ouid);
+        int64_t bits = account["onboardingProgressFlags"].AsInt();
+        for (Flag flag : flags)
+            bits &= ~(int64_t{1} << int(flag));
+        account.Set("onboardingProgressFlags", bits);
+        if (prepare)
+            prepare(game);
+    }};
+}
+
+inline bool Has(Flag flag) {
+    return TestGame::Services().Profile->HasOnboardingProgress(flag);
+}
+
+inline Names Hints() {
+    Names names;
+    for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
+        const std::string& key = box->Object().FindChild("_bodyText")->GetComponent<LocalizeScrivenTelvo>()->GetKey();
+        if (box->IsVisible())
+            names.push_back(key.substr(key.find('.') + 1));
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+inline size_t ArrowCount() {
+    return SceneObject::FindAll<DoinkerArrowCommon>().size();
+}
+
+// Waits for it, and looks whether its box keeps clear of its arrow.
+inline testing::AssertionResult Reads(TestGame& game, const std::string& hint) {
+    if (!game.Until([&] { return std::ranges::count(Hints(), hint) > 0; })) {
+        game.TakePicture("NoHint");
+        return testing::AssertionFailure() << "No " << hint << " but " << testing::PrintToString(Hints());
+    }
+    game.Look("Hint_" + hint);
+    for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
+        for (const Ref<DoinkerArrowCommon>& arrow : SceneObject::FindAll<DoinkerArrowCommon>()) {
+            Ref<SceneObject> picture = arrow->Object().FindChild("_arrowContainerTrans/_visuals/Picture");
+            const Vector3 place = (picture ? picture->Transform() : arrow->Transform()).Position();
+            const Vector2 point(ScreenRects::CameraOf(arrow->Object())->WorldToScreen(place));
+            EXPECT_FALSE((!picture || picture->IsActive()) && ScreenRects::Of(Rectangle::Of(*box)).Contains(point))
+                << hint << " covers its arrow";
+        }
+    }
+    EXPECT_FALSE(game.HasLogged("needs to implement TargetTransform")) << hint;
+    return testing::AssertionSuccess();
+}
+
+inline testing::AssertionResult Confirms(TestGame& game, const std::string& hint) {
+    testing::AssertionResult read = Reads(game, hint);
+    return read && game.Press("HintBoxConfirm/_continueBtn") ? read : testing::AssertionFailure() << read.message();
+}
+
+// Takes something up and holds it over a place.
+inline void Carry(TestGame& game, Vector2 from, Vector2 to) {
+    constexpr int Steps = 20;
+    if (!game.IsPhone())
+        game.MoveMouse(from);
+    game.IsPhone() ? game.Touch(from, TouchPhase::Began) : game.PressMouse(from);
+    for (int step = 1; step <= Steps; step++) {
+        const Vector2 place = from + (to - from) * (float(step) / Steps);
+        game.IsPhone() ? game.Touch(place, TouchPhase::Moved) : game.MoveMouse(place);
+    }
+    game.Run(0.2);
+}
+
+inline void Drop(TestGame& game, Vector2 place) {
+    game.IsPhone() ? game.Touch(place, TouchPhase::Ended) : game.ReleaseMouse(place);
+}
+
+// As after the client was ended, without leaving the test.
+inline void Restart(TestGame& game) {
+    ServicesManager::RebootApplication();
+    EXPECT_TRUE(game.See("SplashWin"));
+}
+
+}  // namespace Newcomer

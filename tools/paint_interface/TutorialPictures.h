@@ -1,0 +1,6 @@
+#pragma once
+
+#include "Emblems.h"
+
+// The arrow of the hints, the marker of the next quest, and the scroll of the intro.
+std::vector<PaintedFile> PaintTutorialPictures();
