@@ -17,6 +17,7 @@ namespace {
 
 constexpr int64_t MostDailyQuests = 3;
 constexpr size_t Choices = 2;
+constexpr int64_t UnlockedMenuFlag = 1 << 5;
 
 std::string Today() {
     return DateTime::UtcNow().Date().ToIsoText();
@@ -132,7 +133,10 @@ public:
 
 private:
     void OfferNewDay() {
-        if (_log["day"].AsText() == Today())
+        // They would get in the way of the first lessons.
+        const bool isMenuLocked =
+            !(_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & UnlockedMenuFlag);
+        if (isMenuLocked || _log["day"].AsText() == Today())
             return;
         _log.Set("day", Today());
         if (_log["daily"].Size() == 0)

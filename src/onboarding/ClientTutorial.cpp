@@ -83,6 +83,11 @@ void ClientTutorial::OnTurnStart(bool isLocalPlayersTurn) {
         Lesson()->OnTurnStart(isLocalPlayersTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent);
 }
 
+void ClientTutorial::OnMatchEnd() {
+    if (Lesson())
+        Lesson()->EndAllHints();
+}
+
 void ClientTutorial::SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayersTurn) {
     if (Lesson())
         Lesson()->SetLocalPlayerTurnCount(turnCount, opponentsTurnCount, isLocalPlayersTurn);

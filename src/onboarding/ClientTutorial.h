@@ -22,5 +22,6 @@ class ClientTutorial : public Tutorial {
 
     void ReceiveDoinkerData(int32_t idToShow, int32_t idToHide) override;
     void OnTurnStart(bool isLocalPlayersTurn) override;
+    void OnMatchEnd() override;
     void SetLocalPlayerTurnCount(int32_t turnCount, int32_t opponentsTurnCount, bool isLocalPlayersTurn) override;
 };

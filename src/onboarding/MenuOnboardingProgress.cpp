@@ -10,6 +10,7 @@
 #include "engine/GameTime.h"
 #include "onboarding/menu/MenuOnboardingDoinkerManager.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/progress/Quests.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -175,6 +176,8 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
         return false;
     auto overlay = MainMenuOverlayController::Instance();
     Raise(Menu_DailyQuestTutorialStarted, {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
+    // Daily ones come only with the unlocked menu.
+    ServicesManager::Instance()->Quests->Refresh();
     _greeting = StartRoutine(ShowQuestsAfterHints());
     return true;
 }

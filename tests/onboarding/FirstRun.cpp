@@ -97,9 +97,9 @@ bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
             if (reward && !reward->IsOpened())
                 game.PressAt(reward);
         }
-        for (const char* name : {"_buttonConfirm", "QuestWin/_background", "_skipButton", "_videoContainerButton",
+        for (const char* name : {"_buttonConfirm", "QuestChooseWin/First", "QuestWin/_background", "_skipButton", 
                                  "Choices/First/Button", "_clickAnywhereBtn", "PlayWins/_playBtn",
-                                 "ChapterSelectWin/_playButton"}) {
+                                 "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
             if (auto button = game.Find(name); button && CanPress(name)) {
                 game.PressAt(button);
                 break;
@@ -137,11 +137,12 @@ void OpenPack(TestGame& game) {
     Carry(game, TestGame::Place(PackTable::PackOf("cardpack_core")).Position, target - Vector2(150, 100));
     ASSERT_TRUE(Reads(game, "DoinkerMenuPackOpenOpenLocation"));
     Drop(game, target);
-    ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
+    game.Run(5);
     for (const Ref<Card3D>& card : PackTable::Cards()) {
         game.PressAt(card);
         game.Run(3);
     }
+    ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
     game.Press("_backBtn");
 }
 
@@ -183,6 +184,7 @@ TEST(FirstRun, WhoeverGivesTheLessonUpGoesOnAndMeetsItAgainAfterARestart) {
     ASSERT_TRUE(GoOnUntil(game, [] { return Hints() == Names{"play_first_card"}; }));
     Escape(game);
     PressAll(game, {"Concede", "_buttonConfirm"});
+    EXPECT_TRUE(game.Until([] { return Hints().empty(); }) && IsInMatch());
     ASSERT_TRUE(GoOnUntil(game, [] { return TestGame::CurrentState() == "StoryState"; }));
     EXPECT_FALSE(Has(Flag::HasWonFirstMatch));
 
@@ -235,5 +237,5 @@ TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {
     ASSERT_TRUE(game.Reach("PackOpenState"));
     Restart(game);
     OpenPack(game);
-    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(GoOnUntil(game, [] { return CanPress("_controls/_playBtn"); }));
 }

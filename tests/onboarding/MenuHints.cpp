@@ -45,7 +45,7 @@ TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
     openDeck();
     game.Press(game.CardOnPage("tug_of_war"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck3"));
-    game.Press(game.Row("coal_scrapper"));
+    game.Press(game.Row("tug_of_war"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck4"));
     EXPECT_EQ(Hints().size(), 1u);
     game.Press("DeckBuilderDoneButton");

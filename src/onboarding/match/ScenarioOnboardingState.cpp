@@ -46,7 +46,7 @@ void ScenarioOnboardingState::Init(const BoardState& board) {
     _scenario = GameManager::Instance().FindScenario(board.ScenarioId());
     if (!_scenario)
         return;
-    DeactivateAll([](const auto&) { return true; });
+    EndAllHints();
     _doinkerStateDatas.clear();
     _receivedMessages.clear();
     for (const Ptr<DoinkerClientEventData>& rule : _scenario->DoinkerClientEvents)
@@ -118,6 +118,10 @@ void ScenarioOnboardingState::ReceiveDoinkerData(UniqueResourceReference show, U
         return other->DoinkerToHide == toShow && !other->HasBeenActivated;
     });
     Activate(state);
+}
+
+void ScenarioOnboardingState::EndAllHints() {
+    DeactivateAll([](const auto&) { return true; });
 }
 
 // --- Turns ---

@@ -32,6 +32,7 @@ public:
     void ReceiveDoinkerData(UniqueResourceReference show, UniqueResourceReference hide);
     // Each rule fires once.
     void HandleOnClientEvent(DoinkerClientEventType event);
+    void EndAllHints();
 
     // The first turns of both players have the count 1, their second ones 2.
     void OnTurnStart(PlayerControllerType player);

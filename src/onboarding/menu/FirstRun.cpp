@@ -222,10 +222,15 @@ Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
 }
 
 void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
-    if (!_campaignWait.IsRunning())
-        return;
-    Log::Info("MenuOnboardingProgress.HandleOnCampaignsRefresh() got campaign data while waiting for a refresh");
-    GoToNextState();
+    if (_campaignWait.IsRunning()) {
+        Log::Info("MenuOnboardingProgress.HandleOnCampaignsRefresh() got campaign data while waiting for a refresh");
+        return GoToNextState();
+    }
+    // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
+    const Ref<SceneObject>& state = MenuStateMachine->CurrentState();
+    if (state && state->GetComponent<StoryState>() && !Has(Flag::HasUnlockedMenu) &&
+        FindFlagToCatchUp() == Flag::HasUnlockedMenu)
+        GoToNextState();
 }
 
 // --- Films ---

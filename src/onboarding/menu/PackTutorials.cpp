@@ -14,6 +14,7 @@
 #include "services/features/shop/ShopCatalog.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -42,8 +43,10 @@ void LockTabsBut(NavId open) {
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs(std::move(locked));
 }
 
-void UnlockTabs() {
+void UnlockMenu() {
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs({});
+    if (Ref<SceneObject> landing = WinManager::Instance()->GetWindow(MainMenu::GetLandingWinName()))
+        landing->GetComponent<MainMenuLandingWin>()->SetBtnsInteractable(true, true, true);
 }
 
 bool IsPackForSale() {
@@ -79,7 +82,7 @@ bool MenuOnboardingProgress::CanStartShopTutorial(bool showLogs) const {
 bool MenuOnboardingProgress::TryStartShopTutorial() {
     if (!CanStartShopTutorial(true)) {
         // It may have begun, before the gold or the offer went away.
-        UnlockTabs();
+        UnlockMenu();
         return false;
     }
     // Whoever found a way out of the store begins again.
@@ -157,7 +160,7 @@ void MenuOnboardingProgress::OnShopPackPurchaseComplete() {
 // Whatever the backend has answered.
 void MenuOnboardingProgress::LeaveShopTutorial() {
     PurchaseController::Instance()->ClosePurchasePicker();
-    UnlockTabs();
+    UnlockMenu();
     if (auto overlay = MainMenuOverlayController::Instance())
         overlay->SetCurrencyBtnsInteractable(true);
     const bool hasRewards =
@@ -182,7 +185,7 @@ bool MenuOnboardingProgress::TryStartPackOpenTutorial() {
         return refuse("was called before the shop tutorial or after its own end");
     if (!Services().Packages->IsReady() || Services().Packages->TotalPackagesRemaining() < 1) {
         // The player may have left halfway, with the pack open.
-        UnlockTabs();
+        UnlockMenu();
         return refuse("we need at least 1 pack to open to do the tutorial");
     }
     _packOpenTutorialProgress.Reset();
@@ -231,5 +234,5 @@ void MenuOnboardingProgress::OnPackRevealed() {
         back->Object().SetActive(true);
     Raise(Menu_PackOpenState_PackCardsRevealed, {{TargetType::Menu_BackButton, back}});
     Request(Flag::IsPackOpenTutorialComplete);
-    UnlockTabs();
+    UnlockMenu();
 }

@@ -41,6 +41,7 @@ public:
     // From the history of a match. The ids are those of pointers; 0 for none.
     virtual void ReceiveDoinkerData(int32_t /*idToShow*/, int32_t /*idToHide*/) {}
     virtual void OnTurnStart(bool /*isLocalPlayersTurn*/) {}
+    virtual void OnMatchEnd() {}
     // After the player has come back to a match: how many turns each has begun.
     virtual void SetLocalPlayerTurnCount(int32_t /*turnCount*/, int32_t /*opponentsTurnCount*/, bool /*isLocalPlayersTurn*/) {}
 };

@@ -1,5 +1,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "config/GameManager.h"
+#include "ui/neighbours/Tutorial.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
@@ -91,6 +92,7 @@ class SequenceGameEnd : public AnimationSequence {
 DESCRIBE(SequenceGameEnd) {}
 
 Routine SequenceGameEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    Tutorial::Get().OnMatchEnd();
     StopPlay(*board);
     const int32_t winner = data->HeaderContext->acting_player_instance_id();
     if (winner == 0)
