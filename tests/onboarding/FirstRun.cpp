@@ -1,4 +1,3 @@
-#include "engine/GameTime.h"
 #include "engine/Scenes.h"
 #include "match/board/BoardState.h"
 #include "match/protocol/CardCommand.h"
@@ -92,13 +91,12 @@ void PlayMatch(TestGame& game) {
 // Presses whatever leads on: films, results, rewards, quests and dialogs.
 bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
     for (int step = 0; step < 90 && !game.Until(isThere, 1.5); step++) {
-        game.TakePicture("Way" + std::to_string(100000 + GameTime::FrameNumber()));
         for (const Ref<RewardContainer>& reward : SceneObject::FindAll<RewardContainer>()) {
             if (reward && !reward->IsOpened())
                 game.PressAt(reward);
         }
-        for (const char* name : {"_buttonConfirm", "QuestChooseWin/First", "QuestWin/_background", "_skipButton", 
-                                 "Choices/First/Button", "_clickAnywhereBtn", "PlayWins/_playBtn",
+        for (const char* name : {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First", "QuestWin/_background", "_skipButton", 
+                                 "Choices/First/Button", "_clickAnywhereBtn", 
                                  "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
             if (auto button = game.Find(name); button && CanPress(name)) {
                 game.PressAt(button);
@@ -106,6 +104,8 @@ bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
             }
         }
     }
+    if (!isThere())
+        game.TakePicture("Stuck");
     return isThere();
 }
 
@@ -158,9 +158,9 @@ TEST(FirstRun, LeadsFromTheScrollToTheFreeMenu) {
     ASSERT_TRUE(GoOnUntil(game, [] { return TestGame::CurrentState() == "StoryState"; }));
     EXPECT_TRUE(Has(Flag::HasWonFirstMatch) && Has(Flag::HasSeenWelcomePopup));
 
-    // The second match is shuffled, and may be lost.
-    while (!HasFailure() && GoOnUntil(game, [] { return IsInMatch() || HasHint(); }) && IsInMatch())
-        PlayMatch(game);
+    ASSERT_TRUE(GoOnUntil(game, &IsInMatch));
+    PlayMatch(game);
+    ASSERT_TRUE(GoOnUntil(game, &HasHint));
     ASSERT_TRUE(Has(Flag::HasUnlockedMenu) && Has(Flag::HasUnlockedSoloArena));
 
     BuyPack(game);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
 #include "services/features/progress/Stats.h"
 #include "tests/support/localserver/TestBackend.h"
 
@@ -31,7 +32,10 @@ TEST(Quests, TitlesBelongToTheFirstQuestThatGrantsThem) {
 
 TEST(Quests, AreChosenSeenAndSkippedOneActionAtATime) {
     TestBackend client;
-    auto quests = client.SignOn().Quests;
+    ServicesManager& services = client.SignOn();
+    services.Profile->SetOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu, [](const auto&) {});
+    client.Run(1);
+    auto quests = services.Quests;
     quests->Refresh();
     client.Run(1);
     Texts heard;
