@@ -164,6 +164,7 @@ TEST(FirstRun, LeadsFromTheScrollToTheFreeMenu) {
     ASSERT_TRUE(Has(Flag::HasUnlockedMenu) && Has(Flag::HasUnlockedSoloArena));
 
     BuyPack(game);
+    ASSERT_TRUE(GoOnUntil(game, &HasHint));
     OpenPack(game);
     ASSERT_TRUE(GoOnUntil(game, &HasHint) && game.Press("_buttonConfirm"));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1") && game.See("QuestWin"));
