@@ -1,6 +1,6 @@
-#include "localserver/matches/ArenaRuns.h"
+#include "localserver/progress/PendingRewards.h"
 #include "modes/ranked/RankedResultWin.h"
-#include "onboarding/BreadCrumbWidget.h"
+#include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
 #include "tests/onboarding/Newcomer.h"
 
@@ -122,6 +122,41 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
         MenuOnboardingProgress::Instance()->OnRankedResultWinShown(true, false, true, true);
     }
     EXPECT_EQ(Hints(), Names{});
+}
+
+TEST(MenuHints, TheProfileHasThreeInARowAndTakesThemAlong) {
+    TestGame game(Lacking({Flag::HasSeenPlayerProfile}));
+    game.Press("_profileBtn");
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats1"));
+    ASSERT_TRUE(Confirms(game, "DoinkerMenuProfileTitleStats2"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuProfileTitleStats3"));
+    Escape(game);
+    EXPECT_TRUE(game.Until([] { return Hints().empty() && ArrowCount() == 0; }, 2));
+}
+
+TEST(MenuHints, RewardsExplainGemsAndAnnounceTheNextQuest) {
+    TestGame game(Lacking({Flag::HasSeenRewardSoulGem, Flag::HasSeenQuest_CompleteKVLAct2}, [](TestGame& game) {
+        JsonValue& quests = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
+        quests.Member("done").Set("quest_of_the_tall_wax_past_the_lost_ruin", true);
+        JsonValue bag = JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set("gems", 40);
+        using namespace LocalServer;
+        PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, JsonValue::List{bag});
+    }));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Reach("RewardsState"));
+    game.Run(5);
+    game.PressAt(SceneObject::FindAll<RewardContainer>().at(0));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardSoulGem"));
+    game.Run(1);
+    game.Press("_clickAnywhereBtn");
+    ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
+    EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
+}
+
+TEST(MenuHints, TheStoryPickerPointsAtTheUnfinishedStory) {
+    TestGame game(Lacking({Flag::HasSeenStoryPickerWin}));
+    PressAll(game, {"_soloBtn", "Story"});
+    EXPECT_TRUE(Reads(game, "DoinkerMenuStoryPickerWinButton"));
 }
 
 TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
