@@ -168,14 +168,16 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content, const MainMe
 
     Target profile = MainMenuNavManager::Instance()->GetMajorNavTabTransform(MainMenuNavData::Id::Profile);
     RaiseOnce(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
-              {{TargetType::Menu_MainMenuState_ProfileButton, profile}, {TargetType::Menu_PlayBtn, landing.GetMenuPlayBtnTransform()}});
+              {{TargetType::Menu_MainMenuState_ProfileButton, profile},
+               {TargetType::Menu_PlayBtn, landing.GetMenuPlayBtnTransform()}});
 }
 
 bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
     if (Has(Flag::IsDailyQuestTutorialComplete))
         return false;
     auto overlay = MainMenuOverlayController::Instance();
-    Raise(Menu_DailyQuestTutorialStarted, {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
+    Raise(Menu_DailyQuestTutorialStarted,
+          {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
     // Daily ones come only with the unlocked menu.
     ServicesManager::Instance()->Quests->Refresh();
     _greeting = StartRoutine(ShowQuestsAfterHints());

@@ -1,13 +1,13 @@
 #include "engine/Scenes.h"
 #include "match/board/BoardState.h"
 #include "match/protocol/CardCommand.h"
-#include "store/rewards/RewardContainer.h"
-#include "ui/neighbours/Tutorial.h"
 #include "match/session/GameNetworkManager.h"
+#include "store/rewards/RewardContainer.h"
 #include "tests/onboarding/Newcomer.h"
 #include "tests/store/Shopper.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/PackTable.h"
+#include "ui/neighbours/Tutorial.h"
 
 using namespace Journey;
 using namespace Newcomer;
@@ -95,8 +95,8 @@ bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
             if (reward && !reward->IsOpened())
                 game.PressAt(reward);
         }
-        for (const char* name : {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First", "QuestWin/_background", "_skipButton", 
-                                 "Choices/First/Button", "_clickAnywhereBtn", 
+        for (const char* name : {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First",
+                                 "QuestWin/_background", "_skipButton", "Choices/First/Button", "_clickAnywhereBtn",
                                  "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
             if (auto button = game.Find(name); button && CanPress(name)) {
                 game.PressAt(button);

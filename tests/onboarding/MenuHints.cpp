@@ -85,9 +85,9 @@ TEST(MenuHints, CraftingIsExplainedWhenItIsWorthIt) {
 }
 
 TEST(MenuHints, TheFirstDraftIsAccompanied) {
-    TestGame game(Lacking({Flag::HasSeenSoloArenaIntro, Flag::HasSeenSoloArenaClassSelect,
-                           Flag::HasSeenSoloArenaDraftScreen, Flag::HasSeenSoloArenaDraftSecondPick,
-                           Flag::HasSeenSoloArenaPlayScreen}));
+    TestGame game(
+        Lacking({Flag::HasSeenSoloArenaIntro, Flag::HasSeenSoloArenaClassSelect, Flag::HasSeenSoloArenaDraftScreen,
+                 Flag::HasSeenSoloArenaDraftSecondPick, Flag::HasSeenSoloArenaPlayScreen}));
     auto pick = [&] {
         game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
                                                                : "_cardChoiceContainer/Face");

@@ -23,8 +23,8 @@
 #include "Materials.h"
 #include "MenuPictures.h"
 #include "PackPictures.h"
-#include "TutorialPictures.h"
 #include "Parts.h"
+#include "TutorialPictures.h"
 #include "base/Files.h"
 
 namespace {

@@ -161,10 +161,9 @@ Routine GlossaryWin::BuildCardAnatomy() {
 
     using enum CardVisualElement;
     const std::pair<Ref<::Transform>, CardVisualElement> parts[] = {
-        {_labelCost, Cost},      {_labelName, Name},
-        {_labelType, Type},      {_labelPower, Attack},
-        {_labelHealth, Defense}, {_labelDescription, ShortDescription},
-        {_labelRarity, Rarity},  {_labelAttribute, TypeIcons}};
+        {_labelCost, Cost},     {_labelName, Name},          {_labelType, Type},
+        {_labelPower, Attack},  {_labelHealth, Defense},     {_labelDescription, ShortDescription},
+        {_labelRarity, Rarity}, {_labelAttribute, TypeIcons}};
     for (const auto& [label, element] : parts)
         AddAnatomyCardLine(*label, ObjectOf(_anatomyDeckCard->FindCardVisualElement(element)), ToString(element));
     AddAnatomyCardLine(*_labelUniqueGem, _anatomyDeckCard->GetCardFullView().GetUniqueGem(), "UniqueGem");
@@ -197,7 +196,8 @@ void GlossaryWin::PlayCardRefAnimation(bool isActive) {
     auto change = Bound(this, [this, isActive] { _cardRefContainer->SetActive(isActive); });
     ::Transform& card = _cardRefContainer->Transform();
     if (isActive)
-        Tween::Scale(card, Full, {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
+        Tween::Scale(card, Full,
+                     {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
     else
         Tween::Scale(card, Small, {.From = Full, .Seconds = 0.1f, .Curve = Curve::EaseOut, .OnEnd = change});
 }

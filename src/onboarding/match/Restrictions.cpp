@@ -71,19 +71,22 @@ bool ScenarioOnboardingState::Allows(const Attempt& attempt) {
 
 bool ScenarioOnboardingState::AreRestrictionRequirementsMet(ClientRestrictionRequirement requirement,
                                                             const Attempt& attempt) const {
-    auto isAimedAt = [&](CardSubtype kind) { return !attempt.Target || attempt.Target->ClientCard->HasCardSubtype(kind); };
+    auto isAimedAt = [&](CardSubtype kind) {
+        return !attempt.Target || attempt.Target->ClientCard->HasCardSubtype(kind);
+    };
     switch (requirement) {
         case ClientRestrictionRequirement::HandExhausted:
             return !CanAffordACard(Board());
         case ClientRestrictionRequirement::BoardAttacksExhausted:
             return !CanAttack(attempt.Commands);
         case ClientRestrictionRequirement::OnlyAttackCreature:
-            return !attempt.Attacker || isAimedAt(CardSubtype::Creature) || !FacesOpenCreature(Board(), attempt.Attacker);
+            return !attempt.Attacker || isAimedAt(CardSubtype::Creature) ||
+                   !FacesOpenCreature(Board(), attempt.Attacker);
         case ClientRestrictionRequirement::OnlyAttackAvatar:
             return isAimedAt(CardSubtype::Avatar);
         default:
-            Log::Warning(
-                Format("AreRestrictionRequirementsMet() restrictionData has unsupported RequirementType:{0}", requirement));
+            Log::Warning(Format("AreRestrictionRequirementsMet() restrictionData has unsupported RequirementType:{0}",
+                                requirement));
             return true;
     }
 }

@@ -50,7 +50,8 @@ void MenuOnboardingProgress::OnDeckEditorCardAdded(bool isTriColorCard) {
 
 void MenuOnboardingProgress::OnDeckEditorCardRemoved(Target doneButton) {
     if (_deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::RemoveCardFromDeck))
-        Raise(Menu_CollectionDeckBuilder_DeckBuilderCardRemoved, {{TargetType::Menu_DeckEditor_DoneButton, doneButton}});
+        Raise(Menu_CollectionDeckBuilder_DeckBuilderCardRemoved,
+              {{TargetType::Menu_DeckEditor_DoneButton, doneButton}});
 }
 
 void MenuOnboardingProgress::OnDeckEditorFinished() {
@@ -94,7 +95,8 @@ void MenuOnboardingProgress::OnDeckEditorCardCountMeetsMinimumRequirement(Target
         return;
     progress.SkipAll();
     RaiseOnce(Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet,
-              {{TargetType::Menu_DeckEditor_DeckViewButton, deckViewButton}, {TargetType::Menu_DeckEditor_DoneButton, doneButton}});
+              {{TargetType::Menu_DeckEditor_DeckViewButton, deckViewButton},
+               {TargetType::Menu_DeckEditor_DoneButton, doneButton}});
 }
 
 // --- Crafting ---

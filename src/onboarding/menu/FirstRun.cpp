@@ -314,9 +314,10 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
         _step = StartRoutine(PlayCinematic(cinematic, launch));
         return;
     }
-    Log::Error(Format("MenuOnboardingProgress Failed to find prologueCinematicData, going to launch match after user "
-                      "confirms popup. ActId: {0}, ChapterId: {1}",
-                      actId, chapterId));
+    Log::Error(
+        Format("MenuOnboardingProgress Failed to find prologueCinematicData, going to launch match after user "
+               "confirms popup. ActId: {0}, ChapterId: {1}",
+               actId, chapterId));
     Show({.Top = Localized("onboarding.error.topBody.failFindCinematic"),
           .Body = FormatLocalized(Localized("onboarding.error.body.failFindCinematic"), actId, chapterId),
           .OnHidden = launch});

@@ -132,15 +132,16 @@ void MenuOnboardingProgress::OnShopPackOptionsShown(Target item) {
         _shopTutorialProgress.IsComplete())
         return;
     _targetWait.Stop();
-    _targetWait = StartRoutine(RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, item}));
+    _targetWait =
+        StartRoutine(RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, item}));
 }
 
 void MenuOnboardingProgress::OnShopIndividualPackPurchaseShown(Target goldPurchaseButton) {
     if (CheckProgres_IsShopTutorialComplete() || !_shopTutorialProgress.OnStageAction(ShopStage::SelectIndividualPacks))
         return;
     _targetWait.Stop();
-    _targetWait = StartRoutine(
-        RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown, {TargetType::Menu_Shop_PurchasePackButton, goldPurchaseButton}));
+    _targetWait = StartRoutine(RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
+                                               {TargetType::Menu_Shop_PurchasePackButton, goldPurchaseButton}));
 }
 
 void MenuOnboardingProgress::OnShopIndividualPackPurchaseBtnPressed() {

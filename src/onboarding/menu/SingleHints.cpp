@@ -77,7 +77,8 @@ void MenuOnboardingProgress::OnSoloArenaComplete() {
 
 void MenuOnboardingProgress::OnEnterPlayerProfileState(Target titlesTab) {
     if (Has(Flag::HasUnlockedMenu))
-        RaiseOnce(Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, {{TargetType::Menu_PlayerProfileState_TitleStats, titlesTab}});
+        RaiseOnce(Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState,
+                  {{TargetType::Menu_PlayerProfileState_TitleStats, titlesTab}});
 }
 
 void MenuOnboardingProgress::OnRewardSoulGemShown() {

@@ -32,7 +32,14 @@ private:
 
 enum class ShopStage { EnterShopState, SelectIndividualPacks, PurchaseIndividualPack, Count };
 enum class PackOpenStage { EnterPackOpenState, GrabUnopenedPack, OpenPack, RevealPackContents, Count };
-enum class NoviceStage { SeeCollection, ActivateDeckEditor, AddCardToDeck, RemoveCardFromDeck, FinishEditingDeck, Count };
+enum class NoviceStage {
+    SeeCollection,
+    ActivateDeckEditor,
+    AddCardToDeck,
+    RemoveCardFromDeck,
+    FinishEditingDeck,
+    Count
+};
 enum class AdvancedStage {
     ActivateNewDeckBuilder,
     AddFirstCardToDeck,

@@ -43,5 +43,6 @@ public:
     virtual void OnTurnStart(bool /*isLocalPlayersTurn*/) {}
     virtual void OnMatchEnd() {}
     // After the player has come back to a match: how many turns each has begun.
-    virtual void SetLocalPlayerTurnCount(int32_t /*turnCount*/, int32_t /*opponentsTurnCount*/, bool /*isLocalPlayersTurn*/) {}
+    virtual void SetLocalPlayerTurnCount(int32_t /*turnCount*/, int32_t /*opponentsTurnCount*/,
+                                         bool /*isLocalPlayersTurn*/) {}
 };

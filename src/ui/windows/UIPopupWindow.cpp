@@ -19,7 +19,6 @@
 DESCRIBE(PopupSizerOverrideSettings) {
     FIELD(_usePopupSizerSettings);
     FIELD(_genericPopupElementSize);
-    FIELD(_windowWidth);
 }
 
 DESCRIBE(UIPopupWindow) {
@@ -172,15 +171,10 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
     SetActive(_loadedContentContainer, static_cast<bool>(visibleLoadedContent));
     SetActive(_genericContentContainer, !visibleLoadedContent);
 
-    auto settings = visibleLoadedContent ? visibleLoadedContent->GetComponent<PopupSizerOverrideSettings>() : nullptr;
-    if (!_defaultWindowWidth)
-        _defaultWindowWidth = _window->Width();
-    const bool isWider = settings && settings->WindowWidth() > 0;
-    _window->SetSize(Axis::Horizontal, isWider ? settings->WindowWidth() : *_defaultWindowWidth);
-
     auto frameSizer = _window->GetComponent<MobileUiSizer>();
     if (!frameSizer)
         return;
+    auto settings = visibleLoadedContent ? visibleLoadedContent->GetComponent<PopupSizerOverrideSettings>() : nullptr;
     if (visibleLoadedContent && !(settings && settings->UsePopupSizerSettings()))
         frameSizer->RevertToDefaultScale();
     else

@@ -26,13 +26,10 @@ public:
     bool UsePopupSizerSettings() const { return _usePopupSizerSettings; }
     // The scale of buttons and titles; 0 = as usual.
     float GenericPopupElementsSize() const { return _genericPopupElementSize; }
-    // Of the dialog's frame; 0 = as usual.
-    float WindowWidth() const { return _windowWidth; }
 
 private:
     bool _usePopupSizerSettings = false;
     float _genericPopupElementSize = 0;
-    float _windowWidth = 0;
 };
 
 // The one dialog that asks, warns and tells; everybody gets it from WinManager::Popup. It shows texts with a picture,
@@ -180,7 +177,6 @@ private:
     Asset<Sprite> _defaultSprite;
     // As authored.
     std::optional<int> _defaultWindowPaddingBottom;
-    std::optional<float> _defaultWindowWidth;
     Ref<SceneObject> _fallbackDefaultSelectable;
 
     Action _onConfirmCallback;

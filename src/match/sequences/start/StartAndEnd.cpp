@@ -1,6 +1,5 @@
 #include "audio/AudioPlaybackManager.h"
 #include "config/GameManager.h"
-#include "ui/neighbours/Tutorial.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
@@ -11,6 +10,7 @@
 #include "match/sequences/start/MatchStart.h"
 #include "match/sequences/turns/Dialogue.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
 
 using namespace SequenceFxUtils;
