@@ -177,6 +177,13 @@ TEST(DistributeDamageRandomly, SparesTheDying) {
     EXPECT_LT(troll.CurrentHealth, 7);
 }
 
+TEST(DistributeDamageRandomly, TellsTheHealthAnewAfterTheRecordOfABrokenWard) {
+    TestMatch match;
+    match.Define({"Dummy", "Creature", 1, 1, 9, "Ward"});
+    match.Run(nullptr, {&match.Put("Dummy")}, "DistributeDamageRandomly", "'TotalDamage': {'ConstantValue': 2}");
+    EXPECT_EQ(match.History(), "DAMAGE:Dummy ENCHANTMENTS_EXPIRED:Dummy ENCHANTMENTS_EXPIRED:Dummy");
+}
+
 TEST(Fight, StrikesAndIsStruckBack) {
     const struct {
         TestCard Attacker, Defender;

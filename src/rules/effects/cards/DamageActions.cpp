@@ -143,8 +143,14 @@ void Strike::BreakWard() const {
 void Strike::TakeHealth(bool allowOverkill) {
     HealthLost = -Taker.ModifyCurrentHealth(-Amount, ActingCard, GameState, false, allowOverkill, Hit.IsCombatDamage);
     Excess = Taker.CanIgnoreEnemyKeywords(ActingCard) ? 0 : std::max(0, Amount - HealthLost);
-    if (HealthLost > 0 && Item)
-        ShowHealth(*Item, Taker, *GameState.CardCatalog);
+    if (HealthLost <= 0 || !Item)
+        return;
+    bool wasHitBefore = std::ranges::any_of(Item->affected_cards_array(),
+                                            [&](const auto& shown) { return shown.card_net_uid() == Taker.NetUid.Id; });
+    ShowHealth(*Item, Taker, *GameState.CardCatalog);
+    // The record of a ward that an earlier hit has broken stands behind this item, with the health of that moment.
+    if (wasHitBefore && Taker.QueryAttribute(AttributeType::Ward).HasAttribute)
+        Taker.LogExpiredEnchantments(GameState);
 }
 
 // Some cards die of a hit that they would survive by their health.
