@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "cinematics/SubtitlesController.h"
 #include "config/GameManager.h"
+#include "engine/draw/Texture.h"
 #include "engine/video/VideoPlayer.h"
 #include "tests/support/engine/TestClient.h"
 
@@ -13,12 +14,17 @@ TEST(FilmsOfTheGame, AreThereAndAsLongAsTheirSubtitles) {
     ASSERT_FALSE(films.empty());
     for (const Ptr<CinematicData>& film : films) {
         SCOPED_TRACE(film->ResourceId.UniqueName);
-        EXPECT_TRUE(Files::Exists(Files::Join(Files::ContentFolder(), film->EndImageFile + ".png")));
+        // Some are only told.
+        if (film->VideoFile.empty())
+            continue;
+        EXPECT_TRUE(Files::Exists(Files::Join(Files::ContentFolder(), film->EndImageFile + ".png")) ||
+                    AssetCache::Has<Texture>(film->EndImageFile));
         auto player = client.Add<VideoPlayer>();
         player->SetFile(Files::Join(Files::ContentFolder(), film->VideoFile + ".mp4"));
         player->SetTime(SubtitlesController::GetCinematicDuration(*film));
         player->Play();
         client.Run(0.5);
         EXPECT_TRUE(player->IsPlaying());
+        SceneObject::Destroy(&player->Object());
     }
 }

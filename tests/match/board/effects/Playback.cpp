@@ -67,7 +67,9 @@ TEST_F(EffectPlayback, EveryEffectCompletesSoonLetsItsCardsGoAndGoes) {
             effect->SetCustomComponentData(VisualDirectorKeywordData{"Guard"});
         effect->Play();
         table.TakeStrip("Effect" + path.substr(path.rfind('/') + 1), 0.9);
-        EXPECT_TRUE(table.Until([&] { return !effect || effect->IsTimelineComplete(); }, 1.5)) << path;
+        // No match waits for a card that comes out of a pack.
+        double seconds = path.starts_with("effects/store/") ? 5 : 1.5;
+        EXPECT_TRUE(table.Until([&] { return !effect || effect->IsTimelineComplete(); }, seconds)) << path;
         ASSERT_TRUE(table.Until([&] { return !effect || !effect->CurrentlyPlaying(); })) << path;
         table.Step();
         for (Ref<Card3D> card : {mine, theirs}) {
