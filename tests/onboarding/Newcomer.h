@@ -57,6 +57,11 @@ inline testing::AssertionResult Reads(TestGame& game, const std::string& hint) {
     }
     game.Look("Hint_" + hint);
     for (const Ref<TutorialTextBox>& box : SceneObject::FindAll<TutorialTextBox>()) {
+        const Rect screen = ScreenRects::Of(Rectangle::Of(box->Object().Parent()->Transform()));
+        for (const Vector3& corner : Rectangle::Of(*box).WorldCorners()) {
+            const Vector2 point(ScreenRects::CameraOf(box->Object())->WorldToScreen(corner));
+            EXPECT_TRUE(!box->IsVisible() || screen.Contains(point)) << hint << " leaves the screen";
+        }
         for (const Ref<DoinkerArrowCommon>& arrow : SceneObject::FindAll<DoinkerArrowCommon>()) {
             Ref<SceneObject> picture = arrow->Object().FindChild("_arrowContainerTrans/_visuals/Picture");
             const Vector3 place = (picture ? picture->Transform() : arrow->Transform()).Position();

@@ -34,8 +34,8 @@ void TutorialTextBox::Created() {
 void TutorialTextBox::Show(const std::string& textKey, Vector2 anchoredPosition) {
     _textKey = textKey;
     _isVisible = true;
-    _bodyText->SetKey(textKey);
     AnimationUtils::PlayStandardInAnimation(Object());
+    _bodyText->SetKey(textKey);
     Analytics::Report(Analytics::EventType::TutorialTextBoxShow, textKey);
     MoveTo(anchoredPosition);
 }
@@ -59,6 +59,8 @@ void TutorialTextBox::MoveTo(Vector2 anchoredPosition) {
 }
 
 Routine TutorialTextBox::EnsureOnScreen() {
+    // A new box has its text only after its first frame. It is still fading in then.
+    co_await NextFrame();
     co_await EndOfFrame();
     Rectangle& box = Rectangle::Of(*this);
     // The scale at rest: it is still growing.
