@@ -119,7 +119,7 @@ bool TakeRewardsBackTo(TestGame& game, const std::string& arena) {
 
 void Resign(TestGame& game) {
     game.Press("_optionsBtn");
-    game.Press("_layoutGroup/Button");
+    game.Press("VersusArenaResign");
     game.Press("_buttonConfirm");
 }
 
