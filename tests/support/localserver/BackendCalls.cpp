@@ -45,9 +45,11 @@ void BackendCalls::MakeTester(LocalBackend& backend, const std::string& ouid) {
 
 void BackendCalls::AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply) {
     auto isAnswered = std::make_shared<bool>(false);
+    // Shared: a copy in each handler would multiply the table with every call.
+    auto usual = std::make_shared<const HttpHandlers>(handlers);
     for (const char* method : {"GET", "POST"}) {
-        handlers.Add(method, path, [=, usual = handlers](const ServerRequest& request) {
-            return std::exchange(*isAnswered, true) ? usual.Answer(request) : reply;
+        handlers.Add(method, path, [=](const ServerRequest& request) {
+            return std::exchange(*isAnswered, true) ? usual->Answer(request) : reply;
         });
     }
 }
