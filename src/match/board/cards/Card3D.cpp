@@ -63,6 +63,9 @@ Ptr<ClientCard> HalfOf(const ClientCard& card, int index) {
 void RefreshEnlargedCopy(const Card3D& card, const Ref<BoardState>& board) {
     if (!board || !board->InspectionCard || !board->InspectionCard->IsActive() || card.IsMatchLogCard)
         return;
+    // The half of a double card may bear the id of the whole, and filling the whole anew would destroy it.
+    if (const auto parent = card.Object().Parent(); parent && parent->GetComponentInParents<Card3D>())
+        return;
     Ref<Card3D> copy = board->InspectionCard->GetComponent<Card3D>();
     if (copy.Get() != &card && card.NetUid().IsValid() && copy->NetUid() == card.NetUid())
         copy->SetCardAndRefreshVisuals(card.ClientCard, board);
