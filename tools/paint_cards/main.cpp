@@ -85,8 +85,6 @@ static Picture CutStrip(const Picture& whole, bool isLow) {
 void Studio::AddOthers(const ShapeBook& book, const std::string& path) {
     const CardPainter painter(book);
     const std::string image = "Common000/" + path;
-    if (path.starts_with("MenuBackgrounds/"))
-        return Add(path, image, [&] { return painter.PaintView(path); });
     Add(path, image, [&] { return painter.Paint(path); });
     // The board has them on coins. Materials need their pictures in the folder for these.
     if (path.starts_with("Lanes/"))
