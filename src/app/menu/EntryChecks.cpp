@@ -14,6 +14,7 @@
 #include "base/Log.h"
 #include "devtools/DebugCheatManager.h"
 #include "engine/Bound.h"
+#include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "match/session/GameNetworkManager.h"
@@ -41,6 +42,13 @@
 #include "ui/windows/WinManager.h"
 
 using Phase = MainMenu::OnEnablePhase;
+
+// A window that cannot be had does not hold up the menu.
+static Routine GoOnWithout(WinManager::WindowAnswer shown, MainMenu::Action next) {
+    co_await shown;
+    if (!shown.Value() && next)
+        next();
+}
 
 static MenuOnboardingProgress& Onboarding() {
     return *MenuOnboardingProgress::Instance();
@@ -301,7 +309,8 @@ void MainMenu::CheckDailyReward(Action next) {
         calendar->OnRewardClaimed = goOn;
         calendar->ClaimReward();
     };
-    WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true);
+    CoroutineHandler::Start(
+        GoOnWithout(WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true), goOn));
 }
 
 void MainMenu::CheckTargetedSale(Action next) {
@@ -374,7 +383,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     }
 
     hasShownQuests = true;
-    WinManager::Instance()->ShowWindow("QuestWin", [=](SceneObject& window) {
+    auto fill = [=](SceneObject& window) {
         using enum QuestWin::QuestDisplayMode;
         auto questWin = window.GetComponent<QuestWin>();
         questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
@@ -382,7 +391,8 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
             questWin->AddNewQuestHash(expandedQuestId);
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
-    });
+    };
+    CoroutineHandler::Start(GoOnWithout(WinManager::Instance()->ShowWindow("QuestWin", fill), onComplete));
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {

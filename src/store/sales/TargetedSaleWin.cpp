@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/CoroutineHandler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -35,16 +36,23 @@ DESCRIBE(TargetedSaleWin) {
 static constexpr const char* WindowName = "TargetedSaleWin";
 
 void TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete) {
-    WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
-        // A second press of the banner.
-        if (object.IsActiveSelf())
-            return;
-        auto window = object.GetComponent<TargetedSaleWin>();
-        window->SetData(targetedSale);
-        window->_onComplete = onComplete;
-        WinManager::Instance()->MoveToFront(object);
-        AnimationUtils::PlayStandardInAnimation(object);
-    });
+    CoroutineHandler::Start(Open(targetedSale, std::move(onComplete)));
+}
+
+Routine TargetedSaleWin::Open(Ptr<TargetedSale> targetedSale, std::function<void()> onComplete) {
+    auto loaded = WinManager::Instance()->PreloadWin(WindowName);
+    co_await loaded;
+    Ref<SceneObject> object = loaded.Value();
+    if (!object)
+        co_return onComplete();
+    // A second press of the banner.
+    if (object->IsActiveSelf())
+        co_return;
+    auto window = object->GetComponent<TargetedSaleWin>();
+    window->SetData(targetedSale);
+    window->_onComplete = std::move(onComplete);
+    WinManager::Instance()->MoveToFront(*object);
+    AnimationUtils::PlayStandardInAnimation(*object);
 }
 
 void TargetedSaleWin::Created() {

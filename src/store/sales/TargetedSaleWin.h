@@ -18,10 +18,12 @@ class TargetedSaleWin : public Component {
     DESCRIBED(TargetedSaleWin, Component)
 
 public:
-    // `onComplete` runs once, when the window has closed by itself.
+    // `onComplete` runs once: when the window has closed by itself, or cannot be had.
     static void Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
 
 private:
+    static Routine Open(Ptr<TargetedSale> targetedSale, std::function<void()> onComplete);
+
     void Created() override;
     void Enabled() override;
     void SetData(const Ptr<TargetedSale>& targetedSale);
