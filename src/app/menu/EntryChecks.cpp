@@ -43,13 +43,6 @@
 
 using Phase = MainMenu::OnEnablePhase;
 
-// A window that cannot be had does not hold up the menu.
-static Routine GoOnWithout(WinManager::WindowAnswer shown, MainMenu::Action next) {
-    co_await shown;
-    if (!shown.Value() && next)
-        next();
-}
-
 static MenuOnboardingProgress& Onboarding() {
     return *MenuOnboardingProgress::Instance();
 }
@@ -268,6 +261,13 @@ void MainMenu::CheckPackOpenTutorial(Action next) {
     next();
 }
 
+// A window that cannot be loaded never reports that it was closed.
+static Routine GoOnWithout(WinManager::WindowAnswer window, MainMenu::Action next) {
+    co_await window;
+    if (!window.Value() && next)
+        next();
+}
+
 void MainMenu::CheckRewards(Action next) {
     if (!HasPendingRewards())
         return next();
@@ -325,7 +325,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
         services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
-        TargetedSaleWin::Create(sale, std::move(onComplete));
+        CoroutineHandler::Start(GoOnWithout(TargetedSaleWin::Create(sale, onComplete), onComplete));
     else if (onComplete)
         onComplete();
 }
@@ -383,7 +383,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     }
 
     hasShownQuests = true;
-    auto fill = [=](SceneObject& window) {
+    auto open = [=](SceneObject& window) {
         using enum QuestWin::QuestDisplayMode;
         auto questWin = window.GetComponent<QuestWin>();
         questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
@@ -392,7 +392,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
     };
-    CoroutineHandler::Start(GoOnWithout(WinManager::Instance()->ShowWindow("QuestWin", fill), onComplete));
+    CoroutineHandler::Start(GoOnWithout(WinManager::Instance()->ShowWindow("QuestWin", open), onComplete));
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {

@@ -6,7 +6,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
-#include "engine/CoroutineHandler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -17,7 +16,6 @@
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(TargetedSaleWin) {
     FIELD(_closeBtns);
@@ -35,24 +33,18 @@ DESCRIBE(TargetedSaleWin) {
 
 static constexpr const char* WindowName = "TargetedSaleWin";
 
-void TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete) {
-    CoroutineHandler::Start(Open(targetedSale, std::move(onComplete)));
-}
-
-Routine TargetedSaleWin::Open(Ptr<TargetedSale> targetedSale, std::function<void()> onComplete) {
-    auto loaded = WinManager::Instance()->PreloadWin(WindowName);
-    co_await loaded;
-    Ref<SceneObject> object = loaded.Value();
-    if (!object)
-        co_return onComplete();
-    // A second press of the banner.
-    if (object->IsActiveSelf())
-        co_return;
-    auto window = object->GetComponent<TargetedSaleWin>();
-    window->SetData(targetedSale);
-    window->_onComplete = std::move(onComplete);
-    WinManager::Instance()->MoveToFront(*object);
-    AnimationUtils::PlayStandardInAnimation(*object);
+WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale,
+                                                 std::function<void()> onComplete) {
+    return WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
+        // A second press of the banner.
+        if (object.IsActiveSelf())
+            return;
+        auto window = object.GetComponent<TargetedSaleWin>();
+        window->SetData(targetedSale);
+        window->_onComplete = onComplete;
+        WinManager::Instance()->MoveToFront(object);
+        AnimationUtils::PlayStandardInAnimation(object);
+    });
 }
 
 void TargetedSaleWin::Created() {

@@ -4,6 +4,7 @@
 
 #include "engine/Component.h"
 #include "services/features/shop/ShopCatalog.h"
+#include "ui/windows/WinManager.h"
 
 class Button;
 class Label;
@@ -18,12 +19,10 @@ class TargetedSaleWin : public Component {
     DESCRIBED(TargetedSaleWin, Component)
 
 public:
-    // `onComplete` runs once: when the window has closed by itself, or cannot be had.
-    static void Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
+    // `onComplete` runs once, when the window has closed by itself.
+    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
 
 private:
-    static Routine Open(Ptr<TargetedSale> targetedSale, std::function<void()> onComplete);
-
     void Created() override;
     void Enabled() override;
     void SetData(const Ptr<TargetedSale>& targetedSale);
