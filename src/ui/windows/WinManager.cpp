@@ -24,6 +24,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/Tutorial.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
@@ -62,6 +63,11 @@ void WinManager::OnRegistration() {
     _uiInputController = GetComponent<UiInputController>();
     if (_uiInputController)
         _uiInputController->RegisterUiRoot(*_canvasRoot);
+    // The window in front takes the selection back from any other.
+    Selection::SetLimit([manager = Ref(this)](const SceneObject& object) {
+        return !SettingsManager::UseGamepad() || !manager || !manager->_foregroundQuorrinWindow ||
+               manager->_foregroundQuorrinWindow->IsGameobjectAllowedChild(object);
+    });
 }
 
 void WinManager::FirstFrame() {
