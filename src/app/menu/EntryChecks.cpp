@@ -221,7 +221,8 @@ void MainMenu::SetMainMenuStyle(Action next) {
         _mainMenuCanvasGroup->SetInteractable(false);
         next();
     };
-    WinManager::Instance()->PreloadWin(GetLandingWinName(), Bound(this, loaded));
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.PreloadWin(GetLandingWinName(), Bound(this, loaded)), next);
 }
 
 void MainMenu::ListenTo(MainMenuLandingWin& landing) {
@@ -301,7 +302,8 @@ void MainMenu::CheckDailyReward(Action next) {
         calendar->OnRewardClaimed = goOn;
         calendar->ClaimReward();
     };
-    WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true);
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("DailyRewardsWin", claim, false, true), goOn);
 }
 
 void MainMenu::CheckTargetedSale(Action next) {
@@ -374,7 +376,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     }
 
     hasShownQuests = true;
-    WinManager::Instance()->ShowWindow("QuestWin", [=](SceneObject& window) {
+    auto fill = [=](SceneObject& window) {
         using enum QuestWin::QuestDisplayMode;
         auto questWin = window.GetComponent<QuestWin>();
         questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
@@ -382,7 +384,11 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
             questWin->AddNewQuestHash(expandedQuestId);
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
-    });
+    };
+    WinManager& windows = *WinManager::Instance();
+    auto shown = windows.ShowWindow("QuestWin", fill);
+    if (onComplete)
+        windows.WhenMissing(shown, std::move(onComplete));
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {

@@ -122,7 +122,7 @@ Routine WinManager::Show(std::string name, WindowAction onCompleteAction, bool f
         _windowsInProcessOfBeingLoaded.erase(wanted);
     }
     Ref<SceneObject> window = GetWindow(name);
-    answer(window);
+    answer(window, static_cast<bool>(window));
     if (!window)
         co_return;
     AnimateIn(*window, fadeInOnly);
@@ -145,7 +145,7 @@ Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, Win
     if (!GetWindow(name))
         co_await LoadWin(name, {});
     Ref<SceneObject> window = GetWindow(name);
-    answer(window);
+    answer(window, static_cast<bool>(window));
     if (window && onCompleteAction)
         onCompleteAction(*window);
 }
@@ -170,6 +170,16 @@ Routine WinManager::LoadWin(std::string name, LoadOptions options) {
     window->SetName(name);
     _wins.push_back(window);
     window->SetActive(options.IsForNow);
+}
+
+void WinManager::WhenMissing(const WindowAnswer& window, std::function<void()> action) {
+    StartRoutine(GoOnWhenMissing(window, std::move(action)));
+}
+
+Routine WinManager::GoOnWhenMissing(WindowAnswer window, std::function<void()> action) {
+    co_await window;
+    if (!window.Value<1>())
+        action();
 }
 
 void WinManager::AnimateIn(SceneObject& window, bool fadeInOnly) {
