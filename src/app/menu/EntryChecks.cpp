@@ -318,7 +318,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
         services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
-        TargetedSaleWin::Create(sale, std::move(onComplete));
+        WinManager::Instance()->WhenMissing(TargetedSaleWin::Create(sale, onComplete), onComplete);
     else if (onComplete)
         onComplete();
 }
@@ -386,9 +386,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
         questWin->UpdateUi();
     };
     WinManager& windows = *WinManager::Instance();
-    auto shown = windows.ShowWindow("QuestWin", fill);
-    if (onComplete)
-        windows.WhenMissing(shown, std::move(onComplete));
+    windows.WhenMissing(windows.ShowWindow("QuestWin", fill), onComplete);
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {

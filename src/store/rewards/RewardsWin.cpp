@@ -56,9 +56,9 @@ struct Unlock {
     const char* Icon = UIResourceManager::RewardDisplayKey_Puzzle;
 };
 
-constexpr Unlock Stories[] = {{"ostrevane", "story.ostrevane.name", UIResourceManager::RewardDisplayKey_Story_ZVQ},
+constexpr Unlock Stories[] = {{"ostrevane", "story.ostrevane.name", UIResourceManager::RewardDisplayKey_Story_Quellin},
                               {"brennach", "story.brennach.name", UIResourceManager::RewardDisplayKey_Story_Brennach},
-                              {"corvell", "story.corvell.name", UIResourceManager::RewardDisplayKey_Story_Quellin}};
+                              {"corvell", "story.corvell.name", UIResourceManager::RewardDisplayKey_Story_ZVQ}};
 constexpr Unlock Puzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
 

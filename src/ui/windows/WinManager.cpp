@@ -178,7 +178,7 @@ void WinManager::WhenMissing(const WindowAnswer& window, std::function<void()> a
 
 Routine WinManager::GoOnWhenMissing(WindowAnswer window, std::function<void()> action) {
     co_await window;
-    if (!window.Value<1>())
+    if (!window.Value<1>() && action)
         action();
 }
 
