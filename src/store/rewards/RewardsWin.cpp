@@ -35,6 +35,7 @@ DESCRIBE(RewardsWin) {
     FIELD(_clickAnywhereBtn);
     FIELD(_cheatAllBtn);
     FIELD(_loadingUi);
+    FIELD(_openHint);
     FIELD(_gemCounterWinTemplate);
     FIELD(_goldCounterWinTemplate);
     FIELD(_bundleCounterWinTemplate);
@@ -96,6 +97,10 @@ void RewardsWin::UpdateCheatButton() {
 
 void RewardsWin::SetLoadingActive(bool isLoading) {
     _loadingUi->SetActive(isLoading);
+}
+
+void RewardsWin::SetOpenHintActive(bool isActive) {
+    _openHint->SetActive(isActive);
 }
 
 void RewardsWin::SetCanAdvance(bool canAdvance) {
