@@ -41,11 +41,14 @@ private:
 
 // On a busy machine any frame may look slow: only the figures of several runs together tell.
 void WholeMatch(benchmark::State& state) {
+    // The first is the ordinary match.
+    constexpr const char* scenarios[] = {"", "first_lesson", "two_weathers"};
     std::vector<double> frames, covered;
     int32_t seed = 0;
     for (auto _ : state) {
         TimedTable table;
-        if (!table.Begin({.Seed = ++seed, .Deck = "random"}) || !table.PlayToEnd())
+        const char* scenario = scenarios[static_cast<size_t>(seed) % std::size(scenarios)];
+        if (!table.Begin({.Seed = ++seed, .Scenario = scenario, .Deck = "random"}) || !table.PlayToEnd())
             return state.SkipWithError("The match does not end");
         frames.insert(frames.end(), table.Frames.begin(), table.Frames.end());
         covered.insert(covered.end(), table.CoveredFrames.begin(), table.CoveredFrames.end());
