@@ -78,6 +78,13 @@ TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
     player.UntilAsked();
     ASSERT_EQ(table.State(), InputStateType::BoardFocus);
     EXPECT_TRUE(table.Cards(Hand).at(0)->CardUI->IsGlowOn(CardVisualGlowType::UsableInHand));
+
+    // The target is not covered by its own enlargement until the player asks for that.
+    table.Run(1);
+    EXPECT_EQ(table.Board().LastInspectionID, 0);
+    table.MoveMouse(golem.Point() + Vector2(1, 0));
+    table.Run(0.6);
+    EXPECT_EQ(table.Board().LastInspectionID, golem.Uid.Id);
 }
 
 TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
@@ -155,8 +162,9 @@ TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
     table.Run(0.5);
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 
+    // The played card still glides over the others.
     table.Drop(snuffer, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-    table.Run(0.5);
+    ASSERT_TRUE(table.See("DiscardWin"));
     table.PressAt(ram.Point());
     table.Look("FullLane");
     table.Press("DiscardWin/ConfirmButton");
