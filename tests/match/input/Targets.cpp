@@ -70,6 +70,23 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
     EXPECT_EQ(table.Cards(CreatureBoard, Side::Player, 1).size(), 1);
 }
 
+TEST(Targets, AnItemIsDestroyedAtItsBearer) {
+    InputTable table({.Deck = "moss_pup", .OpponentDeck = "militia_spear"});
+    BoardPlayer player(table);
+    while (table.Cards(CreatureBoard, Side::Opponent).empty() && table.TurnCount() < 6) {
+        player.EndTurn();
+        ASSERT_TRUE(player.UntilAsked());
+    }
+    table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+    ASSERT_FALSE(table.Board().ItemBoard.empty());
+    const size_t items = table.Board().ItemBoard.size();
+    player.Play(table.Give("scrap_smelter"));
+    player.Pick(table.Cards(CreatureBoard, Side::Opponent).at(0));
+    player.UntilAsked();
+    EXPECT_LT(table.Board().ItemBoard.size(), items);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
 TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
     InputTable table;
     BoardPlayer player(table);
