@@ -14,6 +14,7 @@
 #include "base/Log.h"
 #include "devtools/DebugCheatManager.h"
 #include "engine/Bound.h"
+#include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "match/session/GameNetworkManager.h"
@@ -260,6 +261,13 @@ void MainMenu::CheckPackOpenTutorial(Action next) {
     next();
 }
 
+// A window that cannot be loaded never reports that it was closed.
+static Routine GoOnWithout(WinManager::WindowAnswer window, MainMenu::Action next) {
+    co_await window;
+    if (!window.Value() && next)
+        next();
+}
+
 void MainMenu::CheckRewards(Action next) {
     if (!HasPendingRewards())
         return next();
@@ -301,7 +309,8 @@ void MainMenu::CheckDailyReward(Action next) {
         calendar->OnRewardClaimed = goOn;
         calendar->ClaimReward();
     };
-    WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true);
+    CoroutineHandler::Start(
+        GoOnWithout(WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true), goOn));
 }
 
 void MainMenu::CheckTargetedSale(Action next) {
@@ -316,7 +325,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
         services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
-        TargetedSaleWin::Create(sale, std::move(onComplete));
+        CoroutineHandler::Start(GoOnWithout(TargetedSaleWin::Create(sale, onComplete), onComplete));
     else if (onComplete)
         onComplete();
 }
@@ -374,7 +383,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     }
 
     hasShownQuests = true;
-    WinManager::Instance()->ShowWindow("QuestWin", [=](SceneObject& window) {
+    auto open = [=](SceneObject& window) {
         using enum QuestWin::QuestDisplayMode;
         auto questWin = window.GetComponent<QuestWin>();
         questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
@@ -382,7 +391,8 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
             questWin->AddNewQuestHash(expandedQuestId);
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
-    });
+    };
+    CoroutineHandler::Start(GoOnWithout(WinManager::Instance()->ShowWindow("QuestWin", open), onComplete));
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {
