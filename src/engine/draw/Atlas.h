@@ -57,6 +57,9 @@ public:
 
     // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
     static uint32_t Put(const Picture& picture);
+    // The same in two steps: `Fill` follows before anything is drawn.
+    static uint32_t Reserve(int width, int height);
+    static void Fill(uint32_t slot, const Picture& picture);
     static void Remove(uint32_t slot);
     // None once the picture had to go: put it again. Counts as seen in this frame.
     static const AtlasPlace* Find(uint32_t slot);
