@@ -26,13 +26,15 @@ install_packages() {
 
 # ninja KIND TARGET...: shows progress on a terminal, else only what failed, without the long command lines.
 run_ninja() {
-    local kind=$1 jobs
+    local kind=$1 load
     shift
-    jobs=$(nproc)
+    # Several builds share the machine. A limit at the number of cores would leave a third of them idle, because the load
+    # counts the build's own steps.
+    load=$(($(nproc) * 2))
     if [[ -t 1 ]]; then
-        ninja -C "build/$kind" -l "$jobs" "$@"
+        ninja -C "build/$kind" -l "$load" "$@"
     else
-        ninja --quiet -C "build/$kind" -l "$jobs" "$@" 2>&1 |
+        ninja --quiet -C "build/$kind" -l "$load" "$@" 2>&1 |
             sed -E '/^(: && |cd |env CCACHE_|\/usr\/bin\/env |ninja: no work)/d; s#(^|[ (])\.\./\.\./#\1#g'
     fi
 }
