@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "onboarding/MenuOnboardingProgress.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 
@@ -17,6 +18,23 @@ TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
     PressAll(game, {"_infoButton", "_buttonConfirm", "ChapterSelectWin/_playButton"});
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(game.LastScenario(), "first_lesson");
+}
+
+TEST(FirstStory, TheTreasureTellsANewPlayerWhatAwaits) {
+    StoryGame game;
+    game.Forget();
+    game.Complete({"event_lesson"});
+    JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
+    flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(MenuOnboardingProgress::Flag::HasUnlockedMenu));
+    game.Services().Profile->Refresh();
+    game.Run(1);
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));
+    for (const char* end : {"_buttonConfirm", "_buttonClose"}) {
+        ASSERT_TRUE(game.Press("_treasureButton") && game.See("ChapterSelectRewardsWin"));
+        game.Look("StoryTreasure");
+        game.Press(end);
+        EXPECT_TRUE(IsGone(game, "ChapterSelectRewardsWin"));
+    }
 }
 
 TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {

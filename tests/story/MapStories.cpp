@@ -82,6 +82,19 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
     EXPECT_EQ(game.PendingRewards(), 0);
 }
 
+TEST(MapStories, AnEndingThatASideMatchOpensWaitsForTheNextFinale) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
+    LocalServer::StoryProgress progress(game.Backend, game.Ouid, false);
+    progress.Choose(game.Id("supper_salt"), DialogueModalType::Intro, 2);
+    progress.See(game.PlaceOf("supper_salt").ChapterId, DialogueModalType::Ending,
+                 game.Id("cinematic_supper_foot_ending"), true);
+    game.RefreshProgress();
+    ASSERT_TRUE(OpenFirstChapter(game) && game.PressCoin("supper_goose") && game.Answer() && game.FinishMatch(true));
+    ASSERT_TRUE(game.Answer() && game.PressCoin("supper_carver") && game.Answer() && game.FinishMatch(true));
+    EXPECT_TRUE(game.Answer() && game.Skip("cinematic_supper_goose_ending"));
+}
+
 TEST(MapStories, MasterMatchesLeaveTheNormalProgressAlone) {
     StoryGame game({"story_brennach_act_1"});
     game.Complete({"tower_stairs", "tower_bell"});

@@ -221,7 +221,8 @@ void MainMenu::SetMainMenuStyle(Action next) {
         _mainMenuCanvasGroup->SetInteractable(false);
         next();
     };
-    WinManager::Instance()->PreloadWin(GetLandingWinName(), Bound(this, loaded));
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.PreloadWin(GetLandingWinName(), Bound(this, loaded)), next);
 }
 
 void MainMenu::ListenTo(MainMenuLandingWin& landing) {
@@ -301,7 +302,8 @@ void MainMenu::CheckDailyReward(Action next) {
         calendar->OnRewardClaimed = goOn;
         calendar->ClaimReward();
     };
-    WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true);
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("DailyRewardsWin", claim, false, true), goOn);
 }
 
 void MainMenu::CheckTargetedSale(Action next) {
@@ -316,7 +318,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
         services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
-        TargetedSaleWin::Create(sale, std::move(onComplete));
+        WinManager::Instance()->WhenMissing(TargetedSaleWin::Create(sale, onComplete), onComplete);
     else if (onComplete)
         onComplete();
 }
@@ -374,7 +376,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     }
 
     hasShownQuests = true;
-    WinManager::Instance()->ShowWindow("QuestWin", [=](SceneObject& window) {
+    auto fill = [=](SceneObject& window) {
         using enum QuestWin::QuestDisplayMode;
         auto questWin = window.GetComponent<QuestWin>();
         questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
@@ -382,7 +384,9 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
             questWin->AddNewQuestHash(expandedQuestId);
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
-    });
+    };
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("QuestWin", fill), onComplete);
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {

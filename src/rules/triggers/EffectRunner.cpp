@@ -305,7 +305,7 @@ int32_t DeterminePlayerCustomUIChoice(const TriggerGameState& gameState, const T
     if (choice < 0 || playerDecision.type() == CcgRpc::NO_COMMAND) {
         const auto mayDecline = {CustomCardUiType::TargetDeck, CustomCardUiType::TargetCemetery,
                                  CustomCardUiType::TargetOpponentCemetery};
-        if (std::ranges::find(mayDecline, effect.CustomUiType) != mayDecline.end())
+        if (effect.OptionalCustomUiType || std::ranges::find(mayDecline, effect.CustomUiType) != mayDecline.end())
             return -1;
         Log::Error("Negative player choice index from player");
         choice = 0;

@@ -35,6 +35,7 @@ DESCRIBE(RewardsWin) {
     FIELD(_clickAnywhereBtn);
     FIELD(_cheatAllBtn);
     FIELD(_loadingUi);
+    FIELD(_openHint);
     FIELD(_gemCounterWinTemplate);
     FIELD(_goldCounterWinTemplate);
     FIELD(_bundleCounterWinTemplate);
@@ -56,9 +57,9 @@ struct Unlock {
     const char* Icon = UIResourceManager::RewardDisplayKey_Puzzle;
 };
 
-constexpr Unlock Stories[] = {{"ostrevane", "story.ostrevane.name", UIResourceManager::RewardDisplayKey_Story_ZVQ},
+constexpr Unlock Stories[] = {{"ostrevane", "story.ostrevane.name", UIResourceManager::RewardDisplayKey_Story_Quellin},
                               {"brennach", "story.brennach.name", UIResourceManager::RewardDisplayKey_Story_Brennach},
-                              {"corvell", "story.corvell.name", UIResourceManager::RewardDisplayKey_Story_Quellin}};
+                              {"corvell", "story.corvell.name", UIResourceManager::RewardDisplayKey_Story_ZVQ}};
 constexpr Unlock Puzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
 
@@ -96,6 +97,10 @@ void RewardsWin::UpdateCheatButton() {
 
 void RewardsWin::SetLoadingActive(bool isLoading) {
     _loadingUi->SetActive(isLoading);
+}
+
+void RewardsWin::SetOpenHintActive(bool isActive) {
+    _openHint->SetActive(isActive);
 }
 
 void RewardsWin::SetCanAdvance(bool canAdvance) {

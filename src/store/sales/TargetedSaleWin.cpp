@@ -16,7 +16,6 @@
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(TargetedSaleWin) {
     FIELD(_closeBtns);
@@ -34,8 +33,9 @@ DESCRIBE(TargetedSaleWin) {
 
 static constexpr const char* WindowName = "TargetedSaleWin";
 
-void TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete) {
-    WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
+WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale,
+                                                 std::function<void()> onComplete) {
+    return WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
         // A second press of the banner.
         if (object.IsActiveSelf())
             return;

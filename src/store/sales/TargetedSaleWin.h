@@ -4,6 +4,7 @@
 
 #include "engine/Component.h"
 #include "services/features/shop/ShopCatalog.h"
+#include "ui/windows/WinManager.h"
 
 class Button;
 class Label;
@@ -19,7 +20,7 @@ class TargetedSaleWin : public Component {
 
 public:
     // `onComplete` runs once, when the window has closed by itself.
-    static void Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
+    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
 
 private:
     void Created() override;

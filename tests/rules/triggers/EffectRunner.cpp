@@ -59,23 +59,26 @@ TEST_F(EffectRunner, ChoicesLeadToTheirEffects) {
         int32_t Groups;
         int32_t Choice;
         std::string Expected;
+        bool MayDecline = false;
     } cases[] = {
         {"a button", Ui::Exalt, {}, 2, 1, "1 After "},
         {"a card", Ui::Assemble, {1, 0}, 2, 0, "1 After "},
         {"one of many for the same effects", Ui::DrawOne, {4, 5, 6}, 1, 2, "0 After "},
         {"declined", Ui::TargetDeck, {0}, 1, -1, ""},
+        {"declined as the text allows", Ui::DrawOne, {0, 1}, 2, -1, "", true},
         {"declined although it must not be", Ui::DrawOne, {0, 1}, 2, -1, "0 After "},
         {"out of range", Ui::DrawOne, {1, 0}, 2, 5, "1 After "},
         {"an offer that leads nowhere", Ui::DrawOne, {7, 0}, 2, 0, "0 After "},
         {"nothing to choose", Ui::DrawOne, {0}, 0, 0, ""},
     };
     ServerCard& wolf = Match.Put("Wolf");
-    for (const auto& [name, type, offers, groups, choice, expected] : cases) {
+    for (const auto& [name, type, offers, groups, choice, expected, mayDecline] : cases) {
         Story.clear();
         Match.Offers.clear();
         for (int32_t order : offers)
             Match.Offers.push_back({.CardOrder = order});
         Text.CustomUiType = type;
+        Text.OptionalCustomUiType = mayDecline;
         Text.CustomUiEffectGroups.clear();
         for (int32_t group = 0; group < groups; ++group)
             Text.CustomUiEffectGroups.push_back({{MakeEffect(Tell(std::to_string(group)))}});
