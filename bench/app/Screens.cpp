@@ -91,13 +91,9 @@ void Screens(benchmark::State& state) {
         note("4 packs");
         game.Press("_backBtn");
         game.Reach("MainMenu");
-        game.Press("_soloBtn");
-        game.Press("_modeSelectContainer/Story");
-        game.See("_storyPanelsContainer");
-        note("5 stories");
         if (!Fill(game))
             return state.SkipWithError("The match does not begin");
-        note("6 match");
+        note("5 match");
     }
 }
 BENCHMARK(Screens)->Iterations(1)->Unit(benchmark::kSecond);
