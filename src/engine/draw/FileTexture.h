@@ -7,7 +7,7 @@
 #include "engine/draw/Texture.h"
 
 // A texture whose picture stays a file in main memory. Its pixels are only there on their way to the graphics device,
-// which may also let go of them again.
+// which may also let go of them again: `Pixels` has none, `ReadPicture` decodes them.
 class FileTexture final : public Texture {
     DESCRIBED(FileTexture, Texture)
 
