@@ -168,8 +168,12 @@ void BoardState::EndInputVisualization(PlayerControllerType side) {
     InputVisualizationCard shown = std::exchange(ActiveInputVisualizations[side], {});
     if (shown.IsControllingTargetController && TargetController)
         TargetController->DragEnd();
-    if (shown.Card) {
-        shown.Card->SetInputVisualizing(false);
+    if (!shown.Card)
+        return;
+    shown.Card->SetInputVisualizing(false);
+    // Only cards in play glow for it, and the player may be able to use them by now.
+    if (!shown.Card->IsInHand()) {
         shown.Card->SetGlowState(CardGlowState::None);
+        MarkHighlightsDirty();
     }
 }

@@ -99,6 +99,23 @@ TEST(OtherPlayer, IsSeenToHoverAndDragUnlessTheHistoryHoldsTheirPointer) {
     EXPECT_EQ(shown.Actuator, Actuator::None);
 }
 
+TEST(OtherPlayer, LeavesACreatureUsableThatTheyPointedAt) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.OpponentDeck = "iron_oak", .IsOpponentHuman = true}) && table.PlayToTurn(1));
+    const Ref<Card3D> boar = table.Put("ridge_boar");
+    auto glows = [&](CardVisualGlowType glow) { return boar->CardUI->IsGlowOn(glow); };
+    table.AreOthersPaused = true;
+    table.Pass();
+    ASSERT_TRUE(table.Until([] { return !TestTable::Board().IsLocalPlayersTurn(); }) && table.UntilShown());
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_HOVER, boar);
+    EXPECT_TRUE(glows(CardVisualGlowType::BasicUsableHover));
+
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.PlayToTurn(2));
+    SendFromBen(table, CcgRpc::INPUT_INSTANT_END, nullptr);
+    EXPECT_TRUE(glows(CardVisualGlowType::BasicUsable));
+}
+
 TEST(OtherPlayer, SpeaksOnlyEmotesThatTheirAvatarHas) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
