@@ -5,6 +5,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/device/Browser.h"
+#include "engine/input/Keyboard.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/features/collection/Inventory.h"
@@ -27,7 +28,15 @@ namespace {
 using ImageType = UIPopupWindow::GenericImageType;
 
 void Show(const UIPopupWindow::Message& message) {
-    WinManager::Instance()->Popup()->Show(message);
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->Show(message);
+    if (!popup->IsCancellable())
+        return;
+    // Escape leads one step back, like the cancel button; the close button and the background lead out.
+    popup->SetBeginHideCallback([popup, goBack = message.CancelCallback] {
+        if (Keyboard::WentDown(Key::Escape))
+            popup->SetHideCallback(goBack);
+    });
 }
 
 // None where the program does without it.
