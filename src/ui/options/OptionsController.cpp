@@ -86,7 +86,8 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
         }
         _optionsWin->SetOptions(options);
     };
-    WinManager::Instance()->ShowWindow(name, show, false, true);
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow(name, show, false, true), [this] { _isInitializing = false; });
 }
 
 void OptionsController::ToggleWindow(std::vector<Option> options) {
