@@ -35,6 +35,7 @@ DESCRIBE(RewardsWin) {
     FIELD(_clickAnywhereBtn);
     FIELD(_cheatAllBtn);
     FIELD(_loadingUi);
+    FIELD(_openPrompt);
     FIELD(_gemCounterWinTemplate);
     FIELD(_goldCounterWinTemplate);
     FIELD(_bundleCounterWinTemplate);
@@ -96,6 +97,10 @@ void RewardsWin::UpdateCheatButton() {
 
 void RewardsWin::SetLoadingActive(bool isLoading) {
     _loadingUi->SetActive(isLoading);
+}
+
+void RewardsWin::SetHasClosed(bool hasClosed) {
+    _openPrompt->SetActive(hasClosed);
 }
 
 void RewardsWin::SetCanAdvance(bool canAdvance) {
