@@ -36,13 +36,15 @@ void ExportDeck(const InventoryDeck& deck) {
     }
 }
 
-// It names the deck's last attribute.
+// It names the deck's last attribute. New players own too few cards to fill a deck with one alone.
 void TellNotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);
-    DeckDialogs::Tell(
-        "deckbuilder.finishdeckfail.header",
-        colors.empty() ? "" : Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back())));
+    std::string text =
+        colors.empty() ? "" : Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
+    if (colors.size() == 1)
+        text += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
+    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", text);
 }
 
 }  // namespace
