@@ -44,7 +44,11 @@ TEST(Hangers, EachThingIsExplainedOnce) {
     ram->Enchantments = {gift, gift};
     EXPECT_EQ(TitlesOf(*ram), "Charge; Breakthrough; Ward; Creature Type; Whetstone X2; ");
 
-    EXPECT_EQ(TitlesOf(*CardNamed("storm_call")), "Level 2; Level 3; Shout; ");
+    Ptr<ClientCard> shout = CardNamed("storm_call");
+    EXPECT_EQ(TitlesOf(*shout), "Level 2; Level 3; Shout; ");
+    std::vector<HangerDisplayData> levels = HangerTexts::ForDefinition(*shout->BaseCard);
+    EXPECT_NE(levels.at(0).LocalizedDescription.find("Deal 4"), std::string::npos) << levels[0].LocalizedDescription;
+    EXPECT_NE(levels.at(1).LocalizedDescription.find("Deal 5"), std::string::npos) << levels[1].LocalizedDescription;
 
     Ptr<ClientCard> smith = CardNamed("moonbitten_smith");
     EXPECT_NE(TitlesOf(*smith).find("Iron Wolf"), std::string::npos);
