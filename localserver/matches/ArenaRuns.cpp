@@ -78,38 +78,53 @@ JsonValue::List OfferCards(const ArenaClass& arenaClass) {
     return Draw(byRarity[Rarities[Random::Below(std::size(Rarities))]]);
 }
 
-int32_t PickAvatar(const CustomDeck& deck, const Ptr<Scenario>& scenario) {
-    if (scenario)
-        return scenario->AiOpponent.resourceId;
-    return deck.ValidAvatars.empty() ? 0 : AnyOf(deck.ValidAvatars).resourceId;
+// One who plays that deck, and if possible is not met yet.
+int32_t PickAvatar(const CustomDeck& deck, const std::vector<int32_t>& met) {
+    std::vector<UniqueResourceReference> others = deck.ValidAvatars;
+    std::erase_if(others, [&](const UniqueResourceReference& avatar) {
+        return std::ranges::find(met, avatar.resourceId) != met.end();
+    });
+    if (others.empty())
+        others = deck.ValidAvatars;
+    return others.empty() ? 0 : AnyOf(others).resourceId;
 }
 
 // The last one is the boss.
 JsonValue::List MakeOpponents() {
-    std::vector<Ptr<CustomDeck>> unmet;
     const SoloArenaData& arena = *Content().SoloArenaData;
     const int bossPlace = Rules().TotalNumMatches - 1;
+    const int32_t boss = AnyOf(arena.BossScenarios).resourceId;
     const bool hasFeature = !arena.FeatureMatches.empty() && Random::Below(100) < Rules().FeatureMatchChancePerRun;
     const int featuredPlace = hasFeature ? Random::Below(bossPlace) : -1;
+    const int32_t featured = hasFeature ? AnyOf(arena.FeatureMatches).Scenario.resourceId : 0;
+    std::vector<int32_t> met;
+    for (int32_t id : {boss, featured}) {
+        if (Ptr<Scenario> scenario = FindById(Content().Scenarios, id))
+            met.push_back(scenario->AiOpponent.resourceId);
+    }
+
+    std::vector<Ptr<CustomDeck>> unmet;
     JsonValue::List matches;
     for (int i = 0; i <= bossPlace; i++) {
         if (unmet.empty())
             std::ranges::copy_if(Content().CustomDecks, std::back_inserter(unmet), &CustomDeck::AvailableInArena);
         const Ptr<CustomDeck> deck = AnyOf(unmet);
         std::erase(unmet, deck);
-        int32_t boss = i == bossPlace ? AnyOf(arena.BossScenarios).resourceId : 0;
-        int32_t featured = i == featuredPlace ? AnyOf(arena.FeatureMatches).Scenario.resourceId : 0;
-        // A scenario brings its own lanes.
-        CardLaneType lane = boss || featured ? CardLaneType::Default : AnyOf(arena.PossibleLanes);
-        matches.push_back(
-            JsonValue()
-                .Set("orderIndex", i)
-                .Set("avatarTypeHash", PickAvatar(*deck, FindById(Content().Scenarios, boss ? boss : featured)))
-                .Set("scenarioTypeHash", boss)
-                .Set("featuredMatchTypeHash", featured)
-                .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
-                .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
-                .Set("deckTypeHash", deck->ResourceId.Id));
+        // A scenario brings its own opponent and lanes.
+        const Ptr<Scenario> scenario = FindById(Content().Scenarios, i == bossPlace       ? boss
+                                                                     : i == featuredPlace ? featured
+                                                                                          : 0);
+        const int32_t avatar = scenario ? scenario->AiOpponent.resourceId : PickAvatar(*deck, met);
+        met.push_back(avatar);
+        CardLaneType lane = scenario ? CardLaneType::Default : AnyOf(arena.PossibleLanes);
+        matches.push_back(JsonValue()
+                              .Set("orderIndex", i)
+                              .Set("avatarTypeHash", avatar)
+                              .Set("scenarioTypeHash", i == bossPlace ? boss : 0)
+                              .Set("featuredMatchTypeHash", i == featuredPlace ? featured : 0)
+                              .Set("laneTypeHash1", MurmurHash3::Hash("Default"))
+                              .Set("laneTypeHash2", MurmurHash3::Hash(ToString(lane)))
+                              .Set("deckTypeHash", deck->ResourceId.Id));
     }
     return matches;
 }

@@ -27,6 +27,11 @@ void Wear(CcgRpc::PlayerDescription& player, const std::string& category, const 
     player.add_inventory_values(key);
 }
 
+void PlayAs(CcgRpc::PlayerDescription& computer, const AiOpponent& opponent) {
+    computer.set_ai_opponent_id(opponent.ResourceId.Id);
+    Wear(computer, "avatar", opponent.ResourceId.UniqueName);
+}
+
 }  // namespace
 
 static JsonValue FindOwnDeck(PlayerDecks decks, int64_t deckId) {
@@ -73,20 +78,22 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
     return player;
 }
 
-MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, int32_t deckId,
+MatchPlayers::Description MatchPlayers::MakeComputer(const Scenario* scenario, int32_t deckId, int32_t opponentId,
                                                      DeckDifficulty difficulty, RandomIntegerGenerator& random) {
     const GameConfiguration& content = *GameManager::Instance().Config;
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
     if (Ptr<AiOpponent> named = scenario ? FindById(content.AiOpponents, scenario->AiOpponent.resourceId) : nullptr) {
         // The scenario brings the deck, too.
-        player->set_ai_opponent_id(named->ResourceId.Id);
-        Wear(*player, "avatar", named->ResourceId.UniqueName);
+        PlayAs(*player, *named);
     } else if (Ptr<CustomDeck> deck = deckId ? FindById(content.CustomDecks, deckId)
                                              : content.PickRandomPracticeDeck(difficulty, random)) {
         auto version = std::ranges::find(deck->Decks, difficulty, &PresetDeck::Difficulty);
         for (const DeckCardInfo& line : version == deck->Decks.end() ? deck->Decks.at(0).Cards : version->Cards)
             AddCards(*player, line.Id, line.Count, false);
-        CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
+        if (Ptr<AiOpponent> chosen = FindById(content.AiOpponents, opponentId))
+            PlayAs(*player, *chosen);
+        else
+            CustomDeckUtilities::SetAIAvatarData(*player, random, deck.Get());
     }
     return player;
 }

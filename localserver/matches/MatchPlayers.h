@@ -24,8 +24,8 @@ using Description = std::shared_ptr<const CcgRpc::PlayerDescription>;
 JsonValue FindDeck(LocalBackend& backend, const std::string& ouid, const JsonValue& request);
 // With the quests that the match may count for.
 Description Describe(LocalBackend& backend, const std::string& ouid, const JsonValue& deck);
-// Whom the scenario names, or else with that deck, or else one of those who are there for practice.
-Description MakeComputer(const Scenario* scenario, int32_t deckId, DeckDifficulty difficulty,
+// Whom the scenario names, or else that opponent with that deck. Without them, one of those who are there for practice.
+Description MakeComputer(const Scenario* scenario, int32_t deckId, int32_t opponentId, DeckDifficulty difficulty,
                          RandomIntegerGenerator& random);
 // What others see of the player.
 std::string AvatarOf(const Description& player);

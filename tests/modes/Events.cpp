@@ -173,8 +173,10 @@ TEST(EventScreens, WithoutAnEventThePageSaysSo) {
             return JsonValue().Set("eventDescription", JsonValue().Set("eventId", 0));
         });
     }});
+    game.Look("LandingWithoutEvent");
     game.Press("_controls/_eventsBtn");
     EXPECT_TRUE(game.Reach("EventsState") && game.See("_inactiveEventWin"));
+    EXPECT_FALSE(game.Find("Events_WinRewardsTab"));
     game.Look("NoEvent");
     Escape(game);
     EXPECT_TRUE(IsHome(game));

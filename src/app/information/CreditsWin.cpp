@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "app/information/CreditsLoader.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -80,9 +80,8 @@ void CreditsWin::AddLine(const LineDisplayData& line) {
 void CreditsWin::Roll() {
     const Rectangle& content = *_scrollRect->Content();
     float lineHeight = std::max(_groupTemplate->Rectangle().Height(), 1.f);
-    _rolling =
-        Tween::Value(*this, 0, [this](float place) { _scrollRect->SetVerticalPosition(place); },
-                     {.From = 1, .Seconds = ScrollSpeed * content.Height() / lineHeight, .OnEnd = [this] { Hide(); }});
+    Tween::Value(*this, 0, [this](float place) { _scrollRect->SetVerticalPosition(place); },
+                 {.From = 1, .Seconds = ScrollSpeed * content.Height() / lineHeight, .OnEnd = [this] { Hide(); }});
 }
 
 bool CreditsWin::HandleEscape() {
@@ -90,11 +89,8 @@ bool CreditsWin::HandleEscape() {
     return true;
 }
 
+// May be shown again while it fades away, and then rolls on.
 void CreditsWin::Hide() {
-    if (std::exchange(_isHiding, true))
-        return;
-    _rolling.Stop();
     AskForLoadingScreen(false);
-    AnimationUtils::PlayFadeOutAnimation(
-        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow("CreditsWin"); }});
+    WinManager::Instance()->HideAndDestroyWindow("CreditsWin");
 }

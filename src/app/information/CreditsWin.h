@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "engine/motion/Tween.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
@@ -44,7 +43,5 @@ private:
     Ref<Label> _groupTemplate;
     Ref<Label> _titleTemplate;
     Ref<Label> _nameTemplate;
-    Tween _rolling;
-    bool _isHiding = false;
     std::optional<LoadingScreenRequest> _loadingScreen;
 };

@@ -70,7 +70,11 @@ void MainMenu::HandleOnEventsWidget() {
 }
 
 void MainMenu::HandleOnEventsWidgetReward() {
-    MainMenuNavManager::Instance()->SetNavIds(NavId::Events, NavId::Events_WinRewards, SlideStyle::Normal);
+    MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
+    navigation.SetNavIds(NavId::Events, NavId::Invalid, SlideStyle::Normal);
+    // That tab is there only while an event is on.
+    if (navigation.MajorNavId() == NavId::Events)
+        navigation.RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
 }
 
 // --- The choice of a mode ---

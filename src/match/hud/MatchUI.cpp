@@ -137,8 +137,12 @@ void MatchUI::ListenToSpeech() {
 
 Routine MatchUI::InitLoadProcess() {
     HeldLoad load(AssetCatalog::Instance()->LoadAssetFromPathAsync<ObjectTemplate>(MulliganAnimationStatesPrefabPath_));
+    const Ref<MatchUI> self = this;
     if (load.Operation)
         co_await load.Operation;
+    // The match may have been left meanwhile.
+    if (!self)
+        co_return;
     _loadComplete = true;
     Asset<ObjectTemplate> stage = load.Operation ? load.Operation->GetAsset<ObjectTemplate>() : nullptr;
     if (!stage)

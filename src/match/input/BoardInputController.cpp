@@ -6,10 +6,12 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/MatchCardPool.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/hud/speech/UserEmoteData.h"
+#include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/GamepadUi.h"
@@ -46,6 +48,7 @@ void BoardInputController::Created() {
     ListenToHud();
     board.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
     NetworkClient->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
+    NetworkClient->OnFlushCardPool.Add(this, [&board] { board.MatchCardPool->Flush(); });
 }
 
 void BoardInputController::FirstFrame() {
@@ -122,6 +125,12 @@ void BoardInputController::OnButtonActionClicked(InputCommandType command) {
 }
 
 bool BoardInputController::HandleEscape() {
+    if (Ref<UserEmotesWin> emotes = _input->Hud().UserEmotesWin;
+        emotes && (emotes->EmoteUi_IsShowing() || emotes->MuteUi_IsShowing())) {
+        emotes->EmoteUi_Show(false);
+        emotes->MuteUi_Show(false);
+        return true;
+    }
     return _pointer->TakesEscape();
 }
 

@@ -211,6 +211,7 @@ void EventsLandingWin::UpdateUi() {
     const auto texts = EventUtils::FindTexts(*_eventDesc, "EventsLandingWin.UpdateUi");
     _titleLbl->SetText(texts.title);
     _descLbl->SetText(texts.shortDescription);
+    _infoBtn->Object().SetActive(!texts.longDescription.empty());
     _winsLbl->SetText(EventUtils::GetWinsText(*_eventDesc));
     _rankLbl->SetText(EventUtils::GetRankText(*_eventDesc));
     _lossesWidget->SetData(*_eventDesc);

@@ -44,9 +44,11 @@ void MatchRequest::ShowRefusal(const ClientMatchRequestResult& answer, std::func
     WinManager& windows = *WinManager::Instance();
     if (answer.resultCode == ResultCode::SeasonRolloverRequired)
         return windows.TriggerSeasonRollover();
+    // A request that never reached the backend has none.
+    const std::string requestId = answer.requestId.empty() ? "–" : answer.requestId;
     windows.Popup()->Show(
         {.TitleText = Localized("error.generic.title"),
-         .TopBodyText = FormatLocalized(Localized("matchmaking.error.failAdd"), answer.requestId, answer.resultCode),
+         .TopBodyText = FormatLocalized(Localized("matchmaking.error.failAdd"), requestId, answer.resultCode),
          .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", DeckId, Type, Mode, Region()),
          .ImageType = UIPopupWindow::GenericImageType::NoImage,
          .ConfirmBtnText = Localized("common.dialog.ok"),

@@ -262,7 +262,7 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
                                                         const std::vector<Ref<Selectable>>& bottomRow) {
     if (!_rewardsWin)
         return;
-    _rewardsWin->SetHasClosed(rewardItem != nullptr);
+    _rewardsWin->SetOpenHintActive(rewardItem != nullptr);
     Ref<Selectable> onward = _rewardsWin->GetContinueButton();
     UiSelectableUtils::SetSelectableNavigation(*onward, bottomRow.empty() ? nullptr : bottomRow.front(), nullptr,
                                                nullptr, nullptr);

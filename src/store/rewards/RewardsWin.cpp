@@ -35,7 +35,7 @@ DESCRIBE(RewardsWin) {
     FIELD(_clickAnywhereBtn);
     FIELD(_cheatAllBtn);
     FIELD(_loadingUi);
-    FIELD(_openPrompt);
+    FIELD(_openHint);
     FIELD(_gemCounterWinTemplate);
     FIELD(_goldCounterWinTemplate);
     FIELD(_bundleCounterWinTemplate);
@@ -99,8 +99,8 @@ void RewardsWin::SetLoadingActive(bool isLoading) {
     _loadingUi->SetActive(isLoading);
 }
 
-void RewardsWin::SetHasClosed(bool hasClosed) {
-    _openPrompt->SetActive(hasClosed);
+void RewardsWin::SetOpenHintActive(bool isActive) {
+    _openHint->SetActive(isActive);
 }
 
 void RewardsWin::SetCanAdvance(bool canAdvance) {

@@ -30,8 +30,8 @@ public:
     const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
 
     void SetLoadingActive(bool isLoading);
-    // Asks to open what lies closed on the table.
-    void SetHasClosed(bool hasClosed);
+    // While a closed container lies on the table.
+    void SetOpenHintActive(bool isActive);
     // The button waits while a popup is up.
     void SetCanAdvance(bool canAdvance);
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
@@ -71,7 +71,7 @@ private:
     Ref<Button> _clickAnywhereBtn;
     Ref<Button> _cheatAllBtn;
     Ref<SceneObject> _loadingUi;
-    Ref<SceneObject> _openPrompt;
+    Ref<SceneObject> _openHint;
     Ref<SceneObject> _gemCounterWinTemplate;
     Ref<SceneObject> _goldCounterWinTemplate;
     Ref<SceneObject> _bundleCounterWinTemplate;

@@ -76,7 +76,7 @@ MatchConfiguration::StartInfo SetUp(const MatchOptions& options) {
     auto scenario = GameManager::Instance().FindScenario(start.ScenarioId);
     if (!options.IsOpponentHuman && options.OpponentDeck.empty())
         start.Users[1].CustomDeck =
-            LocalServer::MatchPlayers::MakeComputer(scenario.Get(), 0, DeckDifficulty::Normal, chance);
+            LocalServer::MatchPlayers::MakeComputer(scenario.Get(), 0, 0, DeckDifficulty::Normal, chance);
     return start;
 }
 

@@ -220,7 +220,10 @@ void GameHistoryLogDetail::Hide() {
 }
 
 Routine GameHistoryLogDetail::WaitHide() {
+    const Ref<GameHistoryLogDetail> self = this;
     co_await WaitSeconds(HideDelay);
+    if (!self)
+        co_return;
     Object().SetActive(false);
     Clear();
 }

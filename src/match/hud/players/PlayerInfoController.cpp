@@ -66,8 +66,12 @@ void PlayerInfoController::FirstFrame() {
 }
 
 Routine PlayerInfoController::LoadEffects() {
+    const Ref<PlayerInfoController> self = this;
     std::vector prefabs{RuneFxPrefab, HealthTickFxPrefab};
     co_await AssetBundleObject::Load(prefabs);
+    // The match may have been left meanwhile.
+    if (!self)
+        co_return;
     RuneFx = CreateEffects(*RuneFxPrefab, RuneObjects);
     HealthFx = CreateEffects(*HealthTickFxPrefab, HealthTicks);
 }

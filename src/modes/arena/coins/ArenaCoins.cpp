@@ -17,17 +17,18 @@ void ArenaPortraitCoin::LoadAvatarImage(const std::string& imageName) {
     _imageLoadRoutine.Stop();
     // The coin's own routines end whenever it is switched off.
     if (!imageName.empty())
-        _imageLoadRoutine = CoroutineHandler::Start(Load(imageName));
+        _imageLoadRoutine = CoroutineHandler::Start(Load(imageName, AvatarImage));
 }
 
-Routine ArenaPortraitCoin::Load(std::string imageName) {
+Routine ArenaPortraitCoin::Load(std::string imageName, Ref<MeshRenderer> image) {
     auto load = LoadingUtilities::LoadCardImageAsync<Texture>(imageName);
     if (!load)
         co_return;
     co_await load;
-    if (Asset<Texture> portrait = load->GetAsset<Texture>()) {
-        AvatarImage->OwnMaterial()->SetTexture("_MainTex", portrait);
-        AvatarImage->Object().SetActive(true);
+    // The way to a match may have taken the coin away meanwhile.
+    if (Asset<Texture> portrait = load->GetAsset<Texture>(); portrait && image) {
+        image->OwnMaterial()->SetTexture("_MainTex", portrait);
+        image->Object().SetActive(true);
     }
 }
 

@@ -20,7 +20,7 @@ protected:
     Ref<MeshRenderer> AvatarImage;
 
 private:
-    Routine Load(std::string imageName);
+    static Routine Load(std::string imageName, Ref<MeshRenderer> image);
 
     RoutineHandle _imageLoadRoutine;
 };

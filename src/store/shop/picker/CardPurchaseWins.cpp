@@ -6,7 +6,6 @@
 #include "collection/cards/DeckCard.h"
 #include "config/GameManager.h"
 #include "config/cards/FixedCollection.h"
-#include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
@@ -23,12 +22,14 @@ DESCRIBE(DeckPurchaseWin) {
     FIELD(_deckCard);
 }
 
-void DeckPurchaseWin::Create(SceneObject& parent, std::function<void(Ref<DeckPurchaseWin>)> onCreateComplete) {
-    auto place = [&parent, onCreateComplete](SceneObject& window) {
-        window.SetParent(&parent, Placement::KeepLocal);
-        onCreateComplete(window.GetComponent<DeckPurchaseWin>());
-    };
-    WinManager::Instance()->PreloadWin("DeckPurchaseWin", Bound(&parent, place));
+Routine DeckPurchaseWin::Create(Ref<SceneObject> parent, Answer<Ref<DeckPurchaseWin>> created) {
+    auto loaded = WinManager::Instance()->PreloadWin("DeckPurchaseWin");
+    co_await loaded;
+    Ref<SceneObject> window = loaded.Value();
+    if (!window || !parent)
+        co_return created(nullptr);
+    window->SetParent(parent.Get(), Placement::KeepLocal);
+    created(window->GetComponent<DeckPurchaseWin>());
 }
 
 bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {

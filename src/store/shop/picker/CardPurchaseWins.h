@@ -1,7 +1,6 @@
 #pragma once
 
-#include <functional>
-
+#include "engine/Answer.h"
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
 
@@ -16,8 +15,8 @@ class DeckPurchaseWin : public Component {
 public:
     Ref<::PurchasePickerElement> PurchasePickerElement;
 
-    // It arrives inactive.
-    static void Create(SceneObject& parent, std::function<void(Ref<DeckPurchaseWin>)> onCreateComplete);
+    // It arrives inactive. None when there is no such window, or no parent any more.
+    static Routine Create(Ref<SceneObject> parent, Answer<Ref<DeckPurchaseWin>> created);
 
     // False, with a logged error, for an item that names no deck. Else the window is active now.
     bool SetData(const Ptr<CatalogItem>& item);

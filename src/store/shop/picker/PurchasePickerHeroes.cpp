@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
-#include "engine/Answer.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "onboarding/MenuOnboardingProgress.h"
@@ -41,8 +40,9 @@ Routine PurchasePickerWin::ShowDeckHero(Ptr<CatalogItem> item) {
         LoadingScreenRequest loadingScreen("DeckPurchaseWin",
                                            {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
         Answer<Ref<DeckPurchaseWin>> created;
-        DeckPurchaseWin::Create(Object(), created);
-        co_await created;
+        co_await DeckPurchaseWin::Create(&Object(), created);
+        if (!created.Value())
+            co_return;
         _deckHeroElement = created.Value();
         _deckHeroElement->PurchasePickerElement->OnPurchaseConfirm.Add(this,
                                                                        &PurchasePickerWin::HandleOnPurchaseConfirm);
