@@ -77,6 +77,9 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
         Ref<Card3D> smith = table.Put("moonbitten_smith", Player, lane);
         table.Play("militia_spear", smith);
         table.UntilAsked();
+        // The pointer rests on what it has aimed at, which is not enlarged before it moves.
+        table.PointAway();
+        table.Run(0.1);
         table.PointAt(table.OnScreen(*smith));
         table.Run(0.5);
         EXPECT_FALSE(HangersShow());
@@ -135,7 +138,7 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
-TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndTheEnlargedTargetShowsTheBlow) {
+TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndItsTargetIsEnlargedOnceThePointerMoves) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     auto read = [](const Card3D& card, CardVisualElement element) {
@@ -152,7 +155,12 @@ TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndTheEnlargedTargetShowsTheBlow) 
     // A finger has left the card by now.
     if (table.IsPhone())
         return;
-    ASSERT_TRUE(table.Board().InspectionCard->IsActive());
+    auto isEnlarged = [&] { return table.Board().InspectionCard->IsActive(); };
+    EXPECT_FALSE(isEnlarged());
+    table.PointAway();
+    table.Run(0.1);
+    table.PointAt(table.OnScreen(*oak));
+    ASSERT_TRUE(table.Until(isEnlarged));
     EXPECT_EQ(read(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));
 }
