@@ -25,16 +25,16 @@ void CheckSize(uint64_t width, uint64_t height) {
         throw std::runtime_error("the picture is too large");
 }
 
-png_image BeginPng(std::string_view file) {
-    png_image image{};
+// The decoder keeps the address of `image` for its errors.
+void BeginPng(std::string_view file, png_image& image) {
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size()))
         throw std::runtime_error(image.message);
-    return image;
 }
 
 Picture DecodePng(std::string_view file) {
-    png_image image = BeginPng(file);
+    png_image image{};
+    BeginPng(file, image);
     image.format = PNG_FORMAT_RGBA;
     try {
         Picture picture = Picture::ForFile(image.width, image.height);
@@ -91,7 +91,8 @@ struct JpegReader {
 };
 
 std::pair<uint64_t, uint64_t> SizeOfPng(std::string_view file) {
-    png_image image = BeginPng(file);
+    png_image image{};
+    BeginPng(file, image);
     png_image_free(&image);
     return {image.width, image.height};
 }
