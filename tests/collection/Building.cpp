@@ -184,6 +184,20 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.TakeErrors();
 }
 
+TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
+    Library game;
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
+    game.Own("coal_scrapper", 3);
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Press("FinishButton");
+    ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
+    game.Look("NotEnoughCards");
+    std::string text = game.TextOf("_genericBodyText");
+    EXPECT_NE(text.find("Strength"), text.npos);
+    EXPECT_TRUE(text.ends_with(Localized("deckbuilder.finishdeckfail.secondAttribute")));
+}
+
 TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
     Library game;
     game.Own("harvest_fair", 1);
