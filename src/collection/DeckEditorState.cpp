@@ -78,6 +78,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
 
 void DeckEditorState::ShowEventOverlay() {
     auto show = [this](SceneObject& window) {
+        // The editor may have been left meanwhile.
+        if (!IsActiveAndEnabled())
+            return WinManager::Instance()->DestroyWindow(OverlayName());
         auto overlay = window.GetComponent<EventDeckEditorOverlay>();
         overlay->OnHidden = Bound(this, &DeckEditorState::HandleOnEventDeckEditorOverlayHidden);
         overlay->Show();
