@@ -240,6 +240,7 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
 void CollectionDeckBuilderWindow::DeactivateDeckBuilder() {
     SetEditedDeck(0);
     DeckViewWin->Hide(false);
+    DeckViewWin->ResetDeckId();
     ShowPanes();
     UpdateActiveDeck();
     OnDeckEditorToggled(false);
