@@ -207,10 +207,10 @@ void InitializationState::AskOnCarrierNetwork() {
          .BodyText = FormatLocalized(Localized("carrierData.download.body"), _fileSizeMB),
          .ImageType = UIPopupWindow::GenericImageType::DownloadRequired,
          .ConfirmBtnText = Localized("carrierData.downloadAccept"),
-         .ConfirmCallback = [this] {
+         .ConfirmCallback = Bound(this, [this] {
              _isMakingCarrierDataNetworkExitOrDownloadChoice = false;
              Log::Info("The user has chosen to continue.");
-         }});
+         })});
     _splashWin->ToggleDownloadWarningVisibility(true);
 }
 

@@ -64,15 +64,30 @@ std::vector<AssetCatalog::LoadOperation> AssetCatalog::LoadManifests(bool isLogg
             continue;
         if (isLogged)
             Log::Info("ASSETCATALOG: Loading manifest " + bundle);
-        loads.push_back(
-            AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass()));
+        loads.push_back(LoadManifest(bundle));
     }
     return loads;
 }
 
+AssetCatalog::LoadOperation AssetCatalog::LoadManifest(const std::string& bundle) {
+    return AssetBundleManager::LoadAssetAsync(bundle, BundleManifest::FileName, BundleManifest::StaticClass());
+}
+
+bool AssetCatalog::MayTryAgain(int tries) const {
+    constexpr int MostTries = 5;
+    return _preDownloadingEnabled && tries < MostTries;
+}
+
 Routine AssetCatalog::PopulateAssetFileCatalog() {
-    for (const LoadOperation& load : LoadManifests(true)) {
+    for (LoadOperation load : LoadManifests(true)) {
         co_await load;
+        for (int tries = 1; !load->GetAsset<BundleManifest>() && MayTryAgain(tries); tries++) {
+            const std::string bundle = load->AssetBundleName();
+            AssetBundleLoadAssetOperation::Unload(load);
+            co_await WaitSeconds(SecondsBetweenTries);
+            load = LoadManifest(bundle);
+            co_await load;
+        }
         auto manifest = load->GetAsset<BundleManifest>();
         if (!manifest) {
             Log::Error("Bundle has no manifest!");

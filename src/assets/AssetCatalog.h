@@ -139,6 +139,10 @@ private:
                                       const std::vector<std::string>& unfinishedList);
 
     static std::vector<LoadOperation> LoadManifests(bool isLogged);
+    static LoadOperation LoadManifest(const std::string& bundle);
+    // Without one of the lists whole parts of the game would be missing until the next start.
+    bool MayTryAgain(int tries) const;
+    static constexpr float SecondsBetweenTries = 2;
     void Add(const BundleManifest::AssetMapping& asset);
     bool Knows(std::string_view path, std::string_view extension) const;
 

@@ -109,11 +109,16 @@ Routine AssetCatalog::Initialize(Ptr<BundleVersionInfo> versionInfo) {
         co_await FetchVersions();
     }
     // Without the server's list, what was downloaded before can still be used.
-    auto bundles = AssetBundleManager::Initialize(BundlePlatform::FolderName(),
-                                                  _downloadingError ? versionInfo : *_remoteBundleVersionInfo);
+    const Ptr<BundleVersionInfo> versions = _downloadingError ? versionInfo : *_remoteBundleVersionInfo;
+    auto bundles = AssetBundleManager::Initialize(BundlePlatform::FolderName(), versions);
+    co_await bundles;
+    for (int tries = 1; !bundles->GetAsset<ContentManifest>() && MayTryAgain(tries); tries++) {
+        co_await WaitSeconds(SecondsBetweenTries);
+        bundles = AssetBundleManager::Initialize(BundlePlatform::FolderName(), versions);
+        co_await bundles;
+    }
     if (_downloadingError)
         AssetBundleManager::SkipBundleDownload();
-    co_await bundles;
     RoutineHandle populating;
     if (bundles->GetAsset<ContentManifest>()) {
         Log::Info("Populating file catalog");

@@ -67,6 +67,18 @@ TEST(EndOfMatch, ARetryLeadsIntoTheMatchAgainOrTellsWhyNot) {
     Dismiss(game);
     game.Press("_buttonConfirm");
     EXPECT_TRUE(game.Reach("MainMenu"));
+
+    ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_LOSE));
+    SettingsManager::Instance()->LastRetryMatchRequestData->IsRetryRequested = true;
+    // The request is taken, but no match comes of it.
+    game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 0, "refreshPeriodSeconds": 3})"});
+    game.Http.Handlers.Add("POST", "/Matching/refresh",
+                           [](const ServerRequest&) { return ServerReply{.Status = 500}; });
+    Dismiss(game);
+    ASSERT_TRUE(game.See("NewLevel"));
+    game.Run(1.5);
+    Dismiss(game);
+    EXPECT_TRUE(game.Reach("RewardsState", 60));
     game.TakeErrors();
 }
 

@@ -16,6 +16,7 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Selection.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/auth/AuthData.h"
 #include "store/shop/CurrencyWidget.h"
@@ -32,6 +33,7 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntry.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/ui/TestGamepad.h"
 
 namespace {
 
@@ -213,6 +215,24 @@ TEST(MainMenu, EveryWayOutHasAWayBack) {
         SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
         Escape(game);
         ASSERT_TRUE(IsHome(game));
+    }
+}
+
+TEST(MainMenu, GamepadReachesEveryTileOfThePage) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    TestGamepad gamepad(game);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+    auto selected = [] { return Selection::Current() ? Selection::Current()->Name() : ""; };
+    EXPECT_EQ(selected(), "_playBtn") << "The first press only wakes the gamepad.";
+    const std::pair<SDL_GameControllerButton, const char*> steps[] = {
+        {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "_soloBtn"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_playBtn"},
+        {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "_versusBtn"},
+    };
+    for (const auto& [button, expected] : steps) {
+        gamepad.Press(button);
+        EXPECT_EQ(selected(), expected);
     }
 }
 

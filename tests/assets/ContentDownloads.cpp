@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include <gtest/gtest.h>
 
@@ -150,6 +151,19 @@ TEST_F(ContentDownloadsTest, WhatFailsIsFetchedAtTheNextStart) {
     Start();
     Finish(AssetCatalog::Instance()->BeginPreload(true, true));
     EXPECT_EQ(http.Requests.size() - before, 4u);
+    client.TakeErrors();
+}
+
+TEST_F(ContentDownloadsTest, ListsThatFailAtFirstAreAskedForAgain) {
+    std::map<std::string, int> asked;
+    for (std::string list : {"/android/android", "/android/pack/filemanifest"}) {
+        http.Handlers.Add("GET", list, [&, list, usual = http.Handlers](const ServerRequest& request) {
+            return ++asked[list] < 3 ? ServerReply{.Status = 500} : usual.Answer(request);
+        });
+    }
+    Start();
+    EXPECT_TRUE(AssetCatalog::Instance()->Has<TextAsset>("Pack/First/Words"));
+    EXPECT_EQ(asked, (std::map<std::string, int>{{"/android/android", 3}, {"/android/pack/filemanifest", 3}}));
     client.TakeErrors();
 }
 

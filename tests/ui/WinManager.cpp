@@ -75,8 +75,9 @@ TEST_F(WinManagerTest, LoadedWindowOpensWithinOneFrame) {
 
 TEST_F(WinManagerTest, MissingWindowLeavesNothingBehind) {
     auto shown = Manager().ShowWindow("NowhereWin", [](SceneObject&) { ADD_FAILURE(); });
-    ASSERT_TRUE(client.RunUntil([&] { return shown.IsGiven(); }));
-    EXPECT_FALSE(shown.Value());
+    bool goesOn = false;
+    Manager().WhenMissing(shown, [&] { goesOn = true; });
+    EXPECT_TRUE(client.RunUntil([&] { return goesOn; }));
     EXPECT_FALSE(Manager().IsWindowActive("NowhereWin"));
     EXPECT_EQ(client.TakeErrors(), Names{"There is no window \"NowhereWin\"; nothing is shown."});
 }

@@ -158,20 +158,6 @@ Picture CardPainter::CutView(const Canvas& stage) {
     return view;
 }
 
-Picture CardPainter::PaintView(const std::string& path) const {
-    const Order order = OrderOf(path);
-    Chance chance(order.Name);
-    const Scenery::Palette& palette = Scenery::PaletteOf(order.Attributes.front());
-    const Colours colours = MixColours(palette, chance);
-    Canvas stage(ViewWidth);
-    Scenery::PaintPanorama(stage, _book, palette, colours, chance);
-    Frame frame = FindFrame(order.Description, colours, false);
-    constexpr double Share = 0.22;
-    PaintOnStage(stage, order, colours, {30 + (frame.X - 50) * Share, 19 + frame.Y * Share, frame.Scale * Share});
-    Scenery::PaintVignette(stage);
-    return CutView(stage);
-}
-
 Picture CardPainter::PaintTitle() const {
     Chance chance("Title");
     const Colours colours = MixColours(Scenery::Night(), chance);

@@ -15,8 +15,6 @@ public:
     Picture Paint(const Card& card) const;
     // One that the book lists by its path. Its description begins with the attributes of the place.
     Picture Paint(const std::string& path) const;
-    // The same, as a wide view in which the subject is small.
-    Picture PaintView(const std::string& path) const;
     // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
     Picture PaintScene(const std::string& path) const;
     // What players see while the client starts: the Great Lamp over its town, at night.

@@ -161,7 +161,7 @@ const std::vector<Mat>& MatPainter::AllMats() {
          Hex(0x122A3C),
          Hex(0xE4F4B8),
          {"reeds", "willow", "stilt_house", "reeds", "willow"},
-         {"willow", "stilt_house"},
+         {"old_willow", "marsh_house"},
          {"heron", "toad", "toadstool"}},
         {"Sorvane",
          Hex(0x121C3A),

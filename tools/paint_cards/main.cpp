@@ -37,7 +37,7 @@ public:
 private:
     // Unless the picture is there already and nobody asked for it.
     void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
-    void AddOthers(const CardPainter& painter, const std::string& path);
+    void AddOthers(const ShapeBook& book, const std::string& path);
     void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
     void PaintViews(ShapeBook book, const std::string& folder);
@@ -72,25 +72,27 @@ void Studio::Add(const std::string& name, const std::string& image, const std::f
         throw std::runtime_error(path + " cannot be written");
 }
 
-// What lists show of a picture: the faces.
-static Picture CutStrip(const Picture& whole) {
-    constexpr int Below = 224, Height = 192;
+// What lists show of a picture: the faces, or the middle of a thing that is "low".
+static Picture CutStrip(const Picture& whole, bool isLow) {
+    constexpr int Height = 192;
+    const int below = isLow ? 130 : 224;
     Picture strip(whole.Width, Height);
     for (int y = 0; y < Height; y++)
-        std::copy_n(whole.At(0, Below + y), 4 * whole.Width, strip.At(0, y));
+        std::copy_n(whole.At(0, below + y), 4 * whole.Width, strip.At(0, y));
     return strip;
 }
 
-void Studio::AddOthers(const CardPainter& painter, const std::string& path) {
+void Studio::AddOthers(const ShapeBook& book, const std::string& path) {
+    const CardPainter painter(book);
     const std::string image = "Common000/" + path;
-    if (path.starts_with("MenuBackgrounds/"))
-        return Add(path, image, [&] { return painter.PaintView(path); });
     Add(path, image, [&] { return painter.Paint(path); });
     // The board has them on coins. Materials need their pictures in the folder for these.
     if (path.starts_with("Lanes/"))
         Add(path, "pictures/Common000/Board/" + path, [&] { return painter.Paint(path).Halved(); });
-    if (path.starts_with("DeckArt/"))
-        Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path)); });
+    if (path.starts_with("DeckArt/")) {
+        const bool isLow = book.FindPicture(path)->find(" low,") != std::string::npos;
+        Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path), isLow); });
+    }
 }
 
 void Studio::AddMats(const ShapeBook& book) {
@@ -133,7 +135,7 @@ void Studio::PaintAll() {
         }
     }
     for (const std::string& path : book.FindPaths())
-        AddOthers(painter, path);
+        AddOthers(book, path);
     AddMats(book);
     Add("Title", "pictures/UI/Title.jpg", [&] { return painter.PaintTitle(); });
     Add("Lantern", "pictures/UI/Lantern.png",

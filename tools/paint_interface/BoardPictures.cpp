@@ -27,15 +27,6 @@ Relief::Shape Around(float x, float z, float halfWidth, float halfDepth, float r
     return Box(X(x - halfWidth), Y(z + halfDepth), 2 * halfWidth * Unit, 2 * halfDepth * Unit, radius * Unit);
 }
 
-Relief::Shape Together(std::vector<Relief::Shape> shapes) {
-    return [=](cairo_t* path) {
-        for (const Relief::Shape& shape : shapes) {
-            cairo_new_sub_path(path);
-            shape(path);
-        }
-    };
-}
-
 // What a table's top is put together from, in rows.
 struct Paving {
     float ShortestPiece;

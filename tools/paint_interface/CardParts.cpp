@@ -19,17 +19,6 @@ Shape Drawn(const char* drawing, float middleX, float middleY, float size) {
     return At(ShapeOf({"", drawing}), middleX - size / 2, middleY - size / 2, size / 64);
 }
 
-Shape Together(std::vector<Shape> shapes) {
-    return [=](cairo_t* path) {
-        for (const Shape& shape : shapes) {
-            cairo_save(path);
-            shape(path);
-            cairo_fill(path);
-            cairo_restore(path);
-        }
-    };
-}
-
 Shape Turned(const Shape& shape, float x, float y, float degrees) {
     return [=](cairo_t* path) {
         cairo_translate(path, x, y);
@@ -108,14 +97,14 @@ void SetGem(Relief& relief, float x, float y, float radius, int corners, uint32_
     relief.Lay(Polygon(x, y, radius, corners), Jewel(dark, light, x, y, radius), {radius * 0.5f, radius * 0.35f});
 }
 
-// For what reaches over a card's edge. It hides the glow behind it wherever it is not clear, so its soft shadow
-// becomes a firm outline.
+// For what reaches over a card's edge. It hides the glow behind it wherever it is not clear, so it has no soft shadow
+// there, which would be a dark, ragged line between its metal and the light.
 Picture Outlined(const Relief& relief) {
     Picture picture = relief.Finish();
     for (int y = 0; y < picture.Height; y++) {
         for (int x = 0; x < picture.Width; x++) {
             uint8_t* pixel = picture.At(x, y);
-            pixel[3] = uint8_t(std::clamp((pixel[3] - 50) * 4, 0, 255));
+            pixel[3] = uint8_t(std::clamp((pixel[3] - 215) * 6, 0, 255));
             for (int channel = 0; channel < 3; channel++)
                 pixel[channel] = std::min(pixel[channel], pixel[3]);
         }

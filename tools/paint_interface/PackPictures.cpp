@@ -110,6 +110,46 @@ void LayRune(Relief& relief, float x, float y, const Material& material, Bevel b
     relief.Lay(SignAt(Lantern, x, y, 96), material, bevel);
 }
 
+// Lanterns between stars, along the border of a cloth.
+Relief::Shape Embroidery(float width, float height) {
+    constexpr float Inset = 26.5f;
+    std::vector<Relief::Shape> stitches;
+    auto stitch = [&](float x, float y, int i) {
+        stitches.push_back(i % 2 ? SignAt(Lantern, x, y, 20) : Star(x, y, 5, 1.8f, 4));
+    };
+    auto places = [](float length) { return 2 * int((length - 2 * Inset) / 48); };
+    for (int i = 1; i < places(width); i++) {
+        float x = Lerp(Inset, width - Inset, float(i) / float(places(width)));
+        stitch(x, Inset, i);
+        stitch(x, height - Inset, i);
+    }
+    for (int i = 1; i < places(height); i++) {
+        float y = Lerp(Inset, height - Inset, float(i) / float(places(height)));
+        stitch(Inset, y, i);
+        stitch(width - Inset, y, i);
+    }
+    for (float x : {Inset, width - Inset}) {
+        for (float y : {Inset, height - Inset})
+            stitches.push_back(Star(x, y, 11, 4, 8));
+    }
+    return Together(stitches);
+}
+
+// A quiet pattern in the colour of the cloth.
+Relief::Shape Weave(float width, float height) {
+    std::vector<Relief::Shape> signs;
+    constexpr float Step = 64, Border = 56;
+    const int columns = int((width - 2 * Border) / Step), rows = 2 * int((height - 2 * Border) / Step);
+    for (int row = 0; row <= rows; row++) {
+        for (int column = 0; column <= columns - row % 2; column++) {
+            float x = width / 2 + (float(column) - float(columns - row % 2) / 2) * Step;
+            float y = height / 2 + (float(row) - float(rows) / 2) * Step / 2;
+            signs.push_back(row % 2 ? Star(x, y, 9, 3, 4) : SignAt(Lantern, x, y, 26));
+        }
+    }
+    return Together(signs);
+}
+
 // Its size is that of a mesh; `hasRune` is for the cloth of packs.
 Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
     const Material thread = Brass(Hex(0xC8A878));
@@ -118,11 +158,12 @@ Picture PaintCloth(float width, float height, uint32_t colour, bool hasRune) {
     relief.Shade(Box(0, 0, width, height, 16), Hex(0x030206, 0.9f), 46);
     auto border = [&](float inset) { return Plaque(inset, inset, width - 2 * inset, height - 2 * inset, 16); };
     relief.Lay(Between(border(7), border(9.5f)), thread, {1.2f, 1});
+    relief.Lay(Between(border(13), border(40)), Velvet(Lerp(Hex(colour), Hex(0x0A0710), 0.42f)), {1, -0.8f});
     relief.Lay(Between(border(13), border(14)), thread, {0.5f, 0.4f});
-    for (float x : {13.f, width - 13}) {
-        for (float y : {13.f, height - 13})
-            relief.Lay(Star(x, y, 7, 2.6f, 4), thread, {1.2f, 1});
-    }
+    relief.Lay(Between(border(39), border(40.5f)), thread, {0.6f, 0.5f});
+    relief.Lay(Embroidery(width, height), thread, {0.7f, 0.6f});
+    if (!hasRune)
+        relief.Lay(Weave(width, height), Velvet(Lerp(Hex(colour), Hex(0xD8E8C8), 0.11f)), {0.8f, 0.5f});
     if (hasRune)
         LayRune(relief, width / 2, height / 2, Velvet(Hex(0xC8A060)), {1, 0.9f});
     return relief.Finish();

@@ -49,3 +49,14 @@ Relief::Shape Star(float x, float y, float reach, float waist, int rays) {
         cairo_close_path(path);
     };
 }
+
+Relief::Shape Together(const std::vector<Relief::Shape>& shapes) {
+    return [=](cairo_t* path) {
+        for (const Relief::Shape& shape : shapes) {
+            cairo_save(path);
+            shape(path);
+            cairo_fill(path);
+            cairo_restore(path);
+        }
+    };
+}

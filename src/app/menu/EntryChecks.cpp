@@ -14,7 +14,6 @@
 #include "base/Log.h"
 #include "devtools/DebugCheatManager.h"
 #include "engine/Bound.h"
-#include "engine/CoroutineHandler.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "match/session/GameNetworkManager.h"
@@ -222,7 +221,8 @@ void MainMenu::SetMainMenuStyle(Action next) {
         _mainMenuCanvasGroup->SetInteractable(false);
         next();
     };
-    WinManager::Instance()->PreloadWin(GetLandingWinName(), Bound(this, loaded));
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.PreloadWin(GetLandingWinName(), Bound(this, loaded)), next);
 }
 
 void MainMenu::ListenTo(MainMenuLandingWin& landing) {
@@ -259,13 +259,6 @@ void MainMenu::CheckPackOpenTutorial(Action next) {
         Onboarding().TryStartPackOpenTutorial())
         return FinishRedirected();
     next();
-}
-
-// A window that cannot be loaded never reports that it was closed.
-static Routine GoOnWithout(WinManager::WindowAnswer window, MainMenu::Action next) {
-    co_await window;
-    if (!window.Value() && next)
-        next();
 }
 
 void MainMenu::CheckRewards(Action next) {
@@ -309,8 +302,8 @@ void MainMenu::CheckDailyReward(Action next) {
         calendar->OnRewardClaimed = goOn;
         calendar->ClaimReward();
     };
-    CoroutineHandler::Start(
-        GoOnWithout(WinManager::Instance()->ShowWindow("DailyRewardsWin", claim, false, true), goOn));
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("DailyRewardsWin", claim, false, true), goOn);
 }
 
 void MainMenu::CheckTargetedSale(Action next) {
@@ -325,7 +318,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
         services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
-        CoroutineHandler::Start(GoOnWithout(TargetedSaleWin::Create(sale, onComplete), onComplete));
+        WinManager::Instance()->WhenMissing(TargetedSaleWin::Create(sale, onComplete), onComplete);
     else if (onComplete)
         onComplete();
 }
@@ -383,7 +376,7 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
     }
 
     hasShownQuests = true;
-    auto open = [=](SceneObject& window) {
+    auto fill = [=](SceneObject& window) {
         using enum QuestWin::QuestDisplayMode;
         auto questWin = window.GetComponent<QuestWin>();
         questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
@@ -392,7 +385,8 @@ void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
         questWin->SetOnComplete(onComplete);
         questWin->UpdateUi();
     };
-    CoroutineHandler::Start(GoOnWithout(WinManager::Instance()->ShowWindow("QuestWin", open), onComplete));
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("QuestWin", fill), onComplete);
 }
 
 void MainMenu::AttemptLastModeRestore(Action next) {

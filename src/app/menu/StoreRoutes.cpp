@@ -38,14 +38,16 @@ void MainMenu::HandleNavigationWithRegistrationPrompt(RegistrationPromptType reg
 }
 
 void MainMenu::HandleOnSignUpNowPressed() {
-    AccountRegistrationWin::Create(Bound(this, [this](AccountRegistrationWin& window) {
+    // Whatever came of it, the page that the player left is gone.
+    auto goOn = Bound(this, [this] {
+        if (Action next = std::exchange(_onAccountRegistrationCancelled, nullptr))
+            next();
+    });
+    auto show = [this, goOn](AccountRegistrationWin& window) {
         window.Show();
-        // Whatever came of it, the page that the player left is gone.
-        window.OnClosed.Add(this, [this] {
-            if (Action goOn = std::exchange(_onAccountRegistrationCancelled, nullptr))
-                goOn();
-        });
-    }));
+        window.OnClosed.Add(this, goOn);
+    };
+    AccountRegistrationWin::Create(Bound(this, show), goOn);
 }
 
 // --- The store ---

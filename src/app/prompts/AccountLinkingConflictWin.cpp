@@ -24,9 +24,11 @@ void AccountLinkingConflictWin::ProfileChoiceHandler(const std::string&, const s
                                                      const ProfileForOuidResponse& profile1,
                                                      const ProfileForOuidResponse& profile2,
                                                      SelectionCallback selectionCallback) {
-    WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& window) {
+    auto ask = [=](SceneObject& window) {
         window.GetComponent<AccountLinkingConflictWin>()->Show(profile1, profile2, selectionCallback);
-    });
+    };
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.PreloadWin(WindowName, ask), [=] { selectionCallback(UserChoice::Cancel); });
 }
 
 void AccountLinkingConflictWin::Created() {

@@ -57,13 +57,16 @@ static constexpr const char* WindowName = "AccountRegistrationWin";
 
 // --- The window ---
 
-void AccountRegistrationWin::Create(std::function<void(AccountRegistrationWin&)> onCreated) {
-    WinManager::Instance()->PreloadWin(WindowName, [onCreated](SceneObject& window) {
+void AccountRegistrationWin::Create(std::function<void(AccountRegistrationWin&)> onCreated,
+                                    std::function<void()> onMissing) {
+    auto prepare = [onCreated](SceneObject& window) {
         auto registration = window.GetComponent<AccountRegistrationWin>();
         if (!PlatformUtils::IsMobileLayout())
             registration->SizeForPc();
         onCreated(*registration);
-    });
+    };
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.PreloadWin(WindowName, prepare), std::move(onMissing));
 }
 
 void AccountRegistrationWin::SizeForPc() {

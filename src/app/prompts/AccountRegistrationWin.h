@@ -39,7 +39,8 @@ public:
     Event<> OnClosed;
 
     // Hidden until it is shown.
-    static void Create(std::function<void(AccountRegistrationWin& window)> onCreated);
+    static void Create(
+        std::function<void(AccountRegistrationWin& window)> onCreated, std::function<void()> onMissing = [] {});
     void Show();
     void HideAndDestroy();
     // While the services join two accounts.

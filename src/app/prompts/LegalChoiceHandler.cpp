@@ -7,5 +7,6 @@ DESCRIBE(LegalChoiceHandler) {}
 void LegalChoiceHandler::OnLegalChoice(const std::string& name, const std::string& url,
                                        std::function<void(bool)> callback) {
     auto ask = [=](SceneObject& window) { window.GetComponent<LegalWin>()->ShowForFirstTimeUser(name, url, callback); };
-    WinManager::Instance()->ShowWindow("LegalWin", ask, false, true);
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("LegalWin", ask, false, true), [callback] { callback(false); });
 }

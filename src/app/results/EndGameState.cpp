@@ -188,6 +188,7 @@ void EndGameState::LeaveForRewardsOrMenu() {
 
 // The state stays until the backend announces the new match.
 void EndGameState::RequestRetry() {
+    _retrying.emplace("EndGameState");
     const RetryMatchRequestData& last = LastRequest();
     ICampaignMatchDesc story;
     story.chapterEventId = last.CampaignData.chapterEventId;
@@ -203,8 +204,11 @@ void EndGameState::RequestRetry() {
 void EndGameState::HandleRetryAnswered(const ClientMatchRequestResult& result) {
     RetryMatchRequestData& last = LastRequest();
     last.IsRetryRequested = false;
-    if (result.resultCode == ResultCode::Ok)
+    if (result.resultCode == ResultCode::Ok) {
+        StartRoutine(WaitForRetriedMatch());
         return;
+    }
+    _retrying.reset();
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized(LocalizationKeys::Error_Generic_Title),
          .TopBodyText = FormatLocalized(Localized("matchmaking.error.failAdd"), result.requestId, result.resultCode),
@@ -219,4 +223,11 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequestResult& result) {
     last.Clear();
     if (result.resultCode == ResultCode::SeasonRolloverRequired)
         MainMenu::TriggerSeasonRollover(*this);
+}
+
+// A request that cannot be kept alive is dropped without a word.
+Routine EndGameState::WaitForRetriedMatch() {
+    co_await WaitUntil([] { return Services().Matching->CurrentMatchRequestId().empty(); });
+    _retrying.reset();
+    LeaveForRewardsOrMenu();
 }

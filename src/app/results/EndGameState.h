@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "app/State.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/UiInputController.h"
 
@@ -27,8 +30,11 @@ private:
     void DetermineNextState();
     void RequestRetry();
     void HandleRetryAnswered(const ClientMatchRequestResult& result);
+    Routine WaitForRetriedMatch();
     void LeaveForRewardsOrMenu();
 
     // For authors: shown in place of the true result.
     SettingsData::EndGameType _debugEndGameType = SettingsData::EndGameType::None;
+    // Until there is a match, or none to wait for.
+    std::optional<LoadingScreenRequest> _retrying;
 };

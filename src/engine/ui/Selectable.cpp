@@ -90,7 +90,7 @@ Ref<Selectable> Selectable::Nearest(const Vector3& direction) const {
     float bestScore = 0;
     for (Selectable* other : Active()) {
         if (other == this || other->IsDestroyed() || other->_navigation.Mode == NavigationMode::None ||
-            !other->IsInteractable())
+            !other->IsInteractable() || !Selection::IsWithinLimit(other->Object()))
             continue;
         Vector3 way = middleOf(*other) - middleOf(*this);
         float along = Dot(way, direction), score = along / Dot(way, way);

@@ -1,6 +1,7 @@
 #include "engine/ui/Selection.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/ClassWide.h"
 #include "engine/input/InputEvents.h"
@@ -13,6 +14,7 @@ struct State {
     Ref<SceneObject> Current;
     // Handlers of a change may ask for yet another one; the last counts.
     Ref<SceneObject> Next;
+    Selection::Limit Limit;
     bool IsChanging = false;
     bool SendsNavigation = true;
     bool IsByKeyboard = false;
@@ -97,6 +99,14 @@ bool Selection::IsByKeyboard() {
 
 void Selection::SetByKeyboard(bool isByKeyboard) {
     state->IsByKeyboard = isByKeyboard;
+}
+
+void Selection::SetLimit(Limit limit) {
+    state->Limit = std::move(limit);
+}
+
+bool Selection::IsWithinLimit(const SceneObject& object) {
+    return !state->Limit || state->Limit(object);
 }
 
 bool Selection::SendsNavigation() {

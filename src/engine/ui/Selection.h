@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/Ref.h"
 
 class SceneObject;
@@ -17,6 +19,12 @@ inline void Clear() {
 bool IsByKeyboard();
 // For other devices that lead from one control to the next.
 void SetByKeyboard(bool isByKeyboard);
+
+// Whether automatic navigation may lead to an object. Whoever knows about windows sets the limit; without one all may
+// be reached.
+using Limit = std::function<bool(const SceneObject& object)>;
+void SetLimit(Limit limit);
+bool IsWithinLimit(const SceneObject& object);
 
 // Whether arrows, Return and Escape are sent to the selected object.
 bool SendsNavigation();

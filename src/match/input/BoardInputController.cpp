@@ -6,6 +6,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "match/board/BoardState.h"
+#include "match/board/cards/MatchCardPool.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
@@ -46,6 +47,7 @@ void BoardInputController::Created() {
     ListenToHud();
     board.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
     NetworkClient->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
+    NetworkClient->OnFlushCardPool.Add(this, [&board] { board.MatchCardPool->Flush(); });
 }
 
 void BoardInputController::FirstFrame() {

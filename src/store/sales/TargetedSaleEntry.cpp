@@ -314,8 +314,12 @@ Routine TargetedSaleEntry::ShowIcon(const char* icon, Rarity glow) {
     co_await sprite;
     _image->SetSprite(sprite.Value());
     _image->Object().SetActive(true);
-    if (glow != Rarity::Regular)
-        _glow = SpriteOutlineGlow::Create(_image, GetRarityColor(glow), 3);
+    if (glow == Rarity::Regular)
+        co_return;
+    // The colours are those of a light that adds up fourfold.
+    constexpr float Layers = 4;
+    const Colour colour = GetRarityColor(glow);
+    _glow = SpriteOutlineGlow::Create(_image, {colour.r * Layers, colour.g * Layers, colour.b * Layers, 1}, 3);
 }
 
 void TargetedSaleEntry::UpdateTooltip() {

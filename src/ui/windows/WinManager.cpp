@@ -24,6 +24,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/Tutorial.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
@@ -62,6 +63,11 @@ void WinManager::OnRegistration() {
     _uiInputController = GetComponent<UiInputController>();
     if (_uiInputController)
         _uiInputController->RegisterUiRoot(*_canvasRoot);
+    // The window in front takes the selection back from any other.
+    Selection::SetLimit([manager = Ref(this)](const SceneObject& object) {
+        return !SettingsManager::UseGamepad() || !manager || !manager->_foregroundQuorrinWindow ||
+               manager->_foregroundQuorrinWindow->IsGameobjectAllowedChild(object);
+    });
 }
 
 void WinManager::FirstFrame() {
@@ -116,7 +122,7 @@ Routine WinManager::Show(std::string name, WindowAction onCompleteAction, bool f
         _windowsInProcessOfBeingLoaded.erase(wanted);
     }
     Ref<SceneObject> window = GetWindow(name);
-    answer(window);
+    answer(window, static_cast<bool>(window));
     if (!window)
         co_return;
     AnimateIn(*window, fadeInOnly);
@@ -139,7 +145,7 @@ Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, Win
     if (!GetWindow(name))
         co_await LoadWin(name, {});
     Ref<SceneObject> window = GetWindow(name);
-    answer(window);
+    answer(window, static_cast<bool>(window));
     if (window && onCompleteAction)
         onCompleteAction(*window);
 }
@@ -164,6 +170,16 @@ Routine WinManager::LoadWin(std::string name, LoadOptions options) {
     window->SetName(name);
     _wins.push_back(window);
     window->SetActive(options.IsForNow);
+}
+
+void WinManager::WhenMissing(const WindowAnswer& window, std::function<void()> action) {
+    StartRoutine(GoOnWhenMissing(window, std::move(action)));
+}
+
+Routine WinManager::GoOnWhenMissing(WindowAnswer window, std::function<void()> action) {
+    co_await window;
+    if (!window.Value<1>() && action)
+        action();
 }
 
 void WinManager::AnimateIn(SceneObject& window, bool fadeInOnly) {

@@ -36,7 +36,8 @@ class WinManager : public Singleton<WinManager> {
 
 public:
     using WindowAction = std::function<void(SceneObject& window)>;
-    using WindowAnswer = Answer<Ref<SceneObject>>;
+    // The window, and whether there was one: it may be closed again before anybody looks.
+    using WindowAnswer = Answer<Ref<SceneObject>, bool>;
 
     // --- Windows by name ---
 
@@ -46,6 +47,8 @@ public:
                             bool isFront = false);
     // The window is there, but hidden, until it is shown. However often it is asked for, there is one.
     WindowAnswer PreloadWin(const std::string& name, WindowAction onCompleteAction = {});
+    // For whoever waits for what the window answers: how to go on without it.
+    void WhenMissing(const WindowAnswer& window, std::function<void()> action);
     // It stays loaded.
     void HideWindow(const std::string& name);
     void HideAndDestroyWindow(const std::string& name);
@@ -146,6 +149,7 @@ private:
     Routine Show(std::string name, WindowAction onCompleteAction, bool fadeInOnly, bool isFront, WindowAnswer answer);
     Routine Preload(std::string name, WindowAction onCompleteAction, WindowAnswer answer);
     Routine LoadWin(std::string name, LoadOptions options);
+    static Routine GoOnWhenMissing(WindowAnswer window, std::function<void()> action);
     static void AnimateIn(SceneObject& window, bool fadeInOnly);
     void DetermineForegroundQuorrinWindow();
     void OrderChanged(const SceneObject& window);

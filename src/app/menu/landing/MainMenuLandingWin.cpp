@@ -87,8 +87,6 @@ Ref<Transform> MainMenuLandingWin::GetStoreBtnTransform() const {
     return &_storeBtn->Transform();
 }
 
-// --- What the player played last ---
-
 // --- Promotions ---
 
 void MainMenuLandingWin::ListenToPromotions() {
