@@ -45,9 +45,15 @@ std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
 void DeckEditorState::Enabled() {
     SetIsLocked(true);
     _loadingScreen.emplace("DeckEditorState", LoadingScreenOptions{.IsImmediate = true});
-    WinManager::Instance()->ShowWindow(
+    WinManager& windows = *WinManager::Instance();
+    WinManager::WindowAnswer shown = windows.ShowWindow(
         PlatformUtils::IsMobileLayout() ? "CollectionDeckBuilderWindow_Mobile" : "CollectionDeckBuilderWindow",
         Bound(this, &DeckEditorState::HandleWindowOnShow), true);
+    // The state would stay locked behind its loading screen.
+    windows.WhenMissing(shown, Bound(this, [this] {
+                            HandleOnLoadingComplete();
+                            ChangeState("MainMenu");
+                        }));
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::DeckEditorState);
 }
 
