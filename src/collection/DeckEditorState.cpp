@@ -51,6 +51,8 @@ void DeckEditorState::Enabled() {
         Bound(this, &DeckEditorState::HandleWindowOnShow), true);
     // The state would stay locked behind its loading screen.
     windows.WhenMissing(shown, Bound(this, [this] {
+                            if (!IsActiveAndEnabled())
+                                return;
                             HandleOnLoadingComplete();
                             ChangeState("MainMenu");
                         }));
