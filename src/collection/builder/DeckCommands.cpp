@@ -36,15 +36,16 @@ void ExportDeck(const InventoryDeck& deck) {
     }
 }
 
-// It names the deck's last attribute. New players own too few cards to fill a deck with one alone.
+// It names the deck's last attribute.
 void TellNotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);
-    std::string text =
-        colors.empty() ? "" : Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
+    std::string body;
+    if (!colors.empty())
+        body = Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
     if (colors.size() == 1)
-        text += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
-    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", text);
+        body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
+    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", body);
 }
 
 }  // namespace
