@@ -14,6 +14,10 @@ bool Has(const std::vector<int32_t>& uids, CardNetUid uid) {
     return std::ranges::find(uids, uid.Id) != uids.end();
 }
 
+bool IsInHand(const Card3D& card) {
+    return card.ClientCard && card.ClientCard->GameZoneName == GameZoneName::Hand;
+}
+
 enum TargetLists { Play = 1, Attack = 2, Ability = 4, Equip = 8 };
 
 // Which targets of the source's command glow.
@@ -97,10 +101,6 @@ private:
         offer(Attack, command->attack_targets());
         offer(Ability, command->active_ability_targets());
         offer(Equip, command->equip_targets());
-    }
-
-    static bool IsInHand(const Card3D& card) {
-        return card.ClientCard && card.ClientCard->GameZoneName == GameZoneName::Hand;
     }
 
     void ShowUsable(Card3D& card) const {
@@ -190,6 +190,11 @@ void BoardState::UpdateHighlightedCards() {
             card->SetCardFloatingState(Has(state.FloatingCards, card->NetUid()));
         glows.Show(*card);
     }
+    // The card of the hand that the pointer rests on is hidden by its enlarged copy.
+    Ref<Card3D> enlarged =
+        InspectionCard && InspectionCard->IsActiveSelf() ? InspectionCard->GetComponent<Card3D>() : nullptr;
+    if (enlarged && IsInHand(*enlarged) && state.Type == HighlightType::Usable)
+        glows.Show(*enlarged);
 }
 
 void BoardState::ClearHalfHandCards() {

@@ -71,6 +71,27 @@ TEST(Preview, EnlargesWhatThePlayerMaySeeAndKeepsALockedCard) {
     EXPECT_EQ(Enlarged(), 0);
 }
 
+TEST(Preview, OfACardInTheHandOutlastsTheDrawThatBeginsTheTurn) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "kettle_ram", .OpponentDeck = "iron_oak", .IsOpponentHuman = true}));
+    ASSERT_TRUE(table.PlayToTurn(2));
+    table.AreOthersPaused = true;
+    table.Pass();
+    ASSERT_TRUE(table.Until([] { return !TestTable::Board().IsLocalPlayersTurn(); }) && table.UntilShown());
+    const Ref<Card3D> ram = TestTable::Cards(GameZoneName::Hand).at(1);
+    table.MoveMouse(static_cast<Vector2>(TestTable::Board().InputCamera->WorldToScreen(ram->Transform().Position())));
+    table.Run(0.5);
+    ASSERT_EQ(Enlarged(), ram->NetUid().Id);
+
+    table.AreOthersPaused = false;
+    ASSERT_TRUE(table.UntilAsked());
+    table.Run(0.5);
+    table.Look("PreviewAfterDraw");
+    EXPECT_EQ(Enlarged(), ram->NetUid().Id);
+    auto glows = [](const Card3D& card) { return card.CardUI->IsGlowOn(CardVisualGlowType::UsableInHand); };
+    EXPECT_TRUE(glows(*TestTable::Board().InspectionCard->GetComponent<Card3D>()));
+}
+
 TEST(OtherPlayer, IsSeenToHoverAndDragUnlessTheHistoryHoldsTheirPointer) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));

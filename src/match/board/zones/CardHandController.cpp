@@ -123,9 +123,10 @@ void CardHandController::ClearAllCards(BoardState& board, bool duringMulligan) {
 }
 
 Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
-    ClearPreview();
     Ref<Card3D> card = EraseCard(positionIndex);
     if (card) {
+        if (card == _lastPreviewCard)
+            ClearPreview();
         if (card == _dragCard)
             ClearDragCard();
         if (std::erase_if(_detachedCards, [&](const DetachedCard& detached) { return detached.Card == card; }) > 0)
@@ -162,7 +163,6 @@ Vector3 CardHandController::FindCardPositionAtIndex(int positionIndex) const {
 void CardHandController::RefreshHandLayout(bool immediate) {
     if (_cards.empty())
         return;
-    ClearPreview();
     _cardPositions.resize(std::max(_cardPositions.size(), _cards.size()));
     const CardHandDisplayStyle* style = RequireStyle();
     if (!style)
@@ -180,7 +180,8 @@ void CardHandController::RefreshHandLayout(bool immediate) {
             TurnCard(*card, *style);
         }
         card->Transform().SetLocalScale(layout.CardScale);
-        card->ToggleAllVisuals(true);
+        // The pointer may rest on a card while others come and go.
+        card->ToggleAllVisuals(card != _lastPreviewCard || _useHalfPreview);
     }
     if (_state == CardHandDisplayState::Scaling)
         FitHighlight(layout);
