@@ -18,6 +18,8 @@ namespace {
 // Makes up cards from the real ones until the player owns 2,000, and copies decks until there are 50.
 void MakeLargeCollection(TestGame& game) {
     constexpr size_t Cards = 2000, Decks = 50;
+    // Another configuration, so that all who have looked into the old one look anew.
+    GameManager::Instance().Config = Make<GameConfiguration>(*GameManager::Instance().Config);
     GameConfiguration& config = *GameManager::Instance().Config;
     JsonValue answer = game.CallAs(game.AddPlayer("Ben"), EndpointType::Inventory, "list_v2", JsonValue::Object());
     JsonValue::List types = answer["inventory"]["cardTypes"].Items(), decks = answer["inventory"]["decks"].Items();

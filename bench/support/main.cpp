@@ -1,8 +1,11 @@
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <vector>
 
 #include <benchmark/benchmark.h>
+
+#include "base/Log.h"
 
 namespace {
 
@@ -38,6 +41,13 @@ private:
 }  // namespace
 
 int main(int argc, char** argv) {
+    // Figures only: nobody listens, so no loudspeaker is looked for, and of the log only mistakes are shown.
+    setenv("ALSOFT_DRIVERS", "null", false);
+    Log::SetConsole(false);
+    Log::AddListener([](const LogEntry& entry) {
+        if (entry.Level >= LogLevel::Error)
+            std::fprintf(stderr, "%s\n", entry.Text.c_str());
+    });
     benchmark::Initialize(&argc, argv);
     FigureReporter reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);

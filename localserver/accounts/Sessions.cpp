@@ -36,7 +36,10 @@ JsonValue Sessions::Open(LocalBackend& backend, const std::string& ouid, const s
     data.Set("ouid", ouid);
     data.Set("nickname", account["nickname"]);
     data.Set("orvoCountry", account["country"].AsText());
-    data.Set("isAnonymousAccount", account["username"].AsText().empty());
+    const bool isGuest = account["username"].AsText().empty();
+    data.Set("isAnonymousAccount", isGuest);
+    // The client invites only limited accounts to register.
+    data.Set("isLimitedAccount", isGuest);
     data.Set("timeToRefresh", SecondsToRefresh);
     data.Set("maxRefreshFailures", 3);
     data.Set("secondsBetweenRefreshFailures", 10);

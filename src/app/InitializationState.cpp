@@ -8,6 +8,7 @@
 #include "assets/AssetCatalog.h"
 #include "base/DateTime.h"
 #include "base/Format.h"
+#include "base/FreedMemory.h"
 #include "base/Log.h"
 #include "base/Stopwatch.h"
 #include "engine/GameTime.h"
@@ -65,6 +66,7 @@ Routine InitializationState::Initialize() {
 
     Device::SetSleepTimeout(Device::SystemSleep);
     AssetCache::UnloadUnused();
+    ReturnFreedMemory();
     HideSplash();
     EnterMainMenu();
 }

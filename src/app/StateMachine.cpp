@@ -86,12 +86,14 @@ void StateMachine::ChangeNow(const std::string& state, const std::string& subSta
 }
 
 Routine StateMachine::Change(std::string state, std::string subState) {
+    const int request = ++_requests;
     auto leaving = currentState && currentState->IsActive() ? currentState->GetComponent<State>() : nullptr;
     if (leaving) {
         leaving->StartExiting(state);
         co_await WaitUntil([leaving] { return !leaving || !leaving->IsExiting; });
-        // Asked for twice, it would become its own previous state, and Back would lead nowhere.
-        if (!allowReentry && currentState && currentState->Name() == state)
+        // Something else was asked for meanwhile. A state that were only passed through could not take its windows
+        // along.
+        if (request != _requests)
             co_return;
     }
     ChangeNow(state, subState);

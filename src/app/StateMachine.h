@@ -87,5 +87,6 @@ private:
     bool _atFirst = false;
     bool _atLast = false;
     bool _clearPreviousStateOnNextStateChange = false;
+    int _requests = 0;
     StateInfo _previousStateInfo;
 };

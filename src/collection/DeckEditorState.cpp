@@ -60,6 +60,9 @@ void DeckEditorState::Disabled() {
 }
 
 void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
+    // The state was left before its window came.
+    if (!IsActiveAndEnabled())
+        return object.SetActive(false);
     if (!_collectionDeckBuilderWindow) {
         _collectionDeckBuilderWindow = object.GetComponent<CollectionDeckBuilderWindow>();
         CollectionDeckBuilderWindow& window = *_collectionDeckBuilderWindow;

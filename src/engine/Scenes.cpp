@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/FreedMemory.h"
 #include "base/Log.h"
 #include "engine/Lifecycle.h"
 
@@ -55,6 +56,7 @@ void Scenes::ChangeWhenDue() {
     Ptr<AsyncOperation> preparation = std::exchange(state->Preparation, nullptr);
 
     Lifecycle::DestroyScene();
+    ReturnFreedMemory();
     Lifecycle::Enter(source.Build(state->Active));
     (*OnActiveSceneChanged)();
 }

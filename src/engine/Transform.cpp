@@ -1,5 +1,7 @@
 #include "engine/Transform.h"
 
+#include <cmath>
+
 #include "engine/SceneObject.h"
 
 DESCRIBE(Transform) {
@@ -17,6 +19,12 @@ float Divide(float a, float b) {
 
 Vector3 Divide(const Vector3& a, const Vector3& b) {
     return {Divide(a.x, b.x), Divide(a.y, b.y), Divide(a.z, b.z)};
+}
+
+// The length of a rotation that is worked out from others grows with each step, until nothing is left to be seen.
+Quaternion OfLengthOne(const Quaternion& q) {
+    const float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
+    return length > 0 ? Quaternion{q.x / length, q.y / length, q.z / length, q.w / length} : Quaternion::Identity;
 }
 
 }  // namespace
@@ -70,11 +78,11 @@ void Transform::SetPosition(const Vector3& position) {
 
 void Transform::SetRotation(const Quaternion& rotation) {
     const Transform* parent = Parent();
-    SetLocalRotation(parent ? parent->Rotation().Inverse() * rotation : rotation);
+    SetLocalRotation(OfLengthOne(parent ? parent->Rotation().Inverse() * rotation : rotation));
 }
 
 void Transform::RotateAboutOwnAxis(const Vector3& axis, float degrees) {
-    SetLocalRotation(_rotation * Quaternion::AngleAxis(degrees, axis));
+    SetLocalRotation(OfLengthOne(_rotation * Quaternion::AngleAxis(degrees, axis)));
 }
 
 void Transform::RotateAboutWorldAxis(const Vector3& axis, float degrees) {

@@ -77,6 +77,9 @@ protected:
 
 TEST_F(AccountsTest, GuestRegisters) {
     FillForm();
+    // One press leads on, also out of the last field.
+    client.Click(Part(std::string("_createAccountForm/") + SecretAnswer));
+    client.Run(0.2);
     ASSERT_TRUE(CanGoOn());
     Click("_createAccountForm/Buttons/_createNextButton");
     const std::string create = "_createAccountTermsConfirm/Buttons/_createConfirmCreateAcctButton";

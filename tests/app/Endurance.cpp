@@ -262,6 +262,8 @@ TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
         std::cout << "After match " << match << ": " << testing::PrintToString(last) << std::endl;
     }
     EXPECT_FALSE(game.HasLogged("outdated receipt"));
+    // Without a screen the pixels of a picture wait in memory, up to a megabyte each.
+    second["kilobytes"] += 1024 * (last["pictures"] - second["pictures"]);
     for (const auto& [what, count] : second)
         EXPECT_LE(last[what], count + std::max<int64_t>(count / 20, 1)) << what;
 }

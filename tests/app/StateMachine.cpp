@@ -86,12 +86,15 @@ TEST_F(StateMachineTest, WaitsUntilAStateIsReadyToLeave) {
     EXPECT_EQ(Current(), "Shop");
 }
 
-TEST_F(StateMachineTest, ASecondPressWhileLeavingKeepsTheWayBack) {
+TEST_F(StateMachineTest, TheLastPressWhileLeavingDecidesAndKeepsTheWayBack) {
     machine->ChangeState("Story", "");
+    story.clear();
+    machine->ChangeState("Shop", "");
     machine->ChangeState("Deck", "");
     machine->ChangeState("Deck", "");
     In("Story").IsExiting = false;
     client.Run(0.1);
+    EXPECT_EQ(story, (Names{"-Story", "+Deck"}));
     EXPECT_EQ(machine->PreviousStateInfo().stateName, "Story");
 }
 

@@ -118,6 +118,20 @@ TEST_F(SceneObjectTest, PlacementIsKeptInTheWorldOrLocally) {
     expectAt({2, 0, 0}, {2, 0, 0});
 }
 
+// Cards of the pool are carried by one effect after another.
+TEST_F(SceneObjectTest, AMuchCarriedObjectKeepsItsPlace) {
+    auto chair = SceneObject::Make("chair");
+    chair->Transform().SetPosition({1, 2, 3});
+    chair->Transform().SetEulerAngles({10, 20, 30});
+    for (int i = 0; i < 100; i++) {
+        house->Transform().SetRotation(chair->Transform().Rotation());
+        chair->SetParent(house.Get(), Placement::KeepWorld);
+        chair->SetParent(nullptr, Placement::KeepWorld);
+    }
+    EXPECT_LT(Distance(chair->Transform().Position(), {1, 2, 3}), 1e-3f);
+    EXPECT_LT(Distance(chair->Transform().EulerAngles(), {10, 20, 30}), 1e-2f);
+}
+
 TEST_F(SceneObjectTest, HiddenByScaleZeroNothingTurnsInfinite) {
     auto chair = Add("chair", house);
     house->Transform().SetLocalScale({0, 0, 0});

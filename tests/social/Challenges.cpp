@@ -135,6 +135,15 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     EXPECT_TRUE(game.Heard(""));
     game.Press("_doNotDisturbToggle");
 
+    // It ends for both, also when a greeting of the menu has led on to another screen meanwhile.
+    game.RequestChallenge(game.Ben, game.Ouid);
+    game.Answer("_buttonConfirm");
+    EXPECT_TRUE(game.Heard("accept "));
+    game.Services().Presence->SetPresence(Town::Status::instore);
+    game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
+    EXPECT_TRUE(game.IsTold("Ben has called off"));
+    game.Services().Presence->SetPresence(Town::Status::online);
+
     game.RequestChallenge(game.Ben, game.Ouid);
     game.Answer("_buttonConfirm");
     EXPECT_TRUE(game.Heard("accept "));

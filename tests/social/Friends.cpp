@@ -2,11 +2,17 @@
 
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
+#include "engine/content/AssetCache.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
+#include "engine/ui/TextField.h"
 #include "services/features/collection/Inventory.h"
+#include "social/friends/ChatDialog.h"
 #include "tests/support/app/Town.h"
+#include "ui/windows/WinManager.h"
 
 using Kind = Town::Kind;
 using Status = Town::Status;
@@ -159,6 +165,23 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_friendEntryTemplate");
     game.Run(3);
     game.Look("Friends");
+}
+
+TEST(FriendsPanel, ThePlainChatDialogShowsLinesAsTheyAreAndHides) {
+    Town game;
+    auto dialog = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ChatDialog"),
+                                    WinManager::Instance()->GetDynamicUiRoot().Get())
+                      ->GetComponent<ChatDialog>();
+    dialog->Show();
+    game.Type("Hi");
+    EXPECT_EQ(dialog->Object().FindChild("Content/_inputField")->GetComponent<TextField>()->Text(), "Hi");
+    for (int i = 0; i < 20; i++)
+        dialog->AddTextEntry("<b>Ben</b> - " + std::to_string(i));
+    ASSERT_EQ(game.FindAll("_entryTemplate").size(), 20u);
+    EXPECT_EQ(game.FindAll("_entryTemplate")[0]->GetComponent<Label>()->Format().IsPlain, true);
+    game.Look("ChatDialog");
+    game.Press("_closeButton");
+    EXPECT_FALSE(dialog->GetComponent<CanvasGroup>()->BlocksPointer());
 }
 
 TEST(FriendsPanel, AThirdPlayerBefriendsTheOpponentAndWatchesBothSides) {

@@ -195,7 +195,7 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     game.MoveMouse(game.Find("_deckTileParent")->Child(9));
     EXPECT_TRUE(game.See("_massOpenPopup/UIDeckCard"));
     game.Look("ManyOpened");
-    game.Press("_massOpenOkBtn");
+    game.PressKey(Key::Escape);
     EXPECT_TRUE(game.See("_buyPacksBtn"));
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
 }

@@ -145,9 +145,10 @@ void AccountRegistrationWin::ShowField(const Ref<TextField>& input, InputValidat
     error->SetActive(!isWriting && state == InputValidationState::Invalid);
 }
 
-// One frame after the last field has lost the cursor, what was written in it has been looked at.
+// The backend looks at the name and the address once their field has lost the cursor. The others are looked at in each
+// frame, so that whoever fills in the last one can go on with one press.
 void AccountRegistrationWin::UpdateNextButton() {
-    bool isWriting = std::ranges::any_of(_inputFields, [](const auto& input) { return input->HasFocus(); });
+    const bool isWriting = _createUsernameInput->HasFocus() || _createEmailInput->HasFocus();
     _zeroFocusFrameCount = isWriting ? 0 : std::min(2, _zeroFocusFrameCount + 1);
     _createNextButton->SetInteractable(_zeroFocusFrameCount == 2 && IsDataValid());
 }

@@ -114,12 +114,14 @@ void CollectionDeckBuilderWindow::ListenToPanes() {
 
 void CollectionDeckBuilderWindow::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+    SetPresentsCrafting(true);
     StartRoutine(EnsureInventoryReadyInitUI());
 }
 
 void CollectionDeckBuilderWindow::Disabled() {
     if (auto windows = WinManager::Instance(); windows && windows->GetUiInputController())
         windows->GetUiInputController()->RemoveEscHandler(*this);
+    SetPresentsCrafting(false);
     SetEditedDeck(0);
 }
 

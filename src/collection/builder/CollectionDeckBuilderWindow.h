@@ -100,6 +100,7 @@ private:
     // --- Gems and card backs: PossessionCommands.cpp ---
 
     void ListenToPopups();
+    void SetPresentsCrafting(bool isPresenting);
     void HandleSoulTrapPressed();
     void ShowSoulTrapPopup();
     Routine TrapExtras(Crafting::SoulTrapPriority priority, int32_t gems);

@@ -20,13 +20,22 @@
 static constexpr LoadingScreenOptions WhileGemsChange{.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f};
 
 void CollectionDeckBuilderWindow::ListenToPopups() {
-    _cardInfoPopupController->OnReadyToFinalizeCrafting.Add(this, [this](int32_t cardId, bool isPremium, int32_t gems) {
-        StartRoutine(FinalizeCrafting(cardId, isPremium, gems));
-    });
     _soulTrapExtrasPopupController->OnReadyToSoulTrapExtras.Add(
         this, [this](Crafting::SoulTrapPriority priority, int32_t gems) { StartRoutine(TrapExtras(priority, gems)); });
     _cardBackPopupController->OnCardBackSelected.Add(
         this, [this](const std::string& itemKey) { StartRoutine(SelectCardBack(itemKey)); });
+}
+
+// A popup that outlasts the window's stay finishes what was crafted in it by itself.
+void CollectionDeckBuilderWindow::SetPresentsCrafting(bool isPresenting) {
+    if (!_cardInfoPopupController)
+        return;
+    auto& onReady = _cardInfoPopupController->OnReadyToFinalizeCrafting;
+    onReady.RemoveAll(this);
+    if (isPresenting)
+        onReady.Add(this, [this](int32_t cardId, bool isPremium, int32_t gems) {
+            StartRoutine(FinalizeCrafting(cardId, isPremium, gems));
+        });
 }
 
 Routine CollectionDeckBuilderWindow::FinalizeCrafting(int32_t cardId, bool isPremium, int32_t gemDelta) {

@@ -76,6 +76,8 @@ public:
         return place.Files.empty() ? ContentSource::NameOf(kind, path, extension) : place.Files[0];
     }
 
+    bool HoldsWindows() const override { return true; }
+
 private:
     struct Place {
         std::string Folder;

@@ -22,6 +22,8 @@ public:
     virtual bool Has(const std::string& kind, const std::string& path, const std::string& extension) const = 0;
     // Of a file in error lines.
     virtual std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const;
+    // Most of what lies here is loaded long before it is seen.
+    virtual bool HoldsWindows() const { return false; }
 
     static std::shared_ptr<const ContentSource> OfFolder(const std::string& folder);
     // The client's own content.

@@ -8,6 +8,7 @@
 #include "engine/content/ContentSource.h"
 #include "engine/content/ObjectKey.h"
 #include "engine/content/Theme.h"
+#include "engine/content/Workers.h"
 
 namespace {
 
@@ -126,8 +127,13 @@ ContentNode ObjectAssembler::AssembleObject(const ContentNode& authored, const s
 
 void ObjectAssembler::ForgetParts() {
     Theme::Forget();
-    std::lock_guard lock(TheParts().Lock);
-    TheParts().Parts.clear();
+    decltype(PartCache::Parts) parts;
+    {
+        std::lock_guard lock(TheParts().Lock);
+        parts.swap(TheParts().Parts);
+    }
+    // Freeing that many small pieces takes longer than a frame.
+    Workers::Run([parts = std::move(parts)] {});
 }
 
 ObjectAssembler::Part ObjectAssembler::FindPart(const ContentNode& name, const std::string& path) {

@@ -12,8 +12,8 @@ static const AssetLoader loadsScenes(SceneFile::StaticClass, ObjectAssembler::Sc
                                          ContentNode roots =
                                              ObjectAssembler(file.Source, file.Errors).Assemble(file.Bytes, file.Name);
                                          ObjectBuilder::RequireAssets(file, roots);
-                                         return [roots = std::move(roots)](const NeededAssets& assets) {
-                                             return Make<SceneFile>(roots, assets);
+                                         return [roots = std::move(roots)](const NeededAssets& assets) mutable {
+                                             return Make<SceneFile>(std::move(roots), assets);
                                          };
                                      });
 

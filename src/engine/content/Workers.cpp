@@ -89,6 +89,10 @@ void Workers::Run(std::function<void()> work) {
     pool.Add(std::move(work));
 }
 
+void Workers::UseThreads() {
+    runsInPlace = false;
+}
+
 bool Workers::IsWorker() {
     return isWorker;
 }

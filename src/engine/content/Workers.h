@@ -8,5 +8,7 @@ namespace Workers {
 
 void Run(std::function<void()> work);
 bool IsWorker();
+// In a headless client that runs already, to measure what is left to the main thread.
+void UseThreads();
 
 }  // namespace Workers

@@ -168,29 +168,41 @@ uint32_t TakeEntry() {
 }  // namespace
 
 uint32_t Atlas::Put(const Picture& picture) {
+    uint32_t slot = Reserve(picture.Width, picture.Height);
+    Fill(slot, picture);
+    return slot;
+}
+
+uint32_t Atlas::Reserve(int width, int height) {
     AtlasPage::Spot spot{};
-    auto place = TakeRoom(RoundUp(picture.Width), RoundUp(picture.Height), spot);
+    auto place = TakeRoom(RoundUp(width), RoundUp(height), spot);
     if (!place) {
         if (!std::exchange(The().HasWarned, true))
             Log::Warning("More pictures are in sight than the graphics device holds; some are left out.");
         return 0;
     }
-    ActivateUnitOf(static_cast<size_t>(place->Page));
-    Picture framed = Framed(picture);
-    for (int level = 0; level < Levels; ++level) {
-        Upload(framed, level, spot);
-        if (level + 1 < Levels)
-            framed = framed.Halved();
-    }
-    glActiveTexture(GL_TEXTURE0);
     constexpr float Texel = 1.f / PageSize;
     place->Part = {static_cast<float>(spot.X + Frame) * Texel, static_cast<float>(spot.Y + Frame) * Texel,
-                   static_cast<float>(picture.Width) * Texel, static_cast<float>(picture.Height) * Texel};
+                   static_cast<float>(width) * Texel, static_cast<float>(height) * Texel};
 
     uint32_t index = TakeEntry();
     Entry& entry = The().Entries[index];
     entry = {*place, spot, entry.Generation + 1, The().Frame, true};
     return (index + 1) | entry.Generation << IndexBits;
+}
+
+void Atlas::Fill(uint32_t slot, const Picture& picture) {
+    const Entry* entry = EntryOf(slot);
+    if (!entry)
+        return;
+    ActivateUnitOf(static_cast<size_t>(entry->Place.Page));
+    Picture framed = Framed(picture);
+    for (int level = 0; level < Levels; ++level) {
+        Upload(framed, level, entry->Spot);
+        if (level + 1 < Levels)
+            framed = framed.Halved();
+    }
+    glActiveTexture(GL_TEXTURE0);
 }
 
 void Atlas::Remove(uint32_t slot) {

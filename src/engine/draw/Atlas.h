@@ -44,7 +44,8 @@ private:
 // can be drawn together. What was not seen for a while makes room for what is new.
 class Atlas {
 public:
-    static constexpr int PageSize = 2048;
+    // Room for four of the largest pictures side by side, each with its frame.
+    static constexpr int PageSize = 2080;
     static constexpr int MostPages = 8;
     // Each page is a texture that stays bound to a unit of its own, from this one on. Materials use those below.
     static constexpr int FirstTextureUnit = 7;
@@ -57,6 +58,9 @@ public:
 
     // 0 when there is no room. Rows of `picture` may be wide and high up to a page.
     static uint32_t Put(const Picture& picture);
+    // The same in two steps: `Fill` follows before anything is drawn.
+    static uint32_t Reserve(int width, int height);
+    static void Fill(uint32_t slot, const Picture& picture);
     static void Remove(uint32_t slot);
     // None once the picture had to go: put it again. Counts as seen in this frame.
     static const AtlasPlace* Find(uint32_t slot);

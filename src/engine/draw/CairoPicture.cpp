@@ -59,7 +59,7 @@ Picture PictureOf(cairo_surface_t* surface, ColumnsAPixel columns) {
 }
 
 void PaintSprite(cairo_t* canvas, const Sprite& sprite, const Rect& place, float alpha) {
-    cairo_surface_t* surface = MakeSurface(sprite.Texture()->Pixels(), sprite.Rectangle());
+    cairo_surface_t* surface = MakeSurface(sprite.Texture()->ReadPicture(), sprite.Rectangle());
     cairo_save(canvas);
     cairo_translate(canvas, place.x, -place.y - place.height);
     cairo_scale(canvas, place.width / sprite.Size().x, place.height / sprite.Size().y);

@@ -7,6 +7,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/draw/DrawCounters.h"
+#include "engine/draw/FileTexture.h"
 #include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/TextureMemory.h"
 #include "engine/draw/Window.h"
@@ -16,6 +17,21 @@ namespace {
 uint32_t& CurrentDevice() {
     static uint32_t device = 1;
     return device;
+}
+
+uint32_t& CurrentFrame() {
+    static uint32_t frame = 0;
+    return frame;
+}
+
+struct AwaitedPicture {
+    uint32_t AtlasSlot;
+    std::shared_ptr<PictureFile> File;
+};
+
+std::vector<AwaitedPicture>& Awaited() {
+    static auto& pictures = *new std::vector<AwaitedPicture>;
+    return pictures;
 }
 
 void SetRepeats(bool repeats) {
@@ -53,14 +69,47 @@ void UploadOnce(const Picture& picture) {
 }  // namespace
 
 const AtlasPlace* DeviceTextures::FindInAtlas(const Texture& texture) {
-    if (std::max(texture.Width(), texture.Height()) > Atlas::LargestPicture || texture._version > 1 ||
-        texture._isTarget || texture._repeats || texture._picture.IsEmpty())
+    if (std::max(texture.Width(), texture.Height()) > Atlas::LargestPicture || texture._repeats) {
+        auto* ofFile = HasCopy(texture) ? nullptr : dynamic_cast<const FileTexture*>(&texture);
+        if (ofFile && texture._prepared.empty())
+            ofFile->File()->Decode();
+        return nullptr;
+    }
+    if (texture._version > 1 || texture._isTarget || texture.Width() == 0)
         return nullptr;
     DeviceCopy& copy = texture._device;
     if (auto* place = Atlas::Find(copy.AtlasSlot))
         return place;
-    copy.AtlasSlot = Atlas::Put(texture._picture);
+    if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture); ofFile && texture._prepared.empty()) {
+        ofFile->File()->Decode();
+        copy.AtlasSlot = Atlas::Reserve(texture.Width(), texture.Height());
+        Awaited().push_back({copy.AtlasSlot, ofFile->File()});
+    } else {
+        copy.AtlasSlot = Atlas::Put(TakePictures(texture).front());
+    }
     return Atlas::Find(copy.AtlasSlot);
+}
+
+void DeviceTextures::FillAtlas() {
+    for (const AwaitedPicture& picture : std::exchange(Awaited(), {}))
+        Atlas::Fill(picture.AtlasSlot, picture.File->Take().front());
+}
+
+bool DeviceTextures::IsOpaque(const Texture& texture) {
+    auto* ofFile = dynamic_cast<const FileTexture*>(&texture);
+    return ofFile && ofFile->File()->IsOpaque();
+}
+
+bool DeviceTextures::HasCopy(const Texture& texture) {
+    const DeviceCopy& copy = texture._device;
+    return copy.Device == CurrentDevice() && copy.Version == texture._version;
+}
+
+std::vector<Picture> DeviceTextures::TakePictures(const Texture& texture) {
+    if (!texture._prepared.empty())
+        return std::exchange(texture._prepared, {});
+    auto* ofFile = dynamic_cast<const FileTexture*>(&texture);
+    return ofFile ? ofFile->File()->Take() : std::vector{texture._picture};
 }
 
 void DeviceTextures::Bind(const Texture& texture, bool repeats) {
@@ -71,6 +120,8 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
         glGenTextures(1, &copy.Name);
     glBindTexture(GL_TEXTURE_2D, copy.Name);
     SetRepeats(repeats || texture._repeats);
+    if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture))
+        ofFile->_lastDrawnInFrame = CurrentFrame();
     if (copy.Version == texture._version)
         return;
     copy.Version = texture._version;
@@ -78,14 +129,16 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      nullptr);
-    } else if (texture._picture.IsEmpty()) {
+    } else if (texture.Width() == 0) {
         constexpr uint8_t Clear[4] = {};
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, Clear);
     } else if (texture._version > 1) {
         UploadOnce(texture._picture);
     } else {
-        auto prepared = std::exchange(texture._prepared, {});
-        UploadWithSmallerCopies(prepared.empty() ? Picture::WithSmallerCopies(texture._picture) : prepared);
+        std::vector<Picture> pictures = TakePictures(texture);
+        if (pictures.size() == 1)
+            pictures = Picture::WithSmallerCopies(std::move(pictures.front()));
+        UploadWithSmallerCopies(pictures);
     }
 }
 
@@ -113,6 +166,32 @@ Picture DeviceTextures::Read(const Texture& target) {
     glReadPixels(0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
     glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
     return picture;
+}
+
+void DeviceTextures::NextFrame() {
+    constexpr int64_t MostBytes = int64_t{64} << 20;
+    constexpr uint32_t KeptFrames = 120;
+    uint32_t frame = ++CurrentFrame();
+    int64_t bytes = 0;
+    std::vector<const FileTexture*> unseen;
+    for (const FileTexture* texture : FileTexture::All()) {
+        if (!HasCopy(*texture))
+            continue;
+        bytes += texture->BytesInMemory();
+        if (frame - texture->_lastDrawnInFrame > KeptFrames)
+            unseen.push_back(texture);
+    }
+    if (bytes <= MostBytes)
+        return;
+    std::ranges::sort(unseen, {}, [](const FileTexture* texture) { return texture->_lastDrawnInFrame; });
+    for (const FileTexture* texture : unseen) {
+        if (bytes <= MostBytes)
+            break;
+        bytes -= texture->BytesInMemory();
+        DeviceCopy& copy = texture->_device;
+        glDeleteTextures(1, &copy.Name);
+        copy.Name = copy.Version = 0;
+    }
 }
 
 void DeviceTextures::Forget(DeviceCopy& copy) {

@@ -8,13 +8,23 @@ class DeviceTextures {
 public:
     // None for textures that must stand alone: large or changing ones, targets, those that repeat.
     static const AtlasPlace* FindInAtlas(const Texture& texture);
+    // What `FindInAtlas` found a place for is decoded side by side. Waits for it and copies it there.
+    static void FillAtlas();
+    // False when that is not known.
+    static bool IsOpaque(const Texture& texture);
     // Copies the picture over when it is new. `repeats`: also a texture that does not do so by itself.
     static void Bind(const Texture& texture, bool repeats = false);
     // With a picture of its own, and depth.
     static uint32_t FramebufferOf(const Texture& target);
     static Picture Read(const Texture& target);
 
+    // Large pictures that were not seen for long go when all of them take much. Their files bring them back.
+    static void NextFrame();
     static void Forget(DeviceCopy& copy);
     // All copies are gone: each texture is copied again when it is next drawn.
     static void DeviceWasLost();
+
+private:
+    static bool HasCopy(const Texture& texture);
+    static std::vector<Picture> TakePictures(const Texture& texture);
 };

@@ -144,20 +144,61 @@ void DrawBatches::Upload() {
                  _sortedIndices.data(), GL_STREAM_DRAW);
 }
 
+bool DrawBatches::IsSolid(const Piece& piece) const {
+    if (!piece.State.Texture || piece.State.Material || !DeviceTextures::IsOpaque(*piece.State.Texture))
+        return false;
+    auto first = _sortedIndices.begin() + piece.First;
+    return std::all_of(first, first + piece.Count, [&](uint32_t index) { return _vertices[index].Tint[3] == 255; });
+}
+
+bool DrawBatches::FillsView(const Piece& piece, const DrawView& view) const {
+    constexpr uint32_t Quad = 6;
+    constexpr float Rounding = 0.25f;
+    if (piece.Count != Quad || !IsSolid(piece))
+        return false;
+    // Each corner lies beyond another one of the view.
+    int corners = 0;
+    for (uint32_t i : {0, 1, 2, 5}) {
+        Vector2 at = view.OnScreen(_vertices[_sortedIndices[piece.First + i]].Position);
+        bool isLeft = at.x <= Rounding, isRight = at.x >= view.Size.x - Rounding;
+        bool isLow = at.y <= Rounding, isHigh = at.y >= view.Size.y - Rounding;
+        if (isLeft != isRight && isLow != isHigh)
+            corners |= 1 << (2 * isRight + isHigh);
+    }
+    return corners == 0b1111;
+}
+
+bool DrawBatches::Arrange(const DrawView& view, bool hasDepth) {
+    Sort();
+    _isArranged = true;
+    _firstSeen = 0;
+    // A test that nothing can fail still takes time.
+    _hasDepth = hasDepth || view.IsShadow || (!_pieces.empty() && _pieces.front().Order <= Material::LastOpaqueOrder);
+    if (_hasDepth)
+        return false;
+    for (size_t i = _pieces.size(); i-- > 0;) {
+        if (FillsView(_pieces[i], view)) {
+            _firstSeen = i;
+            return true;
+        }
+    }
+    return false;
+}
+
 void DrawBatches::Draw(const DrawView& view, bool hasDepth) {
     if (_indices.empty())
         return;
-    Sort();
+    if (!_isArranged)
+        Arrange(view, hasDepth);
+    DeviceTextures::FillAtlas();
     Upload();
-    glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
-    // A test that nothing can fail still takes time.
-    if (hasDepth || view.IsShadow || _pieces.front().Order <= Material::LastOpaqueOrder)
+    if (_hasDepth)
         glEnable(GL_DEPTH_TEST);
     else
         glDisable(GL_DEPTH_TEST);
-    for (size_t next = 0; next < _pieces.size();)
+    for (size_t next = _firstSeen; next < _pieces.size();)
         next = DrawAlike(next, view);
     glDepthMask(GL_TRUE);
 }
@@ -166,14 +207,20 @@ size_t DrawBatches::DrawAlike(size_t first, const DrawView& view) {
     const Piece& piece = _pieces[first];
     auto hides = [&](const Piece& other) { return view.IsShadow || other.Order <= Material::LastOpaqueOrder; };
     bool shrinks = !GraphicsDevice::Current().IsSoftware;
+    bool isSolid = IsSolid(piece);
     uint32_t count = 0;
     size_t next = first;
-    for (; next < _pieces.size() && _pieces[next].State == piece.State && hides(_pieces[next]) == hides(piece);
+    for (; next < _pieces.size() && _pieces[next].State == piece.State && hides(_pieces[next]) == hides(piece) &&
+           (!piece.State.Texture || IsSolid(_pieces[next]) == isSolid);
          ++next) {
         count += _pieces[next].Count;
         shrinks = shrinks || (piece.State.IsFromAtlas() && Shrinks(_pieces[next], view));
     }
     glDepthMask(hides(piece));
+    if (isSolid)
+        glDisable(GL_BLEND);
+    else
+        glEnable(GL_BLEND);
     UseState(piece.State, hides(piece), shrinks, view.ViewProjection);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(size_t{piece.First} * sizeof(uint32_t)));
@@ -185,6 +232,7 @@ void DrawBatches::Clear() {
     _vertices.clear();
     _indices.clear();
     _pieces.clear();
+    _isArranged = false;
 }
 
 void DrawBatches::Close() {

@@ -46,7 +46,10 @@ public:
     // Three indices a triangle.
     void AddTriangles(std::span<const DrawVertex> vertices, std::span<const uint16_t> triangles);
 
-    // `hasDepth`: something in the framebuffer may hide these surfaces.
+    // Puts all into the order of drawing, after the last surface. True when a picture hides all that lies behind it,
+    // here and in what was drawn before. `hasDepth`: something in the framebuffer may hide these surfaces.
+    bool Arrange(const DrawView& view, bool hasDepth);
+    // Also arranges what is not yet.
     void Draw(const DrawView& view, bool hasDepth);
     void Clear();
 
@@ -62,6 +65,9 @@ private:
         DrawState State;
     };
     void Sort();
+    // Nothing shines through.
+    bool IsSolid(const Piece& piece) const;
+    bool FillsView(const Piece& piece, const DrawView& view) const;
     // Any of its pictures is drawn much smaller than it is.
     bool Shrinks(const Piece& piece, const DrawView& view) const;
     void Upload();
@@ -72,4 +78,7 @@ private:
     std::vector<uint32_t> _indices;
     std::vector<uint32_t> _sortedIndices;
     std::vector<Piece> _pieces;
+    bool _isArranged = false;
+    size_t _firstSeen = 0;
+    bool _hasDepth = false;
 };

@@ -194,7 +194,9 @@ std::unique_ptr<DrawBatches> TakeBatches() {
 
 }  // namespace
 
-DrawList::DrawList(const DrawView& view) : _view(view), _batches(TakeBatches()) {}
+DrawList::DrawList(const DrawView& view) : _view(view), _batches(TakeBatches()) {
+    view.Collected = _batches.get();
+}
 
 DrawList::~DrawList() {
     _batches->Clear();

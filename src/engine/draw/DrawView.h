@@ -6,6 +6,7 @@
 #include "base/Math.h"
 
 class Camera;
+class DrawBatches;
 
 // What a list is drawn for: a camera's place and matrices at this moment, or the screen itself.
 struct DrawView {
@@ -22,6 +23,8 @@ struct DrawView {
     bool SortsByDepth = true;
     // Only depth counts: everything hides what lies behind it.
     bool IsShadow = false;
+    // What its list holds, as long as that lives.
+    mutable DrawBatches* Collected = nullptr;
 
     static DrawView Of(const Camera& camera);
     // One unit is one pixel, from the lower left.

@@ -1,5 +1,6 @@
 #include "engine/draw/Drawing.h"
 
+#include <deque>
 #include <utility>
 
 #include <epoxy/gl.h>
@@ -13,6 +14,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DeviceTextures.h"
+#include "engine/draw/DrawBatches.h"
 #include "engine/draw/DrawCounters.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/DrawOnce.h"
@@ -78,6 +80,36 @@ void Collect(DrawList& list) {
     }
 }
 
+// What one camera sees at this moment.
+class Sight {
+public:
+    explicit Sight(Camera& camera) : _camera(&camera), _view(DrawView::Of(camera)), _list(_view) {
+        Collect(_list);
+        DrawSingleMeshes(_list);
+    }
+    Sight(const Sight&) = delete;
+
+    bool HidesWhatWasDrawn() const { return _view.Collected->Arrange(_view, IsBehindOthers()); }
+
+    void Draw() {
+        if (!_camera)
+            return;
+        BindTargetOf(*_camera);
+        Clear(*_camera);
+        _list.Flush(IsBehindOthers());
+        auto effects = _camera->GetComponent<PostProcessing>();
+        if (effects && effects->IsEnabled() && !_camera->Target())
+            PostEffects::Apply(effects->Values(), Screen::Width(), Screen::Height());
+    }
+
+private:
+    bool IsBehindOthers() const { return _camera && _camera->Clear() == CameraClear::Nothing; }
+
+    Ref<Camera> _camera;
+    const DrawView _view;
+    DrawList _list;
+};
+
 bool SaveScreenshot(const std::string& file) {
     Picture picture = Drawing::Screenshot();
     if (!picture.IsEmpty() && Files::Write(file, picture.EncodePng()))
@@ -113,29 +145,32 @@ void Drawing::DrawCameras() {
     if (Window::IsOpen()) {
         Window::RestoreWhenLost();
         Atlas::NextFrame();
+        DeviceTextures::NextFrame();
         ShadowMap::Draw();
         ScreenIsEmpty() = true;
     }
+    // Menus have pictures as large as the screen, and nobody sees what other cameras would paint behind them.
+    std::deque<Sight> onScreen;
+    size_t firstSeen = 0;
     for (const Ref<Camera>& camera : Camera::All()) {
-        if (camera)
+        if (!camera)
+            continue;
+        if (camera->Target() || !Window::IsOpen()) {
             DrawCamera(*camera);
+            continue;
+        }
+        (*Camera::OnBeforeDraw)(*camera);
+        if (camera && onScreen.emplace_back(*camera).HidesWhatWasDrawn())
+            firstSeen = onScreen.size() - 1;
     }
+    for (size_t i = firstSeen; i < onScreen.size(); ++i)
+        onScreen[i].Draw();
 }
 
 void Drawing::DrawCamera(Camera& camera) {
     (*Camera::OnBeforeDraw)(camera);
-    if (!Window::IsOpen())
-        return;
-    DrawView view = DrawView::Of(camera);
-    DrawList list(view);
-    Collect(list);
-    DrawSingleMeshes(list);
-    BindTargetOf(camera);
-    Clear(camera);
-    list.Flush(camera.Clear() == CameraClear::Nothing);
-    auto effects = camera.GetComponent<PostProcessing>();
-    if (effects && effects->IsEnabled() && !camera.Target())
-        PostEffects::Apply(effects->Values(), Screen::Width(), Screen::Height());
+    if (Window::IsOpen())
+        Sight(camera).Draw();
 }
 
 void Drawing::SetOverlay(std::function<void(DrawList&)> draw) {

@@ -11,17 +11,30 @@
 #include <jpeglib.h>
 #include <png.h>
 
+#include "engine/draw/PictureSize.h"
 #include "engine/draw/Tga.h"
 
 namespace {
 
 constexpr size_t MostBytes = size_t{64} << 20;
 
-Picture DecodePng(std::string_view file) {
-    png_image image{};
+void CheckSize(uint64_t width, uint64_t height) {
+    if (width == 0 || height == 0)
+        throw std::runtime_error("the picture is empty");
+    if (width > Picture::MostPixelsASide || height > Picture::MostPixelsASide || width * height > Picture::MostPixels)
+        throw std::runtime_error("the picture is too large");
+}
+
+// The decoder keeps the address of `image` for its errors.
+void BeginPng(std::string_view file, png_image& image) {
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size()))
         throw std::runtime_error(image.message);
+}
+
+Picture DecodePng(std::string_view file) {
+    png_image image{};
+    BeginPng(file, image);
     image.format = PNG_FORMAT_RGBA;
     try {
         Picture picture = Picture::ForFile(image.width, image.height);
@@ -77,6 +90,20 @@ struct JpegReader {
     }
 };
 
+std::pair<uint64_t, uint64_t> SizeOfPng(std::string_view file) {
+    png_image image{};
+    BeginPng(file, image);
+    png_image_free(&image);
+    return {image.width, image.height};
+}
+
+std::pair<uint64_t, uint64_t> SizeOfJpeg(std::string_view file) {
+    JpegReader reader;
+    if (!reader.ReadHeader(file))
+        throw std::runtime_error(reader.Message);
+    return {reader.Decoder.image_width, reader.Decoder.image_height};
+}
+
 Picture DecodeJpeg(std::string_view file) {
     JpegReader reader;
     if (!reader.ReadHeader(file))
@@ -115,10 +142,7 @@ std::vector<uint8_t> WithoutAlphaInColours(const Picture& picture) {
 Picture::Picture(int width, int height) : Width(width), Height(height), Pixels(size_t{4} * width * height) {}
 
 Picture Picture::ForFile(uint64_t width, uint64_t height) {
-    if (width == 0 || height == 0)
-        throw std::runtime_error("the picture is empty");
-    if (width > MostPixelsASide || height > MostPixelsASide || width * height > MostPixels)
-        throw std::runtime_error("the picture is too large");
+    CheckSize(width, height);
     return {static_cast<int>(width), static_cast<int>(height)};
 }
 
@@ -174,6 +198,14 @@ Picture Picture::Decode(std::string_view file) {
     if (file.starts_with("\xFF\xD8"))
         return DecodeJpeg(file);
     return DecodeTga(file);
+}
+
+std::pair<int, int> PictureSize::Read(std::string_view file) {
+    auto [width, height] = file.starts_with("\x89PNG")    ? SizeOfPng(file)
+                           : file.starts_with("\xFF\xD8") ? SizeOfJpeg(file)
+                                                          : SizeOfTga(file);
+    CheckSize(width, height);
+    return {width, height};
 }
 
 std::string Picture::EncodePng() const {

@@ -64,14 +64,20 @@ float Noise(vec2 at) {
                mix(Random(cell + vec2(0, 1)), Random(cell + vec2(1, 1)), part.x), part.y);
 }
 
+// A band of light that wanders over precious cards.
+float Shine(vec2 at) {
+    float band = fract(at.x * 0.7 + at.y * 0.5 - time * 0.15);
+    return smoothstep(0.0, 0.08, band) * smoothstep(0.2, 0.08, band) * 0.6 + 0.08 * Noise(at * 40.0 + time);
+}
+)";
+
+constexpr const char* Shadows = R"(
 uniform mat4 shadowMatrix;
 uniform sampler2DShadow shadowMap;
 
 // 0 in the middle of a shadow, 1 in the light.
 float Sunlight() {
     vec4 at = shadowMatrix * vec4(world, 1);
-    if (at.w == 0.0)
-        return 1.0;
     float sum = 0.0;
     for (int i = 0; i < 8; ++i) {
         float angle = 0.785398 * float(i);
@@ -80,13 +86,9 @@ float Sunlight() {
     }
     return sum / 8.0;
 }
-
-// A band of light that wanders over precious cards.
-float Shine(vec2 at) {
-    float band = fract(at.x * 0.7 + at.y * 0.5 - time * 0.15);
-    return smoothstep(0.0, 0.08, band) * smoothstep(0.2, 0.08, band) * 0.6 + 0.08 * Noise(at * 40.0 + time);
-}
 )";
+
+constexpr const char* NoShadows = "float Sunlight() { return 1.0; }\n";
 
 constexpr const char* Plain = R"(
 #ifndef FROM_ATLAS
@@ -153,8 +155,8 @@ std::string Declarations(const Shader& shader, uint32_t keywords) {
 }
 
 std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram::Kind kind,
-                         ShaderProgram::Source source) {
-    std::string text = FragmentStart;
+                         ShaderProgram::Source source, bool hasShadows) {
+    std::string text = std::string(FragmentStart) + (hasShadows ? Shadows : NoShadows);
     if (!shader.IsPlain()) {
         text += Declarations(shader, keywords) + "vec4 Surface() {\n" + shader.Code + "}\n";
     } else {
@@ -165,7 +167,7 @@ std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram:
     return text + (kind == ShaderProgram::Kind::Mixing ? MixingEnd : CuttingOutEnd);
 }
 
-using Key = std::tuple<const Shader*, uint32_t, ShaderProgram::Kind, ShaderProgram::Source>;
+using Key = std::tuple<const Shader*, uint32_t, ShaderProgram::Kind, ShaderProgram::Source, bool>;
 
 std::map<Key, std::unique_ptr<ShaderProgram>>& Programs() {
     static auto& programs = *new std::map<Key, std::unique_ptr<ShaderProgram>>;
@@ -175,9 +177,11 @@ std::map<Key, std::unique_ptr<ShaderProgram>>& Programs() {
 }  // namespace
 
 const ShaderProgram& ShaderProgram::Get(const Shader& shader, uint32_t keywords, Kind kind, Source source) {
-    auto& program = Programs()[{&shader, keywords, kind, source}];
+    // A processor reads the shadows also where a condition leaves them out.
+    bool hasShadows = shader.IsLit && ShadowMap::IsOn();
+    auto& program = Programs()[{&shader, keywords, kind, source, hasShadows}];
     if (!program)
-        program.reset(new ShaderProgram(shader, keywords, kind, source));
+        program.reset(new ShaderProgram(shader, keywords, kind, source, hasShadows));
     return *program;
 }
 
@@ -185,8 +189,8 @@ void ShaderProgram::Clear() {
     Programs().clear();
 }
 
-ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source)
-    : _program(MakeProgram(VertexCode, FragmentCode(shader, keywords, kind, source), shader.Name)) {
+ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source, bool hasShadows)
+    : _program(MakeProgram(VertexCode, FragmentCode(shader, keywords, kind, source, hasShadows), shader.Name)) {
     _viewProjection = glGetUniformLocation(_program, "viewProjection");
     _time = glGetUniformLocation(_program, "time");
     _shadowMatrix = glGetUniformLocation(_program, "shadowMatrix");

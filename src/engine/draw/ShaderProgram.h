@@ -25,7 +25,7 @@ public:
     void SetProperties(const Material& material, const ShaderProperties* over, const Texture* picture) const;
 
 private:
-    ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source);
+    ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source, bool hasShadows);
 
     struct Location {
         const ShaderProperty* Property;

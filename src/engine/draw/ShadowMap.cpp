@@ -106,11 +106,12 @@ void ShadowMap::Draw() {
     list.Flush(false);
 }
 
+bool ShadowMap::IsOn() {
+    return The().IsOn;
+}
+
 void ShadowMap::Bind(int matrixLocation) {
-    constexpr Matrix4 Nowhere{{}};
-    glUniformMatrix4fv(matrixLocation, 1, GL_FALSE, The().IsOn ? The().FromWorld.m : Nowhere.m);
-    if (!The().IsOn)
-        return;
+    glUniformMatrix4fv(matrixLocation, 1, GL_FALSE, The().FromWorld.m);
     glActiveTexture(GL_TEXTURE0 + TextureUnit);
     glBindTexture(GL_TEXTURE_2D, The().Depth);
     glActiveTexture(GL_TEXTURE0);

@@ -7,6 +7,7 @@ public:
 
     // Once a frame, before the cameras. Nothing has shadows when the quality level has none or no light is on.
     static void Draw();
+    static bool IsOn();
     static void Bind(int matrixLocation);
     static void Close();
 };

@@ -4,10 +4,8 @@
 #include <bit>
 
 #include "base/Log.h"
-#include "engine/content/AssetLoader.h"
-#include "engine/content/Workers.h"
-#include "engine/draw/Atlas.h"
 #include "engine/draw/DeviceTextures.h"
+#include "engine/draw/FileTexture.h"
 
 namespace {
 
@@ -42,18 +40,6 @@ Picture DecodeOrStandIn(std::string_view file, std::string& fault) {
         return MakeStandIn();
     }
 }
-
-const AssetLoader loadsTextures(Texture::StaticClass, "pictures", {".png", ".jpg", ".tga"}, [](AssetFile& file) {
-    std::string fault;
-    auto picture = std::make_shared<Picture>(DecodeOrStandIn(file.Bytes, fault));
-    if (!fault.empty())
-        file.Errors.push_back(file.Name + ": " + fault + "; a stand-in is shown.");
-    auto prepared = std::make_shared<std::vector<Picture>>();
-    if (Workers::IsWorker() && std::max(picture->Width, picture->Height) > Atlas::LargestPicture)
-        *prepared = Picture::WithSmallerCopies(*picture);
-    return
-        [picture, prepared](const NeededAssets&) { return Make<Texture>(std::move(*picture), std::move(*prepared)); };
-});
 
 }  // namespace
 
@@ -115,7 +101,10 @@ void Texture::SetPicture(Picture picture) {
 }
 
 Picture Texture::ReadPicture() const {
-    return _isTarget ? DeviceTextures::Read(*this) : _picture;
+    if (_isTarget)
+        return DeviceTextures::Read(*this);
+    auto* ofFile = dynamic_cast<const FileTexture*>(this);
+    return ofFile ? ofFile->File()->Read() : _picture;
 }
 
 const Asset<Texture>& Texture::White() {

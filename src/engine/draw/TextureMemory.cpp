@@ -26,9 +26,11 @@ Reserve& The() {
     return reserve;
 }
 
-// Otherwise blocks of this size go back to the system when they are freed, and the driver gets untouched ones.
+// Otherwise blocks of this size go back to the system when they are freed, and the driver gets untouched ones. With one
+// heap for all threads it also gets those into which workers have decoded pictures.
 void KeepFreedMemory() {
 #ifdef __GLIBC__
+    mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
 #endif

@@ -23,8 +23,10 @@ public:
         _position = HeaderSize + Byte(0);
     }
 
+    std::pair<uint64_t, uint64_t> Size() const { return {Word(12), Word(14)}; }
+
     Picture Read() {
-        Picture picture = Picture::ForFile(Word(12), Word(14));
+        Picture picture = Picture::ForFile(Size().first, Size().second);
         bool isTopFirst = Byte(17) & 0x20;
         bool isRightFirst = Byte(17) & 0x10;
         for (int row = 0; row < picture.Height; ++row) {
@@ -81,4 +83,8 @@ private:
 
 Picture DecodeTga(std::string_view file) {
     return TgaReader(file).Read();
+}
+
+std::pair<uint64_t, uint64_t> SizeOfTga(std::string_view file) {
+    return TgaReader(file).Size();
 }

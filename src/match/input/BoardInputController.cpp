@@ -11,6 +11,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
 #include "match/hud/speech/UserEmoteData.h"
+#include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/choices/CustomCommandController.h"
 #include "match/input/choices/DiscardController.h"
 #include "match/input/gamepad/GamepadUi.h"
@@ -124,6 +125,12 @@ void BoardInputController::OnButtonActionClicked(InputCommandType command) {
 }
 
 bool BoardInputController::HandleEscape() {
+    if (Ref<UserEmotesWin> emotes = _input->Hud().UserEmotesWin;
+        emotes && (emotes->EmoteUi_IsShowing() || emotes->MuteUi_IsShowing())) {
+        emotes->EmoteUi_Show(false);
+        emotes->MuteUi_Show(false);
+        return true;
+    }
     return _pointer->TakesEscape();
 }
 

@@ -117,8 +117,7 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
             break;
         const LinkedCard link = *last;
         LinkedCards.erase(std::next(last).base());
-        // A card that left a hidden zone is not found by its earlier uid.
-        ServerCard* other = cardCatalog.FindServerCard(link.LinkedToNetId);
+        ServerCard* other = cardCatalog.FindCardByFormerNetUid(link.LinkedToNetId);
         if (!other)
             continue;
         std::erase_if(other->LinkedCards, [&](const LinkedCard& back) {
@@ -132,7 +131,12 @@ void ServerCard::BreakLinks(const ServerCardCatalog& cardCatalog, HistoryLog* lo
             item->set_actor_card_net_uid(NetUid.Id);
             item->set_sanitize_rule(static_cast<CcgRpc::SanitizeRule>(link.WhoMustNotSee()));
         }
-        AddMinimalCard(*item, *other, cardCatalog);
+        // Clients know the link by the uid that the card had before it left a hidden zone. Which card it is now is told
+        // only where everybody has seen it come back.
+        if (other->NetUid != link.LinkedToNetId)
+            item->add_affected_cards_array()->set_card_net_uid(link.LinkedToNetId.Id);
+        if (other->NetUid == link.LinkedToNetId || other->CurrentGameZoneType == GameZoneType::Board)
+            AddMinimalCard(*item, *other, cardCatalog);
     }
     if (item)
         log->AddInstant(item);

@@ -132,8 +132,12 @@ ServerCard* ServerCardCatalog::FindServerCard(CardInstanceId id) const {
 }
 
 ServerCard* ServerCardCatalog::FindServerCard(CardNetUid netUid) const {
-    ServerCard* card = netUid.Id > 0 && netUid.Id < std::ssize(_cardsByNetUid) ? _cardsByNetUid[netUid.Id] : nullptr;
+    ServerCard* card = FindCardByFormerNetUid(netUid);
     return card && card->NetUid == netUid ? card : nullptr;
+}
+
+ServerCard* ServerCardCatalog::FindCardByFormerNetUid(CardNetUid netUid) const {
+    return netUid.Id > 0 && netUid.Id < std::ssize(_cardsByNetUid) ? _cardsByNetUid[netUid.Id] : nullptr;
 }
 
 ServerCard* ServerCardCatalog::FindStaticCard(CardInstanceId id) const {

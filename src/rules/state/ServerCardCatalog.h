@@ -54,6 +54,8 @@ public:
 
     ServerCard* FindServerCard(CardInstanceId id) const;
     ServerCard* FindServerCard(CardNetUid netUid) const;
+    // Also by a uid that it had before it changed its zone.
+    ServerCard* FindCardByFormerNetUid(CardNetUid netUid) const;
     ServerCard* FindStaticCard(CardInstanceId id) const;
     // In a dynamic zone, that is in the game.
     ServerCard* FindDynamicCard(CardInstanceId id) const;

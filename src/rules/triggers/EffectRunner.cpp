@@ -244,7 +244,9 @@ bool TestConditions(const TriggerGameState& gameState, const ConditionLists& req
 void ExecuteOnPlayCardEffects(const TriggerGameState& gameState, const TriggerContext& context,
                               const CcgRpc::Decision* firstDecision, const CcgRpc::Decision* secondDecision) {
     ServerCard* target = FindDecisionTarget(gameState, firstDecision);
-    AnnounceTarget(gameState, context.EffectOwner, target);
+    // A choice comes after a first run, which has told of the target.
+    if (!secondDecision)
+        AnnounceTarget(gameState, context.EffectOwner, target);
     RunCardText(gameState, context, firstDecision, secondDecision, target);
     // With a choice still to come, the card has not arrived yet.
     bool isComplete = context.TriggeredEffect->CustomUiType == CustomCardUiType::None || secondDecision;

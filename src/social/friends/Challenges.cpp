@@ -152,7 +152,10 @@ void FriendsWin::OnChallengeMatchmakingError(const std::string& friendOuid, Resu
 void FriendsWin::HandleChallengeMessage(const ChallengeMessage& message) {
     if (message.ouid.empty())
         return;
-    if (const char* refusal = FindRefusal(message.ouid)) {
+    // The end of the player's own challenge counts wherever they are by now, or its windows would stay.
+    const bool endsThisChallenge = message.ouid == challenge->_inChallengeFlowWithOuid &&
+                                   std::ranges::count(Endings, message.type, &Ending::Type) > 0;
+    if (const char* refusal = endsThisChallenge ? nullptr : FindRefusal(message.ouid)) {
         // Two players who both refuse would answer each other's refusals for ever.
         if (message.type == "request" || message.type == "accept")
             Services().Matching->MatchChallengeRespond(message.ouid, refusal);

@@ -12,6 +12,7 @@
 DESCRIBE(FriendNotification) {
     FIELD(_container);
     FIELD(_label);
+    FIELD(_stepAside);
 }
 
 DESCRIBE(FriendsButton) {
@@ -42,6 +43,10 @@ void FriendNotification::EachFrame() {
 
 Routine FriendNotification::Notify(std::string text, NotificationType type, std::string ouid) {
     _label->SetText(std::move(text));
+    Ref<FriendsWin> panel = FriendsWin::Current();
+    const float aside = panel && panel->IsFriendsPanelVisible() ? -_stepAside : 0;
+    Rectangle& place = Rectangle::Of(_container->Transform());
+    place.SetAnchoredPosition({aside, place.AnchoredPosition().y});
     Answer<> shown, hidden;
     AnimationUtils::PlayStandardInAnimation(*_container, {.CompleteCallback = shown, .Delay = 0.1f});
     co_await shown;

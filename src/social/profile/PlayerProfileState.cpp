@@ -10,21 +10,24 @@
 #include "services/features/progress/Stats.h"
 #include "social/profile/PlayerProfileNavWin.h"
 #include "social/profile/PlayerProfileTitles.h"
+#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayerProfileState) {}
 
-static constexpr const char* WindowName = "PlayerProfileNavWin";
+static std::string WindowName() {
+    return PlatformUtils::IsMobileLayout() ? "PlayerProfileNavWin_Mobile" : "PlayerProfileNavWin";
+}
 
 void PlayerProfileState::Enabled() {
     ModeState::Enabled();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PlayerProfileState);
     ServicesManager::Instance()->Stats->Refresh();
     // That of the last visit may still be fading out, to be destroyed.
-    if (WinManager::Instance()->GetWindow(WindowName))
-        WinManager::Instance()->DestroyWindow(WindowName);
-    WinManager::Instance()->PreloadWin(WindowName, Bound(this, &PlayerProfileState::HandleWindowLoaded));
+    if (WinManager::Instance()->GetWindow(WindowName()))
+        WinManager::Instance()->DestroyWindow(WindowName());
+    WinManager::Instance()->PreloadWin(WindowName(), Bound(this, &PlayerProfileState::HandleWindowLoaded));
 }
 
 void PlayerProfileState::Disabled() {
@@ -41,7 +44,7 @@ void PlayerProfileState::StartExiting(const std::string& nextState) {
 
 void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
     if (!IsCurrent())
-        return WinManager::Instance()->DestroyWindow(WindowName);
+        return WinManager::Instance()->DestroyWindow(WindowName());
     if (_navWin)
         return;
     _navWin = window.GetComponent<PlayerProfileNavWin>();

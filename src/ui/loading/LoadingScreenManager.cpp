@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "base/FreedMemory.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingWin.h"
 
@@ -103,5 +104,6 @@ Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
     co_await WaitSeconds(AnimationUtils::defaultDuration);
     if (callback)
         callback();
+    ReturnFreedMemory();
     AnimationUtils::PlayFadeOutAnimation(*_blackout);
 }

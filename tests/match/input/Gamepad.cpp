@@ -99,3 +99,26 @@ TEST(GamepadOnBoard, OneListGetsOneDecisionAndAChoiceEndsWithItsList) {
     table.SetClocksForward(90);
     EXPECT_TRUE(table.Until([] { return Selected().Context.Type == ContextType::None; }));
 }
+
+TEST(GamepadOnBoard, AProphecyWithoutAnAimWaitsForThePlayer) {
+    InputTable table;
+    BoardPlayer player(table, InputTable::Device::Gamepad);
+    for (int i = 0; i < 3; i++)
+        table.Put("ridge_boar", Side::Opponent);
+    table.PutOnDeck("oracles_cat");
+    player.EndTurn();
+    ASSERT_TRUE(player.UntilAsked());
+
+    // No card has such a prophecy yet.
+    auto list = std::make_shared<CcgRpc::CardCommandList>(*BoardPlayer::Input().List());
+    CcgRpc::CardCommandState& prophecy = *list->mutable_valid_commands(0);
+    prophecy.set_valid_card_command_mask(static_cast<int32_t>(CardCommand::PlayPositionless | CardCommand::PlayToHand));
+    prophecy.clear_valid_board_lanes();
+    BoardPlayer::Controller()->ReceiveCardCommandState(list);
+    table.Run(0.3);
+    table.TakePicture("PadProphecy");
+    ASSERT_TRUE(BoardPlayer::Input().List());
+    player.TakeToHand(table.Cards(Prophecy).front());
+    player.UntilAsked();
+    EXPECT_TRUE(table.Holds("oracles_cat", Hand));
+}

@@ -70,6 +70,23 @@ TEST(Targets, ItemsLanesAndAbilitiesAreAimed) {
     EXPECT_EQ(table.Cards(CreatureBoard, Side::Player, 1).size(), 1);
 }
 
+TEST(Targets, AnItemIsDestroyedAtItsBearer) {
+    InputTable table({.Deck = "moss_pup", .OpponentDeck = "militia_spear"});
+    BoardPlayer player(table);
+    while (table.Cards(CreatureBoard, Side::Opponent).empty() && table.TurnCount() < 6) {
+        player.EndTurn();
+        ASSERT_TRUE(player.UntilAsked());
+    }
+    table.SetAttribute(Side::Player, AttributeType::Mana, 12);
+    ASSERT_FALSE(table.Board().ItemBoard.empty());
+    const size_t items = table.Board().ItemBoard.size();
+    player.Play(table.Give("scrap_smelter"));
+    player.Pick(table.Cards(CreatureBoard, Side::Opponent).at(0));
+    player.UntilAsked();
+    EXPECT_LT(table.Board().ItemBoard.size(), items);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}
+
 TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
     InputTable table;
     BoardPlayer player(table);
@@ -78,6 +95,13 @@ TEST(Targets, TheHandGlowsAgainWhileTheMouseStillRestsOnTheTarget) {
     player.UntilAsked();
     ASSERT_EQ(table.State(), InputStateType::BoardFocus);
     EXPECT_TRUE(table.Cards(Hand).at(0)->CardUI->IsGlowOn(CardVisualGlowType::UsableInHand));
+
+    // The target is not covered by its own enlargement until the player asks for that.
+    table.Run(1);
+    EXPECT_EQ(table.Board().LastInspectionID, 0);
+    table.MoveMouse(golem.Point() + Vector2(1, 0));
+    table.Run(0.6);
+    EXPECT_EQ(table.Board().LastInspectionID, golem.Uid.Id);
 }
 
 TEST(Targets, ASecretChoiceHidesThePointerFromTheOpponent) {
@@ -155,8 +179,9 @@ TEST(FullLane, ACardMakesRoomUnlessThePlayerCancels) {
     table.Run(0.5);
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 
+    // The played card still glides over the others.
     table.Drop(snuffer, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
-    table.Run(0.5);
+    ASSERT_TRUE(table.See("DiscardWin"));
     table.PressAt(ram.Point());
     table.Look("FullLane");
     table.Press("DiscardWin/ConfirmButton");

@@ -199,16 +199,19 @@ TEST(CardMoves, LinksEndForTheirReasons) {
     ServerCard& rat = match.Put("Rat", Deck);
     wolf.CreateLink(&rat, false, false, LinkType::Link1, {}, {});
     wolf.CreateLink(&bear, false, false, LinkType::Link1, LinkBreakExceptions::Silenced, {});
+    const int32_t formerUid = rat.NetUid.Id;
     match.Move(rat, GameZoneType::Hand);
 
     wolf.RemoveLinks(match.Cards, LinkBreakReasons::Silenced, &match.Log);
     EXPECT_TRUE(wolf.IsLinkedTo(&bear, LinkType::Link1, LinkedCard::LinkRole::Source));
     EXPECT_TRUE(bear.IsLinkedTo(&wolf, LinkType::Link1, LinkedCard::LinkRole::Target));
-    EXPECT_EQ(wolf.LinkedCards.size(), 1) << "the rat is not known by its former uid";
+    EXPECT_EQ(wolf.LinkedCards.size(), 1);
+    EXPECT_TRUE(rat.LinkedCards.empty());
 
     match.Move(wolf, GameZoneType::Hand);
     EXPECT_TRUE(wolf.LinkedCards.empty() && bear.LinkedCards.empty());
-    EXPECT_EQ(match.History(), "REMOVE_LINK:Bear");
+    // Clients know the rat by the uid that it had when it was linked.
+    EXPECT_EQ(match.History(), Format("REMOVE_LINK:{0} REMOVE_LINK:Bear", formerUid));
 }
 
 TEST(CardCreation, NeedsACardAndAPlace) {

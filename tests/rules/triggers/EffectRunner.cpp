@@ -47,6 +47,13 @@ TEST_F(EffectRunner, PlayedCardsKnowWhatThePlayerChose) {
     decision.set_lane_target(CcgRpc::OTHER_RIGHT_LANE);
     ExecuteOnPlayCardEffects(Match.State(), Playing(wolf), &decision, nullptr);
     EXPECT_EQ(Story, "Watcher Text Host ");
+
+    // The choice that follows aims at nothing anew.
+    Story.clear();
+    CcgRpc::Decision choice;
+    choice.set_type(CcgRpc::CUSTOM_CHOICE);
+    ExecuteOnPlayCardEffects(Match.State(), Playing(wolf), &decision, &choice);
+    EXPECT_EQ(Story, "Host ");
 }
 
 TEST_F(EffectRunner, ChoicesLeadToTheirEffects) {

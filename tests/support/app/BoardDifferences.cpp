@@ -11,6 +11,7 @@
 #include "match/board/zones/CardHandController.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/players/PlayerInfoController.h"
+#include "match/input/choices/CardRowChoices.h"
 #include "match/sequences/SequenceUtils.h"
 
 namespace {
@@ -97,9 +98,15 @@ int32_t AttributeOf(const CcgRpc::HistoryPlayer& player, AttributeType type) {
 }
 
 // Previews, halves of double cards and cards in windows are not the pool's.
+bool IsOffered(const Card3D& card) {
+    return std::ranges::any_of(SceneObject::FindAll<CardRowChoice>(), [&](const Ref<CardRowChoice>& choice) {
+        return std::ranges::find(choice->Cards(), &card, &Ref<Card3D>::Get) != choice->Cards().end();
+    });
+}
+
 bool IsCopy(const Card3D& card, const BoardState& board) {
     const Ref<SceneObject> parent = card.Object().Parent();
-    return card.IsMatchLogCard || board.InspectionCard == Ref(&card.Object()) ||
+    return card.IsMatchLogCard || IsOffered(card) || board.InspectionCard == Ref(&card.Object()) ||
            (parent && (parent->GetComponentInParents<Card3D>(true) || parent->GetComponentInParents<Canvas>(true)));
 }
 

@@ -17,13 +17,14 @@ std::string NameOfCard(int32_t typeHash) {
 void DrawDelivery(const DeliverResponse& delivery) {
     Gui::Column place;
     Gui::Label("***Recent Delivery Result***");
-    if (delivery.delivered.items.empty())
+    const auto& [xp, softCurrency, items] = delivery.delivered;
+    if (items.empty() && xp == 0 && softCurrency == 0)
         return;
     Line("ResultCode: {0}", delivery.resultCode);
-    Line("XP: {0}", delivery.delivered.xp);
-    Line("Soft Currency: {0}", delivery.delivered.softCurrency);
+    Line("XP: {0}", xp);
+    Line("Soft Currency: {0}", softCurrency);
     Gui::Label("Items");
-    for (const auto& item : delivery.delivered.items) {
+    for (const auto& item : items) {
         if (item.type == "card")
             Line("{0}: {1} {2}", item.type, NameOfCard(item.typeHash), item.isPremium ? "Premium" : "");
         else

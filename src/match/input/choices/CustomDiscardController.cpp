@@ -41,7 +41,7 @@ void CustomDiscardController::Open(const CustomQuestion& question) {
     switch (question.Type()) {
         case CustomCardUiType::DiscardChoice:
         case CustomCardUiType::DiscardViewZone:
-            window.SetTextKeys(KeepKey, KeepKey, DiscardKey);
+            window.SetTextKeys("selection.prompts.keepOrDiscard", KeepKey, DiscardKey);
             break;
         case CustomCardUiType::Exalt:
             window.SetTextKeys("Exalt.description",

@@ -89,7 +89,7 @@ void Executor::Execute(const Command& command) {
 
         case Type::Hand_PlayCard:
             if (const CcgRpc::CardCommandState* state = _input.FindState(payload.Card))
-                ExecuteCommand_PlayCard(*state);
+                ExecuteCommand_PlayCard(*state, false);
             return;
         case Type::Board_ChooseTarget:
             return Board_ChooseTarget(payload.Card);
@@ -172,9 +172,7 @@ void Executor::FollowCommandList() {
             _selected.Context = {.Type = ContextType::Forced_Mulligan, .Forced = true, .Cursor = {InputZone::MyHand}};
         return;
     }
-    // A card that needs no aim is played at once, and its list goes meanwhile.
-    const std::shared_ptr<const CommandStates> offered = _input.Offered().States;
-    if (const CcgRpc::CardCommandState* question = OnlyCommand(*offered))
+    if (const CcgRpc::CardCommandState* question = OnlyCommand(*_input.Offered().States))
         ForceChoice(*question);
 }
 
@@ -193,10 +191,10 @@ void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
     } else if (_input.Choices().CreateCommandUi(_input.Offered().States, PlayerControllerType::Player)) {
         BeginChoice({ContextType::Forced_Custom});
     } else if (isWaitingCard) {
-        ExecuteCommand_PlayCard(question);
+        ExecuteCommand_PlayCard(question, true);
         if (Has(question, CardCommand::PlayToHand))
             cancel = {Type::Action_Play_Hand, {card}};
-        else if (_input.List() && Has(question, CardCommand::DeclineToPlay))
+        else if (Has(question, CardCommand::DeclineToPlay))
             _input.ShowTargetPrompt(question, card, nullptr);
     } else {
         return;
@@ -244,7 +242,8 @@ void Executor::Support_Ability(CardNetUid card) {
         BeginAimedChoice(state, ContextType::Ability_Target, ContextType::Ability_Lane);
 }
 
-void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state) {
+// A card that the host forces waits for its confirmation also without an aim, because it may be refused.
+void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state, bool isForced) {
     const CardNetUid card(state.card_net_uid());
     Tutorial::Get().OnSetDragCard(_input.Board());
 
@@ -259,10 +258,17 @@ void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state) {
     if (!play.ValidTargets.empty() && play.Payload.Lane != Bit::MyLeft && play.Payload.Lane != Bit::OtherLeft)
         play.Payload = {card, CardNetUid(play.ValidTargets.front())};
 
-    // A prophecy that cannot be played is a choice, too: it can only be cancelled.
-    if (!play.ValidTargets.empty() || takesLane || !Has(state, CardCommand::PlayPositionless))
+    if (isForced || takesLane || !play.ValidTargets.empty())
         BeginChoice(std::move(play));
-    else if (IsLaneFull(Bit::MyLeft, state))
+    else
+        PlayWithoutAim(state);
+}
+
+void Executor::PlayWithoutAim(const CcgRpc::CardCommandState& state) {
+    const CardNetUid card(state.card_net_uid());
+    if (!Has(state, CardCommand::PlayPositionless))
+        return;
+    if (IsLaneFull(Bit::MyLeft, state))
         ExecuteCommand_FullLaneDiscard(card, Bit::MyLeft);
     else
         _input.Decide(&Session::PlayInstantCardNoTarget, card);
@@ -271,8 +277,8 @@ void Executor::ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state) {
 void Executor::Action_Play_Lane(const ActionPayload& play) {
     const CcgRpc::CardCommandState& state = _input.StateOf(play.Card);
     if (play.Lane == Bit::None)
-        return;
-    if (!state.lane_targets().empty())
+        PlayWithoutAim(state);
+    else if (!state.lane_targets().empty())
         _input.Decide(&Session::PlayCardOnLane, play.Card, ConvertBitToLaneTarget(play.Lane));
     else if (IsLaneFull(play.Lane, state))
         ExecuteCommand_FullLaneDiscard(play.Card, play.Lane);

@@ -27,7 +27,8 @@ private:
     void BeginAimedChoice(const CcgRpc::CardCommandState& state, ContextType atCards, ContextType atLanes);
     void Board_ChooseTarget(CardNetUid card);
     void Support_Ability(CardNetUid card);
-    void ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state);
+    void ExecuteCommand_PlayCard(const CcgRpc::CardCommandState& state, bool isForced);
+    void PlayWithoutAim(const CcgRpc::CardCommandState& state);
     void ExecuteCommand_FullLaneDiscard(CardNetUid card, BoardLaneMask::Bit lane);
     void Action_Play_Lane(const ActionPayload& play);
     void HighlightValidCardsAndLanes() const;

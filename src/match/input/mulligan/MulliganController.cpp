@@ -73,8 +73,19 @@ void MulliganController::OnMulliganConfirmed() {
 void MulliganController::OnMulliganRejected() {
     _window->ToggleVisible(false);
     _stage->ClearSlashes();
-    if (!std::exchange(_commandSent, true) && !GameNetworkManager::Instance()->IsSpectating())
-        GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, true);
+    _tellingOfWaiting.Stop();
+    if (std::exchange(_commandSent, true) || GameNetworkManager::Instance()->IsSpectating())
+        return;
+    GameNetworkManager::Instance()->SendMulliganDecision(MulliganCardInstanceIds, true);
+    _tellingOfWaiting = StartRoutine(TellOfWaiting());
+}
+
+// The computer has chosen by then.
+Routine MulliganController::TellOfWaiting() {
+    co_await WaitSeconds(1);
+    _window->SetWaiting(true);
+    RefreshButtons();
+    _window->ToggleVisible(true);
 }
 
 bool MulliganController::IsMinimized() const {
@@ -121,6 +132,8 @@ void MulliganController::OnCommandListUpdated() {
         return;
     // The marks went with the commit.
     MulliganCardInstanceIds.clear();
+    _tellingOfWaiting.Stop();
+    _window->SetWaiting(false);
     RefreshButtons();
     _window->ToggleVisible(true);
 }
@@ -156,6 +169,7 @@ void MulliganController::RedrawCard(Ref<Card3D> card, int32_t index) {
 }
 
 void MulliganController::OnMulliganPhaseComplete() {
+    _tellingOfWaiting.Stop();
     _window->ToggleVisible(false);
     _stage->DetachCards();
     _isEnded = true;

@@ -50,6 +50,7 @@ private:
     void HandleOnMinimize(bool minimize);
     void MoveStage(bool isAside);
     void RefreshButtons();
+    Routine TellOfWaiting();
 
     Ref<MulliganWin> _window;
     Ref<MulliganCardController> _stage;
@@ -60,6 +61,7 @@ private:
     bool _isStarted = false;
     bool _commandSent = false;
     bool _isEnded = false;
+    RoutineHandle _tellingOfWaiting;
 
     float _playerMulliganTimeLength = 0;
     float _playerMulliganTimeAllowed = 0;

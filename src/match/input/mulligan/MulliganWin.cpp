@@ -51,20 +51,28 @@ void MulliganWin::ToggleVisible(bool isVisible) {
                          {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack});
 }
 
+void MulliganWin::SetWaiting(bool isWaiting) {
+    _isWaiting = isWaiting;
+    HeaderText->SetKey(isWaiting ? "match.mulligan.waiting" : _titleKey);
+    PromptParent->SetActive(!isWaiting);
+    MinimizeToggle->Object().SetActive(!isWaiting);
+}
+
 void MulliganWin::SetHeader(const std::string& titleKey) {
-    HeaderText->SetKey(titleKey);
+    _titleKey = titleKey;
+    SetWaiting(false);
 }
 
 void MulliganWin::ShowTimeRemaining(int32_t seconds) {
     const bool isShort = seconds <= ShowTimerCutoffTime_;
     QuorrinParent->SetActive(isShort);
-    PromptParent->SetActive(!isShort);
+    PromptParent->SetActive(!isShort && !_isWaiting);
     if (isShort)
         QuorrinValue->SetText(FormatLocalized(Localized("brisel.match.mulligan.warning.prompt"), std::max(seconds, 0)));
 }
 
 void MulliganWin::UpdateUi(bool hasMarkedCards) {
-    const bool mayAnswer = !IsMinimized() && !GameNetworkManager::Instance()->IsSpectating();
+    const bool mayAnswer = !_isWaiting && !IsMinimized() && !GameNetworkManager::Instance()->IsSpectating();
     ConfirmButton->Object().SetActive(mayAnswer && hasMarkedCards);
     CancelButton->Object().SetActive(mayAnswer && !hasMarkedCards);
 }

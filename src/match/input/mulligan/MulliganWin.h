@@ -21,6 +21,8 @@ public:
     Event<bool> OnMinimizeChange;
 
     void ToggleVisible(bool isVisible);
+    // Tells that the opponent is still choosing, in place of all that asks the player.
+    void SetWaiting(bool isWaiting);
     void SetHeader(const std::string& titleKey);
     // The last seconds take the prompt's place.
     void ShowTimeRemaining(int32_t seconds);
@@ -46,4 +48,6 @@ private:
 
     Colour _vignetteColour;
     bool _isVisible = false;
+    bool _isWaiting = false;
+    std::string _titleKey;
 };

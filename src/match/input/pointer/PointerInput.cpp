@@ -32,14 +32,9 @@ bool IsCancellable(InputStateType state) {
 // ---- The frame ----
 
 void PointerInput::Update() {
-    BoardState& board = _input.Board();
-    const std::vector<Ref<Card3D>> cards = board.GatherAllCards();
-    if (State() == InputStateType::Dragging || State() == InputStateType::Targeting) {
-        const auto targets = board.GatherAllTargetableCards(_input.Conductor().HasSequenceInProgress());
-        _rawInput = CollectRawInput(_rawInput, board, targets, _range);
-    } else {
-        _rawInput = CollectRawInput(_rawInput, board, cards, _range);
-    }
+    const std::vector<Ref<Card3D>> cards = _input.Board().GatherAllCards();
+    _rawInput = CollectRawInput(_rawInput, _input.Board(), FindWhatCanBeHit(cards), _range);
+    _restsAfterDecision &= !_rawInput.HasMoved();
     if (IsCancellable(State()))
         _lastCancellableFrame = GameTime::FrameNumber();
 
@@ -52,6 +47,19 @@ void PointerInput::Update() {
     _visualizer.Update(_input, _rawInput, _inputState);
     if (std::exchange(_lastCardUnderPointerId, _rawInput.cardUnderPointerId) != _rawInput.cardUnderPointerId)
         _input.Conductor().UpdateLinks(_rawInput.cardUnderPointerId, cards);
+}
+
+std::vector<Ref<Card3D>> PointerInput::FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const {
+    switch (State()) {
+        case InputStateType::Dragging:
+        case InputStateType::Targeting:
+            return _input.Board().GatherAllTargetableCards(_input.Conductor().HasSequenceInProgress());
+        // The played card glides over the lane to its place beside it.
+        case InputStateType::Discarding:
+            return _input.Hud().DiscardController->PossibleDiscardCards();
+        default:
+            return cards;
+    }
 }
 
 bool PointerInput::MayAct() const {
@@ -82,7 +90,9 @@ void PointerInput::ExecuteInputCommand(InputCommandType command) {
         case Type::BoardFocus_Card:
             return BoardFocus_Card();
         case Type::BoardFocus_ShowPreview:
-            return ShowPreview({.SourceCard = _rawInput.cardUnderPointer});
+            if (!_restsAfterDecision)
+                ShowPreview({.SourceCard = _rawInput.cardUnderPointer});
+            return;
         case Type::AvatarFocus_Card:
             ClearState();
             return FocusOn(InputStateType::AvatarFocus, _rawInput.avatarCardUnderPointer->NetUid());

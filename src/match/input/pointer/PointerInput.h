@@ -27,6 +27,7 @@ public:
 private:
     Gestures Read() const { return {_input, _rawInput, _inputState}; }
     CardNetUid Source() const { return _inputState.CommandContext.SourceCardId; }
+    std::vector<Ref<Card3D>> FindWhatCanBeHit(const std::vector<Ref<Card3D>>& cards) const;
     bool MayAct() const;
     bool AcceptsButton(InputCommandType command) const;
     InputCommand ChooseCommand();
@@ -74,6 +75,8 @@ private:
     InputState _inputState;
     InputCommandType _buttonCommand = InputCommandType::None;
     CardNetUid _lastCardUnderPointerId;
+    // The card that was just aimed at is not shown large, which would hide what happens to it.
+    bool _restsAfterDecision = false;
     // When the pointer came onto a card while aiming; 0 while it is on none.
     float _initialDragPreviewTime = 0;
     // The last one that began with a gesture which Escape ends.

@@ -1,6 +1,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
+#include "match/board/effects/FxCarrier.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/hud/MatchUI.h"
 #include "match/sequences/SequenceUtils.h"
@@ -65,6 +66,16 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
                         {.ForceRevealed = wasRevealed});
     Entry& entry = _entries.back();
+    // The card ends its way where the banner hangs.
+    entry.OnEachUpdate = [board, follow = entry.OnEachUpdate, isHidden = false](Entry& flight) mutable {
+        if (follow)
+            follow(flight);
+        auto carrier = flight.Visual()->Object().GetComponentInChildren<FxCarrier>();
+        if (!isHidden && carrier && carrier->GoesOn()) {
+            isHidden = true;
+            board->MatchUI->HidePlayerTurnWidget();
+        }
+    };
     entry.OnEachStartPlay = [board, card, showsBanner = _data->ActionData->use_prophecy_banner()](Entry&) {
         if (showsBanner)
             board->MatchUI->ShowPlayerTurnWidgetProphecy();

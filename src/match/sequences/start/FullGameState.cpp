@@ -1,6 +1,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
+#include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/Board3DUI.h"
@@ -30,7 +31,7 @@ IClientGameZone::ClientCards CardsOf(const CcgRpc::MessageDynamicCardLane& lane)
 Routine CheckRejoinStates(Ref<BoardState> board, std::shared_ptr<const CcgRpc::FullGameState> state) {
     if (board->RejoinState.DidBoardLayoutInit)
         co_return;
-    co_await MatchStart::ShowPlaymat();
+    co_await WaitUntil(&PlaymatSelector::IsPlaymatReady);
     AnimationUtils::PlayFadeInAnimation(board->MatchUI->Object());
     std::vector<CcgRpc::MessageDynamicCardLane> lanes;
     for (const CcgRpc::NetDynamicGameZone& zone : state->player_states(0).dynamic_game_zones())
@@ -171,6 +172,7 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     const auto state = data->FullGameState;
     if (!state || state->player_states().empty())
         co_return Log::Warning("A full state without players is skipped.");
+    const bool isArriving = !board->RejoinState.DidBoardLayoutInit;
     co_await CheckRejoinStates(board, state);
     const Ref<MatchUI> hud = board->MatchUI;
     hud->SetEndTurnButtonState(EndTurnButtonState::EndTurnButton_Disabled);
@@ -194,6 +196,9 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     if (data->FloatingCards)
         board->UpdateFloatingCards(*data->FloatingCards);
     board->OnNewCardsCreated();
+    // Whoever arrives sees no board without players.
+    if (isArriving)
+        co_await MatchStart::ShowPlaymat();
     co_await board->StopOpponentCustomUI();
 }
 

@@ -1,0 +1,88 @@
+#include "engine/draw/PictureFile.h"
+
+#include <algorithm>
+#include <atomic>
+#include <stdexcept>
+#include <tuple>
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/content/Workers.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/PictureSize.h"
+
+// As large as the one that it stands for, which may have a place in the atlas by now.
+static Picture StandIn(int width, int height) {
+    constexpr uint8_t Brown[] = {98, 86, 72, 255};
+    Picture picture(width, height);
+    for (size_t i = 0; i < picture.Pixels.size(); i++)
+        picture.Pixels[i] = Brown[i % 4];
+    return picture;
+}
+
+struct PictureFile::Work {
+    const std::shared_ptr<const std::string> Bytes;
+    const int Width, Height;
+    std::atomic<bool> IsTaken = false;
+    std::atomic<bool> IsDone = false;
+    std::vector<Picture> Pictures = {};
+    std::string Fault = {};
+
+    void Run() {
+        if (IsTaken.exchange(true))
+            return;
+        Picture picture;
+        try {
+            picture = Picture::Decode(*Bytes);
+        } catch (const std::runtime_error& error) {
+            Fault = error.what();
+            picture = StandIn(Width, Height);
+        }
+        if (std::max(Width, Height) > Atlas::LargestPicture)
+            Pictures = Picture::WithSmallerCopies(std::move(picture));
+        else
+            Pictures.push_back(std::move(picture));
+        IsDone = true;
+        IsDone.notify_all();
+    }
+};
+
+PictureFile::PictureFile(std::string bytes, std::string name)
+    : _bytes(std::make_shared<const std::string>(std::move(bytes))), _name(std::move(name)) {
+    std::tie(_width, _height) = PictureSize::Read(*_bytes);
+}
+
+PictureFile::~PictureFile() {
+    // What no worker has begun is dropped.
+    if (_work)
+        _work->IsTaken = true;
+}
+
+const std::shared_ptr<PictureFile::Work>& PictureFile::CurrentWork() {
+    if (!_work)
+        _work = std::make_shared<Work>(_bytes, _width, _height);
+    return _work;
+}
+
+void PictureFile::Decode() {
+    if (!_work)
+        Workers::Run([work = CurrentWork()] { work->Run(); });
+}
+
+std::vector<Picture> PictureFile::Take() {
+    CurrentWork()->Run();
+    _work->IsDone.wait(false);
+    std::shared_ptr<Work> work = std::exchange(_work, nullptr);
+    if (!work->Fault.empty())
+        Log::Error(_name + ": " + work->Fault + "; a stand-in is shown.");
+    return std::move(work->Pictures);
+}
+
+Picture PictureFile::Read() const {
+    try {
+        return Picture::Decode(*_bytes);
+    } catch (const std::runtime_error& error) {
+        Log::Error(_name + ": " + error.what());
+        return {};
+    }
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Picture.h"
+
+// A picture that stays in memory as its file, a small part of what its pixels take. They are decoded for one use at a
+// time, by a worker when that is known early enough.
+class PictureFile {
+public:
+    // Only looks at its size; throws std::runtime_error when there is none. `name` is for error lines.
+    PictureFile(std::string bytes, std::string name);
+    PictureFile(const PictureFile&) = delete;
+    ~PictureFile();
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    // True for JPEG, which knows no transparency.
+    bool IsOpaque() const { return _bytes->starts_with("\xFF\xD8"); }
+
+    // Begins on a worker, unless that has happened.
+    void Decode();
+    // Waits for the pixels and hands them over. Large pictures come with smaller copies, ready for a texture of their
+    // own.
+    std::vector<Picture> Take();
+    // A copy for other uses.
+    Picture Read() const;
+
+private:
+    struct Work;
+    const std::shared_ptr<Work>& CurrentWork();
+
+    std::shared_ptr<const std::string> _bytes;
+    std::string _name;
+    int _width;
+    int _height;
+    std::shared_ptr<Work> _work;
+};
