@@ -5,7 +5,6 @@
 
 #include "assets/LoadingUtilities.h"
 #include "config/GameManager.h"
-#include "engine/CoroutineHandler.h"
 
 using RewardVisibility = DailyRewardDescription::PreRewardedVisibiliyType;
 
@@ -186,7 +185,7 @@ void UIResourceManager::RequestAttributeTexture(CardSubtype subtype, std::functi
     if (auto found = _subtypeTextures->find(subtype); found != _subtypeTextures->end())
         callback(found->second);
     else
-        CoroutineHandler::Start(WaitForSubtypeTexture(subtype, std::move(callback)));
+        StartRoutine(WaitForSubtypeTexture(subtype, std::move(callback)));
 }
 
 void UIResourceManager::LoadSubtypeTextures() {
@@ -201,7 +200,7 @@ void UIResourceManager::LoadSubtypeTextures() {
             continue;
         if (auto load = catalog.LoadAssetFromPathAsync<Texture>(style.ImageIcon)) {
             begun.insert(style.Type);
-            CoroutineHandler::Start(LoadSubtypeTexture(style.Type, load));
+            StartRoutine(LoadSubtypeTexture(style.Type, load));
         }
     }
 }

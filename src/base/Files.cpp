@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdlib>
 #include <filesystem>
 #include <mutex>
@@ -233,7 +234,20 @@ bool Files::DeleteFolder(const std::string& path) {
 }
 
 bool Files::Move(const std::string& from, const std::string& to) {
-    return rename(from.c_str(), to.c_str()) == 0;
+    if (rename(from.c_str(), to.c_str()) == 0)
+        return true;
+    if (errno != EXDEV)
+        return false;
+    // The other place is on another disk. The name is taken only once the copy is whole.
+    std::string unfinished = to + std::string(UnfinishedEnding);
+    std::error_code error;
+    if (!fs::copy_file(from, unfinished, fs::copy_options::overwrite_existing, error) ||
+        rename(unfinished.c_str(), to.c_str()) != 0) {
+        unlink(unfinished.c_str());
+        return false;
+    }
+    unlink(from.c_str());
+    return true;
 }
 
 bool Files::MakeFolders(const std::string& path) {

@@ -1,6 +1,8 @@
 #include "base/Files.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <thread>
@@ -33,6 +35,19 @@ TEST_F(FilesTest, WritesReadsMovesAndDeletes) {
     EXPECT_TRUE(Files::Delete(In("other")));
     EXPECT_FALSE(Files::Delete(In("other")));
     EXPECT_FALSE(Files::Delete(_folder));
+}
+
+TEST_F(FilesTest, MovesToAnotherDisk) {
+    struct stat here, memory;
+    const std::string other = "/dev/shm/files-" + std::to_string(getpid());
+    if (stat("/var/tmp", &here) != 0 || stat("/dev/shm", &memory) != 0 || here.st_dev == memory.st_dev)
+        GTEST_SKIP() << "There is only one.";
+    const std::string file = "/var/tmp/files-" + std::to_string(getpid());
+    ASSERT_TRUE(Files::Write(file, "film"));
+    EXPECT_TRUE(Files::Move(file, other));
+    EXPECT_FALSE(Files::Exists(file));
+    EXPECT_EQ(Files::Read(other), "film");
+    EXPECT_TRUE(Files::Delete(other));
 }
 
 TEST_F(FilesTest, WritersOfOneFileDoNotMix) {

@@ -91,7 +91,10 @@ public:
     }
 
     void Search(const std::string& text) {
-        if (Find("SearchTextFilter/CancelButton"))
+        // On a phone the glass hides the field, and empties it.
+        if (IsPhone() && Find("SearchTextFilter/SearchInput"))
+            Press("SearchTextFilter/VisibilityToggle");
+        else if (Find("SearchTextFilter/CancelButton"))
             Press("SearchTextFilter/CancelButton");
         Press("SearchTextFilter");
         Type(text);

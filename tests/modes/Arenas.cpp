@@ -26,21 +26,6 @@ Ptr<ArenaClientInstance> RunOf(ArenaType type) {
     return TestGame::Services().Arena->FindRun(type);
 }
 
-// Past the screens: buys a run unless there is one, and takes the first of all that is offered.
-void Draft(TestGame& game, const std::string& ouid, const std::string& type) {
-    auto act = [&](const std::string& action, JsonValue body) -> JsonValue {
-        return game.CallAs(ouid, EndpointType::Arena, action,
-                           body.Set("arenaType", type))["clientData"]["instances"][0];
-    };
-    JsonValue run = act("fetchActiveArenaInstances", {});
-    if (run.IsNull()) {
-        run = act("purchaseArena", JsonValue().Set("currencyType", "gold"));
-        run = act("selectClassType", JsonValue().Set("classTypeHash", run["potentialClassTypeHashes"][0]));
-    }
-    while (run["cardSelectionTypeHashes"].Size() > 0)
-        run = act("selectCard", JsonValue().Set("cardTypeHash", run["cardSelectionTypeHashes"][0]));
-}
-
 // The prize of the last one is left to pick.
 void BookSoloWins(TestGame& game, int wins) {
     for (int i = 0; i < wins; i++) {

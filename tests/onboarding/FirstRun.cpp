@@ -209,12 +209,41 @@ TEST(FirstRun, RefusalsOfTheBackendEndInADialogThatLeadsOn) {
     refuses = false;
     game.Press("_buttonConfirm");
 
+    game.AnswerOnce("/Campaigns/setChapterDialogStatus", {.Body = R"({"resultCode": 1})"});
     ChooseAvatar(game);
+    ASSERT_TRUE(game.Until(&HasDialog));
+    game.Press("_buttonConfirm");
     game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 1})"});
     SkipFilm(game);
     ASSERT_TRUE(game.Until(&HasDialog));
     game.TakeErrors();
     EXPECT_TRUE(GoOnUntil(game, &IsInMatch));
+}
+
+TEST(FirstRun, ALateStoryListEndsInADialogThatAsksAgain) {
+    TestGame game({.IsNew = true});
+    bool answers = false;
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Handlers.Add("GET", "/Campaigns/list", [&](const ServerRequest& request) {
+        return answers ? usual.Answer(request) : ServerReply{.Status = 500};
+    });
+    SignOn(game);
+    ASSERT_TRUE(game.Until(&HasDialog, 120));
+    game.Look("NoStoryList");
+    answers = true;
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.See("_scroll", 120));
+    game.TakeErrors();
+}
+
+TEST(FirstRun, ATrialGroupKeepsTheFirstAvatar) {
+    TestGame game({.IsNew = true});
+    SignOn(game);
+    ASSERT_TRUE(game.See("_scroll", 120));
+    JoinGroup("SkipAvatarOnboarding", "Yes");
+    OpenScroll(game);
+    SkipFilm(game);
+    EXPECT_TRUE(game.Reach(GameNetworkManager::MatchScene) && Has(Flag::HasSelectedAvatar));
 }
 
 TEST(FirstRun, TheMenuIsFreeAlsoWhenTheBackendRefusesTheShopsFlag) {

@@ -1,8 +1,10 @@
+#include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
 #include "modes/ranked/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
 #include "tests/onboarding/Newcomer.h"
+#include "ui/settings/SettingsManager.h"
 
 using namespace Journey;
 using namespace Newcomer;
@@ -15,7 +17,7 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
     game.Press("_buttonConfirm");
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
     Escape(game);
-    ASSERT_TRUE(game.See("OptionsWin"));
+    ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
     Escape(game);
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
@@ -33,7 +35,7 @@ TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     auto openDeck = [&] {
         ASSERT_TRUE(game.See("DeckPane"));
-        game.Open("Kettle Charge");
+        game.Open(Localized("deck.kettle_charge.name"));
         ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split1"));
         ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorModDeck1Split2"));
         ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck2"));
@@ -68,6 +70,14 @@ TEST(MenuHints, ANewDeckIsLedToItsMinimum) {
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDeckEditorNewDeck5A"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorNewDeck5B"));
     EXPECT_TRUE(Has(Flag::IsDeckBuilderAdvancedTutorialComplete));
+}
+
+TEST(MenuHints, TheFirstCardOfThreeAttributesIsExplained) {
+    Library game(Lacking({Flag::HasMadeTriColorDeck}));
+    game.Own("harvest_fair", 1);
+    game.NewDeck();
+    game.Press(game.CardOnPage("harvest_fair"));
+    EXPECT_TRUE(Reads(game, "DoinkerMenuDeckEditorTriColorDeck"));
 }
 
 TEST(MenuHints, CraftingIsExplainedWhenItIsWorthIt) {
@@ -108,18 +118,54 @@ TEST(MenuHints, TheFirstDraftIsAccompanied) {
     EXPECT_TRUE(game.Until([] { return Hints().empty(); }, 2));
 }
 
+TEST(MenuHints, TheArenaExplainsThePrizeAWinAndALoss) {
+    using enum SettingsData::EndGameType;
+    TestGame game(Lacking({Flag::HasSeenSoloArenaDraftPrize, Flag::HasSeenSoloArenaPlayScreenAfterWin,
+                           Flag::HasSeenSoloArenaPlayScreenAfterLoss},
+                          [](TestGame& game) {
+                              Draft(game, game.Ouid, "solo");
+                              LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 0, true);
+                          }));
+    auto returnAfter = [&](SettingsData::EndGameType outcome) {
+        SettingsManager::Instance()->LastArenaType = ArenaType::Solo;
+        SettingsManager::Instance()->GameCompletionType = outcome;
+        PressAll(game, {"_soloBtn", "SoloArena", "_enterArenaButton"});
+    };
+    returnAfter(Win);
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaDraftPrize"));
+    game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
+                                                           : "_cardChoiceContainer/Face");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenWin"));
+
+    LocalServer::ArenaRuns::AddMatch(game.Backend, game.Ouid, "solo", 1, false);
+    SettingsManager::Instance()->GameCompletionType = None;
+    Restart(game);
+    ASSERT_TRUE(PressOnUntil(game, "_controls/_playBtn"));
+    returnAfter(Lose);
+    EXPECT_TRUE(Reads(game, "DoinkerMenuArenaPlayScreenLose"));
+}
+
+TEST(MenuHints, TheVersusArenaIsAnnouncedOnce) {
+    TestGame game(Lacking({Flag::HasSeenVersusArenaUnlockMsg}));
+    ASSERT_TRUE(game.Until(&HasDialog));
+    game.Look("VersusUnlocked");
+    EXPECT_EQ(game.TextOf("_genericBodyText"), Localized("feature.unlockReward.description.versusArena"));
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(game.Until([] { return Has(Flag::HasSeenVersusArenaUnlockMsg); }));
+}
+
 TEST(MenuHints, EachRankedResultBringsOneAtMost) {
-    TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedSerpent,
-                           Flag::HasSeenRankedBonus}));
+    TestGame game(Lacking({Flag::HasSeenRankedResult, Flag::HasSeenRankedLossEnabledStar, Flag::HasSeenRankedLegendary,
+                           Flag::HasSeenRankedSerpent, Flag::HasSeenRankedBonus}));
     WinManager::Instance()->ShowWindow("RankedResultWin", [](SceneObject& window) {
         window.GetComponent<RankedResultWin>()->ShowWindow(RankedResultWin::DisplayMode::END_GAME, "rankedPvP",
                                                            "legend");
     });
-    for (const char* hint : {"01", "02", "05", "04_01"}) {
+    for (const char* hint : {"01", "02", "03", "05", "04_01"}) {
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));
         EXPECT_EQ(Hints().size(), 1u);
         ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-        MenuOnboardingProgress::Instance()->OnRankedResultWinShown(true, false, true, true);
+        MenuOnboardingProgress::Instance()->OnRankedResultWinShown(true, true, true, true);
     }
     EXPECT_EQ(Hints(), Names{});
 }
@@ -134,19 +180,22 @@ TEST(MenuHints, TheProfileHasThreeInARowAndTakesThemAlong) {
     EXPECT_TRUE(game.Until([] { return Hints().empty() && ArrowCount() == 0; }, 2));
 }
 
-TEST(MenuHints, RewardsExplainGemsAndAnnounceTheNextQuest) {
-    TestGame game(Lacking({Flag::HasSeenRewardSoulGem, Flag::HasSeenQuest_CompleteKVLAct2}, [](TestGame& game) {
-        JsonValue& quests = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
-        quests.Member("done").Set("quest_of_the_tall_wax_past_the_lost_ruin", true);
-        JsonValue bag = JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set("gems", 40);
-        using namespace LocalServer;
-        PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, JsonValue::List{bag});
-    }));
+TEST(MenuHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
+    TestGame game(Lacking(
+        {Flag::HasSeenRewardSoulGem, Flag::HasSeenRewardTicket, Flag::HasSeenQuest_CompleteKVLAct2},
+        [](TestGame& game) {
+            JsonValue& quests = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("quests");
+            quests.Member("done").Set("quest_of_the_tall_wax_past_the_lost_ruin", true);
+            JsonValue bag =
+                JsonValue().Set("rewardContainerType", int(RewardContainerType::Bag)).Set("gems", 40).Set("tickets", 1);
+            using namespace LocalServer;
+            PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game, JsonValue::List{bag});
+        }));
     game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Reach("RewardsState"));
     game.Run(5);
     game.PressAt(SceneObject::FindAll<RewardContainer>().at(0));
-    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardSoulGem"));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardSoulGem") && Reads(game, "DoinkerMenuRewardTicket"));
     game.Run(1);
     game.Press("_clickAnywhereBtn");
     ASSERT_TRUE(Reads(game, "DoinkerFirstQuestShown"));
@@ -170,4 +219,9 @@ TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
     game.Look("MarkersSolo");
     EXPECT_TRUE(isMarked("Story"));
     EXPECT_FALSE(isMarked("SoloArena"));
+
+    JoinGroup("ShowOnboardingBreadcrumbs", "No");
+    Escape(game);
+    ASSERT_TRUE(IsHome(game));
+    EXPECT_FALSE(isMarked("_playBtn"));
 }

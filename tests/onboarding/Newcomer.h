@@ -8,6 +8,7 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/hints/DoinkerArrow.h"
 #include "onboarding/hints/TutorialTextBox.h"
+#include "services/core/Analytics.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -32,6 +33,13 @@ inline GameOptions Lacking(std::vector<Flag> flags, std::function<void(TestGame&
 
 inline bool Has(Flag flag) {
     return TestGame::Services().Profile->HasOnboardingProgress(flag);
+}
+
+// As the sign-on sorts players into the groups of a trial.
+inline void JoinGroup(const std::string& trial, const std::string& group) {
+    const ServicesManager& services = TestGame::Services();
+    services.AuthData()->abTestingSets = {{trial, group}};
+    services.Analytics->SetEndpoints(services.Analytics->EndPoint(), services.AuthData());
 }
 
 inline Names Hints() {

@@ -167,6 +167,19 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Look("Friends");
 }
 
+TEST(FriendsPanel, AProfileThatIsOpenedAgainWhileItClosesTakesEscape) {
+    Town game;
+    game.AddFriend("Ada");
+    ASSERT_TRUE(game.OpenPanel() && game.Press("_viewBtn"));
+    ASSERT_TRUE(game.Reads("GenericProfileWin/_playerNameText", "Ada"));
+    game.Press("GenericProfileWin/_closeButton");
+    game.PressAt(game.Find("_viewBtn"));
+    game.Run(1);
+    ASSERT_TRUE(game.Find("GenericProfileWin"));
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.Until([&] { return !game.Find("GenericProfileWin"); }, 1) && game.Find("_friendsPanel"));
+}
+
 TEST(FriendsPanel, ThePlainChatDialogShowsLinesAsTheyAreAndHides) {
     Town game;
     auto dialog = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("ChatDialog"),

@@ -244,6 +244,28 @@ TEST_F(OptionsTest, OptionsActOrAsk) {
     EXPECT_EQ(Dialogs(), 0u);
 }
 
+TEST_F(OptionsTest, EscapeLeadsBackFromTheQuestionWhetherToConcede) {
+    OptionsController controller;
+    for (OptionsData::Option option : {Concede, Retry}) {
+        for (bool byEscape : {true, false}) {
+            controller.ShowWindow({Concede, Retry, Divider});
+            ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
+            client.Run(0.5);
+            controller.HandleOnOption(option);
+            client.Run(0.5);
+            ASSERT_EQ(Dialogs(), 1u);
+            EXPECT_FALSE(Manager().IsWindowVisible("OptionsWin"));
+            if (byEscape)
+                client.PressKey(Key::Escape);
+            else
+                client.Click(SceneObject::FindAll<UIPopupWindow>()[0]->Object().FindChild("_window/_buttonClose"));
+            client.Run(0.8);
+            EXPECT_EQ(Dialogs(), 0u);
+            EXPECT_EQ(Manager().IsWindowVisible("OptionsWin"), byEscape);
+        }
+    }
+}
+
 TEST(OptionsData, SetsDependOnPlaceDeviceAndAccount) {
     TestClient client;
     using enum OptionsData::OptionSet;

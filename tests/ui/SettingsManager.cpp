@@ -79,6 +79,25 @@ TEST(SettingsManager, InputFollowsTheDeviceInUse) {
     EXPECT_TRUE(Manager().UseGamepad());
 }
 
+TEST(SettingsManager, WhoPlaysWithAGamepadIsNotIdle) {
+    TestClient client;
+    FakeHttp http;
+    client.Add<SettingsManager>();
+    bool isDisconnected = false;
+    ServicesManager::Handlers->Disconnect = [&](auto&&...) { isDisconnected = true; };
+    client.Add<ServicesManager>()->Init(Make<ServicesSettings>());
+    client.Step();
+    TestGamepad gamepad(client);
+    client.SetClocksForward(3000);
+    gamepad.Press(SDL_CONTROLLER_BUTTON_A);
+    client.SetClocksForward(3000);
+    client.Step();
+    EXPECT_FALSE(isDisconnected);
+    client.SetClocksForward(601);
+    client.Step();
+    EXPECT_TRUE(isDisconnected);
+}
+
 TEST(SettingsManager, QuickPlayFallsBackWhenTheChoiceIsGone) {
     TestClient client;
     client.Add<SettingsManager>();

@@ -215,6 +215,7 @@ Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
     if (Services().Campaign->IsReady())
         co_return GoToNextState();
     Show({.Top = FormatLocalized(Localized("onboarding.error.campaign.dataTimeout"), MaxCampaignDataWaitSec_),
+          .ButtonKey = "options.buttons.retry",
           .OnHidden = Bound(this, [this] {
               Services().Campaign->Refresh();
               GoToNextState();
@@ -289,9 +290,14 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
         Log::Info(
             "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
             "chapter intro...");
-        CampaignService::OnChapterIntroShown(campaignId, actId, chapterId, cinematic ? cinematic->ResourceId.Id : 0,
-                                             false, nullptr, nullptr);
         _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
+        // The service tells the player.
+        auto refused = [this](ResultCode) {
+            _campaignWait.Stop();
+            StartRoutine(RetryAfterDialog());
+        };
+        CampaignService::OnChapterIntroShown(campaignId, actId, chapterId, cinematic ? cinematic->ResourceId.Id : 0,
+                                             false, nullptr, Bound(this, refused));
         return;
     }
 
@@ -323,7 +329,7 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
           .OnHidden = launch});
 }
 
-// The play window tells the player. There is nothing behind its dialog, so the way leads here again.
+// There is nothing behind the dialog that told of the failure, so the way leads here again.
 Routine MenuOnboardingProgress::RetryAfterDialog() {
     _loadingScreen.reset();
     co_await NextFrame();

@@ -93,10 +93,13 @@ void GenericProfileWin::Create(std::function<void(GenericProfileWin&)> onCreated
 void GenericProfileWin::Created() {
     _overlay->OnClick.Add(this, &GenericProfileWin::Hide);
     _closeButton->OnClick.Add(this, &GenericProfileWin::Hide);
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
 
 void GenericProfileWin::Show() {
+    // It may still be fading away from its last player.
+    UiInputController& input = *WinManager::Instance()->GetUiInputController();
+    input.RemoveEscHandler(*this);
+    input.AddEscHandler(*this);
     WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
 }

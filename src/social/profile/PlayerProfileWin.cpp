@@ -118,7 +118,7 @@ void PlayerProfileWin::TryUpdateQuestsUi() {
     if (quests.QuestChoices().empty()) {
         _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
         QuestWin::MarkNewQuestsSeen();
-    } else if (!QuestChooseWin::IsOffering(quests.QuestChoices())) {
+    } else {
         QuestChooseWin::Offer(quests.QuestChoices(), Bound(this, &PlayerProfileWin::HandleOnQuestChoiceClicked));
     }
 }

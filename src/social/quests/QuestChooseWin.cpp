@@ -40,6 +40,8 @@ constexpr float PulseSeconds = 0.15f;
 }  // namespace
 
 void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, std::function<void(int32_t)> onChosen) {
+    if (IsOffering(choices))
+        return;
     auto fill = [choices = std::move(choices), onChosen = std::move(onChosen)](SceneObject& window) {
         auto chooser = window.GetComponent<QuestChooseWin>();
         chooser->OnQuestChoiceClicked = onChosen;

@@ -21,15 +21,15 @@ public:
 
     std::function<void(int32_t questTypeHash)> OnQuestChoiceClicked;
 
-    // Shows the window in front of all others.
+    // Shows the window in front of all others, unless it offers the same already: the player may have just chosen.
     static void Offer(std::vector<QuestChoiceStruct> choices, std::function<void(int32_t questTypeHash)> onChosen);
-    static bool IsOffering(const std::vector<QuestChoiceStruct>& choices);
 
     void UpdateUi(const std::vector<QuestChoiceStruct>& choices);
 
 private:
     static constexpr size_t MaxChoiceCount_ = 2;
 
+    static bool IsOffering(const std::vector<QuestChoiceStruct>& choices);
     void Created() override;
     void PlayIntro();
     Routine PlayEnding(size_t chosen);

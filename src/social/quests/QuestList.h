@@ -45,7 +45,6 @@ public:
     void ProcessQuestEntryClick(QuestEntry& questEntry);
     // The tap that closes the larger entry does nothing else.
     bool IsProcessingClickAnywhere() const { return _isProcessingClickAnywhere; }
-    ExpandedQuestInputSourceType ExpandedSourceType() const { return _expandedSourceType; }
 
 private:
     using Source = ExpandedQuestInputSourceType;

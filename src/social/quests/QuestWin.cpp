@@ -287,9 +287,7 @@ void QuestWin::ShowQuestChoices() {
     _questList->Object().SetActive(false);
     _headerContainer->SetActive(false);
     _directionsTextContainer->SetActive(false);
-    const auto& choices = Services().Quests->QuestChoices();
-    if (!QuestChooseWin::IsOffering(choices))
-        QuestChooseWin::Offer(choices, Bound(this, &QuestWin::HandleOnQuestChoiceClicked));
+    QuestChooseWin::Offer(Services().Quests->QuestChoices(), Bound(this, &QuestWin::HandleOnQuestChoiceClicked));
 }
 
 void QuestWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {

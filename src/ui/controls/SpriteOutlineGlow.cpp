@@ -2,6 +2,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/CoroutineHandler.h"
 #include "engine/content/AssetCache.h"
 #include "engine/ui/AspectFitter.h"
 #include "engine/ui/LayoutElement.h"
@@ -62,20 +63,25 @@ void SpriteOutlineGlow::SetData(const Ref<Image>& image, const Colour& color, Ve
     _glowImage->SetEnabled(false);
 }
 
+// A routine of its own would end for good when the glow is hidden before its pictures are there.
 void SpriteOutlineGlow::FirstFrame() {
-    StartRoutine(Prepare());
+    CoroutineHandler::Start(Prepare());
 }
 
 Routine SpriteOutlineGlow::Prepare() {
+    auto isGone = [self = Ref(this)] { return !self || !self->_image; };
+    auto hasSprite = [isGone, this] { return !isGone() && _image->Sprite(); };
     co_await WaitUntil([] { return !SettingsManager::IsContentComing(); });
     co_await EndOfFrame();
-    co_await WaitUntil([image = _image] { return !image || image->Sprite(); });
-    if (!_image)
+    co_await WaitUntil([=] { return isGone() || hasSprite(); });
+    if (isGone())
         co_return;
 
     auto materialLoad = AssetCache::Begin<Material>(MaterialPath_);
     co_await materialLoad;
     Asset<Material> material = materialLoad->Get<Material>();
+    if (!hasSprite())
+        co_return;
     if (!material) {
         Log::Error(
             Format("SpriteOutlineGlow.Start() failed to get Material asset from load operation with path "
@@ -96,7 +102,7 @@ Routine SpriteOutlineGlow::Prepare() {
                        "textureType:{0}, path:\"{1}\"",
                        ToString(_textureType), path));
     }
-    if (!_image)
+    if (!hasSprite())
         co_return;
     FitAroundImage();
     material = material->Copy();

@@ -5,6 +5,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/device/Browser.h"
+#include "engine/input/Keyboard.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/features/collection/Inventory.h"
@@ -27,7 +28,15 @@ namespace {
 using ImageType = UIPopupWindow::GenericImageType;
 
 void Show(const UIPopupWindow::Message& message) {
-    WinManager::Instance()->Popup()->Show(message);
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->Show(message);
+    if (!popup->IsCancellable())
+        return;
+    // Escape leads one step back, like the cancel button; the close button and the background lead out.
+    popup->SetBeginHideCallback([popup, goBack = message.CancelCallback] {
+        if (Keyboard::WentDown(Key::Escape))
+            popup->SetHideCallback(goBack);
+    });
 }
 
 // None where the program does without it.
@@ -77,7 +86,8 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
         }
         _optionsWin->SetOptions(options);
     };
-    WinManager::Instance()->ShowWindow(name, show, false, true);
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow(name, show, false, true), [this] { _isInitializing = false; });
 }
 
 void OptionsController::ToggleWindow(std::vector<Option> options) {

@@ -371,9 +371,13 @@ void SettingsManager::EachFrame() {
 }
 
 void SettingsManager::DetectInput() {
+    bool isGamepadHeld = IsGamepadHeld();
+    // Of the other devices the services know themselves.
+    if (auto services = ServicesManager::Instance(); services && isGamepadHeld)
+        services->ResetIdleTimer();
     if (Touches::Count() > 0)
         _currentInputType = InputType::Touch;
-    else if (IsGamepadHeld())
+    else if (isGamepadHeld)
         _currentInputType = InputType::Gamepad;
     else if (Mouse::IsHeld(MouseButton::Left) || Mouse::IsHeld(MouseButton::Right))
         _currentInputType = InputType::Mouse;

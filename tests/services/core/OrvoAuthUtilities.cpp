@@ -29,7 +29,7 @@ TEST(OrvoAuthUtilities, AnswersWithoutASession) {
     EXPECT_FALSE(OrvoAuthUtilities::IsFullAccount());
     auto session = client.SignOn().AuthData();
     EXPECT_FALSE(OrvoAuthUtilities::IsFullAccount());
-    session->isAnonymousAccount = false;
+    session->isAnonymousAccount = session->isLimitedAccount = false;
     EXPECT_TRUE(OrvoAuthUtilities::IsFullAccount());
 }
 

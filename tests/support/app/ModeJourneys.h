@@ -75,6 +75,21 @@ inline void Join(TestGame& game, const std::string& ouid, MatchMode mode, int64_
     game.CallAs(ouid, EndpointType::Matching, "add", request);
 }
 
+// Past the screens: buys a run unless there is one, and takes the first of all that is offered.
+inline void Draft(TestGame& game, const std::string& ouid, const std::string& type) {
+    auto act = [&](const std::string& action, JsonValue body) -> JsonValue {
+        return game.CallAs(ouid, EndpointType::Arena, action,
+                           body.Set("arenaType", type))["clientData"]["instances"][0];
+    };
+    JsonValue run = act("fetchActiveArenaInstances", {});
+    if (run.IsNull()) {
+        run = act("purchaseArena", JsonValue().Set("currencyType", "gold"));
+        run = act("selectClassType", JsonValue().Set("classTypeHash", run["potentialClassTypeHashes"][0]));
+    }
+    while (run["cardSelectionTypeHashes"].Size() > 0)
+        run = act("selectCard", JsonValue().Set("cardTypeHash", run["cardSelectionTypeHashes"][0]));
+}
+
 // Windows that are still coming would swallow it.
 inline void Escape(TestGame& game) {
     game.Run(0.7);
