@@ -45,9 +45,17 @@ std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
 void DeckEditorState::Enabled() {
     SetIsLocked(true);
     _loadingScreen.emplace("DeckEditorState", LoadingScreenOptions{.IsImmediate = true});
-    WinManager::Instance()->ShowWindow(
+    WinManager& windows = *WinManager::Instance();
+    WinManager::WindowAnswer shown = windows.ShowWindow(
         PlatformUtils::IsMobileLayout() ? "CollectionDeckBuilderWindow_Mobile" : "CollectionDeckBuilderWindow",
         Bound(this, &DeckEditorState::HandleWindowOnShow), true);
+    // The state would stay locked behind its loading screen.
+    windows.WhenMissing(shown, Bound(this, [this] {
+                            if (!IsActiveAndEnabled())
+                                return;
+                            HandleOnLoadingComplete();
+                            ChangeState("MainMenu");
+                        }));
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::DeckEditorState);
 }
 
@@ -81,6 +89,9 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
 
 void DeckEditorState::ShowEventOverlay() {
     auto show = [this](SceneObject& window) {
+        // The editor may have been left meanwhile.
+        if (!IsActiveAndEnabled())
+            return WinManager::Instance()->DestroyWindow(OverlayName());
         auto overlay = window.GetComponent<EventDeckEditorOverlay>();
         overlay->OnHidden = Bound(this, &DeckEditorState::HandleOnEventDeckEditorOverlayHidden);
         overlay->Show();

@@ -24,28 +24,20 @@
 namespace UIDeckUtils {
 namespace {
 
-constexpr Colour Rgb(float red, float green, float blue) {
-    return {red / 255, green / 255, blue / 255};
-}
-
 struct AttributeRow {
     ColorSubType Color;
     CardSubtype Subtype;
-    Colour Tint;
 };
 constexpr AttributeRow Attributes[] = {
-    {ColorSubType::Strength, CardSubtype::Strength, Rgb(255, 91, 54)},
-    {ColorSubType::Intelligence, CardSubtype::Intelligence, Rgb(2, 118, 190)},
-    {ColorSubType::Willpower, CardSubtype::Willpower, Rgb(138, 104, 0)},
-    {ColorSubType::Agility, CardSubtype::Agility, Rgb(3, 100, 24)},
-    {ColorSubType::Endurance, CardSubtype::Endurance, Rgb(99, 52, 149)},
-    {ColorSubType::Neutral, CardSubtype::Neutral, Rgb(116, 117, 116)},
+    {ColorSubType::Strength, CardSubtype::Strength},   {ColorSubType::Intelligence, CardSubtype::Intelligence},
+    {ColorSubType::Willpower, CardSubtype::Willpower}, {ColorSubType::Agility, CardSubtype::Agility},
+    {ColorSubType::Endurance, CardSubtype::Endurance}, {ColorSubType::Neutral, CardSubtype::Neutral},
 };
 
 template <class Key>
 AttributeRow FindAttribute(Key AttributeRow::* field, Key key) {
     auto row = std::ranges::find(Attributes, key, field);
-    return row != std::end(Attributes) ? *row : AttributeRow{ColorSubType::None, CardSubtype::None, Rgb(0, 0, 0)};
+    return row != std::end(Attributes) ? *row : AttributeRow{ColorSubType::None, CardSubtype::None};
 }
 
 const GameConfiguration& Config() {
@@ -124,15 +116,6 @@ Ptr<DeckInfo> FindDeckInfo(int32_t typeNameHash) {
 
 // --- Attributes ---
 
-Colour GetAttributeColor(CardSubtype subtype) {
-    return FindAttribute(&AttributeRow::Subtype, subtype).Tint;
-}
-
-Colour GetRarityColor(CardRarity rarity) {
-    constexpr Colour ByRarity[] = {Rgb(255, 255, 255), Rgb(43, 50, 193), Rgb(123, 43, 193), Rgb(240, 173, 30)};
-    return size_t(rarity) < std::size(ByRarity) ? ByRarity[size_t(rarity)] : Rgb(0, 0, 0);
-}
-
 CardSubtype GetQUVRAColorSubtypeFromInventorySubtype(ColorSubType color) {
     return FindAttribute(&AttributeRow::Color, color).Subtype;
 }
@@ -191,21 +174,6 @@ Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std
     return result;
 }
 
-std::vector<int32_t> GetDeckMagicaCosts(std::span<const int32_t> cardIds, int32_t maxMagicaCostCutoff) {
-    std::vector<int32_t> counts(maxMagicaCostCutoff);
-    for (int32_t id : cardIds) {
-        Ptr<Card> card = GameManager::Instance().GetCard(id);
-        if (!card || counts.empty())
-            continue;
-        int32_t cost = card->GetIntegerAttribute(AttributeType::ManaCost);
-        if (cost < 0)
-            Log::Error(Format("Card's shouldn't have a negative magica cost:{0}", cost));
-        else
-            counts[std::min(cost, maxMagicaCostCutoff - 1)]++;
-    }
-    return counts;
-}
-
 // --- Lists and names ---
 
 std::vector<int64_t> GetSortedInventoryDeckIds(bool includeEventDecks) {
@@ -242,10 +210,6 @@ std::string GetUnparsedDeckName(std::string_view displayName) {
 
 std::string GetDeckBaseName(std::string_view name) {
     return std::string(SplitName(name).Base);
-}
-
-std::string ExtractCountAsString(std::string_view name) {
-    return std::string(SplitName(name).Count);
 }
 
 bool DeckNamesMatch(std::string_view name, std::string_view other) {

@@ -39,8 +39,6 @@ inline constexpr ColorSubType AllAttributes[] = {ColorSubType::Strength,  ColorS
                                                  ColorSubType::Willpower, ColorSubType::Agility,
                                                  ColorSubType::Endurance, ColorSubType::Neutral};
 
-Colour GetAttributeColor(CardSubtype subtype);
-Colour GetRarityColor(CardRarity rarity);
 CardSubtype GetQUVRAColorSubtypeFromInventorySubtype(ColorSubType color);
 ColorSubType GetInventorySubtypeFromQUVRAColorSubtype(CardSubtype subtype);
 // "Glossary.Strength.Name"
@@ -56,8 +54,6 @@ void UpdateDeckAttributeImages(std::span<const ColorSubType> colors, std::span<c
 // Premium copies are left out.
 Ptr<Deck> CreateGameConfigDeckFromInventoryDeck(InventoryDeck& deck);
 Ptr<Deck> CreateGameConfigDeckFromCustomDeck(const PresetDeck& preset, const std::string& name);
-// Cards by cost; the last place also counts all above it.
-std::vector<int32_t> GetDeckMagicaCosts(std::span<const int32_t> cardIds, int32_t maxMagicaCostCutoff);
 
 // --- Lists and names ---
 
@@ -68,9 +64,8 @@ int32_t GetDefaultDeckArtHashForUserDeck();
 
 // For use inside a text with tags.
 std::string GetUnparsedDeckName(std::string_view displayName);
-// Of "Aggro (2)" they are "Aggro" and "2"; a name without a count has "0".
+// "Aggro" for "Aggro (2)".
 std::string GetDeckBaseName(std::string_view name);
-std::string ExtractCountAsString(std::string_view name);
 bool DeckNamesMatch(std::string_view name, std::string_view other);
 // With the next free count above its own.
 std::string GenerateUniqueDeckName(std::string_view name, std::span<const std::string> existingNames);

@@ -70,6 +70,24 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_TRUE(UIDeckUtils::FindDeck(id)->isValid);
 }
 
+TEST(Building, ADoubleClickOnlyOpensOrClosesADeck) {
+    Library game;
+    game.Run(1);
+    auto doubleClick = [&](const Ref<SceneObject>& object) {
+        Vector2 place = TestClient::Place(object).Position;
+        for (int click = 0; click < 2; click++) {
+            game.Click(place);
+            game.Run(0.15);
+        }
+        game.Run(1);
+    };
+    doubleClick(game.Tile("Kettle Charge"));
+    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    doubleClick(game.Find("DeckBuilderDoneButton"));
+    EXPECT_TRUE(game.Find("DeckPane"));
+    EXPECT_EQ(game.Decks().size(), StartingDecks);
+}
+
 TEST(Building, ADeckGetsANameAndArtInItsView) {
     Library game;
     game.Open("Kettle Charge");
@@ -99,6 +117,7 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
     game.Look("Copied");
     game.Reply();
     ASSERT_TRUE(game.Tile("Kettle Charge (1)"));
+    EXPECT_FALSE(game.Find("CopyDeckToggle/selectedGraphic")) << "It no longer waits for a deck.";
 
     game.Press("ExportDeckToggle");
     game.Press(game.Tile("Kettle Charge (1)"));
@@ -182,6 +201,20 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.Open("Kettle Charge");
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     game.TakeErrors();
+}
+
+TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
+    Library game;
+    game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("cards", JsonValue());
+    game.Own("coal_scrapper", 3);
+    game.NewDeck();
+    game.Press(game.CardOnPage("coal_scrapper"));
+    game.Press("FinishButton");
+    ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
+    game.Look("NotEnoughCards");
+    std::string text = game.TextOf("_genericBodyText");
+    EXPECT_NE(text.find("Strength"), text.npos);
+    EXPECT_TRUE(text.ends_with(Localized("deckbuilder.finishdeckfail.secondAttribute")));
 }
 
 TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {

@@ -34,6 +34,7 @@ DESCRIBE(CollectionDeckBuilderWindow) {
     FIELD(DeckCardsPane);
     FIELD(DeckViewWin);
     FIELD(_deckBuilderButtons);
+    FIELD(_secondClickShield);
     FIELD(DeckBuilderDoneButton);
     FIELD(DeckBuilderCancelButton);
     FIELD(ExportDeckButton);
@@ -242,6 +243,7 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
 void CollectionDeckBuilderWindow::DeactivateDeckBuilder() {
     SetEditedDeck(0);
     DeckViewWin->Hide(false);
+    DeckViewWin->ResetDeckId();
     ShowPanes();
     UpdateActiveDeck();
     OnDeckEditorToggled(false);
@@ -263,6 +265,15 @@ void CollectionDeckBuilderWindow::ShowPanes() {
         DeckCardsPane->Hide();
     Ref<Button> wayOn = isEditing ? DeckBuilderDoneButton : DeckPane->NewDeckButton();
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&wayOn->Object(), false);
+    _holdingOff.Stop();
+    _holdingOff = StartRoutine(HoldOffSecondClick());
+}
+
+// A double click on a deck would else also take out the card that appears in its place.
+Routine CollectionDeckBuilderWindow::HoldOffSecondClick() {
+    _secondClickShield->SetActive(true);
+    co_await WaitSeconds(0.4f);
+    _secondClickShield->SetActive(false);
 }
 
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {

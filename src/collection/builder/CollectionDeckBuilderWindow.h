@@ -56,6 +56,7 @@ private:
     void SetEditedDeck(int64_t deckId);
     void ActivateDeckBuilder(int64_t deckId, bool isNewDeck);
     void ShowPanes();
+    Routine HoldOffSecondClick();
     void ShowRows(const Ptr<InventoryDeck>& deck, bool playNewCardFx);
     void HandleActiveDeckTilePressed();
     void OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics);
@@ -114,6 +115,8 @@ private:
     Ref<::DeckViewWin> DeckViewWin;
     // Done, Cancel and Export.
     Ref<SceneObject> _deckBuilderButtons;
+    // Invisible, over all that the right side may show.
+    Ref<SceneObject> _secondClickShield;
     Ref<Button> DeckBuilderDoneButton;
     Ref<Button> DeckBuilderCancelButton;
     Ref<Button> ExportDeckButton;
@@ -138,4 +141,5 @@ private:
     Ptr<InventoryDeck> _recordWithEdits;
     // By DeckChooser.
     ToggleChoice _chooser;
+    RoutineHandle _holdingOff;
 };

@@ -40,9 +40,12 @@ void ExportDeck(const InventoryDeck& deck) {
 void TellNotEnoughCards(const InventoryDeck& deck) {
     std::vector<ColorSubType> colors = ColorsOf(deck);
     std::erase(colors, ColorSubType::Neutral);
-    DeckDialogs::Tell(
-        "deckbuilder.finishdeckfail.header",
-        colors.empty() ? "" : Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back())));
+    std::string body;
+    if (!colors.empty())
+        body = Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
+    if (colors.size() == 1)
+        body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
+    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", body);
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ Routine HoverPreview::ShowAfterRest() {
     constexpr float Rest = 0.5f;
     auto elapsed = float(GameTime::RealSinceStart() - _showTime);
     co_await WaitSeconds(std::max(0.f, ACTIVE_DELAY - elapsed) + Rest);
-    ShowTooltipDeckCard(_place.CardParentTransform ? *_place.CardParentTransform : Rectangle::Of(*this), false);
+    ShowTooltipDeckCard(_place.CardParentTransform ? *_place.CardParentTransform : Rectangle::Of(*this));
 }
 
 DeckCard& HoverPreview::TakeWidget() {
@@ -53,7 +53,7 @@ DeckCard& HoverPreview::TakeWidget() {
     return shared;
 }
 
-void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers) {
+void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor) {
     _shown = &TakeWidget();
     _shown->ToggleDisplay(true);
     if (!Fill(*_shown))
@@ -63,7 +63,7 @@ void HoverPreview::ShowTooltipDeckCard(const Rectangle& anchor, bool instantHang
     float shift = _place.DistanceFromAnchor / anchor.Width();
     _shown->PlaceBeside(anchor, _place.AnchorEdge,
                         widths + (_place.AnchorEdge == RectangleEdge::Left ? shift : -shift));
-    _shown->ShowHangers(instantHangers);
+    _shown->ShowHangers();
 }
 
 void HoverPreview::Hide() {
@@ -76,17 +76,6 @@ void ShowCardOnHover::SetData(int32_t cardHash, bool isPremium, const HoverPrevi
     _cardHash = cardHash;
     _isPremium = isPremium;
     SetPlace(place);
-}
-
-void ShowCardOnHover::HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, Rectangle& row,
-                                                                bool wantInspect) {
-    if (!wantInspect)
-        return Hide();
-    // The request may be for one half of the element's card.
-    int32_t ownCard = std::exchange(_cardHash, cardId);
-    _isPremium = isPremium;
-    ShowTooltipDeckCard(row, true);
-    _cardHash = ownCard;
 }
 
 bool ShowCardOnHover::Fill(DeckCard& widget) {

@@ -24,7 +24,7 @@ public:
 
 protected:
     void SetPlace(const HoverPreviewPlace& place);
-    void ShowTooltipDeckCard(const Rectangle& anchor, bool instantHangers);
+    void ShowTooltipDeckCard(const Rectangle& anchor);
     void Hide();
     // False when there is nothing to show.
     virtual bool Fill(DeckCard&) { return false; }
@@ -47,7 +47,6 @@ class ShowCardOnHover : public HoverPreview {
 
 public:
     void SetData(int32_t cardHash, bool isPremium, const HoverPreviewPlace& place = {});
-    void HandleDeckCardSmallInspectChangeRequested(int32_t cardId, bool isPremium, Rectangle& row, bool wantInspect);
 
 private:
     bool Fill(DeckCard& widget) override;

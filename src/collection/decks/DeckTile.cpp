@@ -44,8 +44,10 @@ void DeckArtImage::Load() {
         return;
     StartRoutine(UIResourceManager::RequestImageSprite(_path, [this](const Asset<Sprite>& sprite) {
         _isLoaded = true;
-        if (sprite)
-            GetComponent<Image>()->SetSprite(sprite);
+        // The next showing tries again.
+        if (!sprite)
+            _path.clear();
+        GetComponent<Image>()->SetSprite(sprite ? sprite : UIResourceManager::Instance()->invalidImageSprite);
     }));
 }
 

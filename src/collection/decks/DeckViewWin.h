@@ -27,6 +27,8 @@ public:
     // Nothing happens unless it is shown.
     void Hide(bool saveCosmeticChanges);
     bool IsShown() const { return Object().IsActiveSelf(); }
+    // The next showing begins in the name field, as for another deck.
+    void ResetDeckId() { _deckId = 0; }
 
 private:
     void Created() override;

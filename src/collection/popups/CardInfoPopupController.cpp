@@ -130,7 +130,6 @@ Ref<Crafting> CardInfoPopupController::CraftingOfCard() const {
 
 void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool usePremium,
                                    UIPopupWindow& popupWindow) {
-    _dontSaveCraftingOnHide = false;
     _usePremium = usePremium;
     _cardTypeHash = cardType->TypeHash;
     popupWindow.SetTitleText(Localized("cardinfo.title"));
@@ -279,7 +278,7 @@ void CardInfoPopupController::Sell() {
 void CardInfoPopupController::HandleHidden() {
     _isHiding = false;
     Ref<Crafting> crafting = CraftingOfCard();
-    if (_dontSaveCraftingOnHide || !crafting || !(crafting->HasPurchaseUndo() || crafting->HasSellUndo()))
+    if (!crafting || !(crafting->HasPurchaseUndo() || crafting->HasSellUndo()))
         return;
     if (OnReadyToFinalizeCrafting.HasHandlers())
         return OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, crafting->CurrentGems() - _gemsAtShow);

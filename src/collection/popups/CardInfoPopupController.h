@@ -20,7 +20,6 @@ public:
     Event<int32_t, bool, int32_t> OnReadyToFinalizeCrafting;
 
     void Show(const Ptr<InventoryCardType>& cardType, bool usePremium, UIPopupWindow& popupWindow);
-    void DontSaveCraftingOnHide() { _dontSaveCraftingOnHide = true; }
     bool IsHiding() const { return _isHiding; }
 
 private:
@@ -65,6 +64,5 @@ private:
     bool _usePremium = false;
     int32_t _cardTypeHash = 0;
     int32_t _gemsAtShow = 0;
-    bool _dontSaveCraftingOnHide = false;
     bool _isHiding = false;
 };

@@ -8,7 +8,7 @@
 union SDL_Event;
 
 struct WindowSettings {
-    std::string Title = "Cards";
+    std::string Title = "Bellward";
     int Width = 1280;
     int Height = 720;
     // Draws in memory, without a display.

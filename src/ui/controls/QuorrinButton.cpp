@@ -115,6 +115,9 @@ void QuorrinButton::Disabled() {
 }
 
 void QuorrinButton::EachFrame() {
+    // A screen may switch it silently.
+    if (_toggle && !_isDown && _isSelected != IsToggledOn())
+        SetSelectedActive(IsToggledOn(), false);
     if (extraColorTransitions.empty())
         return;
     bool isInteractable = IsInteractable();

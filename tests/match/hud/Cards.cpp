@@ -44,7 +44,11 @@ TEST(Hangers, EachThingIsExplainedOnce) {
     ram->Enchantments = {gift, gift};
     EXPECT_EQ(TitlesOf(*ram), "Charge; Breakthrough; Ward; Creature Type; Whetstone X2; ");
 
-    EXPECT_EQ(TitlesOf(*CardNamed("storm_call")), "Level 2; Level 3; Shout; ");
+    Ptr<ClientCard> shout = CardNamed("storm_call");
+    EXPECT_EQ(TitlesOf(*shout), "Level 2; Level 3; Shout; ");
+    std::vector<HangerDisplayData> levels = HangerTexts::ForDefinition(*shout->BaseCard);
+    EXPECT_NE(levels.at(0).LocalizedDescription.find("Deal 4"), std::string::npos) << levels[0].LocalizedDescription;
+    EXPECT_NE(levels.at(1).LocalizedDescription.find("Deal 5"), std::string::npos) << levels[1].LocalizedDescription;
 
     Ptr<ClientCard> smith = CardNamed("moonbitten_smith");
     EXPECT_NE(TitlesOf(*smith).find("Iron Wolf"), std::string::npos);
@@ -73,6 +77,9 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
         Ref<Card3D> smith = table.Put("moonbitten_smith", Player, lane);
         table.Play("militia_spear", smith);
         table.UntilAsked();
+        // The pointer rests on what it has aimed at, which is not enlarged before it moves.
+        table.PointAway();
+        table.Run(0.1);
         table.PointAt(table.OnScreen(*smith));
         table.Run(0.5);
         EXPECT_FALSE(HangersShow());
@@ -131,7 +138,7 @@ TEST(CardList, ThePileGrowsWhileItIsOpenAndACardIsPickedFromIt) {
     EXPECT_EQ(table.Cards(GameZoneName::Hand).back()->ClientCard->BaseCard->ResourceId.UniqueName, "kettle_ram");
 }
 
-TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndTheEnlargedTargetShowsTheBlow) {
+TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndItsTargetIsEnlargedOnceThePointerMoves) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     auto read = [](const Card3D& card, CardVisualElement element) {
@@ -148,7 +155,12 @@ TEST(CardsInPlay, AShoutRaisesItsCopyInTheHandAndTheEnlargedTargetShowsTheBlow) 
     // A finger has left the card by now.
     if (table.IsPhone())
         return;
-    ASSERT_TRUE(table.Board().InspectionCard->IsActive());
+    auto isEnlarged = [&] { return table.Board().InspectionCard->IsActive(); };
+    EXPECT_FALSE(isEnlarged());
+    table.PointAway();
+    table.Run(0.1);
+    table.PointAt(table.OnScreen(*oak));
+    ASSERT_TRUE(table.Until(isEnlarged));
     EXPECT_EQ(read(*table.Board().InspectionCard->GetComponent<Card3D>(), CardVisualElement::Defense),
               std::to_string(health - 3));
 }

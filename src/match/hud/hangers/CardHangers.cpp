@@ -71,7 +71,10 @@ void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mod
 // Its room is kept meanwhile, so that the box has its size at once.
 Routine CardHangerItem::LoadAndDisplayImage(Ptr<Card> card) {
     SourceCardImage->SetEnabled(false);
+    SourceCardImage->SetSprite(nullptr);
     co_await HudPictures::Load(SourceCardImage, card->Image);
+    if (!SourceCardImage->Sprite())
+        co_return SourceCardImageContainer->SetActive(false);
     SourceCardImage->SetEnabled(true);
     HudPictures::Crop(*SourceCardImage, {card->HangerImageOffsetX, card->HangerImageOffsetY}, card->HangerImageScale);
 }
