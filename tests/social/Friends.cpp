@@ -26,13 +26,22 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     game.Type("mia");
     game.PressKey(Key::Return);
     ASSERT_TRUE(game.Until([&] { return game.FindAll("Result").size() == 2; }));
-    auto other = [&] { return game.FindAll("Result")[game.TextOf("Result") == "Mia" ? 1 : 0]; };
+    auto other = [&] {
+        for (const Ref<SceneObject>& result : game.FindAll("Result")) {
+            if (result->GetComponentInChildren<Label>()->Text() == "Miaow")
+                return result;
+        }
+        return Ref<SceneObject>();
+    };
     game.Press(other());
     game.Look("Search");
 
-    game.AnswerOnce("/Beam/social/v3/friends/requests", {.Status = 500});
+    // Only asking fails: the list of requests is read from the same address, at any time.
+    const HttpHandlers usual = game.Http.Handlers;
+    game.Http.Answer("POST", "/Beam/social/v3/friends/requests", {.Status = 500});
     game.Press("_acceptBtn");
     EXPECT_TRUE(game.Reads("_genericBodyText", "couldn't send") && game.Answer("_buttonConfirm"));
+    game.Http.Handlers = usual;
     game.TakeErrors();
     game.Press(other());
     game.Press("_acceptBtn");

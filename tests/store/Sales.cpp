@@ -24,7 +24,7 @@ TEST(Sale, TheBannerOpensItAndAPurchaseEndsBoth) {
     EXPECT_EQ(game.FindAll("Entry").size(), 9u);
     game.Look("Sale");
     if (!game.IsPhone()) {
-        game.MoveMouse(game.FindAll("Entry")[2]);
+        game.MoveMouse(game.FindAll("Entry").at(2));
         Ref<DeckCard> preview = CardFactory::Instance()->GetSharedHoverCard();
         EXPECT_TRUE(game.Until([&] { return preview->Object().IsActive() && preview->IsPremium(); }));
         game.Look("SaleHover");
