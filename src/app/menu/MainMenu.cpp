@@ -226,7 +226,12 @@ void MainMenu::HandleOnHelp() {
 void MainMenu::UpdateLandingWin() {
     WinManager& windows = *WinManager::Instance();
     if (SubState.empty()) {
-        auto listen = [this](SceneObject& window) { ListenTo(*window.GetComponent<MainMenuLandingWin>()); };
+        auto listen = [this](SceneObject& window) {
+            // The menu was left before its page came.
+            if (!IsActiveAndEnabled() || IsExiting)
+                return WinManager::Instance()->DestroyWindow(GetLandingWinName());
+            ListenTo(*window.GetComponent<MainMenuLandingWin>());
+        };
         windows.ShowWindow(GetLandingWinName(), Bound(this, listen), true);
         return;
     }
