@@ -378,6 +378,33 @@ Picture Ribbon() {
     return relief.Finish();
 }
 
+// A flag on a rod, which a player's name stands on.
+template <uint32_t cloth>
+Picture Pennant() {
+    constexpr float Width = 250, Height = 108, Rod = 13, Top = 13, Bottom = Height - 15, Tail = 24;
+    Relief relief(Width, Height);
+    auto flag = [](float inset) {
+        return [=](cairo_t* path) {
+            const float right = Width - 8 - 1.7f * inset;
+            cairo_move_to(path, Rod + inset, Top + inset);
+            cairo_line_to(path, right, Top + inset);
+            cairo_line_to(path, Width - 8 - Tail - inset, (Top + Bottom) / 2);
+            cairo_line_to(path, right, Bottom - inset);
+            cairo_line_to(path, Rod + inset, Bottom - inset);
+            cairo_close_path(path);
+        };
+    };
+    relief.Blur(flag(0), Hex(0, 0.85f), 4, 4);
+    relief.Lay(flag(0), Velvet(Hex(cloth)), {1.5f, 1});
+    relief.Shade(flag(0), Hex(0xFFB080, 0.25f), 12, 6);
+    relief.Shade(flag(0), Hex(0x080204, 0.6f), 12, -6);
+    relief.Lay(Between(flag(4.5f), flag(6.5f)), Brass(), {1, 1});
+    auto rod = Together({Box(Rod - 4.5f, 6, 9, Height - 14, 4), Disc(Rod, 8, 7), Disc(Rod, Height - 10, 7)});
+    relief.Blur(rod, Shadow, 3, 2);
+    relief.Lay(rod, Brass(), {4, 4});
+    return relief.Finish();
+}
+
 // Fades out at both ends.
 Picture Line() {
     constexpr float Width = 200, Height = 8;
@@ -491,6 +518,8 @@ const Part Parts[] = {
     {"Badge", {23.5f, 0, 23.5f, 0}, Badge},
     {"Focus", All(24), FocusRing},
     {"Ribbon", {72, 0, 72, 0}, Ribbon},
+    {"Pennant", {26, 0, 56, 0}, Pennant<0x7C1D18>},
+    {"PennantOther", {26, 0, 56, 0}, Pennant<0x24365E>},
     {"Line", All(0), Line},
     {"Coin", All(0), Coin},
     {"Cost", All(0), CostGem},
