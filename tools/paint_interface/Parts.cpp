@@ -200,6 +200,22 @@ Picture Tooltip() {
     return relief.Finish();
 }
 
+// What the parts of a page lie on: felt in the colour of the dusk, framed and stitched in brass.
+Picture Felt() {
+    constexpr float Size = 144, Margin = 9;
+    Relief relief(Size, Size);
+    auto plate = [](float inset) {
+        return Plaque(Margin + inset, Margin + inset, Size - 2 * (Margin + inset), Size - 2 * (Margin + inset), 12);
+    };
+    relief.Blur(plate(0), Hex(0, 0.85f), 6, 4);
+    relief.Lay(plate(2), Flat(Hex(0x27182A, 0.97f)));
+    relief.Shade(plate(3), Hex(0x9C5C7C, 0.36f), 16, 6);
+    relief.Shade(plate(3), Hex(0x08030C, 0.8f), 5, 4);
+    relief.Lay(Between(plate(0), plate(3.5f)), Brass(), {1.8f, 1.9f});
+    relief.Lay(Between(plate(9), plate(10)), Flat(Hex(0xC89A50, 0.5f)));
+    return relief.Finish();
+}
+
 // Along an edge of the screen: dark wood with a rail of brass, whose shadow falls on the page.
 template <bool isAbove>
 Picture Bar() {
@@ -486,6 +502,7 @@ const Part Parts[] = {
     {"HollowGood", All(14), Hollow<0x6FC24A>},
     {"HollowBad", All(14), Hollow<0xFF4A2E>},
     {"Tooltip", All(30), Tooltip},
+    {"Felt", All(44), Felt},
     {"TopBar", All(0), Bar<true>},
     {"BottomBar", All(0), Bar<false>},
     {"TileFrame", All(30), TileFrame},
