@@ -322,11 +322,12 @@ Picture Handle() {
     return relief.Finish();
 }
 
+template <uint32_t colour>
 Picture Badge() {
     Relief relief(48, 48);
     auto outer = Disc(24, 23, 20), inner = Disc(24, 23, 16.5f);
     relief.Blur(outer, Shadow, 2.5f, 2.5f);
-    relief.Lay(inner, Enamel(Hex(0xB3261C)), {7, 2});
+    relief.Lay(inner, Enamel(Hex(colour)), {7, 2});
     relief.Lay(Between(outer, inner), Brass(), {1.75f, 2});
     return relief.Finish();
 }
@@ -532,7 +533,8 @@ const Part Parts[] = {
     {"Fill", {7, 6.5f, 7, 6.5f}, Fill},
     {"Knob", All(0), Knob},
     {"Handle", {8, 10, 8, 10}, Handle},
-    {"Badge", {23.5f, 0, 23.5f, 0}, Badge},
+    {"Badge", {23.5f, 0, 23.5f, 0}, Badge<0xB3261C>},
+    {"BadgeGood", {23.5f, 0, 23.5f, 0}, Badge<0x3F7A2C>},
     {"Focus", All(24), FocusRing},
     {"Ribbon", {72, 0, 72, 0}, Ribbon},
     {"Pennant", {26, 0, 56, 0}, Pennant<0x7C1D18>},
