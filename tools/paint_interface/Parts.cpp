@@ -1,5 +1,6 @@
 #include "Parts.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Icons.h"
@@ -396,7 +397,7 @@ Picture Ribbon() {
 }
 
 // A flag on a rod, which a player's name stands on.
-template <uint32_t cloth>
+template <uint32_t cloth, bool isMirrored = false>
 Picture Pennant() {
     constexpr float Width = 250, Height = 108, Rod = 13, Top = 13, Bottom = Height - 15, Tail = 24;
     Relief relief(Width, Height);
@@ -419,7 +420,15 @@ Picture Pennant() {
     auto rod = Together({Box(Rod - 4.5f, 6, 9, Height - 14, 4), Disc(Rod, 8, 7), Disc(Rod, Height - 10, 7)});
     relief.Blur(rod, Shadow, 3, 2);
     relief.Lay(rod, Brass(), {4, 4});
-    return relief.Finish();
+    const Picture flying = relief.Finish();
+    if (!isMirrored)
+        return flying;
+    Picture mirrored(flying.Width, flying.Height);
+    for (int y = 0; y < flying.Height; y++) {
+        for (int x = 0; x < flying.Width; x++)
+            std::copy_n(flying.At(flying.Width - 1 - x, y), 4, mirrored.At(x, y));
+    }
+    return mirrored;
 }
 
 // Fades out at both ends.
@@ -539,6 +548,7 @@ const Part Parts[] = {
     {"Ribbon", {72, 0, 72, 0}, Ribbon},
     {"Pennant", {26, 0, 56, 0}, Pennant<0x7C1D18>},
     {"PennantOther", {26, 0, 56, 0}, Pennant<0x24365E>},
+    {"PennantFacing", {56, 0, 26, 0}, Pennant<0x24365E, true>},
     {"Line", All(0), Line},
     {"Coin", All(0), Coin},
     {"Cost", All(0), CostGem},
