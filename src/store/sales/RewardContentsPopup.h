@@ -7,6 +7,7 @@
 #include "ui/windows/UiInputController.h"
 
 class Button;
+class Rectangle;
 class ScrollView;
 class TargetedSaleEntry;
 
@@ -21,9 +22,12 @@ public:
 
 private:
     void Created() override;
+    // As high as its entries, but not beyond its authored size.
+    void Fit();
     void HandleOnCloseBtn();
 
     std::vector<Ref<Button>> _closeBtns;
     Ref<ScrollView> _scrollRect;
+    Ref<Rectangle> _panel;
     Ref<TargetedSaleEntry> _contentEntryTemplate;
 };
