@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "engine/GameTime.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/session/GameNetworkManager.h"
@@ -74,7 +75,10 @@ void MatchUI::EachFrame() {
 // --- The banner ---
 
 void MatchUI::ShowPlayerTurnWidget() {
-    Announce("brisel.match.prompt.yourTurn");
+    if (!GameNetworkManager::Instance()->IsSpectating())
+        return Announce("brisel.match.prompt.yourTurn");
+    _playerTurnWidgetText->SetLocalizedText(WatcherTexts::WhoseTurn(*_boardState, PlayerControllerType::Player));
+    ShowPlayerTurnWidgetWithAudio();
 }
 
 void MatchUI::ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst) {
