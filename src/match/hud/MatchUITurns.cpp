@@ -16,6 +16,9 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _isPlayerTurn = isPlayerTurn;
     _gameStarted = true;
     _endTurn->SetOpponentsTurn(!isPlayerTurn);
+    if (GameNetworkManager::Instance()->IsSpectating())
+        _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurn(
+            *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));
 }
 
 void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) {

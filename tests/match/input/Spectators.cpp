@@ -51,6 +51,7 @@ void PressAll(InputTable& table) {
 
 TEST(Spectators, OpenPilesAndPlayNothing) {
     InputTable table(Watched());
+    EXPECT_EQ(table.TextOf("_endTurn/Caption"), FormatLocalized(Localized("hud.playersTurn"), "Mia"));
     const uint32_t list = InputTable::ListRevision();
     const InputTable::Card pup{table.Cards(Hand).front()->NetUid()};
     table.Drop(pup, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
@@ -96,4 +97,12 @@ TEST(Spectators, SeeWhatThePlayerIsAskedAndCannotAnswer) {
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
     ASSERT_EQ(table.Host().ObserverClients.size(), 1);
     EXPECT_FALSE(table.Host().ObserverClients.front()->PopNextDecision());
+}
+
+TEST(Spectators, ComeBackIntoAnOpenChoice) {
+    InputTable table(Watched());
+    Use(table, table.Give("night_post"));
+    table.CutConnection();
+    ASSERT_TRUE(table.UntilAsked());
+    EXPECT_TRUE(table.Until([&] { return static_cast<bool>(table.Board().CurrentCustomUI); }, 2));
 }
