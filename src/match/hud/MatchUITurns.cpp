@@ -17,7 +17,7 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _gameStarted = true;
     _endTurn->SetOpponentsTurn(!isPlayerTurn);
     if (GameNetworkManager::Instance()->IsSpectating())
-        _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurn(
+        _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurnInShort(
             *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));
 }
 

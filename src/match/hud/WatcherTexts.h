@@ -11,5 +11,7 @@ namespace WatcherTexts {
 
 std::string WhoChooses(const BoardState& board, PlayerControllerType side);
 std::string WhoseTurn(const BoardState& board, PlayerControllerType side);
+// Fits the button that ends the turn.
+std::string WhoseTurnInShort(const BoardState& board, PlayerControllerType side);
 
 }  // namespace WatcherTexts
