@@ -52,7 +52,7 @@ TEST(WholeMatches, WhoWatchesBothHandsSeesAllChoicesAndMakesNone) {
     const char* deck =
         "moss_pup, tin_servant, night_post, hill_champion, sort_the_post, card_catalogue, dig_up, customs_officer, "
         "struck_from_the_ledger, moonlit_poacher, trick_of_the_reeds, kettle_ram, oracles_cat";
-    PerPlayer<int> choices;
+    PerPlayer<int> choices{};
     TestTable table;
     for (auto [seed, last] = Seeds(); seed <= last && !testing::Test::HasFailure(); seed++) {
         SCOPED_TRACE("seed " + std::to_string(seed));
