@@ -1,7 +1,6 @@
 #include "store/sales/RewardContentsPopup.h"
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "store/sales/TargetedSaleEntry.h"
 #include "ui/animation/AnimationUtils.h"
@@ -10,7 +9,6 @@
 DESCRIBE(RewardContentsPopup) {
     FIELD(_closeBtns);
     FIELD(_scrollRect);
-    FIELD(_panel);
     FIELD(_contentEntryTemplate);
 }
 
@@ -22,16 +20,7 @@ void RewardContentsPopup::Create(std::vector<ContentEntry> contents) {
         AnimationUtils::PlayStandardInAnimation(object);
         auto popup = object.GetComponent<RewardContentsPopup>();
         popup->_contentEntryTemplate->Fill(*popup->_scrollRect, contents);
-        popup->Fit();
     });
-}
-
-void RewardContentsPopup::Fit() {
-    Layout::RebuildNow(*_panel);
-    Layout::RebuildNow(*_scrollRect->Content());
-    const float spare = _scrollRect->Viewport().Height() - _scrollRect->Content()->Height();
-    if (spare > 0)
-        _panel->SetSize(Axis::Vertical, _panel->Height() - spare);
 }
 
 void RewardContentsPopup::Created() {

@@ -7,7 +7,6 @@
 #include "ui/windows/UiInputController.h"
 
 class Button;
-class Rectangle;
 class ScrollView;
 class TargetedSaleEntry;
 
@@ -22,12 +21,9 @@ public:
 
 private:
     void Created() override;
-    // As high as its entries, but not beyond its authored size.
-    void Fit();
     void HandleOnCloseBtn();
 
     std::vector<Ref<Button>> _closeBtns;
     Ref<ScrollView> _scrollRect;
-    Ref<Rectangle> _panel;
     Ref<TargetedSaleEntry> _contentEntryTemplate;
 };
