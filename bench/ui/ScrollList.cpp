@@ -3,6 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "base/Files.h"
 #include "bench/engine/ThreadTime.h"
 #include "engine/Engine.h"
 #include "engine/content/AssetCache.h"
@@ -35,10 +36,14 @@ Asset<Sprite> MakePicture(int row) {
     return Make<Sprite>(Make<Texture>(std::move(picture)));
 }
 
+// Other benchmarks bring content of their own.
+const std::string shippedContent = Files::ContentFolder();
+
 // A list that fills the screen. Each row is a button with a picture of its own and two texts.
 class LongList {
 public:
     LongList() {
+        Files::SetContentFolder(shippedContent);
         Engine::Start({.IsHeadless = true, .Width = Width, .Height = Height});
         auto camera = SceneObject::Make("CameraUI")->AddComponent<Camera>();
         _canvas = SceneObject::Make("CanvasRoot")->AddComponent<Canvas>();
