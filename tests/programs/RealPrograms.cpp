@@ -128,6 +128,7 @@ TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
     };
     const Question questions[] = {{"Phase_1_FirstTimeSignOnChoice", {"_firstTimeSignOnWin/_option2Button"}},
                                   {"Phase_2b_NewUserEula", {"LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"}},
+                                  {"Phase_3_NewAnonymousAccount", {}},
                                   {"ENTERED state: IntroOnboardingState", {"_scroll"}},
                                   {"Preparing video", {}}};
 
@@ -142,9 +143,9 @@ TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
 
     std::vector<Vector2> places;
     for (const Question& question : questions) {
-        // What is still on its way in or out takes no press.
-        for (int tries = 0; !client.WaitFor(question.IsAsked, places.empty() ? 60s : 1s); tries++) {
-            ASSERT_LT(tries, 60) << question.IsAsked << '\n' << client.Output();
+        // Again and again, because what is still on its way in takes no press.
+        for (int tries = 0; !client.WaitFor(question.IsAsked, 1s); tries++) {
+            ASSERT_LT(tries, 120) << question.IsAsked << '\n' << client.Output();
             std::ranges::for_each(places, &VirtualScreen::Click);
         }
         places.clear();
