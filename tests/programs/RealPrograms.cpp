@@ -9,6 +9,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -122,37 +123,43 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
 }
 
 TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
-    struct Question {
-        const char* IsAsked;
-        std::vector<const char*> Presses;
+    // Looking for leaks in the libraries of a window takes longer than the way itself. The other test does it without
+    // one.
+    setenv("ASAN_OPTIONS", "detect_leaks=0", true);
+    std::optional<VirtualScreen> screen;
+    std::optional<Program> server, client;
+    auto start = [&](TestGame&) {
+        std::string folder = Files::Join(Files::PersistentFolder(), "programs");
+        Files::MakeFolders(folder);
+        screen.emplace(Files::Join(folder, "screen.out"));
+        server.emplace("localserver", std::vector<std::string>{"--data", folder}, Files::Join(folder, "server.out"));
+        EXPECT_TRUE(server->WaitFor("The backend listens")) << server->Output();
+        client.emplace("client", std::vector<std::string>{"--data", folder}, Files::Join(folder, "client.out"));
     };
-    const Question questions[] = {{"Phase_1_FirstTimeSignOnChoice", {"_firstTimeSignOnWin/_option2Button"}},
-                                  {"Phase_2b_NewUserEula", {"LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"}},
-                                  {"Phase_3_NewAnonymousAccount", {}},
-                                  {"ENTERED state: IntroOnboardingState", {"_scroll"}},
-                                  {"Preparing video", {}}};
-
-    // The same way in this process tells where the controls lie.
-    TestGame guide({.IsNew = true});
-    std::string folder = Files::Join(Files::PersistentFolder(), "programs");
-    Files::MakeFolders(folder);
-    VirtualScreen screen(Files::Join(folder, "screen.out"));
-    Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
-    ASSERT_TRUE(server.WaitFor("The backend listens")) << server.Output();
-    Program client("client", {"--data", folder}, Files::Join(folder, "client.out"));
-
-    std::vector<Vector2> places;
-    for (const Question& question : questions) {
-        // Again and again, because what is still on its way in takes no press.
-        for (int tries = 0; !client.WaitFor(question.IsAsked, 1s); tries++) {
-            ASSERT_LT(tries, 120) << question.IsAsked << '\n' << client.Output();
-            std::ranges::for_each(places, &VirtualScreen::Click);
-        }
-        places.clear();
-        for (const char* control : question.Presses) {
-            ASSERT_TRUE(guide.See(control, 120) && guide.Press(control));
+    // The same questions in this process tell where the controls lie.
+    TestGame guide({.IsNew = true, .Prepare = start});
+    auto placesOf = [&](const std::vector<const char*>& controls) {
+        std::vector<Vector2> places;
+        for (const char* control : controls) {
+            guide.Press(control);
             places.push_back(Mouse::Position());
         }
-    }
-    ExpectGoodEnd(client, server);
+        return places;
+    };
+    // Again and again, because what is still on its way in takes no press.
+    auto pressUntil = [&](const char* words, const std::vector<Vector2>& places) {
+        for (int tries = 0; tries < 120; tries++) {
+            if (client->WaitFor(words, 1s))
+                return true;
+            std::ranges::for_each(places, &VirtualScreen::Click);
+        }
+        return false;
+    };
+    ASSERT_TRUE(pressUntil("NewUserEula", placesOf({"_firstTimeSignOnWin/_option2Button"}))) << client->Output();
+    ASSERT_TRUE(pressUntil("NewAnonymousAccount", placesOf({"LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"})))
+        << client->Output();
+    ASSERT_TRUE(client->WaitFor("ENTERED state: IntroOnboardingState")) << client->Output();
+    const Vector2 scroll(640, 360);
+    ASSERT_TRUE(pressUntil("Preparing video", {scroll})) << client->Output();
+    ExpectGoodEnd(*client, *server);
 }
