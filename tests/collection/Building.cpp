@@ -93,7 +93,7 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
     game.Open(game.KettleCharge());
     int32_t art = game.OpenDeck()->artTypeHash;
     game.Press("_activeDeckTile");
-    // There a keyboard would cover the screen.
+    // Phones do not open their keyboard by themselves.
     if (game.IsPhone()) {
         game.Press("_deckNameInput");
         game.PressKey(Key::A, {Key::LeftControl});
