@@ -34,6 +34,7 @@ bool HangersShow() {
 
 TEST(Hangers, EachThingIsExplainedOnce) {
     TestGame game;
+    game.SpeakEnglish();
     Ptr<ClientCard> ram = CardNamed("kettle_ram");
     ram->SetAttribute(AttributeType::Ward, 1);
     ram->SetAttribute(AttributeType::Breakthrough, 1);
