@@ -2,8 +2,14 @@
 
 extern "C" {
 
+const char* __asan_default_options();
 const char* __lsan_default_suppressions();
 const char* __ubsan_default_options();
+
+// Tests allocate so much that remembering more of each would take an eighth of their time.
+const char* __asan_default_options() {
+    return "malloc_context_size=10:quarantine_size_mb=64";
+}
 
 // Fontconfig keeps its tables until the process ends.
 const char* __lsan_default_suppressions() {

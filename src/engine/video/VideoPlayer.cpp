@@ -29,8 +29,11 @@ void VideoPlayer::SetPlace(MediaPlace place) {
 }
 
 void VideoPlayer::Prepare() {
-    if (!_film)
-        _film = std::make_shared<Film>(_place);
+    if (_film)
+        return;
+    _film = std::make_shared<Film>(_place);
+    if (_time > 0)
+        _film->MoveTo(_time);
 }
 
 void VideoPlayer::Play() {
