@@ -102,6 +102,16 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }
 
+TEST(FirstStory, AChapterWithoutAMatchCannotBePlayedBeforeItsFilm) {
+    StoryGame game;
+    game.Complete({"event_purse"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+                game.Skip("cinematic_maredd") && game.See("ChapterSelectWin/_playButton"));
+    game.Press("Row/3/_toggleContainer");
+    EXPECT_FALSE(game.Find("ChapterSelectWin/_playButton"));
+    EXPECT_TRUE(game.Skip("cinematic_debt"));
+}
+
 TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     StoryGame game;
     game.Complete(
