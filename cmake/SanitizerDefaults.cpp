@@ -11,9 +11,9 @@ const char* __asan_default_options() {
     return "malloc_context_size=10:quarantine_size_mb=64";
 }
 
-// Fontconfig keeps its tables until the process ends.
+// Fontconfig and D-Bus keep their tables until the process ends.
 const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\n";
+    return "leak:libfontconfig\nleak:libdbus-1\n";
 }
 
 const char* __ubsan_default_options() {

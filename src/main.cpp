@@ -16,6 +16,7 @@
 #include "engine/Scenes.h"
 #include "engine/content/ContentSource.h"
 #include "engine/device/Device.h"
+#include "engine/draw/QualityLevels.h"
 #include "services/core/CrashReports.h"
 #include "ui/ContentStart.h"
 #include "ui/settings/SettingsManager.h"
@@ -130,7 +131,10 @@ int main(int argc, char** argv) {
     line.Options.DrawsInMemory = !line.Screenshot.empty();
     Engine::Start(line.Options);
     Scenes::Load(line.Scene);
-    if (line.Scene != FirstScene)
+    // Until the settings say otherwise: there is nothing yet that would look better.
+    if (line.Scene == FirstScene)
+        QualityLevels::Set(0);
+    else
         SceneObject::Make("ContentStart")->AddComponent<ContentStart>();
     if (!line.Screenshot.empty() && line.Scene == FirstScene)
         SkipStart();

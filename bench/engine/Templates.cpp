@@ -71,6 +71,7 @@ BENCHMARK_DEFINE_F(WindowBench, LoadYaml)(benchmark::State& state) {
 BENCHMARK_DEFINE_F(WindowBench, LoadPacked)(benchmark::State& state) {
     BundleWriter writer;
     writer.AddFile(_folder, "templates/Window.yaml");
+    Files::MakeFolders(_folder + "/bundles");
     Files::Write(Files::Join(_folder, ContentSource::PackedFiles), writer.Finish());
     Files::SetContentFolder(_folder + "/.");  // another name, so that the folder is looked at anew
     Load(state);

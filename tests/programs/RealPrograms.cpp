@@ -4,28 +4,35 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <thread>
 
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "base/Format.h"
 #include "base/Preferences.h"
 #include "base/Text.h"
+#include "engine/input/Mouse.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
-#include "tests/support/engine/TestClient.h"
+#include "tests/support/app/TestGame.h"
 #include "tests/support/localserver/BackendCalls.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-// A program of this build, with its output in a file.
+// A program of this build, or else of the system, with its output in a file.
 class Program {
 public:
     Program(const std::string& name, std::vector<std::string> options, std::string log) : _log(std::move(log)) {
-        options.insert(options.begin(), std::filesystem::read_symlink("/proc/self/exe").replace_filename(name));
+        std::filesystem::path built = std::filesystem::read_symlink("/proc/self/exe").replace_filename(name);
+        options.insert(options.begin(), std::filesystem::exists(built) ? built.string() : name);
         std::vector<char*> arguments;
         for (std::string& option : options)
             arguments.push_back(option.data());
@@ -34,13 +41,13 @@ public:
         posix_spawn_file_actions_init(&files);
         posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, _log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
         posix_spawn_file_actions_adddup2(&files, STDOUT_FILENO, STDERR_FILENO);
-        EXPECT_EQ(posix_spawn(&_process, arguments[0], &files, nullptr, arguments.data(), environ), 0) << name;
+        EXPECT_EQ(posix_spawnp(&_process, arguments[0], &files, nullptr, arguments.data(), environ), 0) << name;
         posix_spawn_file_actions_destroy(&files);
     }
     ~Program() { End(); }
 
-    bool WaitFor(std::string_view words) const {
-        auto giveUp = std::chrono::steady_clock::now() + 60s;
+    bool WaitFor(std::string_view words, std::chrono::seconds patience = 60s) const {
+        auto giveUp = std::chrono::steady_clock::now() + patience;
         while (Output().find(words) == std::string::npos) {
             if (std::chrono::steady_clock::now() > giveUp)
                 return false;
@@ -64,6 +71,35 @@ private:
     pid_t _process = 0;
 };
 
+// Ends both and looks through what they have said.
+void ExpectGoodEnd(Program& client, Program& server) {
+    EXPECT_EQ(client.End(), 0) << client.Output();
+    EXPECT_EQ(server.End(), 0) << server.Output();
+    for (const std::string& line : Text::Split(client.Output() + server.Output(), '\n'))
+        EXPECT_FALSE(line.starts_with("Error: ") || line.starts_with("Exception: ")) << line;
+}
+
+// Where programs show their windows, with a number that nobody else has.
+class VirtualScreen {
+public:
+    explicit VirtualScreen(const std::string& log)
+        : _program("sh", {"-c", "exec Xvfb -displayfd 1 -screen 0 1280x720x24 2>/dev/null"}, log) {
+        EXPECT_TRUE(_program.WaitFor("\n")) << "Xvfb does not start";
+        setenv("DISPLAY", (":" + std::string(Text::Trim(_program.Output()))).c_str(), true);
+    }
+    ~VirtualScreen() { unsetenv("DISPLAY"); }
+
+    // Counted from the lower left, like all places in the client.
+    static void Click(Vector2 place) {
+        std::string command =
+            Format("xdotool mousemove {0} {1} click 1", std::lround(place.x), std::lround(720 - place.y));
+        EXPECT_EQ(std::system(command.c_str()), 0) << command;
+    }
+
+private:
+    Program _program;
+};
+
 }  // namespace
 
 TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
@@ -83,9 +119,47 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     EXPECT_TRUE(client.WaitFor("ENTERED state: MainMenu")) << client.Output();
     // The menu's first checks ask the backend.
     std::this_thread::sleep_for(2s);
-    EXPECT_EQ(client.End(), 0) << client.Output();
-    EXPECT_EQ(server.End(), 0) << server.Output();
+    ExpectGoodEnd(client, server);
+}
 
-    for (const std::string& line : Text::Split(client.Output() + server.Output(), '\n'))
-        EXPECT_FALSE(line.starts_with("Error: ") || line.starts_with("Exception: ")) << line;
+TEST(RealPrograms, NewPlayerComesFromTheFirstQuestionToTheFirstFilm) {
+    // Looking for leaks in the libraries of a window takes longer than the way itself. The other test does it without
+    // one.
+    setenv("ASAN_OPTIONS", "detect_leaks=0", true);
+    std::optional<VirtualScreen> screen;
+    std::optional<Program> server, client;
+    auto start = [&](TestGame&) {
+        std::string folder = Files::Join(Files::PersistentFolder(), "programs");
+        Files::MakeFolders(folder);
+        screen.emplace(Files::Join(folder, "screen.out"));
+        server.emplace("localserver", std::vector<std::string>{"--data", folder}, Files::Join(folder, "server.out"));
+        EXPECT_TRUE(server->WaitFor("The backend listens")) << server->Output();
+        client.emplace("client", std::vector<std::string>{"--data", folder}, Files::Join(folder, "client.out"));
+    };
+    // The same questions in this process tell where the controls lie.
+    TestGame guide({.IsNew = true, .Prepare = start});
+    auto placesOf = [&](const std::vector<const char*>& controls) {
+        std::vector<Vector2> places;
+        for (const char* control : controls) {
+            guide.Press(control);
+            places.push_back(Mouse::Position());
+        }
+        return places;
+    };
+    // Again and again, because what is still on its way in takes no press.
+    auto pressUntil = [&](const char* words, const std::vector<Vector2>& places) {
+        for (int tries = 0; tries < 120; tries++) {
+            if (client->WaitFor(words, 1s))
+                return true;
+            std::ranges::for_each(places, &VirtualScreen::Click);
+        }
+        return false;
+    };
+    ASSERT_TRUE(pressUntil("NewUserEula", placesOf({"_firstTimeSignOnWin/_option2Button"}))) << client->Output();
+    ASSERT_TRUE(pressUntil("NewAnonymousAccount", placesOf({"LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"})))
+        << client->Output();
+    ASSERT_TRUE(client->WaitFor("ENTERED state: IntroOnboardingState")) << client->Output();
+    const Vector2 scroll(640, 360);
+    ASSERT_TRUE(pressUntil("Preparing video", {scroll})) << client->Output();
+    ExpectGoodEnd(*client, *server);
 }

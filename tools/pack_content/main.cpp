@@ -1,5 +1,6 @@
 // pack_content [--platform NAME] [CONTENT [FOLDER]]: puts the client's content into bundles, which then lie in
-// FOLDER/NAME. They ship with the client from content/bundles, or a server hands them out.
+// FOLDER/NAME. They ship with the client from content/bundles, or a server hands them out. Beside them lie the client's
+// own scenes in the form that loads fastest.
 //     --platform  desktop, unless named: mobile, console; or one of linux, osx, windows, ios, android, webgl, ps4,
 //                 xboxone, switch
 #include <algorithm>
@@ -8,6 +9,8 @@
 #include "assets/packing/ContentPacker.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "engine/content/BundleFile.h"
+#include "engine/content/ObjectAssembler.h"
 
 namespace {
 
@@ -16,10 +19,23 @@ int Fail(const std::string& text) {
     return 1;
 }
 
+// A scene uses most windows of the game, and putting it together from their files takes longer than all else of a
+// start.
+std::vector<std::string> PackScenes(const std::string& content, const std::string& target) {
+    BundleWriter writer;
+    for (const std::string& file : Files::List(Files::Join(content, ObjectAssembler::SceneFolder)))
+        writer.AddFile(content, file.substr(content.size() + 1));
+    std::string packed = writer.Finish(), place = Files::Join(target, Files::NameOf(ContentSource::PackedFiles));
+    if (writer.Errors.empty() && Files::Read(place) != packed && !Files::Write(place, packed))
+        writer.Errors.push_back(place + ": cannot be written");
+    return writer.Errors;
+}
+
 int Pack(const std::string& content, RuntimePlatform platform, const std::string& target) {
     std::string folder = Files::Join(target, Text::ToLower(BundlePlatform::GetPlatformForAssetBundles(platform)));
     ContentPacker packer(content, platform);
     packer.WriteTo(folder);
+    std::ranges::move(PackScenes(content, target), std::back_inserter(packer.Errors));
     for (const std::string& error : packer.Errors)
         std::cerr << error << '\n';
     if (!packer.Errors.empty())

@@ -8,6 +8,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/FrameSystem.h"
 #include "engine/GameTime.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/ContentSource.h"
@@ -106,14 +107,10 @@ struct AssetLoad::State {
     NeededAssets Needs = {};
 
     bool Advance(bool wait) {
-        if (Reached == Stage::Decoding) {
-            if (wait)
-                Decoding->Wait();
-            else if (!Decoding->IsDone)
-                return false;
-            Reached = Stage::AwaitingNeeds;
-            BeginNeeds();
-        }
+        if (wait && Reached == Stage::Decoding)
+            Decoding->Wait();
+        if (!TakeDecoded())
+            return false;
         if (Reached == Stage::AwaitingNeeds) {
             for (const auto& [need, load] : Needs._loads) {
                 if (!load->_state->Advance(wait))
@@ -128,6 +125,27 @@ struct AssetLoad::State {
     }
 
 private:
+    // False while a worker is at it.
+    bool TakeDecoded() {
+        if (Reached != Stage::Decoding)
+            return true;
+        if (!Decoding->IsDone)
+            return false;
+        Reached = Stage::AwaitingNeeds;
+        BeginNeeds();
+        return true;
+    }
+
+    // Whoever waits for several loads asks one after another, but what they need can be read at the same time.
+    static void BeginNeedsOfAll() {
+        std::vector<Ptr<AssetLoad>> loads;
+        for (const auto& [key, load] : AssetCache::Current().Running)
+            loads.emplace_back(load);
+        for (const Ptr<AssetLoad>& load : loads)
+            load->_state->TakeDecoded();
+    }
+    static const FrameSystem BeginsNeeds;
+
     void BeginNeeds() {
         for (const auto& [needed, path] : Decoding->Needs) {
             if (Needs._loads.contains({needed, path}))
@@ -164,6 +182,8 @@ private:
         Needs = {};
     }
 };
+
+const FrameSystem AssetLoad::State::BeginsNeeds(FrameStep::SceneChange, &BeginNeedsOfAll);
 
 Ptr<LoadedAsset> NeededAssets::Find(const ClassInfo& assetClass, std::string_view path) const {
     auto found = _loads.find({&assetClass, std::string(path)});

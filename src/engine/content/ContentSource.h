@@ -32,5 +32,5 @@ public:
     static void AlsoLookIn(const std::string& folder);
 
     // A bundle of this name in the folder holds files in their packed form and is looked into first.
-    static constexpr const char* PackedFiles = "content.bundle";
+    static constexpr const char* PackedFiles = "bundles/content.bundle";
 };

@@ -25,7 +25,7 @@ AssetMaker DecodeTexture(AssetFile& file) {
     auto picture = std::make_shared<PictureFile>(std::move(file.Bytes), file.Name);
     constexpr int Small = 128;
     if (std::max(picture->Width(), picture->Height()) <= Small)
-        return [pixels = picture->Read()](const NeededAssets&) { return Make<Texture>(pixels); };
+        return [pixels = picture->Read()](const NeededAssets&) mutable { return Make<Texture>(std::move(pixels)); };
     // Pictures of windows are loaded long before they are seen, those in bundles when they are about to be shown.
     if (file.Source.HoldsWindows())
         return [picture](const NeededAssets&) { return Make<FileTexture>(picture); };

@@ -41,12 +41,15 @@ void EndTurnControl::Initialize() {
 
 void EndTurnControl::SetState(EndTurnButtonState newState) {
     using enum EndTurnButtonState;
+    const bool isOpponents = newState == EndTurnButton_Disabled;
+    // A spectator has nothing to press, and reads whose turn it is.
+    if (GameNetworkManager::Instance()->IsSpectating())
+        newState = EndTurnButton_Disabled;
     constexpr EndTurnButtonState StateOfSprite[] = {EndTurnButton_Enabled, EndTurnButton_Disabled,
                                                     EndTurnButton_NoMoreMoves};
     for (size_t i = 0; i < EndTurnButtonSprites.size(); i++)
         EndTurnButtonSprites[i]->Object().SetActive(StateOfSprite[i] == newState);
 
-    bool isOpponents = newState == EndTurnButton_Disabled;
     OpponentEndTurnButton->SetInteractable(isOpponents);
     const ColourSet& colours = OpponentEndTurnButton->Colours();
     OpponentEndTurnButtonIcon->SetColour(isOpponents ? colours.Normal : colours.Disabled);
@@ -58,11 +61,15 @@ void EndTurnControl::SetState(EndTurnButtonState newState) {
         EndTurnFx->SetActive(true);
         _button->GetComponent<QuorrinButton>()->SetHighlightActive(false);
     }
-    _button->SetInteractable(!isOpponents && !GameNetworkManager::Instance()->IsSpectating());
+    _button->SetInteractable(newState != EndTurnButton_Disabled);
 }
 
 void EndTurnControl::SetOpponentsTurn(bool isOpponents) {
     _waitingCaption->SetKey(isOpponents ? "hud.opponentsTurn" : "hud.endTurn");
+}
+
+void EndTurnControl::SetWaitingCaption(const std::string& localizedText) {
+    _waitingCaption->SetLocalizedText(localizedText);
 }
 
 void EndTurnControl::HandleClick() {

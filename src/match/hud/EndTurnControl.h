@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/Component.h"
@@ -24,6 +25,7 @@ public:
     void SetState(EndTurnButtonState newState);
     // What the button says while it cannot be pressed.
     void SetOpponentsTurn(bool isOpponents);
+    void SetWaitingCaption(const std::string& localizedText);
 
 private:
     void HandleClick();

@@ -8,7 +8,6 @@
 #include "match/board/cards/ClientCard.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/players/PlayerInfoPanel.h"
-#include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/controls/TooltipTrigger3D.h"
@@ -48,8 +47,6 @@ void MatchUI::ListenToPiles() {
     CardListPicker& picker = *_cardListPicker;
     picker.Initialize(this, _boardState);
     picker.OnUserClose.Add(this, [this] { OnCardPickerClose(*_cardListPicker); });
-    if (GameNetworkManager::Instance()->IsSpectating())
-        return;
     picker.OnUserCancel.Add(this, [this] { OnCardPickerCancel(*_cardListPicker); });
     picker.OnUserSelect.Add(this, [this](const auto& rows) { OnCardPickerSelect(*_cardListPicker, rows); });
 }

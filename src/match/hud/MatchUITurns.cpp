@@ -2,6 +2,7 @@
 #include "base/Format.h"
 #include "engine/GameTime.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/session/GameNetworkManager.h"
@@ -15,6 +16,9 @@ void MatchUI::SetIsPlayerTurn(bool isPlayerTurn) {
     _isPlayerTurn = isPlayerTurn;
     _gameStarted = true;
     _endTurn->SetOpponentsTurn(!isPlayerTurn);
+    if (GameNetworkManager::Instance()->IsSpectating())
+        _endTurn->SetWaitingCaption(WatcherTexts::WhoseTurnInShort(
+            *_boardState, isPlayerTurn ? PlayerControllerType::Player : PlayerControllerType::Opponent));
 }
 
 void MatchUI::SetTurnTimeLength(bool isPlayer, float time, float initialTimeAllowed) {
@@ -74,7 +78,10 @@ void MatchUI::EachFrame() {
 // --- The banner ---
 
 void MatchUI::ShowPlayerTurnWidget() {
-    Announce("brisel.match.prompt.yourTurn");
+    if (!GameNetworkManager::Instance()->IsSpectating())
+        return Announce("brisel.match.prompt.yourTurn");
+    _playerTurnWidgetText->SetLocalizedText(WatcherTexts::WhoseTurn(*_boardState, PlayerControllerType::Player));
+    ShowPlayerTurnWidgetWithAudio();
 }
 
 void MatchUI::ShowPlayerTurnWidgetFirstTurn(bool isPlayerFirst) {

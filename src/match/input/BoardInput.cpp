@@ -5,6 +5,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/text/CardTextTags.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/players/Board3DUI.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/input/choices/CustomCommandController.h"
@@ -172,23 +173,27 @@ CardPreviewRequest BoardInput::PreviewOf(const Ref<Card3D>& card) const {
 
 void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNetUid source,
                                   std::function<void()> onDecline) const {
-    const bool mayDecline = Has(state, CardCommand::DeclineToPlay);
+    const bool mayDecline = Has(state, CardCommand::DeclineToPlay) && !IsSpectating();
     std::string key = state.targeting_prompt_loc_key();
     if (key.empty())
         key =
             Has(state, CardCommand::BetrayPlay) ? "match.betray.playAgain" : CardCommandUtilities::GeneralTargetPrompt;
     Conductor().ShowSmallDeclineToPlayWin(key, *Board().InputCamera, *Board().UICamera, FindCard(source), mayDecline,
-                                          mayDecline && !IsSpectating() ? std::move(onDecline) : nullptr);
+                                          mayDecline ? std::move(onDecline) : nullptr);
+    if (IsSpectating())
+        Hud().CancelActionWin->SetText(WatcherTexts::WhoChooses(Board(), _offer.Side));
 }
 
 void BoardInput::ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::function<void()> onDecline) const {
+    if (IsSpectating())
+        return Conductor().ShowFullBetrayWin(WatcherTexts::WhoChooses(Board(), _offer.Side), false, nullptr);
     std::string text = Localized("gameterm.Betray.chooseCreature");
     if (!state.display_cards().empty()) {
         Ptr<ClientCard> action = SequenceUtils::CreateClientCard(state.display_cards(0));
         text = DynamicTextUtilities::ParseStringDynamicTags_FindPlayerStateFromBoardState(
             text, {.ClientCard = action.Get(), .Board = &Board()});
     }
-    Conductor().ShowFullBetrayWin(text, true, IsSpectating() ? nullptr : std::move(onDecline));
+    Conductor().ShowFullBetrayWin(text, true, std::move(onDecline));
 }
 
 void BoardInput::StartDiscard(const Ref<Card3D>& card, ClientGameZonePosition lane) const {

@@ -90,6 +90,14 @@ TEST_F(AssetTest, AnAssetBringsWhatItNeeds) {
     EXPECT_EQ(host->_next->GetComponent<Greeter>()->_greeting, settings->Greeting);
 }
 
+TEST_F(AssetTest, NeedsAreReadWhileNobodyAsks) {
+    content.Write("records/Settings.yaml", "{Url: here, Greeting: Hello}");
+    auto load = AssetCache::Begin<Settings>("Settings");
+    client.Step();
+    content.Write("texts/Hello.txt", "Changed");
+    EXPECT_EQ(load->Get<Settings>()->Greeting->Text, "Hello!");
+}
+
 TEST_F(AssetTest, TemplatesThatNeedEachOtherAreAnError) {
     content.Write("templates/Egg.yaml", "Egg: {components: {Greeter: {_next: Hen}}}");
     content.Write("templates/Hen.yaml", "Hen: {components: {Greeter: {_next: Egg}}}");

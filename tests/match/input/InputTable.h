@@ -16,7 +16,9 @@ public:
 
     explicit InputTable(const MatchOptions& match = Quiet(), bool isPhone = false)
         : TestTable({.IsPhone = isPhone, .IsTester = true}) {
-        EXPECT_TRUE(Begin(match) && PlayToTurn(1));
+        // Whoever is watched does what the test decides.
+        AreOthersPaused = match.IsWatched;
+        EXPECT_TRUE(Begin(match) && (!match.IsWatched || Watch()) && PlayToTurn(1));
         SetAttribute(Side::Player, AttributeType::Mana, 12);
     }
 

@@ -1,13 +1,27 @@
-#include "engine/draw/Camera.h"
-#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/prompts/ErrorMessageController.h"
 #include "tests/match/input/InputTable.h"
+#include "tests/match/input/WildPresses.h"
 
 using enum GameZoneName;
 using enum InputErrorType;
 using Side = InputTable::Side;
+
+namespace {
+
+bool HasHeard(const LocalConnection& player, UserEmoteType emote) {
+    for (const auto& history : player.HistoryMessages) {
+        for (const CcgRpc::HistoryItem& item : history->queue()) {
+            if (item.type() == CcgRpc::INPUT_INSTANT_EMOTE &&
+                item.input_visualization().emote_type() == static_cast<int32_t>(emote))
+                return true;
+        }
+    }
+    return false;
+}
+
+}  // namespace
 
 TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     InputTable table;
@@ -92,44 +106,10 @@ TEST(Mouse, WildPressesNeverBreakAMatch) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Seed = 3, .Deck = "random", .OpponentDeck = "random"}));
     RandomIntegerGenerator chance(3);
-    BoardPlayer player(table);
-    auto anyPoint = [&] {
-        const auto cards = TestTable::Board().GatherAllCards();
-        const Vector3 at = cards[size_t(chance.GenerateInRange(0, int(cards.size()) - 1))]->Transform().Position();
-        return chance.GenerateInRange(0, 2) > 0 ? Vector2(TestTable::Board().InputCamera->WorldToScreen(at))
-                                                : Vector2{float(chance.GenerateInRange(0, Screen::Width())),
-                                                          float(chance.GenerateInRange(0, Screen::Height() * 8 / 10))};
-    };
-    player.Mulligan();
+    BoardPlayer(table).Mulligan();
     for (int turn = 0; turn < 8; turn++) {
-        for (int i = 0; i < 250 && !table.Host().IsGameOver(); i++) {
-            const Vector2 point = anyPoint();
-            switch (chance.GenerateInRange(0, 11)) {
-                case 0:
-                    table.Click(point, MouseButton::Right);
-                    break;
-                case 1:
-                    table.Tap(point);
-                    break;
-                case 2:
-                case 3:
-                    table.MoveMouse(point);
-                    table.Step();
-                    table.Drag(point, anyPoint());
-                    break;
-                case 4:
-                    table.PressMouse(point);
-                    break;
-                case 5:
-                    table.ReleaseMouse(point);
-                    break;
-                case 6:
-                    table.Click(point);
-                    break;
-                default:
-                    table.MoveMouse(point);
-            }
-        }
+        for (int i = 0; i < 250 && !table.Host().IsGameOver(); i++)
+            PressWildly(table, chance);
         table.UntilShown();
         if (!table.UntilAsked())
             break;
@@ -162,8 +142,11 @@ TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
     EXPECT_EQ(ram.Zone(), Hand);
 }
 
-TEST(Finger, HoldingShowsACardAndTappingUsesIt) {
-    InputTable table(InputTable::Quiet(), true);
+TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
+    MatchOptions match = InputTable::Quiet();
+    match.IsOpponentHuman = true;
+    match.MatchType = MatchType::Multi;
+    InputTable table(match, true);
     const auto cellar = table.Put("smugglers_cellar");
     const uint32_t list = table.ListRevision();
     table.Touch(cellar.Point(), TouchPhase::Began);
@@ -174,34 +157,25 @@ TEST(Finger, HoldingShowsACardAndTappingUsesIt) {
     EXPECT_EQ(table.ListRevision(), list);
 
     // The emotes lie over the board, and a tap beside them only closes them.
-    const Vector2 onCellar = cellar.Point();
-    table.Tap(table.Avatar(Side::Player).Point());
+    const Vector2 onCellar = cellar.Point(), onAvatar = table.Avatar(Side::Player).Point();
+    const auto& emotes = table.Board().MatchUI->UserEmotesWin;
+    table.Tap(onAvatar);
     table.Run(0.5);
-    EXPECT_TRUE(table.Board().MatchUI->UserEmotesWin->EmoteUi_IsShowing());
+    EXPECT_TRUE(emotes->EmoteUi_IsShowing());
     table.Tap(onCellar);
     table.Run(0.5);
+    EXPECT_FALSE(emotes->EmoteUi_IsShowing());
     EXPECT_EQ(table.ListRevision(), list);
+
+    table.AreOthersPaused = true;
+    table.Tap(onAvatar);
+    table.Look("EmotesByTouch");
+    table.Press("Hello");
+    EXPECT_TRUE(table.Until([&] { return HasHeard(table.Opponent(), UserEmoteType::Hello); }, 1));
+    table.Run(0.5);
+    EXPECT_FALSE(emotes->EmoteUi_IsShowing());
 
     table.Tap(onCellar);
     table.Run(0.2);
     EXPECT_NE(table.ListRevision(), list);
-}
-
-TEST(Spectators, OpenPilesAndAnswerNothing) {
-    TestTable table;
-    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "standing_stone", .IsWatched = true}));
-    ASSERT_TRUE(table.Until([&] { return table.Host().Players.size() == 2 && table.TurnCount() >= 1; }));
-    table.AreOthersPaused = true;
-    ASSERT_TRUE(table.Watch());
-    ASSERT_TRUE(table.UntilShown());
-    const uint32_t list = InputTable::ListRevision();
-
-    const Vector2 card = BoardPlayer::PointOn(table.Cards(Hand).front());
-    table.MoveMouse(card);
-    table.Drag(card, BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
-    table.PressAt(table.Board().MatchUI->EndTurnButton);
-    table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Opponent]->Object());
-    table.Run(0.5);
-    EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
-    EXPECT_EQ(InputTable::ListRevision(), list);
 }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "match/protocol/PlayerServiceClient.h"
+#include "tests/match/input/WildPresses.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
@@ -44,4 +46,32 @@ TEST(WholeMatches, AFingerCanDoAllThatIsOffered) {
 
 TEST(WholeMatches, AGamepadCanDoAllThatIsOffered) {
     PlayMatchesByChance({}, Device::Gamepad);
+}
+
+TEST(WholeMatches, WhoWatchesBothHandsSeesAllChoicesAndMakesNone) {
+    const char* deck =
+        "moss_pup, tin_servant, night_post, hill_champion, sort_the_post, card_catalogue, dig_up, customs_officer, "
+        "struck_from_the_ledger, moonlit_poacher, trick_of_the_reeds, kettle_ram, oracles_cat";
+    PerPlayer<int> choices{};
+    TestTable table;
+    for (auto [seed, last] = Seeds(); seed <= last && !testing::Test::HasFailure(); seed++) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        RandomIntegerGenerator chance(seed);
+        ASSERT_TRUE(table.Begin(
+            {.Seed = seed, .Deck = deck, .OpponentDeck = deck, .IsOpponentHuman = true, .IsWatched = true}));
+        table.Host().SetDualSpectateTest(true);
+        table.AreOthersPaused = true;
+        ASSERT_TRUE(table.Watch());
+        while (table.UntilShown() && !table.Host().IsGameOver()) {
+            for (int i = 0; i < 10; i++)
+                PressWildly(table, chance);
+            if (table.Board().CurrentCustomUI)
+                choices[BoardPlayer::Input().Offered().Side]++;
+            table.LetOthersDecide();
+        }
+        EXPECT_FALSE(table.Host().ObserverClients.front()->PopNextDecision());
+        ASSERT_TRUE(table.UntilBackInMenu());
+    }
+    EXPECT_GT(choices[PlayerControllerType::Player], 0);
+    EXPECT_GT(choices[PlayerControllerType::Opponent], 0);
 }

@@ -146,9 +146,12 @@ void TestTable::RunHost() {
     Host().Update();
     if (Scenes::Active() == GameNetworkManager::MatchScene)
         _match->Result = SettingsManager::Instance()->GameCompletionType;
+    if (!AreOthersPaused)
+        LetOthersDecide();
+}
+
+void TestTable::LetOthersDecide() {
     for (Other& other : _match->Others) {
-        if (AreOthersPaused)
-            return;
         for (const auto& history : std::exchange(other.Connection->HistoryMessages, {})) {
             for (const CcgRpc::HistoryItem& item : history->queue()) {
                 const CcgRpc::CardCommandList& list = item.card_command_item().command_list();
@@ -252,7 +255,10 @@ bool TestTable::UntilAsked() {
 void TestTable::Decide(CcgRpc::Decision decision) {
     decision.set_command_uid(List().is_mulligan_phase() ? 0 : List().list_uid());
     _match->List.reset();
-    Session().SendDecision(decision);
+    if (Session().IsSpectating())
+        _match->Others.front().Connection->Decisions.push_back(std::make_shared<CcgRpc::Decision>(decision));
+    else
+        Session().SendDecision(decision);
 }
 
 void TestTable::DecideByChance() {

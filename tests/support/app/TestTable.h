@@ -59,7 +59,7 @@ public:
     // Of the local player's own turns.
     int32_t TurnCount();
 
-    // --- Playing, past the pointer ---
+    // --- Playing, past the pointer; for a player who is watched, from their own device ---
 
     // Until all has been shown and the player may decide; dialogs are confirmed. False once the match is over.
     bool UntilAsked();
@@ -93,6 +93,8 @@ public:
     LocalConnection& Opponent() { return *_match->Others.back().Connection; }
     // Those who decide by chance wait meanwhile.
     bool AreOthersPaused = false;
+    // What they have been asked meanwhile, once.
+    void LetOthersDecide();
     // The session finds its way back by itself.
     void CutConnection();
     // As if the host had sent it.

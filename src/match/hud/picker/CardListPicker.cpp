@@ -11,6 +11,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/picker/CardListItem.h"
 #include "match/hud/picker/CardListRows.h"
+#include "match/session/GameNetworkManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 namespace {
@@ -83,8 +84,9 @@ void CardListPicker::Rebuild(const std::vector<Ptr<ClientCard>>& cards) {
         item->OnPress.Add(this, &CardListPicker::Select);
         _currentItems.push_back(item);
     }
-    _awaitsAnswer = _options.IsSelectable();
-    _cancelButton->Object().SetActive(_options.AllowCancel);
+    const bool isSpectating = GameNetworkManager::Instance()->IsSpectating();
+    _awaitsAnswer = _options.IsSelectable() && !isSpectating;
+    _cancelButton->Object().SetActive(_options.AllowCancel && !isSpectating);
     _emptyText->SetActive(_currentItems.empty());
     ShowCounts();
 }

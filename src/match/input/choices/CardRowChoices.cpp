@@ -59,6 +59,10 @@ void CardRowChoice::Open(const CustomQuestion& question) {
     Begin();
 }
 
+Ref<LocalizeScrivenTelvo> CardRowChoice::Prompt() const {
+    return _window->Prompt();
+}
+
 void CardRowChoice::Cleanup() {
     for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {})) {
         Tween::StopAll(card->Transform());

@@ -15,6 +15,7 @@ class CardRowChoice : public Component, public ICustomInputController {
 
 public:
     void Open(const CustomQuestion& question) override;
+    Ref<LocalizeScrivenTelvo> Prompt() const override;
     void Cleanup() override;
     void HandlePointer(const RawInput& rawInput, float castDepth) override;
     void HandleButton(GamepadBoardInput::ButtonPress button) override;

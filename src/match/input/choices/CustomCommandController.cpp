@@ -3,6 +3,9 @@
 #include "base/Log.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
+#include "match/session/GameNetworkManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(CustomCommandController) {}
 
@@ -26,8 +29,11 @@ bool CustomCommandController::CreateCommandUi(const std::shared_ptr<const Comman
         _question.Board->MatchUI->SetOpponentDeckIconInteract(side != PlayerControllerType::Player);
     }
     _inputController = _question.Board->CreateCustomCommandUI(command->custom_card_ui_enum());
-    if (_inputController)
+    if (_inputController) {
         _inputController->Open(_question);
+        if (GameNetworkManager::Instance()->IsSpectating())
+            _inputController->Prompt()->SetLocalizedText(WatcherTexts::WhoChooses(*_question.Board, side));
+    }
     return IsInputControllerActive();
 }
 

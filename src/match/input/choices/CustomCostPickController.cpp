@@ -1,5 +1,6 @@
 #include "match/input/choices/CustomCostPickController.h"
 
+#include "engine/ui/Toggle.h"
 #include "match/input/choices/CustomPickWin.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/input/TabGroup.h"
@@ -13,7 +14,15 @@ DESCRIBE(CustomCostPickController) {
 void CustomCostPickController::Open(const CustomQuestion&) {
     const Ref<CustomPickWin> window = GetComponent<CustomPickWin>();
     window->OnConfirmPressed.Add(this, &CustomCostPickController::Confirm);
-    TabGroup->OnTabSelected = [window](int) { window->UpdateUi(!GameNetworkManager::Instance()->IsSpectating()); };
+    TabGroup->OnTabSelected = [window](int) { window->UpdateUi(true); };
+    if (GameNetworkManager::Instance()->IsSpectating()) {
+        for (const Ref<Toggle>& tab : TabGroup->Object().GetComponentsInChildren<Toggle>())
+            tab->SetInteractable(false);
+    }
+}
+
+Ref<LocalizeScrivenTelvo> CustomCostPickController::Prompt() const {
+    return GetComponent<CustomPickWin>()->Prompt();
 }
 
 void CustomCostPickController::HandleButton(ButtonPress button) {

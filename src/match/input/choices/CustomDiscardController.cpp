@@ -6,6 +6,7 @@
 #include "match/board/cards/Card3D.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/input/choices/DiscardWin.h"
+#include "match/session/GameNetworkManager.h"
 
 using GamepadBoardInput::ButtonPress;
 
@@ -52,7 +53,13 @@ void CustomDiscardController::Open(const CustomQuestion& question) {
             Log::Error("Unknown custom UI " + std::to_string(question.Command->custom_card_ui_enum()));
     }
     window.InitializePlacement(card.Get(), question.Board->InputCamera.Get());
+    if (GameNetworkManager::Instance()->IsSpectating())
+        window.DisableButtons();
     window.ToggleVisible(true);
+}
+
+Ref<LocalizeScrivenTelvo> CustomDiscardController::Prompt() const {
+    return GetComponent<DiscardWin>()->Prompt();
 }
 
 void CustomDiscardController::HandleButton(ButtonPress button) {

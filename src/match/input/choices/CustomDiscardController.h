@@ -9,6 +9,7 @@ class CustomDiscardController : public Component, public ICustomInputController 
 
 public:
     void Open(const CustomQuestion& question) override;
+    Ref<LocalizeScrivenTelvo> Prompt() const override;
     void HandleButton(GamepadBoardInput::ButtonPress button) override;
     std::optional<int32_t> GetCustomChoiceIndex() const override { return _choice; }
 

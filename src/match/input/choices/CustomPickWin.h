@@ -21,6 +21,7 @@ public:
     // Empty = no title.
     void SetHeaderKey(const std::string& key);
     void SetPromptKey(const std::string& key);
+    Ref<LocalizeScrivenTelvo> Prompt() const { return WindowText; }
     void SetConfirmKey(const std::string& key);
     void UpdateUi(bool validChoice);
 

@@ -48,6 +48,11 @@ void DiscardWin::UpdateUi(bool canConfirm) {
     Layout::RebuildNow(*LayoutGroup);
 }
 
+void DiscardWin::DisableButtons() {
+    ConfirmButton->SetInteractable(false);
+    CancelButton->SetInteractable(false);
+}
+
 void DiscardWin::InitializePlacement(Card3D* focusCard, const Camera* inputCamera) {
     if (!CenterOverCard || !focusCard || !inputCamera)
         return;

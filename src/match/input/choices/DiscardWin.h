@@ -22,7 +22,10 @@ public:
     // Hiding what is hidden costs nothing.
     void ToggleVisible(bool isVisible);
     void SetTextKeys(const std::string& header, const std::string& confirm, const std::string& cancel);
+    Ref<LocalizeScrivenTelvo> Prompt() const { return HeaderText; }
     void UpdateUi(bool canConfirm);
+    // Both buttons are only there to be read.
+    void DisableButtons();
 
     void CreatureLanePlacement() { AnchorAt(CreatureLaneDiscardPlacement); }
     void SupportLanePlacement() { AnchorAt(SupportLaneDiscardPlacement); }

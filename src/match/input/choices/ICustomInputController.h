@@ -10,6 +10,7 @@
 #include "match/session/PlayerControllerType.h"
 
 class BoardState;
+class LocalizeScrivenTelvo;
 struct RawInput;
 
 // What the host asks.
@@ -30,6 +31,8 @@ public:
 
     // Once, before anything else.
     virtual void Open(const CustomQuestion& question) = 0;
+    // Where the player reads what to choose.
+    virtual Ref<LocalizeScrivenTelvo> Prompt() const = 0;
     // Once, before the window is destroyed.
     virtual void Cleanup() {}
 

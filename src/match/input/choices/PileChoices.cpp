@@ -1,11 +1,12 @@
 #include "match/input/choices/PileChoices.h"
 
-#include "base/Format.h"
 #include "engine/ui/Label.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 using GamepadBoardInput::ButtonPress;
@@ -24,9 +25,11 @@ void PileChoice::Open(const CustomQuestion& question) {
     _pile = FindPile(question);
     const std::string& prompt = question.Command->custom_prompt_loc_key();
     _titleText->SetKey(prompt.empty() ? _pile.DefaultPromptLocKey : prompt);
-    if (const Ptr<MatchPlayerData> player = question.Board->FindMatchPlayerData(question.Side);
-        player && _playerNameText)
-        _playerNameText->SetText(FormatLocalized(Localized("customcardpicker.playerturn"), player->Name));
+    if (_playerNameText) {
+        _playerNameText->SetText(WatcherTexts::WhoChooses(*question.Board, question.Side));
+        // A spectator reads it in the title.
+        _playerNameText->Object().SetActive(!GameNetworkManager::Instance()->IsSpectating());
+    }
     OnCardPickerOpen();
 }
 

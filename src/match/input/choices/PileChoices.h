@@ -17,6 +17,7 @@ class PileChoice : public Component, public ICustomInputController {
 
 public:
     void Open(const CustomQuestion& question) override;
+    Ref<LocalizeScrivenTelvo> Prompt() const override { return _titleText; }
     void Cleanup() override;
     void HandleButton(GamepadBoardInput::ButtonPress button) override;
     std::optional<int32_t> GetCustomChoiceIndex() const override { return _selected; }

@@ -4,6 +4,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/input/mulligan/MulliganCardController.h"
 #include "match/input/mulligan/MulliganWin.h"
@@ -124,6 +125,8 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
         _stage->TriggerState(MulliganVisualState::Intro);
     }
     _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
+    if (GameNetworkManager::Instance()->IsSpectating())
+        _window->SetWhoChooses(WatcherTexts::WhoChooses(board, PlayerControllerType::Player));
     RefreshButtons();
 }
 

@@ -54,7 +54,7 @@ void MulliganWin::ToggleVisible(bool isVisible) {
 void MulliganWin::SetWaiting(bool isWaiting) {
     _isWaiting = isWaiting;
     HeaderText->SetKey(isWaiting ? "match.mulligan.waiting" : _titleKey);
-    PromptParent->SetActive(!isWaiting);
+    PromptParent->SetActive(MayAnswer());
     MinimizeToggle->Object().SetActive(!isWaiting);
 }
 
@@ -63,18 +63,26 @@ void MulliganWin::SetHeader(const std::string& titleKey) {
     SetWaiting(false);
 }
 
+void MulliganWin::SetWhoChooses(const std::string& text) {
+    HeaderText->SetLocalizedText(text);
+}
+
+bool MulliganWin::MayAnswer() const {
+    return !_isWaiting && !GameNetworkManager::Instance()->IsSpectating();
+}
+
 void MulliganWin::ShowTimeRemaining(int32_t seconds) {
     const bool isShort = seconds <= ShowTimerCutoffTime_;
     QuorrinParent->SetActive(isShort);
-    PromptParent->SetActive(!isShort && !_isWaiting);
+    PromptParent->SetActive(!isShort && MayAnswer());
     if (isShort)
         QuorrinValue->SetText(FormatLocalized(Localized("brisel.match.mulligan.warning.prompt"), std::max(seconds, 0)));
 }
 
 void MulliganWin::UpdateUi(bool hasMarkedCards) {
-    const bool mayAnswer = !_isWaiting && !IsMinimized() && !GameNetworkManager::Instance()->IsSpectating();
-    ConfirmButton->Object().SetActive(mayAnswer && hasMarkedCards);
-    CancelButton->Object().SetActive(mayAnswer && !hasMarkedCards);
+    const bool isAsked = MayAnswer() && !IsMinimized();
+    ConfirmButton->Object().SetActive(isAsked && hasMarkedCards);
+    CancelButton->Object().SetActive(isAsked && !hasMarkedCards);
 }
 
 bool MulliganWin::IsMinimized() const {

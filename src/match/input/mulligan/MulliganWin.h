@@ -24,6 +24,8 @@ public:
     // Tells that the opponent is still choosing, in place of all that asks the player.
     void SetWaiting(bool isWaiting);
     void SetHeader(const std::string& titleKey);
+    // For a spectator, in place of the header.
+    void SetWhoChooses(const std::string& text);
     // The last seconds take the prompt's place.
     void ShowTimeRemaining(int32_t seconds);
     // Offers either to redraw or to keep the hand.
@@ -33,6 +35,8 @@ public:
 private:
     void Created() override;
     void HandleOnMinimize(bool isMinimized);
+    // The player is told what to do.
+    bool MayAnswer() const;
 
     Ref<LocalizeScrivenTelvo> HeaderText;
     Ref<::Transform> HeaderContainer;

@@ -34,6 +34,7 @@ void CancelActionWin::Show(CancelLayout layout, bool showCancel, std::function<v
     _onCancel = std::move(onCancel);
     FullLayout->SetActive(layout == CancelLayout::Full);
     SmallLayout->SetActive(layout == CancelLayout::Small);
+    _cancelButtonFull->Object().SetActive(showCancel);
     _cancelButtonSmall->Object().SetActive(showCancel);
 }
 

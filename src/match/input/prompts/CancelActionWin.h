@@ -18,7 +18,6 @@ class CancelActionWin : public Component {
 public:
     NESTED_ENUM(CancelLayout, int32_t, Full, Small);
 
-    // The full layout always has its button.
     void Show(CancelLayout layout, bool showCancel, std::function<void()> onCancel);
     void Hide();
     bool IsShowing() const;

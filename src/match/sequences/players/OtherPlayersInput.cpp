@@ -3,6 +3,7 @@
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/input/prompts/TargetingInputController.h"
 #include "match/sequences/SequenceUtils.h"
+#include "match/session/GameNetworkManager.h"
 
 using namespace SequenceUtils;
 
@@ -83,7 +84,9 @@ DESCRIBE(SequenceStartCustomUI) {}
 
 Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     const CcgRpc::HistoryItem& item = *data->ActionData;
-    if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player)
+    // Who watches both hands sees the choice itself.
+    if (SideOf(item.acting_player_instance_id()) == PlayerControllerType::Player ||
+        GameNetworkManager::Instance()->IsDualSpectating())
         co_return;
     Ptr<ClientCard> source = SequenceFxUtils::ModelOf(board->FindCardByNetUid(item.actor_card_net_uid()));
     if (!source && !(source = board->FindNonVisualClientCard(item.actor_card_net_uid())))

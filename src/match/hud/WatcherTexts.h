@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "match/session/PlayerControllerType.h"
+
+class BoardState;
+
+// What a spectator reads where a player is spoken to.
+namespace WatcherTexts {
+
+std::string WhoChooses(const BoardState& board, PlayerControllerType side);
+std::string WhoseTurn(const BoardState& board, PlayerControllerType side);
+// Fits the button that ends the turn.
+std::string WhoseTurnInShort(const BoardState& board, PlayerControllerType side);
+
+}  // namespace WatcherTexts
