@@ -1,6 +1,7 @@
 #include "base/DateTime.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
 #include "match/session/GameNetworkManager.h"
@@ -93,6 +94,7 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     game.Press("_winRewardsWin/content/Packs");
     ASSERT_TRUE(game.See("RewardContentsPopup"));
     game.Look("EventCell");
+    EXPECT_LT(Rectangle::Of(game.Find("RewardContentsPopup/Panel")->Transform()).Height(), 300) << "It has one row.";
     Escape(game);
     ASSERT_TRUE(IsGone(game, "RewardContentsPopup"));
     game.Press("_arrows/_rightBtn");

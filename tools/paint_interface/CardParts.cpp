@@ -412,6 +412,35 @@ Picture PaintVeil() {
     return relief.Finish().Halved();
 }
 
+// Cracks that run in from the edge and leave the picture alone.
+Picture PaintWounds() {
+    constexpr float Width = 180, Height = 240;
+    Relief relief(Width, Height);
+    auto card = AroundCard(-2);
+    relief.Shade(card, Hex(0xFFFFFF, 0.75f), 11);
+    std::vector<Shape> cracks;
+    // Where each begins on the card, and where it leads.
+    for (auto [from, way] : {std::pair(Vector2(23, 62), Vector2(30, 15)),
+                             {{23, 150}, {23, -9}},
+                             {{157, 84}, {-27, 12}},
+                             {{157, 172}, {-32, -16}},
+                             {{62, 23}, {9, 24}},
+                             {{128, 23}, {-13, 29}},
+                             {{52, 217}, {12, -22}}}) {
+        const Vector2 aside = Vector2(-way.y, way.x) * 0.22f;
+        cracks.push_back([=](cairo_t* path) {
+            const Vector2 bend = from + way * 0.45f + aside, end = from + way;
+            for (const Vector2& point :
+                 {from - aside * 0.45f, bend - aside * 0.25f, end, bend + aside * 0.2f, from + aside * 0.45f})
+                cairo_line_to(path, point.x, point.y);
+            cairo_close_path(path);
+        });
+    }
+    relief.Blur(Together(cracks), Hex(0xFFFFFF, 0.6f), 4);
+    relief.Lay(Together(cracks), Flat(Hex(0xFFFFFF)));
+    return relief.Finish().Halved();
+}
+
 Picture PaintChains() {
     Relief relief(180, 240);
     for (float degrees : {-36.f, 36.f}) {
@@ -500,6 +529,7 @@ std::vector<CardPart> AllCardParts() {
         {"RoundHalo", PaintRoundHalo, SoftOverCard},
         {"Bubble", PaintBubble, SoftOverCard},
         {"Veil", PaintVeil, SoftOverCard},
+        {"Wounds", PaintWounds, SoftOverCard},
         {"Battlements", PaintBattlements, OverCard},
         {"Chains", PaintChains, OverCard},
         {"Web", PaintWeb, OverCard},

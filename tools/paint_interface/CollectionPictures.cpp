@@ -1,5 +1,8 @@
 #include "CollectionPictures.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include <fmt/format.h>
 
 #include "Materials.h"
@@ -52,9 +55,17 @@ Picture PaintNewFlag() {
     return relief.Finish();
 }
 
+// Magica in a tube of glass. It is cut off as high as it stands.
 Picture PaintBar() {
-    Relief relief(24, 96);
-    relief.Lay(Box(0, -8, 24, 112, 0), Enamel(Hex(0x3F9BE0)), {3, 2});
+    constexpr float Width = 24, Height = 96;
+    Relief relief(Width, Height);
+    relief.Lay(Box(-4, -4, Width + 8, Height + 8, 0), {[](float x, float y) {
+                   const float across = 2 * x / Width - 1, up = 1 - y / Height;
+                   const float round = std::sqrt(std::max(0.f, 1 - 0.9f * across * across));
+                   const float gleam = 0.45f * std::exp(-24 * (across + 0.45f) * (across + 0.45f));
+                   const Colour liquid = Lerp(Hex(0x123A78), Hex(0x54B4F8), round * (0.6f + 0.4f * up));
+                   return Grain{Lerp(liquid, Hex(0xE4F6FF), gleam)};
+               }});
     return relief.Finish();
 }
 

@@ -256,6 +256,7 @@ std::vector<PaintedFile> PaintPackPictures() {
         files.push_back({fmt::format("pictures/UI/Packs/{}", name), std::move(picture)});
     };
     add("PackCloth.jpg", PaintCloth(600, 505, 0x1E3A5C, true));
+    add("PackRunner.jpg", PaintCloth(285, 505, 0x4A1F3A, false));
     add("RewardCloth.jpg", PaintCloth(720, 404, 0x1C4440, false));
     add("Rune.png", PaintRuneLight());
     add("Rays.png", PaintRays());

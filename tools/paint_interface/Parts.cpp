@@ -1,5 +1,6 @@
 #include "Parts.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Icons.h"
@@ -200,6 +201,22 @@ Picture Tooltip() {
     return relief.Finish();
 }
 
+// What the parts of a page lie on: felt in the colour of the dusk, framed and stitched in brass.
+Picture Felt() {
+    constexpr float Size = 144, Margin = 9;
+    Relief relief(Size, Size);
+    auto plate = [](float inset) {
+        return Plaque(Margin + inset, Margin + inset, Size - 2 * (Margin + inset), Size - 2 * (Margin + inset), 12);
+    };
+    relief.Blur(plate(0), Hex(0, 0.85f), 6, 4);
+    relief.Lay(plate(2), Flat(Hex(0x27182A, 0.97f)));
+    relief.Shade(plate(3), Hex(0x9C5C7C, 0.36f), 16, 6);
+    relief.Shade(plate(3), Hex(0x08030C, 0.8f), 5, 4);
+    relief.Lay(Between(plate(0), plate(3.5f)), Brass(), {1.8f, 1.9f});
+    relief.Lay(Between(plate(9), plate(10)), Flat(Hex(0xC89A50, 0.5f)));
+    return relief.Finish();
+}
+
 // Along an edge of the screen: dark wood with a rail of brass, whose shadow falls on the page.
 template <bool isAbove>
 Picture Bar() {
@@ -306,11 +323,12 @@ Picture Handle() {
     return relief.Finish();
 }
 
+template <uint32_t colour>
 Picture Badge() {
     Relief relief(48, 48);
     auto outer = Disc(24, 23, 20), inner = Disc(24, 23, 16.5f);
     relief.Blur(outer, Shadow, 2.5f, 2.5f);
-    relief.Lay(inner, Enamel(Hex(0xB3261C)), {7, 2});
+    relief.Lay(inner, Enamel(Hex(colour)), {7, 2});
     relief.Lay(Between(outer, inner), Brass(), {1.75f, 2});
     return relief.Finish();
 }
@@ -376,6 +394,41 @@ Picture Ribbon() {
     for (float y : {11.f, 58.5f})
         relief.Lay(Box(42, y, Width - 84, 2.6f, 0), Brass(), {1.2f, 1});
     return relief.Finish();
+}
+
+// A flag on a rod, which a player's name stands on.
+template <uint32_t cloth, bool isMirrored = false>
+Picture Pennant() {
+    constexpr float Width = 250, Height = 108, Rod = 13, Top = 13, Bottom = Height - 15, Tail = 24;
+    Relief relief(Width, Height);
+    auto flag = [](float inset) {
+        return [=](cairo_t* path) {
+            const float right = Width - 8 - 1.7f * inset;
+            cairo_move_to(path, Rod + inset, Top + inset);
+            cairo_line_to(path, right, Top + inset);
+            cairo_line_to(path, Width - 8 - Tail - inset, (Top + Bottom) / 2);
+            cairo_line_to(path, right, Bottom - inset);
+            cairo_line_to(path, Rod + inset, Bottom - inset);
+            cairo_close_path(path);
+        };
+    };
+    relief.Blur(flag(0), Hex(0, 0.85f), 4, 4);
+    relief.Lay(flag(0), Velvet(Hex(cloth)), {1.5f, 1});
+    relief.Shade(flag(0), Hex(0xFFB080, 0.25f), 12, 6);
+    relief.Shade(flag(0), Hex(0x080204, 0.6f), 12, -6);
+    relief.Lay(Between(flag(4.5f), flag(6.5f)), Brass(), {1, 1});
+    auto rod = Together({Box(Rod - 4.5f, 6, 9, Height - 14, 4), Disc(Rod, 8, 7), Disc(Rod, Height - 10, 7)});
+    relief.Blur(rod, Shadow, 3, 2);
+    relief.Lay(rod, Brass(), {4, 4});
+    const Picture flying = relief.Finish();
+    if (!isMirrored)
+        return flying;
+    Picture mirrored(flying.Width, flying.Height);
+    for (int y = 0; y < flying.Height; y++) {
+        for (int x = 0; x < flying.Width; x++)
+            std::copy_n(flying.At(flying.Width - 1 - x, y), 4, mirrored.At(x, y));
+    }
+    return mirrored;
 }
 
 // Fades out at both ends.
@@ -459,6 +512,7 @@ const Part Parts[] = {
     {"HollowGood", All(14), Hollow<0x6FC24A>},
     {"HollowBad", All(14), Hollow<0xFF4A2E>},
     {"Tooltip", All(30), Tooltip},
+    {"Felt", All(44), Felt},
     {"TopBar", All(0), Bar<true>},
     {"BottomBar", All(0), Bar<false>},
     {"TileFrame", All(30), TileFrame},
@@ -488,9 +542,13 @@ const Part Parts[] = {
     {"Fill", {7, 6.5f, 7, 6.5f}, Fill},
     {"Knob", All(0), Knob},
     {"Handle", {8, 10, 8, 10}, Handle},
-    {"Badge", {23.5f, 0, 23.5f, 0}, Badge},
+    {"Badge", {23.5f, 0, 23.5f, 0}, Badge<0xB3261C>},
+    {"BadgeGood", {23.5f, 0, 23.5f, 0}, Badge<0x3F7A2C>},
     {"Focus", All(24), FocusRing},
     {"Ribbon", {72, 0, 72, 0}, Ribbon},
+    {"Pennant", {26, 0, 56, 0}, Pennant<0x7C1D18>},
+    {"PennantOther", {26, 0, 56, 0}, Pennant<0x24365E>},
+    {"PennantFacing", {56, 0, 26, 0}, Pennant<0x24365E, true>},
     {"Line", All(0), Line},
     {"Coin", All(0), Coin},
     {"Cost", All(0), CostGem},

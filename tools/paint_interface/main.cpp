@@ -1,7 +1,7 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
 // content/pictures/UI/, and those of dialogs, glows, attributes, mechanics and card backs, below the folders of their
 // content packs.
-// --cards paints only the parts of cards.
+// --cards paints only the parts of cards, --part NAME only that part of the windows.
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 // paint_interface --collection: paints the parts of the collection.
@@ -144,6 +144,13 @@ int main(int count, char** arguments) {
         if (count == 2 && std::string_view(arguments[1]) == "--tutorial") {
             for (const PaintedFile& file : PaintTutorialPictures())
                 WriteBelowContent(file.Path, Encode(file));
+            return 0;
+        }
+        if (count == 3 && std::string_view(arguments[1]) == "--part") {
+            for (const Part& part : AllParts()) {
+                if (std::string_view(part.Name) == arguments[2])
+                    WritePart(part);
+            }
             return 0;
         }
         WriteCardParts();

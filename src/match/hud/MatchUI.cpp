@@ -177,15 +177,17 @@ void MatchUI::OpenOptions() {
 }
 
 void MatchUI::LateFrame() {
-    constexpr float FadeSeconds = 0.1f;
+    constexpr float FadeSeconds = 0.1f, InTheDark = 0.35f;
     Ref<SceneObject> inspected = _boardState ? _boardState->InspectionCard : nullptr;
     std::optional<Rect> card;
     if (inspected && inspected->IsActive())
         card = ScreenRects::Of(*inspected->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
+    // The canvas is not darkened along with the board.
+    const float usual = MulliganController && MulliganController->IsOnStage() ? InTheDark : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
         bool isInTheWay = card && Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
-        float step = GameTime::Delta() / FadeSeconds;
-        part->SetAlpha(std::clamp(part->Alpha() + (isInTheWay ? -step : step), 0.0f, 1.0f));
+        float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();
+        part->SetAlpha(part->Alpha() + std::clamp(left, -step, step));
     }
 }
 

@@ -22,6 +22,7 @@ DESCRIBE(FriendsSearchWin) {
     FIELD(_searchBtn);
     FIELD(_acceptBtn);
     FIELD(_zeroResultsLabel);
+    FIELD(_note);
     FIELD(_SEARCH_STRING_MAX_LENGTH);
     FIELD(_SEARCH_RATE_LIMIT);
 }
@@ -65,7 +66,7 @@ void FriendsSearchWin::Open(AcceptAction action) {
     StopAllRoutines();
     _searchStringInputField->SetText("");
     _searchBtn->SetInteractable(true);
-    _zeroResultsLabel->SetText(Localized("social.search.directions"));
+    ShowNote(Localized("social.search.directions"));
     _acceptBtn->Object().GetComponentInChildren<Label>()->SetText(
         Localized(action == AcceptAction::GetProfile ? "social.search.viewprofile" : "social.addfriend.button.label"));
     for (const Ref<FriendSearchEntry>& entry : _entries)
@@ -108,12 +109,17 @@ void FriendsSearchWin::ShowResults(const std::string& searched) {
     ClearSelection();
     const char* nothingFound =
         isForProfile ? "search.friendProfile.noresultsfound.label" : "social.sendfriendrequest.NoSearchResults.body";
-    _zeroResultsLabel->SetText(results.empty() ? ForeignText::Localized(nothingFound, searched) : "");
+    ShowNote(results.empty() ? ForeignText::Localized(nothingFound, searched) : "");
     for (size_t i = 0; i < _entries.size(); i++) {
         _entries[i]->Object().SetActive(i < results.size());
         if (i < results.size())
             _entries[i]->SetData(results[i], isForProfile || results[i].ouid != services.AuthData()->ouid);
     }
+}
+
+void FriendsSearchWin::ShowNote(const std::string& text) {
+    _zeroResultsLabel->SetText(text);
+    _note->SetActive(!text.empty());
 }
 
 void FriendsSearchWin::ClearSelection() {

@@ -43,6 +43,8 @@ private:
     void Search();
     Routine HoldSearchButtonBack();
     void ShowResults(const std::string& searched);
+    // In place of results; nothing hides the note.
+    void ShowNote(const std::string& text);
     void ClearSelection();
     void Accept();
 
@@ -54,6 +56,7 @@ private:
     Ref<Button> _acceptBtn;
     // Before the first search it tells what to do.
     Ref<Label> _zeroResultsLabel;
+    Ref<SceneObject> _note;
     int32_t _SEARCH_STRING_MAX_LENGTH = 36;
     float _SEARCH_RATE_LIMIT = 2;
 

@@ -4,6 +4,7 @@
 
 #include "assets/UIResourceManager.h"
 #include "config/GameManager.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -56,6 +57,8 @@ void ProfileCard::ShowAvatar(const std::string& avatarName) {
 void ProfileCard::ShowTitle(const std::string& titleKey) {
     Ptr<TitleData> title = Titles::Find(titleKey);
     _playerTitleText->SetText(title ? Localized(title->Title.RawKey) : "");
+    // An empty one is of use only where a press chooses a title.
+    _playerTitleBanner->Object().SetActive(title || _playerTitleBanner->GetComponent<Button>());
     _playerTitleBanner->SetSprite(
         UIResourceManager::Instance()->GetTitleBannerSprite(title ? title->Rarity : CardRarity::Common));
 }

@@ -102,6 +102,7 @@ void MulliganController::HandleOnMinimize(bool minimize) {
 
 void MulliganController::MoveStage(bool isAside) {
     using enum MulliganVisualState;
+    _isOnStage = !isAside;
     if (PlatformUtils::IsMobileLayout())
         _stage->TriggerState(isAside ? Minimize_Mobile : Maximize_Mobile);
     else
@@ -123,6 +124,7 @@ void MulliganController::OnMulliganStart(BoardState& board, const std::vector<Re
     if (!std::exchange(board.MulliganIntroPlayed, true)) {
         _window->ToggleVisible(true);
         _stage->TriggerState(MulliganVisualState::Intro);
+        _isOnStage = true;
     }
     _window->SetHeader(isPlayerFirst ? "brisel.match.prompt.youGoFirst" : "brisel.match.prompt.opponentGoesFirst");
     if (GameNetworkManager::Instance()->IsSpectating())
@@ -176,6 +178,7 @@ void MulliganController::OnMulliganPhaseComplete() {
     _window->ToggleVisible(false);
     _stage->DetachCards();
     _isEnded = true;
+    _isOnStage = false;
 }
 
 void MulliganController::ClearMulliganCards() {

@@ -45,6 +45,8 @@ public:
 
     bool AreMulliganAnimationsRunning() const;
     bool IsPhaseEnded() const { return _isEnded; }
+    // The cards lie on the darkened board, not with the hand.
+    bool IsOnStage() const { return _isOnStage; }
 
 private:
     void HandleOnMinimize(bool minimize);
@@ -61,6 +63,7 @@ private:
     bool _isStarted = false;
     bool _commandSent = false;
     bool _isEnded = false;
+    bool _isOnStage = false;
     RoutineHandle _tellingOfWaiting;
 
     float _playerMulliganTimeLength = 0;

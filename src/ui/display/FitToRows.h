@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/SceneObject.h"
+
+class ScrollView;
+
+// Makes a panel no higher than the rows of its list need. The authored height is the greatest.
+class FitToRows : public Component {
+    DESCRIBED(FitToRows, Component)
+
+private:
+    void Created() override;
+    void LateFrame() override;
+
+    Ref<ScrollView> _list;
+    // Room for a note in place of rows.
+    float _leastHeight = 0;
+
+    float _authoredDelta = 0;
+};
