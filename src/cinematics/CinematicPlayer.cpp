@@ -64,6 +64,7 @@ DESCRIBE(CinematicPlayer) {
     FIELD(_videoPlayerObject);
     FIELD(_rawImage);
     FIELD(_endImage);
+    FIELD(_frame);
     FIELD(_imageMaterial);
     FIELD(_imageParameter);
     FIELD(_cursorHider);
@@ -168,6 +169,8 @@ void CinematicPlayer::PrepareWindow() {
     _rawImage->SetEnabled(false);
     SetEndSprite(nullptr);
     _endImage->Object().SetActive(false);
+    if (_frame)
+        _frame->SetActive(!_cinematicData->IsFullscreen);
     if (_cinematicData->IsFullscreen)
         CoverScreen();
     else

@@ -119,6 +119,8 @@ private:
     Ref<SceneObject> _videoPlayerObject;
     Ref<RawImage> _rawImage;
     Ref<Image> _endImage;
+    // Around a film that does not cover the screen.
+    Ref<SceneObject> _frame;
     // For films that do not cover the screen; may be none.
     Asset<Material> _imageMaterial;
     // Where that takes the picture. Without it the picture dissolves into view.

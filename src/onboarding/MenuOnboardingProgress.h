@@ -137,6 +137,8 @@ private:
     void HandleOnStateEntered(SceneObject& state);
     void HandleOnStateExited(SceneObject& state);
     bool IsInMainMenu() const;
+    bool IsInStory() const;
+    void ShowChapterRewards();
     // At once when the main menu has loaded its page.
     Routine WithLandingWin(std::function<void(MainMenuLandingWin&)> action);
     Routine GreetInMainMenu();

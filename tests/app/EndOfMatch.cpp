@@ -3,6 +3,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -32,7 +33,7 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     ASSERT_TRUE(game.See("_levelSection"));
     game.Run(3.5);
     game.Look("Victory");
-    EXPECT_EQ(game.TextOf("_titleImage"), "Victory");
+    EXPECT_EQ(game.TextOf("_titleImage"), Localized("com.gorsefendigital.brisel.gameover.WinTitle"));
     EXPECT_EQ(game.TextOf("_levelSection/Bar"), "20/25");
     EXPECT_TRUE(game.Find("_battleVictoriesWin"));
     Dismiss(game);

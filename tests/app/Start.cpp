@@ -50,7 +50,7 @@ protected:
         return game->Until([&] {
             auto tips = TestGame::Find("SplashWin/_tipsLbl");
             std::string text = tips ? tips->GetComponent<Label>()->Text() : "";
-            if (text.starts_with("Downloading") && (progress.empty() || progress.back() != text))
+            if (text.starts_with(Localized("preloading.message")) && (progress.empty() || progress.back() != text))
                 progress.push_back(text);
             return isSo();
         });
@@ -61,7 +61,7 @@ protected:
     }
     // Of "Downloading 3/12".
     int FilesDone() const {
-        return progress.empty() ? 0 : std::stoi(progress.back().substr(progress.back().find(' ')));
+        return progress.empty() ? 0 : std::stoi(progress.back().substr(progress.back().find_first_of("0123456789")));
     }
     int FilesToLoad() const { return std::stoi(progress.back().substr(progress.back().find('/') + 1)); }
     size_t TimesFetched(const char* path) { return game->Http.RequestsTo(path).size(); }
@@ -123,28 +123,30 @@ TEST_F(StartTest, LargeDownloadIsAskedForAndADamagedOneReported) {
         Device::SetNetwork(NetworkKind::Carrier);
     });
     BeginAsNewPlayer();
-    EXPECT_TRUE(
-        std::regex_match(game->TextOf("_genericBodyText"),
-                         std::regex(R"(The game has to download 2\d\d MB. Your provider may charge you for that.)")));
+    std::smatch megabytes;
+    const std::string question = game->TextOf("_genericBodyText");
+    ASSERT_TRUE(std::regex_search(question, megabytes, std::regex(R"(\b2\d\d\b)"))) << question;
+    EXPECT_EQ(question, FormatLocalized(Localized("carrierData.download.body"), megabytes.str()));
     EXPECT_TRUE(TestGame::Find("_downloadWarning"));
 
     game->Press("_buttonConfirm");
     ASSERT_TRUE(game->Until([] { return !TestGame::Find("_genericBodyText"); }));
-    EXPECT_TRUE(game->TextOf("_genericBodyText").starts_with("A download failed: "));
+    const std::string error = Localized("assetBundles.downloadError");
+    EXPECT_TRUE(game->TextOf("_genericBodyText").starts_with(error.substr(0, error.find("{0}"))));
     EXPECT_FALSE(TestGame::Find("_downloadWarning"));
     EXPECT_TRUE(Until(&HasStarted));
     // The rest would cost money.
     game->Run(1);
     EXPECT_EQ(TimesFetched(LaterBundle), 0u);
-    for (const std::string& error : game->TakeErrors())
-        EXPECT_NE(error.find("story.bundle"), std::string::npos) << error;
+    for (const std::string& logged : game->TakeErrors())
+        EXPECT_NE(logged.find("story.bundle"), std::string::npos) << logged;
 }
 
 TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
     Start([](TestGame& game) { game.AddPlayer("Mia"); });
     game->Press("_firstTimeSignOnWin/_option1Button");
     LogIn("mia", "secret12");
-    EXPECT_EQ(game->TextOf("_genericTopBodyText"), "This user name and password don't belong together.");
+    EXPECT_EQ(game->TextOf("_genericTopBodyText"), Localized("Error.Accounts.InvalidLoginOrPassword"));
     game->Press("_buttonConfirm");
     // Try again.
     game->Press("_firstTimeSignOnWin/_option2Button");
@@ -160,6 +162,7 @@ TEST_F(StartTest, KnownPlayerSignsInAndIsAskedAgainAfterLoggingOut) {
 
 TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
     TestGame game({.IsPhone = true});
+    const LocalizedLanguage before = LocalizationManager::CurrentLanguage();
     std::string served = Files::Join(Files::ContentFolder(), "bundles");
     for (const std::string& file : Files::List(served)) {
         if (file.find("ru_ru") != std::string::npos)
@@ -177,8 +180,8 @@ TEST(Start, FailedDownloadBringsTheOldLanguageBack) {
     ASSERT_TRUE(game.Until([] { return !TestGame::Find("_genericBodyText"); }));
     EXPECT_TRUE(game.See("_genericBodyText"));
     EXPECT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
-    EXPECT_EQ(LocalizationManager::CurrentLanguage(), LocalizedLanguage::en_US);
-    EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), 0);
+    EXPECT_EQ(LocalizationManager::CurrentLanguage(), before);
+    EXPECT_EQ(Preferences::GetInt("CurrentLanguage", -1), static_cast<int>(before));
     for (const std::string& error : game.TakeErrors())
         EXPECT_TRUE(std::regex_search(error, std::regex("ru_ru|404", std::regex::icase))) << error;
 }

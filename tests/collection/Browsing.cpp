@@ -1,23 +1,18 @@
 #include "collection/cards/CardBacks.h"
-#include "collection/grid/CollectionColorTabs.h"
 #include "tests/collection/Library.h"
 
 namespace {
 
 using Names = std::vector<std::string>;
 
-int CurrentTab() {
-    return TestGame::Find("ColorTabs")->GetComponent<CollectionColorTabs>()->CurrentTabIndex();
-}
-
 TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
     Library game;
     game.Look("Collection");
     Names first = game.NamesOnPage(), last;
-    EXPECT_EQ(Names(first.begin(), first.begin() + 3), Names({"coal_scrapper", "iron_ladle", "spark_piglet"}));
+    EXPECT_EQ(Names(first.begin(), first.begin() + 3), game.ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
     EXPECT_FALSE(game.Find("ButtonPreviousPage"));
 
-    while (CurrentTab() == 0) {
+    while (game.Tabs().CurrentTabIndex() == 0) {
         last = game.NamesOnPage();
         ASSERT_TRUE(game.Press("ButtonNextPage"));
     }
@@ -26,7 +21,7 @@ TEST(Browsing, PagesLeadAcrossTabsAndBackOntoALastPage) {
     game.Step();
     EXPECT_EQ(game.NamesOnPage(), last);
 
-    game.Press("Cost2");
+    game.Choose("MagicaCostFilter", "Cost2");
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Reach("MainMenu"));
     game.Enter();
@@ -37,11 +32,15 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
     Library game;
     game.Own("coal_scrapper", 3, 1);
     game.Own("festive_coal_scrapper", 1);
-    ASSERT_EQ(game.NamesOnPage()[2], "festive_coal_scrapper");
-    EXPECT_EQ(game.TextOf("Strength/NewCount"), "2");
+    const char* count = game.IsPhone() ? "ColorTabs/NewCount" : "Strength/NewCount";
+    EXPECT_EQ(game.TextOf(count), "2");
 
-    game.MoveMouse(game.Page()[1]);
-    EXPECT_EQ(game.TextOf("Strength/NewCount"), "1");
+    // The premium one stands before the festive one.
+    const Names cards = game.NamesOnPage();
+    const auto festive = std::ranges::find(cards, "festive_coal_scrapper");
+    ASSERT_NE(festive, cards.end());
+    game.MoveMouse(game.Page()[size_t(festive - cards.begin() - 1)]);
+    EXPECT_EQ(game.TextOf(count), "1");
     EXPECT_EQ(game.FindAll("CardHolder/NewIndicator").size(), 1u);
     game.Run(1);
     game.Look("NewCards");
@@ -54,7 +53,7 @@ TEST(Browsing, ANewCardIsSeenForGoodOnceThePointerWasOnIt) {
 TEST(Browsing, FiltersNarrowTheGrid) {
     Library game;
     game.Press("SoulSightButton");
-    game.Press("Cost7");
+    game.Choose("MagicaCostFilter", "Cost7");
     game.Press("RarityFilter/_visibilityButton");
     game.Look("Filters");
     game.Press("LegendaryButton");
@@ -71,17 +70,18 @@ TEST(Browsing, FiltersNarrowTheGrid) {
     EXPECT_TRUE(game.Find("TextNoResults"));
     game.Look("NoResults");
 
-    game.Press("Cost7");
+    game.Choose("MagicaCostFilter", "Cost7");
     game.Press("RarityFilter/_visibilityButton");
     game.Press("LegendaryButton");
     EXPECT_EQ(game.NamesOnPage(), Names({"champion_ox"}));
-    EXPECT_FALSE(game.Find("ColorTabs/Neutral"));
+    EXPECT_FALSE(game.HasTab(ColorSubType::Neutral));
     game.Press("PremiumModeButton");
-    EXPECT_TRUE(game.Find("ColorTabs/Neutral"));
+    EXPECT_TRUE(game.HasTab(ColorSubType::Neutral));
 }
 
 TEST(Browsing, SearchFindsByAllThatIsOnACard) {
     Library game;
+    game.SpeakEnglish();
     game.Own("prize_goose", 0, 1);
     game.Press("SoulSightButton");
     const std::pair<const char*, const char*> searches[] = {
@@ -105,7 +105,7 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
     game.Owned().AddItem("cardback", CardBacks::List().back().Key);
     game.Services().RefreshService(ServiceEnum::GenericInventory);
     ASSERT_TRUE(game.Until([] { return !CardBacks::List()[1].IsLocked; }));
-    game.Press("CardBacksToggle");
+    game.Choose("ColorTabs", "CardBacksToggle");
 
     game.Press(&game.Page()[2]->Object());
     ASSERT_TRUE(game.See("_unlockText"));
@@ -120,15 +120,15 @@ TEST(Browsing, AnOwnedCardBackMovesToTheFrontWhenItIsChosen) {
     EXPECT_EQ(game.Page()[0]->GetCardBackItemKey(), key);
     game.Reply("_buttonClose");
 
-    game.Open("Kettle Charge");
-    EXPECT_EQ(game.NamesOnPage()[0], "coal_scrapper");
+    game.Open(game.KettleCharge());
+    EXPECT_EQ(game.NamesOnPage().front(), game.ByName({"coal_scrapper", "iron_ladle"}).front());
 }
 
 TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
     Library game({.IsPhone = true});
     game.Press("MagicaCostFilter/_visibilityButton");
     game.Press("Cost1");
-    EXPECT_EQ(game.NamesOnPage(), Names({"coal_scrapper", "iron_ladle", "spark_piglet"}));
+    EXPECT_EQ(game.NamesOnPage(), game.ByName({"coal_scrapper", "iron_ladle", "spark_piglet"}));
 
     Vector2 card = TestClient::Place(game.Page()[0]).Position;
     game.Touch(card, TouchPhase::Began);
@@ -139,7 +139,7 @@ TEST(Browsing, AFingerHoldsScrollsAndFlicks) {
     EXPECT_FALSE(game.Find("_collectionMozCard"));
     EXPECT_EQ(WinManager::Instance()->PopupCount(), 0);
 
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     game.Look("Builder");
     auto swipe = [&](Vector2 from, Vector2 by) {
         game.Touch(from, TouchPhase::Began);

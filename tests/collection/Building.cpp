@@ -49,7 +49,7 @@ TEST(Building, ANewDeckIsBuiltByHandFinishedAndKept) {
     EXPECT_NE(game.OpenDeck()->DisplayName(), firstName);
     EXPECT_NE(game.OpenDeck()->artTypeHash, firstArt);
     game.Press("SearchTextFilter/CancelButton");
-    EXPECT_FALSE(game.Find("ColorTabs/Willpower"));
+    EXPECT_FALSE(game.HasTab(ColorSubType::Willpower));
 
     game.Press(game.Row("coal_scrapper"));
     Vector2 row = TestClient::Place(game.Row("coal_scrapper")).Position;
@@ -81,7 +81,7 @@ TEST(Building, ADoubleClickOnlyOpensOrClosesADeck) {
         }
         game.Run(1);
     };
-    doubleClick(game.Tile("Kettle Charge"));
+    doubleClick(game.Tile(game.KettleCharge()));
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     doubleClick(game.Find("DeckBuilderDoneButton"));
     EXPECT_TRUE(game.Find("DeckPane"));
@@ -90,9 +90,14 @@ TEST(Building, ADoubleClickOnlyOpensOrClosesADeck) {
 
 TEST(Building, ADeckGetsANameAndArtInItsView) {
     Library game;
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     int32_t art = game.OpenDeck()->artTypeHash;
     game.Press("_activeDeckTile");
+    // Phones do not open their keyboard by themselves.
+    if (game.IsPhone()) {
+        game.Press("_deckNameInput");
+        game.PressKey(Key::A, {Key::LeftControl});
+    }
     game.Type("</noparse><b>Mine");
     game.Press("_buttonNextImage");
     game.Press("DeckViewWin/Tiles");
@@ -112,15 +117,15 @@ TEST(Building, ADeckGetsANameAndArtInItsView) {
 TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
     Library game;
     game.Press("CopyDeckToggle");
-    game.Press(game.Tile("Kettle Charge"));
+    game.Press(game.Tile(game.KettleCharge()));
     ASSERT_TRUE(game.IsAsked("deckbuilder.ui.copyDeck.header"));
     game.Look("Copied");
     game.Reply();
-    ASSERT_TRUE(game.Tile("Kettle Charge (1)"));
+    ASSERT_TRUE(game.Tile(game.KettleCharge() + " (1)"));
     EXPECT_FALSE(game.Find("CopyDeckToggle/selectedGraphic")) << "It no longer waits for a deck.";
 
     game.Press("ExportDeckToggle");
-    game.Press(game.Tile("Kettle Charge (1)"));
+    game.Press(game.Tile(game.KettleCharge() + " (1)"));
     game.Reply();
     game.NewDeck();
     game.Reply();
@@ -130,7 +135,7 @@ TEST(Building, DecksAreCopiedExportedImportedAndDeleted) {
 
     game.Press("DeleteDeckToggle");
     game.Look("Chooser");
-    game.Press(game.Tile("Kettle Charge (1)"));
+    game.Press(game.Tile(game.KettleCharge() + " (1)"));
     game.Reply();
     game.Settle();
     game.Fetch();
@@ -145,11 +150,11 @@ TEST(Building, CancelRemovesAnEmptyNewDeckAndUndoesEdits) {
     ASSERT_TRUE(game.See("DeckPane"));
     EXPECT_EQ(game.Decks().size(), StartingDecks);
 
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
     game.Press("DeckBuilderCancelButton");
     ASSERT_TRUE(game.See("DeckPane"));
-    EXPECT_EQ(game.DeckNamed("Kettle Charge")->TotalCardsOwned(), 50);
+    EXPECT_EQ(game.DeckNamed(game.KettleCharge())->TotalCardsOwned(), 50);
 }
 
 TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
@@ -163,8 +168,9 @@ TEST(Building, EachVisitOpensTheDeckThatWasAskedFor) {
     comeBack([&] { DeckEditorState::SetPendingEditDeckId(game.Decks().back()->id); });
     EXPECT_TRUE(game.Find("DeckPane")) << "A locked deck stays shut.";
 
-    comeBack([&] { DeckEditorState::SetPendingEditDeckId(game.DeckNamed("Bottled Weather")->id); });
-    EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), "Bottled Weather");
+    comeBack(
+        [&] { DeckEditorState::SetPendingEditDeckId(game.DeckNamed(Localized("deck.bottled_weather.name"))->id); });
+    EXPECT_EQ(game.TextOf("_activeDeckTile/DeckNameText"), Localized("deck.bottled_weather.name"));
     game.PressKey(Key::Escape);
     ASSERT_TRUE(game.See("DeckPane"));
 
@@ -191,7 +197,7 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
     EXPECT_EQ(game.DeckNamed(name)->TotalCardsOwned(), 1);
 
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));
     game.AnswerOnce("/Inventory/saveDeck_v2", {.Status = 500});
     game.Press("DeckBuilderDoneButton");
@@ -199,7 +205,7 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
     game.Reply();
     ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
     game.TakeErrors();
 }
@@ -214,7 +220,7 @@ TEST(Building, ADeckThatTheCollectionCannotFillNamesWhatIsMissing) {
     ASSERT_TRUE(game.IsAsked("deckbuilder.finishdeckfail.header"));
     game.Look("NotEnoughCards");
     std::string text = game.TextOf("_genericBodyText");
-    EXPECT_NE(text.find("Strength"), text.npos);
+    EXPECT_NE(text.find(Localized("deckbuilder.colorfilter.strength.disabled.label")), text.npos);
     EXPECT_TRUE(text.ends_with(Localized("deckbuilder.finishdeckfail.secondAttribute")));
 }
 
@@ -237,7 +243,11 @@ TEST(Building, TheLastCardOfThreeAttributesGoesAfterAQuestionAndQuittingWarns) {
 }
 
 TEST(Building, TheGamepadCraftsEditsAndLeaves) {
-    Library game({.Prepare = [](TestGame&) { Preferences::SetInt("IsSwitchPrototypeTest", 1); }});
+    Library game({.Prepare = [](TestGame&) {
+        Preferences::SetInt("IsSwitchPrototypeTest", 1);
+        // Its steps follow the order of the English names.
+        Preferences::SetInt("CurrentLanguage", static_cast<int>(LocalizedLanguage::en_US));
+    }});
     TestGamepad gamepad(game);
     auto press = [&](SDL_GameControllerButton button) {
         gamepad.Press(button);
@@ -283,7 +293,7 @@ TEST(Building, AtTheLimitNoDeckIsMadeOrCopied) {
     EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
     game.Reply();
     game.Press("CopyDeckToggle");
-    game.Press(game.Tile("Kettle Charge"));
+    game.Press(game.Tile(game.KettleCharge()));
     EXPECT_TRUE(game.IsAsked("collection.fulldeckslots.title"));
 }
 
@@ -303,8 +313,12 @@ TEST(Building, AnEventLendsCardsAndHidesWhatItForbids) {
     game.Press(game.CardOnPage("champion_ox"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "02/50");
     EXPECT_TRUE(game.Row("champion_ox"));
+    if (game.IsPhone())
+        game.Press("MagicaCostFilter/_visibilityButton");
     EXPECT_TRUE(game.Find("MagicaCostFilter/Cost1"));
     EXPECT_FALSE(game.Find("MagicaCostFilter/Cost3"));
+    if (game.IsPhone())
+        game.Press("MagicaCostFilter/_visibilityButton");
     game.Press("RarityFilter/_visibilityButton");
     EXPECT_FALSE(game.Find("EpicButton"));
     game.Press("CommonButton");

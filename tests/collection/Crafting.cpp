@@ -4,7 +4,11 @@
 namespace {
 
 void Inspect(Library& game, std::string_view card) {
-    game.Click(game.CardOnPage(card), MouseButton::Right);
+    const Ref<SceneObject> found = game.CardOnPage(card);
+    if (game.IsPhone())
+        game.Press(found);
+    else
+        game.Click(found, MouseButton::Right);
     ASSERT_TRUE(game.IsAsked("cardinfo.title"));
 }
 
@@ -22,7 +26,7 @@ bool IsOffered(std::string_view button) {
 TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     Library game;
     game.Own("coal_scrapper", 0);
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     game.Press(game.Row("reed_rat"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "46/50");
 
@@ -34,7 +38,7 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
     SkipResult(game);
 
     EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
-    EXPECT_EQ(game.TextOf("CollectionDeckBuilderWindow/_gemsContainer"), "1150");
+    EXPECT_EQ(game.Gems(), "1150");
     EXPECT_TRUE(game.Row("coal_scrapper"));
     EXPECT_EQ(game.TextOf("_cardCountText"), "47/50");
     EXPECT_TRUE(game.OpenDeck()->isDirty);
@@ -44,10 +48,10 @@ TEST(Crafting, AGhostIsMadeInAnOpenDeckWhoseEditsStay) {
 TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
     Library game;
     game.Press("CopyDeckToggle");
-    game.Press(game.Tile("Kettle Charge"));
+    game.Press(game.Tile(game.KettleCharge()));
     game.Reply();
     game.Own("reed_rat", 5);
-    game.DeckNamed("Kettle Charge (1)")->SetDisplayName("Kettle Charge");
+    game.DeckNamed(game.KettleCharge() + " (1)")->SetDisplayName(game.KettleCharge());
 
     Inspect(game, "reed_rat");
     for (int sold = 0; sold < 5; sold++) {
@@ -55,7 +59,8 @@ TEST(Crafting, ASaleWarnsOfEveryDeckThatLosesTheCard) {
         if (sold < 2)
             continue;
         ASSERT_TRUE(game.IsAsked("soulTrap.modifyDecks.title"));
-        EXPECT_NE(game.TextOf("_genericBodyText").find(" and "), std::string::npos);
+        EXPECT_EQ(game.TextOf("_genericBodyText"), FormatLocalized(Localized("soulTrap.modifyDecks.message.Two"),
+                                                                   game.KettleCharge(), game.KettleCharge()));
         game.Reply();
     }
     EXPECT_TRUE(game.Until([] { return !IsOffered("_sellButton"); }));
@@ -116,13 +121,13 @@ TEST(Crafting, ExactlyTheCountedSpareCardsAreMelted) {
     SkipResult(game);
     EXPECT_EQ(game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular, 1);
     EXPECT_EQ(game.Owned().Amount("gems"), 25);
-    EXPECT_TRUE(game.Until([&] { return game.TextOf("CollectionDeckBuilderWindow/_gemsContainer") == "25"; }));
+    EXPECT_TRUE(game.Until([&] { return game.Gems() == "25"; }));
 }
 
 TEST(Crafting, ASaveThatFailsBeforeMeltingStopsAndKeepsTheEdits) {
     Library game;
     game.Own("coal_scrapper", 5);
-    game.Open("Kettle Charge");
+    game.Open(game.KettleCharge());
     game.Press(game.Row("reed_rat"));
     game.Press("SoulSightButton");
     game.Press("SoulTrapButton");

@@ -6,6 +6,7 @@
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "collection/decks/DeckTile.h"
+#include "collection/grid/CollectionColorTabs.h"
 #include "config/GameManager.h"
 #include "engine/ui/Label.h"
 #include "localserver/collection/Possessions.h"
@@ -55,6 +56,8 @@ public:
     static const std::vector<Ptr<InventoryDeck>>& Decks() {
         return Services().Inventory->InventoryDescription()->decks;
     }
+    // The name of a deck that everybody begins with.
+    static std::string KettleCharge() { return Localized("deck.kettle_charge.name"); }
     static Ptr<InventoryDeck> DeckNamed(const std::string& name) {
         auto deck = std::ranges::find_if(Decks(), [&](const auto& one) { return one->DisplayName() == name; });
         return deck == Decks().end() ? nullptr : *deck;
@@ -75,6 +78,17 @@ public:
             names.push_back(GameManager::Instance().GetCard(widget->GetCardId())->ResourceId.UniqueName);
         return names;
     }
+    // Cards of the same cost stand in the order of the player's language.
+    static std::vector<std::string> ByName(std::vector<std::string> cards) {
+        std::ranges::sort(cards, {}, [](const std::string& card) {
+            return Localized(GameManager::Instance().GetCard(IdOf(card))->NameKey.RawKey);
+        });
+        return cards;
+    }
+    static const CollectionColorTabs& Tabs() { return *SceneObject::FindAll<CollectionColorTabs>().at(0); }
+    static bool HasTab(ColorSubType color) {
+        return Tabs().IsColorTabVisible(CollectionColorTabs::GetTabIndexFromColorSubtype(color));
+    }
     static Ref<SceneObject> Row(std::string_view card, bool isGhosted = false) {
         for (const auto& row : All<DeckCardSmall>("DeckCardsPane")) {
             if (row->GetCardId() == IdOf(card) && row->IsGhosted() == isGhosted)
@@ -90,6 +104,15 @@ public:
         return nullptr;
     }
 
+    static std::string Gems() {
+        return TestGame::Find("_currencyWidget/_gemsContainer/Number")->GetComponent<Label>()->Text();
+    }
+    // On a phone what can be chosen lies in lists.
+    void Choose(const std::string& filter, const std::string& choice) {
+        if (!Find(choice))
+            Press(filter + "/_visibilityButton");
+        Press(choice);
+    }
     void Search(const std::string& text) {
         // On a phone the glass hides the field, and empties it.
         if (IsPhone() && Find("SearchTextFilter/SearchInput"))

@@ -3,6 +3,7 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
 
@@ -13,7 +14,8 @@ TEST(FirstStory, OpensWithTwoFilmsAndAMatchWithoutAChoiceOfDecks) {
     ASSERT_TRUE(game.Skip("cinematic_starting_theatrics"));
     ASSERT_TRUE(game.Skip("cinematic_rain_and_soup"));
     game.Look("StoryPrologue");
-    EXPECT_EQ(game.TextOf("_activeChapterText"), "Chapter 0 - Learn the cards.");
+    EXPECT_EQ(game.TextOf("_activeChapterText"),
+              Localized("story.chapter0") + " - " + Localized("story.chapter_kitchen.subtitle"));
     EXPECT_FALSE(CanPress("_nextActButton"));
     PressAll(game, {"_infoButton", "_buttonConfirm", "ChapterSelectWin/_playButton"});
     ASSERT_TRUE(game.Reach("QRGameBoard"));
@@ -86,7 +88,7 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     game.Look("StorySecondAct");
     PressAll(game, {"_previousActButton", "Row/4/_toggleContainer"});
     const std::string chapter = game.TextOf("_activeChapterText");
-    EXPECT_TRUE(chapter.starts_with("Chapter 2"));
+    EXPECT_TRUE(chapter.starts_with(Localized("story.chapter2")));
 
     PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_editDeckBtn"});
     ASSERT_TRUE(game.Reach("DeckEditorState"));
@@ -119,6 +121,8 @@ TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {
     ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton"));
     ASSERT_TRUE(game.Skip("cinematic_first_sound") && game.Answer() && game.Answer("Second"));
     ASSERT_TRUE(game.Skip("cinematic_many_lamps"));
-    EXPECT_TRUE(game.Until(
-        [&] { return game.Find("_activeChapterText") && game.TextOf("_activeChapterText").starts_with("Chapter 7"); }));
+    EXPECT_TRUE(game.Until([&] {
+        return game.Find("_activeChapterText") &&
+               game.TextOf("_activeChapterText").starts_with(Localized("story.chapter7"));
+    }));
 }

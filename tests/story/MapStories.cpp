@@ -6,6 +6,7 @@
 #include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "ui/localisation/LocalizationManager.h"
 
 using namespace Journey;
 
@@ -54,7 +55,7 @@ TEST(MapStories, AMatchIsOfferedUntilItIsWonAndItsAnswerOpensAGate) {
     EXPECT_EQ(game.LastScenario(), "smugglers_quay");
     ASSERT_TRUE(game.Answer("Second") && game.FinishMatch(true));
     ASSERT_TRUE(game.See("_dialogueText"));
-    EXPECT_TRUE(game.TextOf("_dialogueText").starts_with("You rise"));
+    EXPECT_EQ(game.TextOf("_dialogueText"), Localized("story.supper_salt.end"));
     ASSERT_TRUE(game.Answer());
     game.Run(1.5);
     game.Look("StoryMapOpen");

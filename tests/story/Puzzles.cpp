@@ -69,7 +69,7 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     StoryGame game({"puzzle_kitchen_act_1"});
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Puzzle"});
     game.Look("PuzzlePicker");
-    EXPECT_EQ(game.TextOf("_puzzlePanelsContainer/_bottomText"), "Play (0/3)");
+    EXPECT_TRUE(game.TextOf("_puzzlePanelsContainer/_bottomText").ends_with("(0/3)"));
     ASSERT_TRUE(game.Press("_puzzlePanelsContainer/Puzzles") && game.Reach("StoryState"));
     game.Run(3);
     game.Look("PuzzleMap");
@@ -80,5 +80,5 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     ASSERT_TRUE(IsHome(game));
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Puzzle"});
     ASSERT_TRUE(game.See("_puzzlePanelsContainer"));
-    EXPECT_EQ(game.TextOf("_puzzlePanelsContainer/_bottomText"), "Play (1/3)");
+    EXPECT_TRUE(game.TextOf("_puzzlePanelsContainer/_bottomText").ends_with("(1/3)"));
 }

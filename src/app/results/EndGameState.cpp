@@ -21,6 +21,7 @@
 #include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/ranks/Ranks.h"
@@ -86,8 +87,11 @@ void EndGameState::StartExiting(const std::string&) {
 
 // A window that cannot be loaded is left out: there is no other way on from here.
 Routine EndGameState::Run(EndGameType result) {
+    // Until the window is there, the menu would flash up between the match and its result.
+    std::optional<LoadingScreenRequest> cover(std::in_place, "EndGameState", LoadingScreenOptions{.IsImmediate = true});
     auto window = WinManager::Instance()->ShowWindow(WindowName, {}, true);
     co_await window;
+    cover.reset();
     if (window.Value())
         co_await ShowResult(window.Value()->GetComponent<EndGameWin>(), result);
     co_await ShowQuestProgress();

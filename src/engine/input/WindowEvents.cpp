@@ -7,6 +7,7 @@
 
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
+#include "engine/device/Device.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "engine/input/InputEvents.h"
@@ -129,12 +130,30 @@ void TakeWindowEvent(const SDL_WindowEvent& event) {
     }
 }
 
+// A client that was started as on a phone: there the left button is a finger, and nothing hovers.
+void TakeMouseAsFinger(InputKind kind, Vector2 position, int button) {
+    constexpr SDL_FingerID Finger = -2;
+    static bool isDown = false;
+    if (button != SDL_BUTTON_LEFT || (kind != InputKind::MouseDown && !isDown))
+        return;
+    isDown = kind != InputKind::MouseUp;
+    InputEvents::Add({.Kind = InputKind::TouchChanged,
+                      .Position = position,
+                      .Finger = FingerOf(Finger, !isDown),
+                      .Phase = kind == InputKind::MouseDown ? TouchPhase::Began
+                               : isDown                     ? TouchPhase::Moved
+                                                            : TouchPhase::Ended});
+}
+
 void TakeMouse(InputKind kind, Uint32 windowId, Uint32 mouse, int x, int y, int button = SDL_BUTTON_LEFT) {
     constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right, MouseButton::Fourth};
     // Touches come by themselves, too.
     if (mouse == SDL_TOUCH_MOUSEID || button < SDL_BUTTON_LEFT || button > SDL_BUTTON_X1)
         return;
-    InputEvents::Add({.Kind = kind, .Position = ToPixels(windowId, x, y), .Button = Buttons[button - SDL_BUTTON_LEFT]});
+    const Vector2 position = ToPixels(windowId, x, y);
+    if (Device::Platform() == PlatformKind::Mobile)
+        return TakeMouseAsFinger(kind, position, button);
+    InputEvents::Add({.Kind = kind, .Position = position, .Button = Buttons[button - SDL_BUTTON_LEFT]});
 }
 
 void TakeTouch(const SDL_TouchFingerEvent& event, TouchPhase phase) {

@@ -206,6 +206,10 @@ Vector3 BoardState::FindLaneTypeIconPosition(ClientGameZonePosition position, Ca
                                                                             : IconPositionType::Extra);
 }
 
+Vector3 BoardState::GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const {
+    return VisualsOf(position).GetLaneIconPosition(icon);
+}
+
 void BoardState::PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon) {
     VisualsOf(position).PlayPersistentFxEnter(icon);
 }

@@ -170,6 +170,8 @@ public:
                              bool playPersistentFxImmediate);
     void SetCardLaneTooltips() const;
     Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
+    // Also where a single lane shows its sign on the other half.
+    Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
     void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
     void PlayLaneCardPlaceFx(ClientGameZonePosition position);
 

@@ -189,6 +189,8 @@ void MatchUI::LateFrame() {
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();
         part->SetAlpha(part->Alpha() + std::clamp(left, -step, step));
     }
+    if (_boardState)
+        FollowLaneSigns();
 }
 
 // --- Lanes ---
@@ -207,18 +209,27 @@ void MatchUI::SetCardLaneTooltips(CardLaneType leftCardLaneType, CardLaneType le
 }
 
 void MatchUI::SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType) {
-    auto set = [&](LaneTooltipTrigger& trigger, const Ptr<LaneDisplayData>& data) {
-        if (data) {
-            Vector3 sign =
-                _boardState->FindLaneTypeIconPosition(static_cast<ClientGameZonePosition>(lane), data->LaneType);
-            Rectangle::Of(trigger).SetAnchoredPosition(_overlay->PlaceOf(sign));
-        }
+    auto set = [](LaneTooltipTrigger& trigger, const Ptr<LaneDisplayData>& data) {
         trigger.laneTooltip->SetData(data);
         trigger.Object().SetActive(static_cast<bool>(data));
     };
     set(*_laneIconTooltips[lane], display);
     set(*_laneExtraIconTooltips[lane],
         display && extraType != CardLaneType::None ? FindLaneDisplay(extraType) : nullptr);
+}
+
+// The signs move while the board opens, and when a lane gets a second type.
+void MatchUI::FollowLaneSigns() {
+    auto follow = [this](const std::vector<Ref<LaneTooltipTrigger>>& triggers, IconPositionType icon) {
+        for (size_t lane = 0; lane < triggers.size(); lane++) {
+            if (triggers[lane]->Object().IsActive())
+                Rectangle::Of(*triggers[lane])
+                    .SetAnchoredPosition(_overlay->PlaceOf(
+                        _boardState->GetLaneSignPosition(static_cast<ClientGameZonePosition>(lane), icon)));
+        }
+    };
+    follow(_laneIconTooltips, IconPositionType::Default);
+    follow(_laneExtraIconTooltips, IconPositionType::Extra);
 }
 
 std::vector<Ref<LaneTooltipTrigger>> MatchUI::AllLaneTooltips() const {

@@ -10,6 +10,7 @@
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
+#include "store/rewards/RewardsState.h"
 #include "story/StoryState.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -26,6 +27,7 @@ constexpr int32_t _onboardingChapterToUnlockMainMenuId = -983951786;
 constexpr int32_t _onboardingChapterToUnlockSoloArenaId = -983951786;
 constexpr const char* StartingTheatricsCinematicName_ = "cinematic_starting_theatrics";
 constexpr int MaxCampaignDataWaitSec_ = 10;
+constexpr auto ChapterRewards = RewardsState::RewardDisplayMode::Standard;
 constexpr int FlagTries = 3;
 constexpr float SecondsBetweenTries = 1;
 
@@ -138,8 +140,21 @@ void MenuOnboardingProgress::GoToNextState() {
         return GoToStory();
     if (IsInMainMenu())
         MenuStateMachine->CurrentState()->GetComponent<MainMenu>()->OnOnboardingUnlockMainMenu();
+    else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
+        ShowChapterRewards();
     else
         GoToState("MainMenu");
+}
+
+bool MenuOnboardingProgress::IsInStory() const {
+    const Ref<SceneObject>& state = MenuStateMachine->CurrentState();
+    return state && state->GetComponent<StoryState>();
+}
+
+// Later they would seem to come with the pack that the player is told to buy first.
+void MenuOnboardingProgress::ShowChapterRewards() {
+    *RewardsState::DisplayMode = ChapterRewards;
+    GoToState("RewardsState");
 }
 
 void MenuOnboardingProgress::GoToState(const std::string& state) {
@@ -228,9 +243,7 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
         return GoToNextState();
     }
     // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
-    const Ref<SceneObject>& state = MenuStateMachine->CurrentState();
-    if (state && state->GetComponent<StoryState>() && !Has(Flag::HasUnlockedMenu) &&
-        FindFlagToCatchUp() == Flag::HasUnlockedMenu)
+    if (IsInStory() && !Has(Flag::HasUnlockedMenu) && FindFlagToCatchUp() == Flag::HasUnlockedMenu)
         GoToNextState();
 }
 

@@ -3,6 +3,7 @@
 #include "assets/HeldLoad.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -110,7 +111,7 @@ void StoryMapModalController::ShowLine() {
 }
 
 void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
-    if (!_popup)
+    if (!_popup || GameTime::Now() < _choosesFrom)
         return;
     std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
     if (!choice)
@@ -138,8 +139,12 @@ Routine StoryMapModalController::Speak(std::string name) {
     if (!_voice)
         co_return;
     co_await WaitUntil([this] { return !_voice->IsPlaying(); });
-    if (_dialogue.PassLine())
-        ShowLine();
+    if (!_dialogue.PassLine())
+        co_return;
+    // A press that was meant for the line before must not answer this one.
+    constexpr float SecondsToNotice = 0.5f;
+    _choosesFrom = GameTime::Now() + SecondsToNotice;
+    ShowLine();
 }
 
 // Ends the wait for the voice first, so that only one that ends by itself leads on.

@@ -66,4 +66,5 @@ private:
     // Brings the sound of the line.
     Ref<SceneObject> _audioCreatorObject;
     Ptr<SoundVoice> _voice;
+    float _choosesFrom = 0;
 };

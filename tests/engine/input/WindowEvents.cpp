@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/device/Device.h"
 #include "engine/input/InputEvents.h"
 #include "tests/support/engine/TestScreen.h"
 
@@ -53,6 +54,31 @@ TEST_F(WindowEventsTest, MouseAndFingersCountFromTheLowerLeft) {
     ASSERT_EQ(Touches::Count(), 1);
     EXPECT_EQ(Touches::All()[0].Finger, 0);
     EXPECT_EQ(Touches::All()[0].Position, (Vector2{50, 90}));
+}
+
+TEST_F(WindowEventsTest, OnAPhoneTheLeftButtonIsAFinger) {
+    Device::SetPlatform(PlatformKind::Mobile);
+    SDL_Event motion = Make(SDL_MOUSEMOTION);
+    motion.motion.x = 50;
+    motion.motion.y = 10;
+    Send(motion);
+    EXPECT_EQ(Touches::Count(), 0);
+
+    SDL_Event button = Make(SDL_MOUSEBUTTONDOWN);
+    button.button.button = SDL_BUTTON_LEFT;
+    button.button.x = 50;
+    button.button.y = 10;
+    Send(button);
+    motion.motion.x = 80;
+    Send(motion);
+    ASSERT_EQ(Touches::Count(), 1);
+    EXPECT_EQ(Touches::All()[0].Position, (Vector2{80, 90}));
+    EXPECT_FALSE(Mouse::IsHeld(MouseButton::Left));
+
+    button.type = SDL_MOUSEBUTTONUP;
+    Send(button);
+    screen.Step();
+    EXPECT_EQ(Touches::Count(), 0);
 }
 
 TEST_F(WindowEventsTest, KeysAreNamedByLetterOrPlace) {

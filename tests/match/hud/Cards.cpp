@@ -34,6 +34,7 @@ bool HangersShow() {
 
 TEST(Hangers, EachThingIsExplainedOnce) {
     TestGame game;
+    game.SpeakEnglish();
     Ptr<ClientCard> ram = CardNamed("kettle_ram");
     ram->SetAttribute(AttributeType::Ward, 1);
     ram->SetAttribute(AttributeType::Breakthrough, 1);
@@ -90,7 +91,8 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
         EXPECT_TRUE(table.Until(std::not_fn(HangersShow)));
     }
 
-    table.PointAt(table.Find("RightLane"));
+    table.PointAt(Vector2(HudTable::Board().InputCamera->WorldToScreen(
+        HudTable::Board().GetLaneSignPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
     table.Run(1.2);
     table.Look("HudLane");
     EXPECT_NE(table.TextOf("RightLane/_description"), "");

@@ -8,6 +8,7 @@
 #include "match/hud/players/MagicaRing.h"
 #include "match/hud/players/PlayerInfoPanel.h"
 #include "tests/match/hud/HudTable.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
 using enum PlayerControllerType;
@@ -112,7 +113,7 @@ TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
     EXPECT_TRUE(table.Until([&] { return !table.Board().IsLocalPlayersTurn(); }, 45));
     EXPECT_FALSE(table.Find("_myInfoPanel/_endTurnTimer"));
     table.Run(1);
-    EXPECT_EQ(table.TextOf("_endTurn/_button"), "Opponent's Turn");
+    EXPECT_EQ(table.TextOf("_endTurn/_button"), Localized("hud.opponentsTurn"));
 
     table.Opponent().IsConnected = false;
     EXPECT_TRUE(table.See("_urInfoPanel/_reconnectUi"));

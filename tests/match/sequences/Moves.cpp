@@ -121,3 +121,13 @@ TEST_F(Moves, OpponentsProphecyShowsItsBackAndThePlayersWaitsForThem) {
     EXPECT_EQ(TestTable::Cards(Prophecy).size(), 1u);
     EXPECT_EQ(table.Differences(), Lines());
 }
+
+TEST(DoubleCards, TheOpeningHandSplitsInTheFirstTurn) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "salt_and_pepper", .OpponentDeck = "salt_and_pepper"}) && table.PlayToTurn(1));
+    const auto hand = TestTable::Cards(Hand);
+    EXPECT_EQ(hand.size(), 8u);
+    for (const auto& card : hand)
+        EXPECT_TRUE(card->ClientCard->BaseCard->DoubleCardReferences.empty()) << card->ClientCard->BaseCard->Name;
+    EXPECT_EQ(table.Differences(), Lines());
+}

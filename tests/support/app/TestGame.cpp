@@ -31,6 +31,7 @@
 #include "tests/support/localserver/BackendCalls.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
 // What the test asks for, and what is asked for from outside.
@@ -268,6 +269,11 @@ bool TestGame::PressWhenReachable(const std::function<std::vector<Ref<SceneObjec
     }
     PressAt(*place);
     return true;
+}
+
+void TestGame::SpeakEnglish() {
+    LocalizationManager::SetLanguage(LocalizedLanguage::en_US, false);
+    EXPECT_TRUE(Until([] { return !LocalizationManager::IsLoading(); }));
 }
 
 void TestGame::PressAt(const Place& place) {

@@ -72,6 +72,8 @@ public:
     // and tells what is in the way.
     bool Press(std::string_view name);
     bool Press(const Ref<SceneObject>& object);
+    // For a test whose words or order of cards are English.
+    void SpeakEnglish();
     // With a finger on a phone.
     void PressAt(const Place& place);
 
