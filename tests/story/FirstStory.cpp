@@ -61,6 +61,9 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     ASSERT_TRUE(game.Press("_bkdButton") && game.Skip("cinematic_maredd"));
     game.Look("StoryRoad");
     PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_playBtn"});
+    // From here on Escape does not lead back any more.
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "ExitState"; }));
+    game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(game.LastScenario(), "smugglers_quay");
 }
