@@ -171,13 +171,15 @@ Ref<SceneObject> OptionsWin::CreateOption(Option option) {
     Ref<SceneObject> created = copy(OriginalOf(option));
     created->SetName(ToString(option));
     created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
-    created->FindChild("Icon")->GetComponent<Image>()->SetSprite(_icons[size_t(option)]);
+    created->FindChild("Icon")->GetComponent<Image>()->SetSprite(_icons[static_cast<size_t>(option)]);
     created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
     return created;
 }
 
 const Ref<SceneObject>& OptionsWin::OriginalOf(Option option) const {
-    return option == Option::Retry ? _cloneRedBtn : option == Option::Settings ? _clonePrimaryBtn : _cloneBtn;
+    if (option == Option::Retry)
+        return _cloneRedBtn;
+    return option == Option::Settings ? _clonePrimaryBtn : _cloneBtn;
 }
 
 void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials) {
