@@ -110,10 +110,9 @@ JsonValue::List MakeOpponents() {
             std::ranges::copy_if(Content().CustomDecks, std::back_inserter(unmet), &CustomDeck::AvailableInArena);
         const Ptr<CustomDeck> deck = AnyOf(unmet);
         std::erase(unmet, deck);
+        const int32_t bossHere = i == bossPlace ? boss : 0, featuredHere = i == featuredPlace ? featured : 0;
         // A scenario brings its own opponent and lanes.
-        const Ptr<Scenario> scenario = FindById(Content().Scenarios, i == bossPlace       ? boss
-                                                                     : i == featuredPlace ? featured
-                                                                                          : 0);
+        const Ptr<Scenario> scenario = FindById(Content().Scenarios, bossHere ? bossHere : featuredHere);
         const int32_t avatar = scenario ? scenario->AiOpponent.resourceId : PickAvatar(*deck, met);
         met.push_back(avatar);
         CardLaneType lane = scenario ? CardLaneType::Default : AnyOf(arena.PossibleLanes);

@@ -11,6 +11,8 @@
 DESCRIBE(ExitState) {}
 
 void ExitState::Enabled() {
+    // Whoever went back now would stay behind the loading screen.
+    SetIsLocked(true);
     SettingsManager::Instance()->HasGameLoaded = true;
     StartRoutine(Leave());
 }

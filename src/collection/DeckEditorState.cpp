@@ -144,6 +144,9 @@ Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {
     Answer<> fetched;
     inventory->Refresh(fetched);
     co_await fetched;
+    // Else the edits would come back with the old record.
+    if (deck->isDirty && FindDeck(deck->id) == deck)
+        inventory->FetchAnew();
     if (isEventDeck) {
         ReturnToEvents();
         co_return;

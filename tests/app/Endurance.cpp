@@ -99,8 +99,11 @@ class Endurance : public testing::TestWithParam<unsigned> {
 protected:
     // Some begin in a match, which chance alone is slow to reach.
     void BeginVisit() {
-        if (GetParam() % 4 == 2)
-            ASSERT_TRUE(Game.StartMatch(static_cast<int32_t>(GetParam())));
+        if (GetParam() % 4 != 2)
+            return;
+        ASSERT_TRUE(Game.StartMatch(static_cast<int32_t>(GetParam())));
+        // Testers get tools that stop the clock, as soon as the client starts anew.
+        Game.Operator("grant", JsonValue().Set("ouid", Game.Ouid).Set("tester", false));
     }
 
     void Play() {

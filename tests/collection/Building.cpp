@@ -193,8 +193,9 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.AnswerOnce("/Inventory/list_v2", {.Status = 500});
     game.Press("DeckBuilderCancelButton");
     ASSERT_TRUE(game.See("DeckPane"));
-    game.Fetch();
+    ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
     EXPECT_EQ(game.Decks().size(), StartingDecks + 1);
+    EXPECT_EQ(game.DeckNamed(name)->TotalCardsOwned(), 1);
 
     game.Open(game.KettleCharge());
     game.Press(game.Row("coal_scrapper"));

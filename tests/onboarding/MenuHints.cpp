@@ -202,6 +202,28 @@ TEST(MenuHints, RewardsExplainGemsAndTicketsAndAnnounceTheNextQuest) {
     EXPECT_TRUE(game.Find("QuestWin") && Has(Flag::HasSeenQuest_CompleteKVLAct2));
 }
 
+TEST(MenuHints, ThoseOfRewardsWaitForThePopup) {
+    TestGame game(Lacking({Flag::HasSeenRewardTicket}, [](TestGame& game) {
+        auto reward = [](RewardContainerType type) { return JsonValue().Set("rewardContainerType", int(type)); };
+        using namespace LocalServer;
+        PendingRewards::Add(game.Backend, game.Ouid, PendingRewards::Source::Game,
+                            JsonValue::List{reward(RewardContainerType::Bag).Set("tickets", 1),
+                                            reward(RewardContainerType::ZVQBook).Set("bundleKey", "collection_marsh")});
+    }));
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.Reach("RewardsState"));
+    game.Run(5);
+    auto containers = SceneObject::FindAll<RewardContainer>();
+    ASSERT_EQ(containers.size(), 2u);
+    for (const auto& container : containers)
+        game.PressAt(container);
+    ASSERT_TRUE(game.See("CollectionRewardsWin/_closeBtn"));
+    game.Run(1);
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("CollectionRewardsWin/_closeBtn");
+    EXPECT_TRUE(Reads(game, "DoinkerMenuRewardTicket"));
+}
+
 TEST(MenuHints, TheStoryPickerPointsAtTheUnfinishedStory) {
     TestGame game(Lacking({Flag::HasSeenStoryPickerWin}));
     PressAll(game, {"_soloBtn", "Story"});

@@ -8,6 +8,7 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
 #include "localserver/progress/PendingRewards.h"
+#include "services/core/PubSub.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
@@ -291,4 +292,15 @@ TEST(FeaturedRotation, FeaturedAndPlainOffersTakeTurns) {
         }
         EXPECT_EQ(seen, turns) << catalog;
     }
+}
+
+TEST(Store, APurchaseIsNotCelebratedWhileTheClientStartsAnew) {
+    Shopper game;
+    game.AnswerOnce("/Packages/list", {.Status = 500, .Delay = 1e9});
+    PubSub::CallHandlers("purchasecompleted", "{}");
+    game.Run(0.1);
+    ServicesManager::RebootApplication();
+    ASSERT_TRUE(game.See("SplashWin"));
+    EXPECT_TRUE(game.Until([&] { return game.Find("_stinger") || game.CurrentState() == "MainMenu"; }));
+    EXPECT_FALSE(game.Find("_stinger"));
 }

@@ -61,6 +61,9 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
     ASSERT_TRUE(game.Press("_bkdButton") && game.Skip("cinematic_maredd"));
     game.Look("StoryRoad");
     PressAll(game, {"ChapterSelectWin/_playButton", "PlayWins/_playBtn"});
+    // From here on Escape does not lead back any more.
+    ASSERT_TRUE(game.Until([&] { return game.CurrentState() == "ExitState"; }));
+    game.PressKey(Key::Escape);
     ASSERT_TRUE(game.Reach("QRGameBoard"));
     EXPECT_EQ(game.LastScenario(), "smugglers_quay");
 }
@@ -102,6 +105,16 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     ASSERT_TRUE(game.Press("_replayVideoButton") && game.Skip("cinematic_maredd"));
     Escape(game);
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
+}
+
+TEST(FirstStory, AChapterWithoutAMatchCannotBePlayedBeforeItsFilm) {
+    StoryGame game;
+    game.Complete({"event_purse"});
+    ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_debt_paid") && game.Press("_bkdButton") &&
+                game.Skip("cinematic_maredd") && game.See("ChapterSelectWin/_playButton"));
+    game.Press("Row/3/_toggleContainer");
+    EXPECT_FALSE(game.Find("ChapterSelectWin/_playButton"));
+    EXPECT_TRUE(game.Skip("cinematic_debt"));
 }
 
 TEST(FirstStory, TheLastChoiceLeadsToItsEpilogueWhichDoesNotStaySelected) {

@@ -209,12 +209,22 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
         if (result)
             _rewardsWin->SetContents(*opened, *result);
         _rewards3d->SetContents(*opened, result, _rewardsWin->GetComponent<IRewardCardGridEventHandler>());
-        if (result && result->gems > 0)
-            Onboarding().OnRewardSoulGemShown();
-        if (result && result->tickets > 0)
-            Onboarding().OnRewardTicketShown();
+        if (result && (result->gems > 0 || result->tickets > 0))
+            StartRoutine(ExplainCurrencies(result->gems > 0, result->tickets > 0));
     };
     Service().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
+}
+
+// Once the whole page is open: a popup could still come, and its button would lie below the hints.
+Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
+    co_await WaitUntil(
+        [this] { return !_rewardsWin || (_rewards3d->IsPageComplete() && !_rewardsWin->IsPopupWinUp()); });
+    if (!_rewardsWin || _isExiting)
+        co_return;
+    if (hasGems)
+        Onboarding().OnRewardSoulGemShown();
+    if (hasTickets)
+        Onboarding().OnRewardTicketShown();
 }
 
 Routine RewardsState::AllowAdvance() {

@@ -43,6 +43,7 @@ private:
     void PlayArenaAnnouncer() const;
 
     void HandleOnRewardOpened(RewardContainer& container);
+    Routine ExplainCurrencies(bool hasGems, bool hasTickets);
     Routine AllowAdvance();
     void HandleOnNext();
     void HandleOnCheatAll();

@@ -6,6 +6,7 @@
 #include "engine/Bound.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/neighbours/StartUp.h"
 #include "services/features/shop/Packages.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/PurchasePickerWin.h"
@@ -102,6 +103,9 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
 }
 
 void PurchaseController::HandleOnPurchaseCompleted() {
+    // The answer to a purchase from before the client started anew.
+    if (StartUp::Get().IsIniting())
+        return;
     WinManager::Instance()->ShowStinger("store.purchaseComplete");
     OnPurchaseSuccess();
 }

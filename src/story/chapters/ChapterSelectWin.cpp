@@ -255,9 +255,11 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
     }
     UpdateActButtons();
     if (_hasShownIntroCinematic && HasMatch(*_selected.FindChapter()))
-        ShowChapterWithoutCinematic();
-    else
-        StartIntroSequence(2 * _chapterIcons.front()->GetAnimationSec());
+        return ShowChapterWithoutCinematic();
+    // Those of the chapter before would answer for this one until its film begins.
+    HideAtOnce(_playButton->Object());
+    HideAtOnce(_infoButton->Object());
+    StartIntroSequence(2 * _chapterIcons.front()->GetAnimationSec());
 }
 
 void ChapterSelectWin::HandleChapterIconGamepadNavigationSelected(const Ref<Selectable>& icon) {

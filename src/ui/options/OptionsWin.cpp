@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "engine/device/Browser.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/TextField.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
@@ -22,6 +23,7 @@ DESCRIBE(OptionsWin) {
     FIELD(_layoutGroup);
     FIELD(_cloneBtn);
     FIELD(_cloneRedBtn);
+    FIELD(_clonePrimaryBtn);
     FIELD(_cloneDivider);
     FIELD(_cloneEmptyDivider);
     FIELD(_cloneLanguageDropdown);
@@ -36,6 +38,7 @@ DESCRIBE(OptionsWin) {
     FIELD(_backIcon);
     FIELD(_versionLbl);
     FIELD(_socials);
+    FIELD(_icons);
 }
 
 namespace {
@@ -165,11 +168,18 @@ Ref<SceneObject> OptionsWin::CreateOption(Option option) {
     if (option == Option::Language)
         return copy(_cloneLanguageDropdown);
 
-    Ref<SceneObject> created = copy(option == Option::Retry ? _cloneRedBtn : _cloneBtn);
+    Ref<SceneObject> created = copy(OriginalOf(option));
     created->SetName(ToString(option));
     created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
+    created->FindChild("Icon")->GetComponent<Image>()->SetSprite(_icons[static_cast<size_t>(option)]);
     created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
     return created;
+}
+
+const Ref<SceneObject>& OptionsWin::OriginalOf(Option option) const {
+    if (option == Option::Retry)
+        return _cloneRedBtn;
+    return option == Option::Settings ? _clonePrimaryBtn : _cloneBtn;
 }
 
 void OptionsWin::LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials) {

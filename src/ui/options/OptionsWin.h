@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/Asset.h"
 #include "engine/SceneObject.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/UiInputController.h"
@@ -10,6 +11,7 @@ class Button;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
 class Selectable;
+class Sprite;
 class TextField;
 class UiEvent;
 
@@ -47,6 +49,7 @@ private:
     void CreateOptions(const std::vector<Option>& options);
     static bool IsOffered(Option option);
     Ref<SceneObject> CreateOption(Option option);
+    const Ref<SceneObject>& OriginalOf(Option option) const;
     void LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials);
     bool IsOwnPart(const Ref<SceneObject>& child) const;
 
@@ -54,6 +57,7 @@ private:
     Ref<SceneObject> _layoutGroup;
     Ref<SceneObject> _cloneBtn;
     Ref<SceneObject> _cloneRedBtn;
+    Ref<SceneObject> _clonePrimaryBtn;
     Ref<SceneObject> _cloneDivider;
     Ref<SceneObject> _cloneEmptyDivider;
     Ref<SceneObject> _cloneLanguageDropdown;
@@ -68,6 +72,8 @@ private:
     Ref<SceneObject> _backIcon;
     Ref<TextField> _versionLbl;
     std::vector<Ref<SceneObject>> _socials;
+    // By option.
+    std::vector<Asset<Sprite>> _icons;
 
     bool _isInfo = false;
     std::vector<Option> _options;

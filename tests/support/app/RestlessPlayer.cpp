@@ -98,14 +98,14 @@ void RestlessPlayer::MakeMove() {
 // The less often pressed of a few, or he would never get far from the first screens.
 void RestlessPlayer::PressControl() {
     constexpr int Candidates = 4;
-    const std::vector<Control> controls = ReachableControls();
-    if (controls.empty())
+    std::vector<Control> controls = EnabledControls();
+    std::optional<Control> chosen = TakeAnyReachable(controls);
+    if (!chosen)
         return PressAnywhere();
-    const Control* chosen = nullptr;
-    for (int i = 0; i < Candidates; i++) {
-        const Control& other = controls[Below(controls.size())];
-        if (!chosen || _presses[PathOf(*other.Object)] < _presses[PathOf(*chosen->Object)])
-            chosen = &other;
+    for (int i = 1; i < Candidates; i++) {
+        const std::optional<Control> other = TakeAnyReachable(controls);
+        if (other && _presses[PathOf(*other->Object)] < _presses[PathOf(*chosen->Object)])
+            chosen = other;
     }
     _presses[PathOf(*chosen->Object)]++;
     Press(chosen->Point);
@@ -230,7 +230,7 @@ bool RestlessPlayer::IsHome() {
 
 // --- Hands and eyes ---
 
-std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
+std::vector<RestlessPlayer::Control> RestlessPlayer::EnabledControls() {
     std::vector<Control> controls;
     for (const Ref<Component>& component : SceneObject::FindAll<Component>()) {
         const bool isInWorld = dynamic_cast<Collider*>(component.Get());
@@ -239,14 +239,33 @@ std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
             continue;
         const Ref<SceneObject> object = &component->Object();
         const Ref<Selectable> selectable = object->GetComponent<Selectable>();
-        if ((selectable && !selectable->IsInteractable()) || (!controls.empty() && controls.back().Object == object))
-            continue;
-        const Vector2 point = TestClient::Place(object).Position;
-        const Ref<SceneObject> hit = Pointer::HitAt(point).Object;
-        if (isInWorld ? !hit && Scenes::Active() == "MainMenu" : hit && hit->IsOrLiesUnder(*object))
-            controls.push_back({object, point});
+        if ((!selectable || selectable->IsInteractable()) && (controls.empty() || controls.back().Object != object))
+            controls.push_back({object, TestClient::Place(object).Position, isInWorld});
     }
     return controls;
+}
+
+bool RestlessPlayer::IsReachable(const Control& control) {
+    const Ref<SceneObject> hit = Pointer::HitAt(control.Point).Object;
+    return control.IsInWorld ? !hit && Scenes::Active() == "MainMenu" : hit && hit->IsOrLiesUnder(*control.Object);
+}
+
+std::vector<RestlessPlayer::Control> RestlessPlayer::ReachableControls() {
+    std::vector<Control> controls = EnabledControls();
+    std::erase_if(controls, [](const Control& control) { return !IsReachable(control); });
+    return controls;
+}
+
+// Finding out about all of them would take a third of a visit.
+std::optional<RestlessPlayer::Control> RestlessPlayer::TakeAnyReachable(std::vector<Control>& controls) {
+    while (!controls.empty()) {
+        std::swap(controls[Below(controls.size())], controls.back());
+        const Control control = controls.back();
+        controls.pop_back();
+        if (IsReachable(control))
+            return control;
+    }
+    return {};
 }
 
 Vector2 RestlessPlayer::AnyPoint() {
@@ -262,11 +281,11 @@ Vector2 RestlessPlayer::PointOfInterest() {
         for (const Ref<Card3D>& card : board->GatherAllCards())
             points.push_back(Vector2(board->InputCamera->WorldToScreen(card->Transform().Position())));
     }
-    if (points.empty()) {
-        for (const Control& control : ReachableControls())
-            points.push_back(control.Point);
-    }
-    return points.empty() ? AnyPoint() : points[Below(points.size())];
+    if (!points.empty())
+        return points[Below(points.size())];
+    std::vector<Control> controls = EnabledControls();
+    const std::optional<Control> control = TakeAnyReachable(controls);
+    return control ? control->Point : AnyPoint();
 }
 
 void RestlessPlayer::Press(Vector2 point) {

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -28,8 +29,14 @@ private:
     struct Control {
         Ref<SceneObject> Object;
         Vector2 Point;
+        bool IsInWorld = false;
     };
+    // Some lie under others.
+    static std::vector<Control> EnabledControls();
+    static bool IsReachable(const Control& control);
     static std::vector<Control> ReachableControls();
+    // Takes it out, too. None when no press would reach any.
+    std::optional<Control> TakeAnyReachable(std::vector<Control>& controls);
 
     void MakeMove();
     void PressControl();

@@ -91,6 +91,8 @@ public:
     void DeleteDeck(const Ptr<Deck>& deck, Success callback);
     // Only when it has changed. After a failure the backend's decks are fetched anew.
     void SaveDeck(const Ptr<Deck>& deck, Success callback);
+    // Drops what is not saved. There is no inventory until the backend has answered.
+    void FetchAnew();
 
     // --- Changes to one deck, until it is saved ---
 
@@ -150,7 +152,6 @@ private:
     CardTypes ReadCardTypes(const std::vector<InventoryListResponse::CardTypeLoadable>& answer);
     static void KeepStateOf(const CardType& before, CardType& now);
     void TakeSaved(const Ptr<Deck>& deck);
-    void FetchAnew();
     static Ptr<Deck> MakeDeck(int64_t deckId, const std::string& storedName);
 
     void EachFrame() override;
