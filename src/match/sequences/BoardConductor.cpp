@@ -8,6 +8,7 @@
 #include "match/board/cards/MatchCardPool.h"
 #include "match/board/cards/face/CardElementScale.h"
 #include "match/board/effects/FXFactory.h"
+#include "match/board/effects/SequenceDataLookup.h"
 #include "match/hud/MatchPlayerData.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
@@ -58,6 +59,7 @@ void BoardConductor::FirstFrame() {
     BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
     GameHistoryLog->Initialize(*BoardState);
     Device::SetSleepTimeout(Device::NeverSleep);
+    StartRoutine(PreloadAttacks());
 }
 
 void BoardConductor::Destroyed() {
@@ -92,6 +94,13 @@ void BoardConductor::ChooseHud() {
     hud->Initialize(*BoardState);
     ListenTo(*hud);
     BoardState->Board3DUI->Initialize(hud);
+}
+
+// Else the first attacker would hang over its lane until its strike is loaded.
+Routine BoardConductor::PreloadAttacks() {
+    for (const char* effect : {"card_prep_attack", "card_attack", "card_finish_attack"})
+        co_await SequenceDataLookup::PreloadDefinitionAssetAsync(SequenceDataLookup::FindFxDefinitionByName(effect),
+                                                                 true);
 }
 
 // ---- The sequence player ----
