@@ -54,7 +54,7 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
     game.SetClocksForward(61);
     EXPECT_TRUE(game.Reads("FriendNotification/_label", "would like to be your friend"));
-    game.Press("_requestsToggle");
+    game.Press("requestsToggle");
     game.Look("Requests");
     game.Press("_acceptBtn");
     game.Press("_friendsToggle");
