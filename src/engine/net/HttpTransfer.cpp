@@ -70,6 +70,23 @@ void HttpTransfer::Prepare() {
     PrepareHeaders();
     PrepareLimits();
     PrepareAnswer();
+    PrepareSendingOnce();
+}
+
+// When a connection breaks that was in use before, the library sends the request again on a new one. The server may
+// have done the first already, and would do it twice.
+void HttpTransfer::PrepareSendingOnce() {
+    if (_method == "GET" || _method == "HEAD")
+        return;
+    _isSent = false;
+    using Allow = int (*)(HttpTransfer*, char*, char*, int, int);
+    Set(CURLOPT_PREREQDATA, this);
+    Set(CURLOPT_PREREQFUNCTION, Allow([](HttpTransfer* transfer, auto...) {
+            if (!std::exchange(transfer->_isSent, true))
+                return CURL_PREREQFUNC_OK;
+            transfer->_fault = "the connection broke before the answer";
+            return CURL_PREREQFUNC_ABORT;
+        }));
 }
 
 void HttpTransfer::PrepareBody() {

@@ -38,6 +38,7 @@ private:
     void PrepareHeaders();
     void PrepareLimits();
     void PrepareAnswer();
+    void PrepareSendingOnce();
     template <class Value>
     void Set(CURLoption option, Value value) {
         curl_easy_setopt(_handle.get(), option, value);
@@ -58,6 +59,7 @@ private:
     std::string _method;
     bool _sendsBody;
     std::optional<Url> _url;
+    bool _isSent = false;
     bool _hasLeftHost = false;
     int _redirects = 0;
 

@@ -75,6 +75,27 @@ TEST_F(HttpNetworkTest, ManyAtOnceAreAllAnsweredAndOneCanBeAborted) {
     EXPECT_EQ(slow->Status(), 0);
 }
 
+// A server that closes each connection which was in use before, once it has done what it was asked for.
+TEST_F(HttpNetworkTest, WhatChangesSomethingIsSentOnce) {
+    struct {
+        const char* Method;
+        const char* Body;
+        int Arrivals;
+    } cases[] = {{"POST", "{}", 1}, {"POST", "", 1}, {"DELETE", "", 1}, {"GET", "", 2}};
+    for (auto& [method, body, arrivals] : cases) {
+        int arrived = 0;
+        HttpServer server;
+        server.Handlers.Add("GET", "/first", [](const ServerRequest&) { return ServerReply{}; });
+        server.Handlers.Add(method, "/buy",
+                            [&](const ServerRequest&) { return ServerReply{.Status = ++arrived == 1 ? 0 : 200}; });
+        server.Start();
+        EXPECT_TRUE(Get({.Url = server.Url() + "/first"})->IsSuccess());
+        auto request = Get({.Url = server.Url() + "/buy", .Method = method, .Body = body});
+        server.Run([&] { EXPECT_EQ(arrived, arrivals) << method << " " << body; });
+        EXPECT_EQ(request->Status(), arrivals == 1 ? 0 : 200) << request->Error();
+    }
+}
+
 TEST_F(HttpNetworkTest, BrokenServersEndInAnError) {
     using Then = RawServer::Then;
     struct {
