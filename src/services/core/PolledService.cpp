@@ -1,5 +1,6 @@
 #include "services/core/PolledService.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/GameTime.h"
@@ -14,13 +15,18 @@ void PolledService::SetEndpoints(std::string endPoint, std::string authToken, st
 }
 
 void PolledService::Refresh(Callback callback) {
+    _isWanted = true;
+    Request();
+    if (callback)
+        _refreshCallbacksByRequestId[_requestId].push_back(std::move(callback));
+}
+
+void PolledService::Request() {
     if (_status != StatusType::FetchRequested) {
         _requestId++;
         if (_status != StatusType::FetchInFlight)
             _status = StatusType::FetchRequested;
     }
-    if (callback)
-        _refreshCallbacksByRequestId[_requestId].push_back(std::move(callback));
 }
 
 PolledService::ResponseStatus PolledService::GetResponseStatus() const {
@@ -42,11 +48,17 @@ void PolledService::EachFrame() {
 void PolledService::RefreshWhenDue() {
     constexpr double SecondsBetweenFetches = 3;
     constexpr int MostFailures = 4;
-    if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight || !ShouldAutoRefresh() ||
-        GameTime::RealSinceStart() - _lastResponseTime < SecondsBetweenFetches)
+    if (_status == StatusType::FetchRequested || _status == StatusType::FetchInFlight)
+        return;
+    const double passed = GameTime::RealSinceStart() - _lastResponseTime;
+    if (_isWanted && passed >= _secondsToNextTry) {
+        _secondsToNextTry = std::min(_secondsToNextTry * 2, LongestPause);
+        return Request();
+    }
+    if (!ShouldAutoRefresh() || passed < SecondsBetweenFetches)
         return;
     if (_refreshFailCounter <= MostFailures)
-        Refresh();
+        Request();
     else if (!std::exchange(_failDialogTriggered, true))
         ServicesManager::Instance()->AvailabilityManager.ReportFailedService(
             GetServiceEnum(), AvailabilityManager::RequestedAction::ReconnectDialog);
@@ -61,11 +73,18 @@ void PolledService::Send() {
         _lastResponseTime = GameTime::RealSinceStart();
         _status = isOk ? StatusType::FetchSuccessful : StatusType::FetchFailed;
         _refreshFailCounter = isOk ? 0 : _refreshFailCounter + 1;
+        if (isOk && id == _requestId)
+            ForgetWish();
         return [this, id, ticket] {
             if (ticket)
                 Complete(id);
         };
     });
+}
+
+void PolledService::ForgetWish() {
+    _isWanted = false;
+    _secondsToNextTry = FirstPause;
 }
 
 void PolledService::Complete(uint32_t requestId) {
@@ -86,6 +105,7 @@ void PolledService::Abort() {
     _urlPath.reset();
     _status = StatusType::None;
     _lastResponseTime = LongAgo;
+    ForgetWish();
 
     // The next fetch has the number 1.
     if (auto waiting = TakeCallbacks(std::exchange(_requestId, 0)); !waiting.empty())

@@ -20,7 +20,8 @@ public:
     NESTED_ENUM(ResponseStatus, int32_t, None, Waiting, Succeeded, Failed);
 
     // All who ask before the next request leaves share it. Their callbacks run in order, once it was answered and the
-    // answer was handled.
+    // answer was handled. After a failure the service asks again by itself, because what the player has bought or
+    // opened would be missing until then.
     using Callback = std::function<void()>;
     void Refresh(Callback callback = {}) override;
     StatusType Status() const { return _status; }
@@ -51,7 +52,9 @@ protected:
     virtual Ptr<HttpRequest> SendFetch(Answered answered) = 0;
 
 private:
+    void Request();
     void RefreshWhenDue();
+    void ForgetWish();
     void Send();
     void Complete(uint32_t requestId);
     std::vector<Callback> TakeCallbacks(uint32_t upToRequestId);
@@ -68,6 +71,11 @@ private:
     // In real seconds since the start.
     double _lastResponseTime = LongAgo;
     static constexpr double LongAgo = -10;
+    // Somebody has asked for a fetch, and none has succeeded since.
+    bool _isWanted = false;
+    double _secondsToNextTry = FirstPause;
+    static constexpr double FirstPause = 1;
+    static constexpr double LongestPause = 60;
     int32_t _refreshFailCounter = 0;
     bool _failDialogTriggered = false;
     std::map<uint32_t, std::vector<Callback>> _refreshCallbacksByRequestId;

@@ -89,6 +89,26 @@ TEST(BaseServicesFetch, KeepsAskingForWhatItLacksAndGivesUpAfterFiveFailures) {
     EXPECT_EQ(test.Player.Seen.size(), 2u);
 }
 
+TEST(BaseServicesFetch, RepeatsAFailedRefreshLessAndLessOftenUntilItSucceeds) {
+    Fetching test({.Status = 500});
+    std::vector<int> sentAfter;
+    test.Refresh("action");
+    for (size_t second = 0; second < 200; second++) {
+        test.Client.Run(1);
+        if (test.Http.Requests.size() > sentAfter.size())
+            sentAfter.push_back(static_cast<int>(second));
+        if (second == 0)
+            EXPECT_EQ(test.Done, Texts{"action"});
+    }
+    EXPECT_EQ(sentAfter, (std::vector{0, 1, 3, 7, 15, 31, 63, 123, 183}));
+
+    test.Http.Answer("GET", "/notes/list", {.Body = "{}"});
+    test.Client.Run(100);
+    EXPECT_EQ(test.Http.Requests.size(), sentAfter.size() + 1);
+    EXPECT_EQ(test.Service->GetResponseStatus(), ResponseStatus::Succeeded);
+    EXPECT_EQ(test.Done, Texts{"action"});
+}
+
 TEST(BaseServicesFetch, AnswersWhoWaitedThroughAnAbortWithTheNextFetch) {
     Fetching test({.Body = "{}", .Delay = 1});
     test.Refresh("early");
