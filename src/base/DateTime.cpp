@@ -11,6 +11,7 @@
 #include <stdexcept>
 
 #include "base/FixedDate.h"
+#include "base/Stopwatch.h"
 
 using namespace std::chrono;
 
@@ -152,6 +153,12 @@ DateTime DateTime::UtcNow() {
         return {setForward};
     int64_t sinceUnixStart = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
     return {sinceUnixStart - UnixSecondsOfStart * TimeSpan::TicksPerSecond + setForward};
+}
+
+DateTime DateTime::SteadyUtcNow() {
+    static const DateTime start = UtcNow();
+    static const nanoseconds startedAt = MonotonicClock::NowWithSleep();
+    return start + TimeSpan{(MonotonicClock::NowWithSleep() - startedAt).count() / 100};
 }
 
 void DateTime::AdvanceForTest(TimeSpan time) {

@@ -34,6 +34,8 @@ struct DateTime {
 
     // The clock of the day; tests set it forward.
     static DateTime UtcNow();
+    // For when something is due. The day's clock may be set while the client runs, and this one goes on as it was.
+    static DateTime SteadyUtcNow();
     static DateTime FromUnixSeconds(double seconds);
     // Throws std::invalid_argument when there is no such day.
     static DateTime FromDate(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);

@@ -1,6 +1,7 @@
 #include "base/Stopwatch.h"
 
 #include <atomic>
+#include <ctime>
 
 namespace {
 
@@ -12,6 +13,15 @@ std::atomic<bool> standsStill = false;
 std::chrono::nanoseconds MonotonicClock::Now() {
     auto passed = setForward.load(std::memory_order_relaxed);
     return standsStill ? passed : std::chrono::steady_clock::now().time_since_epoch() + passed;
+}
+
+std::chrono::nanoseconds MonotonicClock::NowWithSleep() {
+    auto read = [](clockid_t clock) {
+        timespec time{};
+        clock_gettime(clock, &time);
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    };
+    return Now() + (read(CLOCK_BOOTTIME) - read(CLOCK_MONOTONIC));
 }
 
 void MonotonicClock::StandStillForTest() {

@@ -28,6 +28,8 @@ private:
 namespace MonotonicClock {
 
 std::chrono::nanoseconds Now();
+// Goes on while the device sleeps.
+std::chrono::nanoseconds NowWithSleep();
 void AdvanceForTest(std::chrono::nanoseconds time);
 // From now on only `AdvanceForTest` moves it.
 void StandStillForTest();

@@ -31,11 +31,13 @@ TEST(Stopwatch, CountsWithoutPauses) {
     EXPECT_EQ(watch.ElapsedMilliseconds(), 0);
 }
 
-TEST(Stopwatch, DatesAreSetForwardToo) {
-    DateTime before = DateTime::UtcNow();
-    DateTime::AdvanceForTest(TimeSpan::FromSeconds(3'600));
-    EXPECT_NEAR((DateTime::UtcNow() - before).TotalMinutes(), 60, 1);
-    DateTime::AdvanceForTest(TimeSpan::FromSeconds(-3'600));
+TEST(Stopwatch, DueTimesDoNotFollowTheClockOfTheDay) {
+    DateTime steady = DateTime::SteadyUtcNow(), before = DateTime::UtcNow();
+    DateTime::AdvanceForTest(TimeSpan::FromDays(-2));
+    MonotonicClock::AdvanceForTest(60s);
+    EXPECT_NEAR((DateTime::UtcNow() - before).TotalDays(), -2, 0.01);
+    EXPECT_NEAR((DateTime::SteadyUtcNow() - steady).TotalSeconds(), 60, 1);
+    DateTime::AdvanceForTest(TimeSpan::FromDays(2));
 }
 
 }  // namespace

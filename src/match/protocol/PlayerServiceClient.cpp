@@ -48,7 +48,7 @@ void PlayerServiceClient::Stop() {
 }
 
 void PlayerServiceClient::MarkLostConnection() {
-    _lostAt = DateTime::UtcNow();
+    _lostAt = DateTime::SteadyUtcNow();
     _status = ConnectionStatus::Lost;
     Stop();
 }
@@ -123,7 +123,7 @@ void PlayerServiceClient::AcquireInputVisualizationList(Inbox<CcgRpc::InputVisua
 }
 
 TimeSpan PlayerServiceClient::CalculateTimeSinceDisconnect() const {
-    return _status == ConnectionStatus::Connected ? TimeSpan() : DateTime::UtcNow() - _lostAt;
+    return _status == ConnectionStatus::Connected ? TimeSpan() : DateTime::SteadyUtcNow() - _lostAt;
 }
 
 bool PlayerServiceClient::ShouldCheckForReconnect() const {

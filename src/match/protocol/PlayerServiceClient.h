@@ -95,7 +95,7 @@ private:
     std::optional<TcpNetworkClient> _connection;
     std::shared_ptr<LocalConnection> _localConnection;
     ConnectionStatus _status;
-    DateTime _lostAt = DateTime::UtcNow();
+    DateTime _lostAt = DateTime::SteadyUtcNow();
     bool _isDisconnectReported = false;
     Stopwatch _checkReconnect;
 

@@ -205,7 +205,7 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
 
     constexpr int32_t UsualMostFailures = 3;
     constexpr float UsualPause = 1;
-    _nextRefreshAsUtcTime = DateTime::UtcNow() + TimeSpan::FromSeconds(authData->timeToRefresh);
+    _nextRefreshAsUtcTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(authData->timeToRefresh);
     _maxRefreshFailures = authData->maxRefreshFailures < 1 ? UsualMostFailures : authData->maxRefreshFailures;
     _secondsBetweenRefreshFailures =
         authData->secondsBetweenRefreshFailures <= 0 ? UsualPause : authData->secondsBetweenRefreshFailures;
@@ -214,11 +214,11 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
 // --- The session's refresh ---
 
 void ServicesManager::RefreshSessionWhenDue() {
-    if (DateTime::UtcNow() <= _nextRefreshAsUtcTime)
+    if (DateTime::SteadyUtcNow() <= _nextRefreshAsUtcTime)
         return;
     // When no answer comes, the next attempt is due then.
     constexpr double LongestAnswer = 120;
-    _nextRefreshAsUtcTime = DateTime::UtcNow() + TimeSpan::FromSeconds(LongestAnswer);
+    _nextRefreshAsUtcTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(LongestAnswer);
     HTTPUtils::Post(AuthBase::RefreshSessionRequest(), Endpoint(EndpointType::Account), "orvoRefreshSession",
                     _authData->token,
                     [this, ticket = _sessionRefresh.Expect()](const AuthBase::RefreshSessionResponse& answer) {
@@ -238,7 +238,7 @@ void ServicesManager::HandleRefresh(ResultCode code, double secondsToNext, const
             return RebootApplication();
         secondsToNext = _secondsBetweenRefreshFailures;
     }
-    _nextRefreshAsUtcTime = DateTime::UtcNow() + TimeSpan::FromSeconds(secondsToNext);
+    _nextRefreshAsUtcTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(secondsToNext);
 }
 
 // --- Ways out ---

@@ -48,7 +48,7 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
         EXPECT_EQ(seat.GetConnectionStatus(), Status::Lost);
         EXPECT_FALSE(seat.IsTrueNetworkConnection());
         seat.SetDisconnectReported(true);
-        DateTime::AdvanceForTest(TimeSpan::FromSeconds(5));
+        MonotonicClock::AdvanceForTest(std::chrono::seconds(5));
         EXPECT_NEAR(seat.CalculateTimeSinceDisconnect().TotalSeconds(), 5, 1);
     }
 }

@@ -2,7 +2,7 @@
 
 #include <thread>
 
-#include "base/DateTime.h"
+#include "base/Stopwatch.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "tests/support/rules/RandomPlayer.h"
 #include "tests/support/rules/TestHost.h"
@@ -155,7 +155,7 @@ TEST_F(Connections, EndWithoutThoseWhoStayAway) {
     client.Leave();
     ASSERT_TRUE(PlayUntil(client, false, [&] { return Host.Match.StrandedGame; }));
     EXPECT_FALSE(Host.Match.IsGameOver());
-    DateTime::AdvanceForTest(TimeSpan::FromSeconds(91));
+    MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
     Host.Match.Update();
     EXPECT_TRUE(Host.Match.IsGameOver());
     EXPECT_EQ(Host.Match.LoserId, Person->State->NetId);

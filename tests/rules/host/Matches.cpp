@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "base/Stopwatch.h"
 #include "match/protocol/PlayerServiceClient.h"
 #include "tests/support/rules/TestHost.h"
 #include "tests/support/rules/TestMatch.h"
@@ -153,7 +154,7 @@ TEST(Matches, ShowTheResultToWhoWasAwayAtTheEnd) {
     host.Ann.Read();
     EXPECT_EQ(host.Ann.NewTypes(), "FULL_GAME_STATE EVENT_GAME_END EVENT_FOOTER");
     EXPECT_EQ(host.Ann.Find(CcgRpc::EVENT_GAME_END)->acting_player_instance_id(), host.Ben.State->NetId.Id);
-    DateTime::AdvanceForTest(TimeSpan::FromSeconds(91));
+    MonotonicClock::AdvanceForTest(std::chrono::seconds(91));
     EXPECT_FALSE(host.Match.MayAnybodyComeBack());
 }
 

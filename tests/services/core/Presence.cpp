@@ -46,9 +46,12 @@ TEST(Presence, PostsWhatIsNewAndRepeatsItBeforeItExpires) {
     EXPECT_EQ(headers[0].Value, player.Root->AuthData()->sessionToken);
 
     player.Own.SetPresence(Status::online);
+    // Somebody sets the clock back.
+    DateTime::AdvanceForTest(TimeSpan::FromDays(-1));
     player.Run(50);
     EXPECT_EQ(player.TakePosts(), Posts{});
     player.Run(10);
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     EXPECT_EQ(player.TakePosts(), Posts{Status::online});
 
     player.Own.SetMatchId("");

@@ -100,8 +100,11 @@ TEST(ServicesManager, RefreshesTheSessionAndRebootsAfterThreeFailuresInARow) {
                         {.Body = "{}"}});
     auto refreshes = [&] { return client.Http.RequestsTo(Refresh).size(); };
 
+    // Somebody sets the clock back.
+    DateTime::AdvanceForTest(TimeSpan::FromDays(-1));
     client.SetClocksForward(1800);
     client.Run(1);
+    DateTime::AdvanceForTest(TimeSpan::FromDays(1));
     EXPECT_EQ(refreshes(), 1u);
     client.Run(22);
     EXPECT_EQ(refreshes(), 3u);

@@ -2,16 +2,16 @@
 
 void RefreshSchedule::ChangeRefreshRate(const RefreshPeriods& periods, Rate rate) {
     _secondsBetweenRefreshes = rate == Rate::Foreground ? periods.Foreground : periods.Background;
-    _refreshTime = DateTime::UtcNow() + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
+    _refreshTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
 }
 
 bool RefreshSchedule::IsDue() const {
-    DateTime now = DateTime::UtcNow();
+    DateTime now = DateTime::SteadyUtcNow();
     return now >= _refreshTime && now >= _rateLimitTime;
 }
 
 void RefreshSchedule::Begin(const RefreshPeriods& periods) {
-    DateTime now = DateTime::UtcNow();
+    DateTime now = DateTime::SteadyUtcNow();
     _refreshTime = now + TimeSpan::FromSeconds(_secondsBetweenRefreshes);
     _rateLimitTime = now + TimeSpan::FromSeconds(periods.RateLimit);
 }

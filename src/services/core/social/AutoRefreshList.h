@@ -23,7 +23,7 @@ public:
 
     // The next refresh is a full new period away.
     void ChangeRefreshRate(const RefreshPeriods& periods, Rate rate);
-    void RefreshImmediately() { _refreshTime = DateTime::UtcNow(); }
+    void RefreshImmediately() { _refreshTime = DateTime::SteadyUtcNow(); }
     bool IsDue() const;
     // The next refresh is a period away.
     void Begin(const RefreshPeriods& periods);

@@ -171,7 +171,7 @@ void Presence::EachFrame() {
         return;
     if (_currentState != _requestedState)
         PostPresence(_requestedState);
-    else if (_refreshTime.Ticks != 0 && DateTime::UtcNow() > _refreshTime)
+    else if (_refreshTime.Ticks != 0 && DateTime::SteadyUtcNow() > _refreshTime)
         PostPresence(_currentState);
 }
 
@@ -200,7 +200,7 @@ void Presence::HandlePosted(const State& state, const std::optional<std::string>
     _rateLimiter.StopBlocking();
     _currentState = state;
     constexpr int32_t ShortestPause = 5;
-    _refreshTime = DateTime::UtcNow() + TimeSpan::FromSeconds(std::max(ShortestPause, timeToExpire / 2));
+    _refreshTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(std::max(ShortestPause, timeToExpire / 2));
 }
 
 // --- Ways out ---

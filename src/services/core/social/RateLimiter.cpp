@@ -7,6 +7,6 @@
 
 void RateLimiter::StartBlocking(std::string_view logPrefix) {
     Log::Warning(Format("{0}: RateLimiter blocking for {1} seconds.", logPrefix, _blockDuration_Seconds));
-    _blockUntilTime = DateTime::UtcNow() + TimeSpan::FromSeconds(_blockDuration_Seconds);
+    _blockUntilTime = DateTime::SteadyUtcNow() + TimeSpan::FromSeconds(_blockDuration_Seconds);
     _blockDuration_Seconds = std::min(2 * _blockDuration_Seconds, MaxDuration_Seconds);
 }

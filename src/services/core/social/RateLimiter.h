@@ -8,7 +8,7 @@
 // Holds back what has failed: for 5 seconds, and twice as long after each further failure, up to 10 minutes.
 class RateLimiter {
 public:
-    bool IsBlocking() const { return DateTime::UtcNow() < _blockUntilTime; }
+    bool IsBlocking() const { return DateTime::SteadyUtcNow() < _blockUntilTime; }
     void StartBlocking(std::string_view logPrefix);
     void StopBlocking() { *this = RateLimiter(); }
 
