@@ -53,7 +53,10 @@ std::optional<StoredPreferences> ReadFile(const std::string& path) {
 
 class Store {
 public:
-    Store() : _path(Files::Join(Files::PersistentFolder(), "preferences.json")), _before(_path + ".before") {
+    Store()
+        : _path(Files::Join(Files::PersistentFolder(), "preferences.json")),
+          _before(_path + ".before"),
+          _copies(_path + ".copies") {
         if (!Files::Exists(_path))
             return;
         if (auto stored = ReadFile(_path))
@@ -69,6 +72,21 @@ public:
         if (!_changedAt)
             _changedAt = MonotonicClock::Now();
         return _stored;
+    }
+
+    void KeepCopy(const std::string& key) {
+        auto copies = ReadFile(_copies).value_or(StoredPreferences());
+        std::string& copy = copies.Texts[key];
+        const std::string& text = _stored.Texts[key];
+        if (copy == text)
+            return;
+        copy = text;
+        Files::Write(_copies, Json::Write(copies));
+    }
+
+    void DeleteAll() {
+        Change() = {};
+        Files::Delete(_copies);
     }
 
     void SaveWhenDue() {
@@ -94,6 +112,8 @@ private:
         Log::Warning("The preferences in " + _path + " are damaged. They are kept as " + damaged + "; " +
                      (before ? "the last good ones are used." : "all settings start anew."));
         _stored = before.value_or(StoredPreferences());
+        for (auto& [key, text] : ReadFile(_copies).value_or(StoredPreferences()).Texts)
+            _stored.Texts[key] = text;
         Files::Write(_path, Json::Write(_stored));
     }
 
@@ -125,6 +145,8 @@ private:
     std::string _path;
     // A second name of the file that the last save replaced.
     std::string _before;
+    // Of what must not be lost with the others.
+    std::string _copies;
     StoredPreferences _stored;
     std::optional<std::chrono::nanoseconds> _changedAt;
     std::future<bool> _saving;
@@ -199,7 +221,12 @@ void Preferences::Delete(std::string_view key) {
 }
 
 void Preferences::DeleteAll() {
-    TheStore().Change() = {};
+    TheStore().DeleteAll();
+}
+
+void Preferences::KeepCopy(std::string_view key) {
+    if (Find<std::string>(key))
+        TheStore().KeepCopy(std::string(key));
 }
 
 void Preferences::SaveNow() {

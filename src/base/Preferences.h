@@ -18,6 +18,9 @@ void SetText(std::string_view key, std::string_view value);
 bool Has(std::string_view key);
 void Delete(std::string_view key);
 void DeleteAll();
+// For a text that must never be lost. It gets a file of its own, from which it comes back when that of the preferences
+// is damaged, until all are deleted.
+void KeepCopy(std::string_view key);
 
 // For the end of the client and for what must not be lost.
 void SaveNow();

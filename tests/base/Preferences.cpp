@@ -89,6 +89,32 @@ TEST_F(PreferencesTest, FallBackToTheLastGoodOnesWhenDamaged) {
     Log::SetConsole(true);
 }
 
+TEST_F(PreferencesTest, BringBackWhatMustNotBeLostWithoutAnyBackup) {
+    Log::SetConsole(false);
+    Preferences::SetInt("deck", 3);
+    Preferences::SaveNow();
+    Preferences::SetText("id", "mine");
+    Preferences::SaveNow();
+    Preferences::KeepCopy("id");
+    // The last good file is from before it.
+    for (bool hasBackup : {true, false}) {
+        if (!hasBackup)
+            Files::Delete(_file + ".before");
+        Files::Write(_file, "damaged");
+        Preferences::Reload();
+        EXPECT_EQ(Preferences::GetText("id"), "mine");
+        EXPECT_EQ(Preferences::GetInt("deck"), hasBackup ? 3 : 0);
+    }
+
+    Preferences::DeleteAll();
+    Preferences::SaveNow();
+    Files::Write(_file, "damaged");
+    Files::Delete(_file + ".before");
+    Preferences::Reload();
+    EXPECT_FALSE(Preferences::Has("id"));
+    Log::SetConsole(true);
+}
+
 // Saves two equal numbers, each time higher ones, and tells the pipe before each save.
 [[noreturn]] void SaveWithoutEnd(int pipe) {
     for (int i = Preferences::GetInt("a") + 1;; i++) {

@@ -34,16 +34,19 @@ std::string OrvoAuthUtilities::GetSourceFingerprint() {
 std::string OrvoAuthUtilities::GetDeviceId() {
     if (std::string id = Preferences::GetText(LegacyDeviceIdKey); !id.empty()) {
         Log::Info("OrvoAuthUtilities.GetDeviceId recovered gorsefen id.");
+        Preferences::KeepCopy(LegacyDeviceIdKey);
         return id;
     }
     if (std::string id = Preferences::GetText(DeviceIdKey); !id.empty()) {
         Log::Info("OrvoAuthUtilities.GetDeviceId recovered kobbin id.");
+        Preferences::KeepCopy(DeviceIdKey);
         return id;
     }
     Log::Info("OrvoAuthUtilities.GetDeviceId found no saved id and makes a new one.");
     std::string id = Random::Guid();
     Preferences::SetText(DeviceIdKey, id);
     Preferences::SaveNow();
+    Preferences::KeepCopy(DeviceIdKey);
     return id;
 }
 
