@@ -19,7 +19,8 @@ namespace {
 
 std::string_view Kept(std::string_view fileName) {
     static std::mutex lock;
-    static std::set<std::string, std::less<>> names;
+    // Never freed, because nodes and threads may outlive it otherwise.
+    static auto& names = *new std::set<std::string, std::less<>>;
     std::lock_guard guard(lock);
     return *names.emplace(fileName).first;
 }

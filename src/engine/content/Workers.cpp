@@ -1,8 +1,10 @@
 #include "engine/content/Workers.h"
 
 #include <algorithm>
+#include <atomic>
 #include <condition_variable>
 #include <deque>
+#include <memory>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -14,8 +16,9 @@
 namespace {
 
 thread_local bool isWorker = false;
-// Without a window every run must take the same frames, so work runs inside the call that gives it away.
-bool runsInPlace = false;
+// Without a window every run must take the same frames, so work runs inside the call that gives it away. The same goes
+// for the time after the end, when threads would use what is being taken down.
+std::atomic<bool> runsInPlace = true;
 
 void RunOne(const std::function<void()>& work) {
     try {
@@ -34,8 +37,10 @@ public:
             _threads.emplace_back([this] { RunAll(); });
     }
 
+    ~Pool() { Stop(); }
+
     // What has not begun is dropped.
-    ~Pool() {
+    void Stop() {
         {
             std::lock_guard lock(_mutex);
             _isEnding = true;
@@ -43,6 +48,7 @@ public:
         _arrived.notify_all();
         for (std::thread& thread : _threads)
             thread.join();
+        _threads.clear();
     }
 
     void Add(std::function<void()> work) {
@@ -79,14 +85,23 @@ private:
 
 }  // namespace
 
+static std::unique_ptr<Pool> pool;
+
 static const FrameSystem choosesPlace(FrameStep::Start, [] { runsInPlace = Engine::Options().IsHeadless; });
-static const FrameSystem forgetsPlace(FrameStep::End, [] { runsInPlace = false; });
+static const FrameSystem stops(FrameStep::End, [] {
+    runsInPlace = true;
+    if (pool)
+        pool->Stop();
+    pool = nullptr;
+});
 
 void Workers::Run(std::function<void()> work) {
     if (runsInPlace)
         return RunOne(work);
-    static Pool pool;
-    pool.Add(std::move(work));
+    // Made on the main thread, because workers only run once it is there.
+    if (!pool)
+        pool = std::make_unique<Pool>();
+    pool->Add(std::move(work));
 }
 
 void Workers::UseThreads() {
