@@ -43,7 +43,7 @@ void AssetBundleDownloadFromWebOperation::ReloadAfterTimeout() {
 void AssetBundleDownloadFromWebOperation::FinishDownload() {
     _error = _request->Error();
     if (_request->Bundle())
-        _assetBundle = Make<LoadedAssetBundle>(_request->Bundle());
+        _assetBundle = Make<LoadedAssetBundle>(_request->Bundle(), _order);
     _bytesDownloaded = _request->BytesDownloaded();
     if (_bytesDownloaded > 0 && *AssetBundleManager::LogBundleDownloads)
         Log::Warning(Format("BUNDLES: Loaded {0} bytes for bundle {1}, hash {2}", _bytesDownloaded, _assetBundleName,
@@ -86,12 +86,14 @@ Ptr<AssetBundleLoadAssetOperationFull> AssetBundleLoadAssetOperationFull::Failed
 }
 
 bool AssetBundleLoadAssetOperationFull::Update() {
+    if (_request && IsStoppedByDamage())
+        _request = nullptr;
     if (_request || HasFailed())
-        return false;
-    Ptr<LoadedAssetBundle> bundle = AssetBundleManager::GetLoadedAssetBundle(_bundleName, _downloadingError);
-    if (bundle) {
-        _request = bundle->AssetBundle->Begin(_type, _assetName);
-        return false;
+        return _request && !_request->IsDone();
+    _bundle = AssetBundleManager::GetLoadedAssetBundle(_bundleName, _downloadingError);
+    if (_bundle) {
+        _request = _bundle->AssetBundle->Begin(_type, _assetName);
+        return true;
     }
     if (!HasFailed() && !AssetBundleManager::IsUnderWay(_bundleName))
         _downloadingError = Format("{0} cannot be loaded: bundle {1} is not there.", _assetName, _bundleName);
@@ -100,10 +102,14 @@ bool AssetBundleLoadAssetOperationFull::Update() {
 
 bool AssetBundleLoadAssetOperationFull::IsDone() const {
     if (_request)
-        return _request->IsDone();
+        return _request->IsDone() && !IsStoppedByDamage();
     if (HasFailed())
         Log::Error(_downloadingError);
     return HasFailed();
+}
+
+bool AssetBundleLoadAssetOperationFull::IsStoppedByDamage() const {
+    return _request->IsDone() && !Loaded() && _bundle->Download && _bundle->AssetBundle->IsDamaged();
 }
 
 Ptr<LoadedAsset> AssetBundleLoadAssetOperationFull::Loaded() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "assets/BundleRequest.h"
@@ -22,9 +23,12 @@ public:
 
 // A bundle that is open for use.
 struct LoadedAssetBundle final : Record {
-    explicit LoadedAssetBundle(Ptr<ContentBundle> bundle) : AssetBundle(std::move(bundle)) {}
+    explicit LoadedAssetBundle(Ptr<ContentBundle> bundle, std::optional<BundleRequest::Order> download = {})
+        : AssetBundle(std::move(bundle)), Download(std::move(download)) {}
 
     Ptr<ContentBundle> AssetBundle;
+    // None for one that ships with the client.
+    std::optional<BundleRequest::Order> Download;
     Event<> unload;
 
     // What was loaded from it stays.
@@ -136,10 +140,15 @@ protected:
     bool HasFailed() const { return !_downloadingError.empty(); }
 
 private:
+    // The manager fetches such a bundle anew.
+    bool IsStoppedByDamage() const;
+
     const std::string _bundleName;
     const std::string _assetName;
     const ClassInfo& _type;
     std::string _downloadingError;
+    // The one that it is read from, once that is open.
+    Ptr<LoadedAssetBundle> _bundle;
     Ptr<AssetLoad> _request;
 };
 

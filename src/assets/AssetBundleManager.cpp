@@ -10,6 +10,7 @@
 #include "base/Log.h"
 #include "base/OrderedMap.h"
 #include "base/Text.h"
+#include "engine/content/BundleCache.h"
 #include "engine/content/TextAsset.h"
 
 namespace {
@@ -182,6 +183,7 @@ void AssetBundleManager::OnRegistration() {
 }
 
 void AssetBundleManager::EachFrame() {
+    ReplaceDamaged();
     auto& running = Current().Running;
     for (size_t i = 0; i < running.size();) {
         // One that is started again gets its next step in this frame, too.
@@ -190,6 +192,21 @@ void AssetBundleManager::EachFrame() {
             i++;
         else if (ProcessFinished(*operation))
             running.erase(running.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+}
+
+// Only reading shows that a download has gone bad on the disk, because testing all at each start would take too long.
+void AssetBundleManager::ReplaceDamaged() {
+    std::vector<BundleRequest::Order> damaged;
+    for (const auto& [name, bundle] : Current().Open) {
+        if (bundle->Download && bundle->AssetBundle->IsDamaged())
+            damaged.push_back(*bundle->Download);
+    }
+    for (BundleRequest::Order& order : damaged) {
+        Log::Warning(order.BundleName + " has gone bad on the disk and is downloaded again.");
+        BundleCache::Remove(BundleCache::NameOf(order.BundleName), order.Hash);
+        Close(order.BundleName);
+        Queue(Make<AssetBundleDownloadFromWebOperation>(std::move(order), true));
     }
 }
 

@@ -101,6 +101,7 @@ private:
 
     void OnRegistration() override;
     void EachFrame() override;
+    static void ReplaceDamaged();
     static bool ProcessFinished(AssetBundleLoadOperation& operation);
     static bool ProcessFinishedBundle(AssetBundleDownloadOperation& operation);
 

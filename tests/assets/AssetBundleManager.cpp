@@ -89,6 +89,23 @@ TEST_F(AssetBundleManagerTest, AFailureIsToldOnceAndTheNextLoadTriesAgain) {
     EXPECT_EQ(Finish(Begin("a")), "a");
 }
 
+TEST_F(AssetBundleManagerTest, ADownloadThatWentBadOnTheDiskIsFetchedAnew) {
+    content.StartCatalog(client);
+    Load load = Begin("a");
+    EXPECT_EQ(Finish(load), "a");
+    AssetBundleLoadAssetOperation::Unload(load);
+    AssetCache::UnloadUnused();
+
+    std::string file = *BundleCache::Find(Bundle("a"), BundleCache::Versions("a").at(0));
+    std::string damaged = *Files::Read(file);
+    damaged.back()++;
+    Files::Write(file, damaged);
+    EXPECT_EQ(Finish(Begin("a")), "a");
+    EXPECT_EQ(http.RequestsTo(PathOf("a")).size(), 2u);
+    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    EXPECT_EQ(Files::Read(file), BytesOf("a"));
+}
+
 TEST_F(AssetBundleManagerTest, AssetsWaitForTheBundlesTheyDependOnAndFailWithThem) {
     http.Answer("GET", PathOf("b"), {{.Status = 500, .Delay = 1}, {.Body = BytesOf("b"), .Delay = 1}});
     content.StartCatalog(client);

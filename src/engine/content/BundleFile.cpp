@@ -124,10 +124,15 @@ std::string BundleFile::ReadBytes(uint64_t offset, uint64_t size) const {
 }
 
 std::string BundleFile::ReadEntry(const Entry& entry) const {
-    std::string bytes = ReadBytes(entry.Offset, entry.Size);
-    if (ChecksumOf(bytes) != entry.Checksum)
-        throw std::runtime_error("is damaged");
-    return bytes;
+    try {
+        std::string bytes = ReadBytes(entry.Offset, entry.Size);
+        if (ChecksumOf(bytes) != entry.Checksum)
+            throw std::runtime_error("is damaged");
+        return bytes;
+    } catch (...) {
+        _isDamaged = true;
+        throw;
+    }
 }
 
 void BundleFile::CheckAll() const {

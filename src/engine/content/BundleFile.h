@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -37,6 +38,8 @@ public:
     const Entry* Find(const std::string& kind, const std::string& name) const;
     // Throws when any byte is damaged.
     void CheckAll() const;
+    // Reading has found a damaged part.
+    bool IsDamaged() const { return _isDamaged; }
 
     std::optional<std::string> Read(const std::string& kind, const std::string& path,
                                     const std::string& extension) const override;
@@ -50,6 +53,7 @@ private:
     const Entry* FindExactly(const std::string& kind, const std::string& path) const;
 
     std::string _name;
+    mutable std::atomic<bool> _isDamaged = false;
     int _file;
     uint64_t _size;
     std::vector<Entry> _entries;

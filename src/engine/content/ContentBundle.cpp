@@ -58,6 +58,10 @@ ContentBundle::~ContentBundle() {
     Close();
 }
 
+bool ContentBundle::IsDamaged() const {
+    return _file && _file->IsDamaged();
+}
+
 void ContentBundle::Close() {
     AssetCache::RemoveBundle(_file);
     _file = nullptr;

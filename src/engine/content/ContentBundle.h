@@ -50,6 +50,8 @@ public:
     }
     Ptr<AssetLoad> Begin(const ClassInfo& assetClass, std::string_view name) const;
 
+    // Loading something has found a damaged part of the file.
+    bool IsDamaged() const;
     // What was loaded stays; nothing more can be loaded.
     void Close();
 
