@@ -77,6 +77,11 @@ void HTTPUtils::HandleUnauthorized(const std::string& body) {
                                                       AvailabilityManager::RequestedAction::ReconnectDialog);
 }
 
+bool HTTPUtils::IsAnswerLost(ResultCode code) {
+    return code == ResultCode::HTTPError || code == ResultCode::ClientHttpErrorUnknown ||
+           code == ResultCode::ClientHttpErrorExceptionDecodingResponse;
+}
+
 ResultCode HTTPUtils::ResultCodeFromStatus(int status) {
     // The members from ClientHttpErrorBadRequest on stand for these, in this order.
     constexpr std::array statuses{400, 401, 402, 403, 404, 405, 406, 407, 408, 409, 410, 411, 412, 413,

@@ -56,6 +56,9 @@ public:
         return Call("POST", std::move(text), endpointUrl, path, authToken, Reading(std::move(callback)));
     }
 
+    // Nothing came back that says what the backend has done.
+    static bool IsAnswerLost(ResultCode code);
+
     // How the backend's records are written.
     static constexpr Json::WriteOptions BodyForm{.EnumerationsAsNumbers = true, .MissingTextAsEmpty = true};
 

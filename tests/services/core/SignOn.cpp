@@ -118,15 +118,14 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
         const char* Path;
         ServerReply Reply;
         Texts Seen;
-        int Errors = 0;
     };
     std::string unreadable = "error ClientHttpErrorExceptionDecodingResponse";
     const Case cases[] = {
         {"orvoDeviceIdLogin", {.Status = 500}, {"error ClientHttpErrorUnknown", Question, Licence}},
         {"orvoDeviceIdLogin", {.Status = 0}, {"error HTTPError", Question, Licence}},
-        {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}, 1},
-        {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}, 1},
-        {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}, 1},
+        {"orvoDeviceIdLogin", {.Body = "<html>"}, {unreadable, Question, Licence}},
+        {"orvoDeviceIdLogin", {.Body = "{}"}, {unreadable, Question, Licence}},
+        {"orvoDeviceIdLogin", {.Body = R"({"data": null})"}, {unreadable, Question, Licence}},
         {"orvoDeviceIdLogin", {.Body = R"({"resultCode": 14})"}, {"login"}},
         {"orvoGetAllLegalDocuments", {.Body = "[]"}, {Question, "error ClientGetEulaUnknownError", Question, Licence}},
         {"orvoGetAllLegalDocuments",
@@ -139,16 +138,21 @@ TEST(SignOn, GoesOnAfterAnyFailure) {
         client.AnswerOnce(std::string("/Account/") + row.Path, row.Reply);
         client.SignOn();
         EXPECT_EQ(client.Player.Seen, row.Seen);
-        EXPECT_EQ(client.TakeErrors().size(), static_cast<size_t>(row.Errors));
     }
 }
 
-TEST(SignOn, ALostConnectionDoesNotCostTheAccount) {
-    Client client;
-    client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
-    client.AnswerOnce("/Account/orvoDeviceIdLogin", {.Status = 0});
-    EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
-    EXPECT_EQ(client.Player.Seen, Texts{"error HTTPError"});
+TEST(SignOn, AnAnswerThatSaysNothingOfTheAccountDoesNotCostIt) {
+    const std::pair<ServerReply, const char*> cases[] = {
+        {{.Status = 0}, "error HTTPError"},
+        {{.Body = "<html>Log in to the hotel's network", .ContentType = "text/html"},
+         "error ClientHttpErrorExceptionDecodingResponse"}};
+    for (const auto& [reply, error] : cases) {
+        Client client;
+        client.Backend.ChangeState("devices").Set(OrvoAuthUtilities::GetDeviceId(), client.Mia);
+        client.AnswerOnce("/Account/orvoDeviceIdLogin", reply);
+        EXPECT_EQ(client.SignOn().AuthData()->ouid, client.Mia);
+        EXPECT_EQ(client.Player.Seen, Texts{error});
+    }
 }
 
 // --- With the account of a store ---

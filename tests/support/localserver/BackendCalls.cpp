@@ -43,13 +43,27 @@ void BackendCalls::MakeTester(LocalBackend& backend, const std::string& ouid) {
     AsOperator(backend, "grant", JsonValue().Set("ouid", ouid).Set("tester", true));
 }
 
-void BackendCalls::AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply) {
+// One call goes to `answer`, which may ask the others.
+static void HandleOnce(
+    HttpHandlers& handlers, const std::string& path,
+    const std::function<ServerReply(const HttpHandlers& usual, const ServerRequest& request)>& answer) {
     auto isAnswered = std::make_shared<bool>(false);
     // Shared: a copy in each handler would multiply the table with every call.
     auto usual = std::make_shared<const HttpHandlers>(handlers);
     for (const char* method : {"GET", "POST"}) {
         handlers.Add(method, path, [=](const ServerRequest& request) {
-            return std::exchange(*isAnswered, true) ? usual->Answer(request) : reply;
+            return std::exchange(*isAnswered, true) ? usual->Answer(request) : answer(*usual, request);
         });
     }
+}
+
+void BackendCalls::AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply) {
+    HandleOnce(handlers, path, [reply](auto&&...) { return reply; });
+}
+
+void BackendCalls::LoseAnswerOnce(HttpHandlers& handlers, const std::string& path) {
+    HandleOnce(handlers, path, [](const HttpHandlers& usual, const ServerRequest& request) {
+        usual.Answer(request);
+        return ServerReply{.Status = 0};
+    });
 }

@@ -16,5 +16,7 @@ JsonValue AsOperator(LocalServer::LocalBackend& backend, const std::string& call
 void MakeTester(LocalServer::LocalBackend& backend, const std::string& ouid = {});
 // One call goes wrong, or otherwise; then the backend answers as ever.
 void AnswerOnce(HttpHandlers& handlers, const std::string& path, ServerReply reply);
+// The backend does what one call asks for, but its answer never arrives.
+void LoseAnswerOnce(HttpHandlers& handlers, const std::string& path);
 
 }  // namespace BackendCalls

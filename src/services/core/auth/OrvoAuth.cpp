@@ -281,6 +281,10 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
     Log::Info("OrvoAuth.Subroutine_DeviceIdSignOn Entry Point");
     ServicesManager::Handlers->Progress(ProgressCode::AuthOrvo);
     auto answered = [=](const AuthBase::AuthResult& result) {
+        // No word about the account: its owner must not be asked to begin anew.
+        if (HTTPUtils::IsAnswerLost(result.resultCode))
+            return AskToRetry(result.resultCode, "",
+                              [=] { EntryPoint(createAnonymousAccount, request, completionCallback); });
         switch (result.resultCode) {
             case ResultCode::Ok:
                 return ProcessPhase(result.data->isAnonymousAccount ? Sub_DeviceIdState::Complete
@@ -288,11 +292,6 @@ void EntryPoint(bool createAnonymousAccount, const OrvoAuthRequest& request, Cal
                                     request, completionCallback, result.data);
             case ResultCode::DeviceIdNotFound:
                 return completionCallback({CompletionStatus::NoDeviceIdAssociation});
-            // No word about the account: its owner must not be asked to begin anew.
-            case ResultCode::HTTPError:
-            case ResultCode::ClientHttpErrorUnknown:
-                return AskToRetry(result.resultCode, "",
-                                  [=] { EntryPoint(createAnonymousAccount, request, completionCallback); });
             case ResultCode::NotYetSupported:
             case ResultCode::OrvoAuthFailed:
             case ResultCode::OrvoAuthInvalidLoginCredentials:

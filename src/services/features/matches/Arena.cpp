@@ -179,13 +179,17 @@ bool Arena::CanAct(std::initializer_list<ServiceEnum> requiredServices) const {
 
 template <class Body>
 void Arena::Act(const std::string& path, const Body& body, Completion completed) {
-    _postRequest.Post<FetchArenaIntancesResult>(*this, path, body,
-                                                [this, completed](const FetchArenaIntancesResult& answer) {
-                                                    bool succeeded = answer.resultCode == ResultCode::Ok;
-                                                    if (succeeded)
-                                                        Take(answer.clientData);
-                                                    completed(succeeded);
-                                                });
+    _postRequest.Post<FetchArenaIntancesResult>(
+        *this, path, body,
+        [this, completed, before = Json::Write(_arenaClientData)](const FetchArenaIntancesResult& answer) {
+            // The runs tell whether the backend has done it.
+            if (HTTPUtils::IsAnswerLost(answer.resultCode) && !AuthToken().empty())
+                return Refresh([=, this] { completed(Json::Write(_arenaClientData) != before); });
+            bool succeeded = answer.resultCode == ResultCode::Ok;
+            if (succeeded)
+                Take(answer.clientData);
+            completed(succeeded);
+        });
 }
 
 std::string Arena::TextOf(ArenaType type) {

@@ -1,8 +1,10 @@
 #include "services/features/progress/Rewards.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Format.h"
+#include "base/MurmurHash3.h"
 #include "engine/GameTime.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServicePlace.h"
@@ -140,19 +142,69 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
     auto services = ServicesManager::Instance();
     _activeRequest.Post<AcceptRewardResponse>(
         *this, "acceptReward", AcceptRewardRequest{services->LocalizedLanguage(), rewardIds},
-        [=, this](const AcceptRewardResponse& answer) {
+        [=, this, before = CollectionBefore(), claimed = FindUnclaimed(rewardIds)](const AcceptRewardResponse& answer) {
             Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
-            if (answer.resultCode == ResultCode::Ok) {
-                Refresh();
-                for (ServiceEnum changed : {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages})
-                    services->RefreshService(changed);
-                callback(answer.results);
-            } else {
-                callback(std::nullopt);
-                ServiceAction::ReportFailure(*this);
-            }
-            ClaimNext();
+            if (answer.resultCode == ResultCode::Ok)
+                return HandleClaimed(answer.results, callback);
+            before.FindNewCards(answer.resultCode, [=, this](const CollectionBefore::NewCards& cards) {
+                if (HTTPUtils::IsAnswerLost(answer.resultCode) && !AuthToken().empty())
+                    return Refresh([=, this] { HandleLostAnswer(rewardIds, claimed, cards, callback); });
+                HandleFailure(callback);
+            });
         });
+}
+
+// What the new list lacks was claimed.
+void Rewards::HandleLostAnswer(const std::vector<RewardId>& rewardIds,
+                               const std::vector<RewardPassDescription>& claimed,
+                               const CollectionBefore::NewCards& cards, const Accepted& callback) {
+    if (Status() != StatusType::FetchSuccessful || claimed.empty() || !FindUnclaimed(rewardIds).empty())
+        return HandleFailure(callback);
+    HandleClaimed(ResultsOf(claimed, cards), callback);
+}
+
+void Rewards::HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback) {
+    Refresh();
+    for (ServiceEnum changed : {ServiceEnum::Profile, ServiceEnum::GenericInventory, ServiceEnum::Packages})
+        ServicesManager::Instance()->RefreshService(changed);
+    callback(results);
+    ClaimNext();
+}
+
+void Rewards::HandleFailure(const Accepted& callback) {
+    callback(std::nullopt);
+    ServiceAction::ReportFailure(*this);
+    ClaimNext();
+}
+
+std::vector<RewardPassDescription> Rewards::FindUnclaimed(const std::vector<RewardId>& rewardIds) const {
+    std::vector<RewardPassDescription> found;
+    for (const RewardDescription& reward : _rewardDescriptions) {
+        for (const RewardPassDescription& pass : reward.rewardPasses) {
+            bool isMeant = std::ranges::any_of(rewardIds, [&](const RewardId& id) {
+                return id.rewardId == reward.rewardId && id.passIndex == pass.rewardPassIndex;
+            });
+            if (isMeant && !pass.claimed)
+                found.push_back(pass);
+        }
+    }
+    return found;
+}
+
+// As far as it can be told without the answer: the first part has all the cards.
+std::vector<AcceptRewardResult> Rewards::ResultsOf(const std::vector<RewardPassDescription>& claimed,
+                                                   const CollectionBefore::NewCards& cards) {
+    std::vector<AcceptRewardResult> results;
+    for (const RewardPassDescription& pass : claimed)
+        results.push_back({.bundleTypeHash = MurmurHash3::Hash(pass.bundleKey),
+                           .bundleCount = pass.bundleCount,
+                           .xp = pass.xp,
+                           .gold = pass.gold,
+                           .gems = pass.gems,
+                           .tickets = pass.tickets});
+    for (const auto& [typeHash, isPremium] : cards)
+        results.front().items.push_back({.type = "card", .typeId = typeHash, .count = 1, .isPremium = isPremium});
+    return results;
 }
 
 // Several when some are refused.

@@ -8,6 +8,7 @@
 
 #include "services/core/BaseServicesFetch.h"
 #include "services/features/ServiceAction.h"
+#include "services/features/collection/CollectionBefore.h"
 #include "services/features/progress/RewardRecords.h"
 
 struct ListRewardsResponse : HTTPUtils::BaseResult {
@@ -93,6 +94,13 @@ private:
     };
 
     void OnResponse(const ListRewardsResponse& answer, Completed completed) override;
+    void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
+    void HandleLostAnswer(const std::vector<RewardId>& rewardIds, const std::vector<RewardPassDescription>& claimed,
+                          const CollectionBefore::NewCards& cards, const Accepted& callback);
+    void HandleFailure(const Accepted& callback);
+    std::vector<RewardPassDescription> FindUnclaimed(const std::vector<RewardId>& rewardIds) const;
+    static std::vector<AcceptRewardResult> ResultsOf(const std::vector<RewardPassDescription>& claimed,
+                                                     const CollectionBefore::NewCards& cards);
     void ClaimNext();
 
     std::vector<RewardDescription> _rewardDescriptions;

@@ -8,6 +8,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/ServiceAction.h"
+#include "services/features/collection/CollectionBefore.h"
 
 static const ServicePlaceOf<Packages> place(ServiceEnum::Packages, &ServicesManager::Packages);
 
@@ -43,6 +44,24 @@ DeliverResponse Refusal() {
     DeliverResponse answer;
     answer.resultCode = ResultCode::InternalError;
     return answer;
+}
+
+// An answer that was lost on its way.
+DeliverResponse DeliveryOf(const CollectionBefore::NewCards& cards) {
+    DeliverResponse answer;
+    for (const auto& [typeHash, isPremium] : cards)
+        answer.delivered.items.push_back({"card", typeHash, isPremium});
+    return answer;
+}
+
+std::vector<ItemDesc> CountByType(const CollectionBefore::NewCards& cards) {
+    std::vector<ItemDesc> items;
+    for (const auto& [typeHash, isPremium] : cards) {
+        if (items.empty() || items.back().typeHash != typeHash)
+            items.push_back({.typeHash = typeHash});
+        (isPremium ? items.back().numPremium : items.back().numRegular)++;
+    }
+    return items;
 }
 
 }  // namespace
@@ -181,13 +200,18 @@ void Packages::DeliverPackage(int64_t packageId, Delivered callback) {
     // Several may be under way; one stop ends the waiting for all of them.
     if (_singlePacksOpening++ == 0)
         _singleOpening = _singleOpenings.Expect();
-    auto answered = [=, this, ticket = _singleOpening](const DeliverResponse& answer) {
+    auto taken = [=, this, ticket = _singleOpening](const DeliverResponse& answer) {
         if (!ticket)
             return;
         TakeDelivery(packageId, answer);
         callback(answer);
         if (ticket)
             _singlePacksOpening--;
+    };
+    auto answered = [taken, before = CollectionBefore()](const DeliverResponse& answer) {
+        before.FindNewCards(answer.resultCode, [taken, answer](const CollectionBefore::NewCards& cards) {
+            taken(cards.empty() ? answer : DeliveryOf(cards));
+        });
     };
     HTTPUtils::Post(DeliverRequest{packageId, package->bundleKey}, EndPoint(), "deliver", AuthToken(), answered);
 }
@@ -224,6 +248,7 @@ struct Packages::MassOpening {
     std::vector<ItemDesc> Items = {};
     OpeningProgress Progress = {};
     OpeningCompletion Completion = {};
+    CollectionBefore Before = {};
     ExpectedAnswer::Ticket IsWanted = {};
 
     void Add(const MassPackOpeningResponse& batch);
@@ -253,9 +278,12 @@ void Packages::OpenNextBatch(const std::shared_ptr<MassOpening>& opening) {
             opening->Progress(opening->Total - opening->Remaining, opening->Total);
         }
         if (batch.resultCode == ResultCode::Ok && batch.remaining > 0 && hasAdvanced && opening->IsWanted)
-            OpenNextBatch(opening);
-        else
+            return OpenNextBatch(opening);
+        opening->Before.FindNewCards(batch.resultCode, [=, this](const CollectionBefore::NewCards& cards) {
+            if (!cards.empty())
+                opening->Items = CountByType(cards);
             EndMassOpening(*opening);
+        });
     };
     HTTPUtils::Post(opening->Request, EndPoint(), "massPackOpening", AuthToken(), answered);
 }

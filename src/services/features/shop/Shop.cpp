@@ -10,6 +10,7 @@
 #include "services/core/ServicePlace.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/features/ServiceAction.h"
+#include "services/features/progress/Profile.h"
 
 static const ServicePlaceOf<Shop> place(ServiceEnum::Shop, &ServicesManager::Shop);
 
@@ -44,6 +45,11 @@ DESCRIBE(FetchCatalogResponse) {
 }
 
 DESCRIBE(Shop) {}
+
+static int32_t Gold() {
+    const auto& profile = ServicesManager::Instance()->Profile;
+    return profile ? profile->ProfileDescription().gold : 0;
+}
 
 Shop::PlatformStore Shop::BuyAtPlatformStore = [](const CatalogItem& item, const std::string& platform,
                                                   const Callback& callback) {
@@ -210,15 +216,23 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
         return callback();
     HTTPUtils::Post(PurchaseWithGoldRequest{item.itemKey, purchaseCount}, EndPoint(), "purchaseWithGold", AuthToken(),
-                    [this, callback = std::move(callback)](const HTTPUtils::BaseResult& answer) {
-                        if (answer.resultCode != ResultCode::Ok) {
-                            ServiceAction::ReportFailure(*this);
-                            return callback();
-                        }
-                        auto services = ServicesManager::Instance();
-                        services->RefreshService(ServiceEnum::Profile);
-                        services->RefreshService(ServiceEnum::Packages, callback);
+                    [=, this, goldBefore = Gold()](const HTTPUtils::BaseResult& answer) {
+                        if (!HTTPUtils::IsAnswerLost(answer.resultCode))
+                            return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
+                        // The purse tells whether the backend has sold it.
+                        ServicesManager::Instance()->RefreshService(
+                            ServiceEnum::Profile, [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
                     });
+}
+
+void Shop::HandlePurchase(bool isPaid, const Callback& callback) {
+    if (!isPaid) {
+        ServiceAction::ReportFailure(*this);
+        return callback();
+    }
+    auto services = ServicesManager::Instance();
+    services->RefreshService(ServiceEnum::Profile);
+    services->RefreshService(ServiceEnum::Packages, callback);
 }
 
 // A purchase at the platform's store has reached the account.

@@ -65,6 +65,7 @@ private:
     Ptr<HttpRequest> SendHttpRequest(const std::string& endpointUrl, const std::string& path,
                                      const std::string& authToken, AnswerCallback callback) override;
     void OnResponse(const FetchCatalogResponse& answer, Completed completed) override;
+    void HandlePurchase(bool isPaid, const Callback& callback);
     void Merge(const ShopCatalog& newer);
     void EachFrame() override;
     void HandlePurchaseCompleted(const std::string& type, const std::string& payload);

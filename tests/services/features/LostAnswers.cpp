@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "config/GameManager.h"
+#include "localserver/progress/PendingRewards.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
+#include "services/features/shop/Packages.h"
+#include "services/features/shop/Shop.h"
+#include "tests/support/localserver/BackendCalls.h"
+#include "tests/support/localserver/TestBackend.h"
+
+namespace {
+
+// The backend does what the player asks for, and the connection breaks before its answer arrives.
+struct LosingAnswers : TestBackend {
+    LosingAnswers() : Services(SignOn()) {
+        GameManager::Instance().InitializeForSim();
+        GameManager::Instance().Config->initialized = true;
+        Run(1);
+        Services.Packages->Refresh();
+        Run(1);
+        Player.Seen.clear();
+    }
+    ServicesManager& Services;
+};
+
+}  // namespace
+
+TEST(LostAnswers, DoNotHideAPurchase) {
+    for (bool isBought : {true, false}) {
+        LosingAnswers client;
+        const int32_t gold = client.Services.Profile->ProfileDescription().gold;
+        const int32_t packs = client.Services.Packages->TotalPackagesRemaining();
+        if (isBought)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Shop/purchaseWithGold");
+        else
+            client.AnswerOnce("/Shop/purchaseWithGold", {.Status = 0});
+        bool hasEnded = false;
+        client.Services.Shop->PurchaseItem("packs_core_1", 1, true, [&] {
+            hasEnded = true;
+            EXPECT_EQ(client.Services.Profile->ProfileDescription().gold < gold, isBought);
+            EXPECT_EQ(client.Services.Packages->TotalPackagesRemaining() - packs, isBought ? 1 : 0);
+        });
+        client.Run(1);
+        EXPECT_TRUE(hasEnded);
+        EXPECT_EQ(client.Player.Seen.size(), isBought ? 0u : 1u);
+    }
+}
+
+TEST(LostAnswers, DoNotHideTheCardsOfAPack) {
+    LosingAnswers client;
+    BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Packages/deliver");
+    const int32_t packs = client.Services.Packages->TotalPackagesRemaining();
+    size_t shown = 0;
+    client.Services.Packages->DeliverPackageByBundleKey("cardpack_core", [&](const DeliverResponse& answer) {
+        EXPECT_EQ(answer.resultCode, ResultCode::Ok);
+        shown = answer.delivered.items.size();
+    });
+    client.Run(1);
+    EXPECT_EQ(shown, 6u);
+    EXPECT_EQ(client.Services.Packages->TotalPackagesRemaining(), packs - 1);
+
+    BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Packages/massPackOpening");
+    int32_t copies = 0;
+    client.Services.Packages->StartMassPackOpening(
+        1, "", packs - 1, [](auto&&...) {},
+        [&](const auto& items) {
+            for (const auto& item : items)
+                copies += item.numRegular + item.numPremium;
+        });
+    client.Run(1);
+    EXPECT_EQ(copies, 6 * (packs - 1));
+    EXPECT_TRUE(client.Player.Seen.empty());
+}
+
+TEST(LostAnswers, DoNotHideAReward) {
+    namespace PendingRewards = LocalServer::PendingRewards;
+    LosingAnswers client;
+    PendingRewards::Add(client.Backend, client.Services.AuthData()->ouid, PendingRewards::Source::Quest,
+                        JsonValue().Set("bundleKey", "SingleCardRare").Set("gold", 50));
+    client.Services.Rewards->Refresh();
+    client.Run(1);
+    BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Rewards/acceptReward");
+    int32_t gold = 0;
+    std::string type;
+    client.Services.Rewards->AcceptReward({{client.Services.Rewards->RewardDescriptions().at(0).rewardId, 0}},
+                                          [&](const auto& results) {
+                                              gold = results->at(0).gold;
+                                              type = results->at(0).items.at(0).type;
+                                          });
+    client.Run(1);
+    EXPECT_EQ(gold, 50);
+    EXPECT_EQ(type, "card");
+    EXPECT_TRUE(client.Player.Seen.empty());
+}
+
+TEST(LostAnswers, DoNotHideAPaidRun) {
+    for (bool isPaid : {true, false}) {
+        LosingAnswers client;
+        if (isPaid)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Arena/purchaseArena");
+        else
+            client.AnswerOnce("/Arena/purchaseArena", {.Status = 0});
+        std::optional<bool> success;
+        client.Services.Arena->Purchase("solo", Arena::ArenaPurchaseCurrencyType::Gold,
+                                        [&](bool succeeded) { success = succeeded; });
+        client.Run(1);
+        EXPECT_EQ(success, isPaid);
+        EXPECT_EQ(client.Services.Arena->FindRun(ArenaType::Solo) != nullptr, isPaid);
+    }
+}
