@@ -1,6 +1,7 @@
 #include "engine/draw/TextMarkup.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/Text.h"
 
@@ -67,6 +68,10 @@ public:
                 _rest.remove_prefix(1);
             }
         }
+        for (const std::vector<size_t>& open : _open) {
+            for (size_t span : open)
+                _result.Spans[span].End = _result.Shown.size();
+        }
         std::erase_if(_result.Spans, [](const TextSpan& span) { return span.Start == span.End; });
         return std::move(_result);
     }
@@ -77,8 +82,6 @@ private:
             _result.Shown += Text::ToUpper(text);
         else
             _result.Shown += text;
-        for (size_t open : _open)
-            _result.Spans[open].End = _result.Shown.size();
     }
 
     // False when what stands here is no tag.
@@ -133,11 +136,11 @@ private:
             span.Colour = CurrentColour();
         if (mark == TextMark::Picture)
             span.Name = value;
-        _open.push_back(_result.Spans.size());
+        OpenOf(mark).push_back(_result.Spans.size());
         _result.Spans.push_back(std::move(span));
         if (mark == TextMark::Picture) {
             Show(PictureCharacter);
-            _open.pop_back();
+            CloseSpan(mark);
         }
         return true;
     }
@@ -146,12 +149,13 @@ private:
     void Close(const Tag& tag) {
         if (tag.Kind == TagKind::Uppercase)
             _uppercase = std::max(0, _uppercase - 1);
-        if (tag.Kind != TagKind::Span)
-            return;
-        auto isSame = [&](size_t open) { return _result.Spans[open].Mark == tag.Mark; };
-        auto found = std::find_if(_open.rbegin(), _open.rend(), isSame);
-        if (found != _open.rend())
-            _open.erase(std::next(found).base());
+        if (tag.Kind == TagKind::Span && !OpenOf(tag.Mark).empty())
+            CloseSpan(tag.Mark);
+    }
+
+    void CloseSpan(TextMark mark) {
+        _result.Spans[OpenOf(mark).back()].End = _result.Shown.size();
+        OpenOf(mark).pop_back();
     }
 
     void ShowVerbatim() {
@@ -161,17 +165,17 @@ private:
         _rest.remove_prefix(end == std::string_view::npos ? _rest.size() : end + Closing.size());
     }
 
-    std::optional<::Colour> CurrentColour() const {
-        for (auto open = _open.rbegin(); open != _open.rend(); ++open) {
-            if (_result.Spans[*open].Mark == TextMark::Colour)
-                return _result.Spans[*open].Colour;
-        }
-        return {};
+    std::optional<::Colour> CurrentColour() {
+        const std::vector<size_t>& colours = OpenOf(TextMark::Colour);
+        return colours.empty() ? std::nullopt : _result.Spans[colours.back()].Colour;
     }
+
+    std::vector<size_t>& OpenOf(TextMark mark) { return _open[static_cast<size_t>(mark)]; }
 
     std::string_view _rest;
     MarkedText _result;
-    std::vector<size_t> _open;
+    // Apart for each kind, so that strangers can't make the client search through a million of them.
+    std::array<std::vector<size_t>, static_cast<size_t>(TextMark::Picture) + 1> _open;
     int _uppercase = 0;
 };
 

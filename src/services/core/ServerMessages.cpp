@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/TextLimit.h"
 #include "engine/Bound.h"
 #include "services/core/ServicePlace.h"
 
@@ -45,8 +46,8 @@ ServerMessages::ServerMessageData Convert(const ServerMessageDataRaw& raw) {
                                   {"exit", Type::Exit},
                                   {"restart", Type::Restart}},
                                  Type::Popup),
-        .title = raw.title,
-        .message = raw.message,
+        .title = TextLimit::Message(raw.title),
+        .message = TextLimit::Message(raw.message),
         .url = raw.url,
         .createdTime = raw.createdTime,
         .isUserSpecific = raw.isUserSpecific,

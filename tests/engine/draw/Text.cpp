@@ -40,6 +40,16 @@ TEST(TextMarkup, KnownTagsVanishAndOthersAreShown) {
     }
 }
 
+// It took minutes once.
+TEST(TextMarkup, IsReadInOneGo) {
+    std::string text;
+    for (const char* part : {"<b>", "</i>", "<b>x", "<s>", "</color>", "<noparse>"}) {
+        for (int i = 0; i < 500'000; i++)
+            text += part;
+    }
+    EXPECT_EQ(MarkedText::Parse(text).Shown.size(), 500'000u * (1 + 9) - 9);
+}
+
 TEST(TextMarkup, StrikeKeepsTheColourInForceWhereItOpened) {
     auto spans = MarkedText::Parse("<color=#102030><s><color=#00000000>mmm</color></s></color>").Spans;
     ASSERT_EQ(spans.size(), 3u);

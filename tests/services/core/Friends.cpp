@@ -142,6 +142,13 @@ TEST(Friends, AreReadPageByPage) {
     EXPECT_EQ(player.Own.List_PeekNotifications()->ouid, "3b");
 }
 
+TEST(Friends, HaveNamesOfASaneLength) {
+    Player player;
+    player.Http.Answer("GET", FriendsPath, {.Body = PageOf({std::string(20'000, 'x')})});
+    player.Refresh();
+    EXPECT_EQ(player.Own.List().at(0).username, std::string(50, 'x'));
+}
+
 TEST(Friends, StayAsTheyAreAfterAFailure) {
     Player player;
     player.BecomeFriends();

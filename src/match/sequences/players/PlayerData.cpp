@@ -1,5 +1,6 @@
 #include "assets/HeldLoad.h"
 #include "assets/LoadingUtilities.h"
+#include "base/TextLimit.h"
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
 #include "match/hud/MatchUI.h"
@@ -52,7 +53,8 @@ std::string PlayerSequences::FillIntroPlayerData(MatchPlayerData& data, const Hi
                                                  const BoardState& board, ScenarioAvatar scenarioAvatar) {
     const GameConfiguration& content = *GameManager::Instance().Config;
     data.isAIPlayer = !player.is_human();
-    data.Name = PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(player.player_name());
+    data.Name =
+        PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(TextLimit::Name(player.player_name()));
     data.Rank = player.rank();
     data.LegendRank = player.legendrank();
     data.AvatarUniqueVoName = player.vo_override();

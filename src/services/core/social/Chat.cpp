@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/TextLimit.h"
 #include "engine/GameTime.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/OwnProfile.h"
@@ -50,7 +51,7 @@ void Chat::Receive(const std::string& payload) {
         return Log::Warning("A chat message of " + std::to_string(payload.size()) +
                             " bytes is ignored, because it cannot be read.");
     }
-    AddToChatHistory(MessageType::Incoming, incoming.ouid, incoming.message);
+    AddToChatHistory(MessageType::Incoming, incoming.ouid, TextLimit::Message(incoming.message));
 }
 
 // --- Histories ---

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "base/TextLimit.h"
 #include "engine/net/ExpectedAnswer.h"
 #include "services/core/social/SocialRequest.h"
 
@@ -33,6 +34,16 @@ private:
     Ptr<HttpRequest> _openRequest;
 };
 
+template <class Item>
+std::string& NameIn(Item& item) {
+    if constexpr (requires { item.requester; })
+        return item.requester.username;
+    else if constexpr (requires { item.receiver; })
+        return item.receiver.username;
+    else
+        return item.username;
+}
+
 // All items of the pages that can be read; none when there is not one such page.
 template <class TResponse>
 std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const PagedQuery::Pages& pages) {
@@ -47,7 +58,10 @@ std::optional<std::vector<typename TResponse::Item>> DecodeQueryResults(const Pa
         }
         if (!items)
             items.emplace();
-        std::ranges::move(*page->GetList(), std::back_inserter(*items));
+        for (auto& item : *page->GetList()) {
+            NameIn(item) = TextLimit::Name(NameIn(item));
+            items->push_back(std::move(item));
+        }
     }
     return items;
 }

@@ -1,5 +1,6 @@
 #include "services/features/matches/Events.h"
 
+#include "base/TextLimit.h"
 #include "engine/GameTime.h"
 #include "services/core/ServicePlace.h"
 #include "services/features/collection/Inventory.h"
@@ -169,8 +170,13 @@ void Events::SelectExplicitDeck(int64_t eventId, int32_t deckTypeHash, Completio
 }
 
 void Events::GetEventLeaderboard(int64_t eventId, int64_t page, int64_t pageSize, Leaderboard completed) {
-    Act<GetEventLeaderboardResponse>("getEventLeaderboard", GetEventLeaderboardRequest{eventId, page, pageSize},
-                                     completed, [=] { completed(std::nullopt); });
+    auto taken = [completed](GetEventLeaderboardResponse answer) {
+        for (GetEventLeaderboardResponse::Entry& entry : answer.list)
+            entry.nickname = TextLimit::Name(entry.nickname);
+        completed(answer);
+    };
+    Act<GetEventLeaderboardResponse>("getEventLeaderboard", GetEventLeaderboardRequest{eventId, page, pageSize}, taken,
+                                     [=] { completed(std::nullopt); });
 }
 
 bool Events::CanAct() const {

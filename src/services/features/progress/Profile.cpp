@@ -1,5 +1,6 @@
 #include "services/features/progress/Profile.h"
 
+#include "base/TextLimit.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicePlace.h"
 #include "services/core/neighbours/StartUp.h"
@@ -134,7 +135,8 @@ void Profile::GetProfile(const std::string& ouid, OtherProfile callback) {
     if (_getProfileForOuidRequest.IsInFlight())
         return callback(std::nullopt);
     _getProfileForOuidRequest.Post<ProfileForOuidResponse>(
-        *this, "getProfileForOuid", GetProfileForOuidRequest{ouid}, [callback](const ProfileForOuidResponse& answer) {
+        *this, "getProfileForOuid", GetProfileForOuidRequest{ouid}, [callback](ProfileForOuidResponse answer) {
+            answer.profile.nickname = TextLimit::Name(answer.profile.nickname);
             if (answer.resultCode == ResultCode::Ok)
                 return callback(answer);
             Log::Info("Fetching profile failed with error: " + ToString(answer.resultCode));
