@@ -10,8 +10,16 @@ DESCRIBE(LoginData) {
     FIELD(userName);
 }
 
+static std::string ToText(const LoginData& login) {
+    return Json::Write(login, {.AsciiOnly = true});
+}
+
+bool FitsLoginBlock(const LoginData& login) {
+    return ToText(login).size() <= sizeof(LoginBlock);
+}
+
 LoginBlock WriteLoginBlock(const LoginData& login) {
-    std::string text = Json::Write(login, {.AsciiOnly = true});
+    std::string text = ToText(login);
     LoginBlock block = {};
     if (text.size() > block.size())
         throw std::length_error("login data too large " + std::to_string(text.size()));

@@ -19,6 +19,7 @@ struct LoginData {
 // The JSON text, filled up with zeros.
 using LoginBlock = std::array<uint8_t, 256>;
 
+bool FitsLoginBlock(const LoginData& login);
 // Throws std::length_error when the text does not fit.
 LoginBlock WriteLoginBlock(const LoginData& login);
 // None for a block that no client wrote.

@@ -7,6 +7,7 @@
 
 #include "base/Json.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/Scenes.h"
@@ -245,9 +246,18 @@ void GameNetworkManager::KeepConnected() {
         AttemptConnection();
 }
 
+// Beside the key there is little room, of which an emoji takes twelve bytes.
+static LoginData WithFittingName(const std::string& secretKey, std::string_view name) {
+    LoginData login{secretKey, std::string(Text::First(name, sizeof(LoginBlock)))};
+    while (!login.userName.empty() && !FitsLoginBlock(login))
+        login.userName = Text::First(login.userName, Text::Length(login.userName) - 1);
+    return login;
+}
+
 void GameNetworkManager::AttemptConnection() {
     Ptr<AuthData> player = SignedOn();
-    _tcpClient.emplace(_hostServer, _hostPort, LoginData{_secretKey, player ? player->nickname : ""}, _encryptionKey);
+    _tcpClient.emplace(_hostServer, _hostPort, WithFittingName(_secretKey, player ? player->nickname : ""),
+                       _encryptionKey);
     _sinceLastAttempt.Restart();
     _connectionComplete.Start();
 }

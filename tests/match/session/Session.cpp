@@ -49,6 +49,22 @@ TEST_F(SessionTest, EntersOnlyTheMatchThatWasAskedFor) {
     EXPECT_FALSE(client.HasLogged(RequestId));
 }
 
+TEST_F(SessionTest, EntersWithAsMuchOfTheNameAsFits) {
+    std::string foxes;
+    for (int i = 0; i < 20; i++)
+        foxes += "🦊";
+    services.AuthData()->nickname = foxes;
+    Enter(Announcement());
+    std::string name;
+    ASSERT_TRUE(client.RunUntil([&] {
+        auto visitor = door.AcquireRequestedConnection(RequestId);
+        if (visitor)
+            name = visitor->UserName;
+        return visitor.has_value();
+    }));
+    EXPECT_EQ(name, Text::First(foxes, 15));
+}
+
 TEST_F(SessionTest, GivesUpAMatchWithoutAWholeKey) {
     MatchReady ready = Announcement();
     ready.encryptionKeyBase64 = "AAAA";
