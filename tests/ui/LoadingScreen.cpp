@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "tests/support/engine/FakeHttp.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/ui/TestTexts.h"
+#include "tests/support/ui/TestWindows.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
 
@@ -74,4 +77,60 @@ TEST_F(LoadingScreenTest, GoesDarkBetweenFlatMenusAndTheWorld) {
     EXPECT_TRUE(isDark);
     client.Run(0.4);
     EXPECT_FALSE(screen->Object().FindChild("_blackout")->IsActive());
+}
+
+namespace {
+
+class StuckLoadingScreen : public TestWindows<> {
+protected:
+    StuckLoadingScreen() {
+        SceneObject::Copy(AssetCache::Load<ObjectTemplate>("LoadingScreen"), Manager().GetCanvasTransform().Get());
+        Find("Screen")->SetActive(false);
+    }
+    // Of the dialog about it.
+    void Press(const char* button) {
+        client.Click(Button(Manager().Object().GetComponentsInChildren<UIPopupWindow>(false).back(), button));
+        client.Run(1);
+    }
+};
+
+}  // namespace
+
+TEST_F(StuckLoadingScreen, OffersAWayOutAfterTwentySeconds) {
+    int timesGoneBack = 0;
+    std::optional<LoadingScreenRequest> request;
+    request.emplace("Quest");
+    request->SetWayBack([&] { timesGoneBack++; });
+    client.Run(19);
+    EXPECT_EQ(Manager().PopupCount(), 0);
+    client.Run(2);
+    EXPECT_EQ(Manager().PopupCount(), 1);
+    EXPECT_TRUE(client.HasLogged("The loading screen of Quest #"));
+
+    Press("_buttonConfirm");
+    client.Run(18);
+    EXPECT_EQ(Manager().PopupCount(), 0);
+    client.Run(3);
+    EXPECT_EQ(Manager().PopupCount(), 1);
+    Press("_buttonCancel");
+    EXPECT_EQ(timesGoneBack, 1);
+
+    // What it waited for comes while the dialog is open.
+    client.Run(22);
+    EXPECT_EQ(Manager().PopupCount(), 1);
+    request.reset();
+    client.Run(1);
+    EXPECT_EQ(Manager().PopupCount(), 0);
+}
+
+TEST_F(StuckLoadingScreen, WaitsForDownloads) {
+    FakeHttp http;
+    http.Answer("GET", "/film", {.Body = std::string(10'000, 'x'), .Delay = 60});
+    auto film =
+        HttpRequest::Send({.Url = "http://any/film", .Timeout = 0, .File = Files::Join(Files::CacheFolder(), "film")});
+    LoadingScreenRequest request("Film");
+    client.Run(59);
+    EXPECT_EQ(Manager().PopupCount(), 0);
+    client.Run(22);
+    EXPECT_EQ(Manager().PopupCount(), 1);
 }

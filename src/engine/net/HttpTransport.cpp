@@ -1,11 +1,14 @@
 #include "engine/net/HttpTransport.h"
 
+#include <atomic>
 #include <utility>
 
+#include "base/Stopwatch.h"
 #include "engine/net/Arrivals.h"
 #include "engine/net/HttpNetwork.h"
 
 static HttpTransport* replacement = nullptr;
+static std::atomic<std::chrono::nanoseconds> lastDownload{std::chrono::nanoseconds(0)};
 
 HttpTransport& HttpTransport::Current() {
     return replacement ? *replacement : HttpNetwork::Instance();
@@ -16,8 +19,13 @@ void HttpTransport::Replace(HttpTransport* transport) {
 }
 
 void HttpTransport::ReportProgress(HttpRequest& request, int64_t bytesReceived, int64_t bytesExpected) {
-    request._bytesReceived = bytesReceived;
+    if (request._bytesReceived.exchange(bytesReceived) < bytesReceived && !request.Call().File.empty())
+        lastDownload = MonotonicClock::Now();
     request._bytesExpected = bytesExpected;
+}
+
+std::chrono::nanoseconds HttpTransport::LastDownload() {
+    return lastDownload;
 }
 
 void HttpTransport::Finish(const Ptr<HttpRequest>& request, HttpAnswer answer) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "engine/net/HttpRequest.h"
 
 // How requests reach their servers. Tests put a table of answers in the place of the network.
@@ -17,5 +19,7 @@ public:
 
     // For transports, from any thread.
     static void ReportProgress(HttpRequest& request, int64_t bytesReceived, int64_t bytesExpected);
+    // By the monotonic clock, when something last arrived for a file; 0: nothing yet.
+    static std::chrono::nanoseconds LastDownload();
     static void Finish(const Ptr<HttpRequest>& request, HttpAnswer answer);
 };

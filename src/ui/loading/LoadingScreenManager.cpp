@@ -5,8 +5,16 @@
 #include <utility>
 
 #include "base/FreedMemory.h"
+#include "base/Stopwatch.h"
+#include "engine/Bound.h"
+#include "engine/net/HttpTransport.h"
+#include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingWin.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(LoadingScreenManager) {
     FIELD(_loadingWin);
@@ -33,7 +41,7 @@ bool LoadingScreenManager::IsLoadingWinAvailable() {
 
 std::vector<std::string> LoadingScreenManager::Requesters() const {
     std::vector<std::string> names;
-    for (const auto& [name, options] : _loadRequests)
+    for (const auto& [name, request] : _loadRequests)
         names.push_back(name);
     return names;
 }
@@ -44,12 +52,14 @@ void LoadingScreenManager::UncoverScene() {
 }
 
 void LoadingScreenManager::Add(const std::string& requester, const LoadingScreenOptions& options) {
-    _loadRequests[requester] = options;
+    _loadRequests[requester] = {options, MonotonicClock::Now()};
     FollowRequests(options.IsImmediate, options.FgDelay);
 }
 
 void LoadingScreenManager::Withdraw(const std::string& requester, bool isImmediate) {
     _loadRequests.erase(requester);
+    if (_wayOut && requester == _stuckRequester)
+        std::exchange(_wayOut, nullptr)->Hide();
     FollowRequests(isImmediate, 0);
 }
 
@@ -57,7 +67,7 @@ void LoadingScreenManager::FollowRequests(bool isImmediate, float fgDelay) {
     bool isWanted = !_loadRequests.empty();
     if (isWanted) {
         auto all = [this](bool LoadingScreenOptions::* isClear) {
-            return std::ranges::all_of(_loadRequests, [=](const auto& entry) { return entry.second.*isClear; });
+            return std::ranges::all_of(_loadRequests, [=](const auto& entry) { return entry.second.Options.*isClear; });
         };
         _loadingWin->SetClearBg(all(&LoadingScreenOptions::HasClearBg));
         _loadingWin->SetClearFg(all(&LoadingScreenOptions::HasClearFg));
@@ -83,6 +93,53 @@ void LoadingScreenManager::FadeOut(bool isImmediate) {
         _loadingWin->Object(), {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }});
     _loadingWin->PlayGlyphOutAnimation();
     _loadingWin->SetLabelText("");
+}
+
+// --- When it stays too long ---
+
+void LoadingScreenManager::EachFrame() {
+    constexpr std::chrono::seconds LongestWait{20};
+    if (_loadRequests.empty() || _wayOut || !WinManager::IsPopupWinAvailable())
+        return;
+    const bool isPlayerBusy = IsPlayerBusy();
+    for (auto& [requester, request] : _loadRequests) {
+        request.WaitsSince =
+            isPlayerBusy ? MonotonicClock::Now() : std::max(request.WaitsSince, HttpTransport::LastDownload());
+        if (MonotonicClock::Now() - request.WaitsSince > LongestWait)
+            return OfferWayOut(requester);
+    }
+}
+
+// With something that lies in front of the screen, such as the form for the password.
+bool LoadingScreenManager::IsPlayerBusy() const {
+    Ref<QuorrinWindow> window = WinManager::Instance()->GetForegroundWindow();
+    Ref<SceneObject> object = window ? &window->Object() : nullptr;
+    while (object && object->Parent() != Object().Parent())
+        object = object->Parent();
+    return object && object->SiblingIndex() > Object().SiblingIndex();
+}
+
+void LoadingScreenManager::OfferWayOut(const std::string& requester) {
+    Log::Warning("The loading screen of " + requester + " has been up for too long. The player may leave it.");
+    const std::function<void()> goBack = _loadRequests[requester].GoBack;
+    _stuckRequester = requester;
+    _wayOut = WinManager::Instance()->Popup();
+    _wayOut->Show({.TopBodyText = Localized("error.generic.checkServerStatus"),
+                   .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
+                   .ConfirmBtnText = Localized("options.buttons.retry"),
+                   .CancelBtnText = Localized(goBack ? "common.dialog.back" : "common.dialog.reboot"),
+                   .ConfirmCallback = Bound(this, [this, requester] { TryAgain(requester); }),
+                   .CancelCallback = goBack ? goBack : &ServicesManager::RebootApplication,
+                   .HideCallback = Bound(this, [this] { _wayOut = nullptr; })});
+}
+
+void LoadingScreenManager::TryAgain(const std::string& requester) {
+    auto request = _loadRequests.find(requester);
+    if (request == _loadRequests.end())
+        return;
+    request->second.WaitsSince = MonotonicClock::Now();
+    if (auto services = ServicesManager::Instance())
+        services->RefreshService(request->second.Options.AwaitedService);
 }
 
 // --- The dark between two menus ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <map>
 #include <string>
@@ -10,6 +11,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 
 class LoadingWin;
+class UIPopupWindow;
 
 // The loading screen of everybody: it shows as long as at least one requester wants it. LoadingScreenRequest asks for
 // it while it lives.
@@ -33,6 +35,17 @@ public:
 private:
     friend class LoadingScreenRequest;
 
+    struct Request {
+        LoadingScreenOptions Options;
+        // By the monotonic clock.
+        std::chrono::nanoseconds WaitsSince;
+        std::function<void()> GoBack = {};
+    };
+
+    void EachFrame() override;
+    bool IsPlayerBusy() const;
+    void OfferWayOut(const std::string& requester);
+    void TryAgain(const std::string& requester);
     void Add(const std::string& requester, const LoadingScreenOptions& options);
     void Withdraw(const std::string& requester, bool isImmediate);
     void FollowRequests(bool isImmediate, float fgDelay);
@@ -44,6 +57,9 @@ private:
     Ref<SceneObject> _blackout;
 
     // Of those who want it now.
-    std::map<std::string, LoadingScreenOptions> _loadRequests;
+    std::map<std::string, Request> _loadRequests;
+    // The request that takes too long, and the dialog about it.
+    std::string _stuckRequester;
+    Ref<UIPopupWindow> _wayOut;
     bool _isAnimatingOut = false;
 };

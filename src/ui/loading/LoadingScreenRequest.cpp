@@ -1,5 +1,7 @@
 #include "ui/loading/LoadingScreenRequest.h"
 
+#include <utility>
+
 #include "base/Format.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
@@ -21,6 +23,11 @@ LoadingScreenRequest::~LoadingScreenRequest() {
 
 void LoadingScreenRequest::UntilSceneEnds(const std::string& requester, const LoadingScreenOptions& options) {
     LoadingScreenRequest(requester, options)._screen = nullptr;
+}
+
+void LoadingScreenRequest::SetWayBack(std::function<void()> goBack) const {
+    if (_screen)
+        _screen->_loadRequests[_name].GoBack = std::move(goBack);
 }
 
 void LoadingScreenRequest::SetLabelText(const std::string& text) const {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/Ref.h"
+#include "services/core/AvailabilityManager.h"
 
 class LoadingScreenManager;
 
@@ -16,6 +18,10 @@ struct LoadingScreenOptions {
     bool HasClearFg = false;
     // Seconds until the lamp comes.
     float FgDelay = 1;
+
+    // What takes the screen down again. After 20 seconds without it the player may have it fetched anew, or go back.
+    // What costs something is never repeated; the packages bring news of all that the player owns.
+    ServiceEnum AwaitedService = ServiceEnum::Packages;
 };
 
 // Shows the loading screen while it lives, so that it also goes when the work is given up. Scenes that have no loading
@@ -30,6 +36,8 @@ public:
     // For whoever is about to load another scene, or to end the client.
     static void UntilSceneEnds(const std::string& requester, const LoadingScreenOptions& options = {});
 
+    // For a player who has waited too long. Without one the client starts anew.
+    void SetWayBack(std::function<void()> goBack) const;
     void SetLabelText(const std::string& text) const;
     void SetProgress(int current, int maximum) const;
 
