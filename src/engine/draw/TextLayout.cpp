@@ -18,8 +18,8 @@ constexpr Shares SharesOf(TextAlignment alignment) {
     return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
 }
 
-// Readers do not see that a text is this much larger than its box. Lines are broken with the same measure, or a word that
-// was found to fit would lose its last letter to the next line.
+// Readers do not see that a text is this much larger than its box. Lines are broken with the same measure, or a word
+// that was found to fit would lose its last letter to the next line.
 constexpr float Tolerance = 1.001f;
 
 bool HasSameShape(const TextFormat& a, const TextFormat& b) {
