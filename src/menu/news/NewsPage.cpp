@@ -10,6 +10,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/Text.h"
+#include "base/TextLimit.h"
 
 namespace {
 
@@ -18,7 +19,7 @@ using Owned = std::unique_ptr<T, decltype([](T* owned) { Free(owned); })>;
 
 // Also frees the text.
 std::string Take(xmlChar* text) {
-    std::string taken(Text::Trim(text ? reinterpret_cast<const char*>(text) : ""));
+    std::string taken = TextLimit::Message(Text::Trim(text ? reinterpret_cast<const char*>(text) : ""));
     xmlFree(text);
     return taken;
 }
