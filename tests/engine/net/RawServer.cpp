@@ -5,7 +5,7 @@
 
 #include <utility>
 
-#include "tests/engine/net/Loopback.h"
+#include "tests/support/engine/Loopback.h"
 
 RawServer::RawServer(std::string text, Then then) : _text(std::move(text)), _then(then) {
     _listener = Loopback::Listen(_port);

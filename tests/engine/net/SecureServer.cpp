@@ -10,7 +10,7 @@
 #include <unistd.h>
 
 #include "base/Files.h"
-#include "tests/engine/net/Loopback.h"
+#include "tests/support/engine/Loopback.h"
 
 SecureServer::SecureServer(int plainPort) : _plainPort(plainPort), _security(SSL_CTX_new(TLS_server_method())) {
     MakeCertificate();

@@ -1,4 +1,4 @@
-#include "tests/engine/net/Loopback.h"
+#include "tests/support/engine/Loopback.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

@@ -1,0 +1,181 @@
+#include <chrono>
+#include <map>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+#include "config/GameManager.h"
+#include "localserver/collection/PlayerDecks.h"
+#include "localserver/progress/PendingRewards.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Crafting.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/progress/Profile.h"
+#include "services/features/progress/Rewards.h"
+#include "services/features/shop/Packages.h"
+#include "services/features/shop/Shop.h"
+#include "tests/support/engine/BrittleLine.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/localserver/RunningBackend.h"
+#include "tests/support/services/core/TestPlayer.h"
+#include "tests/support/services/core/TestStartUp.h"
+
+namespace {
+
+constexpr const char* Costly[] = {"/Shop/purchaseWithGold", "/Packages/deliver", "/Rewards/acceptReward",
+                                  "/Crafting/purchase", "/Crafting/sell"};
+using Counts = std::map<std::string, int>;
+
+// A player who goes on while the line to the backend breaks again and again.
+class BrokenConnections : public testing::Test {
+protected:
+    BrokenConnections() {
+        GameManager::Instance().InitializeForSim();
+        GameManager::Instance().Config->initialized = true;
+        start.IsRunning = false;
+        running.Server.Run([this] { CountCalls(); });
+
+        auto settings = Make<ServicesSettings>();
+        settings->LocalConfigUrl = line.Url() + "/config.json";
+        client.Add<HTTPUtils>();
+        root = client.Add<ServicesManager>();
+        root->Init(settings);
+        Reach([this] { return root->IsReady(); });
+        running.Server.Run([this] {
+            Owned().Add("gold", 1'000'000);
+            Owned().Add("gems", 1'000'000);
+        });
+        root->Packages->Refresh();
+        Reach([this] { return root->Packages->IsReady() && root->Inventory->IsReady(); });
+    }
+
+    void CountCalls() {
+        auto usual = std::make_shared<const HttpHandlers>(running.Server.Handlers);
+        for (std::string path : Costly) {
+            running.Server.Handlers.Add("POST", path, [=, this](const ServerRequest& request) {
+                done[path]++;
+                return usual->Answer(request);
+            });
+        }
+    }
+    LocalServer::Possessions Owned() { return {running.Backend, root->AuthData()->ouid}; }
+
+    void Reach(const std::function<bool()>& isSo) {
+        const auto giveUp = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!isSo() && std::chrono::steady_clock::now() < giveUp) {
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+            client.Step(0.02);
+        }
+        ASSERT_TRUE(isSo());
+    }
+    // Goes on once the client has an answer for the player.
+    void Press(const char* path, const std::function<void(std::function<void()> ended)>& action) {
+        bool hasEnded = false;
+        pressed[path]++;
+        action([&] { hasEnded = true; });
+        Reach([&] { return hasEnded; });
+    }
+
+    void Buy() {
+        Press(Costly[0], [this](auto ended) { root->Shop->PurchaseItem("packs_core_1", 1, true, ended); });
+    }
+    void Open() {
+        Press(Costly[1], [this](auto ended) {
+            root->Packages->DeliverPackageByBundleKey("cardpack_core", [=](auto&&) { ended(); });
+        });
+    }
+    void Claim() {
+        running.Server.Run([this] {
+            LocalServer::PendingRewards::Add(running.Backend, root->AuthData()->ouid,
+                                             LocalServer::PendingRewards::Source::Quest, JsonValue().Set("gold", 50));
+        });
+        root->Rewards->Refresh();
+        Reach([this] { return !root->Rewards->RewardDescriptions().empty(); });
+        Press(Costly[2], [this](auto ended) {
+            root->Rewards->AcceptReward({{root->Rewards->RewardDescriptions()[0].rewardId, 0}},
+                                        [=](auto&&) { ended(); });
+        });
+    }
+    void Craft(bool isSale) {
+        if (!root->Inventory->IsReady())
+            return;
+        for (const auto& cardType : root->Inventory->InventoryDescription()->cardTypes) {
+            root->Crafting->SetCardType(cardType, false);
+            if (root->Crafting->CurrentCardType() != cardType ||
+                !(isSale ? root->Crafting->CanSellCard() : root->Crafting->CanPurchaseCard()))
+                continue;
+            isSale ? root->Crafting->Sell() : root->Crafting->Purchase();
+            return Press(Costly[isSale ? 4 : 3],
+                         [this](auto ended) { root->Crafting->FinalizeCrafting([=](auto&&) { ended(); }); });
+        }
+    }
+    void SaveDeck() {
+        if (!root->Inventory->IsReady())
+            return;
+        Ptr<InventoryDeck> deck = root->Inventory->InventoryDescription()->decks[0];
+        root->Inventory->GetCardTypesForDeck(deck->id, true);
+        root->Inventory->RenameDeck(deck->id, "Deck " + std::to_string(line.Cuts()), true);
+        Press("save", [&](auto ended) { root->Inventory->SaveDeck(deck, [=](auto&&) { ended(); }); });
+    }
+
+    using Holdings = std::map<std::string, int64_t>;
+    Holdings HeldByBackend() {
+        Holdings held;
+        running.Server.Run([&] {
+            held = {{"gold", Owned().Amount("gold")},
+                    {"gems", Owned().Amount("gems")},
+                    {"packages", Owned().Packages("cardpack_core")}};
+            for (const auto& [hash, cardType] : root->Inventory->CardTypeLookup()) {
+                const auto copies = Owned().CopiesOf(hash);
+                held["cards"] += copies.Regular + copies.Premium;
+            }
+            const JsonValue decks = LocalServer::PlayerDecks(running.Backend, root->AuthData()->ouid).Describe();
+            held[decks.Items().at(0)["displayName"].AsText()] = 1;
+        });
+        return held;
+    }
+    Holdings ShownByClient() {
+        const ProfileStruct& profile = root->Profile->ProfileDescription();
+        Holdings shown{
+            {"gold", profile.gold}, {"gems", profile.gems}, {"packages", root->Packages->TotalPackagesRemaining()}};
+        if (!root->Inventory->IsReady())
+            return {};
+        for (const auto& [hash, cardType] : root->Inventory->CardTypeLookup())
+            shown["cards"] += cardType->numRegular + cardType->numPremium;
+        shown[root->Inventory->InventoryDescription()->decks.at(0)->displayName] = 1;
+        return shown;
+    }
+
+    TestClient client;
+    TestPlayer player;
+    TestStartUp start;
+    Ref<ServicesManager> root;
+    Counts pressed;
+    // Written on the server's thread.
+    Counts done;
+    RunningBackend running;
+    BrittleLine line{running.Server.Port(), 1};
+};
+
+}  // namespace
+
+TEST_F(BrokenConnections, CostNothingAndHideNothing) {
+    line.SetBad(true);
+    for (int round = 0; line.Cuts() < 1000 && !HasFailure(); round++) {
+        Buy();
+        Open();
+        Claim();
+        Craft(round % 2 == 0);
+        SaveDeck();
+    }
+    line.SetBad(false);
+    Reach([this] { return ShownByClient() == HeldByBackend(); });
+    EXPECT_EQ(ShownByClient(), HeldByBackend());
+    running.Server.Run([this] {
+        for (const char* path : Costly) {
+            EXPECT_LE(done[path], pressed[path]) << path;
+            std::cout << path << ": pressed " << pressed[path] << ", done " << done[path] << '\n';
+        }
+    });
+    std::cout << line.Cuts() << " cuts\n";
+}
