@@ -4,6 +4,7 @@
 #include <regex>
 
 #include "base/FixedDate.h"
+#include "base/JsonValue.h"
 #include "base/Random.h"
 #include "base/Text.h"
 #include "engine/GameTime.h"
@@ -45,6 +46,49 @@ struct SameEachTime {
     FixedDate Date{DateTime::FromDate(2025, 5, 14, 18)};
 };
 
+// The same with something wrong at one place: a field missing, of another type, or far too large.
+JsonValue Alter(const JsonValue& value, std::mt19937& chance) {
+    constexpr unsigned OneIn = 4;
+    const bool goesDeeper = value.Size() > 0 && chance() % OneIn != 0;
+    const size_t place = goesDeeper ? chance() % value.Size() : 0;
+    if (goesDeeper && value.IsList()) {
+        JsonValue::List items = value.Items();
+        items[place] = Alter(items[place], chance);
+        return items;
+    }
+    if (goesDeeper) {
+        JsonValue altered{JsonValue::Object()};
+        size_t at = 0;
+        for (const auto& [name, member] : value.Members()) {
+            if (at++ != place)
+                altered.Set(name, member);
+            else if (chance() % OneIn != 0)
+                altered.Set(name, Alter(member, chance));
+        }
+        return altered;
+    }
+    const JsonValue others[] = {nullptr,
+                                true,
+                                -1,
+                                INT64_MAX,
+                                1e300,
+                                "",
+                                "<b>",
+                                std::string(100'000, 'x'),
+                                JsonValue::List(),
+                                JsonValue::List{value, value},
+                                JsonValue::Object()};
+    return others[chance() % std::size(others)];
+}
+
+std::string AlterText(const std::string& text, std::mt19937& chance) {
+    try {
+        return Alter(JsonValue::Parse(text), chance).Write();
+    } catch (const Json::Error&) {
+        return text;
+    }
+}
+
 // Spoils one call in ten while it lives. The game's own content comes from another server.
 class BadBackend {
 public:
@@ -62,9 +106,12 @@ private:
             bool IsCarriedOut;
             int Status;
             double Delay;
+            bool IsAltered = false;
         } Mishaps[] = {
-            {"fails", false, 500, 0},        {"is cut off", false, 0, 1},        {"is late", true, 200, 3},
-            {"is very late", true, 200, 12}, {"never arrives", false, 0, Never}, {"loses its answer", true, 0, Never},
+            {"fails", false, 500, 0},           {"is cut off", false, 0, 1},
+            {"is late", true, 200, 3},          {"is very late", true, 200, 12},
+            {"never arrives", false, 0, Never}, {"loses its answer", true, 0, Never},
+            {"is altered", true, 200, 0, true},
         };
         if (request.Path.starts_with("/content/") || _chance() % FromOutside("ONE_IN", 10) != 0)
             return _good.Answer(request);
@@ -75,6 +122,8 @@ private:
         if (mishap.Status != 200)
             reply = {.Status = mishap.Status};
         reply.Delay = mishap.Delay;
+        if (mishap.IsAltered)
+            reply.Body = AlterText(reply.Body, _chance);
         return reply;
     }
 
@@ -231,6 +280,8 @@ TEST_P(Endurance, ABadBackendLocksNothingAndTheClientCatchesUp) {
         const BadBackend trouble(Game.Http.Handlers, GetParam());
         Play();
     }
+    // An altered answer that can be read looks like a true one until the next.
+    Game.Backend.Push(Game.Ouid, "packages", "{}");
     // Calls that are still on their way may end with a dialog.
     Game.Run(HttpCall().Timeout);
     ASSERT_NO_FATAL_FAILURE(ExpectMenuThatWorks());

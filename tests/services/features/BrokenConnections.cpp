@@ -72,8 +72,15 @@ protected:
     void Press(const char* path, const std::function<void(std::function<void()> ended)>& action) {
         bool hasEnded = false;
         pressed[path]++;
+        const int before = TimesDone(path);
         action([&] { hasEnded = true; });
         Reach([&] { return hasEnded; });
+        EXPECT_LE(TimesDone(path) - before, 1) << path << " was done twice";
+    }
+    int TimesDone(const char* path) {
+        int times = 0;
+        running.Server.Run([&] { times = done[path]; });
+        return times;
     }
 
     void Buy() {
@@ -171,11 +178,7 @@ TEST_F(BrokenConnections, CostNothingAndHideNothing) {
     line.SetBad(false);
     Reach([this] { return ShownByClient() == HeldByBackend(); });
     EXPECT_EQ(ShownByClient(), HeldByBackend());
-    running.Server.Run([this] {
-        for (const char* path : Costly) {
-            EXPECT_LE(done[path], pressed[path]) << path;
-            std::cout << path << ": pressed " << pressed[path] << ", done " << done[path] << '\n';
-        }
-    });
+    for (const char* path : Costly)
+        std::cout << path << ": pressed " << pressed[path] << ", done " << TimesDone(path) << '\n';
     std::cout << line.Cuts() << " cuts\n";
 }

@@ -71,6 +71,9 @@ bool BrittleLine::Forward(Connection& connection, int from, int to) {
         count = std::min(count, connection.BytesLeft);
         connection.BytesLeft -= count;
     }
+    // Often what was on its way is lost, too.
+    if (isCut && _chance() % 2 == 0)
+        count = 0;
     _cuts += isCut;
     return send(to, bytes, count, MSG_NOSIGNAL) >= 0 && !isCut;
 }
