@@ -122,7 +122,8 @@ private:
         if (mishap.Status != 200)
             reply = {.Status = mishap.Status};
         reply.Delay = mishap.Delay;
-        if (mishap.IsAltered)
+        // With wrong addresses there would be no way on.
+        if (mishap.IsAltered && request.Path != "/config.json")
             reply.Body = AlterText(reply.Body, _chance);
         return reply;
     }

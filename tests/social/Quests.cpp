@@ -165,7 +165,8 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
             GoOn(game);
             ASSERT_TRUE(game.See("Seal"));
         }
-        game.AnswerOnce(failure.Path, {.Status = 500});
+        for (const char* method : {"GET", "POST"})
+            game.Http.Answer(method, failure.Path, {.Status = 500});
         GoOn(game);
         ASSERT_TRUE(game.See("_buttonConfirm"));
         EXPECT_FALSE(game.Find("TotalCountUi"));

@@ -59,8 +59,11 @@ std::vector<ServerRequest> FakeHttp::RequestsTo(std::string_view path) const {
 
 void FakeHttp::Send(const Ptr<HttpRequest>& request) {
     const HttpCall& call = request->Call();
+    const auto url = Url::Parse(call.Url);
+    if (!url)
+        return Finish(request, {.Error = "unknown HTTP error: this is no address"});
     ServerRequest asked{.Method = call.Method, .Headers = call.Headers, .Body = call.Body};
-    asked.SetTarget(Url::Parse(call.Url).value().Target);
+    asked.SetTarget(url->Target);
 
     Requests.push_back(asked);
     ServerReply reply = Handlers.Answer(asked);
