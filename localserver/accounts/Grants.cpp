@@ -21,17 +21,15 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
 }
 
 const BackendPart grants([](LocalBackend& backend) {
-    backend.Handlers().Add("POST", "/operator/grant", [&backend](const ServerRequest& request) {
-        JsonValue grant = JsonValue::Parse(request.Body);
+    backend.ForOperator("grant", [&backend](const JsonValue& grant) -> std::optional<JsonValue> {
         std::string ouid = grant["ouid"].AsText();
         if (ouid.empty())
             backend.ChangeState("waitingGrant") = grant;
         else if (backend.State("accounts").Has(ouid))
             Give(backend, ouid, grant);
         else
-            return ServerReply{.Status = 404};
-        backend.Save();
-        return ServerReply{.Body = "{}"};
+            return std::nullopt;
+        return JsonValue(JsonValue::Object());
     });
 });
 
