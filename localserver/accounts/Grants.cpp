@@ -1,5 +1,6 @@
 #include "localserver/accounts/Grants.h"
 
+#include "localserver/progress/Profiles.h"
 #include "localserver/progress/StoryProgress.h"
 
 namespace LocalServer {
@@ -16,7 +17,7 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
         account.Set("allowTP", grant["tester"].AsBool());
     if (!grant["unlocked"].AsBool())
         return;
-    account.Set("onboardingProgressFlags", AllOnboardingSteps);
+    Profiles::AddOnboardingFlags(backend, ouid, AllOnboardingSteps);
     StoryProgress(backend, ouid, false).PassFirstRun();
 }
 
