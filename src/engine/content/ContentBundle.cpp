@@ -59,10 +59,11 @@ ContentBundle::~ContentBundle() {
 }
 
 bool ContentBundle::IsDamaged() const {
-    return _file && _file->IsDamaged();
+    return _wasDamaged || (_file && _file->IsDamaged());
 }
 
 void ContentBundle::Close() {
+    _wasDamaged = IsDamaged();
     AssetCache::RemoveBundle(_file);
     _file = nullptr;
 }

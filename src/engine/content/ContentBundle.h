@@ -50,11 +50,12 @@ public:
     }
     Ptr<AssetLoad> Begin(const ClassInfo& assetClass, std::string_view name) const;
 
-    // Loading something has found a damaged part of the file.
+    // Loading something has found a damaged part of the file. True also after it was closed.
     bool IsDamaged() const;
     // What was loaded stays; nothing more can be loaded.
     void Close();
 
 private:
     std::shared_ptr<const BundleFile> _file;
+    bool _wasDamaged = false;
 };
