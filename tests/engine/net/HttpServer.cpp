@@ -6,8 +6,8 @@
 
 #include "engine/net/HttpRequest.h"
 #include "engine/net/server/SocketIoServer.h"
-#include "tests/engine/net/Loopback.h"
 #include "tests/engine/net/RawServer.h"
+#include "tests/support/engine/Loopback.h"
 #include "tests/support/engine/TestClient.h"
 
 namespace {
