@@ -4,6 +4,7 @@
 #include "rules/ai/ServerAiUtils.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/effects/Amounts.h"
+#include "rules/effects/Selectors.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
 
@@ -51,6 +52,14 @@ float AiView::WeighTarget(const FullAiWeight& weight, ServerCard& source, Server
 int32_t AiView::AmountOf(const CommonWeightInfo& info, ServerCard& source, ServerCard* target) const {
     return EvaluateValue(info.TriggerValue, MakeCards(source, target, LaneIdentifier::GetInvalid()),
                          MakePlayers(target), {0, AttributeType::None, 0, 0}, Guesses);
+}
+
+bool AiView::Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors, ServerCard& source, ServerCard& card,
+                   const LaneIdentifier& lane) const {
+    const CardList cards = {&card};
+    return !CardConditionals::EvaluateSelectorsOnServerCardList(selectors, cards, MakeCards(source, nullptr, lane),
+                                                                MakePlayers(nullptr), {})
+                .empty();
 }
 
 CardConditionalArguments AiView::MakeCards(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const {

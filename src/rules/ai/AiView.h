@@ -39,6 +39,9 @@ struct AiView {
                       const LaneIdentifier& lane = LaneIdentifier::GetInvalid()) const;
     // What the weight says about the size of the effect.
     int32_t AmountOf(const CommonWeightInfo& info, ServerCard& source, ServerCard* target) const;
+    // Whether an effect of the source reaches the card without a target, in the lane that was chosen, if any.
+    bool Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors, ServerCard& source, ServerCard& card,
+               const LaneIdentifier& lane) const;
     // Content keeps effects away from the wrong side.
     bool IsAllowed(const AiTargetRules& rules, const ServerCard& target) const;
 

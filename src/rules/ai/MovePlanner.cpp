@@ -37,14 +37,27 @@ bool HasSay(const FullAiWeight& weight) {
 
 // ---- Targets ----
 
-// Effects that find their own targets are weighed as if they were aimed at each creature there.
-float WeighCreatures(const AiView& view, const FullAiWeight& weight, ServerCard& source, int32_t lane) {
+// Whom the text of a card finds by itself. What is no text of a card in the hand may mean anybody.
+bool IsMeant(const AiView& view, ServerCard& source, ServerCard& creature, const LaneIdentifier& lane) {
+    const PlayCardAbility* text = CardCommandUtilities::FindPlayAbility(source, view.Me);
+    if (!text || source.CurrentGameZoneType == GameZoneType::Board)
+        return !lane.IsValid() || creature.CurrentLaneIndex == lane.LaneIndex;
+    return std::ranges::any_of(text->EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
+        return std::ranges::any_of(effect->CardActions, [&](const CardEffectAction& action) {
+            return view.Finds(action.Selectors, source, creature, lane);
+        });
+    });
+}
+
+// Effects that find their own targets are weighed as if they were aimed at each creature that they find.
+float WeighCreatures(const AiView& view, const FullAiWeight& weight, ServerCard& source, const LaneIdentifier& lane) {
     float points = 0;
     for (const PlayerState* player : view.GameState.Players) {
         for (ServerCard* creature :
              view.GameState.CardCatalog->GatherCardsInZone(player->NetId, GameZoneName::CreatureBoard)) {
-            if (lane < 0 || creature->CurrentLaneIndex == lane)
-                points += view.WeighTarget(weight, source, creature);
+            const float worth = view.WeighTarget(weight, source, creature);
+            if (worth != 0 && IsMeant(view, source, *creature, lane))
+                points += worth;
         }
     }
     return points;
@@ -54,7 +67,7 @@ float WeighLane(const AiView& view, const FullAiWeight& weight, ServerCard& sour
     const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(target, view.Me, view.Opponent);
     const float points = view.WeighTarget(weight, source, nullptr, lane);
     return Rescue::Weigh(view, weight, source, nullptr, lane) +
-           (points != 0 ? points : WeighCreatures(view, weight, source, lane.LaneIndex));
+           (points != 0 ? points : WeighCreatures(view, weight, source, lane));
 }
 
 // What lasts for this turn only is lost on a creature that can't attack any more.
@@ -90,7 +103,7 @@ float WeighUnaimed(const AiView& view, const FullAiWeight& weight, ServerCard& s
     if (hurtsOpponent && view.Opponent && points >= static_cast<float>(view.HealthOf(view.Opponent)))
         return Battle::Victory;
     return Rescue::Weigh(view, weight, source, nullptr) +
-           (points != 0 ? points : UnaimedShare * WeighCreatures(view, weight, source, -1));
+           (points != 0 ? points : UnaimedShare * WeighCreatures(view, weight, source, LaneIdentifier::GetInvalid()));
 }
 
 // ---- Places ----
