@@ -11,7 +11,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Image.h"
-#include "onboarding/BreadCrumbWidget.h"
+#include "menu/hints/BreadCrumbWidget.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"

@@ -1,11 +1,11 @@
 #include "modes/landing/SoloLandingState.h"
 
-#include "app/menu/MainMenu.h"
-#include "app/menu/navigation/MainMenuNavManager.h"
+#include "app/landing/MainMenu.h"
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "modes/landing/Puzzles.h"
 #include "modes/landing/SoloLandingWin.h"
 #include "modes/play/PlayWin.h"

@@ -3,7 +3,7 @@
 #include <deque>
 #include <initializer_list>
 
-#include "onboarding/hints/DoinkerManager.h"
+#include "menu/hints/DoinkerManager.h"
 
 // Turns the events of the menus into hints. A rule whose `TurnCount` is not 0 waits until the player has confirmed the
 // box before it.

@@ -1,8 +1,8 @@
 #include "social/profile/AvatarPickerState.h"
 
-#include "app/StateMachine.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
+#include "menu/StateMachine.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"

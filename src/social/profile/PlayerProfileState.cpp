@@ -1,9 +1,9 @@
 #include "social/profile/PlayerProfileState.h"
 
-#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
-#include "app/menu/navigation/MainMenuNavManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/StateMachine.h"
 #include "audio/AudioAssetManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -18,6 +17,7 @@
 #include "engine/ui/Button.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/CardMomentum.h"
+#include "menu/StateMachine.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"

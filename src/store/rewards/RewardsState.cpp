@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "app/StateMachine.h"
-#include "app/menu/navigation/MainMenuNavManager.h"
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
@@ -12,6 +10,8 @@
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "menu/StateMachine.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "modes/arena/ArenaUtils.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"

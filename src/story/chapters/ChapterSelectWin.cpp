@@ -7,7 +7,7 @@
 #include "base/Log.h"
 #include "cinematics/CinematicPlayer.h"
 #include "engine/ui/Button.h"
-#include "onboarding/BreadCrumbWidget.h"
+#include "menu/hints/BreadCrumbWidget.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/features/progress/CampaignService.h"
 #include "story/StoryWidgets.h"
