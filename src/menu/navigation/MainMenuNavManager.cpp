@@ -6,10 +6,9 @@
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavWin.h"
-#include "services/core/ServicesManager.h"
-#include "services/features/progress/Profile.h"
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
@@ -189,9 +188,7 @@ void MainMenuNavManager::StepMinor(int step) {
 // --- What the window shows ---
 
 void MainMenuNavManager::HandleOnStateEntered() {
-    auto services = ServicesManager::Instance();
-    const bool isUnlocked = services && services->Profile &&
-                            services->Profile->HasOnboardingProgress(Profile::OnboardingProgressType::HasUnlockedMenu);
+    const bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
     SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
 }
 
