@@ -172,6 +172,7 @@ private:
     void EachFrame() override;
     void Announce(const char* key);
 
+    void ShowGraveyard(PlayerControllerType side);
     void RefillOpenGraveyard(CardListPickerType type, const Cards& cards);
 
     Asset<ObjectTemplate> MulliganWinPrefab;

@@ -4,6 +4,7 @@
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/ClientCard.h"
 #include "match/hud/MatchUI.h"
@@ -30,6 +31,8 @@ void MatchUI::ListenToPiles() {
     _myInfoPanel->OnDeckButtonPressed.Add(this, [this] { OnPlayerDeckIconPressed(); });
     _urInfoPanel->OnDeckButtonPressed.Add(this, [this] { OnOpponentDeckIconPressed(); });
 
+    _boardState->Piles.OnGraveyardChanged.Add(this, &MatchUI::ShowGraveyard);
+
     for (PlayerControllerType side : BothPlayers) {
         FindPlayerInfoPanel(side)->Initialize();
         auto ask = [hud = Ref<MatchUI>(this), side] {
@@ -37,7 +40,7 @@ void MatchUI::ListenToPiles() {
                 hud->OnDeckTooltipShow(side);
         };
         _deckCountTooltips2d[side]->OnTooltipShow = ask;
-        _deckCountTooltips3d[side] = _boardState->DeckMeshRenderer[side]->GetComponent<TooltipTrigger3D>();
+        _deckCountTooltips3d[side] = _boardState->Decks->DeckMeshRenderer[side]->GetComponent<TooltipTrigger3D>();
         if (Ref<TooltipTrigger3D> onDeck = _deckCountTooltips3d[side]) {
             onDeck->SetIsDynamicTooltipText(true);
             onDeck->OnTooltipShow = ask;
@@ -64,6 +67,7 @@ void MatchUI::UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount,
 }
 
 void MatchUI::UpdateHandCount(PlayerControllerType ownerType, int32_t handCount) {
+    const int32_t deckCount = _lastDeckCount[ownerType];
     const char* key = ownerType == Player ? "match.tooltip.playerDeckAndHand" : "match.tooltip.opponentDeckAndHand";
     std::string text = FormatLocalized(Localized(key), _lastDeckCount[ownerType], handCount);
     _deckCountTooltips2d[ownerType]->SetLocalizedMessages({text});
@@ -89,6 +93,13 @@ void MatchUI::TriggerPlayerGraveyardUIAndList(const Cards& currentCardList) {
 void MatchUI::TriggerOpponentGraveyardUIAndList(const Cards& currentCardList) {
     GraveyardFx[Opponent]->SetActive(true);
     RefillOpenGraveyard(CardListPickerType::OtherGraveyard, currentCardList);
+}
+
+void MatchUI::ShowGraveyard(PlayerControllerType side) {
+    if (side == Player)
+        TriggerPlayerGraveyardUIAndList(_boardState->Piles.PlayerGraveyard);
+    else
+        TriggerOpponentGraveyardUIAndList(_boardState->Piles.OpponentGraveyard);
 }
 
 void MatchUI::UpdateGraveyards(const Cards& playerGraveyard, const Cards& opponentGraveyard) {

@@ -3,6 +3,7 @@
 #include "engine/Guarded.h"
 #include "engine/device/Device.h"
 #include "engine/input/Collider.h"
+#include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
@@ -54,7 +55,7 @@ void BoardConductor::Created() {
 void BoardConductor::FirstFrame() {
     DeveloperTools::Get().SetBoardState(*BoardState);
     MakeInspectionCard();
-    BoardState->SetDecksEnabled(false);
+    BoardState->Decks->SetDecksEnabled(false);
     ChooseHud();
     BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
     GameHistoryLog->Initialize(*BoardState);

@@ -78,12 +78,12 @@ TEST(Targets, AnItemIsDestroyedAtItsBearer) {
         ASSERT_TRUE(player.UntilAsked());
     }
     table.SetAttribute(Side::Player, AttributeType::Mana, 12);
-    ASSERT_FALSE(table.Board().ItemBoard.empty());
-    const size_t items = table.Board().ItemBoard.size();
+    ASSERT_FALSE(table.Board().Piles.ItemBoard.empty());
+    const size_t items = table.Board().Piles.ItemBoard.size();
     player.Play(table.Give("scrap_smelter"));
     player.Pick(table.Cards(CreatureBoard, Side::Opponent).at(0));
     player.UntilAsked();
-    EXPECT_LT(table.Board().ItemBoard.size(), items);
+    EXPECT_LT(table.Board().Piles.ItemBoard.size(), items);
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }
 

@@ -131,7 +131,7 @@ TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
     Play("echo_choir", {}, 1.5);
     Play("harvest_fair", {}, 3);
     Play("costume_trunk", {}, 1.5);
-    EXPECT_THAT(table.Board().ItemBoard, IsEmpty()) << "they have gone with their bearers";
+    EXPECT_THAT(table.Board().Piles.ItemBoard, IsEmpty()) << "they have gone with their bearers";
 }
 
 TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
@@ -149,9 +149,9 @@ TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
     kill.set_type(CcgCheat::KILL_CARD);
     kill.set_card_net_id(table.Put("barrow_beetle")->NetUid().Id);
     table.Cheat(kill);
-    const size_t discarded = table.Board().PlayerGraveyard.size();
+    const size_t discarded = table.Board().Piles.PlayerGraveyard.size();
     Play("grave_glutton", {.Lane = 1}, 2);
-    EXPECT_EQ(table.Board().PlayerGraveyard.size(), discarded - 1);
+    EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), discarded - 1);
 }
 
 TEST_P(PlaysAndCombat, ALinkMovesWithItsNextUse) {

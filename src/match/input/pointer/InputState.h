@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/Enum.h"
 #include "config/match/MatchIds.h"
 #include "engine/Ref.h"

@@ -57,7 +57,7 @@ private:
     void Targeting_Force();
     void Targeting_Start();
     void Targeting_Move();
-    void BeginAiming(const CcgRpc::CardCommandState& state, BoardState::HighlightType targets);
+    void BeginAiming(const CcgRpc::CardCommandState& state, BoardHighlights::HighlightType targets);
     void Betray_Start();
     void OfferToDeclineBetrayPlay();
     void Discard_Start();

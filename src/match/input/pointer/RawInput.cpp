@@ -113,8 +113,6 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
 }
 
 bool IsPointerInsideReturnToHandBounds(const RawInput& input, const BoardState& board) {
-    if (!PlatformUtils::IsMobileLayout())
-        return input.worldPosition.z <= board.ReturnToHandLocation->Position().z;
-    const Vector3 corner = board.MobileReturnToHandLocation->Position();
-    return input.worldPosition.z <= corner.z && input.worldPosition.x <= corner.x;
+    const Vector3 corner = board.Places->ReturnToHand()->Position();
+    return input.worldPosition.z <= corner.z && (!PlatformUtils::IsMobileLayout() || input.worldPosition.x <= corner.x);
 }
