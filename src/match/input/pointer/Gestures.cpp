@@ -247,6 +247,8 @@ bool Gestures::IsSlidBackIntoHand(const Ref<Card3D>& card) const {
 }
 
 InputCommandType Gestures::EndOfDrag() const {
+    if (_raw.isOverControl)
+        return ClearState;
     const Ref<Card3D> card = _input.FindCard(Source());
     return QueryEndOfDragInputCommandType(
         _input.StateOf(Source()), {_input.Board().QueryBoardContext(_raw.worldPosition), _raw.cardUnderPointerId},
@@ -267,6 +269,8 @@ InputCommand Gestures::TargetSelection_GenerateInputCommand() const {
 }
 
 InputCommandType Gestures::EndOfTargeting() const {
+    if (_raw.isOverControl)
+        return None;
     const CardNetUid target =
         TargetingInput_ShouldDropInputToPreventUserMistakes() ? CardNetUid() : _raw.cardUnderPointerId;
     return QueryEndOfTargetingInputCommandType(_input.StateOf(Source()),
