@@ -205,3 +205,7 @@ void BoardState::PlayLanePersistentFx(ClientGameZonePosition position, IconPosit
 void BoardState::PlayLaneCardPlaceFx(ClientGameZonePosition position) {
     VisualsOf(position).PlayCardPlaceFx();
 }
+
+void BoardState::ShowLaneRefusal(ClientGameZonePosition position) {
+    VisualsOf(position).ShowRefusal();
+}

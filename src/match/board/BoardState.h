@@ -129,6 +129,7 @@ public:
     Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
     void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
     void PlayLaneCardPlaceFx(ClientGameZonePosition position);
+    void ShowLaneRefusal(ClientGameZonePosition position);
 
     // ---- Zones and their cards: BoardState.cpp ----
 

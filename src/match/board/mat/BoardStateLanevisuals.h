@@ -16,6 +16,8 @@ public:
     void SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
                  bool playPersistentFxImmediate);
     Vector3 GetLaneIconPosition(IconPositionType icon) const;
+    // The signs flare up: their rules keep a card out.
+    void ShowRefusal();
     // Both wait for what is still being changed or loaded.
     void PlayCardPlaceFx();
     void PlayPersistentFxEnter(IconPositionType icon);

@@ -273,10 +273,16 @@ void PointerInput::ShowViableLanes(const CcgRpc::CardCommandState& state) const 
     }
 }
 
-void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) const {
+void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) {
     const BoardContext pointer = _input.Board().QueryBoardContext(_rawInput.worldPosition);
     for (const Ref<IClientGameZone>& zone : _input.Board().ClientGameZones)
         zone->SetLaneSelectionGlowActive(canEndHere && WouldGoTo(*zone, state, pointer));
+
+    std::optional<int32_t> refusing;
+    if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
+        refusing = SlotUnderPointer(pointer).LaneIndex;
+    if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
+        _input.Board().ShowLaneRefusal(static_cast<ClientGameZonePosition>(*refusing));
 }
 
 // The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew.
