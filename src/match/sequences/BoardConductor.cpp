@@ -113,16 +113,22 @@ void BoardConductor::ReceiveNewActionSequence(Ptr<ActionSequenceInstance> instan
 
 Routine BoardConductor::PlayQueue() {
     auto& queue = BoardState->ActionSequenceQueue;
+    bool isGameOver = false;
     while (true) {
         co_await NextFrame();
-        bool isGameOver = false;
+        bool hasEnded = false;
         while (!queue.empty()) {
             _hasSequenceInProgress = true;
             Ptr<ActionSequenceInstance> instance = std::move(queue.front());
             queue.pop_front();
             if (!instance || !instance->SequenceTemplate)
                 continue;
-            const bool endsGame = instance->SequenceTemplate->GetHistoryType() == CcgRpc::EVENT_GAME_END;
+            const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
+            const bool endsGame = type == CcgRpc::EVENT_GAME_END;
+            // The beaten avatar would stand there again.
+            if (isGameOver && type == CcgRpc::FULL_GAME_STATE)
+                continue;
+            hasEnded |= endsGame;
             isGameOver |= endsGame;
             Trace("Start", *instance->SequenceTemplate);
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
@@ -133,7 +139,7 @@ Routine BoardConductor::PlayQueue() {
         _hasSequenceInProgress = false;
         Guarded(Name(), [this] { GameHistoryLog->FlushLogDataQueue(); });
         BoardState->SetAreSequencesRunning(false);
-        if (isGameOver)
+        if (hasEnded)
             GameNetworkManager::Instance()->StopMatch(false);
     }
 }
