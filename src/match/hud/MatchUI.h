@@ -166,6 +166,7 @@ private:
     void LateFrame() override;
     void OpenOptions();
     void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
+    bool IsBoardDarkened() const;
     void FollowLaneSigns();
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 

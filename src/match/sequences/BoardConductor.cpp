@@ -80,6 +80,10 @@ void BoardConductor::MakeInspectionCard() {
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);
     card->GetCollider()->SetEnabled(false);
+    // Its camera shows it larger than the board's, and its numbers stand out. Its place is found by the room that it
+    // takes.
+    constexpr float RoomOnBoard = 1.4f;
+    card->GetBoxCollider()->SetSize(card->GetBoxCollider()->Size() * RoomOnBoard);
     if (card->CardUI->ScaleController)
         card->CardUI->ScaleController->SetIgnoreSquareAspectForMobileUiSizer(true);
     AnimationUtils::SetOrtho(*object, true);
