@@ -186,8 +186,22 @@ void MatchUI::LateFrame() {
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();
         part->SetAlpha(part->Alpha() + std::clamp(left, -step, step));
     }
-    if (_boardState)
-        FollowLaneSigns();
+    if (!_boardState)
+        return;
+    // The enlarged card lies over the HUD, but never over a question.
+    constexpr int OverHud = 1, BelowHud = -1;
+    _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() ? BelowHud : OverHud);
+    FollowLaneSigns();
+    if (MulliganController)
+        MulliganController->MakeRoomFor(_cardHangers->CoveredArea(), *_boardState->InputCamera);
+}
+
+bool MatchUI::IsBoardDarkened() const {
+    if (MulliganController && MulliganController->IsOnStage())
+        return true;
+    const Ref<SceneObject> choice = _boardState ? _boardState->CurrentCustomUI : nullptr;
+    const Ref<CustomPickWin> window = choice ? choice->GetComponent<CustomPickWin>() : nullptr;
+    return window && !window->IsMinimized();
 }
 
 // --- Lanes ---
