@@ -8,7 +8,9 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/ClientCard.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/players/PlayerInfoPanel.h"
+#include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/controls/TooltipTrigger3D.h"
@@ -20,8 +22,14 @@ namespace {
 
 // With fewer cards in the deck the player is warned.
 constexpr int32_t LowDeckCount = 6;
-// By CardListPickerType.
-constexpr const char* ListTitleKeys[] = {"hud.list.title", "hud.ownPile", "hud.opponentsPile", "hud.list.title"};
+std::string TitleOf(const BoardState& board, CardListPickerType type) {
+    if (type != CardListPickerType::MyGraveyard && type != CardListPickerType::OtherGraveyard)
+        return Localized("hud.list.title");
+    const PlayerControllerType side = type == CardListPickerType::MyGraveyard ? Player : Opponent;
+    if (GameNetworkManager::Instance()->IsSpectating())
+        return WatcherTexts::WhosePile(board, side);
+    return Localized(side == Player ? "hud.ownPile" : "hud.opponentsPile");
+}
 
 }  // namespace
 
@@ -35,6 +43,12 @@ void MatchUI::ListenToPiles() {
 
     for (PlayerControllerType side : BothPlayers) {
         FindPlayerInfoPanel(side)->Initialize();
+        const Ref<TooltipTrigger> onPile = GraveyardButtons[side]->GetComponent<TooltipTrigger>();
+        const CardListPickerType pile =
+            side == Player ? CardListPickerType::MyGraveyard : CardListPickerType::OtherGraveyard;
+        onPile->OnTooltipShow = [onPile, pile, board = _boardState] {
+            onPile->SetLocalizedMessages({TitleOf(*board, pile)});
+        };
         auto ask = [hud = Ref<MatchUI>(this), side] {
             if (hud)
                 hud->OnDeckTooltipShow(side);
@@ -69,7 +83,9 @@ void MatchUI::UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount,
 void MatchUI::UpdateHandCount(PlayerControllerType ownerType, int32_t handCount) {
     const int32_t deckCount = _lastDeckCount[ownerType];
     const char* key = ownerType == Player ? "match.tooltip.playerDeckAndHand" : "match.tooltip.opponentDeckAndHand";
-    std::string text = FormatLocalized(Localized(key), _lastDeckCount[ownerType], handCount);
+    const std::string text = GameNetworkManager::Instance()->IsSpectating()
+                                 ? WatcherTexts::WhoseDeckAndHand(*_boardState, ownerType, deckCount, handCount)
+                                 : FormatLocalized(Localized(key), deckCount, handCount);
     _deckCountTooltips2d[ownerType]->SetLocalizedMessages({text});
     if (_deckCountTooltips3d[ownerType])
         _deckCountTooltips3d[ownerType]->SetLocalizedMessages({text});
@@ -133,7 +149,7 @@ void MatchUI::StopFx(MatchUiFxType type, PlayerControllerType ownerType) {
 
 void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType pickerType, CardListPicker::Options options) {
     _currentPickerType = pickerType;
-    _cardListPicker->SetTitleKey(ListTitleKeys[static_cast<size_t>(pickerType)]);
+    _cardListPicker->SetTitle(TitleOf(*_boardState, pickerType));
     _cardListPicker->SetData(std::move(clientCards), std::move(options));
 }
 
