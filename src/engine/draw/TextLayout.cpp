@@ -72,7 +72,9 @@ bool TextState::FitsAt(float size) {
     constexpr float Tolerance = 1.001f;
     BreakAt(size, false);
     Rect inner = Inner();
-    return (Box.width <= 0 || _shape->Width() * size <= inner.width * Tolerance) &&
+    // In ems, and less than what the lines are given: a word that is too wide by more would break in its middle.
+    constexpr float Rounding = 0.0005f;
+    return (Box.width <= 0 || _shape->Width() <= inner.width / size + Rounding) &&
            (Box.height <= 0 || HeightOf(_shape->Lines().size(), size) <= inner.height * Tolerance);
 }
 
