@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include "app/InitializationState.h"
+#include "app/StateMachine.h"
 #include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Preferences.h"
@@ -21,7 +22,6 @@
 #include "localserver/ContentDownloads.h"
 #include "localserver/accounts/Accounts.h"
 #include "match/session/GameNetworkManager.h"
-#include "menu/StateMachine.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
@@ -38,7 +38,7 @@
 struct TestGame::Settings {
     explicit Settings(const GameOptions& options) : IsPhone(options.IsPhone) {
         const char* look = std::getenv("LOOK");
-        std::optional<std::pair<int, int>> size;
+        std::optional<std::pair<int, int>> size = options.Size;
         for (const std::string& word : Text::Split(look ? look : "", ',')) {
             std::pair<int, int> numbers;
             if (word == "phone")
