@@ -2,11 +2,14 @@
 
 #include "audio/timeline/RuneWavesControlTrack.h"
 #include "engine/motion/Animator.h"
+#include "engine/sound/SoundGroup.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/input/BoardInputController.h"
 #include "match/input/choices/ICustomInputController.h"
 #include "match/session/GameNetworkManager.h"
+#include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
 using enum PlayerControllerType;
@@ -58,9 +61,20 @@ TEST(Board, TellsWhatLiesAtAPoint) {
     EXPECT_EQ(at(17, -3).positionIndexMyLaneRight, 1);
 }
 
-TEST(Board, PlayerActsOnlyOnceTheAwaitedListIsReady) {
-    TestClient client;
-    auto board = client.Add<BoardState>();
+TEST(Board, EffectOfALaneIsHeardWhenACreatureEnters) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup"}) && table.PlayToTurn(1));
+    BoardPlayer(table).Play(table.Cards(GameZoneName::Hand).front(), CcgRpc::MY_RIGHT_LANE);
+    EXPECT_TRUE(table.Until(
+        [] {
+            const Ptr<SoundGroup> sound = SoundGroup::Find("card_silenced");
+            return sound && sound->IsPlaying();
+        },
+        5));
+}
+
+TEST(Board, PlayerActsOnlyOnceTheAnnouncedListIsReady) {
+    CommandOffer offer;
     auto list = std::make_shared<CcgRpc::CardCommandList>();
     list->set_list_uid(7);
 

@@ -4,6 +4,7 @@
 
 class Director;
 class PlayableDirectorStateMachine;
+class TimelineAudioAssetReceiptHelper;
 struct BoardLaneTypeVisual;
 
 // What shows the rules of the left or the right lane: a sign for each of its types, their weathers, and a small effect
@@ -26,6 +27,7 @@ private:
     struct Look {
         CardLaneType Type = CardLaneType::None;
         Ref<Director> PlayFx;
+        Ptr<TimelineAudioAssetReceiptHelper> PlayFxSounds;
         Ref<PlayableDirectorStateMachine> PersistentFx;
         RoutineHandle Loading;
     };
