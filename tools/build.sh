@@ -28,9 +28,9 @@ install_packages() {
 run_ninja() {
     local kind=$1 load
     shift
-    # Several builds share the machine. A limit at the number of cores would leave a third of them idle, because the load
-    # counts the build's own steps.
-    load=$(($(nproc) * 2))
+    # Several builds share the machine. The load also counts the steps of this one and tests that run beside it, so a low
+    # limit would leave cores idle or let a build starve.
+    load=$(($(nproc) * 4))
     if [[ -t 1 ]]; then
         ninja -C "build/$kind" -l "$load" "$@"
     else

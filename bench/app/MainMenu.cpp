@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 #include <algorithm>
 
-#include "app/menu/navigation/MainMenuNavData.h"
-#include "app/menu/navigation/MainMenuNavManager.h"
+#include "menu/navigation/MainMenuNavData.h"
+#include "menu/navigation/MainMenuNavManager.h"
 
 #include "bench/engine/ThreadTime.h"
 #include "tests/support/app/TestGame.h"

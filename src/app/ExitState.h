@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/State.h"
 #include "engine/Routine.h"
+#include "menu/State.h"
 
 // Leads from the menus to a match that is ready. The machine goes with the menus' scene.
 class ExitState : public State {

@@ -4,7 +4,6 @@
 
 #include "app/FaultWatch.h"
 #include "app/SplashWin.h"
-#include "app/StateMachine.h"
 #include "assets/AssetCatalog.h"
 #include "base/DateTime.h"
 #include "base/Format.h"
@@ -15,6 +14,7 @@
 #include "engine/content/AssetCache.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
+#include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Campaign.h"
 #include "ui/PlatformUtils.h"

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "app/InitializationStateStep.h"
-#include "app/State.h"
 #include "engine/motion/Tween.h"
+#include "menu/State.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
 class Camera;

@@ -2,8 +2,7 @@
 
 #include "app/InitializationState.h"
 #include "app/SplashWin.h"
-#include "app/StateMachine.h"
-#include "app/menu/MainMenu.h"
+#include "app/landing/MainMenu.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -16,6 +15,7 @@
 #include "match/board/cards/face/SharedCardArt.h"
 #include "match/board/effects/FXFactory.h"
 #include "match/session/GameNetworkManager.h"
+#include "menu/StateMachine.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/ServicesManager.h"

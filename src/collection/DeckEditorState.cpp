@@ -1,6 +1,5 @@
 #include "collection/DeckEditorState.h"
 
-#include "app/StateMachine.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -8,6 +7,7 @@
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/popups/DeckDialogs.h"
 #include "engine/Bound.h"
+#include "menu/StateMachine.h"
 #include "modes/events/EventDeckEditorOverlay.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"

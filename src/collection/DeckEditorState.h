@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/State.h"
+#include "menu/State.h"
 #include "services/features/collection/InventoryDeck.h"
 #include "ui/loading/LoadingScreenRequest.h"
 

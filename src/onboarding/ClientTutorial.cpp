@@ -2,8 +2,8 @@
 
 #include "base/ClassWide.h"
 #include "match/board/cards/Card3D.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/GlossaryController.h"
-#include "onboarding/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "app/State.h"
+#include "menu/State.h"
 #include "services/features/progress/RewardRecords.h"
 #include "story/StoryPlace.h"
 #include "ui/loading/LoadingScreenRequest.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/StateMachine.h"
+#include "menu/StateMachine.h"
 #include "services/features/collection/GenericInventory.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/localisation/LocalizationManager.h"

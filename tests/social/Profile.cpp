@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "app/menu/navigation/MainMenuNavManager.h"
-#include "app/menu/world/GenericInventoryStub.h"
 #include "engine/ui/Dropdown.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/MatchStats.h"
+#include "menu/navigation/MainMenuNavManager.h"
+#include "menu/world/GenericInventoryStub.h"
 #include "social/profile/CollectionProgress.h"
 #include "social/profile/PlayerProfileWin.h"
 #include "social/profile/Titles.h"

@@ -4,11 +4,11 @@
 #include "tests/support/app/PackTable.h"
 #include "tests/support/ui/TestGamepad.h"
 
-#include "app/menu/navigation/MainMenuNavManager.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/windows/WinManager.h"
 

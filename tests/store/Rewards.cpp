@@ -3,9 +3,9 @@
 #include "localserver/progress/PendingRewards.h"
 #include "tests/support/app/PackTable.h"
 
-#include "app/StateMachine.h"
 #include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
+#include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenCardButton.h"
 #include "store/rewards/RewardContainer.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/State.h"
 #include "base/MurmurHash3.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/ui/Button.h"
@@ -8,6 +7,7 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/TextField.h"
 #include "localserver/progress/PendingRewards.h"
+#include "menu/State.h"
 #include "services/core/PubSub.h"
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"

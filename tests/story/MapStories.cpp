@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/menu/landing/MainMenuLandingWin.h"
+#include "app/landing/MainMenuLandingWin.h"
 #include "localserver/progress/StoryProgress.h"
 #include "services/features/progress/Campaign.h"
 #include "store/shop/PurchaseController.h"

@@ -1,11 +1,12 @@
 #include "app/results/EndGameState.h"
 
-#include "app/StateMachine.h"
-#include "app/menu/MainMenu.h"
+#include "app/landing/MainMenu.h"
 #include "app/results/EndGameWin.h"
 #include "base/Format.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
 #include "modes/ranked/RankedResultWin.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
@@ -44,7 +45,7 @@ RetryMatchRequestData& LastRequest() {
 }
 
 bool IsMenuUnlocked() {
-    return MenuOnboardingProgress::Instance()->CheckProgress_IsMainMenuUnlocked();
+    return NewPlayer::CheckProgress_IsMainMenuUnlocked();
 }
 
 bool AreRewardsWaiting() {

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "app/State.h"
+#include "menu/State.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/UiInputController.h"

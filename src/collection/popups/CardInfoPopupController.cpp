@@ -10,10 +10,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/overlay/CurrencyWidget.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Crafting.h"
-#include "store/shop/CurrencyWidget.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -147,7 +147,7 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
         Crafting& crafting = *ServicesManager::Instance()->Crafting;
         crafting.SetCardType(cardType, usePremium);
         _gemsAtShow = crafting.CurrentGems();
-        MenuOnboardingProgress::Instance()->OnSoulSummonShown();
+        MenuHints::Tell(MenuHints::OnSoulSummonShown);
     }
     ShowCard(GameManager::Instance().GetCard(_cardTypeHash));
     UpdateUi();

@@ -1,6 +1,6 @@
 #include "collection/popups/DeckDialogs.h"
 
-#include "onboarding/hints/TutorialTextBoxManager.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 

@@ -2,8 +2,7 @@
 
 #include <utility>
 
-#include "app/StateMachine.h"
-#include "app/menu/MainMenu.h"
+#include "app/landing/MainMenu.h"
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -11,6 +10,7 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
+#include "menu/StateMachine.h"
 #include "modes/arena/ArenaDeck.h"
 #include "modes/arena/ArenaUtils.h"
 #include "modes/arena/coins/ArenaCoins.h"

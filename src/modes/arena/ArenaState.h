@@ -6,7 +6,7 @@
 #include "config/looks/AudioGameData.h"
 #include "config/modes/ArenaVOData.h"
 #include "engine/Answer.h"
-#include "modes/ModeState.h"
+#include "menu/ModeState.h"
 #include "services/features/matches/Arena.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/loading/LoadingScreenRequest.h"

@@ -1,6 +1,5 @@
 #include "modes/events/EventsLandingWin.h"
 
-#include "app/menu/navigation/MainMenuNavManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
@@ -8,6 +7,7 @@
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "modes/events/EventUtils.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"

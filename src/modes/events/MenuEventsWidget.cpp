@@ -1,9 +1,9 @@
 #include "modes/events/MenuEventsWidget.h"
 
-#include "app/menu/overlay/MenuBars.h"
 #include "engine/Bound.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "menu/overlay/MenuBars.h"
 #include "modes/events/EventUtils.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Events.h"

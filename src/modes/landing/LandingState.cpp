@@ -1,9 +1,9 @@
 #include "modes/landing/LandingState.h"
 
-#include "app/menu/MainMenu.h"
-#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
-#include "app/menu/navigation/MainMenuNavManager.h"
-#include "modes/BarBackButton.h"
+#include "app/landing/MainMenu.h"
+#include "menu/BarBackButton.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "modes/play/PlayWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "modes/ModeState.h"
+#include "menu/ModeState.h"
 
 class PlayWin;
 

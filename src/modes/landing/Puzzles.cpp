@@ -1,6 +1,6 @@
 #include "modes/landing/Puzzles.h"
 
-#include "app/menu/MainMenu.h"
+#include "app/landing/MainMenu.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"

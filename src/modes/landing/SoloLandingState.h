@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/menu/navigation/MainMenuNavData.h"
+#include "menu/navigation/MainMenuNavData.h"
 #include "modes/landing/LandingState.h"
 #include "services/features/matches/Arena.h"
 #include "ui/settings/SettingsData.h"

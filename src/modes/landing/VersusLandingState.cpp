@@ -1,6 +1,6 @@
 #include "modes/landing/VersusLandingState.h"
 
-#include "app/menu/MainMenu.h"
+#include "app/landing/MainMenu.h"
 #include "engine/Bound.h"
 #include "modes/landing/VersusLandingWin.h"
 #include "modes/play/PlayWin.h"

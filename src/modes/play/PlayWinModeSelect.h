@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "app/State.h"
+#include "menu/State.h"
 #include "modes/landing/PlayWinModeSelectItem.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/EscapableWindow.h"

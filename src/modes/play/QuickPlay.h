@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "onboarding/BreadCrumbData.h"
+#include "menu/hints/BreadCrumbData.h"
 #include "ui/ranks/Ranks.h"
 #include "ui/settings/LastMatch.h"
 #include "ui/settings/SettingsData.h"

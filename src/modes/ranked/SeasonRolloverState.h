@@ -4,7 +4,7 @@
 
 #include "engine/Asset.h"
 #include "engine/Transform.h"
-#include "modes/ModeState.h"
+#include "menu/ModeState.h"
 #include "ui/ranks/Ranks.h"
 
 class LocalizeScrivenTelvo;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/State.h"
 #include "assets/AssetBundleLoadOperation.h"
+#include "menu/State.h"
 
 class IntroOnboarding3d;
 class SceneObject;

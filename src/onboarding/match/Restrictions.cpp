@@ -5,7 +5,7 @@
 #include "match/board/cards/Card3D.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/protocol/CardCommand.h"
-#include "onboarding/hints/TutorialTextBoxManager.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "match/session/PlayerControllerType.h"
-#include "onboarding/hints/DoinkerManager.h"
+#include "menu/hints/DoinkerManager.h"
 
 class BoardConductor;
 class BoardState;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/State.h"
+#include "menu/State.h"
 #include "ui/windows/UiInputController.h"
 
 class AvatarPickerWin;

@@ -1,7 +1,7 @@
 #include "social/profile/PlayerProfileNavWin.h"
 
-#include "app/menu/navigation/MainMenuNavManager.h"
 #include "engine/ui/Button.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/CollectionProgress.h"

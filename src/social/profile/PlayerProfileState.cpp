@@ -1,10 +1,10 @@
 #include "social/profile/PlayerProfileState.h"
 
-#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
-#include "app/menu/navigation/MainMenuNavManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Stats.h"
@@ -63,7 +63,7 @@ void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
         profile.Refresh(Bound(this, &PlayerProfileState::UpdateUi));
     }
     if (auto tab = navigation.GetMinorNavTabTransform(MainMenuNavData::Id::Profile_Titles))
-        MenuOnboardingProgress::Instance()->OnEnterPlayerProfileState(tab);
+        MenuHints::Tell(MenuHints::OnEnterPlayerProfileState, tab);
 }
 
 void PlayerProfileState::UpdateUi() {

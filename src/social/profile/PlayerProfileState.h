@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/ModeState.h"
+#include "menu/ModeState.h"
 
 class PlayerProfileNavWin;
 

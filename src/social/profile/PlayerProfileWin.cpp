@@ -1,11 +1,11 @@
 #include "social/profile/PlayerProfileWin.h"
 
-#include "app/menu/world/GenericInventoryStub.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
+#include "menu/world/GenericInventoryStub.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"

@@ -1,8 +1,8 @@
 #include "store/packs/CollectionLandingState.h"
 
-#include "app/menu/navigation/MainMenuNavChangeAnimator.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/CollectionLandingWin.h"
 #include "store/shop/PurchaseController.h"

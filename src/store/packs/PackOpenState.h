@@ -3,9 +3,9 @@
 #include <optional>
 #include <vector>
 
-#include "app/State.h"
 #include "audio/FxSfxAssetManager.h"
 #include "config/match/RandomIntegerGenerator.h"
+#include "menu/State.h"
 #include "store/packs/MassOpenPopup.h"
 #include "store/packs/PackOpenWin.h"
 

@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "app/State.h"
+#include "menu/State.h"
 #include "services/features/progress/Rewards.h"
 #include "ui/windows/UiInputController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/State.h"
+#include "menu/State.h"
 
 // The store: its window gives way to the purchase picker, and comes back when that closes.
 class StoreState : public State {

@@ -70,9 +70,8 @@ TEST_F(SessionTest, ComesBackAfterALossAndKeepsWhatArrivedBefore) {
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     host.reset();
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
+    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 2 && session->IsHavingConnectionIssues(); }));
     EXPECT_EQ(seen, (Texts{"board 2", "log 2"}));
-    EXPECT_TRUE(session->IsHavingConnectionIssues());
 
     Admit();
     Send(Welcome());

@@ -106,7 +106,8 @@ protected:
         Admit();
         Send(welcome);
         SendHistory(1);
-        ASSERT_TRUE(client.RunUntil([&] { return !seen.empty(); }));
+        // The scenario, and the history on the board and in the log.
+        ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 3; }));
         session->OnReadyToShowPlaymat();
         client.Run(0.1);
         seen.clear();

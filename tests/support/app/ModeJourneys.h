@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "app/StateMachine.h"
 #include "base/JsonValue.h"
 #include "engine/ui/Button.h"
+#include "menu/StateMachine.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/support/app/TestGame.h"
 #include "ui/windows/WinManager.h"

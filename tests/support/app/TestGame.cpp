@@ -5,7 +5,6 @@
 #include <gtest/gtest.h>
 
 #include "app/InitializationState.h"
-#include "app/StateMachine.h"
 #include "base/DateTime.h"
 #include "base/Files.h"
 #include "base/Preferences.h"
@@ -22,6 +21,7 @@
 #include "localserver/ContentDownloads.h"
 #include "localserver/accounts/Accounts.h"
 #include "match/session/GameNetworkManager.h"
+#include "menu/StateMachine.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/PubSub.h"
 #include "services/core/auth/OrvoAuthUtilities.h"

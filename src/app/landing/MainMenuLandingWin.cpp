@@ -1,0 +1,135 @@
+#include "app/landing/MainMenuLandingWin.h"
+
+#include "app/landing/PromoPanelWidget.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "menu/overlay/MenuBars.h"
+#include "modes/events/MenuEventsWidget.h"
+#include "modes/play/QuickPlay.h"
+#include "store/sales/TargetedSaleWidget.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/PlatformUtils.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsData.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(MainMenuLandingWin) {
+    FIELD(_controls);
+    FIELD(_playBtn);
+    FIELD(_soloBtn);
+    FIELD(_versusBtn);
+    FIELD(_storeBtn);
+    FIELD(_eventsBtn);
+    FIELD(_quickPlayLbl);
+    FIELD(_targetedSaleWidget);
+    FIELD(_eventsWidget);
+    FIELD(_targetedSaleObjectsToHide);
+    FIELD(_promoPanelParent);
+    FIELD(_background);
+    FIELD(_backgroundLowEnd);
+}
+
+void MainMenuLandingWin::Created() {
+    RaiseOnClick(*this, {{_playBtn, OnPlay},
+                         {_soloBtn, OnSoloPlay},
+                         {_versusBtn, OnVersusPlay},
+                         {_storeBtn, OnStore},
+                         {_eventsBtn, OnEventPressed}});
+    _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
+    _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
+    ShowBackground();
+    ListenToPromotions();
+    UpdatePromotions();
+}
+
+void MainMenuLandingWin::ShowBackground() {
+    bool isLowEnd = _backgroundLowEnd && PlatformUtils::IsMobilePlatform();
+    _background->SetActive(!isLowEnd);
+    if (_backgroundLowEnd)
+        _backgroundLowEnd->SetActive(isLowEnd);
+    if (auto image = (isLowEnd ? _backgroundLowEnd : _background)->GetComponent<Image>())
+        image->SetPointerTarget(false);
+}
+
+void MainMenuLandingWin::UpdateUi() {
+    _eventsWidget->UpdateUi();
+    _eventsWidget->SetInteractability(_eventsBtnInteractable);
+    _eventsBtn->SetInteractable(_eventsBtnInteractable);
+    _storeBtn->SetInteractable(_storeBtnInteractable);
+    for (const Ref<Button>& button : {_playBtn, _soloBtn, _versusBtn, _targetedSaleWidget->GetComponent<Button>()})
+        button->SetInteractable(_miscBtnsInteractable);
+    for (const auto& panel : _promoPanels)
+        panel->SetInteractable(_miscBtnsInteractable);
+    QuickPlay::Find("MainMenuLandingWin.UpdateUi").ShowCaption(*_quickPlayLbl);
+}
+
+void MainMenuLandingWin::SetBtnsInteractable(bool misc, bool store, bool events) {
+    _miscBtnsInteractable = misc;
+    _storeBtnInteractable = store;
+    _eventsBtnInteractable = events;
+    UpdateUi();
+}
+
+Ref<Transform> MainMenuLandingWin::GetMenuPlayBtnTransform() const {
+    return &_playBtn->Transform();
+}
+
+Ref<Transform> MainMenuLandingWin::GetStoreBtnTransform() const {
+    return &_storeBtn->Transform();
+}
+
+// --- Promotions ---
+
+void MainMenuLandingWin::ListenToPromotions() {
+    _promoPanels = _promoPanelParent->GetComponentsInChildren<PromoPanelWidget>(true);
+    for (const auto& panel : _promoPanels) {
+        panel->OnPromoPanelClick.Add(this, &MainMenuLandingWin::HandleOnPromoPanelClick);
+        // The panel has fetched the catalog anew by then.
+        panel->OnPromoPanelTimerExpired.Add(this, &MainMenuLandingWin::UpdatePromotions);
+        panel->Object().SetActive(false);
+    }
+    _targetedSaleWidget->OnTimerExpired.Add(this, &MainMenuLandingWin::UpdatePromotions);
+    _targetedSaleWidget->OnTargetedSaleWinShow.Add(this, [this] { OnTargetedSaleWinShow(); });
+    _targetedSaleWidget->OnTargetedSaleWinHide.Add(this, [this] { OnTargetedSaleWinHide(); });
+    if (auto purchases = PurchaseController::Instance())
+        purchases->OnPurchaseSuccess.Add(this, &MainMenuLandingWin::HandleOnPurchaseSuccess);
+
+    auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
+    notices->RegisterHandler("shop_refresh", Bound(this, &MainMenuLandingWin::UpdatePromotions));
+    notices->RegisterHandler("packages_refresh", Bound(this, &MainMenuLandingWin::UpdateUi));
+}
+
+void MainMenuLandingWin::UpdatePromotions() {
+    PromoPanelWidget::ShowPromotions(_promoPanels, *_targetedSaleWidget, _targetedSaleObjectsToHide);
+}
+
+void MainMenuLandingWin::HandleOnPurchaseSuccess() {
+    WinManager::Instance()->HideAndDestroyWindow("TargetedSaleWin");
+    UpdatePromotions();
+}
+
+void MainMenuLandingWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey) {
+    using enum PromoPanelWidget::PromoType;
+    switch (promoType) {
+        case Arena:
+            return OnFeatureArena();
+        case FeaturedItems:
+            return OnFeatureShopFeaturedItems(itemKey);
+        case ShopItem:
+            return OnFeatureShopItem(itemKey);
+        case Quellin:
+            return OnFeatureQuellin();
+        case Packs:
+            return OnFeaturePacks();
+    }
+    Log::Error(Format("MainMenuLandingWin.HandleOnPromoPanelClick() unsupported promoType:{0}", promoType));
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/landing/PromoPanelWidget.h"
+
+class CanvasGroup;
+class LocalizeScrivenTelvo;
+class MenuEventsWidget;
+
+// The first page of the menus. It leads nowhere itself: the main menu listens.
+class MainMenuLandingWin : public Component {
+    DESCRIBED(MainMenuLandingWin, Component)
+
+public:
+    Event<> OnSoloPlay;
+    Event<> OnVersusPlay;
+    Event<> OnQuickPlay;
+    Event<> OnFeatureArena;
+    Event<const std::string&> OnFeatureShopFeaturedItems;
+    Event<> OnFeatureQuellin;
+    Event<const std::string&> OnFeatureShopItem;
+    Event<> OnFeaturePacks;
+    Event<> OnEventPressed;
+    Event<> OnEventRewardPressed;
+    Event<> OnPlay;
+    Event<> OnStore;
+    Event<> OnTargetedSaleWinShow;
+    Event<> OnTargetedSaleWinHide;
+
+    void UpdateUi();
+    // Over all controls. The window's own group would not do for a lock: every fade ends by unlocking it.
+    const Ref<CanvasGroup>& Controls() const { return _controls; }
+
+    // --- For the tutorial ---
+
+    void SetBtnsInteractable(bool misc, bool store, bool events);
+    Ref<::Transform> GetMenuPlayBtnTransform() const;
+    Ref<::Transform> GetStoreBtnTransform() const;
+
+private:
+    void Created() override;
+    void ListenToPromotions();
+    void ShowBackground();
+    void UpdatePromotions();
+    void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
+    void HandleOnPurchaseSuccess();
+
+    Ref<CanvasGroup> _controls;
+    Ref<Button> _playBtn;
+    Ref<Button> _soloBtn;
+    Ref<Button> _versusBtn;
+    Ref<Button> _storeBtn;
+    Ref<Button> _eventsBtn;
+    Ref<LocalizeScrivenTelvo> _quickPlayLbl;
+    Ref<TargetedSaleWidget> _targetedSaleWidget;
+    Ref<MenuEventsWidget> _eventsWidget;
+    std::vector<Ref<SceneObject>> _targetedSaleObjectsToHide;
+    Ref<SceneObject> _promoPanelParent;
+    Ref<SceneObject> _background;
+    // May be none.
+    Ref<SceneObject> _backgroundLowEnd;
+
+    std::vector<Ref<PromoPanelWidget>> _promoPanels;
+    bool _miscBtnsInteractable = true;
+    bool _storeBtnInteractable = true;
+    bool _eventsBtnInteractable = true;
+};

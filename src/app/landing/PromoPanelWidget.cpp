@@ -1,0 +1,82 @@
+#include "app/landing/PromoPanelWidget.h"
+
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/shop/Shop.h"
+#include "services/features/shop/ShopCatalog.h"
+#include "store/sales/SaleTimerWidget.h"
+#include "store/sales/TargetedSaleWidget.h"
+
+DESCRIBE(PromoPanelWidget) {
+    FIELD(_promoType);
+    FIELD(_saleTimerWidget);
+    FIELD(_button);
+    FIELD(_shopKeys);
+}
+
+static Ref<Shop> ShopService() {
+    auto services = ServicesManager::Instance();
+    return services ? services->Shop : nullptr;
+}
+
+static Ptr<ShopCatalog> Catalog() {
+    return ShopService() ? ShopService()->ChannelCatalog() : nullptr;
+}
+
+static Ptr<CatalogItem> FindFirstValidShopItem(const std::vector<std::string>& keys) {
+    Ptr<ShopCatalog> catalog = Catalog();
+    for (const std::string& key : keys) {
+        if (!catalog || ShopService()->OwnsShopItem(key))
+            continue;
+        for (const Ptr<CatalogItem>& item : catalog->items) {
+            if (item->itemKey == key && (!item->HasExpirationTime() || item->GetRemainingSeconds() >= 1))
+                return item;
+        }
+    }
+    return nullptr;
+}
+
+void PromoPanelWidget::Created() {
+    _button->OnClick.Add(this, [this] { OnPromoPanelClick(_promoType, _shopItem ? _shopItem->itemKey : ""); });
+    _saleTimerWidget->OnTimerExpired.Add(
+        this, [this] { ShopService()->Refresh(Bound(this, [this] { OnPromoPanelTimerExpired(); })); });
+}
+
+void PromoPanelWidget::Enabled() {
+    bool isLimited = _shopItem && _shopItem->HasExpirationTime() && _shopItem->GetRemainingSeconds() > 0;
+    if (isLimited)
+        _saleTimerWidget->SetData([item = _shopItem] { return static_cast<float>(item->GetRemainingSeconds()); });
+    _saleTimerWidget->Object().SetActive(isLimited);
+}
+
+bool PromoPanelWidget::MeetsCriteria() {
+    if (_shopKeys.empty())
+        return true;
+    _shopItem = FindFirstValidShopItem(_shopKeys);
+    return _shopItem != nullptr;
+}
+
+void PromoPanelWidget::SetInteractable(bool interactable) {
+    _button->SetInteractable(interactable);
+}
+
+void PromoPanelWidget::ShowPromotions(const std::vector<Ref<PromoPanelWidget>>& panels, TargetedSaleWidget& saleWidget,
+                                      const std::vector<Ref<SceneObject>>& hiddenBySale) {
+    constexpr int MostPanels = 2;
+    int shown = 0;
+    for (const Ref<PromoPanelWidget>& panel : panels) {
+        bool isShown = panel->MeetsCriteria() && shown < MostPanels;
+        panel->Object().SetActive(isShown);
+        shown += isShown;
+    }
+
+    Ptr<TargetedSale> sale = Catalog() ? Catalog()->activeTargetedSale : nullptr;
+    bool isRunning = sale && sale->CurrentSecondsRemaining() > 0;
+    for (const Ref<SceneObject>& object : hiddenBySale)
+        object->SetActive(!isRunning);
+    if (isRunning)
+        saleWidget.SetData(sale);
+    saleWidget.Object().SetActive(isRunning);
+}

@@ -1,0 +1,261 @@
+#include "app/landing/single/MainMenuWin.h"
+
+#include "app/landing/PromoPanelWidget.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Toggle.h"
+#include "menu/overlay/CurrencyWidget.h"
+#include "menu/overlay/MenuBars.h"
+#include "modes/events/MenuEventsWidget.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Quests.h"
+#include "social/profile/ProfileProgressWidget.h"
+#include "social/quests/QuestList.h"
+#include "social/quests/QuestWin.h"
+#include "store/sales/TargetedSaleWidget.h"
+#include "store/shop/PurchaseController.h"
+#include "ui/PlatformUtils.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/input/GamepadActionIcon.h"
+#include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(MainMenuWin) {
+    FIELD(_backBtn);
+    FIELD(_friendsBtn);
+    FIELD(_optionsBtn);
+    FIELD(_helpBtn);
+    FIELD(_alertBtn);
+    FIELD(_packOpenBtn);
+    FIELD(_profileBtn);
+    FIELD(_deckBtn);
+    FIELD(_playBtn);
+    FIELD(_storeBtn);
+    FIELD(_ticketsBtn);
+    FIELD(_currencyWidget);
+    FIELD(_profileProgressWidget);
+    FIELD(_questList);
+    FIELD(_background);
+    FIELD(_promoPanelParent);
+    FIELD(_targetedSaleWidget);
+    FIELD(_targetedSaleObjectsToHide);
+    FIELD(_eventsWidget);
+    FIELD(_questsBtn);
+    FIELD(_communityBtnShow);
+    FIELD(_communityBtnHide);
+    FIELD(_backgroundLowEnd);
+    FIELD(_communityPanel);
+    FIELD(_profileProgressToggle);
+}
+
+void MainMenuWin::Created() {
+    ListenToButtons();
+    HideProgressOnSquareScreens();
+    for (const Ref<SceneObject>& background : {_background, _backgroundLowEnd}) {
+        if (background)
+            background->SetActive(false);
+    }
+    ListenToPromotions();
+    UpdatePromotions();
+
+    auto notices = PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object());
+    notices->RegisterHandler("packages_refresh", Bound(this, &MainMenuWin::UpdateUi));
+    notices->RegisterHandler("quests_refreshed", Bound(this, &MainMenuWin::UpdateQuestList));
+    notices->RegisterHandler("shop_refresh", Bound(this, &MainMenuWin::UpdatePromotions));
+    if (PlatformUtils::IsGamepadAllowed())
+        AddGamepadComponents();
+}
+
+void MainMenuWin::ListenToButtons() {
+    RaiseOnClick(*this, {{_backBtn, OnBack},
+                         {_friendsBtn, OnFriends},
+                         {_optionsBtn, OnOptions},
+                         {_helpBtn, OnHelp},
+                         {_alertBtn, OnAlerts},
+                         {_packOpenBtn, OnPackOpen},
+                         {_profileBtn, OnProfile},
+                         {_deckBtn, OnDeck},
+                         {_ticketsBtn, OnTickets},
+                         {_playBtn, OnPlay},
+                         {_storeBtn, OnStore},
+                         {_questsBtn, OnQuests}});
+    if (_communityBtnShow)
+        _communityBtnShow->OnClick.Add(this, [this] { ToggleCommunityPanelVisibility(true); });
+    if (_communityBtnHide)
+        _communityBtnHide->OnClick.Add(this, [this] { ToggleCommunityPanelVisibility(false); });
+    _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
+}
+
+void MainMenuWin::AddGamepadComponents() {
+    if (!GetComponent<QuorrinWindow>())
+        Object().AddComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_optionsBtn->Object(), false);
+    GamepadActionIcon::DEBUG_AddAndInitializeComponent(_backBtn->Object(), GamepadInput::ActionType::Cancel);
+    GamepadActionIcon::DEBUG_AddAndInitializeComponent(_optionsBtn->Object(), GamepadInput::ActionType::Options);
+}
+
+void MainMenuWin::EachFrame() {
+    _currencyWidget->ShowOwnAmounts();
+    UpdateSquareAspectSpecificUi();
+}
+
+// --- Styles ---
+
+void MainMenuWin::UpdateUi() {
+    Object().SetActive(false);
+}
+
+void MainMenuWin::SetMainMenuStyle(MainMenuStyle style) {
+    _mainMenuStyle = style;
+    UpdateUi();
+}
+
+void MainMenuWin::SetMainMenuStyleWithRightBtnsOffset(MainMenuStyle style, float offset) {
+    _rightSideBtnsOffset = offset;
+    SetMainMenuStyle(style);
+}
+
+void MainMenuWin::SetRightSideButtonsStyle(bool isOffset) {
+    constexpr float UsualOffset = 312;
+    const float offset = _rightSideBtnsOffset == 0 ? UsualOffset : _rightSideBtnsOffset;
+    for (const Ref<Button>& button : {_optionsBtn, _helpBtn}) {
+        Rectangle& place = Rectangle::Of(*button);
+        place.SetInsetAndSize(RectangleEdge::Right, isOffset ? offset : 0, place.Width());
+    }
+}
+
+void MainMenuWin::SetRightSideButtonsStyleWithOffset(bool isOffset, float offset) {
+    _rightSideBtnsOffset = offset;
+    SetRightSideButtonsStyle(isOffset);
+}
+
+void MainMenuWin::SetBackButtonActive(bool isActive) {
+    _backBtn->Object().SetActive(isActive);
+}
+
+bool MainMenuWin::IsBackButtonVisible() const {
+    return _backBtn->Object().IsActive();
+}
+
+void MainMenuWin::SetCurrencyBtnsInteractable(bool interactable) {
+    for (const Ref<Button>& button : {_packOpenBtn, _ticketsBtn})
+        button->SetInteractable(interactable);
+}
+
+void MainMenuWin::ToggleCommunityPanelVisibility(bool isVisible) {
+    if (_communityPanel && isVisible)
+        AnimationUtils::PlayStandardInAnimation(*_communityPanel);
+    else if (_communityPanel)
+        AnimationUtils::PlayStandardOutAnimation(*_communityPanel);
+}
+
+bool MainMenuWin::IsCommunityPanelVisible() const {
+    return _communityPanel && _communityPanel->IsActive();
+}
+
+// --- Level and quests, which square screens keep behind a toggle ---
+
+void MainMenuWin::HideProgressOnSquareScreens() {
+    if (!_profileProgressToggle)
+        return;
+    _profileProgressToggle->OnValueChanged.Add(this, &MainMenuWin::HandleOnProfileProgressToggle);
+    _profileProgressToggle->Object().SetActive(PlatformUtils::IsAspectSquarish());
+    if (!PlatformUtils::IsAspectSquarish())
+        return;
+    _profileProgressActive = false;
+    for (SceneObject* part : {&_profileProgressWidget->Object(), &_questList->Object()})
+        AnimationUtils::PlayFadeOutAnimation(*part, {.Immediate = true});
+}
+
+void MainMenuWin::UpdateSquareAspectSpecificUi() {
+    const bool isSquare = PlatformUtils::IsAspectSquarish();
+    if (!_profileProgressToggle || _mainMenuStyle != MainMenuStyle::FULL ||
+        _profileProgressToggle->Object().IsActiveSelf() == isSquare)
+        return;
+    _profileProgressToggle->Object().SetActive(isSquare);
+    _profileProgressActive = isSquare;
+    HandleOnProfileProgressToggle();
+}
+
+void MainMenuWin::HandleOnProfileProgressToggle() {
+    _profileProgressActive = !_profileProgressActive;
+    auto play = _profileProgressActive ? &AnimationUtils::PlayFadeInAnimation : &AnimationUtils::PlayFadeOutAnimation;
+    play(_profileProgressWidget->Object(), {});
+    play(_questList->Object(), {});
+    if (_profileProgressActive)
+        UpdateQuestList();
+}
+
+void MainMenuWin::UpdateQuestList() {
+    auto services = ServicesManager::Instance();
+    if (_questList->Object().IsActive() && services &&
+        services->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
+        _questList->UpdateUi(services->Quests->QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
+}
+
+// --- Promotions ---
+
+void MainMenuWin::ListenToPromotions() {
+    _promoPanels = _promoPanelParent->GetComponentsInChildren<PromoPanelWidget>(true);
+    for (const auto& panel : _promoPanels) {
+        panel->OnPromoPanelClick.Add(this, &MainMenuWin::HandleOnPromoPanelClick);
+        panel->OnPromoPanelTimerExpired.Add(this, &MainMenuWin::UpdatePromotions);
+        panel->Object().SetActive(false);
+    }
+    _targetedSaleWidget->OnTimerExpired.Add(this, &MainMenuWin::UpdatePromotions);
+    if (auto purchases = PurchaseController::Instance())
+        purchases->OnPurchaseSuccess.Add(this, [this] {
+            WinManager::Instance()->HideAndDestroyWindow("TargetedSaleWin");
+            UpdatePromotions();
+        });
+}
+
+void MainMenuWin::UpdatePromotions() {
+    PromoPanelWidget::ShowPromotions(_promoPanels, *_targetedSaleWidget, _targetedSaleObjectsToHide);
+}
+
+void MainMenuWin::HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey) {
+    using enum PromoPanelWidget::PromoType;
+    switch (promoType) {
+        case Arena:
+            return OnSoloArena();
+        case Quellin:
+            return OnQuellinFeature();
+        case Packs:
+            return OnPromoPanelPacks();
+        case FeaturedItems:
+        case ShopItem:
+            return OnSpecialOffers(itemKey);
+    }
+}
+
+// --- For the tutorial ---
+
+Ref<Transform> MainMenuWin::GetProfileBtnTransform() const {
+    return &_profileBtn->Transform();
+}
+
+Ref<Transform> MainMenuWin::GetBackBtnTransform() const {
+    return &_backBtn->Transform();
+}
+
+Ref<Transform> MainMenuWin::GetOpenPacksBtnTransform() const {
+    return &_packOpenBtn->Transform();
+}
+
+Ref<Transform> MainMenuWin::GetStoreBtnTransform() const {
+    return &_storeBtn->Transform();
+}
+
+Ref<Transform> MainMenuWin::GetMenuPlayBtnTransform() const {
+    return &_playBtn->Transform();
+}
+
+Ref<Transform> MainMenuWin::GetDailyQuestsTransform() const {
+    if (_questsBtn)
+        return &_questsBtn->Transform();
+    return _profileProgressActive || !_profileProgressToggle ? &_questList->Transform()
+                                                             : &_profileProgressToggle->Transform();
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/landing/PromoPanelWidget.h"
+
+class CurrencyWidget;
+class MenuEventsWidget;
+class ProfileProgressWidget;
+class QuestList;
+class Toggle;
+
+// Landing page, overlay and back button in one window, for a scene that wants no more. It leads nowhere itself.
+class MainMenuWin : public Component {
+    DESCRIBED(MainMenuWin, Component)
+
+public:
+    NESTED_ENUM(MainMenuStyle, int32_t, FULL, MINIMAL_NO_BACK, MINIMAL_YES_BACK, NONE, MINIMAL_NO_BARS,
+                MINIMAL_NO_BARS_NO_BACK, CARDS_COLLECTION, CARDS_DECK_EDITOR, STORE, STORE_TUTORIAL,
+                PACK_OPEN_TUTORIAL);
+
+    Event<> OnBack, OnFriends, OnOptions, OnHelp, OnAlerts, OnPackOpen, OnProfile, OnDeck, OnDeals, OnCommunity, OnPlay,
+        OnStory, OnStore, OnArena, OnSoloArena, OnQuests, OnTickets, OnEventPressed, OnQuellinFeature,
+        OnPromoPanelPacks;
+    Event<const std::string&> OnSpecialOffers;
+
+    // All three take the window away.
+    void UpdateUi();
+    void SetMainMenuStyle(MainMenuStyle style);
+    void SetMainMenuStyleWithRightBtnsOffset(MainMenuStyle style, float offset);
+
+    void SetRightSideButtonsStyle(bool isOffset);
+    void SetRightSideButtonsStyleWithOffset(bool isOffset, float offset);
+    void SetBackButtonActive(bool isActive);
+    bool IsBackButtonVisible() const;
+    void SetCurrencyBtnsInteractable(bool interactable);
+    void ToggleCommunityPanelVisibility(bool isVisible);
+    bool IsCommunityPanelVisible() const;
+
+    // --- For the tutorial ---
+
+    Ref<::Transform> GetProfileBtnTransform() const;
+    Ref<::Transform> GetBackBtnTransform() const;
+    Ref<::Transform> GetOpenPacksBtnTransform() const;
+    Ref<::Transform> GetStoreBtnTransform() const;
+    Ref<::Transform> GetMenuPlayBtnTransform() const;
+    Ref<::Transform> GetDailyQuestsTransform() const;
+
+private:
+    void Created() override;
+    void EachFrame() override;
+    void ListenToButtons();
+    void ListenToPromotions();
+    void HideProgressOnSquareScreens();
+    void AddGamepadComponents();
+
+    void UpdateSquareAspectSpecificUi();
+    void HandleOnProfileProgressToggle();
+    void UpdateQuestList();
+    void UpdatePromotions();
+    void HandleOnPromoPanelClick(PromoPanelWidget::PromoType promoType, const std::string& itemKey);
+
+    Ref<Button> _backBtn, _friendsBtn, _optionsBtn, _helpBtn, _alertBtn, _packOpenBtn, _profileBtn, _deckBtn, _playBtn,
+        _storeBtn, _ticketsBtn;
+    Ref<CurrencyWidget> _currencyWidget;
+    Ref<ProfileProgressWidget> _profileProgressWidget;
+    Ref<QuestList> _questList;
+    Ref<SceneObject> _background;
+    Ref<SceneObject> _promoPanelParent;
+    Ref<TargetedSaleWidget> _targetedSaleWidget;
+    std::vector<Ref<SceneObject>> _targetedSaleObjectsToHide;
+    Ref<MenuEventsWidget> _eventsWidget;
+    // All of these may be none.
+    Ref<Button> _questsBtn, _communityBtnShow, _communityBtnHide;
+    Ref<SceneObject> _backgroundLowEnd;
+    Ref<SceneObject> _communityPanel;
+    Ref<Toggle> _profileProgressToggle;
+
+    std::vector<Ref<PromoPanelWidget>> _promoPanels;
+    MainMenuStyle _mainMenuStyle = MainMenuStyle::FULL;
+    float _rightSideBtnsOffset = 0;
+    bool _profileProgressActive = true;
+};

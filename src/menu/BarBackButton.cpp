@@ -1,0 +1,36 @@
+#include "menu/BarBackButton.h"
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(BarBackButton) {
+    FIELD(_button);
+}
+
+void BarBackButton::Created() {
+    _button->Object().SetName("BarBack");
+    _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
+    _button->OnClick.Add(this, &BarBackButton::HandleClick);
+}
+
+void BarBackButton::Enabled() {
+    _button->Object().SetActive(true);
+    _button->Object().SetAsLastSibling();
+}
+
+void BarBackButton::Disabled() {
+    if (_button)
+        _button->Object().SetActive(false);
+}
+
+void BarBackButton::Destroyed() {
+    if (_button)
+        SceneObject::Destroy(&_button->Object());
+}
+
+void BarBackButton::HandleClick() {
+    if (Object().GetComponentInParents<CanvasGroup>()->IsInteractable())
+        OnClick();
+}

@@ -1,0 +1,50 @@
+#include "menu/State.h"
+
+#include "engine/SceneObject.h"
+#include "menu/StateMachine.h"
+
+DESCRIBE(State) {}
+
+ClassWide<bool> State::_isShuttingDown;
+
+void State::Created() {
+    if (auto parent = Object().Parent())
+        _stateMachine = parent->GetComponent<::StateMachine>();
+}
+
+void State::Destroyed() {
+    *_isShuttingDown = true;
+}
+
+void State::ChangeState(const std::string& state) {
+    ChangeState(StateInfo{state, ""});
+}
+
+void State::ChangeState(const StateInfo& stateInfo) {
+    if (_stateMachine && !_stateMachine->IsLocked())
+        _stateMachine->ChangeState(stateInfo.stateName, stateInfo.subStateName);
+}
+
+void State::ChangeState(const SceneObject& state) {
+    ChangeState(state.Name());
+}
+
+void State::Exit() {
+    if (_stateMachine && !_stateMachine->IsLocked())
+        _stateMachine->Exit();
+}
+
+void State::OnSubStateChanged(const std::string& subStateName) {
+    if (!_stateMachine || !_stateMachine->OnSubStateChanged.HasHandlers())
+        return;
+    SubState = subStateName;
+    _stateMachine->OnSubStateChanged(Object(), subStateName);
+}
+
+bool State::IsFirst() const {
+    return Object().SiblingIndex() == 0;
+}
+
+bool State::IsLast() const {
+    return Object().SiblingIndex() == Object().Parent()->ChildCount() - 1;
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+#include "menu/State.h"
+
+// Leads through the menus: its children are the states, and one of them is current.
+//
+//     MainMenuStates:
+//       components: {StateMachine: {defaultStateIndex: 1, defaultStateName: InitializationState}}
+//       children:
+//         InitializationState: {active: false, components: {InitializationState: {}}}
+//         MainMenu: {active: false, components: {MainMenu: {}}}
+//
+class StateMachine : public Component {
+    DESCRIBED(StateMachine, Component)
+
+public:
+    // --- Changes: whatever the lock says; states go through State::ChangeState ---
+
+    // When the current state is ready to leave.
+    void ChangeState(const std::string& state, const std::string& subState);
+    // Leaves without a successor.
+    void Exit();
+    // To the state before this one, once.
+    void GoBackToPreviousState(const std::string& fallbackState);
+    // The next state cannot go back.
+    void ClearPreviousStateOnNextStateChange() { _clearPreviousStateOnNextStateChange = true; }
+
+    // --- Where it is ---
+
+    // None between two states.
+    const Ref<SceneObject>& CurrentState() const { return currentState; }
+    bool IsLocked() const;
+    const StateInfo& PreviousStateInfo() const { return _previousStateInfo; }
+    bool HasPreviousState() const { return !_previousStateInfo.stateName.empty(); }
+    bool AtFirst() const { return _atFirst; }
+    bool AtLast() const { return _atLast; }
+
+    Event<SceneObject&> OnStateExited;
+    Event<SceneObject&> OnStateEntered;
+    Event<SceneObject&, const std::string&> OnSubStateChanged;
+    Event<> OnFirstStateEntered;
+    Event<> OnFirstStateExited;
+    Event<> OnLastStateEntered;
+    Event<> OnLastStateExited;
+
+    // --- Its states ---
+
+    // Anew, from the children.
+    void InitializeStates();
+    // Enters the default state.
+    void StartMachine();
+    const std::map<std::string, Ref<SceneObject>>& StateLinks() const { return _stateLinks; }
+    // "None", then the names of the states; the default one is an index here.
+    const std::vector<std::string>& States() const { return states; }
+    // No two states have the same name.
+    bool CleanSetup() const { return _cleanSetup; }
+
+    void Log(const std::string& message) const;
+
+private:
+    void Created() override { InitializeStates(); }
+    void FirstFrame() override { StartMachine(); }
+    void Disabled() override;
+    void Quitting() override { State::HandleApplicationQuit(); }
+
+    void ChangeNow(const std::string& state, const std::string& subState);
+    Routine Change(std::string state, std::string subState);
+    void Enter(const std::string& state, const std::string& subState);
+    void ToggleAtFirst();
+    void ToggleAtLast();
+
+    int32_t defaultStateIndex = 0;
+    std::string defaultStateName = "None";
+    bool verbose = true;
+    bool allowReentry = false;
+    bool returnToDefaultOnDisable = true;
+
+    std::vector<std::string> states;
+    std::map<std::string, Ref<SceneObject>> _stateLinks;
+    bool _cleanSetup = false;
+    Ref<SceneObject> currentState;
+    bool _atFirst = false;
+    bool _atLast = false;
+    bool _clearPreviousStateOnNextStateChange = false;
+    int _requests = 0;
+    StateInfo _previousStateInfo;
+};

@@ -1,0 +1,48 @@
+#include "menu/hints/BreadCrumbWidget.h"
+
+#include "engine/Bound.h"
+#include "services/core/Analytics.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Quests.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
+#include "ui/animation/AnimationUtils.h"
+
+DESCRIBE(BreadCrumbWidget) {
+    FIELD(_visuals);
+    FIELD(_location);
+}
+
+void BreadCrumbWidget::SetLocation(BreadCrumbData::Location location) {
+    _location = location;
+    UpdateUi();
+}
+
+// The bars of the menu are there before the services.
+void BreadCrumbWidget::Enabled() {
+    if (ServicesManager::Instance() && !std::exchange(_isListening, true)) {
+        PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+            "quests_refreshed", Bound(this, &BreadCrumbWidget::UpdateUi));
+    }
+    UpdateUi();
+}
+
+void BreadCrumbWidget::UpdateUi() {
+    if (!IsActiveAndEnabled() || !_visuals)
+        return;
+    if (!ShouldBeVisible())
+        AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
+    else if (!_visuals->IsActiveSelf())
+        AnimationUtils::PlayFadeInAnimation(*_visuals);
+}
+
+bool BreadCrumbWidget::ShouldBeVisible() const {
+    auto services = ServicesManager::Instance();
+    if (!services || !services->Quests || services->Analytics->GetABTestingGroup("ShowOnboardingBreadcrumbs") == "No")
+        return false;
+    const auto& quests = services->Quests->QuestDescriptions();
+    for (int32_t hash : BreadCrumbData::QuestsOf(_location)) {
+        if (auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash); quest != quests.end())
+            return (*quest)->numAchieved < (*quest)->numRequired;
+    }
+    return false;
+}

@@ -1,0 +1,108 @@
+#include "menu/hints/DoinkerArrow.h"
+
+#include "engine/ui/Canvas.h"
+#include "match/hud/ScreenRects.h"
+
+namespace {
+
+constexpr float ScreenEdgePadding_ = 5;
+
+// By DoinkerArrowDirection.
+constexpr struct {
+    Vector2 Way;
+    float CanvasAngle;
+    float BoardAngle;
+} Directions[] = {{{1, 0}, 90, 90}, {{0, -1}, 0, 180}, {{-1, 0}, -90, 270}, {{0, 1}, 180, 0}};
+
+}  // namespace
+
+DESCRIBE(DoinkerArrowCommon) {
+    FIELD(_visuals);
+}
+
+int32_t DoinkerArrowCommon::TargetInstanceId() const {
+    return _targetData.TargetTransform ? _targetData.TargetTransform->Object().Id() : 0;
+}
+
+void DoinkerArrowCommon::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerArrowDirection,
+                                      bool showInvisibleArrow) {
+    _targetData = target;
+    Object().SetLayerOfTree(target.TargetTransform->Object().Layer());
+    _visuals->SetActive(!showInvisibleArrow);
+    Object().SetActive(true);
+}
+
+void DoinkerArrowCommon::Hide() {
+    _targetData = {};
+    Object().SetActive(false);
+}
+
+// --- On the canvas ---
+
+DESCRIBE(DoinkerArrow2d) {}
+
+void DoinkerArrow2d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerArrowDirection direction,
+                                  bool showInvisibleArrow) {
+    DoinkerArrowCommon::UpdateTarget(target, direction, showInvisibleArrow);
+    _direction = direction;
+    _isInvisible = showInvisibleArrow;
+    Transform().SetLocalEulerAngles({0, 0, Directions[size_t(direction)].CanvasAngle});
+    LateFrame();
+}
+
+void DoinkerArrow2d::LateFrame() {
+    const Ref<::Transform>& target = _targetData.TargetTransform;
+    const bool hasTarget = target && target->Object().IsActive();
+    _visuals->SetActive(hasTarget && !_isInvisible);
+    if (!hasTarget)
+        return;
+
+    // The arrow is square, so its turn does not matter here.
+    const Rectangle& layer = Rectangle::Of(Object().Parent()->Transform());
+    const float margin = Rectangle::Of(*this).Width() / 2 + ScreenEdgePadding_ / Canvas::Of(Object())->ScaleFactor();
+    const Vector2 reach = layer.Size() / 2 - Vector2(margin, margin);
+    const Vector2 place = PlaceBeside(*target, layer);
+    Rectangle::Of(*this).SetAnchoredPosition(
+        {std::clamp(place.x, -reach.x, reach.x), std::clamp(place.y, -reach.y, reach.y)});
+}
+
+// A target that is no rectangle counts as a point.
+Vector2 DoinkerArrow2d::PlaceBeside(const ::Transform& target, const Rectangle& layer) const {
+    Vector2 least(layer.ToLocal(target.Position()));
+    Vector2 most = least;
+    if (const auto* rectangle = dynamic_cast<const Rectangle*>(&target)) {
+        const auto corners = rectangle->WorldCorners();
+        least = Vector2(layer.ToLocal(corners[0]));
+        most = Vector2(layer.ToLocal(corners[2]));
+    }
+    const Vector2 away = (most - least + Rectangle::Of(*this).Size()) / 2 + Vector2(_targetData.PositionOffset);
+    const Vector2 way = Directions[size_t(_direction)].Way;
+    return (least + most) / 2 - Vector2(way.x * away.x, way.y * away.y);
+}
+
+// --- In the world ---
+
+DESCRIBE(DoinkerArrow3d) {
+    FIELD(_arrowContainerTrans);
+    FIELD(testScaleFactor);
+}
+
+void DoinkerArrow3d::UpdateTarget(const DoinkerArrowTargetData& target, DoinkerArrowDirection direction,
+                                  bool showInvisibleArrow) {
+    Object().SetParent(&target.TargetTransform->Object(), Placement::KeepWorld);
+    DoinkerArrowCommon::UpdateTarget(target, direction, showInvisibleArrow);
+    Transform().SetLocalPosition(target.PositionOffset);
+    _arrowContainerTrans->SetLocalEulerAngles({0, 0, Directions[size_t(direction)].BoardAngle});
+    LateFrame();
+}
+
+// Cards turn and grow under it.
+void DoinkerArrow3d::LateFrame() {
+    Ref<Camera> camera = ScreenRects::CameraOf(Object());
+    const float parentScale = Object().Parent()->Transform().WorldScale().x;
+    if (!camera || parentScale <= 0)
+        return;
+    const float distance = (camera->Transform().Position() - Transform().Position()).Length();
+    Transform().SetLocalScale(Vector3(1, 1, 1) * (distance * testScaleFactor / parentScale));
+    Transform().SetRotation(camera->Transform().Rotation() * Quaternion::Euler({0, 180, 0}));
+}

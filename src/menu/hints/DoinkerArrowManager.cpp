@@ -1,0 +1,110 @@
+#include "menu/hints/DoinkerArrowManager.h"
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/Rectangle.h"
+
+using enum DoinkerArrowTargetType;
+
+static bool LiesOnCanvas(DoinkerArrowTargetType type) {
+    return type == EndTurnButton || type == MagicaIndicator || type == Menu_BackButton ||
+           type >= Menu_MainMenuState_ProfileButton;
+}
+
+DESCRIBE(DoinkerArrowManager) {
+    FIELD(_canvasArrowTemplate);
+    FIELD(_boardArrowTemplate);
+    FIELD(_canvas);
+    FIELD(DEBUG_DoinkerDragCardOffset);
+    FIELD(DEBUG_DoinkerHandInspectCardOffset);
+    FIELD(DEBUG_DoinkerBoardInspectRightCardOffset);
+    FIELD(DEBUG_DoinkerBoardInspectLeftCardOffset);
+    FIELD(DEBUG_DoinkerHandCardOffset);
+    FIELD(DEBUG_DoinkerOpponentHealthOffset);
+    FIELD(DEBUG_DoinkerPlayerHealthOffset);
+    FIELD(DEBUG_DoinkerMagicaRingOffset);
+    FIELD(DEBUG_DoinkerLaneOffset);
+    FIELD(DEBUG_DoinkerUnopenedPackOffset);
+}
+
+void DoinkerArrowManager::OnRegistration() {
+    _2dArrowPool = {_canvasArrowTemplate, _canvas};
+    _3dArrowPool = {_boardArrowTemplate, &Object()};
+}
+
+int32_t DoinkerArrowManager::ShowArrow(DoinkerArrowTargetData target, DoinkerArrowDirection direction,
+                                       bool showInvisibleArrow) {
+    if (target.TargetType <= None || target.TargetType > Menu_DailyQuests) {
+        Log::Warning(Format(
+            "DoinkerArrowManager.ShowArrow() no DoinkerArrowTargetDimension known for DoinkerArrowTargetType:{0}",
+            target.TargetType));
+        return 0;
+    }
+    const bool isOnCanvas = LiesOnCanvas(target.TargetType);
+    if (!isOnCanvas && target.TargetTransform.As<Rectangle>() && target.TargetTransform->Object().Parent()) {
+        Log::Warning(
+            "Trying to add a Doinker Arrow to an object that already has RectTransform, trying to attach to parent. "
+            "Should probably change target");
+        target.TargetTransform = &target.TargetTransform->Object().Parent()->Transform();
+    }
+    target.PositionOffset = GetDebugOffset(target.TargetType, direction);
+    ArrowPool& pool = isOnCanvas ? _2dArrowPool : _3dArrowPool;
+    DoinkerArrowCommon& arrow = pool.GetArrow(target.TargetTransform->Object().Id());
+    arrow.UpdateTarget(target, direction, showInvisibleArrow);
+    return arrow.Object().Id();
+}
+
+void DoinkerArrowManager::HideArrowByInstanceId(int32_t instanceId) {
+    _2dArrowPool.DeactivateArrowByInstanceId(instanceId);
+    _3dArrowPool.DeactivateArrowByInstanceId(instanceId);
+}
+
+Vector3 DoinkerArrowManager::GetDebugOffset(DoinkerArrowTargetType type, DoinkerArrowDirection direction) const {
+    switch (type) {
+        case HandCard:
+        case HandCardLast:
+            return DEBUG_DoinkerHandCardOffset;
+        case DragCard:
+        case OpponentBoardCards:
+        case PlayerBoardCards:
+            return DEBUG_DoinkerDragCardOffset;
+        case OpponentAvatarHealth:
+            return DEBUG_DoinkerOpponentHealthOffset;
+        case PlayerAvatarHealth:
+            return DEBUG_DoinkerPlayerHealthOffset;
+        case MagicaRing:
+            return DEBUG_DoinkerMagicaRingOffset;
+        case HandInspectionCardAny:
+        case HandInspectionCardSpecific:
+            return DEBUG_DoinkerHandInspectCardOffset;
+        case OpponentBoardInspectionCardAny:
+        case OpponentBoardInspectionCardSpecific:
+            return direction == DoinkerArrowDirection::Left ? DEBUG_DoinkerBoardInspectLeftCardOffset
+                                                            : DEBUG_DoinkerBoardInspectRightCardOffset;
+        case Menu_PackOpenState_UnopenedPack:
+            return DEBUG_DoinkerUnopenedPackOffset;
+        default:
+            return type >= LanePlayerLeft && type <= LaneOppontentBoth ? DEBUG_DoinkerLaneOffset : Vector3();
+    }
+}
+
+DoinkerArrowCommon& DoinkerArrowManager::ArrowPool::GetArrow(int32_t targetInstanceId) {
+    // An arrow in the world dies with its target.
+    std::erase_if(Arrows, [](const auto& arrow) { return !arrow; });
+    auto found = std::ranges::find(Arrows, targetInstanceId, &DoinkerArrowCommon::TargetInstanceId);
+    if (found == Arrows.end())
+        found = std::ranges::find(Arrows, None, &DoinkerArrowCommon::TargetType);
+    if (found != Arrows.end())
+        return **found;
+    return *Arrows.emplace_back(SceneObject::Copy(Template, Parent.Get())->GetComponent<DoinkerArrowCommon>());
+}
+
+void DoinkerArrowManager::ArrowPool::DeactivateArrowByInstanceId(int32_t instanceId) {
+    for (const Ref<DoinkerArrowCommon>& arrow : Arrows) {
+        if (arrow && arrow->Object().Id() == instanceId) {
+            arrow->Hide();
+            arrow->Object().SetParent(Parent.Get(), Placement::KeepWorld);
+        }
+    }
+}

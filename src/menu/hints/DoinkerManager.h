@@ -1,0 +1,79 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "menu/hints/TutorialTextBox.h"
+
+// One showing, or one hiding, of a hint. It is pending, then active, then over.
+struct DoinkerStateData : Record {
+    // One of the two.
+    Ptr<DoinkerData> DoinkerToShow;
+    Ptr<DoinkerData> DoinkerToHide;
+    // Of its rule; `None` for one that the host of a match has asked for.
+    DoinkerClientEventType ClientEventType = DoinkerClientEventType::None;
+    int32_t TurnCount = 0;
+    // Neither time nor a press beside it ends it.
+    bool KeepActiveUntilHideTriggered = false;
+
+    bool HasBeenActivated = false;
+    bool IsActive = false;
+    std::vector<int32_t> ArrowInstanceIds;
+    // 0 for none.
+    int32_t TextBoxInstanceId = 0;
+    int32_t InspectionCardNetUid = 0;
+    RoutineHandle Timer;
+
+    TutorialTextBoxStyle TextBoxStyle() const {
+        return DoinkerToShow ? DoinkerToShow->TextBoxStyle : TutorialTextBoxStyle::None;
+    }
+    bool ShowsConfirmBox() const { return TextBoxStyle() == TutorialTextBoxStyle::Confirm && TextBoxInstanceId != 0; }
+};
+
+// Shows hints with their arrows, boxes and voices, and ends them. The menus and the match each say when, and what the
+// arrows point at.
+class DoinkerManager : public Component {
+    DESCRIBED(DoinkerManager, Component)
+
+public:
+    bool HasAnyVisibleDoinkers() const;
+
+protected:
+    using StateData = Ptr<DoinkerStateData>;
+
+    // None for the id 0, and for one that no hint has.
+    static Ptr<DoinkerData> FindDoinker(UniqueResourceReference reference);
+    // None for a hint without a text.
+    static Ref<TutorialTextBox> ShowTextBox(const DoinkerData& doinker);
+    static void WarnOfUnknown(const char* operation, UniqueResourceReference show, UniqueResourceReference hide);
+
+    void FirstFrame() override;
+    // Costs nothing for none, for a silent hint, and for one whose voice is here.
+    Routine LoadDoinkerAudio(Ptr<DoinkerData> doinker);
+    void PlayVoice(const DoinkerData& doinker) const;
+
+    StateData AddStateData(Ptr<DoinkerData> show, Ptr<DoinkerData> hide, DoinkerClientEventType event, int32_t turn);
+    void Activate(const StateData& state);
+    void Deactivate(DoinkerStateData& state);
+    void DeactivateAll(FunctionRef<bool(const DoinkerStateData&)> isMeant);
+    // A missing target is a mistake of the content: the arrow then stands at its manager.
+    void ShowArrow(DoinkerStateData& state, Ref<::Transform> target, DoinkerArrowDirection direction,
+                   bool isInvisible = false);
+
+    virtual void ShowArrows(DoinkerStateData& state) = 0;
+    // The box may be none.
+    virtual void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) = 0;
+    virtual void OnEnded(DoinkerStateData& state) = 0;
+    virtual void HandleTextBoxConfirmClick();
+
+    std::vector<StateData> _doinkerStateDatas;
+
+private:
+    float GetDoinkerDuration(const DoinkerData& doinker) const;
+    Routine EndAfter(StateData state, float seconds);
+    void HandleTextBoxClickDetected();
+
+    // By the hint's id.
+    std::map<int32_t, Ref<SceneObject>> _doinkerAudioCreators;
+    float _lastTextBoxShownTime = 0;
+};

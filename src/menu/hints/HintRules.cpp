@@ -1,0 +1,120 @@
+#include "config/GameManager.h"
+#include "menu/hints/MenuHints.h"
+
+namespace {
+
+using NewPlayer::Flag;
+using enum DoinkerClientEventType;
+
+constexpr int32_t AfterConfirm = 1;
+
+// A hint that a later rule hides stays until then.
+constexpr struct {
+    // The rule holds for players without it.
+    Flag Seen;
+    DoinkerClientEventType Event;
+    const char* Show;
+    const char* Hide = "";
+    int32_t TurnCount = 0;
+} Rules[] = {
+    {Flag::HasSeenMainMenu, Menu_EnterMainMenuState, "DoinkerMenuMainMenuPlayBtn"},
+    {Flag::HasSeenMainMenu, Menu_MainMenuWelcomePopupClosed, "", "DoinkerMenuMainMenuPlayBtn"},
+    {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests1"},
+    {Flag::IsDailyQuestTutorialComplete, Menu_DailyQuestTutorialStarted, "DoinkerMenuDailyQuests2", "", AfterConfirm},
+    {Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, "DoinkerMenuProfileTitleStats1"},
+    {Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, "DoinkerMenuProfileTitleStats2", "", AfterConfirm},
+    {Flag::HasSeenPlayerProfile, Menu_EnterPlayerProfileState, "DoinkerMenuProfileTitleStats3", "", AfterConfirm},
+    {Flag::HasSeenSoloArenaIntro, Menu_EnterSoloArenaState, "DoinkerMenuArenaIntro"},
+    {Flag::HasSeenSoloArenaClassSelect, Menu_SoloArenaState_ClassSelect, "DoinkerMenuArenaClassSelect"},
+    {Flag::HasSeenSoloArenaDraftScreen, Menu_SoloArenaState_DraftFirstPick, "DoinkerMenuArenaDraftFirstPick"},
+    {Flag::HasSeenSoloArenaDraftSecondPick, Menu_SoloArenaState_DraftSecondPick, "DoinkerMenuArenaDraftSecondPick"},
+    {Flag::HasSeenSoloArenaPlayScreen, Menu_SoloArenaState_PlayScreenFromNothing, "DoinkerMenuArenaPlayScreenIntro"},
+    {Flag::HasSeenSoloArenaDraftPrize, Menu_SoloArenaState_DraftPrizePick, "DoinkerMenuArenaDraftPrize"},
+    {Flag::HasSeenSoloArenaPlayScreenAfterWin, Menu_SoloArenaState_PlayScreenFromWin, "DoinkerMenuArenaPlayScreenWin"},
+    {Flag::HasSeenSoloArenaPlayScreenAfterLoss, Menu_SoloArenaState_PlayScreenFromLoss,
+     "DoinkerMenuArenaPlayScreenLose"},
+    {Flag::IsShopTutorialComplete, Menu_ShopTutorialStarted, "DoinkerMenuShopBtnCTA"},
+    {Flag::IsShopTutorialComplete, Menu_EnterShopState, "", "DoinkerMenuShopBtnCTA"},
+    {Flag::IsShopTutorialComplete, Menu_Shop_PackOptionsShown, "DoinkerMenuShopIndividualPacks",
+     "DoinkerMenuShopBtnCTA"},
+    {Flag::IsShopTutorialComplete, Menu_Shop_IndividualPackPurchaseShown, "DoinkerMenuShopPurchasePack",
+     "DoinkerMenuShopIndividualPacks"},
+    {Flag::IsShopTutorialComplete, Menu_Shop_IndividualPackPurchaseBtnPressed, "", "DoinkerMenuShopPurchasePack"},
+    {Flag::IsPackOpenTutorialComplete, Menu_PackOpenTutorialStarted, "DoinkerMenuOpenPacks"},
+    {Flag::IsPackOpenTutorialComplete, Menu_EnterPackOpenState, "", "DoinkerMenuOpenPacks"},
+    {Flag::IsPackOpenTutorialComplete, Menu_PackOpenState_UnopenedPackShown, "DoinkerMenuPackOpenUnopenedPack",
+     "DoinkerMenuOpenPacks"},
+    {Flag::IsPackOpenTutorialComplete, Menu_PackOpenState_PackGrabbed, "DoinkerMenuPackOpenOpenLocation",
+     "DoinkerMenuPackOpenUnopenedPack"},
+    {Flag::IsPackOpenTutorialComplete, Menu_PackOpenState_PackCardsRevealed, "DoinkerMenuBackButton",
+     "DoinkerMenuPackOpenOpenLocation"},
+    {Flag::IsPackOpenTutorialComplete, Menu_PackOpenState_PackOpened, "", "DoinkerMenuPackOpenOpenLocation"},
+    {Flag::IsPackOpenTutorialComplete, Menu_ExitPackOpenState, "", "DoinkerMenuBackButton"},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_CollectionShown,
+     "DoinkerMenuCollectionEditDeck"},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderActivated,
+     "DoinkerMenuDeckEditorModDeck1Split1", "DoinkerMenuCollectionEditDeck"},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderActivated,
+     "DoinkerMenuDeckEditorModDeck1Split2", "DoinkerMenuDeckEditorModDeck1Split1", AfterConfirm},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderActivated,
+     "DoinkerMenuDeckEditorModDeck2", "DoinkerMenuDeckEditorModDeck1", AfterConfirm},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderAnyCardAdded,
+     "DoinkerMenuDeckEditorModDeck3", "DoinkerMenuDeckEditorModDeck2"},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderCardRemoved,
+     "DoinkerMenuDeckEditorModDeck4", "DoinkerMenuDeckEditorModDeck3"},
+    {Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderFinished, "",
+     "DoinkerMenuDeckEditorModDeck4"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderNewDeck,
+     "DoinkerMenuDeckEditorNewDeck1"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderFirstCardAdded,
+     "DoinkerMenuDeckEditorNewDeck2", "DoinkerMenuDeckEditorNewDeck1"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderSecondCardAdded,
+     "DoinkerMenuDeckEditorNewDeck3", "DoinkerMenuDeckEditorNewDeck2"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderThirdCardAdded, "",
+     "DoinkerMenuDeckEditorNewDeck3"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet,
+     "DoinkerMenuDeckEditorNewDeck4", "DoinkerMenuDeckEditorNewDeck3"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet, "",
+     "DoinkerMenuDeckEditorNewDeck2"},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet,
+     "DoinkerMenuDeckEditorNewDeck5A", "", AfterConfirm},
+    {Flag::IsDeckBuilderAdvancedTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet,
+     "DoinkerMenuDeckEditorNewDeck5B", "", AfterConfirm},
+    {Flag::HasSeenQuest_CompleteKVLAct2, Menu_Rewards_NewQuestShown, "DoinkerFirstQuestShown"},
+    {Flag::HasSeenRewardSoulGem, Menu_Rewards_SoulGemShown, "DoinkerMenuRewardSoulGem"},
+    {Flag::HasSeenSoulSummon, Menu_CollectionDeckBuilder_SoulSummonShown, "DoinkerMenuDeckEditorSoulSummon"},
+    {Flag::HasSeenSoulTrapExtras, Menu_CollectionDeckBuilder_SoulSightViewShown, "DoinkerMenuDeckEditorSoulTrapExtras"},
+    {Flag::HasSeenRewardTicket, Menu_Rewards_TicketShown, "DoinkerMenuRewardTicket"},
+    {Flag::HasSeenStoryPickerWin, Menu_StoryPickerWinShown, "DoinkerMenuStoryPickerWinButton"},
+    {Flag::HasMadeTriColorDeck, Menu_CollectionDeckBuilder_DeckBuilderTriColorCardAdded,
+     "DoinkerMenuDeckEditorTriColorDeck"},
+    {Flag::HasSeenRankedResult, Menu_HasSeenRankedResult, "DoinkerMenuTutorialRanked01"},
+    {Flag::HasSeenRankedLossEnabledStar, Menu_HasSeenRankedLossEnabledStar, "DoinkerMenuTutorialRanked02"},
+    {Flag::HasSeenRankedLegendary, Menu_HasSeenRankedLegendary, "DoinkerMenuTutorialRanked03"},
+    {Flag::HasSeenRankedSerpent, Menu_HasSeenRankedSerpent, "DoinkerMenuTutorialRanked04_01"},
+    {Flag::HasSeenRankedBonus, Menu_HasSeenRankedBonus, "DoinkerMenuTutorialRanked05"},
+};
+
+UniqueResourceReference ReferenceTo(std::string_view name) {
+    for (const Ptr<DoinkerData>& doinker : GameManager::Instance().Config->Doinkers) {
+        if (doinker->ResourceId.UniqueName == name)
+            return {doinker->ResourceId.Id};
+    }
+    return {};
+}
+
+}  // namespace
+
+std::vector<Ptr<DoinkerClientEventData>> MenuHints::PopulateDoinkerEvents() {
+    std::vector<Ptr<DoinkerClientEventData>> events;
+    for (const auto& rule : Rules) {
+        if (NewPlayer::Has(rule.Seen))
+            continue;
+        DoinkerClientEventData& event = *events.emplace_back(Make<DoinkerClientEventData>());
+        event.EventType = rule.Event;
+        event.DoinkerToShow = ReferenceTo(rule.Show);
+        event.DoinkerToHide = ReferenceTo(rule.Hide);
+        event.TurnCount = rule.TurnCount;
+    }
+    return events;
+}

@@ -1,0 +1,95 @@
+#include "menu/hints/MenuOnboardingDoinkerManager.h"
+
+#include "audio/ArenaVOManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "services/core/neighbours/StartUp.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(MenuOnboardingDoinkerManager) {}
+
+void MenuOnboardingDoinkerManager::Init(std::vector<Ptr<DoinkerClientEventData>> rules) {
+    StartRoutine(BuildRecords(std::move(rules)));
+}
+
+Routine MenuOnboardingDoinkerManager::BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules) {
+    co_await WaitUntil([] { return !StartUp::Get().IsIniting(); });
+    for (const Ptr<DoinkerClientEventData>& rule : rules) {
+        Ptr<DoinkerData> show = FindDoinker(rule->DoinkerToShow), hide = FindDoinker(rule->DoinkerToHide);
+        if (!show && !hide)
+            WarnOfUnknown("MenuOnboardingDoinkerManager.Init", rule->DoinkerToShow, rule->DoinkerToHide);
+        co_await LoadDoinkerAudio(show);
+        if (show)
+            AddStateData(show, nullptr, rule->EventType, rule->TurnCount);
+        if (!hide)
+            continue;
+        for (const StateData& state : _doinkerStateDatas)
+            state->KeepActiveUntilHideTriggered |= state->DoinkerToShow == hide;
+        AddStateData(nullptr, hide, rule->EventType, rule->TurnCount);
+    }
+    _isReady = true;
+    for (DoinkerClientEventType event : std::exchange(_pendingClientEvents, {}))
+        HandleOnClientEvent(event);
+}
+
+void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType event,
+                                                       std::initializer_list<Anchor> anchors) {
+    for (const auto& [type, target] : anchors)
+        _anchors[type] = target;
+    if (!_isReady) {
+        Log::Info(Format(
+            "MenuOnboardingDoinkerManager.HandleOnClientEvent() not ready yet, adding clientEventType:{0} to pending "
+            "list",
+            event));
+        return _pendingClientEvents.push_back(event);
+    }
+    for (const StateData& state : _doinkerStateDatas) {
+        if (state->ClientEventType != event)
+            continue;
+        ArenaVOManager::StopCurrentAudio();
+        if (state->TurnCount == 0)
+            Activate(state);
+        else if (std::ranges::count(_pendingTextBoxConfirmDoinkerDatas, state) == 0)
+            _pendingTextBoxConfirmDoinkerDatas.push_back(state);
+    }
+}
+
+void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
+    DoinkerManager::HandleTextBoxConfirmClick();
+    while (!_pendingTextBoxConfirmDoinkerDatas.empty()) {
+        StateData state = _pendingTextBoxConfirmDoinkerDatas.front();
+        _pendingTextBoxConfirmDoinkerDatas.pop_front();
+        Activate(state);
+        if (state->ShowsConfirmBox())
+            return;
+    }
+}
+
+void MenuOnboardingDoinkerManager::DeactivateAllActiveDoinkers() {
+    _pendingClientEvents.clear();
+    _pendingTextBoxConfirmDoinkerDatas.clear();
+    DeactivateAll([](const auto&) { return true; });
+}
+
+void MenuOnboardingDoinkerManager::ResetDoinkersByClientEventType(DoinkerClientEventType event) {
+    DeactivateAll([event](const auto& state) { return state.ClientEventType == event; });
+}
+
+void MenuOnboardingDoinkerManager::ShowArrows(DoinkerStateData& state) {
+    using enum DoinkerArrowTargetType;
+    const DoinkerData& doinker = *state.DoinkerToShow;
+    const DoinkerArrowTargetType type = doinker.ArrowTargetType;
+    const bool pointsDown = type == Menu_MainMenuState_ProfileButton || type == Menu_ShopButton;
+    ShowArrow(state, _anchors[type], pointsDown ? DoinkerArrowDirection::Down : doinker.ArrowDirection);
+}
+
+void MenuOnboardingDoinkerManager::SwitchVisualElements(const DoinkerStateData& state, bool isOn) {
+    const auto& wanted = state.DoinkerToShow->VisualElementData;
+    if (wanted.empty() || !WinManager::Instance())
+        return;
+    auto elements = WinManager::Instance()->GetCanvasTransform()->GetComponentsInChildren<TutorialVisualElement>(!isOn);
+    for (const TutorialVisualElementData& data : wanted) {
+        if (auto element = std::ranges::find(elements, data.ElementName, &Component::Name); element != elements.end())
+            (*element)->SetMode(isOn ? data.Mode : TutorialVisualElementMode::None);
+    }
+}

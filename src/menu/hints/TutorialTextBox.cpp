@@ -1,0 +1,99 @@
+#include "menu/hints/TutorialTextBox.h"
+
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Rectangle.h"
+#include "services/core/Analytics.h"
+#include "ui/PlatformUtils.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/input/GamepadInputManager.h"
+#include "ui/localisation/LocalizeScrivenTelvo.h"
+
+constexpr float EdgePadding_ = 20;
+
+// What is too large for both limits keeps to the upper one.
+static float KeptInside(float middle, float below, float above, float reach) {
+    return middle + above > reach ? reach - above : std::max(middle, below - reach);
+}
+
+DESCRIBE(TutorialTextBox) {
+    FIELD(_textBoxStyle);
+    FIELD(_bodyText);
+    FIELD(_continueBtn);
+}
+
+void TutorialTextBox::Created() {
+    if (!_continueBtn)
+        return;
+    _continueBtn->OnClick.Add(this, [this] { OnBtnPressed(); });
+    if (PlatformUtils::IsGamepadAllowed())
+        _continueBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey("common.dialog.next.gamepad");
+}
+
+void TutorialTextBox::Show(const std::string& textKey, Vector2 anchoredPosition) {
+    _textKey = textKey;
+    _isVisible = true;
+    AnimationUtils::PlayStandardInAnimation(Object());
+    _bodyText->SetKey(textKey);
+    Analytics::Report(Analytics::EventType::TutorialTextBoxShow, textKey);
+    MoveTo(anchoredPosition);
+}
+
+void TutorialTextBox::Hide() {
+    if (!std::exchange(_isVisible, false))
+        return;
+    Analytics::Report(Analytics::EventType::TutorialTextBoxHide, _textKey);
+    AnimationUtils::PlayStandardOutAnimation(Object());
+}
+
+void TutorialTextBox::UpdateXPosition(float x) {
+    if (_isVisible)
+        MoveTo({x, Rectangle::Of(*this).AnchoredPosition().y});
+}
+
+void TutorialTextBox::MoveTo(Vector2 anchoredPosition) {
+    Rectangle::Of(*this).SetAnchoredPosition(anchoredPosition);
+    _clamp.Stop();
+    _clamp = StartRoutine(EnsureOnScreen());
+}
+
+Routine TutorialTextBox::EnsureOnScreen() {
+    // A new box has its text only after its first frame. It is still fading in then.
+    co_await NextFrame();
+    co_await EndOfFrame();
+    Rectangle& box = Rectangle::Of(*this);
+    // The scale at rest: it is still growing.
+    const Vector3 scale = AnimationUtils::GetDefaultScale(Object());
+    const Vector2 half(box.Width() * scale.x / 2, box.Height() * scale.y / 2);
+    const float button = _continueBtn ? Rectangle::Of(*_continueBtn).Height() * scale.y / 2 : 0;
+    const Vector2 reach = Rectangle::Of(Object().Parent()->Transform()).Size() / 2;
+    const Vector2 place = box.AnchoredPosition();
+    box.SetAnchoredPosition({KeptInside(place.x, half.x, half.x, reach.x - EdgePadding_),
+                             KeptInside(place.y, half.y + button, half.y, reach.y - EdgePadding_)});
+}
+
+DESCRIBE(TutorialTextBoxClickDetector) {}
+
+void TutorialTextBoxClickDetector::EachFrame() {
+    const bool isTouched = Touches::Count() > 0 && Touches::All().front().Phase == TouchPhase::Began;
+    if (isTouched || Mouse::WentDown(MouseButton::Left) || Mouse::WentDown(MouseButton::Right) ||
+        Mouse::WentDown(MouseButton::Fourth) || GamepadInputManager::Instance().GetAnyActionThisFrame())
+        OnClickDetected();
+}
+
+DESCRIBE(TutorialVisualElement) {
+    FIELD(BlockerElement);
+    FIELD(HighlightElement);
+}
+
+void TutorialVisualElement::SetMode(TutorialVisualElementMode mode) {
+    auto show = [mode](SceneObject& element, TutorialVisualElementMode itsMode) {
+        if (mode == itsMode)
+            AnimationUtils::PlayFadeInAnimation(element);
+        else if (element.IsActiveSelf())
+            AnimationUtils::PlayFadeOutAnimation(element, {.Immediate = mode == TutorialVisualElementMode::None});
+    };
+    show(*BlockerElement, TutorialVisualElementMode::Blocker);
+    show(*HighlightElement, TutorialVisualElementMode::Highlight);
+}

@@ -1,0 +1,95 @@
+#include "menu/hints/TutorialTextBoxManager.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "engine/content/ObjectTemplate.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Rectangle.h"
+#include "ui/windows/WinManager.h"
+
+using enum TutorialTextBoxStyle;
+
+constexpr const char* PopupSoundName_ = "ui_tutorialalert";
+
+DESCRIBE(TutorialTextBoxManager) {
+    FIELD(_textBoxTemplates);
+    FIELD(_background);
+}
+
+void TutorialTextBoxManager::OnRegistration() {
+    _clickDetector = GetComponent<TutorialTextBoxClickDetector>();
+    _clickDetector->SetEnabled(false);
+    _clickDetector->OnClickDetected.Add(this, [this] { OnClickDetected(); });
+    _background->SetActive(false);
+    _confirmTextBox = MakeTextBox(Confirm);
+    _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
+}
+
+Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,
+                                                         const std::string& textKey) {
+    if (style < Basic || style > Glow) {
+        Log::Error(
+            Format("TutorialTextBoxManager.ShowTextBox() failed to find a valid text box to show. style:{0}", style));
+        return nullptr;
+    }
+    if (style == Confirm)
+        _background->SetActive(true);
+    else
+        _clickDetector->SetEnabled(true);
+    AudioPlaybackManager::PlayGenericEvent(PopupSoundName_);
+
+    Ref<TutorialTextBox> box = style == Confirm ? _confirmTextBox : GetTextBox(style);
+    const Vector2 half = Rectangle::Of(*this).Size() / 2;
+    box->Show(textKey, {position.x * half.x, position.y * half.y});
+    WinManager::Instance()->SetWindowAsLastSibling(Object());
+    return box;
+}
+
+Ref<TutorialTextBox> TutorialTextBoxManager::MakeTextBox(TutorialTextBoxStyle style) {
+    return SceneObject::Copy(_textBoxTemplates[size_t(style)], &Object())->GetComponent<TutorialTextBox>();
+}
+
+Ref<TutorialTextBox> TutorialTextBoxManager::GetTextBox(TutorialTextBoxStyle style) {
+    for (const Ref<TutorialTextBox>& box : _pool) {
+        if (box->Style() == style && !box->Object().IsActiveSelf())
+            return box;
+    }
+    return _pool.emplace_back(MakeTextBox(style));
+}
+
+void TutorialTextBoxManager::HideTextBoxByType(TutorialTextBoxStyle style) {
+    if (style == Confirm) {
+        _background->SetActive(false);
+        _confirmTextBox->Hide();
+    }
+    HidePooledBoxes([style](const TutorialTextBox& box) { return box.Style() == style; });
+}
+
+void TutorialTextBoxManager::HideTextBoxByInstanceId(int32_t instanceId) {
+    HidePooledBoxes([instanceId](const TutorialTextBox& box) { return box.Object().Id() == instanceId; });
+}
+
+void TutorialTextBoxManager::HideAllTextBoxes() {
+    for (TutorialTextBoxStyle style : {Basic, Negative, Confirm, Glow})
+        HideTextBoxByType(style);
+}
+
+void TutorialTextBoxManager::HidePooledBoxes(FunctionRef<bool(const TutorialTextBox&)> isMeant) {
+    for (const Ref<TutorialTextBox>& box : _pool) {
+        if (isMeant(*box))
+            box->Hide();
+    }
+    _clickDetector->SetEnabled(IsAnyTextboxVisible());
+}
+
+void TutorialTextBoxManager::SetAlpha(float alpha) {
+    Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    group->SetAlpha(alpha);
+    // What cannot be seen must not keep the pointer from the dialog that hides it.
+    group->SetBlocksPointer(alpha > 0);
+}
+
+bool TutorialTextBoxManager::IsAnyTextboxVisible() const {
+    return std::ranges::any_of(_pool, &TutorialTextBox::IsVisible);
+}

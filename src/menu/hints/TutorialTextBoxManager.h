@@ -1,0 +1,44 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/Singleton.h"
+#include "menu/hints/TutorialTextBox.h"
+
+// The layer on which the tutorial speaks. It ends no hint by itself: it tells of presses, and its users decide.
+class TutorialTextBoxManager : public Singleton<TutorialTextBoxManager> {
+    DESCRIBED(TutorialTextBoxManager, Component)
+
+public:
+    // A press anywhere while a box without a button is up.
+    Event<> OnClickDetected;
+    Event<> OnConfirm;
+
+    // The position is in halves of the canvas, from its middle. There is one confirm box, and any number of the others.
+    Ref<TutorialTextBox> ShowTextBox(TutorialTextBoxStyle style, Vector2 position, const std::string& textKey);
+    void HideTextBoxByType(TutorialTextBoxStyle style);
+    // By the id of its object. Never the confirm box.
+    void HideTextBoxByInstanceId(int32_t instanceId);
+    void HideAllTextBoxes();
+    void SetAlpha(float alpha);
+
+    // The confirm box does not count.
+    bool IsAnyTextboxVisible() const;
+    bool IsConfirmTextboxVisible() const { return _confirmTextBox && _confirmTextBox->IsVisible(); }
+
+private:
+    void OnRegistration() override;
+    Ref<TutorialTextBox> MakeTextBox(TutorialTextBoxStyle style);
+    Ref<TutorialTextBox> GetTextBox(TutorialTextBoxStyle style);
+    void HidePooledBoxes(FunctionRef<bool(const TutorialTextBox&)> isMeant);
+
+    // By style.
+    std::array<Asset<ObjectTemplate>, 5> _textBoxTemplates;
+    // Behind the confirm box; it keeps the pointer from all else.
+    Ref<SceneObject> _background;
+
+    Ref<TutorialTextBoxClickDetector> _clickDetector;
+    Ref<TutorialTextBox> _confirmTextBox;
+    std::vector<Ref<TutorialTextBox>> _pool;
+};

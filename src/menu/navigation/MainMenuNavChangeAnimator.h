@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+#include "menu/navigation/MainMenuNavData.h"
+#include "ui/animation/AnimationUtils.h"
+
+// On a window or page that belongs to one place of the navigation: lets it come and go with that place. It ends at
+// local position 0, so offsets go on children.
+class MainMenuNavChangeAnimator : public Component {
+    DESCRIBED(MainMenuNavChangeAnimator, Component)
+
+public:
+    // For a state that is being left. Calls back at once where the window has an animator, and never without a window.
+    static void EnsureWindowGetsHidden(const Ref<SceneObject>& window, bool destroyOnHide,
+                                       std::function<void()> onHidden = {});
+
+    void DoShow(SlideDirection direction);
+    void DoHide(SlideDirection direction);
+    bool IsHiding() const { return _isHiding; }
+
+    bool DestroyVisualsOnExit = false;
+
+private:
+    void Created() override { Init(); }
+    void Init();
+    void HandleHidden();
+
+    MainMenuNavData::Id _navId = MainMenuNavData::Id::Invalid;
+
+    bool _isInitialized = false;
+    bool _isHiding = false;
+};

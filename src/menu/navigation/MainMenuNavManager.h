@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/Singleton.h"
+#include "menu/navigation/MainMenuNavData.h"
+#include "menu/navigation/MainMenuNavWin.h"
+#include "ui/animation/AnimationUtils.h"
+
+class StateMachine;
+
+// Knows where in the menus the player is, and tells who listens when that changes. It changes no state itself: the main
+// menu does that. Its children are the entries.
+class MainMenuNavManager : public Singleton<MainMenuNavManager> {
+    DESCRIBED(MainMenuNavManager, Component)
+
+public:
+    using NavId = MainMenuNavData::Id;
+    using SlideStyle = MainMenuNavData::SlideStyle;
+    using Style = MainMenuNavWin::MainMenuNavWinStyle;
+
+    // A change of the top level raises them in this order.
+    Event<NavId, SlideDirection> OnNavExitMajor;
+    Event<NavId, SlideDirection> OnNavExitMinor;
+    Event<NavId, SlideDirection> OnNavEnterMinor;
+    Event<NavId, SlideDirection> OnNavEnterMajor;
+    Event<> OnBack;
+    // Asked before anything changes.
+    std::function<bool(NavId majorNavId)> MayEnterMajor;
+
+    void Init(StateMachine& stateMachine);
+
+    NavId MajorNavId() const { return _majorNavId; }
+    NavId MinorNavId() const { return _minorNavId; }
+    SlideDirection MajorSlideDirection() const { return _majorSlideDirection; }
+    SlideDirection MinorSlideDirection() const { return _minorSlideDirection; }
+    bool IsBackButtonVisible() const { return MainMenuNavWin::ShowsBack(_winStyle); }
+
+    // --- Going somewhere ---
+
+    // Dropped while a dialog is open. The second id counts only when the first one changes.
+    void SetNavIds(NavId majorNavId, NavId minorNavId, SlideStyle slideStyle);
+    void SetMajorNavigable(NavId majorNavId, NavId defaultMinorNavId, SlideStyle slideStyle);
+    void SetMinorNavigable(NavId minorNavId, SlideStyle slideStyle);
+    // Shows or hides the tabs that begin inactive.
+    void RefreshCurrentMajorSubNavList(NavId activeMinorNavId, bool includeInactive);
+
+    // --- The player's wishes ---
+
+    void HandleOnBackClicked() { OnBack(); }
+    void HandleOnGamepadTabLeft() { StepMajor(-1); }
+    void HandleOnGamepadTabRight() { StepMajor(1); }
+    void HandleOnGamepadPageLeft() { StepMinor(-1); }
+    void HandleOnGamepadPageRight() { StepMinor(1); }
+
+    // --- For the tutorial ---
+
+    void SetNonInteractableNavTabs(std::vector<NavId> tabs);
+    Ref<::Transform> GetMajorNavTabTransform(NavId id) const { return _navWin->GetMajorNavTabTransform(id); }
+    Ref<::Transform> GetMinorNavTabTransform(NavId id) const { return _navWin->GetMinorNavTabTransform(id); }
+    Ref<::Transform> GetBackBtnTransform() const { return _navWin->GetBackBtnTransform(); }
+
+private:
+    void UpdateData();
+    void SetWinStyle(Style style);
+    void StepMajor(int step);
+    void StepMinor(int step);
+    void HandleOnMajorNavChange(NavId id);
+    void HandleOnMinorNavChange(NavId id);
+    void HandleOnMinorArrowClicked(int direction);
+    void HandleOnStateEntered(SceneObject& state);
+    void HandleOnSubStateEntered(SceneObject& state, const std::string& subState);
+
+    Ref<MainMenuNavWin> _navWin_Desktop;
+    Ref<MainMenuNavWin> _navWin_Mobile;
+
+    Ref<MainMenuNavWin> _navWin;
+    NavId _majorNavId = NavId::Root;
+    NavId _minorNavId = NavId::Root;
+    SlideDirection _majorSlideDirection = SlideDirection::NONE;
+    SlideDirection _minorSlideDirection = SlideDirection::NONE;
+    Ptr<MainMenuNavData::NavigableList> _majorNavigableList;
+    Ptr<MainMenuNavData::NavigableList> _minorNavigableList;
+    std::vector<NavId> _nonInteractableTabs;
+    Style _winStyle = Style::HIDE_NONE;
+};

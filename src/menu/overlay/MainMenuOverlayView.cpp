@@ -1,0 +1,253 @@
+#include "menu/overlay/MainMenuOverlayView.h"
+
+#include "base/Log.h"
+#include "collection/UIDeckUtils.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/Toggle.h"
+#include "menu/news/MenuNewsWidget.h"
+#include "menu/overlay/CurrencyWidget.h"
+#include "menu/overlay/MenuBars.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/collection/Inventory.h"
+#include "services/features/progress/Quests.h"
+#include "services/features/shop/Packages.h"
+#include "social/quests/QuestEntry.h"
+#include "social/quests/QuestList.h"
+#include "social/quests/QuestWin.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/display/RectTransformSwapper.h"
+
+DESCRIBE(MainMenuOverlayView) {
+    FIELD(_newsWidget);
+    FIELD(_questList);
+    FIELD(_widgetsBackgroundBtn);
+    FIELD(_currencyWidget);
+    FIELD(_packsContainer);
+    FIELD(_soulstoneContainer);
+    FIELD(_goldContainer);
+    FIELD(_ticketsContainer);
+    FIELD(_packOpenBtn);
+    FIELD(_packOpenCountLbl);
+    FIELD(_ticketsBtn);
+    FIELD(_optionsBtn);
+    FIELD(_friendsBtn);
+    FIELD(_collectionBtn);
+    FIELD(_deckNewCardCount);
+    FIELD(_newsBtn);
+    FIELD(_questsBtn);
+    FIELD(_profileBtn);
+    FIELD(_topBarBg);
+    FIELD(_bottomBarBg);
+    FIELD(_rightSidePositionSwappers);
+    FIELD(_cornerBtns);
+}
+
+void MainMenuOverlayView::Created() {
+    _questList->SetAllowQuestSkip(true);
+    _questList->OnQuestSkipped.Add(this, [] {
+        Log::Info(
+            "MainMenuOverlayView OnQuestSkipped() quest refresh should trigger showing of QuestChooseWin in overlay "
+            "controller.");
+    });
+    _questList->OnQuestClicked.Add(this, [this](QuestEntry& entry) { OnQuestListEntry(entry); });
+
+    RaiseOnClick(*this, {{_widgetsBackgroundBtn, OnBackground},
+                         {_packOpenBtn, OnPackOpen},
+                         {_ticketsBtn, OnTickets},
+                         {_optionsBtn, OnOptions},
+                         {_friendsBtn, OnFriends},
+                         {_collectionBtn, OnCollection}});
+    _newsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_newsBtn, OnNews); });
+    _questsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_questsBtn, OnQuests); });
+    _profileBtn->OnValueChanged.Add(this, [this](bool isOn) {
+        if (isOn)
+            OnProfile();
+    });
+}
+
+void MainMenuOverlayView::EachFrame() {
+    _currencyWidget->ShowOwnAmounts();
+}
+
+// --- Styles ---
+
+void MainMenuOverlayView::UpdateUi(MainMenuOverlayStyle style) {
+    UpdatePackCountText();
+    UpdateMainMenuStyleUi(style);
+    TryUpdateQuestsUi();
+}
+
+void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
+    using enum MainMenuOverlayStyle;
+    const bool isTutorial = style == STORE_TUTORIAL || style == PACK_OPEN_TUTORIAL;
+    const bool showsCards = style == CARDS_COLLECTION || style == CARDS_DECK_EDITOR;
+    const bool hasBars = style != MINIMAL_NO_BARS;
+
+    // The collection draws the bars itself, behind its tabs and filters.
+    _topBarBg->SetActive(hasBars && !showsCards);
+    _bottomBarBg->SetActive(hasBars && !showsCards);
+    SetBtnsInteractable(!isTutorial);
+    if (style == PACK_OPEN_TUTORIAL)
+        _packOpenBtn->SetInteractable(true);
+    if (style != NONE)
+        ShowButtons(style == FULL || style == STORE || isTutorial);
+    if (style == FULL || isTutorial)
+        UpdateNewCardCount();
+    Object().SetActive(style != NONE);
+
+    if (!IsNewsBtnVisible() || !IsQuestBtnVisible())
+        HideAllWidgetUi();
+    for (const auto& corner : _cornerBtns)
+        corner->OnBarVisibilityChanged(hasBars);
+    for (const auto& swapper : _rightSidePositionSwappers) {
+        if (showsCards || style == ARENA_DRAFT)
+            swapper->SetToAlternatePosition();
+        else
+            swapper->SetToDefaultPosition();
+    }
+}
+
+void MainMenuOverlayView::ShowButtons(bool isFullSet) {
+    _optionsBtn->Object().SetActive(true);
+    if (isFullSet)
+        _friendsBtn->Object().SetActive(true);
+    for (SceneObject* part :
+         {&_questsBtn->Object(), &_profileBtn->Object(), &_newsBtn->Object(), &_collectionBtn->Object(),
+          _packsContainer.Get(), _soulstoneContainer.Get(), _goldContainer.Get(), _ticketsContainer.Get()})
+        part->SetActive(isFullSet);
+}
+
+void MainMenuOverlayView::UpdateNewCardCount() {
+    const auto& inventory = ServicesManager::Instance()->Inventory->InventoryDescription();
+    if (!inventory)
+        return;
+    int count = 0;
+    for (const auto& type : inventory->cardTypes)
+        count += UIDeckUtils::IsCardTypeOwnedAndNew(*type, true) + UIDeckUtils::IsCardTypeOwnedAndNew(*type, false);
+    _deckNewCardCount->GetComponentInChildren<Label>(true)->SetText(std::to_string(count));
+    _deckNewCardCount->SetActive(count > 0);
+}
+
+void MainMenuOverlayView::UpdatePackCountText() {
+    _packOpenCountLbl->SetText(std::to_string(ServicesManager::Instance()->Packages->TotalPackagesRemaining()));
+}
+
+void MainMenuOverlayView::SetBtnsInteractable(bool interactable) {
+    SetCurrencyBtnsInteractable(interactable);
+    for (const Ref<Selectable>& control :
+         std::initializer_list<Ref<Selectable>>{_friendsBtn, _questsBtn, _profileBtn, _newsBtn, _collectionBtn})
+        control->SetInteractable(interactable);
+    _questList->SetAllowQuestClickCallback(interactable);
+    if (!interactable)
+        HideAllWidgetUi();
+}
+
+void MainMenuOverlayView::SetCurrencyBtnsInteractable(bool interactable) {
+    _packOpenBtn->SetInteractable(interactable);
+    _ticketsBtn->SetInteractable(interactable);
+}
+
+void MainMenuOverlayView::SetProfileToggleValue(bool isOn) {
+    _profileBtn->SetOn(isOn);
+}
+
+// --- News and quests ---
+
+void MainMenuOverlayView::HandleWidgetToggled(Toggle& button, const Event<>& event) {
+    if (!button.IsOn())
+        return;
+    // Left on by a press that does not count, it would swallow the next one.
+    if (_isWidgetAnimating)
+        button.SetOnSilently(false);
+    event();
+}
+
+void MainMenuOverlayView::SetNewsWidgetVisibility(bool isVisible) {
+    SetWidgetVisibility(_newsWidget->Object(), *_newsBtn, isVisible);
+}
+
+void MainMenuOverlayView::SetQuestListVisibility(bool isVisible) {
+    SetWidgetVisibility(_questList->Object(), *_questsBtn, isVisible);
+}
+
+void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible) {
+    button.SetOnSilently(isVisible);
+    if (!isVisible && !widget.IsActiveSelf())
+        return;
+    _isWidgetAnimating = true;
+    AnimationUtils::Options options{.CompleteCallback = Bound(this, [this] { _isWidgetAnimating = false; })};
+    if (!isVisible)
+        return AnimationUtils::PlayStandardOutAnimation(widget, options);
+    AnchorWidgetPositionToButton(widget.Transform(), Rectangle::Of(button));
+    AnimationUtils::PlayStandardInAnimation(widget, options);
+}
+
+void MainMenuOverlayView::AnchorWidgetPositionToButton(::Transform& widget, const Rectangle& button) {
+    const Rectangle& parent = Rectangle::Of(widget.Object().Parent()->Transform());
+    const Vector2 corner = -parent.Size().ScaledBy(parent.Pivot());
+    const Vector3 place = button.LocalPosition();
+    widget.SetLocalPosition(
+        {place.x - button.Width() + corner.x, place.y + button.Height() + corner.y, widget.LocalPosition().z});
+}
+
+void MainMenuOverlayView::SetBackgroundVisibility(bool isVisible) {
+    _widgetsBackgroundBtn->Object().SetActive(isVisible);
+}
+
+void MainMenuOverlayView::HideAllWidgetUi() {
+    SetBackgroundVisibility(false);
+    SetQuestListVisibility(false);
+    SetNewsWidgetVisibility(false);
+}
+
+void MainMenuOverlayView::MoveWidgetsTo(SceneObject& root) {
+    for (SceneObject* part : {&_widgetsBackgroundBtn->Object(), &_questList->Object(), &_newsWidget->Object()}) {
+        if (part->Parent() != &root)
+            part->SetParent(&root, Placement::KeepLocal);
+    }
+}
+
+bool MainMenuOverlayView::IsNewsWidgetVisible() const {
+    return _newsWidget->Object().IsActive();
+}
+
+bool MainMenuOverlayView::IsQuestListVisible() const {
+    return _questList->Object().IsActive();
+}
+
+bool MainMenuOverlayView::IsQuestListOpen() const {
+    return IsQuestListVisible() && _questsBtn->IsOn();
+}
+
+bool MainMenuOverlayView::IsNewsBtnVisible() const {
+    return _newsBtn->Object().IsActive();
+}
+
+bool MainMenuOverlayView::IsQuestBtnVisible() const {
+    return _questsBtn->Object().IsActive();
+}
+
+void MainMenuOverlayView::TryUpdateQuestsUi() {
+    auto services = ServicesManager::Instance();
+    if (!IsQuestListVisible() || !services->IsReady())
+        return;
+    const Quests& quests = *services->Quests;
+    if (quests.GetResponseStatus() == Quests::ResponseStatus::Succeeded && quests.QuestChoices().empty())
+        _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
+}
+
+void MainMenuOverlayView::ProcessQuestEntryClick(QuestEntry& entry) {
+    _questList->ProcessQuestEntryClick(entry);
+}
+
+Ref<Transform> MainMenuOverlayView::GetOpenPacksBtnTransform() const {
+    return &_packOpenBtn->Transform();
+}
+
+Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
+    return &_questsBtn->Transform();
+}

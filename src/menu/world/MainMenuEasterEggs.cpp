@@ -1,0 +1,60 @@
+#include "menu/world/MainMenuEasterEggs.h"
+
+#include "audio/AudioPlaybackManager.h"
+#include "engine/SceneObject.h"
+#include "engine/input/Mouse.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Pointer.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(MainMenuEasterEggs) {
+    FIELD(_showOnClick);
+    FIELD(_playOnClick);
+}
+
+void MainMenuEasterEggs::Enabled() {
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void MainMenuEasterEggs::Disabled() {
+    if (auto manager = WinManager::Instance())
+        manager->GetUiInputController()->RemoveEscHandler(*this);
+}
+
+void MainMenuEasterEggs::OnMouseClick() {
+    if (SettingsManager::Instance()->IsFriendsWinOpen || Pointer::IsOverUi())
+        return;
+    _listenForClicks.Stop();
+    for (const Ref<SceneObject>& surprise : _showOnClick) {
+        surprise->SetActive(false);
+        surprise->SetActive(true);
+    }
+    for (const std::string& sound : _playOnClick) {
+        if (!sound.empty())
+            AudioPlaybackManager::PlayFxSfxAudio(sound, 0);
+    }
+    _listenForClicks = StartRoutine(ListenForClicks());
+}
+
+Routine MainMenuEasterEggs::ListenForClicks() {
+    co_await WaitSeconds(0.5f);
+    co_await WaitUntil(
+        [this] { return Touches::Count() > 0 || (Mouse::WentDown(MouseButton::Left) && !_isMouseOver); });
+    Hide();
+}
+
+bool MainMenuEasterEggs::HandleEscape() {
+    if (_listenForClicks.IsRunning())
+        Hide();
+    return false;
+}
+
+void MainMenuEasterEggs::Hide() {
+    for (const Ref<SceneObject>& surprise : _showOnClick)
+        surprise->SetActive(false);
+    for (const std::string& sound : _playOnClick) {
+        if (!sound.empty())
+            AudioPlaybackManager::FadeOutEvent(sound);
+    }
+}

@@ -1,0 +1,80 @@
+#include "menu/world/MenuBackdrops.h"
+
+#include <algorithm>
+
+#include "assets/UIResourceManager.h"
+#include "config/GameConfiguration.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "engine/SceneObject.h"
+#include "engine/Transform.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/ui/Image.h"
+#include "menu/world/GenericInventoryStub.h"
+
+DESCRIBE(MenuBackdrop) {
+    FIELD(_size);
+}
+
+void MenuBackdrop::LateFrame() {
+    Ref<Camera> camera = Camera::Main();
+    if (!camera)
+        return;
+    const float depth = camera->WorldToView(Transform().Position()).z;
+    const float height = Distance(camera->ViewToWorld({0, 0, depth}), camera->ViewToWorld({0, 1, depth}));
+    const float scale = std::max(height / _size.y, height * camera->Aspect() / _size.x);
+    if (std::abs(scale - Transform().LocalScale().x) > 0.001f)
+        Transform().SetLocalScale({scale, scale, scale});
+}
+
+DESCRIBE(ChosenMenuBackground) {
+    FIELD(_picture);
+    FIELD(_lifeOfDefault);
+}
+
+static const std::string Refresh = "generic_inventory_refresh";
+
+void ChosenMenuBackground::Created() {
+    _defaultPicture = _picture->Sprite();
+    _handlerId = GenericInventoryStub::AddBgChangedHandler(Refresh, Bound(this, &ChosenMenuBackground::ShowChosen));
+}
+
+void ChosenMenuBackground::Destroyed() {
+    GenericInventoryStub::RemoveBgHandler(Refresh, _handlerId);
+}
+
+void ChosenMenuBackground::ShowChosen() {
+    const Ptr<GameConfiguration>& content = GameManager::Instance().Config;
+    if (!IsActiveAndEnabled() || !content)
+        return;
+    _loading.Stop();
+    const auto& all = content->MenuBackgrounds;
+    auto chosen = std::ranges::find(all, GenericInventoryStub::GetMenuBackgroundItemKey(),
+                                    [](const auto& background) { return background->ResourceId.UniqueName; });
+    if (chosen == all.end() || chosen == all.begin())
+        return Show(nullptr);
+    _loading = StartRoutine(
+        UIResourceManager::RequestImageSprite((*chosen)->ImagePath, Bound(this, &ChosenMenuBackground::Show)));
+}
+
+void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {
+    _picture->SetSprite(picture ? picture : _defaultPicture);
+    _lifeOfDefault->SetActive(!picture);
+}
+
+DESCRIBE(MenuBackgroundHandler) {
+    FIELD(_alternateBackgrounds);
+}
+
+void MenuBackgroundHandler::FirstFrame() {
+    _originalBackground = GetComponent<Image>()->Sprite();
+}
+
+void MenuBackgroundHandler::HandleMenuBackgroundImageCheat(bool) {
+    if (++_currentBackground >= std::ssize(_alternateBackgrounds))
+        _currentBackground = -1;
+    GetComponent<Image>()->SetSprite(
+        _currentBackground < 0 ? _originalBackground : _alternateBackgrounds[static_cast<size_t>(_currentBackground)]);
+}

@@ -1,0 +1,374 @@
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "base/Log.h"
+#include "cinematics/CinematicPlayer.h"
+#include "config/GameManager.h"
+#include "engine/Bound.h"
+#include "menu/StateMachine.h"
+#include "modes/play/PlayWin.h"
+#include "onboarding/LandingPage.h"
+#include "onboarding/MenuOnboardingProgress.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/CampaignService.h"
+#include "store/rewards/RewardsState.h"
+#include "story/StoryState.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using EndGameType = SettingsData::EndGameType;
+
+constexpr int32_t _onboardingPrologueActId = -1493538784;
+constexpr int32_t _onboardingPrologueChapterId = 780347380;
+constexpr int32_t _onboardingChapterToUnlockMainMenuId = -983951786;
+constexpr int32_t _onboardingChapterToUnlockSoloArenaId = -983951786;
+constexpr const char* StartingTheatricsCinematicName_ = "cinematic_starting_theatrics";
+constexpr int MaxCampaignDataWaitSec_ = 10;
+constexpr auto ChapterRewards = RewardsState::RewardDisplayMode::Standard;
+constexpr int FlagTries = 3;
+constexpr float SecondsBetweenTries = 1;
+
+constexpr const char* WelcomeBullets[] = {
+    "campaign.welcome.message.bullets.dailyquests", "campaign.welcome.message.bullets.soloandversus",
+    "campaign.welcome.message.bullets.practicemode", "campaign.welcome.message.bullets.rankedplayl",
+    "campaign.welcome.message.bullets.andlotsmore"};
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+const GameConfiguration& Content() {
+    return *GameManager::Instance().Config;
+}
+
+struct Failure {
+    std::string Top;
+    std::string Body = {};
+    const char* ButtonKey = "common.dialog.ok";
+    std::function<void()> OnHidden = {};
+};
+
+void Show(const Failure& failure) {
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                           .TopBodyText = failure.Top,
+                                           .BodyText = failure.Body,
+                                           .ConfirmBtnText = Localized(failure.ButtonKey),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .HideCallback = failure.OnHidden});
+}
+
+struct FirstMatch {
+    MatchCampaignDesc Place;
+    // None when the first act has no match.
+    Ptr<::Scenario> Scenario;
+};
+
+FirstMatch FindFirstMatch(const Campaign& campaign) {
+    FirstMatch match{{.CampaignId = campaign.ResourceId.Id}, nullptr};
+    if (campaign.Acts.empty())
+        return match;
+    match.Place.ActId = campaign.Acts.front()->ResourceId.Id;
+    for (const Ptr<Chapter>& chapter : campaign.Acts.front()->Chapters) {
+        for (const Ptr<ChapterEvent>& event : chapter->ChapterEvents) {
+            if (!event->GatedScenarios.empty())
+                match.Scenario = GameManager::Instance().FindScenario(event->GatedScenarios[0].Scenario.resourceId);
+            if (match.Scenario) {
+                match.Place.ChapterId = chapter->ResourceId.Id;
+                match.Place.ChapterEventId = event->ResourceId.Id;
+                return match;
+            }
+        }
+    }
+    return match;
+}
+
+Ptr<CinematicData> FindPrologueCinematic(const Campaign& campaign) {
+    Ptr<Act> act = FindById(campaign.Acts, _onboardingPrologueActId);
+    Ptr<Chapter> chapter = act ? FindById(act->Chapters, _onboardingPrologueChapterId) : nullptr;
+    if (!chapter || chapter->GatedIntroCinematics.empty())
+        return nullptr;
+    return FindById(Content().Cinematics, chapter->GatedIntroCinematics.front().Cinematic.resourceId);
+}
+
+bool IsChapterComplete(const Campaign& campaign, int32_t chapterId) {
+    return std::ranges::any_of(campaign.Acts, [&](const Ptr<Act>& act) {
+        return FindById(act->Chapters, chapterId) &&
+               CampaignService::IsChapterComplete(campaign.ResourceId.Id, act->ResourceId.Id, chapterId, false);
+    });
+}
+
+}  // namespace
+
+// --- The steps ---
+
+void MenuOnboardingProgress::GoToNextState() {
+    if (_step.IsRunning())
+        return;
+    _campaignWait.Stop();
+    if (!Services().Campaign->IsReady()) {
+        _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
+        return;
+    }
+    const EndGameType lastMatch = SettingsManager::Instance()->GameCompletionType;
+    if (lastMatch != EndGameType::None && !NewPlayer::Has(Flag::HasUnlockedMenu) &&
+        !std::exchange(_hasFreshCampaignData, true)) {
+        _step = StartRoutine(RefreshCampaignAndGoOn());
+        return;
+    }
+    const bool isAllOpen = NewPlayer::Has(Flag::HasUnlockedMenu) && NewPlayer::Has(Flag::HasUnlockedSoloArena);
+    if (auto flag = lastMatch == EndGameType::Win && isAllOpen ? std::nullopt : FindFlagToCatchUp()) {
+        _step = StartRoutine(RequestFlagAndGoOn(*flag));
+        return;
+    }
+
+    _loadingScreen.reset();
+    if (!NewPlayer::Has(Flag::HasSeenIntroVideo))
+        return GoToState("IntroOnboardingState");
+    if (!NewPlayer::Has(Flag::HasSelectedAvatar)) {
+        if (!Profile::ShouldSkipAvatarOnboarding())
+            return GoToState("AvatarPickerState");
+        NewPlayer::Request(Flag::HasSelectedAvatar);
+    }
+    if (lastMatch == EndGameType::None && !NewPlayer::Has(Flag::HasWonFirstMatch))
+        return TryStartFirstMatchFlow();
+    if (!NewPlayer::Has(Flag::HasSeenWelcomePopup))
+        return ShowWelcomePopup();
+    if (!NewPlayer::Has(Flag::HasUnlockedMenu))
+        return GoToStory();
+    if (MenuStateMachine->CurrentState() && MenuStateMachine->CurrentState()->Name() == "MainMenu")
+        LandingPage::Get().OnOnboardingUnlockMainMenu();
+    else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
+        ShowChapterRewards();
+    else
+        GoToState("MainMenu");
+}
+
+bool MenuOnboardingProgress::IsInStory() const {
+    const Ref<SceneObject>& state = MenuStateMachine->CurrentState();
+    return state && state->GetComponent<StoryState>();
+}
+
+// Later they would seem to come with the pack that the player is told to buy first.
+void MenuOnboardingProgress::ShowChapterRewards() {
+    *RewardsState::DisplayMode = ChapterRewards;
+    GoToState("RewardsState");
+}
+
+void MenuOnboardingProgress::GoToState(const std::string& state) {
+    MenuStateMachine->ChangeState(state, "");
+}
+
+void MenuOnboardingProgress::ShowLoadingScreen() {
+    if (!_loadingScreen)
+        _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.IsImmediate = true});
+}
+
+Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
+    for (int tries = 1; tries <= FlagTries; tries++) {
+        Answer<HTTPUtils::BaseResult> answered;
+        Services().Profile->SetOnboardingProgress(flag, answered);
+        co_await answered;
+        if (answered.Value().resultCode == ResultCode::Ok) {
+            _step = {};
+            co_return GoToNextState();
+        }
+        if (tries < FlagTries)
+            co_await WaitSeconds(SecondsBetweenTries);
+    }
+    _loadingScreen.reset();
+    Show({.Top = Localized("onboarding.error.failSaveProgress"),
+          .ButtonKey = "options.buttons.retry",
+          .OnHidden = Bound(this, [this, flag] { _step = StartRoutine(RequestFlagAndGoOn(flag)); })});
+}
+
+// --- The story's progress ---
+
+Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
+    const bool isOwned =
+        Services().Campaign->IsReady() && CampaignService::GetUserCampaignData(NewPlayer::GetOnboardingCampaignId());
+    return isOwned ? FindById(Content().Campaigns, NewPlayer::GetOnboardingCampaignId()) : nullptr;
+}
+
+// What the service holds is from before the match.
+Routine MenuOnboardingProgress::RefreshCampaignAndGoOn() {
+    Answer<> refreshed;
+    Services().Campaign->Refresh(refreshed);
+    co_await refreshed;
+    _step = {};
+    GoToNextState();
+}
+
+auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
+    if (!Services().Profile->IsReady())
+        return std::nullopt;
+    Ptr<Campaign> campaign = GetOnboardingCampaign();
+    if (!campaign) {
+        Log::Error(Format("Failed to find user campaign data and/or campaign content for _onboardingCampaignId:{0}",
+                          NewPlayer::GetOnboardingCampaignId()));
+        return std::nullopt;
+    }
+    const std::pair<Flag, int32_t> earnedBy[] = {{Flag::HasWonFirstMatch, FindFirstMatch(*campaign).Place.ChapterId},
+                                                 {Flag::HasUnlockedMenu, _onboardingChapterToUnlockMainMenuId},
+                                                 {Flag::HasUnlockedSoloArena, _onboardingChapterToUnlockSoloArenaId}};
+    for (const auto& [flag, chapterId] : earnedBy) {
+        if (!NewPlayer::Has(flag) && IsChapterComplete(*campaign, chapterId))
+            return flag;
+    }
+    return std::nullopt;
+}
+
+Routine MenuOnboardingProgress::WaitForCampaignDataThenGoToNextState() {
+    ShowLoadingScreen();
+    co_await WaitSeconds(MaxCampaignDataWaitSec_);
+    Log::Info(Format("MenuOnboardingProgress.WaitForCampaignDataThenGoToNextState() finished waiting {0} seconds",
+                     MaxCampaignDataWaitSec_));
+    _campaignWait = {};
+    _loadingScreen.reset();
+    if (Services().Campaign->IsReady())
+        co_return GoToNextState();
+    Show({.Top = FormatLocalized(Localized("onboarding.error.campaign.dataTimeout"), MaxCampaignDataWaitSec_),
+          .ButtonKey = "options.buttons.retry",
+          .OnHidden = Bound(this, [this] {
+              Services().Campaign->Refresh();
+              GoToNextState();
+          })});
+}
+
+void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
+    if (_campaignWait.IsRunning()) {
+        Log::Info("MenuOnboardingProgress.HandleOnCampaignsRefresh() got campaign data while waiting for a refresh");
+        return GoToNextState();
+    }
+    // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
+    if (IsInStory() && !NewPlayer::Has(Flag::HasUnlockedMenu) && FindFlagToCatchUp() == Flag::HasUnlockedMenu)
+        GoToNextState();
+}
+
+// --- Films ---
+
+Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded) {
+    auto window = WinManager::Instance()->ShowWindow("CinematicPlayer");
+    co_await window;
+    if (!window.Value())
+        co_return onEnded();
+    Ref<CinematicPlayer> player = window.Value()->GetComponent<CinematicPlayer>();
+    Answer<int32_t> ended;
+    player->OnVideoEnded.Add(ended);
+    const EventToken started = player->OnPlaybackStarted.Add(this, [this] { _loadingScreen.reset(); });
+    WinManager::Instance()->MoveToFront(player->Object());
+    ShowLoadingScreen();
+    co_await player->Initialize(cinematic, true, false, false, true);
+    co_await ended;
+    ShowLoadingScreen();
+    player->OnPlaybackStarted.Remove(started);
+    player->Hide();
+    onEnded();
+}
+
+void MenuOnboardingProgress::TransitionToIntroCinematic() {
+    auto goOn = [this] { _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSeenIntroVideo)); };
+    const int32_t cinematicId = UniqueResourceId::FromName(StartingTheatricsCinematicName_).Id;
+    if (Ptr<CinematicData> cinematic = FindById(Content().Cinematics, cinematicId))
+        _step = StartRoutine(PlayCinematic(cinematic, goOn));
+    else
+        goOn();
+    Services().Campaign->CheckCampaignProgress(NewPlayer::GetOnboardingCampaignId(), false);
+}
+
+// --- The avatar, the first match, and what follows it ---
+
+void MenuOnboardingProgress::OnAvatarSelected() {
+    if (_step.IsRunning())
+        return;
+    ShowLoadingScreen();
+    WinManager::Instance()->HideWindow("AvatarPickerWin");
+    _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSelectedAvatar));
+}
+
+void MenuOnboardingProgress::TryStartFirstMatchFlow() {
+    const int32_t campaignId = NewPlayer::GetOnboardingCampaignId();
+    Ptr<Campaign> campaign = GetOnboardingCampaign();
+    if (!campaign) {
+        return Show({Localized("onboarding.error.topBody.failFirstMatch"),
+                     FormatLocalized(Localized("onboarding.error.body.failFirstMatch"), campaignId,
+                                     bool(FindById(Content().Campaigns, campaignId)),
+                                     bool(CampaignService::GetUserCampaignData(campaignId)))});
+    }
+    const int32_t actId = _onboardingPrologueActId, chapterId = _onboardingPrologueChapterId;
+    Ptr<CinematicData> cinematic = FindPrologueCinematic(*campaign);
+    if (!CampaignService::HasChapterIntroBeenShown(campaignId, actId, chapterId, false)) {
+        Log::Info(
+            "MenuOnboardingProgress.TryStartFirstMatchFlow() waiting for Campaign to acknowledge we've seen Prologue "
+            "chapter intro...");
+        _campaignWait = StartRoutine(WaitForCampaignDataThenGoToNextState());
+        // The service tells the player.
+        auto refused = [this](ResultCode) {
+            _campaignWait.Stop();
+            StartRoutine(RetryAfterDialog());
+        };
+        CampaignService::OnChapterIntroShown(campaignId, actId, chapterId, cinematic ? cinematic->ResourceId.Id : 0,
+                                             false, nullptr, Bound(this, refused));
+        return;
+    }
+
+    const FirstMatch match = FindFirstMatch(*campaign);
+    if (!match.Scenario) {
+        Log::Error(Format("MenuOnboardingProgress Failed to find the first match scenario from content. CampaignId:{0}",
+                          campaignId));
+        return Show({Localized("onboarding.error.topBody.failFindScenario"),
+                     FormatLocalized(Localized("onboarding.error.body.failFindScenario"), campaignId, match.Place.ActId,
+                                     match.Place.ChapterId)});
+    }
+    auto launch = Bound(this, [this, match] {
+        ShowLoadingScreen();
+        PlayWin& playWin = *LandingPage::Get().GetPlayWin();
+        playWin.OnMatchRequestError.RemoveAll(this);
+        playWin.OnMatchRequestError.Add(this, [this] { StartRoutine(RetryAfterDialog()); });
+        playWin.LaunchCampaign(match.Place, match.Scenario->ResourceId, IUserCampaignChoice::First);
+    });
+    if (cinematic) {
+        ShowLoadingScreen();
+        _step = StartRoutine(PlayCinematic(cinematic, launch));
+        return;
+    }
+    Log::Error(
+        Format("MenuOnboardingProgress Failed to find prologueCinematicData, going to launch match after user "
+               "confirms popup. ActId: {0}, ChapterId: {1}",
+               actId, chapterId));
+    Show({.Top = Localized("onboarding.error.topBody.failFindCinematic"),
+          .Body = FormatLocalized(Localized("onboarding.error.body.failFindCinematic"), actId, chapterId),
+          .OnHidden = launch});
+}
+
+// There is nothing behind the dialog that told of the failure, so the way leads here again.
+Routine MenuOnboardingProgress::RetryAfterDialog() {
+    _loadingScreen.reset();
+    co_await NextFrame();
+    co_await WaitUntil([] { return WinManager::Instance()->PopupCount() == 0; });
+    GoToNextState();
+}
+
+void MenuOnboardingProgress::ShowWelcomePopup() {
+    std::string body;
+    for (const char* key : WelcomeBullets)
+        body += (body.empty() ? "" : "\n") + Localized(key);
+    auto goOn = [this] { _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSeenWelcomePopup)); };
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("campaign.welcome.title"),
+                                           .TopBodyText = Localized("campaign.welcome.message"),
+                                           .BodyText = body,
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .HideCallback = Bound(this, goOn)});
+}
+
+void MenuOnboardingProgress::GoToStory() {
+    if (!GetOnboardingCampaign())
+        return Show(
+            {FormatLocalized(Localized("onboarding.error.failFindCampaign"), NewPlayer::GetOnboardingCampaignId())});
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
+    StoryState::SetSelectedCampaignId(NewPlayer::GetOnboardingCampaignId());
+    GoToState("StoryState");
+}

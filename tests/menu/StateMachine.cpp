@@ -1,0 +1,127 @@
+#include "menu/StateMachine.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/engine/TestClient.h"
+
+using Names = std::vector<std::string>;
+
+namespace {
+
+// Leaves when the test lets it.
+class SlowState : public State {
+    DESCRIBED(SlowState, State)
+
+public:
+    void StartExiting(const std::string& newState) override {
+        LeavesFor = newState;
+        IsExiting = true;
+    }
+    std::string LeavesFor;
+};
+DESCRIBE(SlowState) {}
+
+class StateMachineTest : public testing::Test {
+protected:
+    StateMachineTest() {
+        auto object = SceneObject::Make("Menus");
+        object->SetActive(false);
+        for (const char* name : {"MainMenu", "Shop", "Deck", "Shop"})
+            SceneObject::Make(name, object.Get())->AddComponent<State>();
+        SceneObject::Make("Story", object.Get())->AddComponent<SlowState>();
+        machine = object->AddComponent<StateMachine>();
+        object->SetActive(true);
+        machine->OnStateEntered.Add([this](SceneObject& state) { story.push_back("+" + state.Name()); });
+        machine->OnStateExited.Add([this](SceneObject& state) { story.push_back("-" + state.Name()); });
+        machine->ChangeState("MainMenu", "");
+        story.clear();
+    }
+
+    template <class T = State>
+    T& In(const char* name) {
+        return *machine->StateLinks().at(name)->GetComponent<T>();
+    }
+    std::string Current() const { return machine->CurrentState()->Name(); }
+
+    TestClient client;
+    Ref<StateMachine> machine;
+    Names story;
+};
+
+}  // namespace
+
+TEST_F(StateMachineTest, OnlyTheCurrentStateIsActive) {
+    EXPECT_FALSE(machine->CleanSetup());
+    EXPECT_EQ(machine->States(), (Names{"None", "MainMenu", "Shop", "Deck", "Story"}));
+    EXPECT_TRUE(machine->AtFirst());
+
+    In("MainMenu").ChangeState("Shop");
+    EXPECT_EQ(story, (Names{"-MainMenu", "+Shop"}));
+    EXPECT_TRUE(In("Shop").IsActiveAndEnabled());
+    EXPECT_FALSE(In("MainMenu").IsActiveAndEnabled());
+    EXPECT_FALSE(machine->AtFirst());
+
+    machine->ChangeState("Nowhere", "");
+    machine->ChangeState("Shop", "");
+    EXPECT_EQ(story.size(), 2u);
+    EXPECT_TRUE(client.HasLogged("\"Menus\" does not contain a state by the name of \"Nowhere\""));
+    EXPECT_TRUE(client.HasLogged("State change ignored. State machine \"Menus\" already in \"Shop\" state."));
+}
+
+TEST_F(StateMachineTest, WaitsUntilAStateIsReadyToLeave) {
+    machine->ChangeState("Story", "");
+    auto& slow = In<SlowState>("Story");
+    slow.ChangeState("Deck");
+    client.Run(0.1);
+    EXPECT_EQ(Current(), "Story");
+    EXPECT_EQ(slow.LeavesFor, "Deck");
+    slow.IsExiting = false;
+    client.Step();
+    EXPECT_EQ(Current(), "Deck");
+
+    // Nobody sees an inactive machine, and nothing is waited for.
+    machine->ChangeState("Story", "");
+    machine->Object().SetActive(false);
+    machine->ChangeState("Shop", "");
+    EXPECT_EQ(Current(), "Shop");
+}
+
+TEST_F(StateMachineTest, TheLastPressWhileLeavingDecidesAndKeepsTheWayBack) {
+    machine->ChangeState("Story", "");
+    story.clear();
+    machine->ChangeState("Shop", "");
+    machine->ChangeState("Deck", "");
+    machine->ChangeState("Deck", "");
+    In("Story").IsExiting = false;
+    client.Run(0.1);
+    EXPECT_EQ(story, (Names{"-Story", "+Deck"}));
+    EXPECT_EQ(machine->PreviousStateInfo().stateName, "Story");
+}
+
+TEST_F(StateMachineTest, LockKeepsStatesButNotTheMachine) {
+    In("MainMenu").SetIsLocked(true);
+    In("MainMenu").ChangeState("Shop");
+    In("MainMenu").Exit();
+    EXPECT_EQ(Current(), "MainMenu");
+    machine->ChangeState("Shop", "");
+    EXPECT_EQ(Current(), "Shop");
+}
+
+TEST_F(StateMachineTest, GoesBackOnce) {
+    machine->ChangeState("Shop", "Cards");
+    machine->ChangeState("Deck", "");
+    machine->GoBackToPreviousState("MainMenu");
+    EXPECT_EQ(Current() + " " + In("Shop").SubState, "Shop Cards");
+    EXPECT_FALSE(machine->HasPreviousState());
+    machine->GoBackToPreviousState("MainMenu");
+    EXPECT_EQ(Current(), "MainMenu");
+}
+
+TEST_F(StateMachineTest, NoStateIsEnteredAtTheEnd) {
+    machine->ChangeState("Shop", "");
+    SceneObject::DestroyNow(&In("MainMenu").Object());
+    story.clear();
+    machine->ChangeState("Deck", "");
+    EXPECT_EQ(story, Names());
+    EXPECT_FALSE(In("Deck").IsActiveAndEnabled());
+}
