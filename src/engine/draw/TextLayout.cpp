@@ -75,9 +75,7 @@ void TextState::BreakAt(float size, bool breaksWords) {
 bool TextState::FitsAt(float size) {
     BreakAt(size, false);
     Rect inner = Inner();
-    // In ems, and less than what the lines are given: a word that is too wide by more would break in its middle.
-    constexpr float Rounding = 0.0005f;
-    return (Box.width <= 0 || _shape->Width() <= inner.width / size + Rounding) &&
+    return (Box.width <= 0 || _shape->Width() * size <= inner.width * Tolerance) &&
            (Box.height <= 0 || HeightOf(_shape->Lines().size(), size) <= inner.height * Tolerance);
 }
 
