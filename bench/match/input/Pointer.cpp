@@ -23,7 +23,7 @@ static void AimingOverAFullBoard(benchmark::State& state) {
     PointerInput pointer(BoardPlayer::Input(), {100, 6});
     auto update = [&] {
         pointer.Update();
-        table.Board().UpdateHighlightedCards();
+        table.Board().Highlights.UpdateHighlightedCards();
     };
     const Vector2 attacker = BoardPlayer::PointOn(table.Cards(GameZoneName::CreatureBoard).front());
     table.MoveMouse(attacker);

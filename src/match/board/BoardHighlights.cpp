@@ -1,3 +1,5 @@
+#include "match/board/BoardHighlights.h"
+
 #include <algorithm>
 
 #include "match/board/BoardState.h"
@@ -7,7 +9,7 @@
 
 namespace {
 
-using HighlightType = BoardState::HighlightType;
+using HighlightType = BoardHighlights::HighlightType;
 using CardCommandStateUtilities::LogicalAnd;
 
 bool Has(const std::vector<int32_t>& uids, CardNetUid uid) {
@@ -141,7 +143,7 @@ EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
 
 }  // namespace
 
-void BoardState::ChangeHighlightState(HighlightType type, CardNetUid source, CardNetUid destination) {
+void BoardHighlights::ChangeHighlightState(HighlightType type, CardNetUid source, CardNetUid destination) {
     HighlightState& state = _highlightState;
     if (state.Type == type && state.TargetSource == source && state.TargetDestination == destination)
         return;
@@ -151,54 +153,50 @@ void BoardState::ChangeHighlightState(HighlightType type, CardNetUid source, Car
     state.Dirty = true;
 }
 
-void BoardState::UpdateCardHighlightData(std::shared_ptr<const CcgRpc::CardCommandList> commandList) {
-    _highlightState.CommandList = std::move(commandList);
+void BoardHighlights::UpdateCardHighlightData() {
     _highlightState.Dirty |= _highlightState.Type != HighlightType::None;
 }
 
-void BoardState::UpdateOpponentCommandList(std::shared_ptr<const CcgRpc::OpponentCardCommandList> commandList) {
-    _highlightState.OpponentCommandList = std::move(commandList);
-    _highlightState.Dirty |= _highlightState.Type != HighlightType::None;
-}
-
-void BoardState::UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards) {
+void BoardHighlights::UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards) {
     _highlightState.FloatingCards.assign(floatingCards.card_net_uids().begin(), floatingCards.card_net_uids().end());
     _highlightState.Dirty = _highlightState.ForceFloatingTest = true;
 }
 
-void BoardState::UpdateHighlightedCards() {
+void BoardHighlights::UpdateHighlightedCards() {
     HighlightState& state = _highlightState;
     if (!std::exchange(state.Dirty, false))
         return;
-    for (const auto& zone : ClientGameZones)
+    for (const auto& zone : _board->ClientGameZones)
         zone->SetLaneSelectionGlowActive(false);
 
-    if (IsDiscardUI) {
-        for (const Ref<Card3D>& card : GatherAllCards())
+    if (_board->IsDiscardUI) {
+        for (const Ref<Card3D>& card : _board->GatherAllCards())
             card->SetGlowState(CardGlowState::None);
         return OnDiscardHighlights();
     }
 
-    const CcgRpc::CardCommandList* commands = _canPlayerTakeAction ? state.CommandList.get() : nullptr;
-    if (commands && !commands->is_mulligan_phase() && MatchUI)
-        MatchUI->SetEndTurnButtonState(EndTurnLookFor(*commands));
+    const CcgRpc::CardCommandList* commands =
+        _board->CommandOffer.CanPlayerTakeAction() ? _board->CommandOffer.CommandList() : nullptr;
+    if (commands && !commands->is_mulligan_phase() && _board->MatchUI)
+        _board->MatchUI->SetEndTurnButtonState(EndTurnLookFor(*commands));
 
     bool testsFloating = std::exchange(state.ForceFloatingTest, false);
     Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);
-    for (const Ref<Card3D>& card : GatherAllCards()) {
+    for (const Ref<Card3D>& card : _board->GatherAllCards()) {
         if (testsFloating)
             card->SetCardFloatingState(Has(state.FloatingCards, card->NetUid()));
         glows.Show(*card);
     }
     // The card of the hand that the pointer rests on is hidden by its enlarged copy.
-    Ref<Card3D> enlarged =
-        InspectionCard && InspectionCard->IsActiveSelf() ? InspectionCard->GetComponent<Card3D>() : nullptr;
+    Ref<Card3D> enlarged = _board->InspectionCard && _board->InspectionCard->IsActiveSelf()
+                               ? _board->InspectionCard->GetComponent<Card3D>()
+                               : nullptr;
     if (enlarged && IsInHand(*enlarged) && state.Type == HighlightType::Usable)
         glows.Show(*enlarged);
 }
 
-void BoardState::ClearHalfHandCards() {
-    if (auto hand = FindLane(GameZoneName::Hand, PlayerControllerType::Player)) {
+void BoardHighlights::ClearHalfHandCards() {
+    if (auto hand = _board->FindLane(GameZoneName::Hand, PlayerControllerType::Player)) {
         for (const Ref<Card3D>& card : hand->AllCards())
             card->UseHalfHandPreview = false;
     }

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/mat/BoardFxObjects.h"
 #include "match/board/mat/BoardStateLanevisuals.h"
@@ -19,94 +20,50 @@
 
 namespace {
 
+using Side = PlayerControllerType;
+using LaneDescriptions = std::vector<CcgRpc::MessageDynamicCardLane>;
+
 const AnimatorNeeds needs("board/MobileCamera", {"Mobile_Camera_Intro", "Mobile_Camera_Final"});
-
-Asset<ObjectTemplate> TemplateOf(const Ptr<AssetBundleObject>& prefab) {
-    return prefab ? prefab->GetAsset<ObjectTemplate>() : nullptr;
-}
-
-// The phone's where it has one of its own.
-const BoardState::Locator& ForThisLayout(const BoardState::Locator& desktop, const BoardState::Locator& mobile) {
-    return PlatformUtils::IsMobileLayout() && mobile ? mobile : desktop;
-}
 
 ClientGameZonePosition PositionOf(const CcgRpc::MessageDynamicCardLane& lane) {
     return lane.lane_index() > 0 ? ClientGameZonePosition::Right : ClientGameZonePosition::Left;
 }
 
-}  // namespace
-
-Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance) {
-    co_await AssetBundleObject::Load({_boardLanePrefab, _supportLanePrefab, _cardHandPrefab, _prophecyGameZonePrefab,
-                                      _viewGameZonePrefab, _betrayGameZonePrefab});
-
-    std::erase_if(dynamicCardLanes, [](const auto& lane) {
-        return lane.zone_name() != static_cast<int32_t>(GameZoneName::CreatureBoard);
-    });
-    for (PlayerControllerType side : BothPlayers)
-        CreateCreatureLanes(dynamicCardLanes, side);
-    ShowLaneTypes(dynamicCardLanes, entrance);
-    for (PlayerControllerType side : BothPlayers) {
-        CreateOtherZones(side);
-        CreateAvatarZone(side, entrance);
-    }
-
-    if (entrance == Entrance::Rejoin && FxObjects)
-        FxObjects->PlayStart(GetLaneType());
-    if (entrance == Entrance::Rejoin && PlatformUtils::IsMobileLayout() && MobileCameraAnimator)
-        MobileCameraAnimator->Play("Mobile_Camera_Final");
-    RejoinState.DidBoardLayoutInit = true;
-}
-
 template <class T>
-Ref<T> BoardState::CreateClientGameZone(const Asset<ObjectTemplate>& original, PlayerControllerType side,
-                                        const Locator& place, ClientGameZonePosition position) {
+Ref<T> CreateClientGameZone(BoardState& board, GameZoneName name, Side side,
+                            ClientGameZonePosition position = ClientGameZonePosition::Left) {
+    const Asset<ObjectTemplate> original = board.Places->TemplateOf(name);
     if (!original) {
         Log::Error("Cannot create client game zone. Template is null. " + T::StaticClass().Name());
         return nullptr;
     }
-    Ref<SceneObject> object = SceneObject::Copy(original, &Object());
+    Ref<SceneObject> object = SceneObject::Copy(original, &board.Object());
     Ref<T> zone = object->GetComponent<T>();
     if (!zone) {
         SceneObject::Destroy(object);
         return nullptr;
     }
-    zone->SetBoard(this);
+    zone->SetBoard(&board);
     zone->SetPlayerControllerType(side);
     zone->SetClientGameZonePosition(position);
-    if (place) {
+    if (const Ref<Transform> place = board.Places->Of(name, side)) {
         zone->Transform().SetPosition(place->Position());
         zone->Transform().SetLocalScale(place->LocalScale());
     }
-    ClientGameZones.push_back(zone);
+    board.ClientGameZones.push_back(zone);
     return zone;
 }
 
-void BoardState::CreateCreatureLanes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions,
-                                     PlayerControllerType side) {
-    std::vector<Ref<GameBoardLane>> lanes;
-    for (const auto& description : descriptions) {
-        auto lane =
-            CreateClientGameZone<GameBoardLane>(TemplateOf(_boardLanePrefab), side, nullptr, PositionOf(description));
-        if (!lane)
-            continue;
-        lane->MaxItemCount = std::max(description.lane_size(), 0);
-        lane->Object().SetParent(&PlayAreaBounds->Object(), Placement::KeepLocal);
-        lanes.push_back(lane);
-    }
-    LayoutCreatureBoardLanes(lanes, side);
-}
-
 // Side by side across the player's half of the play area; what their slots leave over is shared evenly.
-void BoardState::LayoutCreatureBoardLanes(const std::vector<Ref<GameBoardLane>>& lanes, PlayerControllerType side) {
-    const Vector3 centre = PlayAreaBounds->Transform().Position();
-    const Vector3 extents = PlayAreaBounds->Definition.Extents;
+void LayoutCreatureBoardLanes(const BoardState& board, const std::vector<Ref<GameBoardLane>>& lanes, Side side) {
+    const Vector3 centre = board.PlayAreaBounds->Transform().Position();
+    const Vector3 extents = board.PlayAreaBounds->Definition.Extents;
     auto slotsWidth = [](const GameBoardLane& lane) { return static_cast<float>(lane.MaxItemCount) * lane.SlotWidth; };
     float spare = 2 * extents.x;
     for (const auto& lane : lanes)
         spare -= slotsWidth(*lane);
 
-    float offsetZ = extents.z / (side == PlayerControllerType::Player ? -2.f : 2.f);
+    float offsetZ = extents.z / (side == Side::Player ? -2.f : 2.f);
     float left = centre.x - extents.x;
     for (const auto& lane : lanes) {
         float width = slotsWidth(*lane) + (spare / static_cast<float>(lanes.size()));
@@ -115,11 +72,26 @@ void BoardState::LayoutCreatureBoardLanes(const std::vector<Ref<GameBoardLane>>&
     }
 }
 
+void CreateCreatureLanes(BoardState& board, const LaneDescriptions& descriptions, Side side) {
+    std::vector<Ref<GameBoardLane>> lanes;
+    for (const auto& description : descriptions) {
+        auto lane =
+            CreateClientGameZone<GameBoardLane>(board, GameZoneName::CreatureBoard, side, PositionOf(description));
+        if (!lane)
+            continue;
+        lane->MaxItemCount = std::max(description.lane_size(), 0);
+        lane->Object().SetParent(&board.PlayAreaBounds->Object(), Placement::KeepLocal);
+        lanes.push_back(lane);
+    }
+    LayoutCreatureBoardLanes(board, lanes, side);
+}
+
 // A single lane lends its types to the right sign, so that its weather covers the whole board.
-void BoardState::ShowLaneTypes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions, Entrance entrance) {
+void ShowLaneTypes(BoardState& board, const LaneDescriptions& descriptions, BoardState::Entrance entrance) {
     auto show = [&](const CcgRpc::MessageDynamicCardLane& lane, ClientGameZonePosition position) {
-        SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()),
-                            static_cast<CardLaneType>(lane.extra_lane_type()), position, entrance == Entrance::Rejoin);
+        board.SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()),
+                                  static_cast<CardLaneType>(lane.extra_lane_type()), position,
+                                  entrance == BoardState::Entrance::Rejoin);
     };
     for (const auto& lane : descriptions)
         show(lane, PositionOf(lane));
@@ -127,36 +99,52 @@ void BoardState::ShowLaneTypes(const std::vector<CcgRpc::MessageDynamicCardLane>
         show(descriptions.back(), ClientGameZonePosition::Right);
 }
 
-void BoardState::CreateOtherZones(PlayerControllerType side) {
-    CreateClientGameZone<ViewGameZone>(TemplateOf(_viewGameZonePrefab), side,
-                                       ForThisLayout(ViewZoneLocations[side], MobileViewZoneLocations[side]));
-    CreateClientGameZone<SupportLane>(TemplateOf(_supportLanePrefab), side,
-                                      ForThisLayout(SupportLocations[side], MobileSupportLocations[side]));
-    auto hand = CreateClientGameZone<CardHandController>(TemplateOf(_cardHandPrefab), side,
-                                                         ForThisLayout(HandLocations[side], MobileHandLocations[side]));
-    CreateClientGameZone<CardHandController>(TemplateOf(_prophecyGameZonePrefab), side,
-                                             ForThisLayout(ProphecyLocations[side], MobileProphecyLocations[side]));
-    CreateClientGameZone<CardHandController>(TemplateOf(_betrayGameZonePrefab), side,
-                                             ForThisLayout(BetrayLocations[side], MobileBetrayLocations[side]));
-    if (hand) {
-        const DeckBounds &desktop = DeckDisplayBoundaries[side], &mobile = MobileDeckDisplayBoundaries[side];
-        hand->DeckDisplayBounds = {ForThisLayout(desktop.leftBound, mobile.leftBound),
-                                   ForThisLayout(desktop.rightBound, mobile.rightBound)};
-    }
-    if (PlatformUtils::IsMobileLayout() && Board3DUI && Board3DUI->MagicaRings[side])
-        Board3DUI->MagicaRings[side]->Object().Parent()->Transform().SetPosition(MobileRingLocations[side]);
+void CreateOtherZones(BoardState& board, Side side) {
+    CreateClientGameZone<ViewGameZone>(board, GameZoneName::View, side);
+    CreateClientGameZone<SupportLane>(board, GameZoneName::SupportBoard, side);
+    auto hand = CreateClientGameZone<CardHandController>(board, GameZoneName::Hand, side);
+    CreateClientGameZone<CardHandController>(board, GameZoneName::Prophecy, side);
+    CreateClientGameZone<CardHandController>(board, GameZoneName::Betray, side);
+    if (hand)
+        hand->DeckDisplayBounds = board.Places->HandBounds(side);
+    const std::optional<Vector3> ring = board.Places->Ring(side);
+    if (ring && board.Board3DUI && board.Board3DUI->MagicaRings[side])
+        board.Board3DUI->MagicaRings[side]->Object().Parent()->Transform().SetPosition(*ring);
 }
 
-void BoardState::CreateAvatarZone(PlayerControllerType side, Entrance entrance) {
-    auto avatar = CreateClientGameZone<PlayerInfoController>(_playerInfoPrefab, side, PlayerInfoLocations[side]);
+void CreateAvatarZone(BoardState& board, Side side, BoardState::Entrance entrance) {
+    auto avatar = CreateClientGameZone<PlayerInfoController>(board, GameZoneName::AvatarBoard, side);
     if (!avatar)
         return;
-    avatar->Object().SetActive(entrance == Entrance::Rejoin);
-    if (!MatchUI)
+    avatar->Object().SetActive(entrance == BoardState::Entrance::Rejoin);
+    if (!board.MatchUI)
         return;
-    avatar->APText = MatchUI->APTexts[side];
-    avatar->APCounter = MatchUI->APCounters[side];
-    avatar->ApFx = MatchUI->APGainFx[side];
+    avatar->APText = board.MatchUI->APTexts[side];
+    avatar->APCounter = board.MatchUI->APCounters[side];
+    avatar->ApFx = board.MatchUI->APGainFx[side];
+}
+
+}  // namespace
+
+Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance) {
+    co_await Places->LoadTemplates();
+
+    std::erase_if(dynamicCardLanes, [](const auto& lane) {
+        return lane.zone_name() != static_cast<int32_t>(GameZoneName::CreatureBoard);
+    });
+    for (Side side : BothPlayers)
+        CreateCreatureLanes(*this, dynamicCardLanes, side);
+    ShowLaneTypes(*this, dynamicCardLanes, entrance);
+    for (Side side : BothPlayers) {
+        CreateOtherZones(*this, side);
+        CreateAvatarZone(*this, side, entrance);
+    }
+
+    if (entrance == Entrance::Rejoin && FxObjects)
+        FxObjects->PlayStart(GetLaneType());
+    if (entrance == Entrance::Rejoin && PlatformUtils::IsMobileLayout() && MobileCameraAnimator)
+        MobileCameraAnimator->Play("Mobile_Camera_Final");
+    RejoinState.DidBoardLayoutInit = true;
 }
 
 // ---- The lanes' types ----
@@ -216,4 +204,8 @@ void BoardState::PlayLanePersistentFx(ClientGameZonePosition position, IconPosit
 
 void BoardState::PlayLaneCardPlaceFx(ClientGameZonePosition position) {
     VisualsOf(position).PlayCardPlaceFx();
+}
+
+void BoardState::ShowLaneRefusal(ClientGameZonePosition position) {
+    VisualsOf(position).ShowRefusal();
 }

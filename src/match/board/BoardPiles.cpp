@@ -1,12 +1,13 @@
+#include "match/board/BoardPiles.h"
+
 #include <algorithm>
 
-#include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
-#include "match/hud/MatchUI.h"
+#include "match/protocol/PlayerService.pb.h"
 
 namespace {
 
-using Cards = std::vector<Ptr<ClientCard>>;
+using Cards = BoardPiles::Cards;
 
 Ptr<ClientCard> FindIn(const Cards& cards, int32_t cardNetUid) {
     auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->NetUid.Id == cardNetUid; });
@@ -33,11 +34,11 @@ void SetBearer(Cards& items, int32_t itemNetUid, CardNetUid bearer, FunctionRef<
 
 }  // namespace
 
-Cards& BoardState::Graveyard(PlayerControllerType side) {
+Cards& BoardPiles::Graveyard(PlayerControllerType side) {
     return side == PlayerControllerType::Player ? PlayerGraveyard : OpponentGraveyard;
 }
 
-Ptr<ClientCard> BoardState::FindNonVisualClientCard(int32_t cardNetUid) const {
+Ptr<ClientCard> BoardPiles::FindNonVisualClientCard(int32_t cardNetUid) const {
     for (const Cards* cards : {&PlayerGraveyard, &OpponentGraveyard, &ActionBoard, &ItemBoard}) {
         if (auto card = FindIn(*cards, cardNetUid))
             return card;
@@ -45,10 +46,10 @@ Ptr<ClientCard> BoardState::FindNonVisualClientCard(int32_t cardNetUid) const {
     return nullptr;
 }
 
-Ptr<ClientCard> BoardState::RemoveNonVisualClientCard(int32_t cardNetUid) {
+Ptr<ClientCard> BoardPiles::RemoveNonVisualClientCard(int32_t cardNetUid) {
     for (PlayerControllerType side : BothPlayers) {
         if (auto card = RemoveFrom(Graveyard(side), cardNetUid)) {
-            ShowGraveyard(side);
+            OnGraveyardChanged(side);
             return card;
         }
     }
@@ -56,23 +57,14 @@ Ptr<ClientCard> BoardState::RemoveNonVisualClientCard(int32_t cardNetUid) {
     return action ? action : RemoveFrom(ItemBoard, cardNetUid);
 }
 
-void BoardState::UpdateDirtyGraveyardUi() {
+void BoardPiles::UpdateDirtyGraveyardUi() {
     for (PlayerControllerType side : BothPlayers) {
         if (std::exchange(_graveyardDirty[side], false))
-            ShowGraveyard(side);
+            OnGraveyardChanged(side);
     }
 }
 
-void BoardState::ShowGraveyard(PlayerControllerType side) {
-    if (!MatchUI)
-        return;
-    if (side == PlayerControllerType::Player)
-        MatchUI->TriggerPlayerGraveyardUIAndList(PlayerGraveyard);
-    else
-        MatchUI->TriggerOpponentGraveyardUIAndList(OpponentGraveyard);
-}
-
-std::vector<int32_t> BoardState::GatherValidTargetCemeteryCards(const CcgRpc::CardCommandState& commandState,
+std::vector<int32_t> BoardPiles::GatherValidTargetCemeteryCards(const CcgRpc::CardCommandState& commandState,
                                                                 PlayerControllerType side) {
     std::vector<int32_t> uids;
     for (const auto* targets :
@@ -87,22 +79,18 @@ std::vector<int32_t> BoardState::GatherValidTargetCemeteryCards(const CcgRpc::Ca
 
 // ---- Items ----
 
-void BoardState::UpdateItemOwner(const Ref<Card3D>& itemCard, const Ref<Card3D>& ownerCard) {
+void BoardPiles::UpdateItemOwner(const Ref<Card3D>& itemCard, const Ref<Card3D>& ownerCard) {
     if (itemCard && itemCard->ClientCard) {
         SetBearer(ItemBoard, itemCard->NetUid().Id, ownerCard ? ownerCard->NetUid() : CardNetUid(),
                   [&] { return itemCard->ClientCard; });
     }
 }
 
-void BoardState::UpdateItemOwner(const CcgRpc::HistoryCard& itemCard, CardNetUid ownerCard) {
+void BoardPiles::UpdateItemOwner(const CcgRpc::HistoryCard& itemCard, CardNetUid ownerCard) {
     SetBearer(ItemBoard, itemCard.card_net_uid(), ownerCard, [&] { return Make<ClientCard>(itemCard); });
 }
 
-CardNetUid BoardState::GetItemOwner(CardNetUid itemNetUid) const {
+CardNetUid BoardPiles::GetItemOwner(CardNetUid itemNetUid) const {
     Ptr<ClientCard> item = FindIn(ItemBoard, itemNetUid.Id);
     return item ? item->ItemTarget : CardNetUid();
-}
-
-void BoardState::ClearItemOwners() {
-    ItemBoard.clear();
 }

@@ -1,10 +1,9 @@
-#include "assets/CardAssetManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/content/ObjectTemplate.h"
-#include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Canvas.h"
+#include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
@@ -45,41 +44,7 @@ Ptr<ClientPlayerState> BoardState::FindOwnerPlayerState(const ClientCard& card) 
 void BoardState::UpdateCardBackVisuals() {
     for (PlayerControllerType side : BothPlayers) {
         if (_playerData[side] && _playerData[side]->CardBackData)
-            LoadCardBackVisual(_playerData[side]->CardBackData->VisualAsset, side);
-    }
-}
-
-void BoardState::LoadCardBackVisual(const std::string& asset, PlayerControllerType side) {
-    if (!DeckMeshRenderer[side])
-        return;
-    Ref<CardBackAssetManager> backs = CardAssetManager::Instance()->CardBackManager;
-    _deckBacks[side].Loading.Stop();
-    backs->UnloadAsset(_deckBacks[side].Receipt);
-    _deckBacks[side].Receipt = backs->LoadCardback(asset, nullptr);
-    _deckBacks[side].Loading = StartRoutine(ShowDeckBack(backs, side));
-}
-
-Routine BoardState::ShowDeckBack(Ref<CardBackAssetManager> backs, PlayerControllerType side) {
-    while (!backs->IsFinishedLoading(_deckBacks[side].Receipt))
-        co_await NextFrame();
-    Ptr<CardBackMaterial> back = backs->FindLoadedAsset(_deckBacks[side].Receipt);
-    if (Asset<Material> material = back && back->Material ? back->Material->GetAsset<Material>() : nullptr)
-        DeckMeshRenderer[side]->SetSharedMaterial(material);
-    DeckMeshRenderer[side]->Object().Parent()->SetActive(true);
-}
-
-void BoardState::Destroyed() {
-    auto assets = CardAssetManager::Instance();
-    if (!assets || !assets->CardBackManager)
-        return;
-    for (DeckBack& back : _deckBacks)
-        assets->CardBackManager->UnloadAsset(back.Receipt);
-}
-
-void BoardState::SetDecksEnabled(bool isEnabled) {
-    for (const Ref<MeshRenderer>& deck : DeckMeshRenderer) {
-        if (deck && deck->Object().Parent())
-            deck->Object().Parent()->SetActive(isEnabled);
+            Decks->LoadCardBackVisual(_playerData[side]->CardBackData->VisualAsset, side);
     }
 }
 
@@ -93,43 +58,17 @@ void BoardState::UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, Pla
 
 void BoardState::SetIsLocalPlayersTurn(bool isLocal) {
     _isLocalPlayersTurn = isLocal;
-    MarkHighlightsDirty();
-}
-
-void BoardState::SetCanPlayerTakeAction(bool can) {
-    _canPlayerTakeAction = can && !_waitForCommandListReady;
-}
-
-void BoardState::SetWaitForCommandListReady(bool waits) {
-    _waitForCommandListReady = waits;
-    if (!waits)
-        return;
-    _canPlayerTakeAction = false;
-    MarkHighlightsDirty();
+    Highlights.MarkHighlightsDirty();
 }
 
 void BoardState::SetAreSequencesRunning(bool areRunning) {
     if (std::exchange(_areSequencesRunning, areRunning) != areRunning)
-        MarkHighlightsDirty();
+        Highlights.MarkHighlightsDirty();
 }
 
 void BoardState::SetScenarioId(int32_t scenarioId) {
     if (std::exchange(_scenarioId, scenarioId) != scenarioId)
         Tutorial::Get().InitScenario(*this);
-}
-
-void BoardState::InvalidateCommandList() {
-    _highlightState.CommandList = nullptr;
-    IsDiscardUI = false;
-    _canPlayerTakeAction = false;
-}
-
-void BoardState::SetCommandListReady(int32_t listUid) {
-    if (!_highlightState.CommandList || _highlightState.CommandList->list_uid() != listUid)
-        return;
-    _waitForCommandListReady = false;
-    _canPlayerTakeAction = true;
-    MarkHighlightsDirty();
 }
 
 // ---- Choices, and what is seen of the other player ----
@@ -174,6 +113,6 @@ void BoardState::EndInputVisualization(PlayerControllerType side) {
     // Only cards in play glow for it, and the player may be able to use them by now.
     if (!shown.Card->IsInHand()) {
         shown.Card->SetGlowState(CardGlowState::None);
-        MarkHighlightsDirty();
+        Highlights.MarkHighlightsDirty();
     }
 }

@@ -6,6 +6,8 @@
 #include "base/Log.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/motion/Animator.h"
+#include "match/board/BoardDecks.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/cards/MatchCardPool.h"
 #include "match/board/effects/MatchFxTracker.h"
 #include "match/board/mat/BoardFxObjects.h"
@@ -18,6 +20,8 @@
 #include "match/sequences/AnimationSequence.h"
 
 DESCRIBE(BoardState) {
+    FIELD(Places);
+    FIELD(Decks);
     FIELD(Board3DUI);
     FIELD(FxObjects);
     FIELD(UIPlane3D);
@@ -30,46 +34,12 @@ DESCRIBE(BoardState) {
     FIELD(UICamera);
     FIELD(LeftLaneVisuals);
     FIELD(RightLaneVisuals);
-    FIELD(DeckMeshRenderer);
     FIELD(CustomCommandPrefabs);
-    FIELD(DeckLocations);
-    FIELD(CemeteryLocations);
-    FIELD(DragLocations);
-    FIELD(PlayerInfoLocations);
-    FIELD(HandLocations);
-    FIELD(MobileHandLocations);
-    FIELD(DeckDisplayBoundaries);
-    FIELD(MobileDeckDisplayBoundaries);
-    FIELD(ProphecyLocations);
-    FIELD(MobileProphecyLocations);
-    FIELD(BetrayLocations);
-    FIELD(MobileBetrayLocations);
-    FIELD(PreviewLocations);
-    FIELD(MobilePreviewLocations);
-    FIELD(PreviewLocationsRight);
-    FIELD(MobilePreviewLocationsRight);
-    FIELD(ViewZoneLocations);
-    FIELD(MobileViewZoneLocations);
-    FIELD(SupportLocations);
-    FIELD(MobileSupportLocations);
-    FIELD(MobileRingLocations);
-    FIELD(ReturnToHandLocation);
-    FIELD(MobileReturnToHandLocation);
-    FIELD(PlayerRepeatableFxPositions);
-    FIELD(OpponentRepeatableFxPositions);
-    FIELD(MobilePlayerRepeatableFxPositions);
-    FIELD(MobileOpponentRepeatableFxPositions);
-    FIELD(_boardLanePrefab);
-    FIELD(_supportLanePrefab);
-    FIELD(_cardHandPrefab);
-    FIELD(_prophecyGameZonePrefab);
-    FIELD(_viewGameZonePrefab);
-    FIELD(_betrayGameZonePrefab);
-    FIELD(_playerInfoPrefab);
 }
 
 BoardState::BoardState()
-    : MatchCardPool(Make<::MatchCardPool>()),
+    : Highlights(*this),
+      MatchCardPool(Make<::MatchCardPool>()),
       MatchFxTracker(Make<::MatchFxTracker>()),
       IntroSettings(Make<MatchIntroSettings>()) {}
 
@@ -146,8 +116,8 @@ Vector3 BoardState::FindLocatorPosition(GameZoneName name, PlayerControllerType 
         Log::Warning(Format("Could not find locator for GameZoneName: {0}", ToString(name)));
         return Vector3::Zero;
     }
-    const auto& locators = name == GameZoneName::Deck ? DeckLocations : CemeteryLocations;
-    return side != PlayerControllerType::Count && locators[side] ? locators[side]->Position() : Vector3::Zero;
+    const Ref<::Transform> place = Places->Of(name, side);
+    return place ? place->Position() : Vector3::Zero;
 }
 
 // ---- Placing ----
@@ -157,7 +127,7 @@ Ref<Card3D> BoardState::AddNewCardToZone(const Ptr<ClientCard>& clientCard, int 
     auto zone = FindLane(name, side, position);
     Ref<Card3D> card = zone ? zone->AddCard(*this, clientCard, positionIndex) : nullptr;
     if (card)
-        MarkHighlightsDirty();
+        Highlights.MarkHighlightsDirty();
     return card;
 }
 

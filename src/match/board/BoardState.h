@@ -5,18 +5,21 @@
 #include <string>
 #include <vector>
 
-#include "assets/AssetBundleObject.h"
-#include "assets/CardBackAssetManager.h"
 #include "audio/ArenaVOState.h"
 #include "config/looks/PlaymatType.h"
 #include "config/match/MatchIds.h"
+#include "match/board/BoardContext.h"
+#include "match/board/BoardHighlights.h"
+#include "match/board/BoardPiles.h"
+#include "match/board/CommandOffer.h"
 #include "match/board/PerPlayer.h"
 #include "match/board/zones/IClientGameZone.h"
 
 class Animator;
 class Board3DUI;
-class BoardConductor;
+class BoardDecks;
 class BoardFxObjects;
+class BoardPlaces;
 class BoardStateLanevisuals;
 class Camera;
 class ClientPlayerState;
@@ -32,31 +35,13 @@ struct MatchIntroSettings;
 struct MatchPlayerData;
 
 namespace CcgRpc {
-class CardCommandList;
-class CardCommandState;
-class FloatingCards;
-class HistoryCard;
 class HistoryPlayer;
 class MessageDynamicCardLane;
-class OpponentCardCommandList;
 }  // namespace CcgRpc
 
 ENUM(BoardLaneType, int32_t, Double, Single, SixAndTwo, FourAndTwo);
 // The signs of a lane: that of its type, and that of its extra type.
 ENUM(IconPositionType, int32_t, Default, Extra);
-
-// What lies at a point of the board.
-struct BoardContext {
-    bool overMyLaneLeft = false;
-    bool overMyLaneRight = false;
-    bool overOpponentLaneLeft = false;
-    bool overOpponentLaneRight = false;
-    bool overAnyLane = false;
-    bool overMyHand = false;
-    bool overMyPositionlessPlayArea = false;
-    int32_t positionIndexMyLaneLeft = 0;
-    int32_t positionIndexMyLaneRight = 0;
-};
 
 // Where a card stood when it died; its last effects start from there.
 struct DeadCardReference {
@@ -70,8 +55,6 @@ class BoardState : public Component {
     DESCRIBED(BoardState, Component)
 
 public:
-    using Locator = Ref<::Transform>;
-
     // The card that the other player is seen to hold or point at.
     struct InputVisualizationCard {
         enum class ActuationType { None, Sequence, Instant };
@@ -81,24 +64,6 @@ public:
         bool IsControllingTargetController = false;
     };
 
-    enum class HighlightType {
-        Usable,
-        PlayTargets,
-        AttackTargets,
-        AbilityTargets,
-        EquipTargets,
-        LaneTargets,
-        EquipAndLaneTargets,
-        CardAndLaneTargets,
-        HandTarget,
-        UsableHover,
-        TargetHover,
-        TargetHoverInvalid,
-        GamepadSelectedCard,
-        // Leaves all glows as they are.
-        None,
-    };
-
     enum class Entrance { MatchIntro, Rejoin };
 
     BoardState();
@@ -106,36 +71,26 @@ public:
 
     // ---- The scene ----
 
+    Ref<BoardPlaces> Places;
+    Ref<BoardDecks> Decks;
     Ref<::Board3DUI> Board3DUI;
     Ref<BoardFxObjects> FxObjects;
-    Locator UIPlane3D;
+    Ref<::Transform> UIPlane3D;
     Ref<TargetingInputController> TargetController;
     Ref<::RuneWaveInputController> RuneWaveInputController;
     Ref<BoundsDefinition> PlayAreaBounds;
     Ref<Animator> MobileCameraAnimator;
     Ref<Camera> InputCamera, OrthoInputCamera, UICamera;
     Ref<BoardStateLanevisuals> LeftLaneVisuals, RightLaneVisuals;
-    PerPlayer<Ref<MeshRenderer>> DeckMeshRenderer;
     // By CustomCardUiType.
     std::array<Asset<ObjectTemplate>, 17> CustomCommandPrefabs;
-
-    PerPlayer<Locator> DeckLocations, CemeteryLocations, DragLocations, PlayerInfoLocations;
-    PerPlayer<Locator> HandLocations, MobileHandLocations;
-    PerPlayer<DeckBounds> DeckDisplayBoundaries, MobileDeckDisplayBoundaries;
-    PerPlayer<Locator> ProphecyLocations, MobileProphecyLocations;
-    PerPlayer<Locator> BetrayLocations, MobileBetrayLocations;
-    PerPlayer<Locator> PreviewLocations, MobilePreviewLocations;
-    PerPlayer<Locator> PreviewLocationsRight, MobilePreviewLocationsRight;
-    PerPlayer<Locator> ViewZoneLocations, MobileViewZoneLocations;
-    PerPlayer<Locator> SupportLocations, MobileSupportLocations;
-    PerPlayer<Vector3> MobileRingLocations;
-    Locator ReturnToHandLocation, MobileReturnToHandLocation;
-    std::vector<Locator> PlayerRepeatableFxPositions, MobilePlayerRepeatableFxPositions;
-    std::vector<Locator> OpponentRepeatableFxPositions, MobileOpponentRepeatableFxPositions;
 
     // ---- What sequences, the HUD and input share during a match ----
 
     Ref<::MatchUI> MatchUI;
+    ::CommandOffer CommandOffer;
+    BoardPiles Piles;
+    BoardHighlights Highlights;
     Ptr<::MatchCardPool> MatchCardPool;
     Ptr<::MatchFxTracker> MatchFxTracker;
     Ptr<MatchIntroSettings> IntroSettings;
@@ -174,6 +129,7 @@ public:
     Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
     void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
     void PlayLaneCardPlaceFx(ClientGameZonePosition position);
+    void ShowLaneRefusal(ClientGameZonePosition position);
 
     // ---- Zones and their cards: BoardState.cpp ----
 
@@ -221,25 +177,15 @@ public:
     void AssignMatchPlayerData(const Ptr<MatchPlayerData>& playerData, PlayerControllerType side);
     Ptr<ClientPlayerState> FindOwnerPlayerState(const ClientCard& card) const;
     void UpdateCardBackVisuals();
-    // The deck shows once its back has arrived.
-    void LoadCardBackVisual(const std::string& asset, PlayerControllerType side);
-    void SetDecksEnabled(bool isEnabled);
     void UpdateDeckAndHandCount(const CcgRpc::HistoryPlayer& player, PlayerControllerType side);
 
     bool IsLocalPlayersTurn() const { return _isLocalPlayersTurn; }
     void SetIsLocalPlayersTurn(bool isLocal);
-    bool CanPlayerTakeAction() const { return _canPlayerTakeAction; }
-    // Stays false while a command list is awaited.
-    void SetCanPlayerTakeAction(bool can);
-    void SetWaitForCommandListReady(bool waits);
     void SetAreSequencesRunning(bool areRunning);
     int32_t ScenarioId() const { return _scenarioId; }
     void SetScenarioId(int32_t scenarioId);
-    void InvalidateCommandList();
-    // Lets the player act if this is the list that the board holds.
-    void SetCommandListReady(int32_t listUid);
-    void OnTurnControlChange() { MarkHighlightsDirty(); }
-    void OnNewCardsCreated() { MarkHighlightsDirty(); }
+    void OnTurnControlChange() { Highlights.MarkHighlightsDirty(); }
+    void OnNewCardsCreated() { Highlights.MarkHighlightsDirty(); }
 
     // The window of a choice that was made last.
     Ref<SceneObject> CurrentCustomUI;
@@ -250,84 +196,12 @@ public:
     Routine StopOpponentCustomUI();
     void EndInputVisualization(PlayerControllerType side);
 
-    // ---- Cards without an object on the board: BoardPiles.cpp ----
-
-    std::vector<Ptr<ClientCard>> PlayerGraveyard, OpponentGraveyard;
-    // Actions that were played, and items that are borne.
-    std::vector<Ptr<ClientCard>> ActionBoard, ItemBoard;
-
-    std::vector<Ptr<ClientCard>>& Graveyard(PlayerControllerType side);
-    Ptr<ClientCard> FindNonVisualClientCard(int32_t cardNetUid) const;
-    Ptr<ClientCard> RemoveNonVisualClientCard(int32_t cardNetUid);
-    void SetGraveyardUiDirty(PlayerControllerType side) { _graveyardDirty[side] = true; }
-    void UpdateDirtyGraveyardUi();
-    std::vector<int32_t> GatherValidTargetCemeteryCards(const CcgRpc::CardCommandState& commandState,
-                                                        PlayerControllerType side);
-    // Without an owner the item is forgotten.
-    void UpdateItemOwner(const Ref<Card3D>& itemCard, const Ref<Card3D>& ownerCard);
-    void UpdateItemOwner(const CcgRpc::HistoryCard& itemCard, CardNetUid ownerCard);
-    CardNetUid GetItemOwner(CardNetUid itemNetUid) const;
-    void ClearItemOwners();
-
-    // ---- Glows: BoardHighlights.cpp ----
-
-    void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
-    void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
-    void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
-    void UpdateCardHighlightData(std::shared_ptr<const CcgRpc::CardCommandList> commandList);
-    void UpdateOpponentCommandList(std::shared_ptr<const CcgRpc::OpponentCardCommandList> commandList);
-    void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);
-    void MarkHighlightsDirty() { _highlightState.Dirty = true; }
-    // Costs nothing while nothing has changed. Dims the glows of all lanes.
-    void UpdateHighlightedCards();
-    void ClearHalfHandCards();
-    // Raised in place of the usual glows while `IsDiscardUI` is set.
-    Event<> OnDiscardHighlights;
-
 private:
-    struct HighlightState {
-        HighlightType Type = HighlightType::Usable;
-        CardNetUid TargetSource;
-        CardNetUid TargetDestination;
-        bool Dirty = false;
-        bool ForceFloatingTest = false;
-        std::shared_ptr<const CcgRpc::CardCommandList> CommandList;
-        std::shared_ptr<const CcgRpc::OpponentCardCommandList> OpponentCommandList;
-        std::vector<int32_t> FloatingCards;
-    };
-
-    struct DeckBack {
-        CardBackAssetManager::Receipt Receipt;
-        RoutineHandle Loading;
-    };
-
-    void Destroyed() override;
-
-    template <class T>
-    Ref<T> CreateClientGameZone(const Asset<ObjectTemplate>& original, PlayerControllerType side, const Locator& place,
-                                ClientGameZonePosition position = ClientGameZonePosition::Left);
-    void CreateCreatureLanes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions,
-                             PlayerControllerType side);
-    void LayoutCreatureBoardLanes(const std::vector<Ref<GameBoardLane>>& lanes, PlayerControllerType side);
-    void ShowLaneTypes(const std::vector<CcgRpc::MessageDynamicCardLane>& descriptions, Entrance entrance);
-    void CreateOtherZones(PlayerControllerType side);
-    void CreateAvatarZone(PlayerControllerType side, Entrance entrance);
     BoardStateLanevisuals& VisualsOf(ClientGameZonePosition position) const;
-    Routine ShowDeckBack(Ref<CardBackAssetManager> backs, PlayerControllerType side);
-    void ShowGraveyard(PlayerControllerType side);
 
-    Ptr<AssetBundleObject> _boardLanePrefab, _supportLanePrefab, _cardHandPrefab;
-    Ptr<AssetBundleObject> _prophecyGameZonePrefab, _viewGameZonePrefab, _betrayGameZonePrefab;
-    Asset<ObjectTemplate> _playerInfoPrefab;
-
-    HighlightState _highlightState;
     PerPlayer<Ptr<MatchPlayerData>> _playerData;
-    PerPlayer<DeckBack> _deckBacks;
-    PerPlayer<bool> _graveyardDirty{};
     Ref<Animator> _opponentCustomAnim;
     bool _isLocalPlayersTurn = false;
-    bool _canPlayerTakeAction = false;
-    bool _waitForCommandListReady = false;
     bool _areSequencesRunning = false;
     int32_t _scenarioId = 0;
 };

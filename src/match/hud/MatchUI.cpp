@@ -23,6 +23,7 @@
 #include "match/hud/spectators/SpectatorUi.h"
 #include "match/hud/speech/EmotesWin.h"
 #include "match/hud/speech/UserEmotesWin.h"
+#include "match/input/choices/CustomPickWin.h"
 #include "match/input/choices/DiscardController.h"
 #include "match/input/choices/DiscardWin.h"
 #include "match/input/mulligan/MulliganCardController.h"
@@ -45,10 +46,6 @@ bool MayHaveFriends() {
     Ref<ServicesManager> services = ServicesManager::Instance();
     Ptr<AuthData> account = services ? services->AuthData() : nullptr;
     return account && !account->isLimitedAccount && !account->isAnonymousAccount;
-}
-
-bool Overlap(const Rect& a, const Rect& b) {
-    return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
 }
 
 Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
@@ -177,20 +174,34 @@ void MatchUI::OpenOptions() {
 }
 
 void MatchUI::LateFrame() {
-    constexpr float FadeSeconds = 0.1f, InTheDark = 0.35f;
+    constexpr float FadeSeconds = 0.1f, InTheDark = 0.2f;
     Ref<SceneObject> inspected = _boardState ? _boardState->InspectionCard : nullptr;
     std::optional<Rect> card;
     if (inspected && inspected->IsActive())
         card = ScreenRects::Of(*inspected->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
     // The canvas is not darkened along with the board.
-    const float usual = MulliganController && MulliganController->IsOnStage() ? InTheDark : 1;
+    const float usual = IsBoardDarkened() ? InTheDark : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
-        bool isInTheWay = card && Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
+        bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();
         part->SetAlpha(part->Alpha() + std::clamp(left, -step, step));
     }
-    if (_boardState)
-        FollowLaneSigns();
+    if (!_boardState)
+        return;
+    // The enlarged card lies over the HUD, but never over a question.
+    constexpr int OverHud = 1, BelowHud = -1;
+    _boardState->OrthoInputCamera->SetOrder(CancelActionWin->IsShowing() ? BelowHud : OverHud);
+    FollowLaneSigns();
+    if (MulliganController)
+        MulliganController->MakeRoomFor(_cardHangers->CoveredArea(), *_boardState->InputCamera);
+}
+
+bool MatchUI::IsBoardDarkened() const {
+    if (MulliganController && MulliganController->IsOnStage())
+        return true;
+    const Ref<SceneObject> choice = _boardState ? _boardState->CurrentCustomUI : nullptr;
+    const Ref<CustomPickWin> window = choice ? choice->GetComponent<CustomPickWin>() : nullptr;
+    return window && !window->IsMinimized();
 }
 
 // --- Lanes ---

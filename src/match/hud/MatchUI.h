@@ -166,12 +166,14 @@ private:
     void LateFrame() override;
     void OpenOptions();
     void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
+    bool IsBoardDarkened() const;
     void FollowLaneSigns();
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 
     void EachFrame() override;
     void Announce(const char* key);
 
+    void ShowGraveyard(PlayerControllerType side);
     void RefillOpenGraveyard(CardListPickerType type, const Cards& cards);
 
     Asset<ObjectTemplate> MulliganWinPrefab;

@@ -4,10 +4,13 @@
 #include "engine/motion/Director.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/ClientCard.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/WatcherTexts.h"
 #include "match/hud/players/PlayerInfoPanel.h"
+#include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/controls/TooltipTrigger3D.h"
@@ -19,8 +22,14 @@ namespace {
 
 // With fewer cards in the deck the player is warned.
 constexpr int32_t LowDeckCount = 6;
-// By CardListPickerType.
-constexpr const char* ListTitleKeys[] = {"hud.list.title", "hud.ownPile", "hud.opponentsPile", "hud.list.title"};
+std::string TitleOf(const BoardState& board, CardListPickerType type) {
+    if (type != CardListPickerType::MyGraveyard && type != CardListPickerType::OtherGraveyard)
+        return Localized("hud.list.title");
+    const PlayerControllerType side = type == CardListPickerType::MyGraveyard ? Player : Opponent;
+    if (GameNetworkManager::Instance()->IsSpectating())
+        return WatcherTexts::WhosePile(board, side);
+    return Localized(side == Player ? "hud.ownPile" : "hud.opponentsPile");
+}
 
 }  // namespace
 
@@ -30,14 +39,22 @@ void MatchUI::ListenToPiles() {
     _myInfoPanel->OnDeckButtonPressed.Add(this, [this] { OnPlayerDeckIconPressed(); });
     _urInfoPanel->OnDeckButtonPressed.Add(this, [this] { OnOpponentDeckIconPressed(); });
 
+    _boardState->Piles.OnGraveyardChanged.Add(this, &MatchUI::ShowGraveyard);
+
     for (PlayerControllerType side : BothPlayers) {
         FindPlayerInfoPanel(side)->Initialize();
+        const Ref<TooltipTrigger> onPile = GraveyardButtons[side]->GetComponent<TooltipTrigger>();
+        const CardListPickerType pile =
+            side == Player ? CardListPickerType::MyGraveyard : CardListPickerType::OtherGraveyard;
+        onPile->OnTooltipShow = [onPile, pile, board = _boardState] {
+            onPile->SetLocalizedMessages({TitleOf(*board, pile)});
+        };
         auto ask = [hud = Ref<MatchUI>(this), side] {
             if (hud)
                 hud->OnDeckTooltipShow(side);
         };
         _deckCountTooltips2d[side]->OnTooltipShow = ask;
-        _deckCountTooltips3d[side] = _boardState->DeckMeshRenderer[side]->GetComponent<TooltipTrigger3D>();
+        _deckCountTooltips3d[side] = _boardState->Decks->DeckMeshRenderer[side]->GetComponent<TooltipTrigger3D>();
         if (Ref<TooltipTrigger3D> onDeck = _deckCountTooltips3d[side]) {
             onDeck->SetIsDynamicTooltipText(true);
             onDeck->OnTooltipShow = ask;
@@ -64,8 +81,11 @@ void MatchUI::UpdateDeckCount(PlayerControllerType ownerType, int32_t deckCount,
 }
 
 void MatchUI::UpdateHandCount(PlayerControllerType ownerType, int32_t handCount) {
+    const int32_t deckCount = _lastDeckCount[ownerType];
     const char* key = ownerType == Player ? "match.tooltip.playerDeckAndHand" : "match.tooltip.opponentDeckAndHand";
-    std::string text = FormatLocalized(Localized(key), _lastDeckCount[ownerType], handCount);
+    const std::string text = GameNetworkManager::Instance()->IsSpectating()
+                                 ? WatcherTexts::WhoseDeckAndHand(*_boardState, ownerType, deckCount, handCount)
+                                 : FormatLocalized(Localized(key), deckCount, handCount);
     _deckCountTooltips2d[ownerType]->SetLocalizedMessages({text});
     if (_deckCountTooltips3d[ownerType])
         _deckCountTooltips3d[ownerType]->SetLocalizedMessages({text});
@@ -89,6 +109,13 @@ void MatchUI::TriggerPlayerGraveyardUIAndList(const Cards& currentCardList) {
 void MatchUI::TriggerOpponentGraveyardUIAndList(const Cards& currentCardList) {
     GraveyardFx[Opponent]->SetActive(true);
     RefillOpenGraveyard(CardListPickerType::OtherGraveyard, currentCardList);
+}
+
+void MatchUI::ShowGraveyard(PlayerControllerType side) {
+    if (side == Player)
+        TriggerPlayerGraveyardUIAndList(_boardState->Piles.PlayerGraveyard);
+    else
+        TriggerOpponentGraveyardUIAndList(_boardState->Piles.OpponentGraveyard);
 }
 
 void MatchUI::UpdateGraveyards(const Cards& playerGraveyard, const Cards& opponentGraveyard) {
@@ -122,7 +149,7 @@ void MatchUI::StopFx(MatchUiFxType type, PlayerControllerType ownerType) {
 
 void MatchUI::SetCardListPickerData(Cards clientCards, CardListPickerType pickerType, CardListPicker::Options options) {
     _currentPickerType = pickerType;
-    _cardListPicker->SetTitleKey(ListTitleKeys[static_cast<size_t>(pickerType)]);
+    _cardListPicker->SetTitle(TitleOf(*_boardState, pickerType));
     _cardListPicker->SetData(std::move(clientCards), std::move(options));
 }
 

@@ -42,3 +42,7 @@ std::optional<Rect> ScreenRects::Of(const MeshRenderer& mesh) {
 Rect ScreenRects::Of(const Rectangle& rectangle) {
     return OnScreen(rectangle.WorldCorners(), *Canvas::Of(rectangle.Object())->Camera());
 }
+
+bool ScreenRects::Overlap(const Rect& a, const Rect& b) {
+    return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
+}

@@ -21,4 +21,6 @@ std::optional<Rect> Of(const MeshRenderer& mesh);
 // It lies on a canvas with a camera.
 Rect Of(const Rectangle& rectangle);
 
+bool Overlap(const Rect& a, const Rect& b);
+
 }  // namespace ScreenRects

@@ -9,25 +9,34 @@
 
 namespace {
 
-std::string WithName(const char* key, const BoardState& board, PlayerControllerType side, size_t longestName = 36) {
+std::string NameOf(const BoardState& board, PlayerControllerType side, size_t longest = 36) {
     const Ptr<MatchPlayerData> player = board.FindMatchPlayerData(side);
     std::u32string name = Text::ToCharacters(player ? player->Name : "");
-    if (name.size() > longestName)
-        name.replace(longestName - 1, std::u32string::npos, U"…");
-    return FormatLocalized(Localized(key), Markup::Escape(Text::FromCharacters(name)));
+    if (name.size() > longest)
+        name.replace(longest - 1, std::u32string::npos, U"…");
+    return Markup::Escape(Text::FromCharacters(name));
 }
 
 }  // namespace
 
 std::string WatcherTexts::WhoChooses(const BoardState& board, PlayerControllerType side) {
-    return WithName("customcardpicker.playerturn", board, side);
+    return FormatLocalized(Localized("customcardpicker.playerturn"), NameOf(board, side));
 }
 
 std::string WatcherTexts::WhoseTurn(const BoardState& board, PlayerControllerType side) {
-    return WithName("hud.playersTurn", board, side);
+    return FormatLocalized(Localized("hud.playersTurn"), NameOf(board, side));
 }
 
 std::string WatcherTexts::WhoseTurnInShort(const BoardState& board, PlayerControllerType side) {
     constexpr size_t CharactersInALine = 10;
-    return WithName("hud.playersTurn", board, side, CharactersInALine);
+    return FormatLocalized(Localized("hud.playersTurn"), NameOf(board, side, CharactersInALine));
+}
+
+std::string WatcherTexts::WhosePile(const BoardState& board, PlayerControllerType side) {
+    return FormatLocalized(Localized("hud.playersPile"), NameOf(board, side));
+}
+
+std::string WatcherTexts::WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount,
+                                           int32_t handCount) {
+    return FormatLocalized(Localized("match.tooltip.playersDeckAndHand"), NameOf(board, side), deckCount, handCount);
 }

@@ -13,5 +13,7 @@ std::string WhoChooses(const BoardState& board, PlayerControllerType side);
 std::string WhoseTurn(const BoardState& board, PlayerControllerType side);
 // Fits the button that ends the turn.
 std::string WhoseTurnInShort(const BoardState& board, PlayerControllerType side);
+std::string WhosePile(const BoardState& board, PlayerControllerType side);
+std::string WhoseDeckAndHand(const BoardState& board, PlayerControllerType side, int32_t deckCount, int32_t handCount);
 
 }  // namespace WatcherTexts

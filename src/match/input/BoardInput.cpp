@@ -2,7 +2,6 @@
 
 #include "config/GameManager.h"
 #include "config/cards/CardDefinition.h"
-#include "match/board/BoardState.h"
 #include "match/board/cards/text/CardTextTags.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/WatcherTexts.h"
@@ -33,8 +32,7 @@ Ref<Card3D> BoardInput::FindCard(CardNetUid card) const {
 // ---- The list ----
 
 const CcgRpc::CardCommandState* BoardInput::FindState(CardNetUid card) const {
-    return _commandList ? CardCommandStateUtilities::FindCardCommandState(_commandList->valid_commands(), card.Id)
-                        : nullptr;
+    return List() ? CardCommandStateUtilities::FindCardCommandState(List()->valid_commands(), card.Id) : nullptr;
 }
 
 const CcgRpc::CardCommandState& BoardInput::StateOf(CardNetUid card) const {
@@ -43,40 +41,22 @@ const CcgRpc::CardCommandState& BoardInput::StateOf(CardNetUid card) const {
 }
 
 bool BoardInput::IsValidCardCommand(CardCommand commands) const {
-    return _commandList && AnyHas(_commandList->valid_commands(), commands);
+    return List() && AnyHas(List()->valid_commands(), commands);
 }
 
 // In the own main phase the player need not wait for animations.
 bool BoardInput::CanLocalPlayerTakeAction() const {
     const bool isMainPhase = Board().IsLocalPlayersTurn() && IsValidCardCommand(CardCommand::EndTurn);
-    return Board().CanPlayerTakeAction() && (isMainPhase || !Conductor().HasSequenceInProgress()) && !IsSpectating();
-}
-
-void BoardInput::Hold(std::shared_ptr<const CcgRpc::CardCommandList> list) {
-    _commandList = std::move(list);
-    _listRevision++;
-    _offer = {{_commandList, &_commandList->valid_commands()}, Player};
-    Board().Board3DUI->CurrentCommandListUid = _commandList->list_uid();
-    Board().SetCanPlayerTakeAction(true);
-    Board().UpdateCardHighlightData(_commandList);
-}
-
-void BoardInput::ShowOpponentsOffer(const std::shared_ptr<const CcgRpc::OpponentCardCommandList>& list) {
-    if (IsSpectating())
-        _offer = {{list, &list->valid_commands()}, Opponent};
-    Board().UpdateOpponentCommandList(list);
+    return Offer().CanPlayerTakeAction() && (isMainPhase || !Conductor().HasSequenceInProgress()) && !IsSpectating();
 }
 
 void BoardInput::InvalidateCommandList() {
-    if (_commandList && !Board().IsLocalPlayersTurn()) {
+    if (List() && !Board().IsLocalPlayersTurn()) {
         Hud().SetTurnTimeLength(true, 0, 0);
         Hud().ResetTurnTimer(true);
     }
-    _commandList.reset();
-    _listRevision++;
-    _offer = {};
-    Board().InvalidateCommandList();
-    Board().Board3DUI->CurrentCommandListUid = 0;
+    Board().IsDiscardUI = false;
+    Board().CommandOffer.InvalidateCommandList();
     Hud().HideCancelActionWin();
     Hud().SetPlayerDeckIconInteract(false);
     Hud().SetOpponentDeckIconInteract(false);
@@ -91,7 +71,7 @@ void BoardInput::ActivateAbilityNoTarget(const Ref<Card3D>& card) {
 }
 
 void BoardInput::AttackCard(CardNetUid attacker, CardNetUid target) {
-    if (_commandList && Tutorial::Get().TryAttackCard(*_commandList, FindCard(attacker), FindCard(target)))
+    if (List() && Tutorial::Get().TryAttackCard(*List(), FindCard(attacker), FindCard(target)))
         Decide(&GameNetworkManager::AttackCard, attacker, target);
 }
 
@@ -101,14 +81,14 @@ void BoardInput::AnswerCustomChoice() {
 }
 
 bool BoardInput::TryEndTurnButtonPress() const {
-    if (!_commandList || !Tutorial::Get().TryEndTurnButtonPress(*_commandList))
+    if (!List() || !Tutorial::Get().TryEndTurnButtonPress(*List()))
         return false;
     Tutorial::Get().OnEndTurnButtonPressed(Board());
     return true;
 }
 
 void BoardInput::Action_EndTurn() {
-    if (!_commandList)
+    if (!List())
         return;
     Hud().ResetTurnTimer(true);
     Board().SetIsLocalPlayersTurn(false);
@@ -127,9 +107,9 @@ void BoardInput::SetUiToIdleState(IdleOptions options) {
     EndDragVisuals();
     Conductor().HideDeclineToPlayWin();
     if (options.RenewsGlows || Board().IsDiscardUI)
-        Board().MarkHighlightsDirty();
-    Board().HighlightUsableCards();
-    Board().ClearHalfHandCards();
+        Board().Highlights.MarkHighlightsDirty();
+    Board().Highlights.HighlightUsableCards();
+    Board().Highlights.ClearHalfHandCards();
     if (!options.KeepsPreview)
         Conductor().ClearCardPreview();
     CursorVisuals::Instance()->SetDefault();
@@ -152,8 +132,9 @@ void BoardInput::PlayAttackVoice(const Ref<Card3D>& card) const {
 }
 
 void BoardInput::ToggleGraveyardList(PlayerControllerType side) const {
-    Conductor().ToggleGenericCardPicker(
-        Board().Graveyard(side), side == Player ? CardListPickerType::MyGraveyard : CardListPickerType::OtherGraveyard);
+    Conductor().ToggleGenericCardPicker(Board().Piles.Graveyard(side), side == Player
+                                                                           ? CardListPickerType::MyGraveyard
+                                                                           : CardListPickerType::OtherGraveyard);
 }
 
 void BoardInput::ToggleMuteChoice() const {
@@ -167,7 +148,7 @@ CardPreviewRequest BoardInput::PreviewOf(const Ref<Card3D>& card) const {
     return {.SourceCard = card,
             .IsHandCard = ZoneOf(card) == GameZoneName::Hand,
             .IsProphecyCard = ZoneOf(card) == GameZoneName::Prophecy,
-            .IsUsable = state && Board().CanPlayerTakeAction(),
+            .IsUsable = state && Offer().CanPlayerTakeAction(),
             .IsStrongHint = state && Has(*state, CardCommand::StrongHint)};
 }
 
@@ -181,12 +162,12 @@ void BoardInput::ShowTargetPrompt(const CcgRpc::CardCommandState& state, CardNet
     Conductor().ShowSmallDeclineToPlayWin(key, *Board().InputCamera, *Board().UICamera, FindCard(source), mayDecline,
                                           mayDecline ? std::move(onDecline) : nullptr);
     if (IsSpectating())
-        Hud().CancelActionWin->SetText(WatcherTexts::WhoChooses(Board(), _offer.Side));
+        Hud().CancelActionWin->SetText(WatcherTexts::WhoChooses(Board(), Offer().ShownSide()));
 }
 
 void BoardInput::ShowBetrayPrompt(const CcgRpc::CardCommandState& state, std::function<void()> onDecline) const {
     if (IsSpectating())
-        return Conductor().ShowFullBetrayWin(WatcherTexts::WhoChooses(Board(), _offer.Side), false, nullptr);
+        return Conductor().ShowFullBetrayWin(WatcherTexts::WhoChooses(Board(), Offer().ShownSide()), false, nullptr);
     std::string text = Localized("gameterm.Betray.chooseCreature");
     if (!state.display_cards().empty()) {
         Ptr<ClientCard> action = SequenceUtils::CreateClientCard(state.display_cards(0));
@@ -206,7 +187,7 @@ void BoardInput::StartDiscard(const Ref<Card3D>& card, ClientGameZonePosition la
                                             Board().FindGameZoneWithCard(card));
     card->SetAnimating(true);
     Board().IsDiscardUI = true;
-    Board().MarkHighlightsDirty();
+    Board().Highlights.MarkHighlightsDirty();
 }
 
 // ---- A play that is shown before it is sent ----
@@ -253,7 +234,7 @@ Routine BoardInput::TakeBack(Ref<BoardConductor> conductor, PredictedPlay play) 
     card->SetLayoutStyle(CardVisualLayoutType::Default);
     card->RefreshAllVisuals(board);
     board->FindLane(play.FromZone, Player)->AddCard(card, play.FromIndex);
-    board->MarkHighlightsDirty();
+    board->Highlights.MarkHighlightsDirty();
 }
 
 // ---- Which cards can be pointed at ----

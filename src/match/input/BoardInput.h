@@ -4,8 +4,8 @@
 #include <memory>
 #include <optional>
 
+#include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
-#include "match/input/CommandStates.h"
 #include "match/sequences/BoardConductor.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
@@ -16,12 +16,6 @@ class CustomCommandController;
 // way back to a board at rest.
 class BoardInput {
 public:
-    // What is shown as offered: the held list, or for a spectator that of the player who decides.
-    struct Offer {
-        std::shared_ptr<const CommandStates> States;
-        PlayerControllerType Side = PlayerControllerType::Player;
-    };
-
     struct IdleOptions {
         // All glows are worked out anew, also when the board takes them to be right.
         bool RenewsGlows = false;
@@ -38,29 +32,24 @@ public:
 
     // ---- The list ----
 
-    // None between a decision and the next list.
-    const CcgRpc::CardCommandList* List() const { return _commandList.get(); }
-    // Grows whenever the list goes or another one comes.
-    uint32_t ListRevision() const { return _listRevision; }
-    const Offer& Offered() const { return _offer; }
+    const CommandOffer& Offer() const { return Board().CommandOffer; }
+    const CcgRpc::CardCommandList* List() const { return Offer().CommandList(); }
 
     // Null for a card that can do nothing. `StateOf` then answers a state without commands.
     const CcgRpc::CardCommandState* FindState(CardNetUid card) const;
     const CcgRpc::CardCommandState& StateOf(CardNetUid card) const;
     bool IsValidCardCommand(CardCommand commands) const;
-    bool IsWaitingOnMulliganDecision() const { return _commandList && _commandList->is_mulligan_phase(); }
+    bool IsWaitingOnMulliganDecision() const { return List() && List()->is_mulligan_phase(); }
     bool CanLocalPlayerTakeAction() const;
 
-    void Hold(std::shared_ptr<const CcgRpc::CardCommandList> list);
-    void ShowOpponentsOffer(const std::shared_ptr<const CcgRpc::OpponentCardCommandList>& list);
     void InvalidateCommandList();
 
     // Answers the list with an operation of the session and gives it up, so that no second answer can follow.
     template <class... Parameters, class... Arguments>
     void Decide(void (GameNetworkManager::*answer)(int32_t, Parameters...), Arguments... arguments) {
-        if (!_commandList)
+        if (!List())
             return;
-        (*GameNetworkManager::Instance().*answer)(_commandList->list_uid(), arguments...);
+        (*GameNetworkManager::Instance().*answer)(List()->list_uid(), arguments...);
         ForgetPredictedPlay();
         InvalidateCommandList();
     }
@@ -118,9 +107,6 @@ private:
     Ref<BoardConductor> _conductor;
     Ref<CustomCommandController> _choices;
 
-    std::shared_ptr<const CcgRpc::CardCommandList> _commandList;
-    uint32_t _listRevision = 0;
-    Offer _offer;
     std::optional<PredictedPlay> _predictedPlay;
     SequenceUtils::ExclusiveVO ExclusiveAttackVOList = std::make_shared<std::vector<CardNetUid>>();
 };

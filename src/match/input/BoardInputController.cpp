@@ -10,6 +10,7 @@
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/hud/MatchUI.h"
 #include "match/hud/log/GameHistoryLog.h"
+#include "match/hud/players/Board3DUI.h"
 #include "match/hud/speech/UserEmoteData.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/choices/CustomCommandController.h"
@@ -46,7 +47,8 @@ void BoardInputController::Created() {
     _pointer = std::make_unique<PointerInput>(*_input, CastRange{CastDepth, DragCardVPlaneHeight});
     _gamepad = std::make_unique<GamepadBoardInput::Updater>(*_input, nullptr);
     ListenToHud();
-    board.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
+    board.CommandOffer.OnChanged.Add(this, &BoardInputController::HandleOnOfferChanged);
+    board.Highlights.OnDiscardHighlights.Add(this, [this] { _input->Hud().DiscardController->UpdateHighlights(); });
     NetworkClient->OnScenarioId.Add(this, &BoardInputController::ReceiveScenarioId);
     NetworkClient->OnFlushCardPool.Add(this, [&board] { board.MatchCardPool->Flush(); });
 }
@@ -90,7 +92,7 @@ void BoardInputController::EachFrame() {
     if (!_input->Board().MatchUI)
         return;
     InputUpdate();
-    _input->Board().UpdateHighlightedCards();
+    _input->Board().Highlights.UpdateHighlightedCards();
 }
 
 void BoardInputController::InputUpdate() {
@@ -153,7 +155,7 @@ void BoardInputController::ReceiveNewActionSequence(const Ptr<ActionSequenceInst
         _pointer->ClearState();
         DropList();
     } else if (type == CcgRpc::EVENT_AI_DECISION || type == CcgRpc::EVENT_TURN_START) {
-        _input->Board().SetWaitForCommandListReady(true);
+        _input->Board().CommandOffer.WaitForCommandListReady();
     }
     _input->Conductor().ReceiveNewActionSequence(instance);
 }
@@ -163,20 +165,26 @@ void BoardInputController::ReceiveCardCommandState(std::shared_ptr<const CcgRpc:
         _pointer->ClearState();
         return DropList();
     }
-    if (_input->Offered().States)
+    if (_input->Offer().Shown())
         DropList();
     if (list->is_mulligan_phase() && _input->Hud().MulliganController)
         _input->Hud().MulliganController->OnCommandListUpdated();
-    _input->Hold(std::move(list));
+    _input->Board().CommandOffer.Hold(std::move(list));
 }
 
 void BoardInputController::ReceiveOpponentCardCommandState(
     std::shared_ptr<const CcgRpc::OpponentCardCommandList> list) {
-    _input->Board().SetWaitForCommandListReady(true);
-    if (_input->Offered().States)
+    _input->Board().CommandOffer.WaitForCommandListReady();
+    if (_input->Offer().Shown())
         DropList();
-    if (list)
-        _input->ShowOpponentsOffer(list);
+    if (list && BoardInput::IsSpectating())
+        _input->Board().CommandOffer.UpdateOpponentCommandList(list);
+}
+
+void BoardInputController::HandleOnOfferChanged() {
+    const CcgRpc::CardCommandList* list = _input->List();
+    _input->Board().Board3DUI->CurrentCommandListUid = list ? list->list_uid() : 0;
+    _input->Board().Highlights.UpdateCardHighlightData();
 }
 
 // A gesture that was begun for one list must not answer the next.

@@ -67,6 +67,7 @@ private:
     void ListenToHud();
     void HandleOnUserEmote(UserEmoteType emoteType);
     void ReceiveScenarioId(int32_t scenarioId);
+    void HandleOnOfferChanged();
     void DropList();
     void InputUpdate();
     void ChangeInputType(SettingsManager::InputType type);

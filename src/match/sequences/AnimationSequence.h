@@ -17,6 +17,8 @@ struct MatchLogAnimationData : Record {
 
     // The computer seems to think before it.
     bool AiDelay = false;
+    // The played card was shown before its turn came.
+    bool IsShownAlready = false;
     // The event that the item belongs to. A header and a command list are their own; states of the match have none.
     Item HeaderContext;
     // None for a header.

@@ -3,6 +3,7 @@
 #include "engine/Guarded.h"
 #include "engine/device/Device.h"
 #include "engine/input/Collider.h"
+#include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
@@ -54,7 +55,7 @@ void BoardConductor::Created() {
 void BoardConductor::FirstFrame() {
     DeveloperTools::Get().SetBoardState(*BoardState);
     MakeInspectionCard();
-    BoardState->SetDecksEnabled(false);
+    BoardState->Decks->SetDecksEnabled(false);
     ChooseHud();
     BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
     GameHistoryLog->Initialize(*BoardState);
@@ -79,6 +80,10 @@ void BoardConductor::MakeInspectionCard() {
     auto card = object->GetComponent<Card3D>();
     card->SetFacingCamera(BoardState->OrthoInputCamera);
     card->GetCollider()->SetEnabled(false);
+    // Its camera shows it larger than the board's, and its numbers stand out. Its place is found by the room that it
+    // takes.
+    constexpr float RoomOnBoard = 1.4f;
+    card->GetBoxCollider()->SetSize(card->GetBoxCollider()->Size() * RoomOnBoard);
     if (card->CardUI->ScaleController)
         card->CardUI->ScaleController->SetIgnoreSquareAspectForMobileUiSizer(true);
     AnimationUtils::SetOrtho(*object, true);
@@ -112,16 +117,22 @@ void BoardConductor::ReceiveNewActionSequence(Ptr<ActionSequenceInstance> instan
 
 Routine BoardConductor::PlayQueue() {
     auto& queue = BoardState->ActionSequenceQueue;
+    bool isGameOver = false;
     while (true) {
         co_await NextFrame();
-        bool isGameOver = false;
+        bool hasEnded = false;
         while (!queue.empty()) {
             _hasSequenceInProgress = true;
             Ptr<ActionSequenceInstance> instance = std::move(queue.front());
             queue.pop_front();
             if (!instance || !instance->SequenceTemplate)
                 continue;
-            const bool endsGame = instance->SequenceTemplate->GetHistoryType() == CcgRpc::EVENT_GAME_END;
+            const CcgRpc::HistoryType type = instance->SequenceTemplate->GetHistoryType();
+            const bool endsGame = type == CcgRpc::EVENT_GAME_END;
+            // The beaten avatar would stand there again.
+            if (isGameOver && type == CcgRpc::FULL_GAME_STATE)
+                continue;
+            hasEnded |= endsGame;
             isGameOver |= endsGame;
             Trace("Start", *instance->SequenceTemplate);
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
@@ -132,7 +143,7 @@ Routine BoardConductor::PlayQueue() {
         _hasSequenceInProgress = false;
         Guarded(Name(), [this] { GameHistoryLog->FlushLogDataQueue(); });
         BoardState->SetAreSequencesRunning(false);
-        if (isGameOver)
+        if (hasEnded)
             GameNetworkManager::Instance()->StopMatch(false);
     }
 }

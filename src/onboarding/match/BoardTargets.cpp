@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
@@ -54,9 +55,9 @@ Targets FindTargets(const BoardState& board, Type type) {
             return {hand.empty() ? nullptr : type == Type::HandCard ? hand.front() : hand.back()};
         }
         case Type::OpponentAvatarHealth:
-            return {board.PlayerInfoLocations[Opponent]};
+            return {board.Places->Of(GameZoneName::AvatarBoard, Opponent)};
         case Type::PlayerAvatarHealth:
-            return {board.PlayerInfoLocations[Player]};
+            return {board.Places->Of(GameZoneName::AvatarBoard, Player)};
         case Type::EndTurnButton: {
             Button& button = *board.MatchUI->EndTurnButton;
             return button.IsInteractable() ? Targets{&button.Transform()} : Targets{};

@@ -18,6 +18,9 @@ public:
     // OnTooltipShow brings the text.
     void SetIsDynamicTooltipText(bool isDynamic) { _isDynamicTooltipText = isDynamic; }
 
+    // After its text has changed, also while it is shown.
+    void Renew();
+
     void Fire(bool instant) override;
     void UnFire() override;
 

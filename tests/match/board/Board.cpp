@@ -2,11 +2,14 @@
 
 #include "audio/timeline/RuneWavesControlTrack.h"
 #include "engine/motion/Animator.h"
+#include "engine/sound/SoundGroup.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/mat/PlaymatSelector.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/input/BoardInputController.h"
 #include "match/input/choices/ICustomInputController.h"
 #include "match/session/GameNetworkManager.h"
+#include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/TestTable.h"
 
 using enum PlayerControllerType;
@@ -58,23 +61,40 @@ TEST(Board, TellsWhatLiesAtAPoint) {
     EXPECT_EQ(at(17, -3).positionIndexMyLaneRight, 1);
 }
 
-TEST(Board, PlayerActsOnlyOnceTheAwaitedListIsReady) {
-    TestClient client;
-    auto board = client.Add<BoardState>();
+TEST(Board, EffectOfALaneIsHeardWhenACreatureEnters) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup"}) && table.PlayToTurn(1));
+    BoardPlayer(table).Play(table.Cards(GameZoneName::Hand).front(), CcgRpc::MY_RIGHT_LANE);
+    EXPECT_TRUE(table.Until(
+        [] {
+            const Ptr<SoundGroup> sound = SoundGroup::Find("card_silenced");
+            return sound && sound->IsPlaying();
+        },
+        5));
+}
+
+TEST(Board, PlayerActsOnlyOnceTheAnnouncedListIsReady) {
+    CommandOffer offer;
     auto list = std::make_shared<CcgRpc::CardCommandList>();
     list->set_list_uid(7);
 
-    board->SetWaitForCommandListReady(true);
-    board->UpdateCardHighlightData(list);
-    board->SetCanPlayerTakeAction(true);
-    board->SetCommandListReady(6);
-    EXPECT_FALSE(board->CanPlayerTakeAction());
-    board->SetCommandListReady(7);
-    EXPECT_TRUE(board->CanPlayerTakeAction());
+    offer.WaitForCommandListReady();
+    offer.Hold(list);
+    offer.SetCommandListReady(6);
+    EXPECT_FALSE(offer.CanPlayerTakeAction());
+    offer.SetCommandListReady(7);
+    EXPECT_TRUE(offer.CanPlayerTakeAction());
 
-    board->InvalidateCommandList();
-    board->SetCommandListReady(7);
-    EXPECT_FALSE(board->CanPlayerTakeAction());
+    offer.InvalidateCommandList();
+    offer.SetCommandListReady(7);
+    EXPECT_FALSE(offer.CanPlayerTakeAction());
+    offer.Hold(list);
+    EXPECT_TRUE(offer.CanPlayerTakeAction()) << "nothing was announced";
+
+    offer.WaitForCommandListReady();
+    offer.InvalidateCommandList();
+    offer.Hold(list);
+    EXPECT_FALSE(offer.CanPlayerTakeAction()) << "what was announced is still to come";
 }
 
 TEST(Board, KeepsCardsThatHaveNoObject) {
@@ -85,21 +105,21 @@ TEST(Board, KeepsCardsThatHaveNoObject) {
         card.set_card_net_uid(uid);
         return card;
     };
-    board->PlayerGraveyard = {Make<ClientCard>(record(1))};
-    board->OpponentGraveyard = {Make<ClientCard>(record(1)), Make<ClientCard>(record(2))};
+    board->Piles.PlayerGraveyard = {Make<ClientCard>(record(1))};
+    board->Piles.OpponentGraveyard = {Make<ClientCard>(record(1)), Make<ClientCard>(record(2))};
 
     CcgRpc::CardCommandState command;
     command.add_play_targets(3);
     command.add_play_targets(1);
     command.add_active_ability_targets(2);
-    EXPECT_EQ(board->GatherValidTargetCemeteryCards(command, Opponent), (std::vector{2, 1}));
-    EXPECT_TRUE(board->RemoveNonVisualClientCard(1));
-    EXPECT_EQ(board->FindNonVisualClientCard(1), board->OpponentGraveyard[0]);
+    EXPECT_EQ(board->Piles.GatherValidTargetCemeteryCards(command, Opponent), (std::vector{2, 1}));
+    EXPECT_TRUE(board->Piles.RemoveNonVisualClientCard(1));
+    EXPECT_EQ(board->Piles.FindNonVisualClientCard(1), board->Piles.OpponentGraveyard[0]);
 
     for (int32_t bearer : {8, 9, 0}) {
-        board->UpdateItemOwner(record(5), CardNetUid(bearer));
-        EXPECT_EQ(board->GetItemOwner(CardNetUid(5)).Id, bearer);
-        EXPECT_EQ(board->ItemBoard.size(), bearer == 0 ? 0 : 1);
+        board->Piles.UpdateItemOwner(record(5), CardNetUid(bearer));
+        EXPECT_EQ(board->Piles.GetItemOwner(CardNetUid(5)).Id, bearer);
+        EXPECT_EQ(board->Piles.ItemBoard.size(), bearer == 0 ? 0 : 1);
     }
 }
 
@@ -138,7 +158,7 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
                                  table.Cards(GameZoneName::CreatureBoard, Opponent, 1).back()};
     const CardNetUid attacker = cards[0]->NetUid(), inReach = cards[3]->NetUid(), outOfReach = cards[4]->NetUid();
     constexpr CardVisualGlowType No = CountOf;
-    using Type = BoardState::HighlightType;
+    using Type = BoardHighlights::HighlightType;
     // The attacker, a card that costs too much, the twin of one in play, an enemy in this lane, one in the other.
     const struct {
         Type Highlight;
@@ -154,8 +174,8 @@ TEST(Board, GlowsFollowTheCommandsAndWhatIsAimedAt) {
         {Type::LaneTargets, {}, {No, No, No, No, No}},
     };
     for (const auto& step : steps) {
-        board.ChangeHighlightState(step.Highlight, attacker, step.Destination);
-        board.UpdateHighlightedCards();
+        board.Highlights.ChangeHighlightState(step.Highlight, attacker, step.Destination);
+        board.Highlights.UpdateHighlightedCards();
         for (size_t i = 0; i < step.Glows.size(); i++) {
             int shown = 0;
             while (shown < static_cast<int>(No) && !cards[i]->CardUI->IsGlowOn(static_cast<CardVisualGlowType>(shown)))
@@ -230,6 +250,7 @@ TEST(Board, IsBuiltFromWhateverTheHostAndTheContentGive) {
 
     auto withoutTemplates = game.Add<BoardState>();
     withoutTemplates->PlayAreaBounds = board->PlayAreaBounds;
+    withoutTemplates->Places = game.Add<BoardPlaces>();
     ASSERT_TRUE(build(withoutTemplates, {}));
     EXPECT_TRUE(withoutTemplates->ClientGameZones.empty());
     EXPECT_EQ(game.TakeErrors().at(0), "Cannot create client game zone. Template is null. ViewGameZone");

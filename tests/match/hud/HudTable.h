@@ -14,7 +14,7 @@
 
 // A match, with short ways to its HUD.
 struct HudTable : TestTable {
-    HudTable() : TestTable({.IsTester = true}) {}
+    explicit HudTable(const GameOptions& options = {.IsTester = true}) : TestTable(options) {}
 
     static MatchUI& Hud() { return *Board().MatchUI; }
     static GameHistoryLog& Strip() { return *Conductor().GameHistoryLog; }

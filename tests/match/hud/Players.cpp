@@ -3,6 +3,8 @@
 #include "config/GameManager.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
+#include "match/board/BoardDecks.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/Board3DUI.h"
 #include "match/hud/players/MagicaRing.h"
@@ -80,6 +82,24 @@ TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
     EXPECT_FALSE(table.Find("_urInfoPanel/_titleBanner"));
 }
 
+TEST(Hud, SmallPhoneKeepsItsButtonsOffTheSupports) {
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (PlayerControllerType side : BothPlayers) {
+        for (int i = 0; i < 4; i++)
+            table.Put("weather_glass", side);
+    }
+    table.Look("SmallPhone");
+    for (PlayerControllerType side : BothPlayers) {
+        for (const Ref<Card3D>& support : table.Cards(GameZoneName::SupportBoard, side)) {
+            for (float x : {-0.4f, 0.f, 0.4f}) {
+                const Vector3 point = support->Transform().ToWorld({x * Card3D::Width, 0, 0});
+                EXPECT_FALSE(Pointer::HitAt(Vector2(table.Board().InputCamera->WorldToScreen(point))).Object);
+            }
+        }
+    }
+}
+
 TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     struct Case {
         float Remaining, Allowed;
@@ -103,7 +123,7 @@ TEST(Hud, BetweenPeopleTheClockRunsOutAndALostOpponentIsMarked) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.PlayToTurn(1));
     table.AreOthersPaused = true;
-    table.PointAt(table.OnScreen(*table.Board().DeckMeshRenderer[Player]) + Vector2(0, 45));
+    table.PointAt(table.OnScreen(*table.Board().Decks->DeckMeshRenderer[Player]) + Vector2(0, 45));
     table.Run(1);
     table.TakePicture("HudDeck");
     table.PointAway();

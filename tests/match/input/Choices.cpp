@@ -46,12 +46,13 @@ const Choice Choices[] = {
     {"toymaker", 7,
      [](const Outcome& so) { return AttackOf(so.NewestInHand()) == AttackOf(ClientCard(so.Asked.display_cards(10))); }},
     {"hill_champion", 0, [](const Outcome& so) { return so.Played->CurrentHealth == 5; }},
-    {"sort_the_post", 1, [](const Outcome&) { return InputTable::Board().PlayerGraveyard.size() == 4; }},
+    {"sort_the_post", 1, [](const Outcome&) { return InputTable::Board().Piles.PlayerGraveyard.size() == 4; }},
     {"customs_officer", 12,
      [](const Outcome& so) { return so.Played->Enchantments.back().HangerData.TextLocKey.ends_with("12"); }},
     {"card_catalogue", 0, [](const Outcome& so) { return InputTable::Cards(Hand).size() == so.HandBefore + 1; }},
     {"dig_up", 1, [](const Outcome& so) { return so.Drew(1); }},
-    {"struck_from_the_ledger", 1, [](const Outcome&) { return InputTable::Board().OpponentGraveyard.size() == 1; }},
+    {"struck_from_the_ledger", 1,
+     [](const Outcome&) { return InputTable::Board().Piles.OpponentGraveyard.size() == 1; }},
 };
 
 void MakeAllChoices(Device device) {
@@ -120,7 +121,7 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Player]->Object());
     player.Decline();
     table.UntilShown();
-    EXPECT_EQ(table.Board().PlayerGraveyard.size(), 1);
+    EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), 1);
 }
 
 TEST(Choices, APickIsPutAsideAndComesAgainAfterALostConnection) {

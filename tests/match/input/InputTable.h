@@ -44,7 +44,7 @@ public:
     }
 
     static InputStateType State() { return BoardPlayer::Controller()->Pointer().State(); }
-    static uint32_t ListRevision() { return BoardPlayer::Input().ListRevision(); }
+    static uint32_t ListRevision() { return BoardPlayer::Input().Offer().Revision(); }
     static Card Avatar(Side side) { return {Cards(GameZoneName::AvatarBoard, side).at(0)->NetUid()}; }
     static bool Holds(const std::string& name, GameZoneName zone, Side side = Side::Player, int lane = 0) {
         return std::ranges::any_of(Cards(zone, side, lane), [&](const Ref<Card3D>& card) {

@@ -1,3 +1,6 @@
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "match/hud/ScreenRects.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "tests/match/input/InputTable.h"
 
@@ -36,6 +39,19 @@ TEST(OpeningHand, MarkedCardsAreSwappedInTheirSlots) {
     EXPECT_NE(Hand()[1]->NetUid(), dealt[1]);
     EXPECT_EQ(Hand()[2]->NetUid(), dealt[2]);
     EXPECT_TRUE(player.UntilAsked());
+}
+
+TEST(OpeningHand, CardThatAFingerHoldsIsShownWhole) {
+    TestTable table({.IsPhone = true});
+    ASSERT_TRUE(table.Begin() && BoardPlayer(table).UntilAsked());
+    table.Touch(BoardPlayer::PointOn(Hand()[0]), TouchPhase::Began);
+    table.Run(1);
+    table.TakePicture("MulliganHeld");
+    const Ref<SceneObject> enlarged = TestTable::Board().InspectionCard;
+    ASSERT_TRUE(enlarged->IsActive());
+    const Rect seen = *ScreenRects::Of(*enlarged->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
+    EXPECT_GE(seen.x, 0);
+    EXPECT_LE(seen.Max().x, static_cast<float>(Screen::Width()));
 }
 
 TEST(OpeningHand, WhatIsMarkedGoesBackWhenTheTimeRunsOut) {

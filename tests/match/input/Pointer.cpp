@@ -60,6 +60,66 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
     EXPECT_TRUE(table.See("OptionsWin"));
 }
 
+TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
+    InputTable table;
+    const auto action = table.Give("light_fingers");
+    MatchUI& hud = *table.Board().MatchUI;
+    const struct {
+        InputTable::Place Control;
+        std::function<bool()> HasAnswered;
+    } controls[] = {
+        {table.Find("_myInfoPanel/_deckBtn"), [] { return true; }},
+        {hud.GraveyardButtons[Side::Player], [&] { return hud.GetCardListPickerActive(); }},
+        {table.Find("ButtonMenuOpen"), [&] { return static_cast<bool>(table.Find("OptionsWin")); }},
+        {hud.EndTurnButton, [&] { return !table.Board().IsLocalPlayersTurn(); }},
+    };
+    for (const auto& [control, hasAnswered] : controls) {
+        table.MoveMouse(action.Point());
+        table.Run(0.3);
+        table.Click(action.Point());
+        table.MoveMouse(BoardPlayer::PointOn(CcgRpc::OTHER_RIGHT_LANE));
+        table.Run(0.3);
+        ASSERT_EQ(table.State(), InputStateType::Dragging);
+        table.Click(control);
+        table.Run(0.5);
+        EXPECT_TRUE(hasAnswered());
+        EXPECT_EQ(action.Zone(), Hand);
+        if (hud.GetCardListPickerActive())
+            table.Click(control);
+        if (table.Find("OptionsWin"))
+            table.PressKey(Key::Escape);
+        table.Run(0.5);
+    }
+}
+
+TEST(Mouse, LaneTakesACardThatIsDroppedOnItsSign) {
+    InputTable table;
+    const auto pup = table.Give("moss_pup");
+    const Vector3 sign = table.Board().GetLaneSignPosition(ClientGameZonePosition::Left, IconPositionType::Default);
+    table.Drop(pup, Vector2(table.Board().InputCamera->WorldToScreen(sign)));
+    BoardPlayer(table).UntilAsked();
+    EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard));
+}
+
+TEST(Mouse, SignOfALaneFlaresWhenItsRulesKeepTheCardOut) {
+    MatchOptions match = InputTable::Quiet();
+    match.Scenario = "bellward_siege";
+    InputTable table(match);
+    const auto pup = table.Give("moss_pup");
+    auto isFlaring = [&] { return static_cast<bool>(table.Find("Markings/Right/Type/Flare")); };
+    table.Hold(pup, BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    EXPECT_TRUE(isFlaring());
+    table.TakePicture("LaneRefusesCard");
+    table.MoveMouse(BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE));
+    table.Run(1);
+    EXPECT_FALSE(isFlaring());
+    table.TakePicture("LaneTakesCard");
+    table.MoveMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.ReleaseMouse(BoardPlayer::PointOn(CcgRpc::MY_RIGHT_LANE));
+    table.Run(0.5);
+    EXPECT_EQ(pup.Zone(), Hand);
+}
+
 TEST(Mouse, EachRefusalTellsItsReasonAndSendsNothing) {
     InputTable table;
     BoardPlayer player(table);

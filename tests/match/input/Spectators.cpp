@@ -59,6 +59,8 @@ TEST(Spectators, OpenPilesAndPlayNothing) {
     table.Press(&table.Board().MatchUI->GraveyardButtons[Side::Opponent]->Object());
     table.Run(0.5);
     EXPECT_TRUE(table.Board().MatchUI->GetCardListPickerActive());
+    EXPECT_EQ(table.TextOf("CardListPicker/Title"),
+              FormatLocalized(Localized("hud.playersPile"), table.Board().FindMatchPlayerData(Side::Opponent)->Name));
     EXPECT_EQ(InputTable::ListRevision(), list);
 }
 

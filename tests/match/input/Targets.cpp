@@ -1,4 +1,7 @@
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
+#include "match/hud/ScreenRects.h"
 #include "match/protocol/HistoryUtilities.h"
 #include "tests/match/input/InputTable.h"
 
@@ -21,6 +24,22 @@ TEST(Targets, AnOptionalOneMayBeDeclined) {
     player.UntilAsked();
     EXPECT_EQ(enemy->CurrentHealth, 2);
     EXPECT_EQ(table.Cards(CreatureBoard).size(), 2);
+}
+
+TEST(Targets, EnlargedCardLeavesTheQuestionFree) {
+    InputTable table;
+    const auto enemy = table.Put("moss_pup", Side::Opponent);
+    BoardPlayer(table).Play(table.Give("moonlit_poacher"));
+    ASSERT_TRUE(table.See("SmallLayout"));
+    table.MoveMouse(enemy.Point());
+    table.Run(2);
+    table.TakePicture("TargetEnlarged");
+    BoardState& board = table.Board();
+    ASSERT_TRUE(board.InspectionCard->IsActive());
+    EXPECT_LT(board.OrthoInputCamera->Order(), board.UICamera->Order());
+    const Rect enlarged = *ScreenRects::Of(*board.InspectionCard->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
+    EXPECT_FALSE(ScreenRects::Overlap(
+        enlarged, ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
 }
 
 TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {
@@ -78,12 +97,12 @@ TEST(Targets, AnItemIsDestroyedAtItsBearer) {
         ASSERT_TRUE(player.UntilAsked());
     }
     table.SetAttribute(Side::Player, AttributeType::Mana, 12);
-    ASSERT_FALSE(table.Board().ItemBoard.empty());
-    const size_t items = table.Board().ItemBoard.size();
+    ASSERT_FALSE(table.Board().Piles.ItemBoard.empty());
+    const size_t items = table.Board().Piles.ItemBoard.size();
     player.Play(table.Give("scrap_smelter"));
     player.Pick(table.Cards(CreatureBoard, Side::Opponent).at(0));
     player.UntilAsked();
-    EXPECT_LT(table.Board().ItemBoard.size(), items);
+    EXPECT_LT(table.Board().Piles.ItemBoard.size(), items);
     EXPECT_EQ(table.Differences(), std::vector<std::string>());
 }
 

@@ -66,7 +66,7 @@ TEST(WholeMatches, WhoWatchesBothHandsSeesAllChoicesAndMakesNone) {
             for (int i = 0; i < 10; i++)
                 PressWildly(table, chance);
             if (table.Board().CurrentCustomUI)
-                choices[BoardPlayer::Input().Offered().Side]++;
+                choices[BoardPlayer::Input().Offer().ShownSide()]++;
             table.LetOthersDecide();
         }
         EXPECT_FALSE(table.Host().ObserverClients.front()->PopNextDecision());

@@ -8,6 +8,7 @@
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/localisation/LocalizationManager.h"
 
 namespace {
 
@@ -106,6 +107,23 @@ TEST(MatchStart, MulliganComesBackWithBothAvatarsAfterALostConnection) {
     EXPECT_EQ(TestTable::Board().IntroSettings->CardsForMulligan.size(), dealt.size());
     ASSERT_TRUE(table.PlayToTurn(1));
     EXPECT_EQ(table.Differences(), Lines());
+}
+
+TEST(MatchStart, WhoComesBackIsNotToldAgainWhoBegins) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true, .IsWatched = true}));
+    ASSERT_TRUE(table.Until([&] { return table.TurnCount() == 3; }));
+    ASSERT_TRUE(table.ComeBack() && table.UntilAsked());
+    table.Pass();
+
+    std::set<std::string> banners;
+    ASSERT_TRUE(table.Until([&] {
+        if (table.Find("TurnBanner/Text"))
+            banners.insert(table.TextOf("TurnBanner"));
+        return table.TurnCount() > 3 && table.IsAsked();
+    }));
+    banners.erase("");
+    EXPECT_EQ(banners, std::set{Localized("brisel.match.prompt.yourTurn")});
 }
 
 TEST(Draws, FullHandBurnsTheCardAndEmptyDeckCostsARune) {

@@ -88,11 +88,11 @@ TEST_F(Moves, BetrayedActionLeavesItsOwnersDiscardPile) {
     const int32_t card = table.Give("bitter_bargain", Side::Opponent)->NetUid().Id;
     Tell(table, Side::Opponent, {{card, Cemetery}});
     EXPECT_EQ(StrayCards(table), Lines());
-    EXPECT_EQ(TestTable::Board().OpponentGraveyard.size(), 1u);
+    EXPECT_EQ(TestTable::Board().Piles.OpponentGraveyard.size(), 1u);
 
     Tell(table, Side::Opponent, {{card, Betray}});
     table.UntilShown();
-    EXPECT_TRUE(TestTable::Board().OpponentGraveyard.empty());
+    EXPECT_TRUE(TestTable::Board().Piles.OpponentGraveyard.empty());
     EXPECT_EQ(TestTable::Cards(Betray, Side::Opponent).size(), 1u);
 }
 

@@ -131,7 +131,7 @@ TEST_P(PlaysAndCombat, ItemsSupportsAndNewCardsArrive) {
     Play("echo_choir", {}, 1.5);
     Play("harvest_fair", {}, 3);
     Play("costume_trunk", {}, 1.5);
-    EXPECT_THAT(table.Board().ItemBoard, IsEmpty()) << "they have gone with their bearers";
+    EXPECT_THAT(table.Board().Piles.ItemBoard, IsEmpty()) << "they have gone with their bearers";
 }
 
 TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
@@ -149,9 +149,9 @@ TEST_P(PlaysAndCombat, CardsAreRevealedConsumedAndGilded) {
     kill.set_type(CcgCheat::KILL_CARD);
     kill.set_card_net_id(table.Put("barrow_beetle")->NetUid().Id);
     table.Cheat(kill);
-    const size_t discarded = table.Board().PlayerGraveyard.size();
+    const size_t discarded = table.Board().Piles.PlayerGraveyard.size();
     Play("grave_glutton", {.Lane = 1}, 2);
-    EXPECT_EQ(table.Board().PlayerGraveyard.size(), discarded - 1);
+    EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), discarded - 1);
 }
 
 TEST_P(PlaysAndCombat, ALinkMovesWithItsNextUse) {
@@ -179,3 +179,35 @@ TEST_P(PlaysAndCombat, ACreatureThatBanishesAnotherStaysAsItIs) {
 
 INSTANTIATE_TEST_SUITE_P(, PlaysAndCombat, testing::Bool(),
                          [](const auto& info) { return info.param ? "WithEffects" : "WithoutEffects"; });
+
+TEST(Plays, OpponentShowsACardBeforeAnotherMakesRoomForIt) {
+    TestTable table({.IsTester = true});
+    ASSERT_TRUE(table.Begin({.Deck = "moss_pup", .OpponentDeck = "moss_pup", .IsOpponentHuman = true}) &&
+                table.PlayToTurn(2));
+    while (table.Cards(CreatureBoard, Side::Opponent).size() < 4)
+        ASSERT_TRUE(table.Put("old_stump", Side::Opponent));
+    const int32_t leaving = table.Cards(CreatureBoard, Side::Opponent)[1]->NetUid().Id;
+    const int32_t coming = table.Cards(Hand, Side::Opponent)[0]->NetUid().Id;
+    table.AreOthersPaused = true;
+    table.Opponent().HistoryMessages.clear();
+    table.Pass();
+
+    CcgRpc::Decision play;
+    play.set_type(CcgRpc::PLAY);
+    play.set_actor_card_net_uid(coming);
+    play.add_discard_card_net_uids(leaving);
+    ASSERT_TRUE(table.Until([&] {
+        for (const auto& history : table.Opponent().HistoryMessages) {
+            for (const CcgRpc::HistoryItem& item : history->queue())
+                play.set_command_uid(std::max(play.command_uid(), item.card_command_item().command_list().list_uid()));
+        }
+        return play.command_uid() > 0;
+    }));
+    table.Opponent().Decisions.push_back(std::make_shared<CcgRpc::Decision>(play));
+
+    ASSERT_TRUE(table.Until([&] { return !table.Board().FindCardByNetUid(leaving); }, 10));
+    EXPECT_TRUE(table.Board().FindCardByNetUid(coming)->ClientCard->BaseCard);
+    ASSERT_TRUE(table.UntilShown());
+    EXPECT_EQ(table.Cards(CreatureBoard, Side::Opponent).size(), 4);
+    EXPECT_EQ(table.Differences(), std::vector<std::string>());
+}

@@ -59,7 +59,7 @@ TEST(Translation, MergesAndChainsItems) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
     for (const auto& row : cases) {
-        table.Tell(History("EVENT_PLAY_CARD; " + row.Actions + "; EVENT_FOOTER"));
+        table.Tell(History("EVENT_USE_RING; " + row.Actions + "; EVENT_FOOTER"));
         EXPECT_EQ(TakeQueue(), row.Steps) << row.Actions;
     }
 }

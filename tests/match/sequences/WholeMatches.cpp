@@ -78,7 +78,7 @@ TEST_P(WholeMatch, BoardComesBackAfterTheConnectionIsCut) {
         240));
     EXPECT_LT(waited, 2);
     for (int decisions = 0; decisions < 8 && table.UntilAsked(); decisions++) {
-        EXPECT_TRUE(table.List().is_mulligan_phase() || TestTable::Board().CanPlayerTakeAction());
+        EXPECT_TRUE(table.List().is_mulligan_phase() || TestTable::Board().CommandOffer.CanPlayerTakeAction());
         ASSERT_TRUE(IsBoardRight(table));
         table.DecideByChance();
     }

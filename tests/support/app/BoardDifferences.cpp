@@ -133,7 +133,7 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
                 if (auto shown = board.FindLane(name, side, static_cast<ClientGameZonePosition>(i)))
                     compare(name, List(told, Describe), List(ModelsIn(*shown), Describe));
                 else if (name == GameZoneName::Cemetery)
-                    compare(name, List(told, NameOf, false), List(board.Graveyard(side), NameOf, false));
+                    compare(name, List(told, NameOf, false), List(board.Piles.Graveyard(side), NameOf, false));
                 else if (name == GameZoneName::ItemBoard)
                     items.insert(items.end(), told.begin(), told.end());
             }
@@ -145,9 +145,9 @@ std::vector<std::string> BoardDifferences::From(const CcgRpc::FullGameState& sta
     }
 
     Models borne;
-    for (const auto& item : board.ItemBoard) {
+    for (const auto& item : board.Piles.ItemBoard) {
         borne.push_back(Make<ClientCard>(*item));
-        borne.back()->ItemTarget = board.GetItemOwner(item->NetUid);
+        borne.back()->ItemTarget = board.Piles.GetItemOwner(item->NetUid);
     }
     if (List(items, BearerOf, false) != List(borne, BearerOf, false))
         lines.push_back(

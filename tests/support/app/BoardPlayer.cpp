@@ -129,9 +129,9 @@ bool BoardPlayer::UntilAsked() {
 void BoardPlayer::Answer(const std::string& what, const std::function<void()>& move) {
     if (!UntilAsked())
         return;
-    const uint32_t list = Input().ListRevision();
+    const uint32_t list = Input().Offer().Revision();
     move();
-    if (!_game.Until([&] { return !IsInMatch() || Input().ListRevision() != list; }, 3)) {
+    if (!_game.Until([&] { return !IsInMatch() || Input().Offer().Revision() != list; }, 3)) {
         ADD_FAILURE() << "No decision left for: " << what << "; the pointer is in state "
                       << ToString(Controller()->Pointer().State());
         _game.TakePicture("NoDecision");

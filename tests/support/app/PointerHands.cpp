@@ -20,8 +20,14 @@ public:
     PointerHands(TestGame& game, bool isFinger) : _game(game), _isFinger(isFinger) {}
 
     void Mulligan(const std::vector<Ref<Card3D>>& marked) override {
-        for (const Ref<Card3D>& card : marked)
+        for (const Ref<Card3D>& card : marked) {
+            // The others make room for what explains the card under the mouse.
+            if (!_isFinger) {
+                _game.MoveMouse(Vector2());
+                _game.Run(0.5);
+            }
             Tap(BoardPlayer::PointOn(card));
+        }
         _game.Press(marked.empty() ? "MulliganWin/CancelButton" : "MulliganWin/ConfirmButton");
     }
 

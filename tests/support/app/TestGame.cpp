@@ -38,7 +38,7 @@
 struct TestGame::Settings {
     explicit Settings(const GameOptions& options) : IsPhone(options.IsPhone) {
         const char* look = std::getenv("LOOK");
-        std::optional<std::pair<int, int>> size;
+        std::optional<std::pair<int, int>> size = options.Size;
         for (const std::string& word : Text::Split(look ? look : "", ',')) {
             std::pair<int, int> numbers;
             if (word == "phone")

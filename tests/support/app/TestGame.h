@@ -23,6 +23,8 @@ struct GameOptions {
     bool HasQuests = false;
     // The calendar and the personal offer open at the start; else the player has seen both today.
     bool IsGreeted = false;
+    // Of the screen in pixels; that of the usual device unless given.
+    std::optional<std::pair<int, int>> Size = {};
     // Can draw, also when no pictures were asked for.
     bool Draws = false;
     // Moves the clock before the account is made, so that the day brings no greeting.

@@ -115,6 +115,11 @@ bool TestTable::Watch() {
     return Enter(true);
 }
 
+bool TestTable::ComeBack() {
+    _match->Others.erase(_match->Others.begin());
+    return Enter(false);
+}
+
 void TestTable::AddWatcher(const std::string& name) {
     _watchers.emplace_back("127.0.0.1", _door->Port(), LoginData{WatchersKey, name},
                            EncryptionKey(ZAVOEncryption::Key()));

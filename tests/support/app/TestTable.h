@@ -48,6 +48,8 @@ public:
     // From the menu. True once the board shows; the intro has yet to play.
     bool Begin(const MatchOptions& options = {});
     bool Watch();
+    // The player who was watched, after a restart of the client.
+    bool ComeBack();
     // Somebody else, who watches the player.
     void AddWatcher(const std::string& name);
 

@@ -323,6 +323,17 @@ Vector3 Card3D::GetCardBounds() {
     return GetCollider()->WorldBounds().Extents * 2;
 }
 
+void Card3D::KeepInView(const Camera& camera) {
+    constexpr float Margin = 0.02f;
+    const Vector3 size = Vector3(Width, 0, Height).ScaledBy(Transform().WorldScale());
+    const float viewHeight = 2 * camera.OrthographicSize();
+    const float inset = std::min(0.5f, Margin + (size.x / 2 / (viewHeight * camera.Aspect())));
+    const float rise = std::min(0.5f, Margin + (size.z / 2 / viewHeight));
+    const Vector3 seen = camera.WorldToView(Transform().Position());
+    Transform().SetPosition(
+        camera.ViewToWorld({std::clamp(seen.x, inset, 1 - inset), std::clamp(seen.y, rise, 1 - rise), seen.z}));
+}
+
 Vector3 Card3D::GetRelativePosition(CardRelativeEdgePosition edge) {
     constexpr Vector3 Ways[] = {{0, 0, 1}, {1, 0, 0}, {0, 0, -1}, {-1, 0, 0}};
     if (size_t(edge) >= std::size(Ways))

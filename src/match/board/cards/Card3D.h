@@ -121,6 +121,8 @@ public:
     void SetAvatarCollider();
     // Its size in the world.
     Vector3 GetCardBounds();
+    // An upright orthographic camera then sees all of it.
+    void KeepInView(const Camera& camera);
     Vector3 GetRelativePosition(CardRelativeEdgePosition edge);
     void UpdateCardDragSettings(CardDragSettings settings);
 

@@ -1,5 +1,6 @@
 #include "base/Format.h"
 #include "base/Log.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
@@ -54,22 +55,18 @@ void PlaceOnRepeatLocators(VisualDirector& effect, VisualDirectorPosition first,
     }
 }
 
-void PlaceOnLocators(VisualDirector& effect, const BoardState& board) {
-    auto place = [&](VisualDirectorPosition player, VisualDirectorPosition opponent, const auto& locators) {
-        for (Side side : BothPlayers) {
-            effect.SetPosition(side == Side::Player ? player : opponent,
-                               locators[side] ? locators[side]->Position() : Vector3::Zero);
-        }
+void PlaceOnLocators(VisualDirector& effect, const BoardPlaces& places) {
+    auto place = [&](VisualDirectorPosition position, const Ref<Transform>& locator) {
+        effect.SetPosition(position, locator ? locator->Position() : Vector3::Zero);
     };
-    bool isMobile = PlatformUtils::IsMobileLayout();
-    place(PlayerPreview, OpponentPreview, isMobile ? board.MobilePreviewLocations : board.PreviewLocations);
-    place(PlayerPreviewRight, OpponentPreviewRight,
-          isMobile ? board.MobilePreviewLocationsRight : board.PreviewLocationsRight);
-    place(PlayerDeck, OpponentDeck, board.DeckLocations);
-    PlaceOnRepeatLocators(effect, PlayerRepeatPosition0, "player",
-                          isMobile ? board.MobilePlayerRepeatableFxPositions : board.PlayerRepeatableFxPositions);
-    PlaceOnRepeatLocators(effect, OpponentRepeatPosition0, "opponent",
-                          isMobile ? board.MobileOpponentRepeatableFxPositions : board.OpponentRepeatableFxPositions);
+    place(PlayerPreview, places.Preview(Side::Player));
+    place(OpponentPreview, places.Preview(Side::Opponent));
+    place(PlayerPreviewRight, places.PreviewRight(Side::Player));
+    place(OpponentPreviewRight, places.PreviewRight(Side::Opponent));
+    place(PlayerDeck, places.Of(GameZoneName::Deck, Side::Player));
+    place(OpponentDeck, places.Of(GameZoneName::Deck, Side::Opponent));
+    PlaceOnRepeatLocators(effect, PlayerRepeatPosition0, "player", places.Repeatable(Side::Player));
+    PlaceOnRepeatLocators(effect, OpponentRepeatPosition0, "opponent", places.Repeatable(Side::Opponent));
 }
 
 }  // namespace
@@ -78,7 +75,7 @@ void VisualDirector::PlaceBoardAnchors(const BoardState& board, Side owner, Ref<
     Side other = owner == Side::Player ? Side::Opponent : Side::Player;
     Vector3 centre = board.PlayAreaBounds ? board.PlayAreaBounds->Definition.Centre : Vector3::Zero;
     PlaceOnLanes(*this, board, owner, other, centre);
-    PlaceOnLocators(*this, board);
+    PlaceOnLocators(*this, *board.Places);
     if (auto avatar = SequenceFxUtils::FindAvatar(board, owner))
         SetPosition(OwnerAvatar, avatar->Transform().Position());
     if (auto avatar = SequenceFxUtils::FindAvatar(board, other))

@@ -119,14 +119,14 @@ void UpdateForAvatar(BoardState& board, const CcgRpc::HistoryCard& historyCard, 
 }
 
 bool TryUpdateItemBoardModifiedAttributes(BoardState& board, const CcgRpc::HistoryCard& historyCard) {
-    return TryUpdateIn(board.ItemBoard, historyCard);
+    return TryUpdateIn(board.Piles.ItemBoard, historyCard);
 }
 
 bool TryUpdateCemeteryModifiedAttributes(BoardState& board, const CcgRpc::HistoryCard& historyCard) {
     for (PlayerControllerType side : BothPlayers) {
-        if (TryUpdateIn(board.Graveyard(side), historyCard)) {
-            board.SetGraveyardUiDirty(side);
-            board.UpdateDirtyGraveyardUi();
+        if (TryUpdateIn(board.Piles.Graveyard(side), historyCard)) {
+            board.Piles.SetGraveyardUiDirty(side);
+            board.Piles.UpdateDirtyGraveyardUi();
             return true;
         }
     }

@@ -151,7 +151,7 @@ Routine PlayCardFx(CcgRpc::HistoryType type, Ref<BoardState> board, Ptr<MatchLog
                                                            : header.actor_card_net_uid();
     Origin origin{SequenceUtils::SideOf(header.acting_player_instance_id()), sourceUid,
                   FindCardOrBearer(*board, sourceUid)};
-    auto sourceModel = origin.Card ? origin.Card->ClientCard : board->FindNonVisualClientCard(sourceUid);
+    auto sourceModel = origin.Card ? origin.Card->ClientCard : board->Piles.FindNonVisualClientCard(sourceUid);
 
     auto updated = std::make_shared<std::vector<int32_t>>();
     auto repeats = NewRepeatHandle();

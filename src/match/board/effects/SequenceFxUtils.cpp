@@ -93,13 +93,13 @@ Ptr<ClientCard> ModelOf(Ref<Card3D> card) {
 Ref<Card3D> FindCardOrBearer(const BoardState& board, int32_t netUid) {
     if (auto card = board.FindCardByNetUid(netUid))
         return card;
-    CardNetUid bearer = board.GetItemOwner(CardNetUid(netUid));
+    CardNetUid bearer = board.Piles.GetItemOwner(CardNetUid(netUid));
     return bearer.IsValid() ? board.FindCardByNetUid(bearer.Id) : nullptr;
 }
 
 Ptr<ClientCard> FindModel(const BoardState& board, int32_t netUid) {
     auto model = ModelOf(board.FindCardByNetUid(netUid));
-    return model ? model : board.FindNonVisualClientCard(netUid);
+    return model ? model : board.Piles.FindNonVisualClientCard(netUid);
 }
 
 std::optional<Vector3> FindDeadCardPosition(const BoardState& board, int32_t netUid) {

@@ -1,11 +1,14 @@
 #include "match/board/mat/BoardStateLanevisuals.h"
 
 #include "assets/HeldLoad.h"
+#include "audio/AudioPlaybackManager.h"
+#include "audio/TimelineAudioAssetReceiptHelper.h"
 #include "audio/timeline/PlayableDirectorStateMachine.h"
 #include "config/GameManager.h"
 #include "config/looks/BoardVisuals.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Director.h"
 
 DESCRIBE(BoardStateLanevisuals) {
@@ -46,6 +49,13 @@ void BoardStateLanevisuals::SetData(CardLaneType type, CardLaneType extraType, C
 
 Vector3 BoardStateLanevisuals::GetLaneIconPosition(IconPositionType icon) const {
     return _typeIcons[static_cast<size_t>(icon)]->Transform().Position();
+}
+
+void BoardStateLanevisuals::ShowRefusal() {
+    for (const Ref<SceneObject>& icon : _typeIcons) {
+        if (icon->IsActive())
+            icon->GetComponent<ClipPlayer>()->Play("Refuse");
+    }
 }
 
 void BoardStateLanevisuals::PlayCardPlaceFx() {
@@ -96,6 +106,8 @@ void BoardStateLanevisuals::ClearData() {
         _typeIcons[i]->SetActive(false);
         if (_looks[i].PlayFx)
             SceneObject::Destroy(&_looks[i].PlayFx->Object());
+        if (auto sounds = std::exchange(_looks[i].PlayFxSounds, nullptr))
+            sounds->Unload();
         if (_looks[i].PersistentFx)
             SceneObject::Destroy(&_looks[i].PersistentFx->Object());
     }
@@ -124,12 +136,15 @@ Routine BoardStateLanevisuals::LoadLook(BoardLaneTypeVisual visual, ClientGameZo
         Ref<SceneObject> effect = SceneObject::Copy(playFx.Get(), &_typeRenderers[index]->Object());
         effect->SetActive(false);
         look.PlayFx = effect->GetComponent<Director>();
+        look.PlayFxSounds = AudioPlaybackManager::LoadPlayableDirectorsAudio({look.PlayFx});
     }
     if (weather.Get())
         look.PersistentFx =
             SceneObject::Copy(weather.Get(), _weatherHolder.Get())->GetComponent<PlayableDirectorStateMachine>();
     if (look.PersistentFx)
         look.PersistentFx->Initialize();
+    while (look.PlayFxSounds && !look.PlayFxSounds->AreSoundsReady())
+        co_await NextFrame();
 }
 
 // ---- Playing ----

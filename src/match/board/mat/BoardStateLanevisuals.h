@@ -4,6 +4,7 @@
 
 class Director;
 class PlayableDirectorStateMachine;
+class TimelineAudioAssetReceiptHelper;
 struct BoardLaneTypeVisual;
 
 // What shows the rules of the left or the right lane: a sign for each of its types, their weathers, and a small effect
@@ -16,6 +17,8 @@ public:
     void SetData(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
                  bool playPersistentFxImmediate);
     Vector3 GetLaneIconPosition(IconPositionType icon) const;
+    // The signs flare up: their rules keep a card out.
+    void ShowRefusal();
     // Both wait for what is still being changed or loaded.
     void PlayCardPlaceFx();
     void PlayPersistentFxEnter(IconPositionType icon);
@@ -24,6 +27,7 @@ private:
     struct Look {
         CardLaneType Type = CardLaneType::None;
         Ref<Director> PlayFx;
+        Ptr<TimelineAudioAssetReceiptHelper> PlayFxSounds;
         Ref<PlayableDirectorStateMachine> PersistentFx;
         RoutineHandle Loading;
     };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/AssetBundleObject.h"
 #include "base/ClassWide.h"
 #include "match/board/BoardState.h"
 

@@ -321,15 +321,9 @@ void CardHandController::PlaceInspectionCard(const Vector3& boardPoint) {
     if (!Board() || !Board()->InputCamera || !Board()->OrthoInputCamera)
         return _inspectionCard->Transform().SetPosition(boardPoint);
     const Camera& camera = *Board()->OrthoInputCamera;
-    Vector3 size = Vector3(Card3D::Width, 0, Card3D::Height).ScaledBy(_inspectionCard->Transform().WorldScale());
-    constexpr float Margin = 0.02f;
-    float viewHeight = 2 * camera.OrthographicSize();
-    float inset = std::min(0.5f, Margin + (size.x / 2 / (viewHeight * camera.Aspect())));
-    float rise = std::min(0.5f, Margin + (size.z / 2 / viewHeight));
-
-    Vector3 seen = Board()->InputCamera->WorldToView(boardPoint);
-    seen = {std::clamp(seen.x, inset, 1 - inset), std::clamp(seen.y, rise, 1 - rise), camera.WorldToView(boardPoint).z};
-    _inspectionCard->Transform().SetPosition(camera.ViewToWorld(seen));
+    const Vector3 seen = Board()->InputCamera->WorldToView(boardPoint);
+    _inspectionCard->Transform().SetPosition(camera.ViewToWorld({seen.x, seen.y, camera.WorldToView(boardPoint).z}));
+    _inspectionCard->KeepInView(camera);
 }
 
 // ---- Dragging ----

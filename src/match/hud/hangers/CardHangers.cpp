@@ -117,6 +117,11 @@ void CardHangers::Hide() {
     Object().SetActive(false);
 }
 
+std::optional<Rect> CardHangers::CoveredArea() const {
+    const bool isSeen = Object().IsActive() && _canvasGroup->Alpha() > 0;
+    return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
+}
+
 void CardHangers::Fill(const Hangers& hangers) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);

@@ -51,6 +51,8 @@ public:
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, bool instant);
     void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, bool instant);
     void Hide();
+    // Of the screen; none while no box is seen.
+    std::optional<Rect> CoveredArea() const;
 
 private:
     // On the screen; none when the card is gone.

@@ -183,7 +183,7 @@ struct Gathering {
     }
 
     void AddItems(const ClientCard& bearer, const BoardState& board) {
-        for (const Ptr<ClientCard>& item : board.ItemBoard) {
+        for (const Ptr<ClientCard>& item : board.Piles.ItemBoard) {
             if (item->ItemTarget == bearer.NetUid && item->BaseCard)
                 Hangers.push_back(
                     {HangerSourceType::Enchantment, GetCardName(*item->BaseCard), DescribeItem(*item), item->CardId});

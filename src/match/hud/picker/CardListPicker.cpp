@@ -61,8 +61,8 @@ void CardListPicker::SetData(std::vector<Ptr<ClientCard>> clientCards, Options o
     ResetState();
 }
 
-void CardListPicker::SetTitleKey(const std::string& key) {
-    _titleText->SetKey(key);
+void CardListPicker::SetTitle(const std::string& localized) {
+    _titleText->SetLocalizedText(localized);
 }
 
 void CardListPicker::LateFrame() {

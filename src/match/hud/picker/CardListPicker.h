@@ -53,7 +53,7 @@ public:
     void Initialize(Ref<MatchUI> matchUI, Ref<BoardState> boardState);
     // Shown at the end of the next frame in which the list is open.
     void SetData(std::vector<Ptr<ClientCard>> clientCards, Options options);
-    void SetTitleKey(const std::string& key);
+    void SetTitle(const std::string& localized);
     void CloseWindow();
     // Nothing without a valid selection.
     void ConfirmSelection();

@@ -62,6 +62,7 @@ void MagicaRing::UpdateRemainingUses(int32_t count) {
         DestroyedObject->SetActive(false);
     }
     TooltipTrigger->SetLocalizedMessages({FormatLocalized(Localized("ring.magica.tooltip"), count)});
+    TooltipTrigger->Renew();
 }
 
 Routine MagicaRing::BurstGem(Ref<ParticleSystem> burst, bool breaksRing) {

@@ -47,6 +47,10 @@ void CustomPickWin::UpdateUi(bool validChoice) {
     ConfirmButton->Object().SetActive(validChoice);
 }
 
+bool CustomPickWin::IsMinimized() const {
+    return MinimizeToggle->IsMinimized();
+}
+
 void CustomPickWin::HandleOnMinimize(bool isMinimized) {
     MinimizeToggle->SetInteractable(false);
     const AnimationUtils::Options fade{.CompleteCallback =

@@ -24,6 +24,7 @@ public:
     Ref<LocalizeScrivenTelvo> Prompt() const { return WindowText; }
     void SetConfirmKey(const std::string& key);
     void UpdateUi(bool validChoice);
+    bool IsMinimized() const;
 
 private:
     void Created() override;

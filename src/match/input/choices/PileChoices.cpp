@@ -95,8 +95,8 @@ PileChoice::Pile PileChoice::DiscardPile(const CustomQuestion& question, PlayerC
     return {.Owner = owner,
             .NeedActionFx = MatchUiFxType::DiscardNeedAction,
             .DefaultPromptLocKey = promptKey,
-            .Cards = question.Board->Graveyard(owner),
-            .UsableCardIds = question.Board->GatherValidTargetCemeteryCards(*question.Command, owner),
+            .Cards = question.Board->Piles.Graveyard(owner),
+            .UsableCardIds = question.Board->Piles.GatherValidTargetCemeteryCards(*question.Command, owner),
             .AllowsCancel = Has(*question.Command, CardCommand::DeclineToPlay)};
 }
 

@@ -153,7 +153,8 @@ void Executor::MoveCursor(const Cursor& to, BoardInput::IdleOptions idle) {
     _selected.Cursor = to;
     _input.SetUiToIdleState(idle);
     if (to.Zone != InputZone::MyHand)
-        return _input.Board().ChangeHighlightState(BoardState::HighlightType::GamepadSelectedCard, to.Card);
+        return _input.Board().Highlights.ChangeHighlightState(BoardHighlights::HighlightType::GamepadSelectedCard,
+                                                              to.Card);
     if (Ref<Card3D> card = _input.FindCard(to.Card)) {
         card->UpdateCardDragSettings({.UseAnimator = false, .UseShadows = false});
         card->UseHalfHandPreview = true;
@@ -163,7 +164,7 @@ void Executor::MoveCursor(const Cursor& to, BoardInput::IdleOptions idle) {
 // ---- Choices that the host forces ----
 
 void Executor::FollowCommandList() {
-    if (std::exchange(_listRevision, _input.ListRevision()) != _input.ListRevision())
+    if (std::exchange(_listRevision, _input.Offer().Revision()) != _input.Offer().Revision())
         EndChoice();
     if (_selected.Context.Forced || !_input.List() || !_input.CanLocalPlayerTakeAction())
         return;
@@ -172,7 +173,7 @@ void Executor::FollowCommandList() {
             _selected.Context = {.Type = ContextType::Forced_Mulligan, .Forced = true, .Cursor = {InputZone::MyHand}};
         return;
     }
-    if (const CcgRpc::CardCommandState* question = OnlyCommand(*_input.Offered().States))
+    if (const CcgRpc::CardCommandState* question = OnlyCommand(*_input.Offer().Shown()))
         ForceChoice(*question);
 }
 
@@ -188,7 +189,7 @@ void Executor::ForceChoice(const CcgRpc::CardCommandState& question) {
         BeginChoice(ChoiceOfTarget(ContextType::Forced_BetrayChoice, card, question.active_ability_targets()));
         _input.ShowBetrayPrompt(question, nullptr);
         cancel = {Type::Action_Decline};
-    } else if (_input.Choices().CreateCommandUi(_input.Offered().States, PlayerControllerType::Player)) {
+    } else if (_input.Choices().CreateCommandUi(_input.Offer().Shown(), PlayerControllerType::Player)) {
         BeginChoice({ContextType::Forced_Custom});
     } else if (isWaitingCard) {
         ExecuteCommand_PlayCard(question, true);
@@ -292,17 +293,17 @@ void Executor::ExecuteCommand_FullLaneDiscard(CardNetUid card, Bit lane) {
         choice.CancelCommand = {Type::Context_Cancel};
     choice.Type = ContextType::Play_DiscardPhase;
     choice.Payload = {.Card = card, .Lane = lane};
-    _input.Board().DisableCardHighlights();
+    _input.Board().Highlights.DisableCardHighlights();
     _input.StartDiscard(_input.FindCard(card), CursorOn(lane).Lane);
 }
 
 void Executor::HighlightValidCardsAndLanes() const {
     const SelectionContext& choice = _selected.Context;
     BoardState& board = _input.Board();
-    board.ChangeHighlightState(BoardState::HighlightType::CardAndLaneTargets, choice.Payload.Card,
-                               choice.Payload.Target);
+    board.Highlights.ChangeHighlightState(BoardHighlights::HighlightType::CardAndLaneTargets, choice.Payload.Card,
+                                          choice.Payload.Target);
     // New glows of cards dim all lanes, so they come first.
-    board.UpdateHighlightedCards();
+    board.Highlights.UpdateHighlightedCards();
     for (const Ref<IClientGameZone>& zone : board.ClientGameZones) {
         const Bit lane = ConvertClientGameZoneToBoardLaneMaskBit(*zone);
         zone->SetViableLaneActive(IsLaneSet(choice.ValidLanes, lane));

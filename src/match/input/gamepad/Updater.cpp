@@ -109,11 +109,11 @@ void Updater::Update(bool switchedToGamepad) {
 }
 
 void Updater::PlayOnBoard(const Presses& presses) {
-    const uint32_t list = _input.ListRevision();
+    const uint32_t list = _input.Offer().Revision();
     for (ButtonPress press : presses) {
         _executor.Execute(Commander(_input, Selected(), _executor.Memory()).Generate(press));
         // What was pressed together with a decision is meant for a list that has gone.
-        if (_input.ListRevision() != list)
+        if (_input.Offer().Revision() != list)
             return _executor.FollowCommandList();
     }
 }

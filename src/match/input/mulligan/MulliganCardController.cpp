@@ -4,6 +4,9 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "engine/GameTime.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Animator.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
@@ -17,6 +20,11 @@ DESCRIBE(MulliganCardController) {
     FIELD(CardHolders);
     FIELD(CardSlashes);
     OPERATION(AnimatorSetCardLayout);
+}
+
+void MulliganCardController::Created() {
+    for (const Ref<SceneObject>& holder : CardHolders)
+        _usualPlaces.push_back({holder->Parent()->Transform().LocalPosition().x, 1});
 }
 
 // ---- The slots ----
@@ -98,12 +106,15 @@ void MulliganCardController::ClearSlashes() {
 }
 
 void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {
+    _focusedSlot.reset();
     for (size_t slot = 0; slot < _cards.size(); slot++) {
         const Ref<Card3D>& card = _cards[slot];
         if (!card)
             continue;
         const bool isBottom = focusCard && focusCard == card->GetDoubleCardBottomCard();
         const bool isMarked = CardSlashes[slot]->IsActiveSelf();
+        if (focusCard && (card == focusCard || isBottom))
+            _focusedSlot = slot;
         if (card == focusCard || isBottom)
             card->SetGlowState(isMarked ? CardGlowState::MulliganRejectedHover : CardGlowState::MulliganHover);
         else
@@ -122,6 +133,48 @@ void MulliganCardController::SetAllCardsAnimating(bool isAnimating) {
         if (card)
             card->SetAnimating(isAnimating);
     }
+}
+
+// ---- Room for the boxes beside a card ----
+
+void MulliganCardController::MakeRoomFor(std::optional<Rect> area, const Camera& camera) {
+    constexpr float Speed = 14;
+    const std::vector<SlotPlace> places = area && _focusedSlot ? PlacesBeside(*area, camera) : _usualPlaces;
+    const float step = std::min(1.f, GameTime::Delta() * Speed);
+    for (size_t slot = 0; slot < CardHolders.size(); slot++) {
+        ::Transform& place = CardHolders[slot]->Parent()->Transform();
+        const Vector3 now = place.LocalPosition();
+        place.SetLocalPosition({std::lerp(now.x, places[slot].X, step), now.y, now.z});
+        place.SetLocalScale(Vector3::One * std::lerp(place.LocalScale().x, places[slot].Scale, step));
+    }
+}
+
+std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBeside(const Rect& area,
+                                                                                    const Camera& camera) const {
+    constexpr float LargestScale = 0.87f, Gap = 0.3f;
+    const float depth = camera.WorldToView(CardHolders[0]->Transform().Position()).z;
+    auto toStage = [&](float x) {
+        return camera.ViewToWorld({x / static_cast<float>(Screen::Width()), 0.5f, depth}).x;
+    };
+    const float explained = _usualPlaces[*_focusedSlot].X;
+    const float side = toStage(area.Centre().x) > explained ? 1 : -1;
+    const float from = side * toStage(side > 0 ? area.Max().x : area.x);
+    const float room = side * toStage(side > 0 ? static_cast<float>(Screen::Width()) : 0) - from;
+
+    std::vector<SlotPlace> places = _usualPlaces;
+    auto isBehind = [&](const SlotPlace& place) { return side * place.X > side * explained; };
+    const auto count = static_cast<float>(std::ranges::count_if(_usualPlaces, isBehind));
+    const float scale = std::min(LargestScale, (room / count - Gap) / Card3D::Width);
+    const float width = Card3D::Width * scale + Gap;
+    float next = from + width / 2 + Gap / 2;
+    for (size_t i = 0; i < places.size(); i++) {
+        SlotPlace& place = places[side > 0 ? i : places.size() - 1 - i];
+        if (!isBehind(place))
+            continue;
+        place = {side * next, scale};
+        next += width;
+    }
+    return places;
 }
 
 // ---- The animator ----

@@ -9,6 +9,7 @@
 
 class Animator;
 class BoardState;
+class Camera;
 class Card3D;
 
 // Named like the triggers of the stage's animator.
@@ -31,6 +32,8 @@ public:
     // Also the lower half of a double card, or none.
     void SetFocusCard(const Ref<Card3D>& focusCard);
     void SetAllCardsAnimating(bool isAnimating);
+    // In each frame. The cards on that side of the area go behind it, and shrink as far as they must.
+    void MakeRoomFor(std::optional<Rect> area, const Camera& camera);
 
     void TriggerState(MulliganVisualState state);
     // All slots are at rest.
@@ -42,6 +45,13 @@ public:
     void DetachCards();
 
 private:
+    struct SlotPlace {
+        float X;
+        float Scale;
+    };
+
+    void Created() override;
+    std::vector<SlotPlace> PlacesBeside(const Rect& area, const Camera& camera) const;
     void Place(Card3D& card, size_t slot);
     // An event of the animator: "front,1" or "back,1".
     void AnimatorSetCardLayout(const std::string& specialCommand);
@@ -51,6 +61,9 @@ private:
     std::vector<Ref<SceneObject>> CardSlashes;
 
     Ref<BoardState> _board;
+    // By slot; where they stand when nothing is in the way.
+    std::vector<SlotPlace> _usualPlaces;
+    std::optional<size_t> _focusedSlot;
     // By slot.
     std::vector<Ref<Card3D>> _cards;
 };

@@ -70,6 +70,12 @@ void MulliganController::OnMulliganConfirmed() {
     OnMulliganRejected();
 }
 
+void MulliganController::MakeRoomFor(std::optional<Rect> hangers, const Camera& camera) {
+    // On a phone they stand beside the enlarged card.
+    const bool areBesideCard = _isOnStage && !PlatformUtils::IsMobileLayout();
+    _stage->MakeRoomFor(areBesideCard ? hangers : std::nullopt, camera);
+}
+
 // Keeping the hand is a commit, too: of no cards.
 void MulliganController::OnMulliganRejected() {
     _window->ToggleVisible(false);

@@ -6,6 +6,7 @@
 #include "engine/Component.h"
 
 class BoardState;
+class Camera;
 class Card3D;
 class MulliganCardController;
 class MulliganWin;
@@ -27,6 +28,8 @@ public:
     void ToggleMulliganCard(Ref<Card3D> card);
     void MulliganFocusCard(Ref<Card3D> card);
     void MulliganFocusNone();
+    // The boxes beside a card must not cover its neighbours.
+    void MakeRoomFor(std::optional<Rect> hangers, const Camera& camera);
     void OnMulliganConfirmed();
     void OnMulliganRejected();
     bool IsMinimized() const;

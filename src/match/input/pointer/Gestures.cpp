@@ -85,8 +85,8 @@ InputCommand Gestures::WithoutGesture(bool mayAct, bool isPlaying, float castDep
 }
 
 InputCommand Gestures::Default_TestForForcedStates() const {
-    const BoardInput::Offer& offer = _input.Offered();
-    const CcgRpc::CardCommandState* question = offer.States ? OnlyCommand(*offer.States) : nullptr;
+    const CommandOffer& offer = _input.Offer();
+    const CcgRpc::CardCommandState* question = offer.Shown() ? OnlyCommand(*offer.Shown()) : nullptr;
     if (!question)
         return None;
     if (Ref<Card3D> card = _input.FindCard(CardNetUid(question->card_net_uid())); card && card->Animating())
@@ -95,7 +95,7 @@ InputCommand Gestures::Default_TestForForcedStates() const {
         return Targeting_Force;
     if (Has(*question, CardCommand::BetrayChoice))
         return Betray_Start;
-    _input.Choices().CreateCommandUi(offer.States, offer.Side);
+    _input.Choices().CreateCommandUi(offer.Shown(), offer.ShownSide());
     return None;
 }
 
@@ -247,6 +247,8 @@ bool Gestures::IsSlidBackIntoHand(const Ref<Card3D>& card) const {
 }
 
 InputCommandType Gestures::EndOfDrag() const {
+    if (_raw.isOverControl)
+        return ClearState;
     const Ref<Card3D> card = _input.FindCard(Source());
     return QueryEndOfDragInputCommandType(
         _input.StateOf(Source()), {_input.Board().QueryBoardContext(_raw.worldPosition), _raw.cardUnderPointerId},
@@ -267,6 +269,8 @@ InputCommand Gestures::TargetSelection_GenerateInputCommand() const {
 }
 
 InputCommandType Gestures::EndOfTargeting() const {
+    if (_raw.isOverControl)
+        return None;
     const CardNetUid target =
         TargetingInput_ShouldDropInputToPreventUserMistakes() ? CardNetUid() : _raw.cardUnderPointerId;
     return QueryEndOfTargetingInputCommandType(_input.StateOf(Source()),

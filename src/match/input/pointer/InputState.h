@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/Enum.h"
 #include "config/match/MatchIds.h"
 #include "engine/Ref.h"
@@ -32,6 +34,8 @@ struct InputState {
     Ref<Card3D> ActivePreview = {};
     // Of a dragged card.
     bool IsOutsideReturnToHandBounds = false;
+    // The lane under the pointer that keeps it out.
+    std::optional<int32_t> RefusingLane = {};
 };
 
 // How long the pointer rests on a card before it is shown large, in seconds.

@@ -64,7 +64,7 @@ std::vector<Ref<Card3D>> PointerInput::FindWhatCanBeHit(const std::vector<Ref<Ca
 
 bool PointerInput::MayAct() const {
     if (BoardInput::IsSpectating())
-        return _input.Offered().States && !_input.Conductor().HasSequenceInProgress();
+        return _input.Offer().Shown() && !_input.Conductor().HasSequenceInProgress();
     return _input.CanLocalPlayerTakeAction();
 }
 
@@ -176,7 +176,7 @@ void PointerInput::OnButtonActionClicked(InputCommandType command) {
 
 bool PointerInput::AcceptsButton(InputCommandType command) const {
     if (BoardInput::IsSpectating())
-        return IsDeckIcon(command) && _input.Offered().States;
+        return IsDeckIcon(command) && _input.Offer().Shown();
     if (!_input.CanLocalPlayerTakeAction())
         return false;
     const bool isDiscarding = State() == InputStateType::Discarding;

@@ -57,14 +57,14 @@ private:
     void Targeting_Force();
     void Targeting_Start();
     void Targeting_Move();
-    void BeginAiming(const CcgRpc::CardCommandState& state, BoardState::HighlightType targets);
+    void BeginAiming(const CcgRpc::CardCommandState& state, BoardHighlights::HighlightType targets);
     void Betray_Start();
     void OfferToDeclineBetrayPlay();
     void Discard_Start();
 
     void Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandType ifMoveEnded, bool isReticle);
     void ShowViableLanes(const CcgRpc::CardCommandState& state) const;
-    void LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) const;
+    void LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere);
     void DragTarget_ShowPreview();
 
     BoardInput& _input;

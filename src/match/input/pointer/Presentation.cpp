@@ -9,7 +9,7 @@
 #include "ui/neighbours/Tutorial.h"
 
 using enum PlayerControllerType;
-using Highlight = BoardState::HighlightType;
+using Highlight = BoardHighlights::HighlightType;
 
 namespace {
 
@@ -69,7 +69,7 @@ void PointerInput::HandFocus_Card() {
     CardPreviewRequest request = _input.PreviewOf(card);
     request.SourceDoubleCardHalf = _rawInput.doubleCardHalfUnderPointer;
     _input.EndDragVisuals();
-    _input.Board().HighlightUsableCards();
+    _input.Board().Highlights.HighlightUsableCards();
     FocusOn(InputStateType::HandFocus, _rawInput.cardUnderPointerId);
     ShowPreview(request);
     if (request.IsUsable)
@@ -81,7 +81,7 @@ void PointerInput::HandFocus_Card() {
 void PointerInput::BoardFocus_Card() {
     ClearState();
     if (BoardInput::IsLocalPlayers(*_rawInput.cardUnderPointer))
-        _input.Board().ChangeHighlightState(Highlight::UsableHover, _rawInput.cardUnderPointerId);
+        _input.Board().Highlights.ChangeHighlightState(Highlight::UsableHover, _rawInput.cardUnderPointerId);
     FocusOn(InputStateType::BoardFocus, _rawInput.cardUnderPointerId);
 }
 
@@ -154,7 +154,7 @@ bool PointerInput::HighlightDragTargets(const CcgRpc::CardCommandState& state) {
         return false;
     if (!state.lane_targets().empty())
         targets = state.equip_targets().empty() ? Highlight::LaneTargets : Highlight::EquipAndLaneTargets;
-    _input.Board().ChangeHighlightState(targets, Source());
+    _input.Board().Highlights.ChangeHighlightState(targets, Source());
     return true;
 }
 
@@ -166,7 +166,7 @@ void PointerInput::Drag_Move() {
 // ---- Questions ----
 
 void PointerInput::Targeting_Force() {
-    const CcgRpc::CardCommandState& question = _input.Offered().States->at(0);
+    const CcgRpc::CardCommandState& question = _input.Offer().Shown()->at(0);
     ClearState();
     _inputState = {.State = InputStateType::Targeting, .CommandContext = {ShownSourceOf(question)}};
     BeginAiming(question, question.lane_targets().empty() ? Highlight::AbilityTargets : Highlight::LaneTargets);
@@ -186,7 +186,7 @@ void PointerInput::BeginAiming(const CcgRpc::CardCommandState& state, Highlight 
     _input.EndDragVisuals();
     CursorVisuals::Instance()->SetDefault();
     _input.ShowTargetPrompt(state, Source(), [this] { OnButtonActionClicked(InputCommandType::Action_DeclineToPlay); });
-    _input.Board().ChangeHighlightState(targets, Source());
+    _input.Board().Highlights.ChangeHighlightState(targets, Source());
     _input.Conductor().SetHandHalfPreviewActive(true);
 }
 
@@ -203,11 +203,11 @@ void PointerInput::Targeting_Move() {
 }
 
 void PointerInput::Betray_Start() {
-    const CcgRpc::CardCommandState& question = _input.Offered().States->at(0);
+    const CcgRpc::CardCommandState& question = _input.Offer().Shown()->at(0);
     ClearState();
     _inputState = {.State = InputStateType::Betraying,
                    .CommandContext = {.SourceCardId = CardNetUid(question.card_net_uid()), .LaneIndex = -1}};
-    _input.Board().ChangeHighlightState(Highlight::AbilityTargets, Source());
+    _input.Board().Highlights.ChangeHighlightState(Highlight::AbilityTargets, Source());
     _input.ShowBetrayPrompt(question, [this] { OnButtonActionClicked(InputCommandType::Action_DeclineToBetray); });
 }
 
@@ -241,7 +241,7 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
         // A card that is only put down keeps its own glow.
         const bool hasTargets = isReticle && context != TargetingContext::Position;
         if (hasTargets || ifMoveEnded == InputCommandType::Action_PlayCardWithTarget) {
-            _input.Board().ChangeHighlightState(
+            _input.Board().Highlights.ChangeHighlightState(
                 context == TargetingContext::Invalid ? Highlight::TargetHoverInvalid : Highlight::TargetHover, Source(),
                 _rawInput.cardUnderPointerId);
         }
@@ -249,7 +249,7 @@ void PointerInput::Move_UpdateHighlights(const Ref<Card3D>& card, InputCommandTy
                                       !card->IsInHand());
     }
     // New glows of cards dim all lanes, so they come first.
-    _input.Board().UpdateHighlightedCards();
+    _input.Board().Highlights.UpdateHighlightedCards();
     ShowViableLanes(state);
     LightLaneUnderPointer(state, context != TargetingContext::Invalid);
 
@@ -273,10 +273,16 @@ void PointerInput::ShowViableLanes(const CcgRpc::CardCommandState& state) const 
     }
 }
 
-void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) const {
+void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, bool canEndHere) {
     const BoardContext pointer = _input.Board().QueryBoardContext(_rawInput.worldPosition);
     for (const Ref<IClientGameZone>& zone : _input.Board().ClientGameZones)
         zone->SetLaneSelectionGlowActive(canEndHere && WouldGoTo(*zone, state, pointer));
+
+    std::optional<int32_t> refusing;
+    if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
+        refusing = SlotUnderPointer(pointer).LaneIndex;
+    if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
+        _input.Board().ShowLaneRefusal(static_cast<ClientGameZonePosition>(*refusing));
 }
 
 // The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew.

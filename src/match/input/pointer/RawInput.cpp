@@ -8,8 +8,11 @@
 #include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
+#include "engine/ui/Pointer.h"
+#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
+#include "match/hud/LaneTooltip.h"
 #include "ui/PlatformUtils.h"
 #include "ui/controls/EventSystemUtilities.h"
 #include "ui/neighbours/DeveloperTools.h"
@@ -52,6 +55,11 @@ DeviceReading ReadMouse() {
             .IsCancelled = Mouse::IsHeld(MouseButton::Right) || Mouse::WentDown(MouseButton::Right) ||
                            Keyboard::WentDown(Key::Escape),
             .SlowRelease = SlowRelease};
+}
+
+bool IsLaneSignAt(Vector2 screenPosition) {
+    const Ref<SceneObject> hit = Pointer::HitAt(screenPosition).Object;
+    return hit && hit->GetComponentInParents<LaneTooltipTrigger>();
 }
 
 Ref<Card3D> AvatarOf(const BoardState& board, PlayerControllerType side) {
@@ -104,6 +112,7 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
         input.screenPosition = *device.Position;
         input.deltaScreenPosition = input.screenPosition - last.screenPosition;
         input.isOverUi = device.IsOverUi;
+        input.isOverControl = device.IsOverUi && !IsLaneSignAt(*device.Position);
         FindWhatIsPointedAt(input, board, cards, range);
     }
     FollowGesture(input, last, device);
@@ -113,8 +122,6 @@ RawInput CollectRawInput(const RawInput& last, const BoardState& board, CardCast
 }
 
 bool IsPointerInsideReturnToHandBounds(const RawInput& input, const BoardState& board) {
-    if (!PlatformUtils::IsMobileLayout())
-        return input.worldPosition.z <= board.ReturnToHandLocation->Position().z;
-    const Vector3 corner = board.MobileReturnToHandLocation->Position();
-    return input.worldPosition.z <= corner.z && input.worldPosition.x <= corner.x;
+    const Vector3 corner = board.Places->ReturnToHand()->Position();
+    return input.worldPosition.z <= corner.z && (!PlatformUtils::IsMobileLayout() || input.worldPosition.x <= corner.x);
 }

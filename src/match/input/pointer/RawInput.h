@@ -20,6 +20,8 @@ struct RawInput {
     bool isTouch = false;
     // No card is found through the UI.
     bool isOverUi = false;
+    // What is let go here goes back. The signs of the lanes only explain themselves.
+    bool isOverControl = false;
     Vector2 screenPosition;
     Vector2 deltaScreenPosition;
     // On the board, and at the height of a dragged card.

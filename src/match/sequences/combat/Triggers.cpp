@@ -176,7 +176,7 @@ static Routine PlayCustomFx(CcgRpc::HistoryType type, Ptr<MatchLogAnimationData>
               .SourceModel = FindModel(*board, sourceUid),
               .SourceSpeaks = true};
     if (!fx.SourceModel)
-        fx.SourceModel = board->FindNonVisualClientCard(header.actor_card_net_uid());
+        fx.SourceModel = board->Piles.FindNonVisualClientCard(header.actor_card_net_uid());
     if (action.affected_cards_array_size() == 1)
         fx.Target = board->FindCardByNetUid(action.affected_cards_array(0).card_net_uid());
     if (action.use_acting_lane()) {

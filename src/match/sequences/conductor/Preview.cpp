@@ -113,6 +113,7 @@ void BoardConductor::ShowPreview(const CardPreviewRequest& request, bool isDoink
         ApplyDefaultInspectionCardPlacement(*inspection, source, isDoinkerInspection);
     else
         return showHangers(PreviewInZone(request, inspection), 0);
+    inspection->KeepInView(*BoardState->OrthoInputCamera);
     showHangers(inspection, 0);
 }
 

@@ -35,13 +35,13 @@ RoutineHandle ShowFor(GameZoneName zone, Card3D& card, Ptr<ClientCard> model, Re
 }
 
 void Discard(BoardState& board, PlayerControllerType side, Ptr<ClientCard> model) {
-    board.Graveyard(side).push_back(std::move(model));
-    board.SetGraveyardUiDirty(side);
+    board.Piles.Graveyard(side).push_back(std::move(model));
+    board.Piles.SetGraveyardUiDirty(side);
 }
 
 Ptr<ClientCard> FindDiscarded(BoardState& board, int32_t netUid) {
     for (PlayerControllerType side : BothPlayers) {
-        for (const auto& model : board.Graveyard(side)) {
+        for (const auto& model : board.Piles.Graveyard(side)) {
             if (model->NetUid.Id == netUid)
                 return model;
         }
@@ -73,8 +73,8 @@ CardMoves::FoundCardData CardMoves::GetCardData(BoardState& board, int32_t netUi
         return {card, nullptr};
     auto model = FindDiscarded(board, netUid);
     for (PlayerControllerType side : BothPlayers) {
-        if (model && std::erase(board.Graveyard(side), model) > 0)
-            board.SetGraveyardUiDirty(side);
+        if (model && std::erase(board.Piles.Graveyard(side), model) > 0)
+            board.Piles.SetGraveyardUiDirty(side);
     }
     return {nullptr, model};
 }
@@ -82,7 +82,7 @@ CardMoves::FoundCardData CardMoves::GetCardData(BoardState& board, int32_t netUi
 Routine CardMoves::Prepare(HistoryCard card) {
     using enum GameZoneName;
     if (ZoneOf(card) != ItemBoard)
-        _board->UpdateItemOwner(card, CardNetUid::GetInvalid());
+        _board->Piles.UpdateItemOwner(card, CardNetUid::GetInvalid());
     switch (ZoneOf(card)) {
         case CreatureBoard:
         case Deck:
@@ -112,7 +112,7 @@ Routine CardMoves::Prepare(HistoryCard card) {
 Routine CardMoves::Play() {
     SortArrivals(_entries);
     co_await PlayLoadedFx(_board, std::exchange(_entries, {}));
-    _board->UpdateDirtyGraveyardUi();
+    _board->Piles.UpdateDirtyGraveyardUi();
 }
 
 // ---- To a lane, a hand, the view or the deck ----
@@ -160,7 +160,7 @@ Routine CardMoves::PrepareMove(HistoryCard historyCard) {
     Entry& entry = _entries.back();
     entry.PlaySummonVO = entry.LoadResult->PlaysSummonVO();
     entry.OnEachPrePlay = [=](Entry& flight) {
-        board->UpdateDirtyGraveyardUi();
+        board->Piles.UpdateDirtyGraveyardUi();
         leave();
         const Vector3 goal = zone ? zone->AddCardAnimating(card, slot) : board->FindLocatorPosition(to, side);
         flight.Visual()->SetPosition(VisualDirectorPosition::ProgrammaticStart,
@@ -213,7 +213,7 @@ Routine CardMoves::PrepareDiscard(HistoryCard historyCard) {
     const PlayerControllerType sideBefore = SideOf(discarded->OwnerNetId);
     const Ptr<ClientCard> model = CreateBestClientCard(historyCard, nullptr, discarded);
     if (sideBefore == side)
-        co_return (void) std::ranges::replace(board->Graveyard(side), discarded, model);
+        co_return (void) std::ranges::replace(board->Piles.Graveyard(side), discarded, model);
 
     GetCardData(*board, historyCard.card_net_uid());
     const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, sideBefore, GameZoneName::Cemetery);
@@ -242,7 +242,7 @@ Routine CardMoves::PrepareBanishment(HistoryCard historyCard) {
     co_await Load({.HistoryCard = historyCard, .SourceCard = source, .TargetCard = card}, FindFxDefinition(*_data),
                   ModelOf(source), card->ClientCard);
     _entries.back().OnEachPrePlay = [board = _board, card](Entry& entry) {
-        board->UpdateDirtyGraveyardUi();
+        board->Piles.UpdateDirtyGraveyardUi();
         entry.Visual()->SetData(board, SideOf(card->OwnerNetId), entry.SourceCard, card);
     };
     RecycleAfterwards(card);
@@ -254,7 +254,7 @@ Routine CardMoves::PrepareDeath(HistoryCard historyCard) {
         co_return;
     const bool wasInHand = card && card->IsInHand();
     const Ptr<ClientCard> model = CreateBestClientCard(historyCard, card, nullptr);
-    _board->RemoveNonVisualClientCard(historyCard.card_net_uid());
+    _board->Piles.RemoveNonVisualClientCard(historyCard.card_net_uid());
     model->GameZoneName = GameZoneName::Cemetery;
     if (!card) {
         if (PileLeftBy(historyCard) == GameZoneName::Deck)
@@ -293,7 +293,7 @@ Routine CardMoves::PrepareMilling(HistoryCard historyCard, Ptr<ClientCard> model
     co_await Load({.HistoryCard = historyCard, .SourceCard = card}, FindMoveFx(*_data, true), model, nullptr,
                   Between(GameZoneName::Deck, GameZoneName::Cemetery));
     _entries.back().OnEachPrePlay = [board = _board, card, side](Entry& entry) {
-        board->UpdateDirtyGraveyardUi();
+        board->Piles.UpdateDirtyGraveyardUi();
         entry.Visual()->SetData(board, side, card, board->FindLocatorPosition(GameZoneName::Cemetery, side), nullptr);
         card->Object().SetActive(true);
     };

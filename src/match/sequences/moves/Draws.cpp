@@ -58,9 +58,10 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
     if (!card && !(card = MakeCardAt(GameZoneName::Deck, side, GameZoneName::Prophecy)))
         co_return;
     const bool wasRevealed = card->IsRevealed();
-    ShowInHand(*card,
-               CreateBestClientCard(historyCard, card, board->RemoveNonVisualClientCard(historyCard.card_net_uid())),
-               *board);
+    ShowInHand(
+        *card,
+        CreateBestClientCard(historyCard, card, board->Piles.RemoveNonVisualClientCard(historyCard.card_net_uid())),
+        *board);
 
     const bool allowsOwnEffect = static_cast<uint32_t>(_data->ActionData->asset_hash()) == ProphecyDrawFx;
     co_await AddArrival(historyCard, card, ChooseDrawFx(*_data, allowsOwnEffect, "card_draw_prophecy"),
@@ -90,7 +91,7 @@ Routine CardMoves::InitProphecyDrawFx(HistoryCard historyCard) {
 
 Routine CardMoves::InitBetrayDrawFx(HistoryCard historyCard) {
     RecycleCard(*_board, GetCardData(*_board, historyCard.card_net_uid()).BoardCard);
-    _board->UpdateDirtyGraveyardUi();
+    _board->Piles.UpdateDirtyGraveyardUi();
     const Ref<Card3D> card = MakeCardAt(GameZoneName::Cemetery, SideOf(historyCard), GameZoneName::Betray);
     if (!card)
         co_return;

@@ -27,7 +27,7 @@ Routine SequenceMoveCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     co_await moves.Play();
     SetPlayerDeckCardCounts(*data, *board);
     board->OnNewCardsCreated();
-    board->UpdateHighlightedCards();
+    board->Highlights.UpdateHighlightedCards();
 }
 
 class SequenceShuffleCards : public AnimationSequence {
@@ -57,10 +57,10 @@ DESCRIBE(SequenceAddToDiscard) {}
 Routine SequenceAddToDiscard::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     board->DeadCardCache.clear();
     for (const HistoryCard& card : data->ActionData->affected_cards_array()) {
-        board->Graveyard(SideOf(card)).push_back(CreateClientCard(card));
-        board->SetGraveyardUiDirty(SideOf(card));
+        board->Piles.Graveyard(SideOf(card)).push_back(CreateClientCard(card));
+        board->Piles.SetGraveyardUiDirty(SideOf(card));
     }
-    board->UpdateDirtyGraveyardUi();
+    board->Piles.UpdateDirtyGraveyardUi();
     co_return;
 }
 
@@ -136,7 +136,8 @@ Routine SequenceActionBanish::Banish(Ref<BoardState> board, HistoryCard historyC
                                      RepeatHandle repeats) {
     const PlayerControllerType side = SideOf(historyCard);
     Ref<Card3D> card = board->RemoveAndGetCard(historyCard.card_net_uid());
-    auto model = CreateBestClientCard(historyCard, card, board->FindNonVisualClientCard(historyCard.card_net_uid()));
+    auto model =
+        CreateBestClientCard(historyCard, card, board->Piles.FindNonVisualClientCard(historyCard.card_net_uid()));
     if (!card) {
         if (!historyCard.is_full_state() || !(card = board->MatchCardPool->GetLaneCard(ZoneOf(historyCard))))
             co_return;

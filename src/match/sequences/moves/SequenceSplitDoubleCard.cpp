@@ -28,8 +28,8 @@ Half MakeHalf(BoardState& board, const HistoryCard& historyCard, const Vector3& 
     const GameZoneName zone = ZoneOf(historyCard);
     auto model = CreateClientCard(historyCard);
     if (zone == GameZoneName::Cemetery) {
-        board.Graveyard(SideOf(historyCard)).push_back(model);
-        board.MatchUI->UpdateGraveyards(board.PlayerGraveyard, board.OpponentGraveyard);
+        board.Piles.Graveyard(SideOf(historyCard)).push_back(model);
+        board.MatchUI->UpdateGraveyards(board.Piles.PlayerGraveyard, board.Piles.OpponentGraveyard);
         return {};
     }
     if (zone != GameZoneName::Hand) {
@@ -73,7 +73,7 @@ Routine SequenceSplitDoubleCard::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
         start = whole->Transform().Position();
         board->MatchCardPool->ReturnCard(whole);
     } else {
-        board->RemoveNonVisualClientCard(item.actor_card_net_uid());
+        board->Piles.RemoveNonVisualClientCard(item.actor_card_net_uid());
     }
 
     std::vector<Half> halves;

@@ -1,3 +1,4 @@
+#include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/effects/SequenceFxUtils.h"
@@ -49,8 +50,8 @@ Routine SequenceInputVisualizationTarget::Execute(Ptr<MatchLogAnimationData> dat
         board->ActiveInputVisualizations[side] = {
             .Card = card, .Actuator = Actuator::Sequence, .IsControllingTargetController = true};
         if (card->IsInHand()) {
-            card->Transform().SetPosition(board->DragLocations[side]->Position());
-            card->Transform().SetRotation(board->DragLocations[side]->Rotation());
+            card->Transform().SetPosition(board->Places->Drag(side)->Position());
+            card->Transform().SetRotation(board->Places->Drag(side)->Rotation());
         }
         const CcgRpc::HistoryCard& aimedAt = data->ActionData->input_visualization().target_card();
         if (auto target = aimedAt.has_current_position() ? board->FindCardByNetUid(aimedAt.card_net_uid()) : nullptr) {
@@ -89,7 +90,7 @@ Routine SequenceStartCustomUI::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
         GameNetworkManager::Instance()->IsDualSpectating())
         co_return;
     Ptr<ClientCard> source = SequenceFxUtils::ModelOf(board->FindCardByNetUid(item.actor_card_net_uid()));
-    if (!source && !(source = board->FindNonVisualClientCard(item.actor_card_net_uid())))
+    if (!source && !(source = board->Piles.FindNonVisualClientCard(item.actor_card_net_uid())))
         co_return;
     auto display = SequenceFxUtils::LoadCardFx(board, SequenceFxUtils::FindFxDefinition(*data), source, nullptr);
     co_await display;

@@ -8,8 +8,71 @@
 #include "match/sequences/SequenceUtils.h"
 #include "ui/settings/SettingsManager.h"
 
+using CcgRpc::HistoryCard;
 using namespace SequenceFxUtils;
 using namespace SequenceUtils;
+
+namespace {
+
+RoutineHandle ShowForBoard(Card3D& card, const Ptr<ClientCard>& model, Ref<BoardState> board) {
+    card.ResetScale();
+    card.SetLayoutStyle(CardVisualLayoutType::Board);
+    return card.SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
+}
+
+// What the opponent plays is shown large before it enters its lane.
+Routine ShowOpponentsPlay(Ref<Card3D> card, HistoryCard played, Ref<BoardState> board) {
+    const bool isRevealed = card->IsRevealed();
+    const GameZoneName fromZone = card->ClientCard->GameZoneName;
+    co_await ShowForBoard(*card, CreateBestClientCard(played, card, nullptr), board);
+    if (fromZone != GameZoneName::Betray) {
+        co_await ShowCardPreview(card, board,
+                                 {.IsRevealed = isRevealed,
+                                  .UsePlayVo = true,
+                                  .DestinationPosition = LaneOf(played),
+                                  .DontRefreshStatus = true,
+                                  .FromZone = fromZone});
+    }
+}
+
+// The play of this event, if the host tells first who makes room for the card.
+Ptr<MatchLogAnimationData> FindPlayAfterLoss(const MatchLogAnimationData& event, const BoardState& board) {
+    bool isRoomMade = false;
+    for (const Ptr<ActionSequenceInstance>& next : board.ActionSequenceQueue) {
+        const Ptr<MatchLogAnimationData>& data = next->MatchLogData;
+        if (!data->ActionData || data->HeaderContext != event.HeaderContext)
+            continue;
+        if (data->ActionData->type() == CcgRpc::ACTION_PLAY_TO_BOARD)
+            return isRoomMade && !data->ActionData->affected_cards_array().empty() ? data : nullptr;
+        isRoomMade |= data->ActionData->type() == CcgRpc::ACTION_PRE_DESTROY ||
+                      data->ActionData->type() == CcgRpc::ACTION_MOVE_CARDS;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+// A creature that goes for another would otherwise go without a cause.
+class SequencePlayBegins : public AnimationSequence {
+    SEQUENCE(SequencePlayBegins, EVENT_PLAY_CARD)
+};
+DESCRIBE(SequencePlayBegins) {}
+
+Routine SequencePlayBegins::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
+    const Ptr<MatchLogAnimationData> play = FindPlayAfterLoss(*data, *board);
+    if (!play)
+        co_return;
+    const HistoryCard& played = play->ActionData->affected_cards_array(0);
+    const Ref<Card3D> card = board->FindCardByNetUid(played.card_net_uid());
+    const bool entersLane =
+        ZoneOf(played) == GameZoneName::CreatureBoard || ZoneOf(played) == GameZoneName::SupportBoard;
+    if (!card || !entersLane || SideOf(played) != PlayerControllerType::Opponent)
+        co_return;
+    play->IsShownAlready = true;
+    co_await ShowOpponentsPlay(card, played, board);
+    // It waits where it was shown, not in the hand.
+    card->SetAnimating(true);
+}
 
 // A card that a player plays. The input plays it too, ahead of the host, while a target is still to be chosen.
 class SequenceCardPlay : public AnimationSequence {
@@ -18,12 +81,6 @@ class SequenceCardPlay : public AnimationSequence {
     Routine PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<Card3D> card, Ref<BoardState> board);
 };
 DESCRIBE(SequenceCardPlay) {}
-
-static RoutineHandle ShowForBoard(Card3D& card, const Ptr<ClientCard>& model, Ref<BoardState> board) {
-    card.ResetScale();
-    card.SetLayoutStyle(CardVisualLayoutType::Board);
-    return card.SetCardAndRefreshVisuals(model, board, {.DontRefreshStatus = true});
-}
 
 static void AnnounceGiant(const ClientCard& card) {
     constexpr int32_t GiantsPower = 8;
@@ -75,21 +132,9 @@ Routine SequenceCardPlay::PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<C
         board->MatchCardPool->ReturnCard(card);
         co_return;
     }
-    bool isRevealed = card->IsRevealed();
-    GameZoneName fromZone = card->ClientCard->GameZoneName;
+    if (isOpponents && !data->IsShownAlready)
+        co_await ShowOpponentsPlay(card, played, board);
     Ptr<ClientCard> model = CreateBestClientCard(played, card, nullptr);
-
-    if (isOpponents) {
-        co_await ShowForBoard(*card, model, board);
-        if (fromZone != GameZoneName::Betray) {
-            co_await ShowCardPreview(card, board,
-                                     {.IsRevealed = isRevealed,
-                                      .UsePlayVo = true,
-                                      .DestinationPosition = lanePosition,
-                                      .DontRefreshStatus = true,
-                                      .FromZone = fromZone});
-        }
-    }
 
     // The object of the hand stays in sight until that for the zone has its picture.
     Ref<Card3D> fromHand = card;

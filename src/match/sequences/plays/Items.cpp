@@ -35,14 +35,14 @@ Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     if (!bearer && bearerUid == 0 && action.affected_cards_array_size() == 1)
         bearer = &action.affected_cards_array(0);
 
-    if (bearerUid != 0 && board->GetItemOwner(CardNetUid(itemUid)).Id == bearerUid) {
+    if (bearerUid != 0 && board->Piles.GetItemOwner(CardNetUid(itemUid)).Id == bearerUid) {
         if (auto card = board->FindCardByNetUid(bearerUid); card && bearer)
             UpdateModifiedAttributes(*board, *data, card, *bearer);
         co_return;
     }
 
     Ref<Card3D> item = board->RemoveAndGetCard(itemUid);
-    Ptr<ClientCard> model = item ? item->ClientCard : board->RemoveNonVisualClientCard(itemUid);
+    Ptr<ClientCard> model = item ? item->ClientCard : board->Piles.RemoveNonVisualClientCard(itemUid);
     if (const auto* record = FindRecord(action, itemUid); record && (!model || !model->BaseCard))
         model = CreateClientCard(*record);
     if (!item && model) {
@@ -62,7 +62,7 @@ Routine SequenceCardEquip::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
             Log::Error("Cannot play item. Null HistoryCard");
         RecycleCard(*board, item);
     }
-    board->UpdateDirtyGraveyardUi();
+    board->Piles.UpdateDirtyGraveyardUi();
     SetPlayerDeckCardCounts(*data, *board);
 }
 
@@ -80,7 +80,7 @@ static void AssignBearersByOrder(BoardState& board, const CcgRpc::HistoryItem& a
         if (record.item_owner_net_uid() == 0)
             bearer = CardNetUid(record.card_net_uid());
         else
-            board.UpdateItemOwner(record, bearer);
+            board.Piles.UpdateItemOwner(record, bearer);
     }
 }
 
@@ -88,7 +88,7 @@ Routine SequenceGainItems::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     if (!data->ActionData || data->ActionData->affected_cards_array().empty())
         co_return;
     auto handOver = [board](FxLoadedData& effect) {
-        board->UpdateItemOwner(effect.HistoryCard, CardNetUid(effect.HistoryCard.item_owner_net_uid()));
+        board->Piles.UpdateItemOwner(effect.HistoryCard, CardNetUid(effect.HistoryCard.item_owner_net_uid()));
         board->MatchCardPool->ReturnCard(effect.SourceCard);
     };
     FxSeries series(board);
@@ -96,7 +96,8 @@ Routine SequenceGainItems::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> newBearer = board->FindCardByNetUid(record.item_owner_net_uid());
-        Ref<Card3D> oldBearer = board->FindCardByNetUid(board->GetItemOwner(CardNetUid(record.card_net_uid())).Id);
+        Ref<Card3D> oldBearer =
+            board->FindCardByNetUid(board->Piles.GetItemOwner(CardNetUid(record.card_net_uid())).Id);
         if (!newBearer || !oldBearer)
             continue;
         hasMovedAny = true;

@@ -64,7 +64,7 @@ static void LandToken(BoardState& board, const FxLoadedData& effect) {
     if (effect.DestinationLane)
         return effect.TokenCard->RefreshStatusVisuals();
     board.MatchCardPool->ReturnCard(effect.TokenCard);
-    board.UpdateDirtyGraveyardUi();
+    board.Piles.UpdateDirtyGraveyardUi();
 }
 
 Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
@@ -93,8 +93,8 @@ Routine SequenceCreateToken::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardS
         if (lane) {
             lane->AddCardAnimating(token, created.current_position().position_index());
         } else if (zone == GameZoneName::Cemetery) {
-            board->Graveyard(SideOf(created)).push_back(model);
-            board->SetGraveyardUiDirty(SideOf(created));
+            board->Piles.Graveyard(SideOf(created)).push_back(model);
+            board->Piles.SetGraveyardUiDirty(SideOf(created));
         }
 
         auto loaded = LoadCardFx(board, FindFxDefinition(*data), ModelOf(source), model, {}, series.Repeats);
@@ -178,7 +178,7 @@ Routine SequenceActionMobilize::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
                                 }});
     if (!token->Object().IsActiveSelf())
         PutInSlot(*token, *lane);
-    board->UpdateItemOwner(item, token);
+    board->Piles.UpdateItemOwner(item, token);
     board->MatchCardPool->ReturnCard(item);
     board->OnNewCardsCreated();
 }

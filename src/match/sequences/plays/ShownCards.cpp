@@ -59,7 +59,7 @@ Routine SequenceRevealHidden::Execute(Ptr<MatchLogAnimationData> data, Ref<Board
 
     for (const CcgRpc::HistoryCard& record : data->ActionData->affected_cards_array()) {
         Ref<Card3D> target = board->FindCardByNetUid(record.card_net_uid());
-        auto sourceModel = source ? source->ClientCard : board->FindNonVisualClientCard(record.card_net_uid());
+        auto sourceModel = source ? source->ClientCard : board->Piles.FindNonVisualClientCard(record.card_net_uid());
         auto loaded = LoadCardFx(board, FindFxDefinition(*data), sourceModel, ModelOf(target), {}, series.Repeats);
         co_await loaded;
         co_await series.PlayLoadedFxIndividual({
@@ -136,8 +136,9 @@ Routine SequenceActionConsume::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
             Log::Error("Could not determine the owner of a consumed card. It is not shown.");
             continue;
         }
-        auto model = CreateBestClientCard(record, nullptr, board->RemoveNonVisualClientCard(record.card_net_uid()));
-        board->SetGraveyardUiDirty(SideOf(record));
+        auto model =
+            CreateBestClientCard(record, nullptr, board->Piles.RemoveNonVisualClientCard(record.card_net_uid()));
+        board->Piles.SetGraveyardUiDirty(SideOf(record));
         Ref<Card3D> consumed = BorrowCard(board, model, GameZoneName::Cemetery);
         co_await WaitUntil([consumed] { return !consumed->IsCardArtLoading(); });
 
@@ -157,5 +158,5 @@ Routine SequenceActionConsume::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
         });
     }
     co_await series.WaitForAll();
-    board->UpdateDirtyGraveyardUi();
+    board->Piles.UpdateDirtyGraveyardUi();
 }

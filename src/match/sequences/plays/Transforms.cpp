@@ -53,7 +53,7 @@ void Transformation::Take(const CcgRpc::HistoryCard& record) {
         TakeOld(record, card);
     } else if (leaves) {
         // An item goes with its bearer.
-        Board->RemoveNonVisualClientCard(record.card_net_uid());
+        Board->Piles.RemoveNonVisualClientCard(record.card_net_uid());
     } else if (card) {
         Log::Warning(
             Format("ActionTransformCard history card already exists on the client and isn't being moved to "
@@ -83,7 +83,7 @@ void Transformation::MakeNew(const CcgRpc::HistoryCard& record) {
     card->ResetScale();
     card->SetLayoutStyle(Layout == CardVisualLayoutType::BackShowing ? CardVisualLayoutType::Default : Layout);
     card->SetCardAndRefreshVisuals(
-        CreateBestClientCard(record, nullptr, Board->FindNonVisualClientCard(record.card_net_uid())), Board);
+        CreateBestClientCard(record, nullptr, Board->Piles.FindNonVisualClientCard(record.card_net_uid())), Board);
     Vector3 slot = zone->AddCardAnimating(card, record.current_position().position_index());
     card->Transform().SetPosition(Position.value_or(slot));
     card->Transform().SetRotation(Rotation);

@@ -52,7 +52,7 @@ void AnnounceCostlySpell(const ClientCard& card) {
 
 Routine FlyOntoBearer(Ptr<MatchLogAnimationData> data, Ref<BoardState> board, PlayerControllerType owner,
                       Ref<Card3D> item, Ref<Card3D> bearer) {
-    board->UpdateItemOwner(item, bearer);
+    board->Piles.UpdateItemOwner(item, bearer);
     co_await PlayFx(board, {.Definition = FindFxDefinition(*data),
                             .Owner = owner,
                             .Source = item,
@@ -110,7 +110,7 @@ Routine SequenceUtils::PlaySpell(Ptr<MatchLogAnimationData> data, HistoryCard af
     co_await PlayFx(
         board, {.Definition = FindFxDefinition(*data), .Owner = owner, .Source = spell.Card, .SourceSpeaks = true});
     board->MatchCardPool->ReturnCard(spell.Card);
-    board->ActionBoard.push_back(CreateClientCard(affectedCard));
+    board->Piles.ActionBoard.push_back(CreateClientCard(affectedCard));
 }
 
 Routine SequenceUtils::PlayItem(Ptr<MatchLogAnimationData> data, HistoryCard itemHistoryCard, Ref<Card3D> targetCard,

@@ -57,7 +57,7 @@ void ShowLaneTypes(BoardState& board, const CcgRpc::NetDynamicGameZone& zone) {
 
 void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc::FullPlayerState& player,
                      bool isDuringMulligan) {
-    board.Graveyard(side).clear();
+    board.Piles.Graveyard(side).clear();
     for (const CcgRpc::NetDynamicGameZone& zone : player.dynamic_game_zones()) {
         const auto name = static_cast<GameZoneName>(zone.zone_name());
         if (name == GameZoneName::CreatureBoard)
@@ -65,9 +65,9 @@ void UpdateGameZones(BoardState& board, PlayerControllerType side, const CcgRpc:
         for (int i = 0; i < zone.lanes_size(); i++) {
             for (const CcgRpc::HistoryCard& card : zone.lanes(i).cards()) {
                 if (name == GameZoneName::ItemBoard)
-                    board.UpdateItemOwner(card, CardNetUid(card.item_owner_net_uid()));
+                    board.Piles.UpdateItemOwner(card, CardNetUid(card.item_owner_net_uid()));
                 else if (name == GameZoneName::Cemetery)
-                    board.Graveyard(side).push_back(CreateClientCard(card));
+                    board.Piles.Graveyard(side).push_back(CreateClientCard(card));
             }
             if (auto lane =
                     board.FindLane(name, side, i == 0 ? ClientGameZonePosition::Left : ClientGameZonePosition::Right)) {
@@ -187,14 +187,14 @@ Routine SequenceFullGameState::Execute(Ptr<MatchLogAnimationData> data, Ref<Boar
     }
 
     board->SetIsLocalPlayersTurn(SideOf(state->current_turn_player_id()) == PlayerControllerType::Player);
-    board->ClearItemOwners();
+    board->Piles.ClearItemOwners();
     UpdatePlayerStates(*board, *state);
     TellTutorialOfTurn(*board);
-    hud->UpdateGraveyards(board->PlayerGraveyard, board->OpponentGraveyard);
+    hud->UpdateGraveyards(board->Piles.PlayerGraveyard, board->Piles.OpponentGraveyard);
     if (state->current_turn_player_id() != 0)
         hud->SetIsPlayerTurn(board->IsLocalPlayersTurn());
     if (data->FloatingCards)
-        board->UpdateFloatingCards(*data->FloatingCards);
+        board->Highlights.UpdateFloatingCards(*data->FloatingCards);
     board->OnNewCardsCreated();
     // Whoever arrives sees no board without players.
     if (isArriving)

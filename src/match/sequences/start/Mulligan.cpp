@@ -34,13 +34,13 @@ PerPlayer<std::vector<HistoryCard>> SortDraws(BoardState& board, const CcgRpc::H
     board.DeadCardCache.clear();
     for (const HistoryCard& card : item.affected_cards_array()) {
         if (ZoneOf(card) != GameZoneName::ItemBoard)
-            board.UpdateItemOwner(card, CardNetUid::GetInvalid());
+            board.Piles.UpdateItemOwner(card, CardNetUid::GetInvalid());
         const CardMoves::FoundCardData found = CardMoves::GetCardData(board, card.card_net_uid());
         RecycleCard3D(board, found.BoardCard);
         if (ZoneOf(card) == GameZoneName::Hand && !found.CemeteryCard && PileLeftBy(card) != GameZoneName::Cemetery)
             draws[SideOf(card)].push_back(card);
     }
-    board.UpdateDirtyGraveyardUi();
+    board.Piles.UpdateDirtyGraveyardUi();
     return draws;
 }
 
@@ -105,7 +105,7 @@ bool AreCardsAnimatingToHand(const BoardState& board, const CcgRpc::HistoryItem&
 
 void RefreshHighlights(BoardState& board) {
     board.OnNewCardsCreated();
-    board.UpdateHighlightedCards();
+    board.Highlights.UpdateHighlightedCards();
 }
 
 }  // namespace
@@ -123,7 +123,7 @@ void MatchStart::EndMulliganPhase(BoardState& board) {
             card->Object().SetActive(true);
     }
     board.IntroSettings->CompleteMulliganPhase();
-    board.UpdateHighlightedCards();
+    board.Highlights.UpdateHighlightedCards();
     board.MatchUI->UserEmotesWin->Object().SetActive(true);
     if (auto hand = FindLocalHand(board))
         hand->ClearMulliganCards();

@@ -4,6 +4,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "match/board/BoardDecks.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/mat/BoardFxObjects.h"
@@ -173,7 +174,7 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     // A mulligan turns them off again for its time; without one nobody else would turn them on.
     board->MatchUI->EnableLaneTooltips();
     board->IntroPlayed = true;
-    board->SetDecksEnabled(true);
+    board->Decks->SetDecksEnabled(true);
 }
 
 Routine SequenceMatchIntro::IntroducePlayers(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {

@@ -71,8 +71,8 @@ void StopPlay(BoardState& board) {
     hud.ResetAllTurnTimers();
     hud.SetTurnTimeLength(true, 0, 0);
     hud.SetTurnTimeLength(false, 0, 0);
-    board.UpdateFloatingCards({});
-    board.SetCanPlayerTakeAction(false);
+    board.Highlights.UpdateFloatingCards({});
+    board.CommandOffer.InvalidateCommandList();
     MatchStart::FadeMemoryHaze(board, false);
 }
 

@@ -32,7 +32,8 @@ DESCRIBE(SequenceSetCardRareAttribute) {}
 void SequenceSetCardRareAttribute::UpdateState(const MatchLogAnimationData& data, BoardState& board) {
     for (const CcgRpc::HistoryCard& historyCard : data.ActionData->affected_cards_array()) {
         Ref<Card3D> card = board.FindCardByNetUid(historyCard.card_net_uid());
-        Ptr<ClientCard> model = card ? card->ClientCard : board.FindNonVisualClientCard(historyCard.card_net_uid());
+        Ptr<ClientCard> model =
+            card ? card->ClientCard : board.Piles.FindNonVisualClientCard(historyCard.card_net_uid());
         if (!model)
             continue;
         auto icons = card ? card->CardUI->MechanicKeywordIconController : nullptr;
@@ -78,7 +79,7 @@ Routine SequenceCardCommandList::Execute(Ptr<MatchLogAnimationData> data, Ref<Bo
     const CcgRpc::CardCommandItem& lists = data->ActionData->card_command_item();
     if (lists.has_command_list() &&
         SideOf(data->HeaderContext->acting_player_instance_id()) == PlayerControllerType::Player) {
-        board->SetCommandListReady(lists.command_list().list_uid());
+        board->CommandOffer.SetCommandListReady(lists.command_list().list_uid());
         GameNetworkManager::Instance()->NotifyControlStarted(lists.command_list().list_uid());
     }
     co_await NextFrame();
@@ -91,7 +92,7 @@ DESCRIBE(SequenceFloatingCards) {}
 
 Routine SequenceFloatingCards::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState> board) {
     if (data->ActionData->has_floating_cards_update())
-        board->UpdateFloatingCards(data->ActionData->floating_cards_update());
+        board->Highlights.UpdateFloatingCards(data->ActionData->floating_cards_update());
     co_await NextFrame();
 }
 

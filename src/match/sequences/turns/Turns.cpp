@@ -48,9 +48,9 @@ Routine SequenceTurnStart::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSta
     Ref<MatchUI> hud = board->MatchUI;
     hud->SetIsPlayerTurn(isLocal);
 
-    // A mulligan has told already who begins.
-    const bool tellsWhoBegins = std::exchange(_isFirstTurn, false) && !board->MulliganIntroPlayed &&
-                                !GameNetworkManager::Instance()->IsSpectating();
+    // A mulligan has told already who begins, and without an intro the match runs since long.
+    const bool tellsWhoBegins = std::exchange(_isFirstTurn, false) && board->IntroPlayed &&
+                                !board->MulliganIntroPlayed && !GameNetworkManager::Instance()->IsSpectating();
     if (tellsWhoBegins) {
         hud->ShowPlayerTurnWidgetFirstTurn(isLocal);
         co_await HoldBanner(hud);

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Text.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/ui/Rectangle.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/face/CardElementScale.h"
 #include "match/board/cards/face/MechanicIconController.h"
@@ -20,6 +21,7 @@ DESCRIBE(CardPartPlace) {
     FIELD(Part);
     FIELD(Position);
     FIELD(Scale);
+    FIELD(Size);
 }
 
 DESCRIBE(CardArrangement) {
@@ -217,6 +219,8 @@ void CardFullView::Arrange() {
             ::Transform& part = place.Part->Transform();
             part.SetLocalPosition(Vector3(place.Position, part.LocalPosition().z));
             part.SetLocalScale(Vector3(place.Scale, 1));
+            if (place.Size != Vector2())
+                Rectangle::Of(part).SetSize(place.Size);
         }
     }
 }

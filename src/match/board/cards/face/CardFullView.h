@@ -30,6 +30,8 @@ struct CardPartPlace {
     Ref<SceneObject> Part;
     Vector2 Position;
     Vector2 Scale{1, 1};
+    // Of a text's field; 0 = its own.
+    Vector2 Size;
 };
 
 // How one layout arranges a card's face.

@@ -43,7 +43,7 @@ Cards OwnersGraveyard(const CardTextContext& context) {
     if (!context.Board)
         return {};
     bool isLocal = SideOf(*context.ClientCard) == PlayerControllerType::Player;
-    return isLocal ? context.Board->PlayerGraveyard : context.Board->OpponentGraveyard;
+    return isLocal ? context.Board->Piles.PlayerGraveyard : context.Board->Piles.OpponentGraveyard;
 }
 
 Cards OwnersCreatures(const CardTextContext& context) {

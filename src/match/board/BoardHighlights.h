@@ -1,0 +1,63 @@
+#pragma once
+
+#include <vector>
+
+#include "config/match/MatchIds.h"
+#include "engine/Event.h"
+
+class BoardState;
+
+namespace CcgRpc {
+class FloatingCards;
+}
+
+// The glows of the cards: what can act, and what a held card can reach.
+class BoardHighlights {
+public:
+    enum class HighlightType {
+        Usable,
+        PlayTargets,
+        AttackTargets,
+        AbilityTargets,
+        EquipTargets,
+        LaneTargets,
+        EquipAndLaneTargets,
+        CardAndLaneTargets,
+        HandTarget,
+        UsableHover,
+        TargetHover,
+        TargetHoverInvalid,
+        GamepadSelectedCard,
+        // Leaves all glows as they are.
+        None,
+    };
+
+    explicit BoardHighlights(BoardState& board) : _board(&board) {}
+
+    // Raised in place of the usual glows while a full lane is to lose a card.
+    Event<> OnDiscardHighlights;
+
+    void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
+    void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
+    void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
+    // The offer has changed.
+    void UpdateCardHighlightData();
+    void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);
+    void MarkHighlightsDirty() { _highlightState.Dirty = true; }
+    // Costs nothing while nothing has changed. Dims the glows of all lanes.
+    void UpdateHighlightedCards();
+    void ClearHalfHandCards();
+
+private:
+    struct HighlightState {
+        HighlightType Type = HighlightType::Usable;
+        CardNetUid TargetSource;
+        CardNetUid TargetDestination;
+        bool Dirty = false;
+        bool ForceFloatingTest = false;
+        std::vector<int32_t> FloatingCards;
+    };
+
+    Ref<BoardState> _board;
+    HighlightState _highlightState;
+};

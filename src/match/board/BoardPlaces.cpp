@@ -1,0 +1,129 @@
+#include "match/board/BoardPlaces.h"
+
+#include "engine/content/ObjectTemplate.h"
+#include "ui/PlatformUtils.h"
+
+using Side = PlayerControllerType;
+
+DESCRIBE(BoardPlaces) {
+    FIELD(DeckLocations);
+    FIELD(CemeteryLocations);
+    FIELD(DragLocations);
+    FIELD(PlayerInfoLocations);
+    FIELD(HandLocations);
+    FIELD(MobileHandLocations);
+    FIELD(DeckDisplayBoundaries);
+    FIELD(MobileDeckDisplayBoundaries);
+    FIELD(ProphecyLocations);
+    FIELD(MobileProphecyLocations);
+    FIELD(BetrayLocations);
+    FIELD(MobileBetrayLocations);
+    FIELD(PreviewLocations);
+    FIELD(MobilePreviewLocations);
+    FIELD(PreviewLocationsRight);
+    FIELD(MobilePreviewLocationsRight);
+    FIELD(ViewZoneLocations);
+    FIELD(MobileViewZoneLocations);
+    FIELD(SupportLocations);
+    FIELD(MobileSupportLocations);
+    FIELD(MobileRingLocations);
+    FIELD(ReturnToHandLocation);
+    FIELD(MobileReturnToHandLocation);
+    FIELD(PlayerRepeatableFxPositions);
+    FIELD(OpponentRepeatableFxPositions);
+    FIELD(MobilePlayerRepeatableFxPositions);
+    FIELD(MobileOpponentRepeatableFxPositions);
+    FIELD(_boardLanePrefab);
+    FIELD(_supportLanePrefab);
+    FIELD(_cardHandPrefab);
+    FIELD(_prophecyGameZonePrefab);
+    FIELD(_viewGameZonePrefab);
+    FIELD(_betrayGameZonePrefab);
+    FIELD(_playerInfoPrefab);
+}
+
+namespace {
+
+// The phone's where it has one of its own.
+template <class T>
+const T& ForThisLayout(const T& desktop, const T& mobile, bool isGiven) {
+    return PlatformUtils::IsMobileLayout() && isGiven ? mobile : desktop;
+}
+
+BoardPlaces::Locator ForThisLayout(const BoardPlaces::Locator& desktop, const BoardPlaces::Locator& mobile) {
+    return ForThisLayout(desktop, mobile, static_cast<bool>(mobile));
+}
+
+}  // namespace
+
+// ---- Places ----
+
+BoardPlaces::Locator BoardPlaces::Of(GameZoneName zone, Side side) const {
+    const PerPlayer<Locator> none;
+    const struct {
+        GameZoneName Zone;
+        const PerPlayer<Locator>&Desktop, &Mobile;
+    } places[] = {
+        {GameZoneName::AvatarBoard, PlayerInfoLocations, none},
+        {GameZoneName::Betray, BetrayLocations, MobileBetrayLocations},
+        {GameZoneName::Cemetery, CemeteryLocations, none},
+        {GameZoneName::Deck, DeckLocations, none},
+        {GameZoneName::Hand, HandLocations, MobileHandLocations},
+        {GameZoneName::Prophecy, ProphecyLocations, MobileProphecyLocations},
+        {GameZoneName::SupportBoard, SupportLocations, MobileSupportLocations},
+        {GameZoneName::View, ViewZoneLocations, MobileViewZoneLocations},
+    };
+    for (const auto& [name, desktop, mobile] : places) {
+        if (name == zone && side != Side::Count)
+            return ForThisLayout(desktop[side], mobile[side]);
+    }
+    return nullptr;
+}
+
+DeckBounds BoardPlaces::HandBounds(Side side) const {
+    const DeckBounds &desktop = DeckDisplayBoundaries[side], &mobile = MobileDeckDisplayBoundaries[side];
+    return {ForThisLayout(desktop.leftBound, mobile.leftBound), ForThisLayout(desktop.rightBound, mobile.rightBound)};
+}
+
+std::optional<Vector3> BoardPlaces::Ring(Side side) const {
+    return PlatformUtils::IsMobileLayout() ? std::optional(MobileRingLocations[side]) : std::nullopt;
+}
+
+BoardPlaces::Locator BoardPlaces::ReturnToHand() const {
+    return ForThisLayout(ReturnToHandLocation, MobileReturnToHandLocation);
+}
+
+BoardPlaces::Locator BoardPlaces::Preview(Side side) const {
+    return ForThisLayout(PreviewLocations[side], MobilePreviewLocations[side]);
+}
+
+BoardPlaces::Locator BoardPlaces::PreviewRight(Side side) const {
+    return ForThisLayout(PreviewLocationsRight[side], MobilePreviewLocationsRight[side]);
+}
+
+const BoardPlaces::Locators& BoardPlaces::Repeatable(Side side) const {
+    if (side == Side::Player)
+        return ForThisLayout(PlayerRepeatableFxPositions, MobilePlayerRepeatableFxPositions,
+                             !MobilePlayerRepeatableFxPositions.empty());
+    return ForThisLayout(OpponentRepeatableFxPositions, MobileOpponentRepeatableFxPositions,
+                         !MobileOpponentRepeatableFxPositions.empty());
+}
+
+// ---- Templates ----
+
+Routine BoardPlaces::LoadTemplates() const {
+    return AssetBundleObject::Load({_boardLanePrefab, _supportLanePrefab, _cardHandPrefab, _prophecyGameZonePrefab,
+                                    _viewGameZonePrefab, _betrayGameZonePrefab});
+}
+
+Asset<ObjectTemplate> BoardPlaces::TemplateOf(GameZoneName zone) const {
+    const std::pair<GameZoneName, const Ptr<AssetBundleObject>&> templates[] = {
+        {GameZoneName::CreatureBoard, _boardLanePrefab}, {GameZoneName::SupportBoard, _supportLanePrefab},
+        {GameZoneName::Hand, _cardHandPrefab},           {GameZoneName::Prophecy, _prophecyGameZonePrefab},
+        {GameZoneName::View, _viewGameZonePrefab},       {GameZoneName::Betray, _betrayGameZonePrefab}};
+    for (const auto& [name, prefab] : templates) {
+        if (name == zone)
+            return prefab ? prefab->GetAsset<ObjectTemplate>() : nullptr;
+    }
+    return zone == GameZoneName::AvatarBoard ? _playerInfoPrefab : nullptr;
+}

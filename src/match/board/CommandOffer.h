@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/Event.h"
+#include "match/input/CommandStates.h"
+#include "match/session/PlayerControllerType.h"
+
+// What the host offers, and from when on the player may answer. Lists arrive ahead of the animations, so one that was
+// announced waits until the board has come to it.
+class CommandOffer {
+public:
+    enum class Phase {
+        None,
+        // Also without a list: it is still to come.
+        Announced,
+        Open,
+    };
+
+    // After each change of the phase or the list.
+    Event<> OnChanged;
+
+    bool CanPlayerTakeAction() const { return _phase == Phase::Open; }
+    // None between a decision and the next list.
+    const CcgRpc::CardCommandList* CommandList() const { return _list.get(); }
+    // Grows whenever the list goes or another one comes.
+    uint32_t Revision() const { return _revision; }
+
+    // What is shown as offered: the held list, or for a spectator that of the player who decides.
+    const std::shared_ptr<const CommandStates>& Shown() const { return _shown; }
+    PlayerControllerType ShownSide() const { return _shownSide; }
+
+    void WaitForCommandListReady();
+    void Hold(std::shared_ptr<const CcgRpc::CardCommandList> list);
+    void UpdateOpponentCommandList(const std::shared_ptr<const CcgRpc::OpponentCardCommandList>& list);
+    // Nothing happens unless this is the list that is held.
+    void SetCommandListReady(int32_t listUid);
+    // What was announced is still to come.
+    void InvalidateCommandList();
+
+private:
+    void Show(std::shared_ptr<const CommandStates> states, PlayerControllerType side);
+
+    Phase _phase = Phase::None;
+    std::shared_ptr<const CcgRpc::CardCommandList> _list;
+    uint32_t _revision = 0;
+    std::shared_ptr<const CommandStates> _shown;
+    PlayerControllerType _shownSide = PlayerControllerType::Player;
+};
