@@ -150,7 +150,6 @@ void MainMenu::HandleOnFriends() {
 void MainMenu::HandleOnQuests() {
     if (RefusesInDemo())
         return;
-    _userOpenedQuestWin = true;
     SettingsManager::Instance()->HasShownQuests = false;
     ShowQuestWin(false, nullptr);
 }

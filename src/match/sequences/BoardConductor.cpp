@@ -123,6 +123,9 @@ Routine BoardConductor::PlayQueue() {
                 continue;
             const bool endsGame = instance->SequenceTemplate->GetHistoryType() == CcgRpc::EVENT_GAME_END;
             isGameOver |= endsGame;
+            // A pile that the player looks through would cover the end.
+            if (endsGame && BoardState->MatchUI)
+                HideGenericCardPicker();
             Trace("Start", *instance->SequenceTemplate);
             if (endsGame || !GameNetworkManager::Instance()->IsConcedingMatch())
                 co_await Play(instance);
