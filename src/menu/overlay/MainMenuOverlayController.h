@@ -1,12 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/Singleton.h"
 #include "menu/overlay/MainMenuOverlayView.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class StateMachine;
@@ -42,6 +40,7 @@ public:
     Ref<::Transform> GetDailyQuestTransform() const;
 
     bool HandleEscape() override;
+    Ref<SceneObject> EscapeFace() const override { return View()->WidgetsBackground(); }
 
 private:
     void OnRegistration() override;
@@ -60,7 +59,6 @@ private:
     void HandleOnQuests();
     void HandleOnBackground();
     void HandleOnQuestListEntry(QuestEntry& entry);
-    void HandleOnQuestChoiceClicked(int32_t questTypeHash);
     void HandleOnPackagesRefresh();
     void HandleOnQuestsRefresh();
 
@@ -69,5 +67,4 @@ private:
 
     bool _isInitialized = false;
     // From the choice of a quest until the new list is here.
-    std::optional<LoadingScreenRequest> _choosing;
 };
