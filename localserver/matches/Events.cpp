@@ -406,6 +406,10 @@ bool EventRuns::ChooseKind(LocalBackend& backend, std::string_view name) {
     return kind != std::end(Kinds);
 }
 
+bool EventRuns::IsSolo(const LocalBackend& backend, const std::string& ouid) {
+    return KindOf(StandingOf(backend, ouid)["eventId"].AsInt()).HasOwnDecks;
+}
+
 JsonValue EventRuns::FindDeck(LocalBackend& backend, const std::string& ouid) {
     JsonValue standing = StandingOf(backend, ouid);
     const int64_t eventId = standing["eventId"].AsInt();

@@ -15,6 +15,7 @@
 #include "services/features/progress/Rewards.h"
 #include "social/friends/FriendsWin.h"
 #include "store/shop/PurchaseController.h"
+#include "store/shop/ShopAccess.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/WinManager.h"
@@ -113,7 +114,7 @@ void MainMenu::HandleOnMainMenuNavExitMajor(NavId navId) {
 
 bool MainMenu::HandleOnBackInternal(bool goToNewState) {
     if (auto purchases = PurchaseController::Instance(); purchases->IsPurchasePickerUp()) {
-        if (!IsShopTutorialDue())
+        if (!ShopAccess::IsTutorialDue())
             purchases->ClosePurchasePicker();
         return true;
     }

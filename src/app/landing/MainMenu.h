@@ -189,7 +189,6 @@ private:
                                                 Action onSignUpLater);
     void HandleOnSignUpNowPressed();
     void StartTransitionToStore(const Action& onComplete);
-    static bool IsShopTutorialDue();
     void HandleOnStore();
     void OpenPurchasePicker(const StoreOpenRequest& request, void (MainMenu::*onClose)());
     void OnPurchasePickerClose();

@@ -6,6 +6,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
 #include "modes/ranked/RankedResultWin.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
@@ -44,7 +45,7 @@ RetryMatchRequestData& LastRequest() {
 }
 
 bool IsMenuUnlocked() {
-    return MenuOnboardingProgress::Instance()->CheckProgress_IsMainMenuUnlocked();
+    return NewPlayer::CheckProgress_IsMainMenuUnlocked();
 }
 
 bool AreRewardsWaiting() {

@@ -6,9 +6,9 @@
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavWin.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
@@ -215,7 +215,7 @@ void MainMenuNavManager::StepMinor(int step) {
 // --- What the window shows ---
 
 void MainMenuNavManager::HandleOnStateEntered(SceneObject& state) {
-    bool isUnlocked = MenuOnboardingProgress::Instance()->CheckProgress_IsMainMenuUnlocked();
+    bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
     SetWinStyle(isUnlocked ? GetWinStyleFromState(state) : HIDE_ALL);
 }
 

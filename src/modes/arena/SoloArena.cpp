@@ -9,11 +9,12 @@
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "modes/arena/ArenaUtils.h"
 #include "modes/arena/coins/ArenaMatchCoins.h"
 #include "modes/arena/windows/ArenaEndWin.h"
 #include "modes/arena/windows/ArenaOpponentsWin.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -34,10 +35,6 @@ const AnimatorNeeds tokenNeeds("arena/SoloTokens",
                                {"SoloArenaPurchase", "BossClick", "DestroyBossCoin", "StartCompleteSequence",
                                 "SoloArenaExitBack", "SoloArenaExitMatch"});
 const AnimatorNeeds rankNeeds("arena/RankCoin", {"RankToken_LevelUp_Idle", "Idle"}, {"StartLevelUp"});
-
-MenuOnboardingProgress& Onboarding() {
-    return *MenuOnboardingProgress::Instance();
-}
 
 // A smaller number is better.
 struct SoloRank {
@@ -101,16 +98,16 @@ void SoloArena::ShowRankCoin() {
 
 void SoloArena::HandleScreenChosen(const Run& run) {
     if (!run)
-        return Onboarding().OnEnterSoloArenaState();
+        return MenuHints::Tell(MenuHints::OnEnterSoloArenaState);
     _lastShownPhase = run->phase;
     if (run->phase == ArenaPhase::ClassSelection)
-        Onboarding().OnSoloArenaClassSelect();
+        MenuHints::Tell(MenuHints::OnSoloArenaClassSelect);
     else if (run->phase == ArenaPhase::MatchSelection && run->isCompleted)
-        Onboarding().OnSoloArenaComplete();
+        NewPlayer::OnSoloArenaComplete();
 }
 
 void SoloArena::Announce(ArenaAudioTriggerType line) {
-    if (!Onboarding().HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaState::Announce(line);
 }
 
@@ -142,11 +139,11 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
 
     const std::optional<ArenaAudioTriggerType> line = TakeReturnFromMatchLine(run);
     if (!line)
-        return Onboarding().OnSoloArenaPlayScreenFromNothing();
+        return MenuHints::Tell(MenuHints::OnSoloArenaPlayScreenFromNothing);
     if (line == ArenaAudioTriggerType::EnterPlayScreenAfterWin)
-        Onboarding().OnSoloArenaPlayScreenFromWin();
+        MenuHints::Tell(MenuHints::OnSoloArenaPlayScreenFromWin);
     else
-        Onboarding().OnSoloArenaPlayScreenFromLoss();
+        MenuHints::Tell(MenuHints::OnSoloArenaPlayScreenFromLoss);
     Announce(*line);
 }
 
@@ -304,7 +301,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
     _arenaEndWin->ShowRankUI(actualRank);
     _playerRankToken->UpdateToNewRank(actualRank);
-    if (!Onboarding().HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
     if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});

@@ -3,7 +3,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayerGuide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
@@ -63,7 +63,7 @@ void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
         if (HasDone(Profile::OnboardingProgressType::HasUnlockedMenu))
             StateMachine()->GoBackToPreviousState("MainMenu");
         else
-            MenuOnboardingProgress::Instance()->OnAvatarSelected();
+            NewPlayerGuide::Get().OnAvatarSelected();
     };
     ServicesManager::Instance()->GenericInventory->SetSelected("avatar", avatarName, Bound(this, answered));
 }

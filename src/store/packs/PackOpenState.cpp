@@ -18,7 +18,7 @@
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/CardMomentum.h"
 #include "menu/StateMachine.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "store/OnTheTable.h"
@@ -134,7 +134,7 @@ void PackOpenState::Enabled() {
     _isLeaving = false;
     _packOpen3d->Object().SetActive(true);
     HideHighlights();
-    MenuOnboardingProgress::Instance()->OnEnterPackOpenState();
+    MenuHints::Tell(MenuHints::OnEnterPackOpenState);
     _visiblePacks.clear();
     StartRoutine(Preload());
 }
@@ -184,7 +184,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             break;
         case DRAGGING:
             _dropTarget->GetCollider().SetEnabled(true);
-            MenuOnboardingProgress::Instance()->OnUnopenedPackGrabbed(&_dropTarget->Transform());
+            MenuHints::Tell(MenuHints::OnUnopenedPackGrabbed, &_dropTarget->Transform());
             ResetOpenedCards(true);
             UpdateUi();
             break;
@@ -194,7 +194,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
         case ANIMATING_CARDS:
             StartRoutine(ExplodeCards());
             UpdateUi();
-            MenuOnboardingProgress::Instance()->OnPackOpened();
+            MenuHints::Tell(MenuHints::OnPackOpened);
             break;
         case CARD_SELECT_IDLE:
             for (const Ref<Card3D>& card : _packOpen3d->Cards)
@@ -308,7 +308,7 @@ void PackOpenState::LayOutPage() {
     }
     _packsParent->Transform().SetLocalPosition(start);
     if (!_visiblePacks.empty())
-        MenuOnboardingProgress::Instance()->OnUnopenedPackShown(&_visiblePacks.front()->Transform());
+        MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());
 }
 
 void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {

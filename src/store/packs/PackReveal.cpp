@@ -13,7 +13,7 @@
 #include "engine/motion/Tween.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/CardMomentum.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpen3d.h"
@@ -201,7 +201,7 @@ void PackOpenState::FinishCardBurst() {
     SetIsLocked(false);
     OnSubStateChanged("");
     SetPackOpenMode(INTRO_ANIMATION);
-    MenuOnboardingProgress::Instance()->OnPackRevealed();
+    MenuHints::Tell(MenuHints::OnPackRevealed);
 }
 
 bool PackOpenState::AreCardsVisible() const {

@@ -11,9 +11,12 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
+#include "menu/hints/NewPlayerGuide.h"
+#include "menu/hints/NewPlayerQuests.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/arena/ArenaUtils.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Quests.h"
@@ -38,10 +41,6 @@ constexpr const char* WindowName = "RewardsWin";
 
 Rewards& Service() {
     return *ServicesManager::Instance()->Rewards;
-}
-
-MenuOnboardingProgress& Onboarding() {
-    return *MenuOnboardingProgress::Instance();
 }
 
 bool IsFetching(const PolledService& service) {
@@ -143,7 +142,7 @@ auto RewardsState::ChooseDestination() -> CompletionDestination {
         default:
             break;
     }
-    if (!::Onboarding().CheckProgress_IsMainMenuUnlocked())
+    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked())
         return Onboarding;
     ArenaType arena = settings.RewardsStateOriginValue == RewardsStateOrigin::EndGameState ? settings.LastArenaType
                                                                                            : ArenaType::Unknown;
@@ -188,7 +187,7 @@ void RewardsState::PlayArenaAnnouncer() const {
         StateMachine()->PreviousStateInfo().subStateName != (isSolo ? "SoloArena" : "VersusArena"))
         return;
     Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(arena);
-    if (!run || Onboarding().HasAnyVisibleDoinkers())
+    if (!run || MenuHints::HasAnyVisibleDoinkers())
         return;
     using enum ArenaAudioTriggerType;
     auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
@@ -222,9 +221,9 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
     if (!_rewardsWin || _isExiting)
         co_return;
     if (hasGems)
-        Onboarding().OnRewardSoulGemShown();
+        MenuHints::Tell(MenuHints::OnRewardSoulGemShown);
     if (hasTickets)
-        Onboarding().OnRewardTicketShown();
+        MenuHints::Tell(MenuHints::OnRewardTicketShown);
 }
 
 Routine RewardsState::AllowAdvance() {
@@ -284,10 +283,10 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
 // --- Leaving ---
 
 Routine RewardsState::TryShowNewOnboardingQuest() {
-    if (Onboarding().HasSeenAllOnboardingQuests())
+    if (NewPlayerQuests::HasSeenAllOnboardingQuests())
         co_return ExitState(ExitMode::CompletionDestination);
     co_await WaitUntil([] { return !IsFetching(*ServicesManager::Instance()->Quests); });
-    int32_t quest = Onboarding().GetNewQuestToShow();
+    int32_t quest = NewPlayerQuests::GetNewQuestToShow();
     if (quest == 0)
         co_return ExitState(ExitMode::CompletionDestination);
     auto shown = WinManager::Instance()->ShowWindow("QuestWin");
@@ -299,7 +298,7 @@ Routine RewardsState::TryShowNewOnboardingQuest() {
         window->SetQuestDisplayMode(QuestWin::QuestDisplayMode::AllQuests);
         window->AddNewQuestHash(quest);
         window->UpdateUi();
-        Onboarding().OnNewQuestSeen(quest);
+        NewPlayerQuests::OnNewQuestSeen(quest);
         co_await finished;
     }
     ExitState(ExitMode::CompletionDestination);
@@ -354,7 +353,7 @@ void RewardsState::GoToDestination() {
     };
     switch (_completionDestination) {
         case CompletionDestination::Onboarding:
-            return Onboarding().GoToNextState();
+            return NewPlayerGuide::Get().GoToNextState();
         case CompletionDestination::MainMenu:
             return navigate(NavId::Main, "MainMenu");
         case CompletionDestination::Story:

@@ -4,8 +4,8 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
+#include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -40,7 +40,7 @@ void StoreState::HandleWindowLoaded(SceneObject& window) {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseCancel.Add(this, &StoreState::HandleOnPurchaseCancel);
     purchases.OnPurchasePickerOpenAttempt.Add(this, &StoreState::HandleOnPurchasePickerOpenAttempt);
-    MenuOnboardingProgress::Instance()->OnEnterShopState(&window);
+    MenuHints::Tell(MenuHints::OnEnterShopState, &window.Transform());
 }
 
 void StoreState::HandleOnPurchaseCancel() {
