@@ -29,6 +29,8 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -426,6 +428,20 @@ void CinematicPlayer::HandleEndReached() {
     ShowEndImage();
     EndPlayback();
     OfferReplay();
+    if (IsCovered())
+        StartRoutine(TellOfEndWhenSeen());
+    else
+        OnVideoEnded(GetCinematicId().Id);
+}
+
+// The player may have opened a window over the film, behind which nothing must go on.
+bool CinematicPlayer::IsCovered() const {
+    auto windows = WinManager::Instance();
+    return windows && windows->GetUiInputController()->IsCovered(Object());
+}
+
+Routine CinematicPlayer::TellOfEndWhenSeen() {
+    co_await WaitUntil([this] { return !IsCovered(); });
     OnVideoEnded(GetCinematicId().Id);
 }
 

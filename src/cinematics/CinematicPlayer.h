@@ -101,6 +101,8 @@ private:
     // --- The end ---
 
     void HandleEndReached();
+    bool IsCovered() const;
+    Routine TellOfEndWhenSeen();
     void EndPlayback();
     void ReleaseDevice();
     void StopAudio();

@@ -60,8 +60,7 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     game.Press("BarBack");
     ASSERT_TRUE(IsHome(game));
 
-    // Versus opens casual play at once, and Back from there leads home.
-    PressAll(game, {"_versusBtn", "PlayWins/_backBtn"});
+    PressAll(game, {"_versusBtn", "Casual", "PlayWins/_backBtn", "BarBack"});
     ASSERT_TRUE(IsHome(game));
     PressAll(game, {"_controls/_playBtn", "_versusModeItem"});
     game.Look("VersusTiles");

@@ -40,7 +40,9 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
 
     ASSERT_TRUE(game.Press("_rewardsWin/_okButton") && game.See("_dialogueText"));
     Escape(game);
+    ASSERT_TRUE(game.See("OptionsWin"));
     EXPECT_FALSE(game.Find("_buttonClose"));
+    Escape(game);
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt") && game.Press("_rewardsWin/_okButton"));
     EXPECT_TRUE(game.PressCoin("supper_salt"));
     EXPECT_EQ(game.Gold(), gold + 25);
@@ -81,6 +83,18 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
     ASSERT_TRUE(game.Press("Replays/1") && game.Skip("cinematic_supper_foot_intro"));
     EXPECT_TRUE(game.PressCoin("supper_salt"));
     EXPECT_EQ(game.PendingRewards(), 0);
+}
+
+TEST(MapStories, WhatFollowsAFilmWaitsForTheOptionsOverIt) {
+    StoryGame game(Supper);
+    game.Complete({"supper_guest", "supper_whisper", "supper_salt", "supper_carver"});
+    ASSERT_TRUE(OpenFirstChapter(game) && game.Answer() && game.See("_videoContainerButton"));
+    ASSERT_TRUE(game.Press("_optionsBtn") && game.See("OptionsWin"));
+    game.Run(60);
+    EXPECT_EQ(game.CurrentState(), "StoryState");
+    Escape(game);
+    EXPECT_TRUE(game.Until([&] { return game.CurrentState() == "RewardsState"; }));
+    EXPECT_FALSE(game.Find("OptionsWin"));
 }
 
 TEST(MapStories, AnEndingThatASideMatchOpensWaitsForTheNextFinale) {

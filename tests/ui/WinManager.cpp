@@ -10,7 +10,7 @@
 #include "tests/support/ui/TestWindows.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingWin.h"
-#include "ui/neighbours/Tutorial.h"
+#include "ui/windows/EscapableWindow.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UiInputController.h"
 
@@ -221,13 +221,15 @@ TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     }
     EXPECT_EQ(escape(), Names{"menu"});
 
-    struct Waiting : Tutorial {
-        bool IsConfirmTextboxVisible() override { return true; }
-    };
+    auto question = client.Add<EscapableWindow>("Question", Find("_dynamicUiRoot").Get());
     {
-        Tutorial::Replaced<Waiting> tutorial;
-        EXPECT_EQ(escape(), Names{"options"});
+        Screens late("late", true, heard);
+        controller.AddEscHandler(late);
+        EXPECT_EQ(escape(), Names{"options"}) << "A question stays, and nothing behind it is asked.";
     }
+    EXPECT_TRUE(controller.IsCovered(*Find("Screen")) && !controller.IsCovered(question->Object()));
+    question->Object().SetActive(false);
+    EXPECT_EQ(escape(), Names{"menu"});
 
     Ref<UIPopupWindow> popup = Manager().Popup();
     popup->Show({.ConfirmBtnText = "OK"});

@@ -5,6 +5,7 @@
 
 #include "services/core/ServerMessages.h"
 #include "ui/input/QuorrinEvents.h"
+#include "ui/windows/EscapableWindow.h"
 
 class BalanceChangeWinCardHighlights;
 class Button;
@@ -12,8 +13,8 @@ class DeckCard;
 class QuorrinWindow;
 
 // Shows the cards that have been changed, and what is new about them.
-class BalanceChangeWin : public Component, public IPageLeftHandler, public IPageRightHandler {
-    DESCRIBED(BalanceChangeWin, Component)
+class BalanceChangeWin : public EscapableWindow, public IPageLeftHandler, public IPageRightHandler {
+    DESCRIBED(BalanceChangeWin, EscapableWindow)
 
 public:
     static constexpr const char* WIN_NAME = "BalanceChangeWin";

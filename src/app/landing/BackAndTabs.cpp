@@ -138,40 +138,10 @@ void MainMenu::HandleOnOptionsFromUiInputControllerGamepad() {
         HandleOnOptions();
 }
 
-// An Escape that nobody has used.
+// An Escape that nobody has used, or that lies before a window that wants an answer.
 void MainMenu::HandleOnOptionsFromUiInputController() {
-    const bool areSettingsUp = _optionsController.IsSettingsWinVisible();
-    if (Tutorial::Get().IsConfirmTextboxVisible()) {
-        if (!areSettingsUp)
-            HandleOnOptions();
-        return;
-    }
-    const WinManager& windows = *WinManager::Instance();
-    if (!IsStateRootNav(CurrentStateName()) || windows.IsWindowVisible("DailyRewardsWin") ||
-        (windows.IsWindowVisible("QuestWin") && !_userOpenedQuestWin))
-        return;
-
-    const bool hasClosed = CloseWhatIsOpen();
-    const bool isPrompting = _accountRegistrationPrompts->Object().IsActive();
-    if (!isPrompting && _optionsController.IsGlossaryWinVisible())
-        _optionsController.HideGlossaryWin();
-    else if (!areSettingsUp && (isPrompting || !hasClosed || _optionsController.IsOptionsWinVisible()))
+    if (!_optionsController.IsSettingsWinVisible())
         HandleOnOptions();
-}
-
-bool MainMenu::CloseWhatIsOpen() {
-    WinManager& windows = *WinManager::Instance();
-    PurchaseController& purchases = *PurchaseController::Instance();
-    const bool wasAnyOpen = windows.IsWindowVisible("QuestWin") || windows.IsWindowVisible("TargetedSaleWin") ||
-                            IsFriendsWinOpen() || purchases.IsPurchasePickerUp();
-    if (windows.IsWindowVisible("QuestWin"))
-        windows.HideWindow("QuestWin");
-    if (windows.IsWindowVisible("TargetedSaleWin"))
-        windows.HideAndDestroyWindow("TargetedSaleWin");
-    if (IsFriendsWinOpen())
-        _friendsWin->HideFriendsPanelAndChatWin();
-    purchases.ClosePurchasePicker();
-    return wasAnyOpen;
 }
 
 void MainMenu::HandleOnArenaResign(bool success) {

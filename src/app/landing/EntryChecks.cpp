@@ -234,6 +234,9 @@ void MainMenu::ListenTo(MainMenuLandingWin& landing) {
     landing.OnPlay.Add(this, &MainMenu::HandleOnPlay);
     landing.OnSoloPlay.Add(this, &HandleOnSoloPlay);
     landing.OnVersusPlay.Add(this, &HandleOnVersusPlay);
+    landing.OnVersus.Add(this, [] {
+        MainMenuNavManager::Instance()->SetNavIds(NavId::Versus, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
+    });
     landing.OnFeatureArena.Add(this, &MainMenu::HandleOnSoloArena);
     landing.OnFeatureShopFeaturedItems.Add(this, &MainMenu::HandleOnSpecialOffers);
     landing.OnFeatureQuellin.Add(this, &MainMenu::HandleOnQuellinStoryPicked);
@@ -332,7 +335,7 @@ void MainMenu::HandleOnTargetedSaleWinShow() {
     _targetedSaleWatch = StartRoutine(WatchTargetedSaleWin());
 }
 
-// Escape and a purchase destroy the window, which then reports nothing.
+// A purchase destroys the window, which then reports nothing.
 Routine MainMenu::WatchTargetedSaleWin() {
     auto isOpen = [] { return WinManager::Instance()->IsWindowVisible("TargetedSaleWin"); };
     co_await WaitUntil(isOpen);
@@ -350,7 +353,6 @@ void MainMenu::HandleOnTargetedSaleWinHide() {
 }
 
 void MainMenu::CheckQuests(Action next) {
-    _userOpenedQuestWin = false;
     ShowQuestWin(false, std::move(next));
 }
 

@@ -146,7 +146,6 @@ private:
     bool TryShowArenaOptions(ArenaType arenaType);
     void HandleOnOptionsFromUiInputController();
     void HandleOnOptionsFromUiInputControllerGamepad();
-    bool CloseWhatIsOpen();
     void HandleOnArenaResign(bool success);
 
     // ---- PlayRoutes.cpp ----
@@ -229,7 +228,6 @@ private:
     RoutineHandle _targetedSaleWatch;
     Action _afterTargetedSale;
 
-    bool _userOpenedQuestWin = false;
     Action _onAccountRegistrationCancelled;
     EventToken _onPurchasePickerClose = 0;
 };

@@ -41,7 +41,7 @@ DESCRIBE(MainMenuLandingWin) {
 void MainMenuLandingWin::Created() {
     RaiseOnClick(*this, {{_playBtn, OnPlay},
                          {_soloBtn, OnSoloPlay},
-                         {_versusBtn, OnVersusPlay},
+                         {_versusBtn, OnVersus},
                          {_storeBtn, OnStore},
                          {_eventsBtn, OnEventPressed}});
     _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });

@@ -15,6 +15,8 @@ class MainMenuLandingWin : public Component {
 
 public:
     Event<> OnSoloPlay;
+    // To all ways of playing against others; the next one leads straight to a casual match.
+    Event<> OnVersus;
     Event<> OnVersusPlay;
     Event<> OnQuickPlay;
     Event<> OnFeatureArena;

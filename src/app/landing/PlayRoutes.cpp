@@ -18,6 +18,7 @@
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayFlowWin.h"
 #include "modes/play/PlayWin.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Campaign.h"
@@ -226,6 +227,8 @@ void MainMenu::TriggerSeasonRollover(State& currentState) {
     const auto& ratings = ServicesManager::Instance()->Profile->ProfileDescription().ratings;
     if (std::ranges::count(ratings, "rankedPvP", &ProfileRating::ratingMode) > 0)
         currentState.ChangeState("SeasonRolloverState");
+    else
+        currentState.StartRoutine(SeasonRolloverState::EnterIfDue(&currentState));
 }
 
 // --- Arenas ---

@@ -145,7 +145,6 @@ void MainMenu::HandleOnFriends() {
 void MainMenu::HandleOnQuests() {
     if (RefusesInDemo())
         return;
-    _userOpenedQuestWin = true;
     SettingsManager::Instance()->HasShownQuests = false;
     ShowQuestWin(false, nullptr);
 }

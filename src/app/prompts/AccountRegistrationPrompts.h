@@ -4,6 +4,7 @@
 
 #include "base/Enum.h"
 #include "engine/SceneObject.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class QuorrinWindow;
@@ -11,8 +12,8 @@ class Toggle;
 
 // Invites a guest to register: tells what that brings, or warns before something is bought for an account that only
 // this device knows.
-class AccountRegistrationPrompts : public Component {
-    DESCRIBED(AccountRegistrationPrompts, Component)
+class AccountRegistrationPrompts : public EscapableWindow {
+    DESCRIBED(AccountRegistrationPrompts, EscapableWindow)
 
 public:
     NESTED_ENUM(RegistrationPromptType, int32_t, Incentives, Warning);

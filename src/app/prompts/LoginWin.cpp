@@ -60,6 +60,13 @@ void LoginWin::HandleCancel() {
     HandleLogin();
 }
 
+bool LoginWin::HandleEscape() {
+    if (!_cancelBtn || !_cancelBtn->IsActiveAndEnabled())
+        return false;
+    _cancelBtn->Click();
+    return true;
+}
+
 void LoginWin::Answer() {
     UsernameAndPassword credentials{_unameInput->Text(), _pwdInput->Text()};
     _pwdInput->SetText("");

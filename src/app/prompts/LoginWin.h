@@ -3,19 +3,21 @@
 #include <functional>
 #include <string>
 
-#include "engine/Component.h"
 #include "services/core/ServiceHandlers.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class TextField;
 
 // Asks for the name and password of an account. The password only leaves the window in the answer.
-class LoginWin : public Component {
-    DESCRIBED(LoginWin, Component)
+class LoginWin : public EscapableWindow {
+    DESCRIBED(LoginWin, EscapableWindow)
 
 public:
     using LoginCallback = std::function<void(const UsernameAndPassword& credentials)>;
     void OnLogin(LoginCallback callback);
+
+    bool HandleEscape() override;
 
 private:
     void Created() override;

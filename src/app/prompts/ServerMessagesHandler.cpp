@@ -70,6 +70,17 @@ static bool CanWait(const ServerMessages::ServerMessageData& message) {
 }
 
 void ServerMessagesHandler::HandleServerMessages(Completed completed) {
+    StartRoutine(HandleWhenFree(std::move(completed)));
+}
+
+// A message that came by itself may still be up.
+Routine ServerMessagesHandler::HandleWhenFree(Completed completed) {
+    if (_isMessageUp)
+        co_await WaitUntil([this] { return !_isMessageUp; });
+    HandleNext(completed);
+}
+
+void ServerMessagesHandler::HandleNext(const Completed& completed) {
     _isMessageUp = true;
     if (!Service() || !WinManager::Instance()) {
         Log::Error("Unexpected null data in ServerMessagesHandler. Exiting.");
@@ -80,7 +91,7 @@ void ServerMessagesHandler::HandleServerMessages(Completed completed) {
         return Exit(completed, "");
     Message message = *next;
     if (CanWait(message) || Handled().contains(message.id))
-        SetSeen(message, [=, this] { HandleServerMessages(completed); });
+        SetSeen(message, [=, this] { HandleNext(completed); });
     else if (message.subType == "Balance")
         HandleBalanceChange(message, completed);
     else
@@ -124,7 +135,7 @@ void ServerMessagesHandler::ShowPopup(const Message& message, const Completed& c
             case MessageType::Exit:
                 return SettingsManager::Instance()->QuitApplication();
             default:
-                return HandleServerMessages(completed);
+                return HandleNext(completed);
         }
     };
     auto confirm = [=, self = Ref(this)] {
@@ -150,7 +161,7 @@ void ServerMessagesHandler::HandleBalanceChange(const Message& message, const Co
     Log::Error(message.balanceChange
                    ? "No actual changes found in balance change data. Aborting balance change message."
                    : "No balance change data found. Aborting balance change message.");
-    SetSeen(message, [=, this] { HandleServerMessages(completed); });
+    SetSeen(message, [=, this] { HandleNext(completed); });
 }
 
 static bool HasRefund(const Rewards& rewards) {
@@ -166,7 +177,7 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     if (!view) {
         Log::Error(window ? "Missing component on balance change win. Aborting."
                           : "Failed to load BalanceChangeWin. Aborting.");
-        co_return HandleServerMessages(completed);
+        co_return HandleNext(completed);
     }
     AnimationUtils::PlayStandardInAnimation(*window, {.CompleteCallback = [=] { view->SetData(changes); }});
 
@@ -180,7 +191,7 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
         co_await refreshed;
     }
     if (!completed || !HasRefund(*rewards))
-        co_return HandleServerMessages(completed);
+        co_return HandleNext(completed);
     *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::BalanceChange;
     Exit(completed, "RewardsState");
 }

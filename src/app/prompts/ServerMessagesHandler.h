@@ -13,7 +13,8 @@ class ServerMessagesHandler : public Singleton<ServerMessagesHandler> {
 public:
     // Also shows those that come from now on.
     void BeginPolling() { _isPolling = true; }
-    // Calls back when there are none left, with the state that the menus should go to next, or an empty name.
+    // Calls back when there are none left and none is up, with the state that the menus should go to next, or an empty
+    // name.
     using Completed = std::function<void(const std::string& nextState)>;
     void HandleServerMessages(Completed completed = {});
 
@@ -21,6 +22,8 @@ private:
     using Message = ServerMessages::ServerMessageData;
 
     void EachFrame() override;
+    Routine HandleWhenFree(Completed completed);
+    void HandleNext(const Completed& completed);
     void Exit(const Completed& completed, const std::string& nextState);
     void SetSeen(const Message& message, std::function<void()> callback);
 

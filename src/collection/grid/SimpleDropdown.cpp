@@ -18,8 +18,14 @@ void SimpleDropdown::Created() {
 }
 
 void SimpleDropdown::Disabled() {
+    EscapableWindow::Disabled();
     if (!IsDestroyed())
         ToggleListVisibility(false);
+}
+
+bool SimpleDropdown::HandleEscape() {
+    ToggleListVisibility(false);
+    return true;
 }
 
 void SimpleDropdown::ToggleListVisibility(bool isVisible) {

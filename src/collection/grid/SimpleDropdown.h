@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class Image;
@@ -8,8 +9,8 @@ class LocalizeScrivenTelvo;
 class Sprite;
 
 // A button that shows a choice and opens the list of all choices.
-class SimpleDropdown : public Component {
-    DESCRIBED(SimpleDropdown, Component)
+class SimpleDropdown : public EscapableWindow {
+    DESCRIBED(SimpleDropdown, EscapableWindow)
 
 public:
     void ToggleListVisibility(bool isVisible);
@@ -17,6 +18,9 @@ public:
     void UpdateSelectedUi(const Asset<Sprite>& sprite, const std::string& labelKey = {});
     void UpdateSelectedNonLocalizedText(const std::string& text);
     void ToggleSelectedImageVisibility(bool isVisible);
+
+    bool HandleEscape() override;
+    Ref<SceneObject> EscapeFace() const override { return _dropList; }
 
 private:
     void Created() override;

@@ -1,15 +1,48 @@
 #include "engine/device/Browser.h"
 
 #include <algorithm>
+#include <vector>
 
-#include <SDL.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "base/ClassWide.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/Engine.h"
+#include "engine/FrameSystem.h"
 
-static ClassWide<std::string> lastAddress;
+namespace {
+
+struct Opening {
+    pid_t Opener;
+    std::string Address;
+};
+ClassWide<std::vector<Opening>> openings;
+ClassWide<std::string> lastAddress;
+
+void ReportNoAnswer(const std::string& address) {
+    Log::Warning("No browser opens " + address);
+    Browser::OnNoAnswer()(address);
+}
+
+// The desktop's opener ends as soon as a browser has taken the address, or with an error.
+void HearFromOpeners() {
+    std::vector<std::string> failed;
+    std::erase_if(*openings, [&](const Opening& opening) {
+        int status = 0;
+        const bool hasEnded = waitpid(opening.Opener, &status, WNOHANG) != 0;
+        if (hasEnded && status != 0)
+            failed.push_back(opening.Address);
+        return hasEnded;
+    });
+    std::ranges::for_each(failed, &ReportNoAnswer);
+}
+
+const FrameSystem hearsFromOpeners(FrameStep::EndOfFrame, &HearFromOpeners);
+
+}  // namespace
 
 static bool IsWebAddress(const std::string& address) {
     std::string start = Text::ToLower(std::string_view(address).substr(0, 8));
@@ -24,11 +57,22 @@ bool Browser::Open(const std::string& address) {
         return false;
     }
     *lastAddress = address;
-    // No shell is involved.
-    if (Engine::Options().IsHeadless || SDL_OpenURL(address.c_str()) == 0)
+    if (Engine::Options().IsHeadless)
         return true;
-    Log::Error("No browser could open " + address + ": " + SDL_GetError());
-    return false;
+    // No shell is involved.
+    std::string program = "xdg-open", argument = address;
+    char* const arguments[] = {program.data(), argument.data(), nullptr};
+    pid_t opener = 0;
+    if (posix_spawnp(&opener, program.c_str(), nullptr, nullptr, arguments, environ) == 0)
+        openings->push_back({opener, address});
+    else
+        ReportNoAnswer(address);
+    return true;
+}
+
+Event<const std::string&>& Browser::OnNoAnswer() {
+    static ClassWide<Event<const std::string&>> event;
+    return *event;
 }
 
 const std::string& Browser::LastAddress() {

@@ -133,6 +133,10 @@ bool BoardInputController::HandleEscape() {
         emotes->MuteUi_Show(false);
         return true;
     }
+    if (_input->Hud().GetCardListPickerActive()) {
+        _input->Conductor().OnCloseCardPickerList();
+        return true;
+    }
     return _pointer->TakesEscape();
 }
 

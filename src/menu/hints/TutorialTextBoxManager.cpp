@@ -24,6 +24,7 @@ void TutorialTextBoxManager::OnRegistration() {
     _background->SetActive(false);
     _confirmTextBox = MakeTextBox(Confirm);
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
+    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,
@@ -88,6 +89,14 @@ void TutorialTextBoxManager::SetAlpha(float alpha) {
     group->SetAlpha(alpha);
     // What cannot be seen must not keep the pointer from the dialog that hides it.
     group->SetBlocksPointer(alpha > 0);
+}
+
+bool TutorialTextBoxManager::HandleEscape() {
+    // A dialog may hide the whole layer.
+    if (GetComponent<CanvasGroup>()->Alpha() == 0)
+        return false;
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+    return true;
 }
 
 bool TutorialTextBoxManager::IsAnyTextboxVisible() const {

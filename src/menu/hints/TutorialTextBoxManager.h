@@ -5,9 +5,10 @@
 
 #include "engine/Singleton.h"
 #include "menu/hints/TutorialTextBox.h"
+#include "ui/windows/UiInputController.h"
 
 // The layer on which the tutorial speaks. It ends no hint by itself: it tells of presses, and its users decide.
-class TutorialTextBoxManager : public Singleton<TutorialTextBoxManager> {
+class TutorialTextBoxManager : public Singleton<TutorialTextBoxManager>, public UiInputController::EscHandler {
     DESCRIBED(TutorialTextBoxManager, Component)
 
 public:
@@ -26,6 +27,10 @@ public:
     // The confirm box does not count.
     bool IsAnyTextboxVisible() const;
     bool IsConfirmTextboxVisible() const { return _confirmTextBox && _confirmTextBox->IsVisible(); }
+
+    // The confirm box wants an answer: the options open over it.
+    bool HandleEscape() override;
+    Ref<SceneObject> EscapeFace() const override { return _background; }
 
 private:
     void OnRegistration() override;

@@ -6,8 +6,6 @@
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 #include "menu/overlay/MainMenuOverlayView.h"
-#include "services/core/HTTPUtils.h"
-#include "services/core/ResultCode.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
 #include "social/quests/QuestChooseWin.h"
@@ -68,7 +66,6 @@ void MainMenuOverlayController::TryRegisterEscHandler() {
 
 void MainMenuOverlayController::Disabled() {
     StopAllRoutines();
-    _choosing.reset();
     if (auto manager = WinManager::Instance())
         manager->GetUiInputController()->RemoveEscHandler(*this);
 }
@@ -152,12 +149,8 @@ Routine MainMenuOverlayController::HideWidgetsWhenAtRest() {
 
 bool MainMenuOverlayController::HandleEscape() {
     MainMenuOverlayView& view = *View();
-    if (view.IsWidgetAnimating() ||
-        (view.IsQuestListVisible() && WinManager::Instance()->IsWindowActive(QuestChooseWin::WindowName)))
-        return true;
-    if (!view.IsQuestListVisible() && !view.IsNewsWidgetVisible())
-        return false;
-    view.HideAllWidgetUi();
+    if (!view.IsWidgetAnimating())
+        view.HideAllWidgetUi();
     return true;
 }
 
@@ -167,34 +160,12 @@ void MainMenuOverlayController::UpdateQuestsUi() {
         return quests->Refresh();
     if (!quests->QuestChoices().empty())
         return QuestChooseWin::Offer(quests->QuestChoices(),
-                                     Bound(this, &MainMenuOverlayController::HandleOnQuestChoiceClicked));
+                                     {.OnFailed = Bound(this, &MainMenuOverlayController::HideAllWidgetUi)});
     View()->TryUpdateQuestsUi();
     QuestWin::MarkNewQuestsSeen();
 }
 
-void MainMenuOverlayController::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
-    Log::Info(
-        Format("MainMenuOverlayController.HandleOnQuestChoiceClicked() about to hide QuestChooseWin, show LoadingWin, "
-               "and call service SelectQuest with hash:{0}",
-               questTypeHash));
-    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
-    _choosing.emplace("MainMenuOverlayController");
-    auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
-        Log::Info(
-            Format("MainMenuOverlayController.HandleOnQuestChoiceClicked() Quest service SelectQuest callback. "
-                   "resultCode:{0}, questTypeHash:{1}",
-                   answer.resultCode, questTypeHash));
-        if (answer.resultCode == ResultCode::Ok)
-            return;
-        // The choice cannot be left, so it is not offered again now.
-        _choosing.reset();
-        HideAllWidgetUi();
-    };
-    ServicesManager::Instance()->Quests->SelectQuest(questTypeHash, Bound(this, selected));
-}
-
 void MainMenuOverlayController::HandleOnQuestsRefresh() {
-    _choosing.reset();
     if (_isInitialized && View()->IsQuestListOpen() &&
         ServicesManager::Instance()->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
         UpdateQuestsUi();

@@ -1,12 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/Singleton.h"
 #include "menu/overlay/MainMenuOverlayView.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class StateMachine;
@@ -42,6 +40,7 @@ public:
     Ref<::Transform> GetDailyQuestTransform() const;
 
     bool HandleEscape() override;
+    Ref<SceneObject> EscapeFace() const override { return View()->WidgetsBackground(); }
 
 private:
     void OnRegistration() override;
@@ -58,7 +57,6 @@ private:
     void HandleOnQuests();
     void HandleOnBackground();
     void HandleOnQuestListEntry(QuestEntry& entry);
-    void HandleOnQuestChoiceClicked(int32_t questTypeHash);
     void HandleOnPackagesRefresh();
     void HandleOnQuestsRefresh();
 
@@ -68,5 +66,4 @@ private:
     Ref<StateMachine> _stateMachine;
     bool _isInitialized = false;
     // From the choice of a quest until the new list is here.
-    std::optional<LoadingScreenRequest> _choosing;
 };

@@ -211,6 +211,10 @@ void MainMenuOverlayView::MoveWidgetsTo(SceneObject& root) {
     }
 }
 
+Ref<SceneObject> MainMenuOverlayView::WidgetsBackground() const {
+    return &_widgetsBackgroundBtn->Object();
+}
+
 bool MainMenuOverlayView::IsNewsWidgetVisible() const {
     return _newsWidget->Object().IsActive();
 }

@@ -60,6 +60,8 @@ public:
     void TryUpdateQuestsUi();
     void ProcessQuestEntryClick(QuestEntry& entry);
     void MoveWidgetsTo(SceneObject& root);
+    // Active behind whichever is open.
+    Ref<SceneObject> WidgetsBackground() const;
     // The button's parent has its pivot in the lower left corner of the screen.
     static void AnchorWidgetPositionToButton(::Transform& widget, const Rectangle& button);
 

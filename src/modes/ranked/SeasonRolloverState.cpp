@@ -20,6 +20,8 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -129,6 +131,23 @@ ClassWide<bool> SeasonRolloverState::_hasFailed;
 SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
     const bool shows = !*_hasFailed && std::ranges::any_of(Ladders, HasRankToShow);
     return {.shouldDoSeasonRollover = !shows && std::ranges::any_of(Ladders, HasEnded), .shouldEnterState = shows};
+}
+
+Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
+    Answer<> fetched;
+    {
+        LoadingScreenRequest loadingScreen("SeasonRolloverState", {.HasClearBg = true});
+        ServicesManager::Instance()->Profile->Refresh(fetched);
+        co_await fetched;
+    }
+    const auto [shouldDoSeasonRollover, shouldEnterState] = CheckSeasonRolloverStatus();
+    // Without a rank to show the state leads straight to the rewards.
+    if (shouldDoSeasonRollover || shouldEnterState)
+        current->ChangeState("SeasonRolloverState");
+    else
+        WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                               .BodyText = Localized("error.generic.checkServerStatus"),
+                                               .ConfirmBtnText = Localized("common.dialog.ok")});
 }
 
 void SeasonRolloverState::Enabled() {

@@ -68,6 +68,8 @@ public:
         bool shouldEnterState = false;
     };
     static Status CheckSeasonRolloverStatus();
+    // For a player who gets no match because a season has ended, on whichever ladder. Only a new profile tells.
+    static Routine EnterIfDue(Ref<State> current);
 
 private:
     void Enabled() override;

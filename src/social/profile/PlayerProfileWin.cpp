@@ -1,11 +1,8 @@
 #include "social/profile/PlayerProfileWin.h"
 
-#include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
-#include "menu/world/GenericInventoryStub.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
@@ -34,14 +31,11 @@ DESCRIBE(PlayerProfileWin) {
     FIELD(_exportCollectionBtn);
     FIELD(_customizationToggle);
     FIELD(_customizationPanel);
-    FIELD(_customMenuBgDropdown);
 }
 
 namespace {
 
 using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
-
-constexpr const char* InventoryRefresh = "generic_inventory_refresh";
 
 ServicesManager& Services() {
     return *ServicesManager::Instance();
@@ -50,14 +44,8 @@ ServicesManager& Services() {
 }  // namespace
 
 void PlayerProfileWin::Created() {
-    auto questsRefreshed = [this](auto&&...) {
-        _selectingQuest.reset();
-        TryUpdateQuestsUi();
-    };
-    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler("quests_refreshed",
-                                                                                   Bound(this, questsRefreshed));
-    _genericInventoryHandlerId =
-        GenericInventoryStub::AddBgChangedHandler(InventoryRefresh, Bound(this, &PlayerProfileWin::FillBackgrounds));
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "quests_refreshed", Bound(this, &PlayerProfileWin::TryUpdateQuestsUi));
 
     auto opens = [this](Event<>& event, Tab tab) { event.Add(this, [this, tab] { ShowProfileExtrasWin(tab); }); };
     opens(_playerTitleBtn->OnClick, Tab::Titles);
@@ -67,9 +55,6 @@ void PlayerProfileWin::Created() {
     _avatarBtn->OnClick.Add(this, [this] { OnAvatarClick(); });
     _exportCollectionBtn->OnClick.Add(&HandleExportCollectionOnClick);
     _customizationToggle->OnValueChanged.Add(this, &PlayerProfileWin::HandleOnCustomizationToggle);
-    _customMenuBgDropdown->OnValueChanged.Add(this, [this](int index) {
-        GenericInventoryStub::SaveMenuBackground(std::string(_backgrounds.at(static_cast<size_t>(index))));
-    });
     _questList->SetAllowQuestSkip(true);
 }
 
@@ -79,11 +64,6 @@ void PlayerProfileWin::Enabled() {
 
 void PlayerProfileWin::FirstFrame() {
     Services().Stats->Refresh();
-    FillBackgrounds();
-}
-
-void PlayerProfileWin::Destroyed() {
-    GenericInventoryStub::RemoveBgHandler(InventoryRefresh, _genericInventoryHandlerId);
 }
 
 void PlayerProfileWin::UpdateUi() {
@@ -119,20 +99,8 @@ void PlayerProfileWin::TryUpdateQuestsUi() {
         _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
         QuestWin::MarkNewQuestsSeen();
     } else {
-        QuestChooseWin::Offer(quests.QuestChoices(), Bound(this, &PlayerProfileWin::HandleOnQuestChoiceClicked));
+        QuestChooseWin::Offer(quests.QuestChoices(), {.OnTaken = Bound(_questList.Get(), &QuestList::AddNewQuestHash)});
     }
-}
-
-void PlayerProfileWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
-    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
-    _selectingQuest.emplace("PlayerProfileWin");
-    auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
-        if (answer.resultCode != ResultCode::Ok)
-            return _selectingQuest.reset();
-        _questList->AddNewQuestHash(questTypeHash);
-        Services().Quests->Refresh(Bound(this, [this] { _selectingQuest.reset(); }));
-    };
-    Services().Quests->SelectQuest(questTypeHash, Bound(this, selected));
 }
 
 // --- Background and collection ---
@@ -140,26 +108,6 @@ void PlayerProfileWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
 void PlayerProfileWin::HandleOnCustomizationToggle(bool isOn) {
     (isOn ? AnimationUtils::PlayStandardInAnimation : AnimationUtils::PlayStandardOutAnimation)(*_customizationPanel,
                                                                                                 {});
-}
-
-void PlayerProfileWin::FillBackgrounds() {
-    std::vector<std::string> names;
-    int current = 0;
-    _backgrounds.clear();
-    for (const Ptr<MenuBackgroundData>& background : GameManager::Instance().Config->MenuBackgrounds) {
-        const std::string& key = background->ResourceId.UniqueName;
-        if (!GenericInventoryStub::IsMenuBackgroundOwned(key))
-            continue;
-        if (key == GenericInventoryStub::GetMenuBackgroundItemKey())
-            current = static_cast<int>(names.size());
-        const std::string& nameKey = background->DisplayNameKey.RawKey;
-        names.push_back(nameKey.empty() ? key : Localized(nameKey));
-        _backgrounds.push_back(key);
-    }
-    _customMenuBgDropdown->ClearOptions();
-    _customMenuBgDropdown->AddOptions(names);
-    _customMenuBgDropdown->SetValueSilently(current);
-    _customMenuBgDropdown->RefreshShownValue();
 }
 
 void PlayerProfileWin::HandleExportCollectionOnClick() {

@@ -1,17 +1,11 @@
 #pragma once
 
-#include <optional>
-#include <string>
-#include <vector>
-
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "social/profile/PlayerProfileExtrasWin.h"
-#include "ui/loading/LoadingScreenRequest.h"
 
 class Button;
 class CollectionProgress;
-class Dropdown;
 class MatchList;
 class ProfileCard;
 class ProfileRanks;
@@ -34,12 +28,9 @@ private:
     void Created() override;
     void Enabled() override;
     void FirstFrame() override;
-    void Destroyed() override;
 
     void TryUpdateQuestsUi();
-    void HandleOnQuestChoiceClicked(int32_t questTypeHash);
     void HandleOnCustomizationToggle(bool isOn);
-    void FillBackgrounds();
     static void HandleExportCollectionOnClick();
 
     Ref<ProfileCard> _profileCard;
@@ -54,10 +45,4 @@ private:
     Ref<Button> _exportCollectionBtn;
     Ref<Toggle> _customizationToggle;
     Ref<SceneObject> _customizationPanel;
-    Ref<Dropdown> _customMenuBgDropdown;
-
-    int32_t _genericInventoryHandlerId = 0;
-    // The keys behind the options.
-    std::vector<std::string> _backgrounds;
-    std::optional<LoadingScreenRequest> _selectingQuest;
 };

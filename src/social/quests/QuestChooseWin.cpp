@@ -3,11 +3,15 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
+#include "engine/Answer.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/HorizontalGroup.h"
+#include "services/core/HTTPUtils.h"
+#include "services/core/ServicesManager.h"
 #include "social/quests/QuestEntry.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -39,15 +43,37 @@ constexpr float PulseSeconds = 0.15f;
 
 }  // namespace
 
-void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, std::function<void(int32_t)> onChosen) {
+void QuestChooseWin::Offer(std::vector<QuestChoiceStruct> choices, Listener listener) {
     if (IsOffering(choices))
         return;
-    auto fill = [choices = std::move(choices), onChosen = std::move(onChosen)](SceneObject& window) {
+    auto fill = [choices = std::move(choices), listener = std::move(listener)](SceneObject& window) {
         auto chooser = window.GetComponent<QuestChooseWin>();
-        chooser->OnQuestChoiceClicked = onChosen;
+        chooser->OnQuestChoiceClicked = [listener](int32_t questTypeHash) {
+            WinManager::Instance()->StartRoutine(HandleOnQuestChoiceClicked(questTypeHash, listener));
+        };
         chooser->UpdateUi(choices);
     };
     WinManager::Instance()->ShowWindow(WindowName, fill, false, true);
+}
+
+Routine QuestChooseWin::HandleOnQuestChoiceClicked(int32_t questTypeHash, Listener listener) {
+    WinManager::Instance()->HideWindow(WindowName);
+    LoadingScreenRequest loadingScreen(WindowName, {.HasClearBg = true});
+    const Ref<Quests> quests = ServicesManager::Instance()->Quests;
+    Answer<HTTPUtils::BaseResult> selected;
+    quests->SelectQuest(questTypeHash, selected);
+    co_await selected;
+    if (selected.Value().resultCode == ResultCode::Ok) {
+        if (listener.OnTaken)
+            listener.OnTaken(questTypeHash);
+        Answer<> fetched;
+        quests->Refresh(fetched);
+        co_await fetched;
+        if (quests->GetResponseStatus() != Quests::ResponseStatus::Failed)
+            co_return;
+    }
+    if (listener.OnFailed)
+        listener.OnFailed();
 }
 
 bool QuestChooseWin::IsOffering(const std::vector<QuestChoiceStruct>& choices) {
@@ -138,6 +164,13 @@ void QuestChooseWin::AnimateQuestEntryChosen(QuestEntry& entry) {
     ::Transform& place = entry.Transform();
     Tween::Scale(place, {1.1f, 1.1f, 1}, {.From = Vector3(1, 1, 1), .Seconds = PulseSeconds / 2});
     Tween::Scale(place, {1, 1, 1}, {.Seconds = PulseSeconds / 2, .Delay = PulseSeconds / 2});
+}
+
+bool QuestChooseWin::HandleEscape() {
+    if (_displayedChoiceHashes.size() > 1)
+        return EscapableWindow::HandleEscape();
+    _bkdButton->Click();
+    return true;
 }
 
 // Between two quests the player has to choose.

@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
-#include "engine/Component.h"
 #include "services/features/progress/Quests.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class CanvasGroup;
@@ -12,23 +12,33 @@ class HorizontalGroup;
 class QuestEntry;
 class QuorrinWindow;
 
-// The choice between new quests. Whoever opens it sends the choice, and hides it.
-class QuestChooseWin : public Component {
-    DESCRIBED(QuestChooseWin, Component)
+// The choice between new quests.
+class QuestChooseWin : public EscapableWindow {
+    DESCRIBED(QuestChooseWin, EscapableWindow)
 
 public:
     static constexpr const char* WindowName = "QuestChooseWin";
 
     std::function<void(int32_t questTypeHash)> OnQuestChoiceClicked;
 
-    // Shows the window in front of all others, unless it offers the same already: the player may have just chosen.
-    static void Offer(std::vector<QuestChoiceStruct> choices, std::function<void(int32_t questTypeHash)> onChosen);
+    struct Listener {
+        // The choice is accepted; "quests_refreshed" will tell of the new list.
+        std::function<void(int32_t questTypeHash)> OnTaken = {};
+        // It was not accepted, or its list could not be fetched.
+        std::function<void()> OnFailed = {};
+    };
+    // Shows the window in front of all others, unless it offers the same already: the player may have just chosen. The
+    // loading screen covers the time from the choice to the new list.
+    static void Offer(std::vector<QuestChoiceStruct> choices, Listener listener);
 
     void UpdateUi(const std::vector<QuestChoiceStruct>& choices);
+
+    bool HandleEscape() override;
 
 private:
     static constexpr size_t MaxChoiceCount_ = 2;
 
+    static Routine HandleOnQuestChoiceClicked(int32_t questTypeHash, Listener listener);
     static bool IsOffering(const std::vector<QuestChoiceStruct>& choices);
     void Created() override;
     void PlayIntro();

@@ -18,6 +18,7 @@
 #include "social/quests/QuestList.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -109,7 +110,6 @@ void QuestWin::Enabled() {
 }
 
 void QuestWin::Disabled() {
-    _selecting.reset();
     _lastShownDisplayMode = AllQuests;
     if (auto windows = WinManager::Instance())
         windows->GetUiInputController()->RemoveEscHandler(*this);
@@ -133,7 +133,6 @@ void QuestWin::UpdateUi() {
     _headerContainer->SetActive(_questDisplayMode == AllQuests);
     _lastShownDisplayMode = _questDisplayMode;
     _waitingForRefresh.Stop();
-    _selecting.reset();
     UpdateDirections();
 
     switch (Services().Quests->GetResponseStatus()) {
@@ -286,32 +285,14 @@ void QuestWin::ShowQuestChoices() {
     _questList->Object().SetActive(false);
     _headerContainer->SetActive(false);
     _directionsTextContainer->SetActive(false);
-    QuestChooseWin::Offer(Services().Quests->QuestChoices(), Bound(this, &QuestWin::HandleOnQuestChoiceClicked));
-}
-
-void QuestWin::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
-    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
-    if (!Object().IsActive())
-        return;
-    _selecting.emplace("QuestWin", LoadingScreenOptions{.HasClearBg = true});
-    auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
-        _selecting.reset();
-        if (!Object().IsActive())
-            return;
-        if (answer.resultCode != ResultCode::Ok)
-            return Close();
-        AddNewQuestHash(questTypeHash);
-        Services().Quests->Refresh();
-        UpdateUi();
-    };
-    Services().Quests->SelectQuest(questTypeHash, Bound(this, selected));
+    QuestChooseWin::Offer(Services().Quests->QuestChoices(), {.OnTaken = Bound(this, &QuestWin::AddNewQuestHash),
+                                                              .OnFailed = Bound(this, &QuestWin::Close)});
 }
 
 // --- Going on ---
 
 bool QuestWin::HandleEscape() {
-    if (!WinManager::Instance()->IsWindowActive(QuestChooseWin::WindowName))
-        _background->Click();
+    _background->Click();
     return true;
 }
 

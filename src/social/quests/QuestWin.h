@@ -1,12 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <vector>
 
 #include "engine/Component.h"
 #include "services/features/progress/Quests.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class Button;
@@ -55,7 +53,6 @@ private:
     Routine AcceptQuestRewards(Descriptions quests);
     Routine ShowCompletedNext();
     void ShowQuestChoices();
-    void HandleOnQuestChoiceClicked(int32_t questTypeHash);
 
     void HandleOnBackgroundClick();
     void Close();
@@ -77,5 +74,4 @@ private:
     RoutineHandle _waitingForRefresh;
     RoutineHandle _waitingForRewardsAccept;
     RoutineHandle _turningPage;
-    std::optional<LoadingScreenRequest> _selecting;
 };

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "engine/Component.h"
 #include "services/features/progress/DailyRewards.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class CanvasGroup;
@@ -16,8 +16,8 @@ class QuorrinWindow;
 
 // The calendar of daily rewards, with a preview of the chosen day. The template `DailyRewardsWin` greets the player;
 // `DailyRewardsCalendar` is the same without a button, as a part of other windows.
-class DailyRewardsWin : public Component {
-    DESCRIBED(DailyRewardsWin, Component)
+class DailyRewardsWin : public EscapableWindow {
+    DESCRIBED(DailyRewardsWin, EscapableWindow)
 
 public:
     // When the player dismisses the window.
@@ -27,6 +27,9 @@ public:
     void UpdateUi();
     // Takes today's reward at once; the button only stamps it and closes the window.
     void ClaimReward();
+
+    // The greeting stays until its button is pressed.
+    bool HandleEscape() override { return static_cast<bool>(_claimButton); }
 
 private:
     void Created() override;

@@ -56,6 +56,7 @@ void TargetedSaleWin::Created() {
 }
 
 void TargetedSaleWin::Enabled() {
+    EscapableWindow::Enabled();
     if (!_targetedSale)
         return;
     UpdateUi();
@@ -96,6 +97,11 @@ void TargetedSaleWin::UpdateUi() {
     _detailList->SetInsetAndSize(RectangleEdge::Bottom, inset, FullHeight - inset);
     _youSaveLbl->SetText(FormatLocalized(Localized("targetedSales.save_percent"), static_cast<float>(discount)));
     _targetedSaleEntryTemplate->Fill(*_scrollRect, _targetedSale->catalogContents, _hoverTransform);
+}
+
+bool TargetedSaleWin::HandleEscape() {
+    HandleOnCloseBtn();
+    return true;
 }
 
 void TargetedSaleWin::HandleOnCloseBtn() {

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "engine/Component.h"
 #include "services/features/shop/ShopCatalog.h"
+#include "ui/windows/EscapableWindow.h"
 #include "ui/windows/WinManager.h"
 
 class Button;
@@ -15,12 +15,14 @@ class ScrollView;
 class TargetedSaleEntry;
 
 // The personal offer, with all that is in it. It closes when its time is over.
-class TargetedSaleWin : public Component {
-    DESCRIBED(TargetedSaleWin, Component)
+class TargetedSaleWin : public EscapableWindow {
+    DESCRIBED(TargetedSaleWin, EscapableWindow)
 
 public:
     // `onComplete` runs once, when the window has closed by itself.
     static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
+
+    bool HandleEscape() override;
 
 private:
     void Created() override;

@@ -98,6 +98,11 @@ void ChapterSelectNewAllyWin::Show(const std::string& imagePath, const std::stri
     StartRoutine(StoryWidgets::LoadPicture(_allyImage, imagePath));
 }
 
+bool ChapterSelectNewAllyWin::HandleEscape() {
+    _bkdButton->Click();
+    return true;
+}
+
 void ChapterSelectNewAllyWin::Hide() {
     AnimationUtils::PlayStandardOutAnimation(Object());
 }

@@ -5,6 +5,7 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class Image;
@@ -52,13 +53,14 @@ private:
 };
 
 // Introduces somebody who has joined the player.
-class ChapterSelectNewAllyWin : public Component {
-    DESCRIBED(ChapterSelectNewAllyWin, Component)
+class ChapterSelectNewAllyWin : public EscapableWindow {
+    DESCRIBED(ChapterSelectNewAllyWin, EscapableWindow)
 
 public:
     void Show(const std::string& imagePath, const std::string& textLocKey);
     void Hide();
     const Ref<Button>& GetCloseBtn() const { return _bkdButton; }
+    bool HandleEscape() override;
 
 private:
     void Created() override;

@@ -113,6 +113,11 @@ void ChapterEventRewardsWin::OnPageRight(UiEvent& event) {
         _nextBtn->OnClick();
 }
 
+bool ChapterEventRewardsWin::HandleEscape() {
+    Hide();
+    return true;
+}
+
 void ChapterEventRewardsWin::Hide() {
     auto tell = _onHiddenCallback;
     Dismiss();

@@ -7,6 +7,7 @@
 #include "engine/Component.h"
 #include "services/features/progress/Rewards.h"
 #include "ui/input/QuorrinEvents.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class DeckCard;
@@ -14,8 +15,8 @@ class Label;
 struct CardBackData;
 
 // What an event of a chapter has brought: cards and card backs by threes, or else gold and gems.
-class ChapterEventRewardsWin : public Component, public IPageLeftHandler, public IPageRightHandler {
-    DESCRIBED(ChapterEventRewardsWin, Component)
+class ChapterEventRewardsWin : public EscapableWindow, public IPageLeftHandler, public IPageRightHandler {
+    DESCRIBED(ChapterEventRewardsWin, EscapableWindow)
 
 public:
     // With nothing to show, it calls back at once and stays hidden.
@@ -27,6 +28,7 @@ public:
 
     void OnPageLeft(UiEvent& event) override;
     void OnPageRight(UiEvent& event) override;
+    bool HandleEscape() override;
 
 private:
     // The id of a card, or a back.

@@ -14,6 +14,7 @@
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 using enum DialogueModalType;
@@ -58,6 +59,8 @@ void StoryMapWin::Created() {
 }
 
 void StoryMapWin::TakeModal(SceneObject& window) {
+    if (_modal)
+        return;
     _modal = window.GetComponent<StoryMapModalController>();
     _modal->OnDialogueUpdated.Add(this, [this](const StoryDialogueData& line, SceneObject& holder, int32_t eventId) {
         if (IsActiveAndEnabled())
@@ -173,9 +176,25 @@ bool StoryMapWin::TryShowModal(StoryDialogue dialogue) {
 
 Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
     co_await WaitSeconds(dialogue.ChapterEventId == 0 ? _animDelayChapterModal : _animDelayChapterEventModal);
-    co_await WaitUntil([this] { return _modal != nullptr; });
+    if (!_modal) {
+        auto loaded = WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName());
+        co_await loaded;
+        if (!loaded.Value())
+            co_return GoOnWithout(dialogue);
+        TakeModal(*loaded.Value());
+    }
+    // The player may have opened the options meanwhile.
+    co_await WaitUntil([this] { return !WinManager::Instance()->GetUiInputController()->IsCovered(Object()); });
     _modal->ShowPictures(false);
     _modal->Show(std::move(dialogue));
+}
+
+// A chapter has no choice to make; an event can be opened again.
+void StoryMapWin::GoOnWithout(const StoryDialogue& dialogue) {
+    if (dialogue.OnBeginHide)
+        dialogue.OnBeginHide();
+    if (dialogue.ChapterEventId == 0 && dialogue.OnChosen)
+        dialogue.OnChosen(0);
 }
 
 void StoryMapWin::HideModal() {

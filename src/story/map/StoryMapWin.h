@@ -76,6 +76,7 @@ private:
     void TakeModal(SceneObject& window);
     void HandleCinematicEnded(int32_t cinematicId);
     Routine ShowModalDelayed(StoryDialogue dialogue);
+    static void GoOnWithout(const StoryDialogue& dialogue);
 
     Ref<LocalizeScrivenTelvo> _chapterTitle;
     // From left to right.

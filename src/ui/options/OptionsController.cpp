@@ -21,6 +21,7 @@
 #include "ui/options/OptionsWin.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -93,7 +94,11 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
 void OptionsController::ToggleWindow(std::vector<Option> options) {
     if (_isInitializing)
         return;
-    if (_isActive)
+    // Who asks for options wants to see them, although a dialog has opened over them.
+    const bool isWanted = !options.empty() && IsOptionsWinVisible();
+    if (_isActive && isWanted && WinManager::Instance()->GetUiInputController()->IsCovered(_optionsWin->Object()))
+        WinManager::Instance()->SetWindowAsLastSibling(_optionsWin->Object());
+    else if (_isActive)
         HandleOnClose();
     else
         ShowWindow(std::move(options));

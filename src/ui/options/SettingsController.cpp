@@ -36,9 +36,10 @@ void FollowScreen() {
 // A selected control hands Escape to the dialog; without one it would do nothing.
 void CancelOnEscape(const Ref<UIPopupWindow>& popup) {
     auto input = WinManager::Instance()->GetUiInputController();
-    input->OnOptions.Add(popup.Get(), [popup] {
+    input->OnOptions.Add(popup.Get(), [input, popup] {
         UiEvent escape;
-        popup->GetComponent<QuorrinWindow>()->OnCancel(escape);
+        if (!input->IsCovered(popup->Object()))
+            popup->GetComponent<QuorrinWindow>()->OnCancel(escape);
     });
     popup->SetHideCallback([input, popup] { input->OnOptions.RemoveAll(popup.Get()); });
 }

@@ -4,6 +4,11 @@
 
 DESCRIBE(EscapableWindow) {}
 
+bool EscapableWindow::HandleEscape() {
+    WinManager::Instance()->GetUiInputController()->OnOptions();
+    return true;
+}
+
 void EscapableWindow::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }

@@ -12,6 +12,7 @@
 #include "ui/input/TabGroup.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
+#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(QuorrinWindow) {
@@ -162,7 +163,9 @@ void QuorrinWindow::UpdateAsFrontWindow() {
 // --- Events ---
 
 void QuorrinWindow::OnCancel(UiEvent& event) {
-    if (CancelHandler)
+    // A control may stay selected while something else opens over its window.
+    auto manager = WinManager::Instance();
+    if (CancelHandler && !(manager && manager->GetUiInputController()->IsCovered(Object())))
         CancelHandler(event);
     if (!event.IsUsed())
         UiEvents::SendUp(Object().Parent(), &::CancelHandler::OnCancel, event);

@@ -1,14 +1,22 @@
 #include "ui/windows/UiInputController.h"
 
 #include <algorithm>
+#include <functional>
+#include <optional>
+#include <ranges>
+#include <utility>
 
 #include "engine/input/Keyboard.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Selection.h"
 #include "ui/input/EventTriggers.h"
 #include "ui/input/GamepadInputManager.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/loading/LoadingWin.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/DrawOrder.h"
+#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(UiInputController) {}
@@ -19,7 +27,32 @@ UiInputController::EscHandler::~EscHandler() {
         controller->RemoveEscHandler(*this);
 }
 
+Ref<SceneObject> UiInputController::EscHandler::EscapeFace() const {
+    auto component = dynamic_cast<const Component*>(this);
+    return component ? &component->Object() : nullptr;
+}
+
+// The standard dialogs, which the window manager lends and takes back.
+struct UiInputController::Dialogs : EscHandler {
+    explicit Dialogs(UiInputController& controller) : Controller(controller) { Controller.AddEscHandler(*this); }
+
+    bool HandleEscape() override {
+        return WinManager::Instance()->OnEscape([this] { Controller.OnOptions(); });
+    }
+
+    Ref<SceneObject> EscapeFace() const override {
+        std::vector<Ref<SceneObject>> windows = WinManager::Instance()->GetCanvasTransform()->Children();
+        auto top = std::ranges::find_if(windows.rbegin(), windows.rend(), [](const auto& window) {
+            return window->IsActiveSelf() && window->template GetComponent<UIPopupWindow>();
+        });
+        return top == windows.rend() ? nullptr : *top;
+    }
+
+    UiInputController& Controller;
+};
+
 void UiInputController::RegisterUiRoot(SceneObject& rootUi) {
+    _dialogs = std::make_unique<Dialogs>(*this);
     rootUi.AddComponent<CancelEventTrigger>()->Handler = [this](UiEvent& event) { HandleOnGamepadCancel(event); };
     auto forward = [](Move move, int step) { return [=](UiEvent& event) { HandleOnGamepadMove(event, move, step); }; };
     rootUi.AddComponent<TabLeftEventTrigger>()->Handler = forward(&MenuNavigation::MoveTab, -1);
@@ -33,7 +66,7 @@ void UiInputController::EachFrame() {
     if (GamepadInputManager::Instance().GetActionThisFrame(GamepadInput::ActionType::Options))
         OnGamepadOptions();
     if (Keyboard::WentDown(Key::Escape) && !Selection::HasUsedEscape()) {
-        if (IsEscapeTaken())
+        if (AskEscHandlers())
             return;
         OnOptions();
     }
@@ -51,22 +84,65 @@ void UiInputController::DeselectButton() {
     _lastSelectedGameObject = Selection::Current();
 }
 
-bool UiInputController::IsEscapeTaken() {
-    if (WinManager::Instance()->OnEscape([this] { OnOptions(); }))
-        return true;
-    if (Tutorial::Get().IsConfirmTextboxVisible()) {
-        OnOptions();
-        return true;
+// --- Escape ---
+
+namespace {
+
+bool IsOnCanvas(const SceneObject* object) {
+    Ref<SceneObject> canvas = WinManager::Instance()->GetCanvasTransform();
+    return object && canvas && object->IsOrLiesUnder(*canvas);
+}
+
+bool IsHidden(const Ref<SceneObject>& window) {
+    return IsOnCanvas(window.Get()) && !window->IsActive();
+}
+
+// None for what is not on the canvas, or not to be seen; that lies behind all else.
+std::optional<DrawOrder::Place> VisiblePlaceOf(const SceneObject* object) {
+    if (!IsOnCanvas(object) || !object->IsActive())
+        return std::nullopt;
+    return DrawOrder::PlaceOf(*object, WinManager::Instance()->GetCanvasTransform().Get());
+}
+
+std::optional<DrawOrder::Place> PlaceOfLoadingScreen() {
+    auto screen = LoadingScreenManager::IsLoadingWinAvailable() ? LoadingScreenManager::Instance() : nullptr;
+    return screen && !screen->Requesters().empty() ? VisiblePlaceOf(&screen->LoadingWin()->Object()) : std::nullopt;
+}
+
+}  // namespace
+
+std::vector<UiInputController::EscHandler*> UiInputController::FromFrontToBack() const {
+    std::vector<std::pair<std::optional<DrawOrder::Place>, EscHandler*>> seen;
+    for (EscHandler* handler : std::views::reverse(_escHandlers)) {
+        Ref<SceneObject> face = handler->EscapeFace();
+        if (!IsHidden(face))
+            seen.emplace_back(VisiblePlaceOf(face.Get()), handler);
     }
-    return AskEscHandlers();
+    std::ranges::stable_sort(seen, std::greater(), [](const auto& entry) { return entry.first; });
+    auto handlers = std::views::values(seen);
+    return {handlers.begin(), handlers.end()};
 }
 
 bool UiInputController::AskEscHandlers() {
-    // One that is asked may close screens, whose handlers then are no longer there.
-    std::vector<EscHandler*> handlers = _escHandlers;
-    return std::any_of(handlers.rbegin(), handlers.rend(), [this](EscHandler* handler) {
-        return std::ranges::find(_escHandlers, handler) != _escHandlers.end() && handler->HandleEscape();
-    });
+    const auto loadingScreen = PlaceOfLoadingScreen();
+    for (EscHandler* handler : FromFrontToBack()) {
+        // One that was asked may have closed others.
+        if (std::ranges::find(_escHandlers, handler) == _escHandlers.end())
+            continue;
+        // What lies behind the loading screen is on its way already.
+        if (loadingScreen && VisiblePlaceOf(handler->EscapeFace().Get()) < loadingScreen)
+            return true;
+        if (handler->HandleEscape())
+            return true;
+    }
+    return loadingScreen.has_value();
+}
+
+bool UiInputController::IsCovered(const SceneObject& object) const {
+    const auto place = VisiblePlaceOf(&object);
+    return place && std::ranges::any_of(_escHandlers, [&](const EscHandler* handler) {
+               return VisiblePlaceOf(handler->EscapeFace().Get()) > place;
+           });
 }
 
 void UiInputController::HandleOnGamepadCancel(UiEvent& event) {

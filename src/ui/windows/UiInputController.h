@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/SceneObject.h"
@@ -7,23 +8,28 @@
 
 class UiEvent;
 
-// Decides what Escape and Return do. Escape goes to the control that is selected, then to the open dialogs, the
-// tutorial's text and the screens that registered, newest first; what nobody wants opens the options.
+// Decides what Escape and Return do. Escape goes to what lies on top, and from there on to what lies behind it, until
+// somebody wants it; what nobody wants opens the options.
 class UiInputController : public Component {
     DESCRIBED(UiInputController, Component)
 
 public:
-    // A screen or state that may want Escape. It leaves the list at the latest when it ends.
+    // A window, screen or state that may want Escape. It leaves the list at the latest when it ends.
     class EscHandler {
     public:
         EscHandler() = default;
         EscHandler(const EscHandler&) = delete;
         virtual ~EscHandler();
-        // True when that was all that Escape shall do.
+        // True when that was all that Escape shall do. False when there is nothing of it that the player would close.
         virtual bool HandleEscape() = 0;
+        // What the player sees of it: who is drawn in front is asked first. What is not on the canvas, such as a state,
+        // lies behind all that is; there the newest comes first.
+        virtual Ref<SceneObject> EscapeFace() const;
     };
     void AddEscHandler(EscHandler& handler) { _escHandlers.push_back(&handler); }
     void RemoveEscHandler(const EscHandler& handler) { std::erase(_escHandlers, &handler); }
+    // Something that may want Escape lies in front of it.
+    bool IsCovered(const SceneObject& object) const;
 
     Event<> OnOptions;
     Event<> OnGamepadOptions;
@@ -36,7 +42,8 @@ public:
 private:
     void EachFrame() override;
     void DeselectButton();
-    bool IsEscapeTaken();
+    struct Dialogs;
+    std::vector<EscHandler*> FromFrontToBack() const;
     bool AskEscHandlers();
 
     void HandleOnGamepadCancel(UiEvent& event);
@@ -44,5 +51,6 @@ private:
     static void HandleOnGamepadMove(UiEvent& event, Move move, int step);
 
     std::vector<EscHandler*> _escHandlers;
+    std::unique_ptr<EscHandler> _dialogs;
     Ref<SceneObject> _lastSelectedGameObject;
 };

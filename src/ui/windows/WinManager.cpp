@@ -11,6 +11,8 @@
 #include "engine/GameTime.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/device/Browser.h"
+#include "engine/draw/Markup.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -25,6 +27,7 @@
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/Tutorial.h"
 #include "ui/settings/SettingsManager.h"
+#include "ui/windows/DrawOrder.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/UiInputController.h"
@@ -63,6 +66,12 @@ void WinManager::OnRegistration() {
     _uiInputController = GetComponent<UiInputController>();
     if (_uiInputController)
         _uiInputController->RegisterUiRoot(*_canvasRoot);
+    Browser::OnNoAnswer().Add(this, [this](const std::string& address) {
+        Popup()->Show({.TitleText = Localized("error.generic.title"),
+                       .BodyText = FormatLocalized(Localized("error.generic.noBrowser"), Markup::Escape(address)),
+                       .ConfirmBtnText = Localized("common.dialog.okay"),
+                       .ClickingBackgroundTriggersHide = true});
+    });
     // The window in front takes the selection back from any other.
     Selection::SetLimit([manager = Ref(this)](const SceneObject& object) {
         return !SettingsManager::UseGamepad() || !manager || !manager->_foregroundQuorrinWindow ||
@@ -266,15 +275,7 @@ void WinManager::OnQuorrinWinDisabled(const Ref<QuorrinWindow>& window) {
 }
 
 void WinManager::DetermineForegroundQuorrinWindow() {
-    // Sibling indices from the canvas, or the scene, down to the window: the greatest is drawn last.
-    auto placeOf = [this](const SceneObject& window) {
-        std::vector<int> place;
-        for (const SceneObject* object = &window; object && object != _canvasRoot.Get();
-             object = object->Parent().Get())
-            place.push_back(object->SiblingIndex());
-        std::ranges::reverse(place);
-        return place;
-    };
+    auto placeOf = [this](const SceneObject& window) { return DrawOrder::PlaceOf(window, _canvasRoot.Get()); };
     auto liesOnCanvas = [this](const SceneObject& window) { return _canvasRoot && window.IsOrLiesUnder(*_canvasRoot); };
 
     Ref<QuorrinWindow> front;

@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "match/input/choices/CardRowChoices.h"
+#include "match/session/GameNetworkManager.h"
 #include "tests/match/input/InputTable.h"
 
 using enum GameZoneName;
@@ -113,8 +114,9 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     player.Play(table.Give("rag_picker"));
     player.UntilAsked();
     const uint32_t list = table.ListRevision();
-    table.Press("CardListPicker/_closeButton");
+    table.PressKey(Key::Escape);
     table.Look("PileWaits");
+    EXPECT_FALSE(table.Find("OptionsWin"));
     EXPECT_FALSE(table.Board().MatchUI->GetCardListPickerActive());
     EXPECT_EQ(table.ListRevision(), list);
 
@@ -122,6 +124,18 @@ TEST(Choices, APilesListIsClosedReopenedAndDeclined) {
     player.Decline();
     table.UntilShown();
     EXPECT_EQ(table.Board().Piles.PlayerGraveyard.size(), 1);
+}
+
+TEST(Choices, AnOpenPileDoesNotStayOverTheEnd) {
+    InputTable table;
+    const Ref<MatchUI> hud = table.Board().MatchUI;
+    table.Press(&hud->GraveyardButtons[Side::Player]->Object());
+    ASSERT_TRUE(table.Until([&] { return hud->GetCardListPickerActive(); }));
+    CcgCheat::CheatRequest request;
+    request.set_type(CcgCheat::FORCE_WIN);
+    request.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);
+    table.Cheat(request);
+    EXPECT_TRUE(table.Until([&] { return !hud || !hud->GetCardListPickerActive(); }) && hud);
 }
 
 TEST(Choices, APickIsPutAsideAndComesAgainAfterALostConnection) {

@@ -95,9 +95,7 @@ void PurchasePickerWin::HandleOnHeroCloseClick() {
 }
 
 bool PurchasePickerWin::HandleEscape() {
-    if (!IsHeroShown())
-        return false;
-    _activeCloseButton->Click();
+    (IsHeroShown() ? _activeCloseButton : _exitBtn)->Click();
     return true;
 }
 

@@ -1,0 +1,111 @@
+#include "engine/ui/Dropdown.h"
+#include "localserver/matches/Ranks.h"
+#include "menu/navigation/MainMenuNavManager.h"
+#include "menu/world/GenericInventoryStub.h"
+#include "services/core/ServerMessages.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/Town.h"
+
+using namespace Journey;
+
+TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
+    struct Case {
+        std::vector<std::string_view> Way;
+        // On top, and what it covers.
+        std::string_view Top;
+        std::string_view State;
+        // It stays until that is pressed, and the options open over it.
+        std::string_view Answer = {};
+        bool IsGuest = false;
+    };
+    const Case cases[] = {
+        {{"_eventsBtn", "_friendsBtn"}, "_incentivesWin", "EventsState", "_incentivesSignUpLaterButton", true},
+        {{"_soloBtn", "_friendsBtn"}, "_incentivesWin", "SoloLandingState", "_incentivesSignUpLaterButton", true},
+        {{"_collectionBtn", "RarityFilter/_visibilityButton"}, "RarityFilter/_dropList", "DeckEditorState"},
+        {{"_collectionBtn", "CardSetFilter/_visibilityButton"}, "CardSetFilter/_dropList", "DeckEditorState"},
+        {{"_eventsBtn", "_friendsBtn", "_friendEntryTemplate", "_blockUser"},
+         "_genericBodyText",
+         "EventsState",
+         "_buttonCancel"},
+        {{"_eventsBtn", "_friendsBtn"}, "_friendsPanel", "EventsState"},
+        {{"_eventsBtn", "_optionsBtn", "Glossary"}, "GlossaryWin", "EventsState"},
+        {{"_eventsBtn", "_optionsBtn", "Exit"}, "_buttonClose", "EventsState"},
+    };
+    Town game;
+    game.AddFriend("Ada");
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.Top);
+        ASSERT_TRUE(IsHome(game));
+        game.Services().AuthData()->isLimitedAccount = each.IsGuest;
+        for (std::string_view step : each.Way)
+            ASSERT_TRUE(game.Press(step));
+        ASSERT_TRUE(game.See(each.Top));
+        Escape(game);
+        if (each.Answer.empty()) {
+            EXPECT_TRUE(IsGone(game, each.Top));
+        } else {
+            ASSERT_TRUE(game.See("OptionsWin"));
+            Escape(game);
+            ASSERT_TRUE(IsGone(game, "OptionsWin"));
+            EXPECT_TRUE(game.Find(each.Top));
+            EXPECT_TRUE(game.Press(each.Answer));
+        }
+        EXPECT_EQ(game.CurrentState(), each.State);
+        for (int step = 0; step < 3 && !game.Reach("MainMenu", 2); step++)
+            Escape(game);
+    }
+}
+
+TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
+    for (const char* ladder : {"versusArenaV2", ""}) {
+        SCOPED_TRACE(ladder);
+        TestGame game;
+        if (*ladder)
+            LocalServer::Ranks(game.Backend, game.Ouid).AddMatch(ladder, true);
+        game.Backend.ChangeState("accounts").Member(game.Ouid).Set("season", "2001-01");
+        PressAll(game, {"_controls/_playBtn", "_quickplayItem", "PlayWins/_playBtn"});
+        if (*ladder) {
+            ASSERT_TRUE(game.See("TitleWin"));
+            game.Press("SeasonRolloverWin");
+        }
+        TakeRewards(game);
+        EXPECT_TRUE(IsHome(game));
+    }
+}
+
+TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
+    for (const char* failing : {"/Quests/fetch", "/Packages/list"}) {
+        SCOPED_TRACE(failing);
+        TestGame game({.HasQuests = true});
+        ASSERT_TRUE(game.See("QuestChooseWin/First"));
+        game.AnswerOnce(failing, {.Status = 500});
+        game.Press("QuestChooseWin/First");
+        ASSERT_TRUE(IsGone(game, "QuestChooseWin"));
+        for (int step = 0; step < 4 && !IsHome(game); step++)
+            Escape(game);
+        EXPECT_TRUE(game.Press("_profileBtn") && game.Reach("PlayerProfileState"));
+        game.TakeErrors();
+    }
+}
+
+TEST(DeadEnds, AMessageThatComesOnTheWayToTheMenuIsShownOnce) {
+    TestGame game;
+    game.Press("_eventsBtn");
+    ASSERT_TRUE(game.Reach("EventsState"));
+    game.Operator("message", JsonValue().Set("message", "The servers restart at noon."));
+    ASSERT_TRUE(game.Until([&] { return !game.Services().ServerMessages->Messages().empty(); }));
+    MainMenuNavManager::Instance()->HandleOnBackClicked();
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(IsHome(game));
+    EXPECT_FALSE(HasDialog());
+}
+
+TEST(DeadEnds, ThePlayerChoosesThePictureBehindTheMenus) {
+    TestGame game;
+    const std::string before = GenericInventoryStub::GetMenuBackgroundItemKey();
+    PressAll(game, {"_profileBtn", "_landingWin/_customMenuBgDropdown"});
+    game.Look("BackgroundList");
+    game.Press(game.FindAll("Row").at(2));
+    EXPECT_NE(GenericInventoryStub::GetMenuBackgroundItemKey(), before);
+    game.Look("ProfileWithBackground");
+}
