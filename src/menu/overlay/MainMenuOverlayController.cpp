@@ -1,18 +1,12 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 
-#include "base/Format.h"
-#include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 #include "menu/overlay/MainMenuOverlayView.h"
-#include "services/core/HTTPUtils.h"
-#include "services/core/ResultCode.h"
+#include "menu/overlay/QuestDock.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
-#include "social/quests/QuestChooseWin.h"
-#include "social/quests/QuestEntry.h"
-#include "social/quests/QuestWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/windows/WinManager.h"
@@ -42,7 +36,9 @@ void MainMenuOverlayController::ListenTo(MainMenuOverlayView& view) {
     view.OnNews.Add(this, &MainMenuOverlayController::HandleOnNews);
     view.OnQuests.Add(this, &MainMenuOverlayController::HandleOnQuests);
     view.OnBackground.Add(this, &MainMenuOverlayController::HandleOnBackground);
-    view.OnQuestListEntry.Add(this, &MainMenuOverlayController::HandleOnQuestListEntry);
+    view.OnHelp.Add(this, [this] { OnHelp(); });
+    view.Quests().OnQuestListEntry.Add(this, &MainMenuOverlayController::HandleOnQuestListEntry);
+    view.Quests().OnGivenUp.Add(this, &MainMenuOverlayController::HideAllWidgetUi);
 }
 
 void MainMenuOverlayController::Init(StateMachine& stateMachine) {
@@ -68,7 +64,6 @@ void MainMenuOverlayController::TryRegisterEscHandler() {
 
 void MainMenuOverlayController::Disabled() {
     StopAllRoutines();
-    _choosing.reset();
     if (auto manager = WinManager::Instance())
         manager->GetUiInputController()->RemoveEscHandler(*this);
 }
@@ -132,7 +127,7 @@ void MainMenuOverlayController::HandleOnQuests() {
     view.SetQuestListVisibility(true);
     view.SetBackgroundVisibility(true);
     view.SetNewsWidgetVisibility(false);
-    UpdateQuestsUi();
+    view.Quests().Open();
 }
 
 void MainMenuOverlayController::HandleOnBackground() {
@@ -152,8 +147,7 @@ Routine MainMenuOverlayController::HideWidgetsWhenAtRest() {
 
 bool MainMenuOverlayController::HandleEscape() {
     MainMenuOverlayView& view = *View();
-    if (view.IsWidgetAnimating() ||
-        (view.IsQuestListVisible() && WinManager::Instance()->IsWindowActive(QuestChooseWin::WindowName)))
+    if (view.IsWidgetAnimating() || (view.IsQuestListVisible() && view.Quests().IsChoosing()))
         return true;
     if (!view.IsQuestListVisible() && !view.IsNewsWidgetVisible())
         return false;
@@ -161,50 +155,16 @@ bool MainMenuOverlayController::HandleEscape() {
     return true;
 }
 
-void MainMenuOverlayController::UpdateQuestsUi() {
-    Ref<Quests> quests = ServicesManager::Instance()->Quests;
-    if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)
-        return quests->Refresh();
-    if (!quests->QuestChoices().empty())
-        return QuestChooseWin::Offer(quests->QuestChoices(),
-                                     Bound(this, &MainMenuOverlayController::HandleOnQuestChoiceClicked));
-    View()->TryUpdateQuestsUi();
-    QuestWin::MarkNewQuestsSeen();
-}
-
-void MainMenuOverlayController::HandleOnQuestChoiceClicked(int32_t questTypeHash) {
-    Log::Info(
-        Format("MainMenuOverlayController.HandleOnQuestChoiceClicked() about to hide QuestChooseWin, show LoadingWin, "
-               "and call service SelectQuest with hash:{0}",
-               questTypeHash));
-    WinManager::Instance()->HideWindow(QuestChooseWin::WindowName);
-    _choosing.emplace("MainMenuOverlayController");
-    auto selected = [this, questTypeHash](const HTTPUtils::BaseResult& answer) {
-        Log::Info(
-            Format("MainMenuOverlayController.HandleOnQuestChoiceClicked() Quest service SelectQuest callback. "
-                   "resultCode:{0}, questTypeHash:{1}",
-                   answer.resultCode, questTypeHash));
-        if (answer.resultCode == ResultCode::Ok)
-            return;
-        // The choice cannot be left, so it is not offered again now.
-        _choosing.reset();
-        HideAllWidgetUi();
-    };
-    ServicesManager::Instance()->Quests->SelectQuest(questTypeHash, Bound(this, selected));
-}
-
 void MainMenuOverlayController::HandleOnQuestsRefresh() {
-    _choosing.reset();
     if (_isInitialized && View()->IsQuestListOpen() &&
         ServicesManager::Instance()->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
-        UpdateQuestsUi();
+        View()->Quests().Open();
 }
 
-void MainMenuOverlayController::HandleOnQuestListEntry(QuestEntry& entry) {
-    OnQuestListEntry(entry.TypeNameHash(), Bound(this, [this, entry = Ref(&entry)](bool isHandled) {
+void MainMenuOverlayController::HandleOnQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback) {
+    OnQuestListEntry(questHash, Bound(this, [this, callback](bool isHandled) {
                          if (isHandled)
                              View()->HideAllWidgetUi();
-                         else if (entry)
-                             View()->ProcessQuestEntryClick(*entry);
+                         callback(isHandled);
                      }));
 }

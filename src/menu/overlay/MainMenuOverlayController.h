@@ -1,12 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/Singleton.h"
 #include "menu/overlay/MainMenuOverlayView.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
 class StateMachine;
@@ -20,6 +18,7 @@ public:
 
     Event<> OnFriends;
     Event<> OnOptions;
+    Event<> OnHelp;
     Event<> OnPackOpen;
     Event<> OnTickets;
     Event<> OnCollection;
@@ -34,7 +33,6 @@ public:
     void UpdateUi(Style style);
     // As soon as none of them moves.
     void HideAllWidgetUi();
-    void UpdateQuestsUi();
     void SetCurrencyBtnsInteractable(bool interactable);
 
     // For the tutorial; none before Init.
@@ -57,8 +55,7 @@ private:
     void HandleOnNews();
     void HandleOnQuests();
     void HandleOnBackground();
-    void HandleOnQuestListEntry(QuestEntry& entry);
-    void HandleOnQuestChoiceClicked(int32_t questTypeHash);
+    void HandleOnQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback);
     void HandleOnPackagesRefresh();
     void HandleOnQuestsRefresh();
 
@@ -67,6 +64,4 @@ private:
 
     Ref<StateMachine> _stateMachine;
     bool _isInitialized = false;
-    // From the choice of a quest until the new list is here.
-    std::optional<LoadingScreenRequest> _choosing;
 };

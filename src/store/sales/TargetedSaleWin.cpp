@@ -1,11 +1,9 @@
 #include "store/sales/TargetedSaleWin.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -33,15 +31,13 @@ DESCRIBE(TargetedSaleWin) {
 
 static constexpr const char* WindowName = "TargetedSaleWin";
 
-WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale,
-                                                 std::function<void()> onComplete) {
+WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale) {
     return WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
         // A second press of the banner.
         if (object.IsActiveSelf())
             return;
         auto window = object.GetComponent<TargetedSaleWin>();
         window->SetData(targetedSale);
-        window->_onComplete = onComplete;
         WinManager::Instance()->MoveToFront(object);
         AnimationUtils::PlayStandardInAnimation(object);
     });
@@ -56,6 +52,7 @@ void TargetedSaleWin::Created() {
 }
 
 void TargetedSaleWin::Enabled() {
+    _lights.emplace();
     if (!_targetedSale)
         return;
     UpdateUi();
@@ -99,10 +96,6 @@ void TargetedSaleWin::UpdateUi() {
 }
 
 void TargetedSaleWin::HandleOnCloseBtn() {
-    auto closed = [this] {
-        if (auto onComplete = std::exchange(_onComplete, nullptr))
-            onComplete();
-        WinManager::Instance()->DestroyWindow(WindowName);
-    };
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, closed)});
+    AnimationUtils::PlayStandardOutAnimation(
+        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
 }

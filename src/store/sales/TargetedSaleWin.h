@@ -1,8 +1,9 @@
 #pragma once
 
-#include <functional>
+#include <optional>
 
 #include "engine/Component.h"
+#include "menu/world/MenuWorld.h"
 #include "services/features/shop/ShopCatalog.h"
 #include "ui/windows/WinManager.h"
 
@@ -19,12 +20,12 @@ class TargetedSaleWin : public Component {
     DESCRIBED(TargetedSaleWin, Component)
 
 public:
-    // `onComplete` runs once, when the window has closed by itself.
-    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
+    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale);
 
 private:
     void Created() override;
     void Enabled() override;
+    void Disabled() override { _lights.reset(); }
     void SetData(const Ptr<TargetedSale>& targetedSale);
     void ChoosePicture(const CatalogItem& item);
     void UpdateUi();
@@ -43,5 +44,5 @@ private:
     Ref<TargetedSaleEntry> _targetedSaleEntryTemplate;
 
     Ptr<TargetedSale> _targetedSale;
-    std::function<void()> _onComplete;
+    std::optional<MenuWorld::Lit> _lights;
 };
