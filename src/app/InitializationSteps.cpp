@@ -2,7 +2,6 @@
 
 #include "app/InitializationState.h"
 #include "app/SplashWin.h"
-#include "app/landing/MainMenu.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -16,6 +15,7 @@
 #include "match/board/effects/FXFactory.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/StateMachine.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/PubSub.h"
 #include "services/core/ServerMessages.h"
 #include "services/core/ServicesManager.h"
@@ -294,7 +294,7 @@ Routine InitializationState::LoadGameConfiguration() {
 void InitializationState::InstallWayToMatches() {
     WinManager::Instance()->TriggerSeasonRollover = [machine = StateMachine()] {
         if (const Ref<SceneObject>& state = machine->CurrentState())
-            MainMenu::TriggerSeasonRollover(*state->GetComponent<State>());
+            SeasonRolloverState::TriggerSeasonRollover(*state->GetComponent<State>());
     };
     GameNetworkManager::Instance()->LoadGameBoardDelegate = [machine = StateMachine()] {
         auto state = machine->CurrentState() ? machine->CurrentState()->GetComponent<State>() : nullptr;

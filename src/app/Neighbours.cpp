@@ -3,7 +3,6 @@
 #include "app/InitializationState.h"
 #include "app/information/LegalController.h"
 #include "app/information/LegalWin.h"
-#include "app/landing/ClientLandingPage.h"
 #include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
 #include "devtools/match/DebugRuntime.h"
@@ -63,6 +62,5 @@ void InstallNeighbours() {
     FriendsPanel::Install<FriendsNeighbour>();
     Tutorial::Install<ClientTutorial>();
     NewPlayerGuide::Install<ClientNewPlayerGuide>();
-    LandingPage::Install<ClientLandingPage>();
     AccountWindows::Install<ClientAccountWindows>();
 }

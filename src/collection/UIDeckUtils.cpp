@@ -16,6 +16,7 @@
 #include "engine/draw/Markup.h"
 #include "engine/ui/Image.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/collection/NewCards.h"
 #include "services/features/matches/Events.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -264,7 +265,7 @@ std::optional<DeckDisplayData> GetDeckDisplayDataByClass(const InventoryDeck& de
 // --- Ownership and events ---
 
 bool IsCardTypeOwnedAndNew(const InventoryCardType& cardType, bool isPremium) {
-    return cardType.Owned(isPremium) > 0 && !(isPremium ? cardType.premiumSeen : cardType.regularSeen);
+    return NewCards::IsNew(cardType, isPremium);
 }
 
 bool IsEventDeckRelevant(const Ptr<InventoryDeck>& deck, const Ptr<EventDescriptionStruct>& event) {

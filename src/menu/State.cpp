@@ -24,7 +24,7 @@ void State::ChangeState(const std::string& state) {
 
 void State::ChangeState(const StateInfo& stateInfo) {
     if (_stateMachine && !_stateMachine->IsLocked())
-        _stateMachine->ChangeState(stateInfo.stateName, stateInfo.subStateName);
+        _stateMachine->ChangeState(stateInfo);
 }
 
 void State::ChangeState(const SceneObject& state) {
@@ -39,8 +39,13 @@ void State::Exit() {
 void State::OnSubStateChanged(const std::string& subStateName) {
     if (!_stateMachine || !_stateMachine->OnSubStateChanged.HasHandlers())
         return;
+    const bool wasBehindPicker = IsBehindPicker();
     SubState = subStateName;
-    _stateMachine->Announce(*this);
+    _stateMachine->OnSubStateChanged(Object(), subStateName);
+    if (!wasBehindPicker && IsBehindPicker())
+        HideForPurchasePicker();
+    else if (wasBehindPicker && !IsBehindPicker() && IsCurrent())
+        ShowAfterPurchasePicker();
 }
 
 bool State::IsFirst() const {

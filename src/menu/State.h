@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/ClassWide.h"
+#include "base/Ptr.h"
 #include "engine/Component.h"
 #include "menu/ScreenLook.h"
 
@@ -11,7 +12,9 @@ class StateMachine;
 // Where the machine can go back to. Without a name there is no such place.
 struct StateInfo {
     std::string stateName;
-    std::string subStateName;
+    std::string subStateName = {};
+    // What the state needs to know. The way back tells it again.
+    Ptr<Record> Request = {};
 };
 
 // One screen of the menus: a child of the state machine, on an object named like its class, which is active only while
@@ -20,10 +23,14 @@ class State : public Component {
     DESCRIBED(State, Component)
 
 public:
+    static constexpr const char* PurchasePickerSubState = "PurchasePickerWin";
+
     // From the machine's wish to leave until the state is left.
     bool IsExiting = false;
     // By name; the machine sets it when it enters the state.
     std::string SubState;
+    // From whoever led here; may be none.
+    Ptr<Record> Request;
 
     // What belongs around the screen. States that show several things answer by what they show; they may be asked
     // before they are entered.
@@ -35,6 +42,8 @@ public:
     // True: the state has used the player's wish to go back itself.
     virtual bool OnBack() { return false; }
 
+    // The purchase picker lies over it.
+    bool IsBehindPicker() const { return SubState == PurchasePickerSubState; }
     // Current, and not being left. Answers that come later must draw nothing.
     bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
@@ -58,6 +67,10 @@ public:
     static void HandleApplicationQuit() { *_isShuttingDown = true; }
 
 protected:
+    // Its windows make room for the purchase picker, and come back unless the state is left meanwhile.
+    virtual void HideForPurchasePicker() {}
+    virtual void ShowAfterPurchasePicker() {}
+
     // Those who override them call these.
     void Created() override;
     void Destroyed() override;

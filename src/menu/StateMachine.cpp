@@ -17,6 +17,27 @@ DESCRIBE(StateMachine) {
 
 static constexpr const char* NoState = "None";
 
+static ClassWide<Ref<StateMachine>> menus;
+
+Ref<StateMachine> StateMachine::Instance() {
+    return *menus;
+}
+
+void StateMachine::GoTo(const StateInfo& next) {
+    if (Instance() && !Instance()->IsLocked())
+        Instance()->ChangeState(next);
+}
+
+Ref<State> StateMachine::Current() {
+    const Ref<SceneObject> current = Instance() ? Instance()->CurrentState() : nullptr;
+    return current ? current->GetComponent<State>() : nullptr;
+}
+
+void StateMachine::Created() {
+    *menus = this;
+    InitializeStates();
+}
+
 void StateMachine::Log(const std::string& message) const {
     if (verbose)
         Log::Info(message, Name());
@@ -65,7 +86,8 @@ bool StateMachine::IsLocked() const {
     return state && state->IsLocked();
 }
 
-void StateMachine::ChangeState(const std::string& state, const std::string& subState) {
+void StateMachine::ChangeState(const StateInfo& next) {
+    const std::string& state = next.stateName;
     if (!_stateLinks.contains(state)) {
         Log(
             Format("\"{0}\" does not contain a state by the name of \"{1}\" please verify the name of the state you "
@@ -78,9 +100,9 @@ void StateMachine::ChangeState(const std::string& state, const std::string& subS
         return;
     }
     if (!Object().IsActive())
-        return ChangeNow({state, subState});
+        return ChangeNow(next);
     const bool isLeaving = _next.has_value();
-    _next = {state, subState};
+    _next = next;
     if (!isLeaving)
         StartRoutine(Leave());
 }
@@ -118,7 +140,8 @@ void StateMachine::Exit() {
         if (std::exchange(_clearPreviousStateOnNextStateChange, false))
             _previousStateInfo = {};
         else
-            _previousStateInfo = {currentState->Name(), state ? state->SubState : ""};
+            _previousStateInfo = {currentState->Name(), state && !state->IsBehindPicker() ? state->SubState : "",
+                                  state ? state->Request : nullptr};
         currentState->SetActive(false);
         if (state)
             state->IsExiting = false;
@@ -139,10 +162,11 @@ void StateMachine::Enter(const StateInfo& next) {
     if (State::IsShuttingDown())
         return;
     Ref<SceneObject> entered = currentState;
-    _isPurchasePickerUp = false;
     // Those who hear of the state ask for its look.
-    if (auto component = entered->GetComponent<State>())
+    if (auto component = entered->GetComponent<State>()) {
         component->SubState = next.subStateName;
+        component->Request = next.Request;
+    }
     OnStateEntered(*entered);
     entered->SetActive(true);
 }
@@ -162,21 +186,14 @@ void StateMachine::GoBackToPreviousState(const std::string& fallbackState) {
     if (target.stateName.empty())
         target.stateName = fallbackState;
     ClearPreviousStateOnNextStateChange();
-    ChangeState(target.stateName, target.subStateName);
+    ChangeState(target);
 }
 
 // --- What surrounds them ---
 
-// The sub-state may be that of a state which is not current: the bars open the picker from everywhere.
-void StateMachine::Announce(State& subStateOwner) {
-    const std::string subState = subStateOwner.SubState;
-    _isPurchasePickerUp = subState == "PurchasePickerWin";
-    OnSubStateChanged(subStateOwner.Object(), subState);
-}
-
 ScreenLook StateMachine::Look() const {
     ScreenLook look = currentState ? LookOf(currentState->Name()) : ScreenLook();
-    if (_isPurchasePickerUp) {
+    if (auto state = currentState ? currentState->GetComponent<State>() : nullptr; state && state->IsBehindPicker()) {
         look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_TITLE_AND_NAV_BARS;
         look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::STORE;
     }

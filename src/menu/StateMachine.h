@@ -20,10 +20,18 @@ class StateMachine : public Component {
     DESCRIBED(StateMachine, Component)
 
 public:
+    // That of the menus; none in a match.
+    static Ref<StateMachine> Instance();
+    // The one way for all that are no states themselves. Does nothing while the current state is locked.
+    static void GoTo(const StateInfo& next);
+    // None between two states, and in a match.
+    static Ref<State> Current();
+
     // --- Changes: whatever the lock says; states go through State::ChangeState ---
 
     // When the current state is ready to leave; the last wish until then decides where it leads.
-    void ChangeState(const std::string& state, const std::string& subState);
+    void ChangeState(const StateInfo& next);
+    void ChangeState(const std::string& state, const std::string& subState) { ChangeState({state, subState}); }
     // Leaves without a successor.
     void Exit();
     // To the state before this one, once.
@@ -72,17 +80,14 @@ public:
     void Log(const std::string& message) const;
 
 private:
-    void Created() override { InitializeStates(); }
+    void Created() override;
     void FirstFrame() override { StartMachine(); }
     void Disabled() override;
     void Quitting() override { State::HandleApplicationQuit(); }
 
-    friend class State;
-
     void ChangeNow(const StateInfo& next);
     Routine Leave();
     void Enter(const StateInfo& next);
-    void Announce(State& subStateOwner);
     void ToggleAtFirst();
     void ToggleAtLast();
 
@@ -103,5 +108,4 @@ private:
     // While the current state is on its way out.
     std::optional<StateInfo> _next;
     Ref<SceneObject> _stayFor;
-    bool _isPurchasePickerUp = false;
 };

@@ -5,8 +5,9 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
+#include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
-#include "onboarding/LandingPage.h"
+#include "modes/play/PlayWindows.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
@@ -139,8 +140,8 @@ void MenuOnboardingProgress::GoToNextState() {
         return ShowWelcomePopup();
     if (!NewPlayer::Has(Flag::HasUnlockedMenu))
         return GoToStory();
-    if (MenuStateMachine->CurrentState() && MenuStateMachine->CurrentState()->Name() == "MainMenu")
-        LandingPage::Get().OnOnboardingUnlockMainMenu();
+    if (PlayRoutes::IsInMainMenu())
+        OnMainMenuUnlocked();
     else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
         ShowChapterRewards();
     else
@@ -154,8 +155,7 @@ bool MenuOnboardingProgress::IsInStory() const {
 
 // Later they would seem to come with the pack that the player is told to buy first.
 void MenuOnboardingProgress::ShowChapterRewards() {
-    *RewardsState::DisplayMode = ChapterRewards;
-    GoToState("RewardsState");
+    MenuStateMachine->ChangeState(RewardsState::Asked(ChapterRewards));
 }
 
 void MenuOnboardingProgress::GoToState(const std::string& state) {
@@ -325,7 +325,7 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     auto launch = Bound(this, [this, match] {
         ShowLoadingScreen();
-        PlayWin& playWin = *LandingPage::Get().GetPlayWin();
+        PlayWin& playWin = *PlayWindows::Instance()->GetPlayWin();
         playWin.OnMatchRequestError.RemoveAll(this);
         playWin.OnMatchRequestError.Add(this, [this] { StartRoutine(RetryAfterDialog()); });
         playWin.LaunchCampaign(match.Place, match.Scenario->ResourceId, IUserCampaignChoice::First);

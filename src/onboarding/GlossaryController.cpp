@@ -8,14 +8,13 @@
 #include "ui/windows/WinManager.h"
 
 void GlossaryController::ShowGlossaryWindow() {
-    auto open = [shown = _shown, onHide = OnHide](SceneObject& object) {
+    auto open = [shown = _shown](SceneObject& object) {
         GlossaryWin* window = object.GetComponent<GlossaryWin>().Get();
         Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
         *shown = {window, popup};
         popup->SetTitleText(Localized("com.gorsefendigital.brisel.data.glossary.title"));
         popup->SetConfirmButtonText(Localized("common.dialog.ok"));
         popup->SetBeginHideCallback(Bound(window, [window] { window->PlayCardRefAnimation(false); }));
-        popup->SetHideCallback(onHide);
         popup->AddChildContent(object);
         popup->Show(UIPopupWindow::Content{
             .Object = &object, .ShowCloseBtn = true, .ShowConfirmBtn = true, .ClickingBackgroundTriggersHide = true});

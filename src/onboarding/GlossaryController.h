@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 
 #include "engine/Ref.h"
@@ -11,9 +10,6 @@ class UIPopupWindow;
 // Opens the glossary in a dialog, for its owner.
 class GlossaryController {
 public:
-    // When the dialog has closed. May be empty.
-    std::function<void()> OnHide;
-
     void ShowGlossaryWindow();
     void HideGlossaryWin();
     bool IsGlossaryWinVisible() const;

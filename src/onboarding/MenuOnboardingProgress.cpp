@@ -8,6 +8,7 @@
 #include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
+#include "social/quests/QuestWin.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -45,7 +46,7 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
 
 Routine MenuOnboardingProgress::GreetInMainMenu() {
     co_await WaitSeconds(GreetingDelay);
-    if (!LandingPage::Get().IsOpen())
+    if (!LandingPage::IsOpen())
         co_return;
     if (NewPlayer::CheckProgress_HasSeenMainMenu()) {
         WinManager::Instance()->Popup()->Show(
@@ -57,7 +58,7 @@ Routine MenuOnboardingProgress::GreetInMainMenu() {
     }
     auto modal = WinManager::Instance()->PreloadWin("MainMenuWelcomeModal");
     co_await modal;
-    if (modal.Value() && LandingPage::Get().IsOpen())
+    if (modal.Value() && LandingPage::IsOpen())
         ShowWelcomeModal(*modal.Value());
 }
 
@@ -76,7 +77,7 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
     auto profile = MainMenuNavManager::Instance()->GetMajorNavTabTransform(MainMenuNavData::Id::Profile);
     MenuHints::Instance()->RaiseOnce(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
                                      {{TargetType::Menu_MainMenuState_ProfileButton, profile},
-                                      {TargetType::Menu_PlayBtn, LandingPage::Get().GetMenuPlayBtnTransform()}});
+                                      {TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
 }
 
 bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
@@ -88,7 +89,7 @@ bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
         {{TargetType::Menu_DailyQuests, overlay ? overlay->GetDailyQuestTransform() : nullptr}});
     // Daily ones come only with the unlocked menu.
     ServicesManager::Instance()->Quests->Refresh();
-    LandingPage::Get().SetBtnsInteractable(true, true, true);
+    LandingPage::SetBtnsInteractable(true, true, true);
     _greeting = StartRoutine(ShowQuestsAfterHints());
     return true;
 }
@@ -98,6 +99,6 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     ServicesManager::Instance()->Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
     co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
-    if (LandingPage::Get().IsOpen())
-        LandingPage::Get().ShowQuests();
+    if (LandingPage::IsOpen())
+        QuestWin::ShowQuestWin(true, nullptr);
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "menu/hints/NewPlayer.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -17,6 +18,9 @@ class MenuOnboardingProgress : public Singleton<MenuOnboardingProgress> {
 
 public:
     using Flag = NewPlayer::Flag;
+
+    // The first run is over, while the player waits in the main menu.
+    Event<> OnMainMenuUnlocked;
 
     // ---- From the first start to the menu: FirstRun.cpp ----
 

@@ -127,9 +127,7 @@ Routine StoryState::OnChapterEndingCinematicEnded(int32_t cinematicId) {
     ServicesManager::Instance()->Rewards->Refresh(refreshed);
     co_await refreshed;
     _waitForChapterEndingRewards = _currentChapterInfo;
-    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::StoryState;
-    *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::Standard;
-    ChangeState("RewardsState");
+    ChangeState(RewardsState::Asked(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::StoryState));
 }
 
 void StoryState::OnChapterEndingComplete() {

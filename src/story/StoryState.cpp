@@ -6,7 +6,6 @@
 #include "config/GameManager.h"
 #include "config/match/Scenario.h"
 #include "engine/Bound.h"
-#include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/CampaignService.h"
@@ -56,13 +55,8 @@ void StoryState::Created() {
     map.OnEventCoinPressed.Add(this, &StoryState::OnEventCoinPressed);
 }
 
-void StoryState::SetPlayWin(const Ref<PlayWin>& playWin) {
-    if (_playWin)
-        return;
-    _playWin = playWin;
-    auto offerPlay = [this](auto...) { _chapterSelectWin->TogglePlayButtonInteractable(true); };
-    playWin->OnClose.Add(this, offerPlay);
-    playWin->OnMatchRequestError.Add(this, offerPlay);
+void StoryState::HandleMatchGivenUp() {
+    _chapterSelectWin->TogglePlayButtonInteractable(true);
 }
 
 // --- Entering ---
@@ -201,11 +195,8 @@ void StoryState::OnChapterEventScenarioSelected(const Launch& launch) {
     _lastLaunch = launch;
     OnSubStateChanged(PlayWinSubState);
     const MatchCampaignDesc desc{place.CampaignId, place.ActId, place.ChapterId, event->ResourceId.Id, place.IsMastery};
-    const auto choice = static_cast<IUserCampaignChoice>(choiceIndex + 1);
-    if (scenario->ScenarioAllowsUserDeckSelection())
-        _playWin->ShowForCampaign(desc, scenario->ResourceId, choice);
-    else
-        _playWin->LaunchCampaign(desc, scenario->ResourceId, choice);
+    OnMatchChosen({desc, scenario->ResourceId, static_cast<IUserCampaignChoice>(choiceIndex + 1),
+                   scenario->ScenarioAllowsUserDeckSelection()});
 }
 
 void StoryState::ShowScenarioMissing() {
@@ -216,7 +207,7 @@ void StoryState::ShowScenarioMissing() {
                                      _currentChapterInfo.CampaignId),
          .ShowCloseBtn = true,
          .ClickingBackgroundTriggersHide = true,
-         .HideCallback = Bound(this, [this] { _chapterSelectWin->TogglePlayButtonInteractable(true); })});
+         .HideCallback = Bound(this, &StoryState::HandleMatchGivenUp)});
 }
 
 void StoryState::LogErrorsChapterSelectWinOnPlay() const {

@@ -4,14 +4,16 @@
 #include <optional>
 #include <vector>
 
+#include "engine/Event.h"
 #include "menu/State.h"
+#include "services/features/matches/MatchCampaignDesc.h"
+#include "services/features/progress/CampaignProgress.h"
 #include "services/features/progress/RewardRecords.h"
 #include "story/StoryPlace.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
 class ChapterSelectWin;
 class EpisodeSelectWin;
-class PlayWin;
 class Selectable;
 class StoryMap3dUI;
 class StoryMapWin;
@@ -27,8 +29,17 @@ public:
     static void SetSelectedCampaignId(int32_t campaignId) { *_selectedCampaignId = campaignId; }
     static void SetSelectedActId(int32_t actId) { *_selectedActId = actId; }
     static int32_t GetSelectedGampaignId() { return *_selectedCampaignId; }
-    // The first one stays.
-    void SetPlayWin(const Ref<PlayWin>& playWin);
+
+    struct Match {
+        MatchCampaignDesc Place;
+        UniqueResourceId Scenario;
+        IUserCampaignChoice IntroChoice;
+        // Else it begins at once.
+        bool AsksForDeck = false;
+    };
+    Event<const Match&> OnMatchChosen;
+    // The match that was chosen will not be played.
+    void HandleMatchGivenUp();
 
     ScreenLook Look() const override;
     Routine StartExiting(std::string newState) override;
@@ -123,7 +134,6 @@ private:
     Ref<ChapterSelectWin> _chapterSelectWin;
     Ref<StoryMapWin> _storyMapWin;
 
-    Ref<PlayWin> _playWin;
     // Loaded when it is needed for the first time.
     Ref<EpisodeSelectWin> _episodeSelectWin;
     StoryPlace _currentChapterInfo;

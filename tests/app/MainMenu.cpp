@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "app/landing/MainMenu.h"
 #include "app/prompts/AccountRegistrationWin.h"
 #include "base/Format.h"
 #include "base/JsonValue.h"
@@ -8,6 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Light.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -18,6 +18,8 @@
 #include "menu/news/NewsPage.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "menu/world/MenuWorld.h"
+#include "modes/landing/MainMenuLandingWin.h"
 #include "services/core/LocalizedLanguage.h"
 #include "services/core/auth/AuthData.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -47,7 +49,7 @@ MainMenuNavManager& Places() {
 // With exactly one landing page, which takes presses.
 bool IsHome(TestGame& game) {
     return game.Reach("MainMenu") && game.Until([&] {
-        auto buttons = game.FindAll(MainMenu::GetLandingWinName() + "/_playBtn");
+        auto buttons = game.FindAll(MainMenuLandingWin::GetLandingWinName() + "/_playBtn");
         return buttons.size() == 1 && buttons[0]->GetComponent<Button>()->IsInteractable();
     }) && Places().MajorNavId() == NavId::Main;
 }
@@ -254,7 +256,7 @@ TEST(MainMenu, QuickReturnKeepsOnePageThatLeavesAgain) {
     ASSERT_TRUE(IsHome(game));
     game.Press("Dock/_collectionBtn");
     ASSERT_TRUE(game.Reach("DeckEditorState"));
-    EXPECT_TRUE(game.Until([] { return !WinManager::Instance()->GetWindow(MainMenu::GetLandingWinName()); }));
+    EXPECT_TRUE(game.Until([] { return !WinManager::Instance()->GetWindow(MainMenuLandingWin::GetLandingWinName()); }));
 }
 
 TEST(MainMenu, DemonstrationKeepsThePage) {
@@ -308,6 +310,34 @@ TEST(MainMenu, CatAnswersAClickUntilEscape) {
     EXPECT_TRUE(game.See("Cat/Sparks"));
     Escape(game);
     EXPECT_FALSE(game.Find("Cat/Sparks"));
+}
+
+TEST(MainMenu, ScreensAreDarkenedBetweenFlatOnesAndTheWorld) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    const StateMachine& menus = *StateMachine::Instance();
+    struct {
+        const char *From, *To;
+        bool GoesDark;
+    } cases[] = {{"MainMenu", "StoreState", true},
+                 {"StoreState", "PackOpenState", false},
+                 {"MainMenu", "DeckEditorState", true},
+                 {"MainMenu", "EventsState", false}};
+    for (const auto& [from, to, goesDark] : cases)
+        EXPECT_EQ(StateMachine::ShouldBlackout(menus.LookOf(from), menus.LookOf(to)), goesDark) << from << " " << to;
+}
+
+TEST(MainMenu, GlossaryOpensFromItsButtonWithLightOnItsCard) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    auto isLit = [&] { return game.Find("_directionalLight")->GetComponent<Light>()->IsEnabled(); };
+    EXPECT_FALSE(isLit());
+    game.Press("_helpBtn");
+    ASSERT_TRUE(game.See("GlossaryWin"));
+    EXPECT_TRUE(isLit());
+    game.Look("GlossaryFromTheMenu");
+    Escape(game);
+    EXPECT_TRUE(game.Until([&] { return !isLit(); }));
 }
 
 TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {

@@ -58,7 +58,7 @@ TEST_F(ServerMessagesTest, PlayerReadsOneAfterAnotherAndEachOnce) {
     // The backend cannot note the first one.
     client.AnswerOnce("/ServerMessages/setSeen", {.Status = 500});
     Texts ends;
-    handler->HandleServerMessages([&](const std::string& nextState) { ends.push_back(nextState); });
+    handler->HandleServerMessages([&](const StateInfo& nextState) { ends.push_back(nextState.stateName); });
     EXPECT_EQ(ReadAll(), (Texts{"One: OK", "Two: OK"}));
     EXPECT_EQ(ends, Texts{""});
     EXPECT_EQ(Browser::LastAddress(), "http://any/news");

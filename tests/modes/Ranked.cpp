@@ -1,8 +1,8 @@
 #include "base/DateTime.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/Ranks.h"
-#include "modes/ranked/RankedResultWin.h"
 #include "services/features/progress/Profile.h"
+#include "social/ranks/RankedResultWin.h"
 #include "tests/support/app/ModeJourneys.h"
 
 using namespace Journey;

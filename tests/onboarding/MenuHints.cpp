@@ -1,7 +1,7 @@
 #include "menu/hints/MenuHints.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
-#include "modes/ranked/RankedResultWin.h"
+#include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
 #include "tests/onboarding/Newcomer.h"

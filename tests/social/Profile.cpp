@@ -57,7 +57,7 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     EXPECT_NE(game.TextOf("Common/PercentText"), "0%");
     game.Look("ProfileCollection");
     game.Press("Set2");
-    EXPECT_EQ(game.TextOf("Common/PercentText"), "0%");
+    EXPECT_EQ(game.TextOf("_collectionTypeLbl"), "The Bell Tower");
     GoTo(game, Profile_DailyLogIhn);
     game.Look("ProfileCalendar");
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "app/landing/MainMenuLandingWin.h"
 #include "localserver/progress/StoryProgress.h"
+#include "modes/landing/MainMenuLandingWin.h"
 #include "services/features/progress/Campaign.h"
 #include "store/shop/PurchaseController.h"
 #include "tests/story/StoryGame.h"

@@ -1,12 +1,14 @@
 #include "app/landing/MainMenu.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
+#include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/arena/SoloArena.h"
 #include "modes/arena/VersusArena.h"
 #include "modes/play/PlayWin.h"
+#include "modes/play/PlayWindows.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/ArenaType.h"
@@ -75,8 +77,9 @@ void MainMenu::HandleOnMainMenuNavEnterMajor(NavId navId) {
 void MainMenu::HandleOnMainMenuNavExitMajor(NavId navId) {
     if (StateMachine()->FindStateOf(navId).empty())
         return ReportInvalid(navId);
-    if (navId == NavId::Main && _playWin && _playWin->Object().IsActiveSelf())
-        _playWin->CloseWindow(false);
+    const Ref<PlayWin>& playWin = PlayWindows::Instance()->GetPlayWin();
+    if (navId == NavId::Main && playWin->Object().IsActiveSelf())
+        playWin->CloseWindow(false);
     PurchaseController::Instance()->ClosePurchasePicker();
 }
 

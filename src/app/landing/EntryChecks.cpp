@@ -1,8 +1,9 @@
+#include "app/landing/EntryChecks.h"
+
 #include <algorithm>
 #include <utility>
 
 #include "app/landing/MainMenu.h"
-#include "app/landing/MainMenuLandingWin.h"
 #include "app/prompts/ServerMessagesHandler.h"
 #include "assets/AssetCatalog.h"
 #include "audio/AudioPlaybackManager.h"
@@ -11,15 +12,11 @@
 #include "devtools/DebugCheatManager.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
-#include "engine/ui/CanvasGroup.h"
 #include "match/session/GameNetworkManager.h"
 #include "menu/hints/NewPlayer.h"
-#include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "menu/navigation/MainMenuNavData.h"
-#include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
-#include "modes/events/EventsWin.h"
-#include "modes/play/PlayFlowWin.h"
+#include "modes/events/EventsState.h"
+#include "modes/play/PlayRoutes.h"
 #include "modes/ranked/SeasonRolloverState.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/lessons/PackLessons.h"
@@ -27,13 +24,13 @@
 #include "services/features/progress/DailyRewardDescription.h"
 #include "services/features/progress/DailyRewards.h"
 #include "services/features/progress/Profile.h"
-#include "services/features/progress/Quests.h"
 #include "services/features/shop/Shop.h"
 #include "services/features/shop/ShopCatalog.h"
 #include "social/friends/FriendsWin.h"
 #include "social/quests/QuestWin.h"
 #include "store/rewards/DailyRewardsWin.h"
 #include "store/sales/TargetedSaleWin.h"
+#include "store/shop/ShopRoutes.h"
 #include "story/StoryState.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -42,56 +39,61 @@
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
-using Phase = MainMenu::OnEnablePhase;
+using Phase = EntryChecks::OnEnablePhase;
 
 static MenuOnboardingProgress& Onboarding() {
     return *MenuOnboardingProgress::Instance();
 }
 
+DESCRIBE(EntryChecks) {
+    FIELD(_debugTestCarrierDownloadPopup);
+}
+
+void EntryChecks::Created() {
+    _menu = GetComponent<MainMenu>();
+}
+
 // --- The chain ---
 
-void MainMenu::OnEnable_Start() {
+void EntryChecks::OnEnable_Start() {
     _wasRedirection = false;
     ProcessOnEnable(Phase::_0_Init);
 }
 
-void MainMenu::OnOnboardingUnlockMainMenu() {
+void EntryChecks::OnOnboardingUnlockMainMenu() {
     _wasRedirection = false;
     ProcessOnEnable(Phase::_2_CheckOnboarding);
 }
 
-void MainMenu::Disabled() {
+void EntryChecks::Disabled() {
     _visit++;
-    _afterTargetedSale = nullptr;
     if (auto cheats = DebugCheatManager::Instance())
         cheats->RemoveCheatCommand(_cheatQuickPlay);
 }
 
-void MainMenu::ProcessOnEnable(Phase phase) {
+void EntryChecks::ProcessOnEnable(Phase phase) {
     // By phase.
-    static constexpr void (MainMenu::* Checks[])(Action next) = {
-        &MainMenu::Init,
-        &MainMenu::ShowServerMessages,
-        &MainMenu::CheckOnboarding,
-        &MainMenu::CheckSeasonRollover,
-        &MainMenu::SetMainMenuStyle,
-        &MainMenu::CheckShopTutorial,
-        &MainMenu::CheckPackOpenTutorial,
-        &MainMenu::CheckRewards,
-        &MainMenu::TellOnboarding,
-        &MainMenu::CheckDailyReward,
-        &MainMenu::CheckTargetedSale,
-        &MainMenu::CheckQuests,
-        &MainMenu::AttemptLastModeRestore,
+    static constexpr void (EntryChecks::* Checks[])(Action next) = {
+        &EntryChecks::Init,
+        &EntryChecks::ShowServerMessages,
+        &EntryChecks::CheckOnboarding,
+        &EntryChecks::CheckSeasonRollover,
+        &EntryChecks::SetMainMenuStyle,
+        &EntryChecks::CheckShopTutorial,
+        &EntryChecks::CheckPackOpenTutorial,
+        &EntryChecks::CheckRewards,
+        &EntryChecks::TellOnboarding,
+        &EntryChecks::CheckDailyReward,
+        &EntryChecks::CheckTargetedSale,
+        &EntryChecks::CheckQuests,
+        &EntryChecks::AttemptLastModeRestore,
     };
     static_assert(std::size(Checks) == static_cast<size_t>(Phase::Done));
 
     Log::Info(Format("MainMenu OnEnable: {0}", phase));
-    if (phase == Phase::Done) {
-        if (_mainMenuCanvasGroup)
-            _mainMenuCanvasGroup->SetInteractable(true);
-        return;
-    }
+    if (phase == Phase::Done)
+        return _menu->UnlockLandingPage();
+
     const auto index = static_cast<size_t>(phase);
     (this->*Checks[index])(Bound(this, [this, index, visit = _visit] {
         if (IsStillHere(visit))
@@ -99,20 +101,24 @@ void MainMenu::ProcessOnEnable(Phase phase) {
     }));
 }
 
-void MainMenu::FinishRedirected() {
+bool EntryChecks::IsStillHere(int visit) const {
+    return visit == _visit && _menu->IsCurrent();
+}
+
+void EntryChecks::FinishRedirected() {
     _wasRedirection = true;
     OnEnable_EarlyOut();
 }
 
-void MainMenu::Redirect(const std::string& state) {
+void EntryChecks::Redirect(const std::string& state, const std::string& subState) {
     _wasRedirection = true;
-    ChangeState(state);
+    _menu->ChangeState({state, subState});
     OnEnable_EarlyOut();
 }
 
 // --- Before the page ---
 
-void MainMenu::Init(Action next) {
+void EntryChecks::Init(Action next) {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
     bool comesFromMatch = !_hasReturnFromAnyMatchBeenChecked &&
                           SettingsManager::Instance()->GameCompletionType != SettingsData::EndGameType::None;
@@ -124,27 +130,35 @@ void MainMenu::Init(Action next) {
     cheats.RemoveCheatCommand(_cheatQuickPlay);
     _cheatQuickPlay =
         cheats.AddCheatCommand({.KeyCodes = {Key::LeftControl, Key::G}, .OnCheatChange = &CheatQuickPlay});
-    if (_friendsWin)
-        _friendsWin->Initialize(FriendsWin::Mode::MainMenu, _playWin, _matchSeekingWin);
+    _menu->GetFriendsWin()->Initialize(FriendsWin::Mode::MainMenu);
     next();
 }
 
-void MainMenu::CheatQuickPlay(bool) {
+void EntryChecks::CheatQuickPlay(bool) {
     GameNetworkManager::Instance()->StartSinglePlayerMatch(true, false, false);
 }
 
-void MainMenu::ShowServerMessages(Action next) {
-    auto handled = [this, next, visit = _visit](const std::string& nextState) {
+static Routine ForceBundleLoad() {
+    co_await AssetCatalog::Instance()->WaitOnBackgroundDownload();
+    Log::Info("FORCE BUNDLE DOWNLOAD COMPLETE");
+}
+
+void EntryChecks::CheatForceBundleLoad(bool) {
+    StartRoutine(ForceBundleLoad());
+}
+
+void EntryChecks::ShowServerMessages(Action next) {
+    auto handled = [this, next, visit = _visit](const StateInfo& nextState) {
         ServerMessagesHandler::Instance()->BeginPolling();
-        if (nextState.empty() || !IsStillHere(visit))
+        if (nextState.stateName.empty() || !IsStillHere(visit))
             return next();
-        ChangeState(nextState);
+        _menu->ChangeState(nextState);
         OnEnable_EarlyOut();
     };
     ServerMessagesHandler::Instance()->HandleServerMessages(Bound(this, handled));
 }
 
-void MainMenu::CheckOnboarding(Action next) {
+void EntryChecks::CheckOnboarding(Action next) {
     SettingsManager& settings = *SettingsManager::Instance();
     const bool hasPlayed = settings.GameCompletionType != SettingsData::EndGameType::None;
     if (hasPlayed && !std::exchange(_hasReturnFromAnyMatchBeenChecked, true))
@@ -168,15 +182,10 @@ void MainMenu::CheckOnboarding(Action next) {
     if (settings.LastPlayModeTypeWithPlayWinVisible != PlayModeType::Event)
         return next();
     settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
-    EventsWin::AnimateBg = false;
-    _wasRedirection = true;
-    // Not by SetNavIds: the dialog of a server message still counts as open here, and would have it dropped.
-    MainMenuNavManager::Instance()->SetMajorNavigable(NavId::Events, NavId::Events_Overview,
-                                                      MainMenuNavData::SlideStyle::None);
-    OnEnable_EarlyOut();
+    Redirect("EventsState", EventsState::AfterMatchSubState);
 }
 
-bool MainMenu::AskForCarrierDownload() const {
+bool EntryChecks::AskForCarrierDownload() const {
     const float megabytes = AssetCatalog::Instance()->GetBackgroundAssetsDownloadSizeInMB();
     const bool isDue = AssetCatalog::PlatformDownloadsBundles() && PlatformUtils::IsUsingCarrierDataNetwork() &&
                        SettingsManager::Instance()->GetSettings()._minimumAssetsInstalled && megabytes > 0;
@@ -195,7 +204,7 @@ bool MainMenu::AskForCarrierDownload() const {
     return true;
 }
 
-void MainMenu::CheckSeasonRollover(Action next) {
+void EntryChecks::CheckSeasonRollover(Action next) {
     const auto [shouldDoSeasonRollover, shouldEnterState] = SeasonRolloverState::CheckSeasonRolloverStatus();
     if (shouldEnterState)
         return Redirect("SeasonRolloverState");
@@ -206,71 +215,32 @@ void MainMenu::CheckSeasonRollover(Action next) {
 
 // --- The page ---
 
-std::string MainMenu::GetLandingWinName() {
-    return PlatformUtils::IsMobileLayout() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
-}
-
-void MainMenu::SetMainMenuStyle(Action next) {
+void EntryChecks::SetMainMenuStyle(Action next) {
     if (auto overlay = MainMenuOverlayController::Instance())
         overlay->UpdateUi(MainMenuOverlayController::Style::FULL);
-    auto loaded = [this, next](SceneObject& window) {
-        if (!IsActiveAndEnabled() || IsExiting)
-            return WinManager::Instance()->DestroyWindow(GetLandingWinName());
-        // After a quick return it is the old one, on its way out.
-        window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
-        ListenTo(*window.GetComponent<MainMenuLandingWin>());
-        _mainMenuCanvasGroup = _landingWin->Controls();
-        _mainMenuCanvasGroup->SetInteractable(false);
-        next();
-    };
-    WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.PreloadWin(GetLandingWinName(), Bound(this, loaded)), next);
-}
-
-void MainMenu::ListenTo(MainMenuLandingWin& landing) {
-    landing.UpdateUi();
-    if (std::exchange(_landingWin, &landing) == &landing)
-        return;
-    landing.OnPlay.Add(this, &MainMenu::HandleOnPlay);
-    landing.OnSoloPlay.Add(this, &HandleOnSoloPlay);
-    landing.OnVersusPlay.Add(this, &HandleOnVersusPlay);
-    landing.OnVersus.Add(this, [] {
-        MainMenuNavManager::Instance()->SetNavIds(NavId::Versus, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
-    });
-    landing.OnFeatureArena.Add(this, &MainMenu::HandleOnSoloArena);
-    landing.OnFeatureShopFeaturedItems.Add(this, &MainMenu::HandleOnSpecialOffers);
-    landing.OnFeatureQuellin.Add(this, &MainMenu::HandleOnQuellinStoryPicked);
-    landing.OnFeatureShopItem.Add(this, &MainMenu::HandleOnSpecialOffers);
-    landing.OnFeaturePacks.Add(this, &MainMenu::HandleOnPromoPanelPacks);
-    landing.OnEventPressed.Add(this, &HandleOnEventsWidget);
-    landing.OnEventRewardPressed.Add(this, &HandleOnEventsWidgetReward);
-    landing.OnStore.Add(this, [] {
-        MainMenuNavManager::Instance()->SetNavIds(NavId::Store, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
-    });
-    landing.OnTargetedSaleWinShow.Add(this, &MainMenu::HandleOnTargetedSaleWinShow);
-    landing.OnTargetedSaleWinHide.Add(this, &MainMenu::HandleOnTargetedSaleWinHide);
+    _menu->ShowLandingPage(std::move(next));
 }
 
 // --- What opens over the page ---
 
-void MainMenu::CheckShopTutorial(Action next) {
+void EntryChecks::CheckShopTutorial(Action next) {
     if (!NewPlayer::CheckProgres_IsShopTutorialComplete() && PackLessons::Instance()->TryStartShopTutorial())
         return FinishRedirected();
     next();
 }
 
-void MainMenu::CheckPackOpenTutorial(Action next) {
+void EntryChecks::CheckPackOpenTutorial(Action next) {
     if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete() && NewPlayer::CheckProgres_IsShopTutorialComplete() &&
         PackLessons::Instance()->TryStartPackOpenTutorial())
         return FinishRedirected();
     next();
 }
 
-void MainMenu::CheckRewards(Action next) {
-    if (!HasPendingRewards())
+void EntryChecks::CheckRewards(Action next) {
+    if (!ShopRoutes::HasPendingRewards())
         return next();
     auto claim = [this] {
-        GoToRewards();
+        ShopRoutes::GoToRewards();
         OnEnable_EarlyOut();
     };
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("brisel.adventure.rewards.title"),
@@ -281,12 +251,12 @@ void MainMenu::CheckRewards(Action next) {
                                            .CancelCallback = next});
 }
 
-void MainMenu::TellOnboarding(Action next) {
+void EntryChecks::TellOnboarding(Action next) {
     Onboarding().OnEnterMainMenuState();
     next();
 }
 
-void MainMenu::CheckDailyReward(Action next) {
+void EntryChecks::CheckDailyReward(Action next) {
     Ref<DailyRewards> service = ServicesManager::Instance()->DailyRewards;
     if (!service->IsReady())
         return next();
@@ -311,106 +281,31 @@ void MainMenu::CheckDailyReward(Action next) {
     windows.WhenMissing(windows.ShowWindow("DailyRewardsWin", claim, false, true), goOn);
 }
 
-void MainMenu::CheckTargetedSale(Action next) {
-    HandleOnTargetedSaleWinShow();
-    _afterTargetedSale = std::move(next);
-    ShowTargetedSaleWin(Bound(this, &MainMenu::HandleOnTargetedSaleWinHide));
-}
-
-void MainMenu::ShowTargetedSaleWin(Action onComplete) {
+void EntryChecks::CheckTargetedSale(Action next) {
     ServicesManager& services = *ServicesManager::Instance();
     const Ptr<ShopCatalog>& catalog = services.Shop->ChannelCatalog();
     Ptr<TargetedSale> sale = catalog ? catalog->activeTargetedSale : nullptr;
     if (sale && !sale->isSeen && sale->showPopupOnSeen &&
         services.Profile->HasOnboardingProgress(Profile::OnboardingProgressType::IsShopTutorialComplete))
-        WinManager::Instance()->WhenMissing(TargetedSaleWin::Create(sale, onComplete), onComplete);
-    else if (onComplete)
-        onComplete();
-}
-
-void MainMenu::HandleOnTargetedSaleWinShow() {
-    if (!IsActiveAndEnabled() || _targetedSaleWatch.IsRunning())
-        return;
-    _saleLights.emplace();
-    _targetedSaleWatch = StartRoutine(WatchTargetedSaleWin());
-}
-
-// A purchase destroys the window, which then reports nothing.
-Routine MainMenu::WatchTargetedSaleWin() {
-    auto isOpen = [] { return WinManager::Instance()->IsWindowVisible("TargetedSaleWin"); };
-    co_await WaitUntil(isOpen);
-    co_await WaitUntil([isOpen] { return !isOpen(); });
-    HandleOnTargetedSaleWinHide();
-}
-
-void MainMenu::HandleOnTargetedSaleWinHide() {
-    if (!_targetedSaleWatch.IsRunning())
-        return;
-    _targetedSaleWatch.Stop();
-    _saleLights.reset();
-    if (Action next = std::exchange(_afterTargetedSale, nullptr))
+        StartRoutine(ShowTargetedSaleWin(sale, std::move(next)));
+    else
         next();
 }
 
-void MainMenu::CheckQuests(Action next) {
-    ShowQuestWin(false, std::move(next));
+// It closes by its button, by Escape, with its time, and after a purchase.
+Routine EntryChecks::ShowTargetedSaleWin(Ptr<TargetedSale> sale, Action next) {
+    auto loaded = TargetedSaleWin::Create(sale);
+    co_await loaded;
+    co_await NextFrame();
+    co_await WaitUntil([window = loaded.Value()] { return !window || !window->IsActive(); });
+    next();
 }
 
-void MainMenu::ShowQuestWin(bool expandLastQuest, Action onComplete) {
-    const Quests& quests = *ServicesManager::Instance()->Quests;
-    const bool hasList =
-        quests.GetResponseStatus() == Quests::ResponseStatus::Succeeded || !quests.QuestDescriptions().empty();
-    if (!hasList)
-        Log::Warning("MainMenu.ShowQuestWin() can't show quests because QuestDescriptions is null");
-
-    bool showQuestProgress = false;
-    int32_t expandedQuestId = 0;
-    for (const auto& quest : quests.QuestDescriptions()) {
-        if (quest->questType == "Title")
-            continue;
-        showQuestProgress |= QuestWin::HasUnseenProgress(*quest);
-        expandedQuestId = quest->typeNameHash;
-    }
-    bool& hasShownQuests = SettingsManager::Instance()->HasShownQuests;
-    if (!hasList || (hasShownQuests && !showQuestProgress)) {
-        if (onComplete)
-            onComplete();
-        return;
-    }
-
-    hasShownQuests = true;
-    auto fill = [=](SceneObject& window) {
-        using enum QuestWin::QuestDisplayMode;
-        auto questWin = window.GetComponent<QuestWin>();
-        questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
-        if (expandLastQuest)
-            questWin->AddNewQuestHash(expandedQuestId);
-        questWin->SetOnComplete(onComplete);
-        questWin->UpdateUi();
-    };
-    WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.ShowWindow("QuestWin", fill), onComplete);
+void EntryChecks::CheckQuests(Action next) {
+    QuestWin::ShowQuestWin(false, std::move(next));
 }
 
-void MainMenu::AttemptLastModeRestore(Action next) {
-    const SettingsManager& settings = *SettingsManager::Instance();
-    switch (settings.LastPlayModeTypeWithPlayWinVisible) {
-        case PlayModeType::RankedPlay:
-            HandleOnRankedPlay();
-            break;
-        case PlayModeType::CasualPlay:
-            HandleOnCasualPlayPressed();
-            break;
-        case PlayModeType::Challenge:
-            if (_friendsWin)
-                _friendsWin->ReEnterChallengePlayWin();
-            break;
-        case PlayModeType::Practice:
-            HandleOnPracticeDifficultySelected(settings.GetSettings()._practiceMode);
-            break;
-        default:
-            if (std::exchange(_showPlayFlowVsOnEnable, false))
-                ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
-    }
+void EntryChecks::AttemptLastModeRestore(Action next) {
+    PlayRoutes::AttemptLastModeRestore();
     next();
 }

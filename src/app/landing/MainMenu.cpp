@@ -1,46 +1,49 @@
 #include "app/landing/MainMenu.h"
 
-#include "app/landing/MainMenuLandingWin.h"
+#include "app/landing/EntryChecks.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
-#include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "match/hud/hangers/MenuCardHangersManager.h"
+#include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
-#include "modes/play/MatchSeekingWin.h"
-#include "modes/play/PlayWin.h"
+#include "menu/world/MenuWorld.h"
+#include "modes/landing/MainMenuLandingWin.h"
+#include "modes/play/PlayRoutes.h"
+#include "modes/play/PlayWindows.h"
+#include "modes/play/StoryRoutes.h"
+#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
-#include "services/core/social/Presence.h"
 #include "social/friends/FriendsWin.h"
+#include "social/quests/QuestWin.h"
 #include "store/shop/PurchaseController.h"
-#include "story/StoryState.h"
-#include "ui/PlatformUtils.h"
+#include "store/shop/ShopRoutes.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
+using MainMenuNavData::SlideStyle;
+
 DESCRIBE(MainMenu) {
-    FIELD(_playWinDesktop);
-    FIELD(_playWinMobile);
-    FIELD(_matchSeekingWin);
     FIELD(_accountRegistrationPrompts);
     FIELD(_friendsWinDesktop);
     FIELD(_friendsWinMobile);
-    FIELD(_debugTestCarrierDownloadPopup);
+}
+
+static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideStyle slideStyle) {
+    MainMenuNavManager::Instance()->SetNavIds(major, minor, slideStyle);
 }
 
 // --- Set-up ---
 
 void MainMenu::Created() {
     State::Created();
-    GetPlayWin();
-    GetFriendsWin();
+    _entryChecks = GetComponent<EntryChecks>();
+    PlayWindows::Instance()->ListenTo(*GetFriendsWin());
     ListenToWindows();
     ListenToNavigation();
     ListenToOverlay();
@@ -48,59 +51,26 @@ void MainMenu::Created() {
     ::StateMachine& machine = *StateMachine();
     machine.OnStateEntered.Add(this, &MainMenu::HandleOnStateEntered);
     machine.OnStateExited.Add(this, &MainMenu::HandleOnStateExited);
-    machine.OnSubStateChanged.Add(this, [this](auto&&...) { HandleOnSubStateEntered(); });
-    machine.StayWhileShown(&_matchSeekingWin->Object());
+    machine.OnSubStateChanged.Add(this, &MainMenu::HandleOnSubStateEntered);
     // The machine has announced this first entry already.
     MenuWorld::Instance()->Init(machine);
     HandleOnStateEntered(Object());
 }
 
-Ref<PlayWin> MainMenu::GetPlayWin() {
-    if (_playWin)
-        return _playWin;
-    bool isMobile = PlatformUtils::IsMobileLayout();
-    _playWin = isMobile ? _playWinMobile : _playWinDesktop;
-    Ref<PlayWin> other = isMobile ? _playWinDesktop : _playWinMobile;
-    PurchaseController::Instance()->SetPlayWinToDisableIfActive(_playWin->Object(), other->Object());
-    SceneObject::Destroy(&other->Object());
-    return _playWin;
-}
-
-Ref<FriendsWin> MainMenu::GetFriendsWin() {
-    if (_friendsWin)
-        return _friendsWin;
-    bool isMobile = PlatformUtils::IsMobileLayout();
-    _friendsWin = isMobile ? _friendsWinMobile : _friendsWinDesktop;
-    SceneObject::Destroy(&(isMobile ? _friendsWinDesktop : _friendsWinMobile)->Object());
-    _friendsWin->Object().SetActive(true);
-    return _friendsWin;
-}
-
-bool MainMenu::IsFriendsWinOpen() const {
-    return _friendsWin && _friendsWin->IsFriendsPanelVisible();
-}
-
 void MainMenu::ListenToWindows() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    purchases.OnPurchaseSuccess.Add(this, &MainMenu::HandleOnPurchaseSuccess);
+    purchases.OnPurchaseSuccess.Add(this, &ShopRoutes::HandleOnPurchaseSuccess);
     purchases.OnPurchasePickerOpenAttempt.Add(this, &MainMenu::StartTransitionToStore);
-
-    _playWin->OnEditDeck.Add(this, &MainMenu::HandleOnDeckFromPlayWin);
-    _playWin->OnCreateDeck.Add(this, &MainMenu::HandleOnDeckFromPlayWin);
-    _playWin->OnMatchSeek.Add(this, &MainMenu::HandleOnMatchSeek);
-    _playWin->OnBack.Add(this, &MainMenu::HandleOnPlayWinBack);
-    _playWin->OnClose.Add(this, &MainMenu::HandleOnPlayWinClosed);
-    _matchSeekingWin->OnMatchSeekCancel.Add(this, &MainMenu::HandleOnMatchSeekCancel);
     _accountRegistrationPrompts->OnSignUpNowPressed.Add(this, &MainMenu::HandleOnSignUpNowPressed);
+    MenuOnboardingProgress::Instance()->OnMainMenuUnlocked.Add(_entryChecks.Get(),
+                                                               &EntryChecks::OnOnboardingUnlockMainMenu);
 
     UiInputController& input = *WinManager::Instance()->GetUiInputController();
     input.AddEscHandler(*this);
     input.OnOptions.Add(this, &MainMenu::HandleOnOptionsFromUiInputController);
     input.OnGamepadOptions.Add(this, &MainMenu::HandleOnOptionsFromUiInputControllerGamepad);
     input.OnEnter.Add(this, [this] { _friendsWin->ToggleChatWin(); });
-
     _optionsController.OnArenaResign.Add(this, &MainMenu::HandleOnArenaResign);
-    _glossaryController.OnHide = Bound(this, [this] { _glossaryLights.reset(); });
 }
 
 void MainMenu::ListenToOverlay() {
@@ -112,22 +82,18 @@ void MainMenu::ListenToOverlay() {
         return;
     overlay->OnFriends.Add(this, &MainMenu::HandleOnFriends);
     overlay->OnOptions.Add(this, &MainMenu::HandleOnOptions);
-    overlay->OnPackOpen.Add(this, &MainMenu::HandleOnPackOpen);
-    overlay->OnTickets.Add(this, &MainMenu::HandleOnTickets);
-    overlay->OnCollection.Add(this, &MainMenu::HandleOnDeck);
-    overlay->OnQuestListEntry.Add(this, &MainMenu::HandleOnOverlayQuestListEntry);
-    overlay->OnProfile.Add(this, [] {
-        MainMenuNavManager::Instance()->SetNavIds(NavId::Profile, NavId::Profile_Overview,
-                                                  MainMenuNavData::SlideStyle::None);
-    });
+    overlay->OnHelp.Add(this, &MainMenu::HandleOnHelp);
+    overlay->OnPackOpen.Add(this, &ShopRoutes::HandleOnPackOpen);
+    overlay->OnTickets.Add(this, &ShopRoutes::HandleOnTickets);
+    overlay->OnCollection.Add(this, &ShopRoutes::HandleOnDeck);
+    overlay->OnQuestListEntry.Add(this, &PlayRoutes::HandleOnOverlayQuestListEntry);
+    overlay->OnProfile.Add(this, [] { GoToTab(NavId::Profile, NavId::Profile_Overview, SlideStyle::None); });
 }
 
 // --- Following the states ---
 
 void MainMenu::HandleOnStateEntered(SceneObject& state) {
     SettingsManager::Instance()->CurrentState = state.Name();
-    if (auto story = state.GetComponent<StoryState>())
-        story->SetPlayWin(_playWin);
     ReportPresence();
     FollowStateWithNavigation(state.Name());
 }
@@ -147,10 +113,12 @@ void MainMenu::HandleOnStateExited() {
     TooltipManager::Instance()->HideTooltip();
 }
 
-void MainMenu::HandleOnHelp() {
-    _glossaryLights.emplace();
-    _glossaryController.ShowGlossaryWindow();
+std::string MainMenu::CurrentStateName() const {
+    const Ref<SceneObject>& current = StateMachine()->CurrentState();
+    return current ? current->Name() : "";
 }
+
+// --- The page ---
 
 ScreenLook MainMenu::Look() const {
     ScreenLook look = State::Look();
@@ -159,59 +127,99 @@ ScreenLook MainMenu::Look() const {
     return look;
 }
 
+void MainMenu::ShowLandingPage(Action onShown) {
+    const std::string name = MainMenuLandingWin::GetLandingWinName();
+    auto loaded = [this, name, onShown](SceneObject& window) {
+        if (!IsCurrent())
+            return WinManager::Instance()->DestroyWindow(name);
+        // After a quick return it is the old one, on its way out.
+        window.GetComponent<MainMenuNavChangeAnimator>()->DoShow(SlideDirection::NONE);
+        ListenTo(*window.GetComponent<MainMenuLandingWin>());
+        _landingWin->Controls()->SetInteractable(false);
+        onShown();
+    };
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.PreloadWin(name, Bound(this, loaded)), onShown);
+}
+
+void MainMenu::UnlockLandingPage() {
+    if (_landingWin)
+        _landingWin->Controls()->SetInteractable(true);
+}
+
+void MainMenu::ListenTo(MainMenuLandingWin& landing) {
+    landing.UpdateUi();
+    if (std::exchange(_landingWin, &landing) == &landing)
+        return;
+    landing.OnPlay.Add(this, &PlayRoutes::HandleOnPlay);
+    landing.OnSoloPlay.Add(this, &PlayRoutes::HandleOnSoloPlay);
+    landing.OnVersusPlay.Add(this, &PlayRoutes::HandleOnVersusPlay);
+    landing.OnVersus.Add(this, [] {
+        MainMenuNavManager::Instance()->SetNavIds(NavId::Versus, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
+    });
+    landing.OnFeatureArena.Add(this, &PlayRoutes::HandleOnSoloArena);
+    landing.OnFeatureShopFeaturedItems.Add(this, &ShopRoutes::HandleOnSpecialOffers);
+    landing.OnFeatureQuellin.Add(this, &StoryRoutes::HandleOnQuellinStoryPicked);
+    landing.OnFeatureShopItem.Add(this, &ShopRoutes::HandleOnSpecialOffers);
+    landing.OnFeaturePacks.Add(this, &ShopRoutes::HandleOnPromoPanelPacks);
+    landing.OnEventPressed.Add(this, &PlayRoutes::HandleOnEventsWidget);
+    landing.OnEventRewardPressed.Add(this, &PlayRoutes::HandleOnEventsWidgetReward);
+    landing.OnStore.Add(this, [] { GoToTab(NavId::Store, NavId::Invalid, SlideStyle::Normal); });
+}
+
 void MainMenu::UpdateLandingWin() {
+    const std::string name = MainMenuLandingWin::GetLandingWinName();
     WinManager& windows = *WinManager::Instance();
     if (SubState.empty()) {
-        auto listen = [this](SceneObject& window) {
+        auto listen = [this, name](SceneObject& window) {
             // The menu was left before its page came.
-            if (!IsActiveAndEnabled() || IsExiting)
-                return WinManager::Instance()->DestroyWindow(GetLandingWinName());
+            if (!IsCurrent())
+                return WinManager::Instance()->DestroyWindow(name);
             ListenTo(*window.GetComponent<MainMenuLandingWin>());
         };
-        windows.ShowWindow(GetLandingWinName(), Bound(this, listen), true);
+        windows.ShowWindow(name, Bound(this, listen), true);
         return;
     }
-    Ref<SceneObject> landing = windows.GetWindow(GetLandingWinName());
-    if (!landing || (SubState != "PurchasePickerWin" && SubState != "PlayFlowWin" && SubState != "PlayWin"))
+    Ref<SceneObject> landing = windows.GetWindow(name);
+    const bool isCovered =
+        IsBehindPicker() || SubState == PlayRoutes::PlayFlowSubState || SubState == PlayRoutes::PlayWinSubState;
+    if (!landing || !isCovered)
         return;
     constexpr float HardlySeen = 0.1f;
     AnimationUtils::PlayFadeOutAnimation(*landing,
                                          {.Immediate = landing->GetComponent<CanvasGroup>()->Alpha() < HardlySeen});
 }
 
-std::string MainMenu::CurrentStateName() const {
-    const Ref<SceneObject>& current = StateMachine()->CurrentState();
-    return current ? current->Name() : "";
+void MainMenu::HandleOnHelp() {
+    _glossaryController.ShowGlossaryWindow();
 }
 
-void MainMenu::SetOwnSubState(const std::string& subState) {
-    if (IsActiveAndEnabled())
-        OnSubStateChanged(subState);
-}
-
-bool MainMenu::RefusesInDemo() {
-    bool isDemo = SettingsManager::Instance()->DemoMode();
-    if (isDemo)
-        ShowDemoModePopup();
-    return isDemo;
+void MainMenu::HandleOnQuests() {
+    if (RefusesInDemo())
+        return;
+    SettingsManager::Instance()->HasShownQuests = false;
+    QuestWin::ShowQuestWin(false, nullptr);
 }
 
 // --- Leaving ---
 
 Routine MainMenu::StartExiting(std::string) {
-    _visit++;
     WinManager& windows = *WinManager::Instance();
-    if (windows.IsWindowVisible(GetLandingWinName()))
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(GetLandingWinName()), true);
+    const std::string landing = MainMenuLandingWin::GetLandingWinName();
+    if (windows.IsWindowVisible(landing))
+        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(windows.GetWindow(landing), true);
     else
-        windows.DestroyWindow(GetLandingWinName());
-    _mainMenuCanvasGroup = nullptr;
+        windows.DestroyWindow(landing);
+    _landingWin = nullptr;
 
-    if (windows.IsWindowVisible("PlayFlowWin"))
-        windows.HideAndDestroyWindow("PlayFlowWin");
+    if (windows.IsWindowVisible(PlayRoutes::PlayFlowSubState))
+        windows.HideAndDestroyWindow(PlayRoutes::PlayFlowSubState);
     else
-        windows.DestroyWindow("PlayFlowWin");
-
-    if (!_wasRedirection)
+        windows.DestroyWindow(PlayRoutes::PlayFlowSubState);
+    if (!LeavesWithoutBlack())
         co_await EndOfFrame();
+}
+
+bool MainMenu::LeavesWithoutBlack() const {
+    return _entryChecks->WasRedirection();
 }

@@ -84,11 +84,11 @@ void ServerMessagesHandler::HandleNext(const Completed& completed) {
     _isMessageUp = true;
     if (!Service() || !WinManager::Instance()) {
         Log::Error("Unexpected null data in ServerMessagesHandler. Exiting.");
-        return Exit(completed, "");
+        return Exit(completed, {});
     }
     const Message* next = NextMessage();
     if (!next)
-        return Exit(completed, "");
+        return Exit(completed, {});
     Message message = *next;
     if (CanWait(message) || Handled().contains(message.id))
         SetSeen(message, [=, this] { HandleNext(completed); });
@@ -98,7 +98,7 @@ void ServerMessagesHandler::HandleNext(const Completed& completed) {
         ShowPopup(message, completed);
 }
 
-void ServerMessagesHandler::Exit(const Completed& completed, const std::string& nextState) {
+void ServerMessagesHandler::Exit(const Completed& completed, const StateInfo& nextState) {
     _isMessageUp = false;
     if (completed)
         completed(nextState);
@@ -192,6 +192,5 @@ Routine ServerMessagesHandler::ShowBalanceChangeWindow(ServerMessages::BalanceCh
     }
     if (!completed || !HasRefund(*rewards))
         co_return HandleNext(completed);
-    *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::BalanceChange;
-    Exit(completed, "RewardsState");
+    Exit(completed, RewardsState::Asked(RewardsState::RewardDisplayMode::BalanceChange));
 }

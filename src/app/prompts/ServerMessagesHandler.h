@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/Singleton.h"
+#include "menu/State.h"
 #include "services/core/ServerMessages.h"
 
 // Shows the backend's messages one after another, and does what they order: restart or quit.
@@ -15,7 +16,7 @@ public:
     void BeginPolling() { _isPolling = true; }
     // Calls back when there are none left and none is up, with the state that the menus should go to next, or an empty
     // name.
-    using Completed = std::function<void(const std::string& nextState)>;
+    using Completed = std::function<void(const StateInfo& nextState)>;
     void HandleServerMessages(Completed completed = {});
 
 private:
@@ -24,7 +25,7 @@ private:
     void EachFrame() override;
     Routine HandleWhenFree(Completed completed);
     void HandleNext(const Completed& completed);
-    void Exit(const Completed& completed, const std::string& nextState);
+    void Exit(const Completed& completed, const StateInfo& nextState);
     void SetSeen(const Message& message, std::function<void()> callback);
 
     void ShowPopup(const Message& message, const Completed& completed);

@@ -1,13 +1,12 @@
 #include "app/results/EndGameState.h"
 
-#include "app/landing/MainMenu.h"
 #include "app/results/EndGameWin.h"
 #include "base/Format.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
-#include "modes/ranked/RankedResultWin.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
@@ -19,6 +18,7 @@
 #include "services/features/progress/Rewards.h"
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestWin.h"
+#include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -173,9 +173,8 @@ void EndGameState::DetermineNextState() {
 void EndGameState::LeaveForRewardsOrMenu() {
     if (AreRewardsWaiting()) {
         StateMachine()->ClearPreviousStateOnNextStateChange();
-        SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::EndGameState;
-        *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::Standard;
-        return ChangeState("RewardsState");
+        return ChangeState(
+            RewardsState::Asked(RewardsState::RewardDisplayMode::Standard, RewardsStateOrigin::EndGameState));
     }
     Services().Inventory->Refresh();
     Services().Packages->Refresh();
@@ -221,7 +220,7 @@ void EndGameState::HandleRetryAnswered(const ClientMatchRequestResult& result) {
          })});
     last.Clear();
     if (result.resultCode == ResultCode::SeasonRolloverRequired)
-        MainMenu::TriggerSeasonRollover(*this);
+        SeasonRolloverState::TriggerSeasonRollover(*this);
 }
 
 // A request that cannot be kept alive is dropped without a word.

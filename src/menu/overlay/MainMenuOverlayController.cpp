@@ -1,16 +1,12 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 
-#include "base/Format.h"
-#include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 #include "menu/overlay/MainMenuOverlayView.h"
+#include "menu/overlay/QuestDock.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
-#include "social/quests/QuestChooseWin.h"
-#include "social/quests/QuestEntry.h"
-#include "social/quests/QuestWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/windows/WinManager.h"
@@ -40,7 +36,9 @@ void MainMenuOverlayController::ListenTo(MainMenuOverlayView& view) {
     view.OnNews.Add(this, &MainMenuOverlayController::HandleOnNews);
     view.OnQuests.Add(this, &MainMenuOverlayController::HandleOnQuests);
     view.OnBackground.Add(this, &MainMenuOverlayController::HandleOnBackground);
-    view.OnQuestListEntry.Add(this, &MainMenuOverlayController::HandleOnQuestListEntry);
+    view.OnHelp.Add(this, [this] { OnHelp(); });
+    view.Quests().OnQuestListEntry.Add(this, &MainMenuOverlayController::HandleOnQuestListEntry);
+    view.Quests().OnGivenUp.Add(this, &MainMenuOverlayController::HideAllWidgetUi);
 }
 
 void MainMenuOverlayController::Init(StateMachine& stateMachine) {
@@ -129,7 +127,7 @@ void MainMenuOverlayController::HandleOnQuests() {
     view.SetQuestListVisibility(true);
     view.SetBackgroundVisibility(true);
     view.SetNewsWidgetVisibility(false);
-    UpdateQuestsUi();
+    view.Quests().Open();
 }
 
 void MainMenuOverlayController::HandleOnBackground() {
@@ -154,28 +152,16 @@ bool MainMenuOverlayController::HandleEscape() {
     return true;
 }
 
-void MainMenuOverlayController::UpdateQuestsUi() {
-    Ref<Quests> quests = ServicesManager::Instance()->Quests;
-    if (quests->GetResponseStatus() == Quests::ResponseStatus::Failed)
-        return quests->Refresh();
-    if (!quests->QuestChoices().empty())
-        return QuestChooseWin::Offer(quests->QuestChoices(),
-                                     {.OnFailed = Bound(this, &MainMenuOverlayController::HideAllWidgetUi)});
-    View()->TryUpdateQuestsUi();
-    QuestWin::MarkNewQuestsSeen();
-}
-
 void MainMenuOverlayController::HandleOnQuestsRefresh() {
     if (_isInitialized && View()->IsQuestListOpen() &&
         ServicesManager::Instance()->Quests->GetResponseStatus() == Quests::ResponseStatus::Succeeded)
-        UpdateQuestsUi();
+        View()->Quests().Open();
 }
 
-void MainMenuOverlayController::HandleOnQuestListEntry(QuestEntry& entry) {
-    OnQuestListEntry(entry.TypeNameHash(), Bound(this, [this, entry = Ref(&entry)](bool isHandled) {
+void MainMenuOverlayController::HandleOnQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback) {
+    OnQuestListEntry(questHash, Bound(this, [this, callback](bool isHandled) {
                          if (isHandled)
                              View()->HideAllWidgetUi();
-                         else if (entry)
-                             View()->ProcessQuestEntryClick(*entry);
+                         callback(isHandled);
                      }));
 }

@@ -18,6 +18,7 @@ public:
 
     Event<> OnFriends;
     Event<> OnOptions;
+    Event<> OnHelp;
     Event<> OnPackOpen;
     Event<> OnTickets;
     Event<> OnCollection;
@@ -32,7 +33,6 @@ public:
     void UpdateUi(Style style);
     // As soon as none of them moves.
     void HideAllWidgetUi();
-    void UpdateQuestsUi();
     void SetCurrencyBtnsInteractable(bool interactable);
 
     // For the tutorial; none before Init.
@@ -56,7 +56,7 @@ private:
     void HandleOnNews();
     void HandleOnQuests();
     void HandleOnBackground();
-    void HandleOnQuestListEntry(QuestEntry& entry);
+    void HandleOnQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback);
     void HandleOnPackagesRefresh();
     void HandleOnQuestsRefresh();
 
@@ -65,5 +65,4 @@ private:
 
     Ref<StateMachine> _stateMachine;
     bool _isInitialized = false;
-    // From the choice of a quest until the new list is here.
 };

@@ -1,7 +1,6 @@
 #include "menu/overlay/MainMenuOverlayView.h"
 
 #include "base/Log.h"
-#include "collection/UIDeckUtils.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Label.h"
@@ -11,13 +10,11 @@
 #include "menu/news/MenuNewsWidget.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "menu/overlay/MenuBars.h"
+#include "menu/overlay/QuestDock.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
-#include "services/features/progress/Quests.h"
+#include "services/features/collection/NewCards.h"
 #include "services/features/shop/Packages.h"
-#include "social/quests/QuestEntry.h"
-#include "social/quests/QuestList.h"
-#include "social/quests/QuestWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
 
@@ -35,6 +32,7 @@ DESCRIBE(MainMenuOverlayView) {
     FIELD(_ticketsBtn);
     FIELD(_optionsBtn);
     FIELD(_friendsBtn);
+    FIELD(_helpBtn);
     FIELD(_collectionBtn);
     FIELD(_deckNewCardCount);
     FIELD(_newsBtn);
@@ -47,19 +45,12 @@ DESCRIBE(MainMenuOverlayView) {
 }
 
 void MainMenuOverlayView::Created() {
-    _questList->SetAllowQuestSkip(true);
-    _questList->OnQuestSkipped.Add(this, [] {
-        Log::Info(
-            "MainMenuOverlayView OnQuestSkipped() quest refresh should trigger showing of QuestChooseWin in overlay "
-            "controller.");
-    });
-    _questList->OnQuestClicked.Add(this, [this](QuestEntry& entry) { OnQuestListEntry(entry); });
-
     RaiseOnClick(*this, {{_widgetsBackgroundBtn, OnBackground},
                          {_packOpenBtn, OnPackOpen},
                          {_ticketsBtn, OnTickets},
                          {_optionsBtn, OnOptions},
                          {_friendsBtn, OnFriends},
+                         {_helpBtn, OnHelp},
                          {_collectionBtn, OnCollection}});
     _newsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_newsBtn, OnNews); });
     _questsBtn->OnValueChanged.Add(this, [this](bool) { HandleWidgetToggled(*_questsBtn, OnQuests); });
@@ -78,7 +69,7 @@ void MainMenuOverlayView::EachFrame() {
 void MainMenuOverlayView::UpdateUi(MainMenuOverlayStyle style) {
     UpdatePackCountText();
     UpdateMainMenuStyleUi(style);
-    TryUpdateQuestsUi();
+    _questList->UpdateUi();
 }
 
 void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
@@ -115,6 +106,7 @@ void MainMenuOverlayView::ShowButtons(bool isFullSet) {
     _optionsBtn->Object().SetActive(true);
     if (isFullSet)
         _friendsBtn->Object().SetActive(true);
+    _helpBtn->Object().SetActive(isFullSet);
     for (SceneObject* part :
          {&_questsBtn->Object(), &_profileBtn->Object(), &_newsBtn->Object(), &_collectionBtn->Object(),
           _packsContainer.Get(), _soulstoneContainer.Get(), _goldContainer.Get(), _ticketsContainer.Get()})
@@ -127,7 +119,7 @@ void MainMenuOverlayView::UpdateNewCardCount() {
         return;
     int count = 0;
     for (const auto& type : inventory->cardTypes)
-        count += UIDeckUtils::IsCardTypeOwnedAndNew(*type, true) + UIDeckUtils::IsCardTypeOwnedAndNew(*type, false);
+        count += NewCards::IsNew(*type, true) + NewCards::IsNew(*type, false);
     _deckNewCardCount->GetComponentInChildren<Label>(true)->SetText(std::to_string(count));
     _deckNewCardCount->SetActive(count > 0);
 }
@@ -138,8 +130,8 @@ void MainMenuOverlayView::UpdatePackCountText() {
 
 void MainMenuOverlayView::SetBtnsInteractable(bool interactable) {
     SetCurrencyBtnsInteractable(interactable);
-    for (const Ref<Selectable>& control :
-         std::initializer_list<Ref<Selectable>>{_friendsBtn, _questsBtn, _profileBtn, _newsBtn, _collectionBtn})
+    for (const Ref<Selectable>& control : std::initializer_list<Ref<Selectable>>{_friendsBtn, _helpBtn, _questsBtn,
+                                                                                 _profileBtn, _newsBtn, _collectionBtn})
         control->SetInteractable(interactable);
     _questList->SetAllowQuestClickCallback(interactable);
     if (!interactable)
@@ -233,19 +225,6 @@ bool MainMenuOverlayView::IsNewsBtnVisible() const {
 
 bool MainMenuOverlayView::IsQuestBtnVisible() const {
     return _questsBtn->Object().IsActive();
-}
-
-void MainMenuOverlayView::TryUpdateQuestsUi() {
-    auto services = ServicesManager::Instance();
-    if (!IsQuestListVisible() || !services->IsReady())
-        return;
-    const Quests& quests = *services->Quests;
-    if (quests.GetResponseStatus() == Quests::ResponseStatus::Succeeded && quests.QuestChoices().empty())
-        _questList->UpdateUi(quests.QuestDescriptions(), QuestWin::QuestDisplayMode::AllQuests);
-}
-
-void MainMenuOverlayView::ProcessQuestEntryClick(QuestEntry& entry) {
-    _questList->ProcessQuestEntryClick(entry);
 }
 
 Ref<Transform> MainMenuOverlayView::GetOpenPacksBtnTransform() const {

@@ -10,8 +10,7 @@ class CurrencyWidget;
 class Label;
 class MainMenuCornerButton;
 class MenuNewsWidget;
-class QuestEntry;
-class QuestList;
+class QuestDock;
 class RectTransformPositionSwapper;
 class Rectangle;
 class Toggle;
@@ -34,7 +33,7 @@ public:
     Event<> OnQuests;
     Event<> OnProfile;
     Event<> OnTickets;
-    Event<QuestEntry&> OnQuestListEntry;
+    Event<> OnHelp;
 
     void UpdateUi(MainMenuOverlayStyle style);
     void UpdateMainMenuStyleUi(MainMenuOverlayStyle style);
@@ -57,8 +56,7 @@ public:
     bool IsQuestListOpen() const;
     bool IsNewsBtnVisible() const;
     bool IsQuestBtnVisible() const;
-    void TryUpdateQuestsUi();
-    void ProcessQuestEntryClick(QuestEntry& entry);
+    QuestDock& Quests() const { return *_questList; }
     void MoveWidgetsTo(SceneObject& root);
     // Active behind whichever is open.
     Ref<SceneObject> WidgetsBackground() const;
@@ -77,7 +75,7 @@ private:
     void HandleWidgetToggled(Toggle& button, const Event<>& event);
 
     Ref<MenuNewsWidget> _newsWidget;
-    Ref<QuestList> _questList;
+    Ref<QuestDock> _questList;
     Ref<Button> _widgetsBackgroundBtn;
     Ref<CurrencyWidget> _currencyWidget;
     Ref<SceneObject> _packsContainer;
@@ -89,6 +87,7 @@ private:
     Ref<Button> _ticketsBtn;
     Ref<Button> _optionsBtn;
     Ref<Button> _friendsBtn;
+    Ref<Button> _helpBtn;
     Ref<Button> _collectionBtn;
     Ref<SceneObject> _deckNewCardCount;
     Ref<Toggle> _newsBtn;

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "app/landing/MainMenu.h"
 #include "audio/ArenaVOManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -20,6 +19,7 @@
 #include "modes/arena/windows/ArenaOpponentsWin.h"
 #include "modes/arena/windows/ArenaPurchaseWin.h"
 #include "modes/play/MatchRequest.h"
+#include "modes/ranked/SeasonRolloverState.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
@@ -66,7 +66,7 @@ SettingsManager& Settings() {
 }  // namespace
 
 void ArenaState::Created() {
-    ModeState::Created();
+    State::Created();
     _windows->SetParent(&WinManager::Instance()->GetRoot(Name()), Placement::KeepLocal);
     _windows->SetAsFirstSibling();
     _tokenAnimator = _matchTokens->GetComponent<Animator>();
@@ -82,12 +82,10 @@ void ArenaState::Created() {
 }
 
 void ArenaState::Enabled() {
-    ModeState::Enabled();
     EnterScreen();
 }
 
 void ArenaState::Disabled() {
-    ModeState::Disabled();
     StopAllRoutines();
     _matchRequestScreen.reset();
     _isTicketPurchaseSuccess = false;
@@ -120,7 +118,7 @@ void ArenaState::Announce(ArenaAudioTriggerType line) {
 }
 
 ScreenLook ArenaState::Look() const {
-    ScreenLook look = ModeState::Look();
+    ScreenLook look = State::Look();
     const bool choosesCards = SubState == ToString(ArenaPhase::CardSelection);
     if (!choosesCards && SubState != ToString(ArenaPhase::ClassSelection))
         return look;
@@ -178,7 +176,7 @@ Routine ArenaState::WaitForFreshArenaData(bool waitForFreshRewards) {
     if (Services().Arena->GetResponseStatus() == Status::Succeeded)
         co_return OnFreshArenaDataReady();
     SetIsLocked(false);
-    ShowError("soloArena.error.unavailable", Bound(this, &ArenaState::LeaveForMainMenu));
+    ArenaUtils::ShowError("soloArena.error.unavailable", Bound(this, &ArenaState::LeaveForMainMenu));
 }
 
 void ArenaState::OnFreshArenaDataReady() {
@@ -239,15 +237,16 @@ Routine ArenaState::Purchase(Arena::ArenaPurchaseCurrencyType currencyType) {
         // It is gone after the way through the store.
         if (!_arenaPurchaseWin)
             StartRoutine(ShowPurchaseWin());
-        co_return ShowError("soloArena.error.purchaseFail");
+        co_return ArenaUtils::ShowError("soloArena.error.purchaseFail");
     }
     if (FindRun()) {
         HidePurchaseWin();
         Announce(ArenaAudioTriggerType::PayEntryCost);
         co_return EnterScreen();
     }
-    Settings().RewardsStateOriginValue = OwnKind().Origin;
-    PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest(false);
+    tickets.Origin = OwnKind().Origin;
+    PurchaseController::Instance()->OpenPurchasePicker(tickets);
 }
 
 void ArenaState::HideForPurchasePicker() {
@@ -258,7 +257,6 @@ void ArenaState::HideForPurchasePicker() {
     succeeded.Add(this, &ArenaState::OnPurchasePickerSuccess);
     HidePurchaseWin();
     _playerRankToken->Hide();
-    OnSubStateChanged("PurchasePickerWin");
 }
 
 void ArenaState::OnPurchasePickerSuccess() {
@@ -276,7 +274,6 @@ void ArenaState::ShowAfterPurchasePicker() {
             ArenaUtils::WaitTicketPurchaseProfileRefresh(Name(), Bound(this, &ArenaState::HandleTicketsArrived)));
         return;
     }
-    Settings().RewardsStateOriginValue = RewardsStateOrigin::Unknown;
     if (!FindRun())
         StartRoutine(ShowPurchaseWin());
 }
@@ -299,7 +296,7 @@ Routine ArenaState::SelectClass(int32_t arenaClassTypeHash) {
     if (selected.Value())
         EnterScreen();
     else
-        ShowError("soloArena.error.classFail", Bound(this, &ArenaState::LeaveForMainMenu));
+        ArenaUtils::ShowError("soloArena.error.classFail", Bound(this, &ArenaState::LeaveForMainMenu));
 }
 
 // --- The table ---
@@ -353,7 +350,7 @@ void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer, int32
     if (answer.resultCode != ResultCode::Ok) {
         Log::Warning(Name() + " match seek failed");
         if (answer.resultCode == ResultCode::SeasonRolloverRequired && IsCurrent())
-            MainMenu::TriggerSeasonRollover(*this);
+            SeasonRolloverState::TriggerSeasonRollover(*this);
         return;
     }
     Settings().ClearAllLastData();
@@ -386,9 +383,7 @@ Routine ArenaState::EndRun(Run run) {
 
     if (!run->hasRewards || !RewardsState::ShouldEnterRewardsState(rewards, OwnKind().Rewards))
         co_return LeaveForMainMenu();
-    *RewardsState::DisplayMode = OwnKind().Rewards;
-    Settings().RewardsStateOriginValue = OwnKind().Origin;
-    ChangeState("RewardsState");
+    ChangeState(RewardsState::Asked(OwnKind().Rewards, OwnKind().Origin));
 }
 
 // --- Leaving ---

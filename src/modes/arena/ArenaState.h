@@ -6,7 +6,7 @@
 #include "config/looks/AudioGameData.h"
 #include "config/modes/ArenaVOData.h"
 #include "engine/Answer.h"
-#include "menu/ModeState.h"
+#include "menu/State.h"
 #include "services/features/matches/Arena.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/loading/LoadingScreenRequest.h"
@@ -24,8 +24,8 @@ struct ClientMatchRequestResult;
 
 // Leads through a run in either arena: the fee, the class, the draft, the matches and the end. Where the run stands is
 // for the backend to say.
-class ArenaState : public ModeState {
-    DESCRIBED(ArenaState, ModeState)
+class ArenaState : public State {
+    DESCRIBED(ArenaState, State)
 
 public:
     void OnResignSucceeded();

@@ -8,6 +8,9 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -76,15 +79,11 @@ Ptr<CustomDeck> ArenaUtils::GetMatchDataDeck(const ArenaClientMatch& match) {
     return FindById(Config().CustomDecks, match.deckTypeHash);
 }
 
-ArenaUtils::WinsAndLosses ArenaUtils::GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run) {
-    WinsAndLosses total;
-    if (!run)
-        return total;
-    for (const ArenaClientMatch& match : run->matches) {
-        total.Wins += match.wins;
-        total.Losses += match.losses;
-    }
-    return total;
+void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onConfirmed) {
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
+                                           .TopBodyText = Localized(bodyKey),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .ConfirmCallback = std::move(onConfirmed)});
 }
 
 Routine ArenaUtils::WaitForAudioToFinish() {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/Routine.h"
-#include "services/features/matches/Arena.h"
+#include "services/features/matches/ArenaScore.h"
 
 struct CustomDeck;
 
@@ -19,12 +19,7 @@ std::string GetAvatarImage(const ArenaClientMatch& match);
 // The opponent's; may be none.
 Ptr<CustomDeck> GetMatchDataDeck(const ArenaClientMatch& match);
 
-struct WinsAndLosses {
-    int32_t Wins = 0;
-    int32_t Losses = 0;
-};
-// The run may be none.
-WinsAndLosses GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run);
+void ShowError(const std::string& bodyKey, std::function<void()> onConfirmed = {});
 
 // Both give up after 10 seconds.
 Routine WaitForAudioToFinish();

@@ -13,10 +13,10 @@
 #include "modes/arena/coins/ArenaMatchCoins.h"
 #include "modes/arena/windows/ArenaEndWin.h"
 #include "modes/arena/windows/ArenaOpponentsWin.h"
-#include "modes/ranked/RankedResultWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
+#include "social/ranks/RankedResultWin.h"
 #include "ui/ranks/Ranks.h"
 #include "ui/windows/WinManager.h"
 

@@ -1,12 +1,9 @@
 #include "modes/events/EventUtils.h"
 
 #include "base/Format.h"
-#include "base/Log.h"
-#include "base/Text.h"
 #include "collection/UIDeckUtils.h"
 #include "engine/SceneObject.h"
 #include "store/sales/SaleTimerWidget.h"
-#include "ui/localisation/LocalizationManager.h"
 
 namespace {
 
@@ -57,17 +54,6 @@ void EventUtils::ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptio
 
 bool EventUtils::HasPlayedAllRuns(const EventDescriptionStruct& event) {
     return event.maxAllowedRuns > 0 && event.totalRuns >= event.maxAllowedRuns;
-}
-
-EventDescriptionStruct::LanguageText EventUtils::FindTexts(const EventDescriptionStruct& event, const char* caller) {
-    const std::string language = LocalizationManager::CurrentLanguageCode();
-    for (const auto& texts : event.languages) {
-        if (Text::ToLower(texts.languageCode) == language)
-            return texts;
-    }
-    Log::Warning(
-        Format("{0}() event:{1}, text data not found for current language ({2})", caller, event.eventId, language));
-    return {};
 }
 
 Routine EventUtils::RequestEventBackgroundImage(const std::string& imageKey,

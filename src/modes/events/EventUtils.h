@@ -3,7 +3,7 @@
 #include <string>
 
 #include "assets/UIResourceManager.h"
-#include "services/features/matches/EventDescription.h"
+#include "collection/EventTexts.h"
 
 class SaleTimerWidget;
 
@@ -26,9 +26,6 @@ bool HasPlayedAllRuns(const EventDescriptionStruct& event);
 // One of the event's times; none hides the timer.
 using Countdown = int32_t (EventDescriptionStruct::*)() const;
 void ShowCountdown(SaleTimerWidget& timer, const Ptr<EventDescriptionStruct>& event, Countdown countdown);
-
-// In the player's language. Empty, with a warning in the name of `caller`, when the event has none in it.
-EventDescriptionStruct::LanguageText FindTexts(const EventDescriptionStruct& event, const char* caller);
 
 // An empty key gives the picture for all events.
 Routine RequestEventBackgroundImage(const std::string& imageKey, UIResourceManager::SpriteCallback callback);

@@ -1,6 +1,5 @@
 #include "modes/events/EventsState.h"
 
-#include "app/landing/MainMenu.h"
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
@@ -12,6 +11,7 @@
 #include "modes/events/EventsWin.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWin.h"
+#include "modes/play/PlayWindows.h"
 #include "services/core/ServicesManager.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
@@ -39,8 +39,8 @@ DESCRIBE(EventsState) {
 }
 
 void EventsState::Created() {
-    ModeState::Created();
-    _playWin = Menu().GetPlayWin();
+    State::Created();
+    _playWin = PlayWindows::Instance()->GetPlayWin();
     _playWin->OnClose.Add(this, [this](bool) {
         if (_playWin->GetPlayMode() == SettingsData::PlayMode::Event)
             ShowEventsWin();
@@ -64,14 +64,13 @@ void EventsState::Created() {
 }
 
 void EventsState::Enabled() {
-    ModeState::Enabled();
+    _eventsWin->AnimateBg = SubState != AfterMatchSubState;
     AnimationUtils::PlayStandardInAnimation(_eventsWin->Object(), {.Immediate = true});
     _eventsWin->SetData(EventUtils::FindEvent());
     RefreshEvents();
 }
 
 void EventsState::Disabled() {
-    ModeState::Disabled();
     if (auto purchases = PurchaseController::Instance())
         purchases->OnPurchaseSuccess.RemoveAll(this);
     if (_eventsWin)
@@ -119,19 +118,18 @@ void EventsState::Begin(Routine action) {
 
 void EventsState::HandleOnPurchaseEvent() {
     PurchaseController& purchases = *PurchaseController::Instance();
-    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::EventsState;
     purchases.OnPurchaseSuccess.Add(this, [] { PurchaseController::Instance()->ClosePurchasePicker(); });
-    purchases.OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+    StoreOpenRequest tickets = StoreOpenRequest::GetEventTicketsRequest(false);
+    tickets.Origin = RewardsStateOrigin::EventsState;
+    purchases.OpenPurchasePicker(tickets);
 }
 
 void EventsState::HideForPurchasePicker() {
     AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
-    OnSubStateChanged("PurchasePickerWin");
 }
 
 void EventsState::ShowAfterPurchasePicker() {
     PurchaseController::Instance()->OnPurchaseSuccess.RemoveAll(this);
-    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::Unknown;
     ShowEventsWin();
 }
 
@@ -168,9 +166,7 @@ Routine EventsState::Finalize(bool isWholeEvent) {
     if (!IsCurrent() || !RewardsState::ShouldEnterRewardsState(ServicesManager::Instance()->Rewards, Mode::Events))
         co_return RefreshEvents();
     PurchaseController::Instance()->ClosePurchasePicker();
-    *RewardsState::DisplayMode = Mode::All;
-    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::EventsState;
-    ChangeState("RewardsState");
+    ChangeState(RewardsState::Asked(Mode::All, RewardsStateOrigin::EventsState));
 }
 
 // --- The deck ---

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "menu/ModeState.h"
+#include "menu/State.h"
 #include "services/features/matches/Events.h"
 
 class EventsWin;
@@ -9,10 +9,13 @@ class PlayWin;
 
 // The current event: entering it, a deck for it, its matches and its rewards. The backend decides all; after each step
 // the event is fetched anew.
-class EventsState : public ModeState {
-    DESCRIBED(EventsState, ModeState)
+class EventsState : public State {
+    DESCRIBED(EventsState, State)
 
 public:
+    // Entered so, the event is there without fading in.
+    static constexpr const char* AfterMatchSubState = "AfterMatch";
+
     Routine StartExiting(std::string newState) override;
 
 private:

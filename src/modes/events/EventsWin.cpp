@@ -80,7 +80,7 @@ void EventsWin::UpdateBackground(const std::string& imageKey) {
 
 void EventsWin::ShowBgImage() {
     if (!std::exchange(_isBgShown, true))
-        AnimationUtils::PlayFadeInAnimation(_backgroundImage->Object(), {.Immediate = !std::exchange(AnimateBg, true)});
+        AnimationUtils::PlayFadeInAnimation(_backgroundImage->Object(), {.Immediate = !AnimateBg});
 }
 
 void EventsWin::HideBgImage() {

@@ -18,8 +18,8 @@ class EventsWin : public Component {
     DESCRIBED(EventsWin, Component)
 
 public:
-    // False lets the next background appear at once.
-    inline static bool AnimateBg = true;
+    // Else the background appears at once.
+    bool AnimateBg = true;
 
     // What is shown has become old.
     Event<> OnRefreshRequest;

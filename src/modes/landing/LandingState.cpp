@@ -1,10 +1,10 @@
 #include "modes/landing/LandingState.h"
 
-#include "app/landing/MainMenu.h"
 #include "menu/BarBackButton.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/play/PlayWin.h"
+#include "modes/play/PlayWindows.h"
 #include "ui/PlatformUtils.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
@@ -14,19 +14,17 @@ using NavId = MainMenuNavData::Id;
 DESCRIBE(LandingState) {}
 
 void LandingState::Created() {
-    ModeState::Created();
-    _playWin = Menu().GetPlayWin();
+    State::Created();
+    _playWin = PlayWindows::Instance()->GetPlayWin();
     _playWin->OnBack.Add(this, &LandingState::HandleOnPlayWinBack);
     _playWin->OnClose.Add(this, &LandingState::HandleOnPlayWinHidden);
 }
 
 void LandingState::Enabled() {
-    ModeState::Enabled();
     StartRoutine(LoadWindow());
 }
 
 void LandingState::Disabled() {
-    ModeState::Disabled();
     _isPlayWinShownFromState = false;
 }
 

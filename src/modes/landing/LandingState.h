@@ -2,13 +2,13 @@
 
 #include <string>
 
-#include "menu/ModeState.h"
+#include "menu/State.h"
 
 class PlayWin;
 
 // A tab of the menus whose tiles lead to ways to play. Its window lives for one visit.
-class LandingState : public ModeState {
-    DESCRIBED(LandingState, ModeState)
+class LandingState : public State {
+    DESCRIBED(LandingState, State)
 
 public:
     Routine StartExiting(std::string newState) override;

@@ -1,9 +1,9 @@
 #include "modes/landing/Puzzles.h"
 
-#include "app/landing/MainMenu.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
+#include "menu/DemoMode.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 
@@ -16,7 +16,7 @@ int32_t Puzzles::FindCampaignId() {
 }
 
 int32_t Puzzles::FindCampaignToOpen(const std::string& caller) {
-    if (MainMenu::RefusesInDemo())
+    if (RefusesInDemo())
         return 0;
     if (!ServicesManager::Instance()->Campaign->IsReady()) {
         Log::Info(caller + ".HandleOnPuzzles() campaign service not ready");

@@ -1,15 +1,17 @@
 #include "modes/landing/SoloLandingState.h"
 
-#include "app/landing/MainMenu.h"
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
+#include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
+#include "modes/arena/ArenaUtils.h"
 #include "modes/landing/Puzzles.h"
 #include "modes/landing/SoloLandingWin.h"
+#include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
@@ -45,7 +47,7 @@ void SoloLandingState::Created() {
 void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<SoloLandingWin>();
     _landingWin->OnStories.Add([] {
-        if (!MainMenu::RefusesInDemo())
+        if (!RefusesInDemo())
             ShowTab(NavId::Solo_Story);
     });
     _landingWin->OnPractice.Add([] { ShowTab(NavId::Solo_Practice); });
@@ -61,7 +63,7 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
         if (!_purchase.IsRunning())
             _purchase = StartRoutine(PurchaseArena(currency));
     });
-    _landingWin->OnEnterArena.Add(&Menu(), &MainMenu::HandleOnSoloArena);
+    _landingWin->OnEnterArena.Add(&PlayRoutes::HandleOnSoloArena);
     _landingWin->SetModeSelectActive(true, false);
 
     const SettingsManager& settings = *SettingsManager::Instance();
@@ -94,8 +96,8 @@ void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
     const int32_t id = Puzzles::FindCampaignId();
     if (Ptr<IUserCampaignData> puzzles = CampaignService::GetUserCampaignData(id))
         _landingWin->UpdatePuzzlePicker(puzzles);
-    else if (id != 0 && !MainMenu::RefusesInDemo())
-        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
+    else if (id != 0 && !RefusesInDemo())
+        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
 }
 
 void SoloLandingState::ShowTiles() {
@@ -104,11 +106,6 @@ void SoloLandingState::ShowTiles() {
 }
 
 // --- The purchase picker ---
-
-void SoloLandingState::OpenPurchasePicker(const StoreOpenRequest& request) {
-    OnSubStateChanged("PurchasePickerWin");
-    PurchaseController::Instance()->OpenPurchasePicker(request);
-}
 
 void SoloLandingState::HideForPurchasePicker() {
     if (_landingWin)
@@ -172,11 +169,11 @@ void SoloLandingState::HandleOnLandingWinPuzzles() {
     if (CampaignService::GetUserCampaignData(id))
         ShowTab(NavId::Solo_Puzzle);
     else
-        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
+        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
 }
 
 bool SoloLandingState::MayPick(const char* handler) {
-    if (!MainMenu::RefusesInDemo()) {
+    if (!RefusesInDemo()) {
         if (Services().Campaign->IsReady())
             return true;
         Log::Info(Format("SoloLandingState.{0}() campaign service not ready", handler));
@@ -191,7 +188,7 @@ void SoloLandingState::HandleOnStoryPicked(int32_t campaignId) {
     if (CampaignService::GetUserCampaignData(campaignId))
         ChangeState("StoryState");
     else
-        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
 }
 
 void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
@@ -204,7 +201,7 @@ void SoloLandingState::HandleOnPuzzlePicked(int32_t campaignId, int32_t actId) {
     } else if (verdict.IsOwned) {
         ChangeState("StoryState");
     } else {
-        OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
+        PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(campaignId));
     }
 }
 
@@ -223,11 +220,11 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
         co_await purchased;
     }
     if (!purchased.Value())
-        co_return ShowError("soloArena.error.purchaseFail");
+        co_return ArenaUtils::ShowError("soloArena.error.purchaseFail");
     if (!_landingWin)
         co_return;
     if (!arena->FindRun(ArenaType::Solo))
-        co_return OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
+        co_return PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
     if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnEventTriggered(ArenaAudioTriggerType::PayEntryCost);
     _landingWin->UpdateArenaWin();

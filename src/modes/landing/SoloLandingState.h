@@ -6,7 +6,6 @@
 #include "ui/settings/SettingsData.h"
 
 class SoloLandingWin;
-struct StoreOpenRequest;
 
 // The ways to play against the computer. A tile turns the four of them into tabs of the navigation.
 class SoloLandingState : public LandingState {
@@ -29,7 +28,6 @@ private:
     void HandleOnNavExitMinor(NavId navId);
     void HandleOnNavEnterMinor(NavId navId);
     void ShowTiles();
-    void OpenPurchasePicker(const StoreOpenRequest& request);
 
     void ShowPlayWinDifficultySelect(SettingsData::PracticeMode difficulty);
     void HandleOnLandingWinPuzzles();

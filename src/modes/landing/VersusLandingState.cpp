@@ -1,8 +1,9 @@
 #include "modes/landing/VersusLandingState.h"
 
-#include "app/landing/MainMenu.h"
 #include "engine/Bound.h"
+#include "menu/DemoMode.h"
 #include "modes/landing/VersusLandingWin.h"
+#include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -12,10 +13,10 @@ void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<VersusLandingWin>();
     _landingWin->OnCasual.Add(this, &VersusLandingState::ShowVersusCasualPlayUi);
     _landingWin->OnRanked.Add(this, [this] {
-        if (!MainMenu::RefusesInDemo())
+        if (!RefusesInDemo())
             WarnAndShowPlayWin(PlayModeType::RankedPlay);
     });
-    _landingWin->OnVersusArena.Add(&Menu(), &MainMenu::HandleOnVsArena);
+    _landingWin->OnVersusArena.Add(&PlayRoutes::HandleOnVsArena);
     _landingWin->Show(false);
 
     const PlayModeType last = SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible;
@@ -24,14 +25,10 @@ void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
 }
 
 void VersusLandingState::WarnAndShowPlayWin(PlayModeType mode) {
-    auto open = Bound(this, [this, mode] {
+    PlayRoutes::ShowVersusWarning(Bound(this, [this, mode] {
         _isPlayWinShownFromState = true;
         ShowPlayWin(mode);
-    });
-    if (MainMenu::ShouldShowVersusWarning())
-        MainMenu::ShowVersusWarning(open);
-    else
-        open();
+    }));
 }
 
 void VersusLandingState::ShowPlayWin(PlayModeType mode) {

@@ -1,11 +1,11 @@
 #include "modes/play/PlayFlowWin.h"
 
-#include "app/landing/MainMenu.h"
 #include "assets/UIResourceManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "menu/BarBackButton.h"
+#include "menu/DemoMode.h"
 #include "menu/hints/BreadCrumbWidget.h"
 #include "modes/events/EventUtils.h"
 #include "modes/landing/Puzzles.h"
@@ -59,7 +59,7 @@ void PlayFlowWin::ListenToLandings() {
     SoloLandingWin& solo = *_soloLandingWin;
     solo.OnPractice.Add(&solo, &SoloLandingWin::SetDifficultySelectActive);
     solo.OnStories.Add(this, [this] {
-        if (!MainMenu::RefusesInDemo())
+        if (!RefusesInDemo())
             _soloLandingWin->SetStoryPickerActive();
     });
     solo.OnPuzzles.Add(this, &PlayFlowWin::HandleOnPuzzles);

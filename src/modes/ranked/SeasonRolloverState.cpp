@@ -11,9 +11,9 @@
 #include "engine/input/Touches.h"
 #include "engine/motion/Path.h"
 #include "engine/motion/Tween.h"
-#include "modes/ranked/Seasons.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
+#include "social/ranks/Seasons.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -133,6 +133,13 @@ SeasonRolloverState::Status SeasonRolloverState::CheckSeasonRolloverStatus() {
     return {.shouldDoSeasonRollover = !shows && std::ranges::any_of(Ladders, HasEnded), .shouldEnterState = shows};
 }
 
+void SeasonRolloverState::TriggerSeasonRollover(State& currentState) {
+    if (Ranks::FindRating(Seasons::OwnRatings(), Ranks::RANKED_PVP))
+        currentState.ChangeState("SeasonRolloverState");
+    else
+        currentState.StartRoutine(EnterIfDue(&currentState));
+}
+
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     Answer<> fetched;
     {
@@ -152,7 +159,6 @@ Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
 
 void SeasonRolloverState::Enabled() {
     constexpr float FurtherFarPlane = 100;
-    ModeState::Enabled();
     Camera& camera = *Camera::Main();
     _cameraPosition = camera.Transform().LocalPosition();
     _cameraRotation = camera.Transform().LocalRotation();
@@ -163,7 +169,6 @@ void SeasonRolloverState::Enabled() {
 }
 
 void SeasonRolloverState::Disabled() {
-    ModeState::Disabled();
     if (_seasonRollover3d)
         SceneObject::Destroy(&_seasonRollover3d->Object());
     if (_seasonRolloverWin)
@@ -219,6 +224,5 @@ Routine SeasonRolloverState::BeginNextSeason() {
     co_await begun;
     Log::Info("SeasonRolloverState.GoToNextState() DoSeasonRollover() callback");
     *_hasFailed |= std::ranges::any_of(Ladders, HasEnded);
-    *RewardsState::DisplayMode = RewardsState::RewardDisplayMode::SeasonRollover;
-    ChangeState("RewardsState");
+    ChangeState(RewardsState::Asked(RewardsState::RewardDisplayMode::SeasonRollover));
 }

@@ -4,7 +4,7 @@
 
 #include "engine/Asset.h"
 #include "engine/Transform.h"
-#include "menu/ModeState.h"
+#include "menu/State.h"
 #include "ui/ranks/Ranks.h"
 
 class LocalizeScrivenTelvo;
@@ -58,8 +58,8 @@ private:
 };
 
 // The end of a season: shows where the player has come on each ladder, begins the next one, and leads to the rewards.
-class SeasonRolloverState : public ModeState {
-    DESCRIBED(SeasonRolloverState, ModeState)
+class SeasonRolloverState : public State {
+    DESCRIBED(SeasonRolloverState, State)
 
 public:
     struct Status {
@@ -68,10 +68,12 @@ public:
         bool shouldEnterState = false;
     };
     static Status CheckSeasonRolloverStatus();
-    // For a player who gets no match because a season has ended, on whichever ladder. Only a new profile tells.
-    static Routine EnterIfDue(Ref<State> current);
+    // After a refused request for a match, whichever ladder's season has ended.
+    static void TriggerSeasonRollover(State& currentState);
 
 private:
+    // Only a new profile tells.
+    static Routine EnterIfDue(Ref<State> current);
     void Enabled() override;
     void Disabled() override;
     Routine Run();

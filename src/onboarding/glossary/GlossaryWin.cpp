@@ -110,6 +110,11 @@ void GlossaryWin::Created() {
     Fill(CardCreationTab, CardCreationData);
 }
 
+void GlossaryWin::Enabled() {
+    _lights.emplace();
+    UpdateUi();
+}
+
 void GlossaryWin::UpdateUi() {
     for (int tab = 0; tab < CountOf; tab++)
         _tabPanels[tab]->SetActive(tab == _activeTabIndex);

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/SceneObject.h"
+#include "menu/world/MenuWorld.h"
 
 class DeckArtImage;
 class DeckCard;
@@ -59,7 +61,8 @@ private:
     enum GlossaryTab { GameTermsTab, CardAnatomyTab, LaneRulesTab, CardCreationTab, CountOf };
 
     void Created() override;
-    void Enabled() override { UpdateUi(); }
+    void Enabled() override;
+    void Disabled() override { _lights.reset(); }
     void UpdateUi();
     std::vector<TopicData> ListGameTerms() const;
     void Fill(GlossaryTab tab, const std::vector<TopicData>& topics);
@@ -85,4 +88,6 @@ private:
     int _activeTabIndex = GameTermsTab;
     RoutineHandle _buildingAnatomy;
     bool _isCardAnatomyInitialized = false;
+    // For its card.
+    std::optional<MenuWorld::Lit> _lights;
 };

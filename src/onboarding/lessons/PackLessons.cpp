@@ -45,7 +45,7 @@ void LockTabsBut(NavId open) {
 
 void UnlockMenu() {
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs({});
-    LandingPage::Get().SetBtnsInteractable(true, true, true);
+    LandingPage::SetBtnsInteractable(true, true, true);
 }
 
 bool IsPackForSale() {
@@ -108,11 +108,10 @@ bool PackLessons::TryStartShopTutorial() {
     }
     // Whoever found a way out of the store begins again.
     _shopTutorialProgress.Reset();
-    LandingPage& page = LandingPage::Get();
-    page.SetBtnsInteractable(false, true, false);
+    LandingPage::SetBtnsInteractable(false, true, false);
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
     LockTabsBut(NavId::Store);
-    _hints->Raise(Menu_ShopTutorialStarted, {{TargetType::Menu_ShopButton, page.GetStoreBtnTransform()}});
+    _hints->Raise(Menu_ShopTutorialStarted, {{TargetType::Menu_ShopButton, LandingPage::GetStoreBtnTransform()}});
     return true;
 }
 
@@ -159,7 +158,7 @@ void PackLessons::OnPurchasePickerClose() {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseCancel.Remove(_onPurchasePickerClose);
     purchases.OnPurchasePickerOpenAttempt.Remove(_onPurchasePickerOpen);
-    if (LandingPage::Get().IsOpen())
+    if (LandingPage::IsOpen())
         MenuStateMachine->CurrentState()->GetComponent<State>()->OnSubStateChanged(PackPurchasePickerCloseSubState_);
 }
 
@@ -200,7 +199,7 @@ bool PackLessons::TryStartPackOpenTutorial() {
         return refuse("we need at least 1 pack to open to do the tutorial");
     }
     _packOpenTutorialProgress.Reset();
-    LandingPage::Get().SetBtnsInteractable(false, false, false);
+    LandingPage::SetBtnsInteractable(false, false, false);
     SetOverlayStyle(OverlayStyle::PACK_OPEN_TUTORIAL);
     LockTabsBut(NavId::Invalid);
     auto overlay = MainMenuOverlayController::Instance();

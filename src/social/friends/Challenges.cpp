@@ -7,8 +7,6 @@
 #include "base/Stopwatch.h"
 #include "engine/Bound.h"
 #include "match/session/GameNetworkManager.h"
-#include "modes/play/MatchSeekingWin.h"
-#include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
 #include "services/features/matches/Matching.h"
@@ -120,11 +118,11 @@ void FriendsWin::OnPlayMatch(const std::string& ouid) {
 }
 
 void FriendsWin::ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers) {
-    if (!_playWin)
+    if (!OnChallengeMatch.HasHandlers())
         return;
     HideFriendsPanelAndChatWin();
     challenge->_inChallengeFlowWithOuid = ouid;
-    _playWin->ShowForChallenge(ouid, useTurnTimers, Bound(this, &FriendsWin::OnChallengeMatchmakingError));
+    OnChallengeMatch({ouid, useTurnTimers, Bound(this, &FriendsWin::OnChallengeMatchmakingError)});
     SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::Challenge;
 }
 
@@ -242,10 +240,9 @@ void FriendsWin::FixedStep() {
 }
 
 void FriendsWin::CloseChallengeWindows(const std::string& noticeKey, const std::string& name) {
-    if (!_playWin || !_matchSeekingWin)
+    if (!OnChallengeOver.HasHandlers())
         return;
-    _playWin->CloseWindow(false);
-    _matchSeekingWin->ExternalHide();
+    OnChallengeOver();
     WinManager::Instance()->Popup()->Show({.TitleText = Localized(DialogTitle),
                                            .BodyText = ForeignText::Localized(noticeKey, name),
                                            .ConfirmBtnText = Localized("common.dialog.next"),

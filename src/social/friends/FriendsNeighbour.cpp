@@ -18,7 +18,7 @@ void FriendsNeighbour::OpenInMatch() {
         return;
     const char* name = PlatformUtils::IsMobileLayout() ? "FriendsWin_Mobile" : "FriendsWin";
     WinManager::Instance()->PreloadWin(name, [](SceneObject& window) {
-        window.GetComponent<FriendsWin>()->Initialize(FriendsWin::Mode::Match, nullptr, nullptr);
+        window.GetComponent<FriendsWin>()->Initialize(FriendsWin::Mode::Match);
         window.SetActive(true);
     });
 }

@@ -132,13 +132,11 @@ void FriendsWin::Created() {
     ForgetChallenge();
 }
 
-void FriendsWin::Initialize(Mode mode, const Ref<PlayWin>& playWin, const Ref<MatchSeekingWin>& matchSeekingWin) {
+void FriendsWin::Initialize(Mode mode) {
     *current = this;
     _mode = mode;
-    _playWin = playWin;
-    _matchSeekingWin = matchSeekingWin;
     RemovePubSubHandler();
-    if (playWin)
+    if (mode == Mode::MainMenu)
         _pubsubId = PubSub::AddPushHandler("challenge", this, &FriendsWin::HandleChallengePush);
 }
 

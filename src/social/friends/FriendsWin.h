@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Event.h"
 #include "services/core/PubSub.h"
 #include "services/core/ResultCode.h"
 #include "services/core/social/ChatHistory.h"
@@ -18,8 +20,6 @@ class FriendRequestEntryListGroup;
 class FriendsChatWin;
 class FriendsSearchWin;
 class Label;
-class MatchSeekingWin;
-class PlayWin;
 class RecentMessagesOverlay;
 class Rectangle;
 class Toggle;
@@ -37,8 +37,8 @@ public:
     static Ref<FriendsWin> Current();
     static Colour GetMessageTextColor(MessageType type);
 
-    // Without the two windows it takes no challenges.
-    void Initialize(Mode mode, const Ref<PlayWin>& playWin, const Ref<MatchSeekingWin>& matchSeekingWin);
+    // Challenges are taken in the menus only.
+    void Initialize(Mode mode);
 
     bool IsFriendsPanelVisible() const;
     void ToggleFriendsPanel();
@@ -50,6 +50,16 @@ public:
     void OnViewProfile(const std::string& ouid, const std::string& nickname);
 
     // --- Challenges: one at a time, whichever panel began it ---
+
+    struct ChallengeMatch {
+        std::string FriendOuid;
+        bool UseTurnTimers = false;
+        std::function<void(const std::string& friendOuid, ResultCode code)> OnError;
+    };
+    // Both sides want to play, and choose their decks.
+    Event<const ChallengeMatch&> OnChallengeMatch;
+    // It is over before its match; what is open for it goes.
+    Event<> OnChallengeOver;
 
     void OnPlayMatch(const std::string& ouid);
     void ReEnterChallengePlayWin();
@@ -139,8 +149,6 @@ private:
     int32_t _recentMessageId = 0;
     int32_t _onlineFriendsCount = 0;
 
-    Ref<PlayWin> _playWin;
-    Ref<MatchSeekingWin> _matchSeekingWin;
     int32_t _pubsubId = PubSub::InvalidID;
     // None from when it begins to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;

@@ -8,7 +8,6 @@
 #include "social/profile/PlayerProfileTitles.h"
 #include "social/profile/ProfileCard.h"
 #include "social/profile/ProfileRanks.h"
-#include "store/rewards/DailyRewardsWin.h"
 
 DESCRIBE(PlayerProfileLandingWin) {
     FIELD(_profileCard);
@@ -20,7 +19,6 @@ DESCRIBE(PlayerProfileNavWin) {
     FIELD(_landingWin);
     FIELD(_collectionWin);
     FIELD(_titlesWin);
-    FIELD(_dailyRewardsWin);
 }
 
 void PlayerProfileLandingWin::Created() {
@@ -44,8 +42,6 @@ void PlayerProfileNavWin::UpdateUi() {
             return _collectionWin->UpdateUi();
         case Profile_Titles:
             return _titlesWin->UpdateUi();
-        case Profile_DailyLogIhn:
-            return _dailyRewardsWin->UpdateUi();
         default:
             return;
     }

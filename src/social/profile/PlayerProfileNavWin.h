@@ -4,7 +4,6 @@
 #include "engine/Event.h"
 
 class Button;
-class DailyRewardsWin;
 class PlayerProfileCollectionWin;
 class PlayerProfileTitles;
 class ProfileCard;
@@ -35,10 +34,9 @@ public:
     Ref<PlayerProfileLandingWin> _landingWin;
     Ref<PlayerProfileTitles> _titlesWin;
 
-    // Of the current page. Matches and statistics fill themselves.
+    // Of the current page. Matches, statistics and gifts fill themselves.
     void UpdateUi();
 
 private:
     Ref<PlayerProfileCollectionWin> _collectionWin;
-    Ref<DailyRewardsWin> _dailyRewardsWin;
 };

@@ -21,7 +21,6 @@ static std::string WindowName() {
 }
 
 void PlayerProfileState::Enabled() {
-    ModeState::Enabled();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PlayerProfileState);
     ServicesManager::Instance()->Stats->Refresh();
     // That of the last visit may still be fading out, to be destroyed.
@@ -31,7 +30,6 @@ void PlayerProfileState::Enabled() {
 }
 
 void PlayerProfileState::Disabled() {
-    ModeState::Disabled();
     if (auto navigation = MainMenuNavManager::Instance())
         navigation->OnNavEnterMinor.RemoveAll(this);
 }

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "menu/ModeState.h"
+#include "menu/State.h"
 
 class PlayerProfileNavWin;
 
 // The player's profile. Its window is loaded at each entry and destroyed at each exit.
-class PlayerProfileState : public ModeState {
-    DESCRIBED(PlayerProfileState, ModeState)
+class PlayerProfileState : public State {
+    DESCRIBED(PlayerProfileState, State)
 
 public:
     Routine StartExiting(std::string nextState) override;

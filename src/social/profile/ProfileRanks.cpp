@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
-#include "modes/ranked/RankedResultWin.h"
+#include "social/ranks/RankedResultWin.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/RankedPlayWidget.h"

@@ -20,6 +20,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -84,6 +85,41 @@ bool QuestWin::HasUnseenProgress(const QuestDescription& quest) {
 
 void QuestWin::MarkNewQuestsSeen() {
     MarkSeen([](const QuestDescription& quest) { return quest.numAchievedSeen < 0; });
+}
+
+void QuestWin::ShowQuestWin(bool expandLastQuest, std::function<void()> onComplete) {
+    const Quests& quests = *ServicesManager::Instance()->Quests;
+    const bool hasList =
+        quests.GetResponseStatus() == Quests::ResponseStatus::Succeeded || !quests.QuestDescriptions().empty();
+    if (!hasList)
+        Log::Warning("MainMenu.ShowQuestWin() can't show quests because QuestDescriptions is null");
+
+    bool showQuestProgress = false;
+    int32_t expandedQuestId = 0;
+    for (const auto& quest : quests.QuestDescriptions()) {
+        if (quest->questType == "Title")
+            continue;
+        showQuestProgress |= HasUnseenProgress(*quest);
+        expandedQuestId = quest->typeNameHash;
+    }
+    bool& hasShownQuests = SettingsManager::Instance()->HasShownQuests;
+    if (!hasList || (hasShownQuests && !showQuestProgress)) {
+        if (onComplete)
+            onComplete();
+        return;
+    }
+
+    hasShownQuests = true;
+    auto fill = [=](SceneObject& window) {
+        auto questWin = window.GetComponent<QuestWin>();
+        questWin->SetQuestDisplayMode(showQuestProgress ? OnlyQuestsThatHaveChanged : AllQuests);
+        if (expandLastQuest)
+            questWin->AddNewQuestHash(expandedQuestId);
+        questWin->SetOnComplete(onComplete);
+        questWin->UpdateUi();
+    };
+    WinManager& windows = *WinManager::Instance();
+    windows.WhenMissing(windows.ShowWindow("QuestWin", fill), onComplete);
 }
 
 void QuestWin::Created() {

@@ -22,6 +22,8 @@ public:
     static bool HasUnseenProgress(const QuestDescription& quest);
     // Tells the backend that the player knows all quests now.
     static void MarkNewQuestsSeen();
+    // Shows nothing when the player knows all of it. `onComplete` may be empty, and runs either way.
+    static void ShowQuestWin(bool expandLastQuest, std::function<void()> onComplete);
 
     void SetQuestDisplayMode(QuestDisplayMode mode) { _questDisplayMode = mode; }
     void AddNewQuestHash(int32_t questHash);

@@ -3,9 +3,8 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "services/core/ServicesManager.h"
 #include "store/packs/CollectionLandingWin.h"
-#include "store/shop/PurchaseController.h"
+#include "store/shop/ShopRoutes.h"
 #include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
@@ -28,7 +27,6 @@ void CollectionLandingState::Created() {
 }
 
 void CollectionLandingState::Enabled() {
-    ModeState::Enabled();
     // That of the last visit may still be fading out, and would take the new one with it.
     WinManager::Instance()->DestroyWindow(WindowName());
     WinManager::Instance()->PreloadWin(WindowName(), Bound(this, &CollectionLandingState::HandleWindowLoaded));
@@ -42,18 +40,8 @@ void CollectionLandingState::HandleWindowLoaded(SceneObject& window) {
     _landingWin = window.GetComponent<CollectionLandingWin>();
     AnimationUtils::PlayFadeInAnimation(window);
     _landingWin->OnCardCollection.Add(this, [this] { ChangeState("DeckEditorState"); });
-    _landingWin->OnPackOpen.Add(this, &CollectionLandingState::HandleOnPackOpen);
+    _landingWin->OnPackOpen.Add(&ShopRoutes::HandleOnPackOpen);
     _landingWin->UpdateUi();
-}
-
-void CollectionLandingState::HandleOnPackOpen() {
-    PurchaseController& purchases = *PurchaseController::Instance();
-    if (!ServicesManager::Instance()->Packages->PackageDescriptions().empty()) {
-        purchases.ClosePurchasePicker();
-        return ChangeState("PackOpenState");
-    }
-    OnSubStateChanged("PurchasePickerWin");
-    purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
 }
 
 void CollectionLandingState::HideForPurchasePicker() {

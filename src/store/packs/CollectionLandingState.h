@@ -1,12 +1,12 @@
 #pragma once
 
-#include "menu/ModeState.h"
+#include "menu/State.h"
 
 class CollectionLandingWin;
 
 // The menu's place for the collection, from where the player goes on to cards or packs.
-class CollectionLandingState : public ModeState {
-    DESCRIBED(CollectionLandingState, ModeState)
+class CollectionLandingState : public State {
+    DESCRIBED(CollectionLandingState, State)
 
 public:
     Routine StartExiting(std::string newState) override;
@@ -18,7 +18,6 @@ private:
     void ShowAfterPurchasePicker() override;
 
     void HandleWindowLoaded(SceneObject& window);
-    void HandleOnPackOpen();
 
     Ref<CollectionLandingWin> _landingWin;
 };

@@ -416,12 +416,10 @@ void PackOpenState::HandleOnBuyPacks() {
     });
     SetPackOpenMode(OUTRO_ANIMATION);
     _clearing = StartRoutine(ClearTable());
-    OnSubStateChanged("PurchasePickerWin");
     purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
 }
 
 Routine PackOpenState::OnPurchasePickerClose() {
-    OnSubStateChanged("");
     co_await _clearing;
     if (!IsExiting)
         co_return SetPackOpenMode(INTRO_ANIMATION);

@@ -54,6 +54,8 @@ void DailyRewardsWin::Enabled() {
     _mainWindowCanvasGroup->SetInteractable(true);
     if (_claimButton)
         _claimButton->SetInteractable(true);
+    else
+        UpdateUi();
 }
 
 // --- The calendar ---

@@ -16,9 +16,8 @@
 #include "menu/hints/NewPlayerGuide.h"
 #include "menu/hints/NewPlayerQuests.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "modes/arena/ArenaUtils.h"
 #include "services/core/ServicesManager.h"
-#include "services/features/matches/Arena.h"
+#include "services/features/matches/ArenaScore.h"
 #include "services/features/progress/Quests.h"
 #include "social/quests/QuestWin.h"
 #include "store/rewards/RewardContainer.h"
@@ -103,6 +102,22 @@ bool RewardsState::ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDi
 
 // --- Arriving ---
 
+namespace {
+
+struct RewardsRequest : Record {
+    RewardsState::RewardDisplayMode DisplayMode;
+    RewardsStateOrigin Origin;
+};
+
+}  // namespace
+
+StateInfo RewardsState::Asked(RewardDisplayMode displayMode, RewardsStateOrigin origin) {
+    auto request = Make<RewardsRequest>();
+    request->DisplayMode = displayMode;
+    request->Origin = origin;
+    return {.stateName = "RewardsState", .Request = request};
+}
+
 void RewardsState::Created() {
     State::Created();
     _rewards3d->OnRewardOpened.Add(this, &RewardsState::HandleOnRewardOpened);
@@ -114,6 +129,9 @@ void RewardsState::Created() {
 void RewardsState::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _isExiting = false;
+    const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
+    _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
+    _origin = request ? request->Origin : RewardsStateOrigin::Unknown;
     _completionDestination = ChooseDestination();
     StartRoutine(WaitForRewards());
 }
@@ -126,10 +144,10 @@ void RewardsState::Disabled() {
     ClearTable();
 }
 
-auto RewardsState::ChooseDestination() -> CompletionDestination {
+auto RewardsState::ChooseDestination() const -> CompletionDestination {
     using enum CompletionDestination;
     const SettingsManager& settings = *SettingsManager::Instance();
-    switch (settings.RewardsStateOriginValue) {
+    switch (_origin) {
         case RewardsStateOrigin::StoryState:
             return Story;
         case RewardsStateOrigin::EventsState:
@@ -143,8 +161,7 @@ auto RewardsState::ChooseDestination() -> CompletionDestination {
     }
     if (!NewPlayer::CheckProgress_IsMainMenuUnlocked())
         return Onboarding;
-    ArenaType arena = settings.RewardsStateOriginValue == RewardsStateOrigin::EndGameState ? settings.LastArenaType
-                                                                                           : ArenaType::Unknown;
+    ArenaType arena = _origin == RewardsStateOrigin::EndGameState ? settings.LastArenaType : ArenaType::Unknown;
     return arena == ArenaType::Solo ? SoloArena : arena == ArenaType::Versus ? VersusArena : MainMenu;
 }
 
@@ -167,19 +184,19 @@ Routine RewardsState::WaitForRewards() {
     _rewardsWin->SetLoadingActive(true);
     co_await WaitUntil([] { return !Service().WaitingOnMatchRewards() && !IsFetching(Service()); });
     _rewardsWin->SetLoadingActive(false);
-    if (!ShouldEnterRewardsState(&Service(), *DisplayMode)) {
+    if (!ShouldEnterRewardsState(&Service(), _displayMode)) {
         StartRoutine(TryShowNewOnboardingQuest());
         co_return;
     }
     _rewards3d->Object().SetActive(true);
-    _rewards3d->SetData(RewardsOf(Service(), *DisplayMode));
+    _rewards3d->SetData(RewardsOf(Service(), _displayMode));
     PlayArenaAnnouncer();
 }
 
 void RewardsState::PlayArenaAnnouncer() const {
     const SettingsManager& settings = *SettingsManager::Instance();
-    bool isSolo = settings.RewardsStateOriginValue == RewardsStateOrigin::SoloArenaState;
-    if (!isSolo && settings.RewardsStateOriginValue != RewardsStateOrigin::VersusArenaState)
+    bool isSolo = _origin == RewardsStateOrigin::SoloArenaState;
+    if (!isSolo && _origin != RewardsStateOrigin::VersusArenaState)
         return;
     ArenaType arena = isSolo ? ArenaType::Solo : ArenaType::Versus;
     if (settings.LastArenaType != arena &&
@@ -341,7 +358,6 @@ void RewardsState::ClearTable() {
 
 void RewardsState::GoToDestination() {
     using NavId = MainMenuNavData::Id;
-    SettingsManager::Instance()->RewardsStateOriginValue = RewardsStateOrigin::Unknown;
     StateMachine()->ClearPreviousStateOnNextStateChange();
     auto navigate = [this](NavId place, const char* state) {
         MainMenuNavManager& navigation = *MainMenuNavManager::Instance();

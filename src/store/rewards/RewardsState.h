@@ -4,6 +4,7 @@
 
 #include "menu/State.h"
 #include "services/features/progress/Rewards.h"
+#include "ui/settings/LastMatch.h"
 #include "ui/windows/UiInputController.h"
 
 class RewardContainer;
@@ -11,16 +12,14 @@ class Rewards3d;
 class RewardsWin;
 class Selectable;
 
-// Hands out what the player has earned. Whoever leads here sets `DisplayMode`, and `RewardsStateOriginValue` of the
-// settings for the way on.
+// Hands out what the player has earned. `Asked` tells what, and where the way leads on.
 class RewardsState : public State, public UiInputController::EscHandler {
     DESCRIBED(RewardsState, State)
 
 public:
     NESTED_ENUM(RewardDisplayMode, int32_t, Standard, SoloArena, VsArena, SeasonRollover, BalanceChange, Events, All);
 
-    inline static ClassWide<RewardDisplayMode> DisplayMode;
-
+    static StateInfo Asked(RewardDisplayMode displayMode, RewardsStateOrigin origin = RewardsStateOrigin::Unknown);
     static std::vector<RewardSource> GetRewardSources(RewardDisplayMode displayMode);
     // Something of these sources waits to be opened.
     static bool ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode);
@@ -36,7 +35,7 @@ private:
     void Enabled() override;
     void Disabled() override;
 
-    static CompletionDestination ChooseDestination();
+    CompletionDestination ChooseDestination() const;
     void HandleWindowLoaded(SceneObject& window);
     Routine WaitForRewards();
     void PlayArenaAnnouncer() const;
@@ -57,6 +56,8 @@ private:
 
     Ref<Rewards3d> _rewards3d;
 
+    RewardDisplayMode _displayMode = RewardDisplayMode::Standard;
+    RewardsStateOrigin _origin = RewardsStateOrigin::Unknown;
     Ref<RewardsWin> _rewardsWin;
     CompletionDestination _completionDestination = CompletionDestination::MainMenu;
     bool _isExiting = false;

@@ -1,6 +1,5 @@
 #include "store/sales/TargetedSaleWidget.h"
 
-#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/sales/TargetedSaleWin.h"
@@ -21,8 +20,6 @@ void TargetedSaleWidget::SetData(const Ptr<TargetedSale>& targetedSale) {
 }
 
 void TargetedSaleWidget::ShowFullWindow() {
-    if (!_targetedSale)
-        return;
-    OnTargetedSaleWinShow();
-    TargetedSaleWin::Create(_targetedSale, Bound(this, [this] { OnTargetedSaleWinHide(); }));
+    if (_targetedSale)
+        TargetedSaleWin::Create(_targetedSale);
 }

@@ -13,8 +13,6 @@ class TargetedSaleWidget : public Component {
 
 public:
     Event<> OnTimerExpired;
-    Event<> OnTargetedSaleWinShow;
-    Event<> OnTargetedSaleWinHide;
 
     void SetData(const Ptr<TargetedSale>& targetedSale);
 

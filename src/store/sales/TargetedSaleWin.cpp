@@ -1,11 +1,9 @@
 #include "store/sales/TargetedSaleWin.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
@@ -33,15 +31,13 @@ DESCRIBE(TargetedSaleWin) {
 
 static constexpr const char* WindowName = "TargetedSaleWin";
 
-WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale,
-                                                 std::function<void()> onComplete) {
+WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale) {
     return WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
         // A second press of the banner.
         if (object.IsActiveSelf())
             return;
         auto window = object.GetComponent<TargetedSaleWin>();
         window->SetData(targetedSale);
-        window->_onComplete = onComplete;
         WinManager::Instance()->MoveToFront(object);
         AnimationUtils::PlayStandardInAnimation(object);
     });
@@ -57,6 +53,7 @@ void TargetedSaleWin::Created() {
 
 void TargetedSaleWin::Enabled() {
     EscapableWindow::Enabled();
+    _lights.emplace();
     if (!_targetedSale)
         return;
     UpdateUi();
@@ -99,16 +96,17 @@ void TargetedSaleWin::UpdateUi() {
     _targetedSaleEntryTemplate->Fill(*_scrollRect, _targetedSale->catalogContents, _hoverTransform);
 }
 
+void TargetedSaleWin::Disabled() {
+    EscapableWindow::Disabled();
+    _lights.reset();
+}
+
 bool TargetedSaleWin::HandleEscape() {
     HandleOnCloseBtn();
     return true;
 }
 
 void TargetedSaleWin::HandleOnCloseBtn() {
-    auto closed = [this] {
-        if (auto onComplete = std::exchange(_onComplete, nullptr))
-            onComplete();
-        WinManager::Instance()->DestroyWindow(WindowName);
-    };
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = Bound(this, closed)});
+    AnimationUtils::PlayStandardOutAnimation(
+        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-#include <functional>
+#include <optional>
 
+#include "menu/world/MenuWorld.h"
 #include "services/features/shop/ShopCatalog.h"
 #include "ui/windows/EscapableWindow.h"
 #include "ui/windows/WinManager.h"
@@ -19,14 +20,14 @@ class TargetedSaleWin : public EscapableWindow {
     DESCRIBED(TargetedSaleWin, EscapableWindow)
 
 public:
-    // `onComplete` runs once, when the window has closed by itself.
-    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale, std::function<void()> onComplete);
+    static WinManager::WindowAnswer Create(const Ptr<TargetedSale>& targetedSale);
 
     bool HandleEscape() override;
 
 private:
     void Created() override;
     void Enabled() override;
+    void Disabled() override;
     void SetData(const Ptr<TargetedSale>& targetedSale);
     void ChoosePicture(const CatalogItem& item);
     void UpdateUi();
@@ -45,5 +46,5 @@ private:
     Ref<TargetedSaleEntry> _targetedSaleEntryTemplate;
 
     Ptr<TargetedSale> _targetedSale;
-    std::function<void()> _onComplete;
+    std::optional<MenuWorld::Lit> _lights;
 };

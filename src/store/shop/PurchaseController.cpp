@@ -4,6 +4,7 @@
 
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
@@ -40,7 +41,13 @@ PurchasePickerWin& PurchaseController::Picker() const {
 void PurchaseController::OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed) {
     if (_closingPurchasePicker)
         return;
-    std::function<void()> open = Bound(this, [=, this] { Picker().ProcessOpenRequest(request, completed); });
+    _whenClosed = nullptr;
+    _origin = request.Origin;
+    std::function<void()> open = Bound(this, [=, this] {
+        if (auto screen = StateMachine::Current())
+            screen->OnSubStateChanged(State::PurchasePickerSubState);
+        Picker().ProcessOpenRequest(request, completed);
+    });
     if (OnPurchasePickerOpenAttempt.HasHandlers())
         OnPurchasePickerOpenAttempt(open);
     else
@@ -56,9 +63,14 @@ void PurchaseController::ClosePurchasePicker() {
 
 void PurchaseController::HandleOnHidden() {
     _closingPurchasePicker = false;
+    _origin = RewardsStateOrigin::Unknown;
     Picker().HideFilterTabs();
     SetCurrencyWidgetVisibility(false);
+    if (auto screen = StateMachine::Current(); screen && screen->IsBehindPicker())
+        screen->OnSubStateChanged("");
     OnPurchaseCancel();
+    if (auto action = std::exchange(_whenClosed, nullptr))
+        action();
 }
 
 bool PurchaseController::IsPurchasePickerUp() const {
@@ -67,12 +79,6 @@ bool PurchaseController::IsPurchasePickerUp() const {
 
 void PurchaseController::SetCurrencyWidgetVisibility(bool isVisible) {
     Picker().SetCurrencyWidgetVisibility(isVisible);
-}
-
-void PurchaseController::SetPlayWinToDisableIfActive(SceneObject& chosenWin, SceneObject& otherWin) {
-    std::erase_if(_disableIfActiveList,
-                  [&](const auto& window) { return window == &otherWin || window == &chosenWin; });
-    _disableIfActiveList.push_back(&chosenWin);
 }
 
 void PurchaseController::EachFrame() {

@@ -25,10 +25,14 @@ public:
     void OpenPurchasePicker(const StoreOpenRequest& request, std::function<void()> completed = {});
     // Does nothing while it is not up.
     void ClosePurchasePicker();
+    // Once, after the listeners of `OnPurchaseCancel`. The next opening forgets it.
+    void WhenClosed(std::function<void()> action) { _whenClosed = std::move(action); }
     bool IsPurchasePickerUp() const;
+    // Of the request that it was opened with.
+    RewardsStateOrigin Origin() const { return _origin; }
     void SetCurrencyWidgetVisibility(bool isVisible);
-    // The picker closes when the chosen one appears.
-    void SetPlayWinToDisableIfActive(SceneObject& chosenWin, SceneObject& otherWin);
+    // The picker closes when that window appears.
+    void SetPlayWinToDisableIfActive(SceneObject& chosenWin) { _disableIfActiveList.push_back(&chosenWin); }
 
     void HandleOnPurchaseConfirmed(const std::string& purchaseId, int32_t purchaseCount, CurrencyType currencyType);
 
@@ -45,4 +49,6 @@ private:
     std::vector<Ref<SceneObject>> _disableIfActiveList;
 
     bool _closingPurchasePicker = false;
+    std::function<void()> _whenClosed;
+    RewardsStateOrigin _origin = RewardsStateOrigin::Unknown;
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "services/features/shop/ShopCatalog.h"
+#include "ui/settings/LastMatch.h"
 
 // The sections of the store, in the order in which the picker pages through them.
 ENUM(ShopCategory, int32_t, None = -1, Packs, SpecialOffers, Stories, Tickets, Count);
@@ -22,6 +23,8 @@ struct StoreOpenRequest {
     bool StartFarPage = false;
     ShopCategory Category = ShopCategory::None;
     bool ShowArrows = true;
+    // Where rewards of a purchase lead back to.
+    RewardsStateOrigin Origin = RewardsStateOrigin::Unknown;
 
     static StoreOpenRequest GetPacksRequest();
     static StoreOpenRequest GetCorePacksRequest();

@@ -11,12 +11,9 @@ public:
 
 private:
     void Enabled() override;
-    void Disabled() override;
+    void HideForPurchasePicker() override;
+    void ShowAfterPurchasePicker() override;
     void HandleWindowLoaded(SceneObject& window);
-    void HandleOnPurchaseCancel();
-    void HandleOnPurchasePickerOpenAttempt();
-    void StopListening();
 
     Ref<SceneObject> _activeStoreWindow;
-    bool _wantsWindow = false;
 };

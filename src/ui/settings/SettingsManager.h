@@ -115,7 +115,6 @@ public:
     MatchCampaignDesc LastMatchCampaignDesc;
     ArenaType LastArenaType = ArenaType::Unknown;
     Ptr<RetryMatchRequestData> LastRetryMatchRequestData = Make<RetryMatchRequestData>();
-    RewardsStateOrigin RewardsStateOriginValue = RewardsStateOrigin::Unknown;
     PlayModeType LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     bool DontShowRegistrationWarningPromptNonPersistent = false;
     // By the name of its class.

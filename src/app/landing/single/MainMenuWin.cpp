@@ -1,6 +1,5 @@
 #include "app/landing/single/MainMenuWin.h"
 
-#include "app/landing/PromoPanelWidget.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
@@ -9,6 +8,7 @@
 #include "menu/overlay/CurrencyWidget.h"
 #include "menu/overlay/MenuBars.h"
 #include "modes/events/MenuEventsWidget.h"
+#include "modes/landing/PromoPanelWidget.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
 #include "social/profile/ProfileProgressWidget.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/landing/PromoPanelWidget.h"
+#include "modes/landing/PromoPanelWidget.h"
 
 class CurrencyWidget;
 class MenuEventsWidget;

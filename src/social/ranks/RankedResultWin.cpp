@@ -1,4 +1,4 @@
-#include "modes/ranked/RankedResultWin.h"
+#include "social/ranks/RankedResultWin.h"
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
@@ -11,10 +11,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/hints/MenuHints.h"
-#include "modes/ranked/SeasonRewardWin.h"
-#include "modes/ranked/Seasons.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
+#include "social/ranks/SeasonRewardWin.h"
+#include "social/ranks/Seasons.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"

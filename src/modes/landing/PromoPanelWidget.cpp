@@ -1,4 +1,4 @@
-#include "app/landing/PromoPanelWidget.h"
+#include "modes/landing/PromoPanelWidget.h"
 
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"

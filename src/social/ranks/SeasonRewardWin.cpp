@@ -1,4 +1,4 @@
-#include "modes/ranked/SeasonRewardWin.h"
+#include "social/ranks/SeasonRewardWin.h"
 
 #include "base/DateTime.h"
 #include "base/Format.h"
@@ -9,7 +9,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "modes/ranked/Seasons.h"
+#include "social/ranks/Seasons.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/RankedPlayWidget.h"
 #include "ui/windows/QuorrinWindow.h"

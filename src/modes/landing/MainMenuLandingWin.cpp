@@ -1,6 +1,5 @@
-#include "app/landing/MainMenuLandingWin.h"
+#include "modes/landing/MainMenuLandingWin.h"
 
-#include "app/landing/PromoPanelWidget.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameConfiguration.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "menu/overlay/MenuBars.h"
 #include "modes/events/MenuEventsWidget.h"
+#include "modes/landing/PromoPanelWidget.h"
 #include "modes/play/QuickPlay.h"
 #include "store/sales/TargetedSaleWidget.h"
 #include "store/shop/PurchaseController.h"
@@ -36,6 +36,10 @@ DESCRIBE(MainMenuLandingWin) {
     FIELD(_promoPanelParent);
     FIELD(_background);
     FIELD(_backgroundLowEnd);
+}
+
+std::string MainMenuLandingWin::GetLandingWinName() {
+    return PlatformUtils::IsMobileLayout() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
 }
 
 void MainMenuLandingWin::Created() {
@@ -98,8 +102,6 @@ void MainMenuLandingWin::ListenToPromotions() {
         panel->Object().SetActive(false);
     }
     _targetedSaleWidget->OnTimerExpired.Add(this, &MainMenuLandingWin::UpdatePromotions);
-    _targetedSaleWidget->OnTargetedSaleWinShow.Add(this, [this] { OnTargetedSaleWinShow(); });
-    _targetedSaleWidget->OnTargetedSaleWinHide.Add(this, [this] { OnTargetedSaleWinHide(); });
     if (auto purchases = PurchaseController::Instance())
         purchases->OnPurchaseSuccess.Add(this, &MainMenuLandingWin::HandleOnPurchaseSuccess);
 

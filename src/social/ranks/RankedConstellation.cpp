@@ -1,4 +1,4 @@
-#include "modes/ranked/RankedConstellation.h"
+#include "social/ranks/RankedConstellation.h"
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"

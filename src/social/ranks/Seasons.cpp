@@ -1,4 +1,4 @@
-#include "modes/ranked/Seasons.h"
+#include "social/ranks/Seasons.h"
 
 #include "base/Log.h"
 #include "services/core/ServicesManager.h"

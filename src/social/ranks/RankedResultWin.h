@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "modes/ranked/RankedConstellation.h"
+#include "social/ranks/RankedConstellation.h"
 #include "ui/windows/EscapableWindow.h"
 
 class Button;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "app/landing/PromoPanelWidget.h"
+#include "modes/landing/PromoPanelWidget.h"
 
 class CanvasGroup;
 class LocalizeScrivenTelvo;
@@ -28,9 +28,8 @@ public:
     Event<> OnEventRewardPressed;
     Event<> OnPlay;
     Event<> OnStore;
-    Event<> OnTargetedSaleWinShow;
-    Event<> OnTargetedSaleWinHide;
 
+    static std::string GetLandingWinName();
     void UpdateUi();
     // Over all controls. The window's own group would not do for a lock: every fade ends by unlocking it.
     const Ref<CanvasGroup>& Controls() const { return _controls; }

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+
+class MainMenu;
+struct TargetedSale;
+
+// What is due whenever the player arrives in the main menu, in order. Each check goes on, waits for a window, or leads
+// elsewhere. It stands beside the state.
+class EntryChecks : public Component {
+    DESCRIBED(EntryChecks, Component)
+
+public:
+    NESTED_ENUM(OnEnablePhase, int32_t, _0_Init, _1_ServerMessages, _2_CheckOnboarding, _3_CheckSeasonRollover,
+                _4_SetMainMenuStyle, _5_CheckShopTutorial, _6_CheckPackOpenTutorial, _7_Rewards,
+                _8_OnboardingOnEnterMainMenu, _9_CheckDailyQuests, _10_ShowTargetedSaleWin, _11_ShowQuestWin,
+                _12_AttemptLastModeRestore, Done);
+
+    // The first run has reached the menu while the player waited there.
+    void OnOnboardingUnlockMainMenu();
+    // The last run has ended so, and there is nothing to fade.
+    bool WasRedirection() const { return _wasRedirection; }
+    void CheatForceBundleLoad(bool toggle);
+
+private:
+    using Action = std::function<void()>;
+
+    void Created() override;
+    void Enabled() override { OnEnable_Start(); }
+    void Disabled() override;
+    void OnEnable_Start();
+
+    // `next` goes on with the following phase, unless the state has been left meanwhile.
+    void ProcessOnEnable(OnEnablePhase phase);
+    void OnEnable_EarlyOut() { ProcessOnEnable(OnEnablePhase::Done); }
+    void FinishRedirected();
+    void Redirect(const std::string& state, const std::string& subState = "");
+    bool IsStillHere(int visit) const;
+
+    void Init(Action next);
+    void ShowServerMessages(Action next);
+    void CheckOnboarding(Action next);
+    bool AskForCarrierDownload() const;
+    void CheckSeasonRollover(Action next);
+    void SetMainMenuStyle(Action next);
+    void CheckShopTutorial(Action next);
+    void CheckPackOpenTutorial(Action next);
+    void CheckRewards(Action next);
+    void TellOnboarding(Action next);
+    void CheckDailyReward(Action next);
+    void CheckTargetedSale(Action next);
+    Routine ShowTargetedSaleWin(Ptr<TargetedSale> sale, Action next);
+    void CheckQuests(Action next);
+    void AttemptLastModeRestore(Action next);
+    static void CheatQuickPlay(bool toggle);
+
+    bool _debugTestCarrierDownloadPopup = false;
+
+    Ref<MainMenu> _menu;
+    // Grows whenever the state is left.
+    int _visit = 0;
+    bool _wasRedirection = false;
+    // Once for each return from a match: the scene, and this object with it, is new then.
+    bool _hasReturnFromAnyMatchBeenChecked = false;
+    bool _hasReturnFromCampaignMatchBeenChecked = false;
+    int32_t _cheatQuickPlay = 0;
+};

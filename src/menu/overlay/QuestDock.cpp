@@ -1,0 +1,3 @@
+#include "menu/overlay/QuestDock.h"
+
+DESCRIBE(QuestDock) {}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+// The list of quests that pops out of its button in the bars. Whoever knows the quests fills it.
+class QuestDock : public Component {
+    DESCRIBED(QuestDock, Component)
+
+public:
+    // A press on a quest. The listener answers whether it has led somewhere.
+    Event<int32_t, const std::function<void(bool isHandled)>&> OnQuestListEntry;
+    // There is nothing to show now.
+    Event<> OnGivenUp;
+
+    // With the quests as they are, while the list is visible.
+    virtual void UpdateUi() {}
+    // The player looks at them: they count as seen, and a choice that waits is offered.
+    virtual void Open() {}
+    virtual void SetAllowQuestClickCallback(bool /*isAllowed*/) {}
+};

@@ -1,0 +1,334 @@
+#include "modes/play/PlayRoutes.h"
+
+#include <algorithm>
+
+#include "base/Format.h"
+#include "base/Log.h"
+#include "collection/DeckEditorState.h"
+#include "engine/Answer.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "menu/DemoMode.h"
+#include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
+#include "menu/navigation/MainMenuNavManager.h"
+#include "menu/overlay/MainMenuOverlayController.h"
+#include "modes/landing/VersusLandingState.h"
+#include "modes/play/PlayFlowWin.h"
+#include "modes/play/PlayWin.h"
+#include "modes/play/PlayWindows.h"
+#include "modes/play/StoryRoutes.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/matches/Arena.h"
+#include "services/features/progress/CampaignService.h"
+#include "social/friends/FriendsWin.h"
+#include "store/shop/PurchaseController.h"
+#include "store/shop/ShopRoutes.h"
+#include "story/StoryState.h"
+#include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/settings/SettingsManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+namespace {
+
+using MainMenuNavData::SlideStyle;
+using NavId = MainMenuNavData::Id;
+using Progress = Profile::OnboardingProgressType;
+
+constexpr const char* PlayFlowWindow = "PlayFlowWin";
+// The menu is entered for the choice between casual, ranked and arena.
+constexpr const char* VersusSubState = "VersusModeSelect";
+
+void SetLastMode(PlayModeType mode) {
+    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = mode;
+}
+
+bool Has(Progress progress) {
+    return ServicesManager::Instance()->Profile->HasOnboardingProgress(progress);
+}
+
+void GoToTab(NavId major, NavId minor) {
+    MainMenuNavManager::Instance()->SetNavIds(major, minor, SlideStyle::Normal);
+}
+
+}  // namespace
+
+bool PlayRoutes::IsInMainMenu() {
+    auto screen = StateMachine::Current();
+    return screen && screen->Look().Tab == NavId::Main;
+}
+
+// --- From the landing page ---
+
+void PlayRoutes::HandleOnPlay() {
+    ShowPlayFlowWin(&PlayFlowWin::ShowPlayModeSelect, true);
+}
+
+void PlayRoutes::HandleOnSoloPlay() {
+    GoToTab(NavId::Solo, NavId::Solo_Practice);
+}
+
+void PlayRoutes::HandleOnVersusPlay() {
+    SetLastMode(PlayModeType::CasualPlay);
+    GoToTab(NavId::Versus, NavId::Vs_Casual);
+}
+
+void PlayRoutes::HandleOnEventsWidget() {
+    GoToTab(NavId::Events, NavId::Invalid);
+}
+
+void PlayRoutes::HandleOnEventsWidgetReward() {
+    GoToTab(NavId::Events, NavId::Invalid);
+    // That tab is there only while an event is on.
+    MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
+    if (navigation.MajorNavId() == NavId::Events)
+        navigation.RefreshCurrentMajorSubNavList(NavId::Events_WinRewards, true);
+}
+
+// --- The choice of a mode ---
+
+static void HandleOnPlayModeSelectCancel() {
+    WinManager::Instance()->HideAndDestroyWindow(PlayFlowWindow);
+    if (auto screen = StateMachine::Current())
+        screen->OnSubStateChanged("");
+    SetLastMode(PlayModeType::None);
+}
+
+static void ListenTo(PlayFlowWin& window) {
+    auto replace = [](auto& event, auto handler) {
+        event.RemoveAll();
+        event.Add(handler);
+    };
+    replace(window.OnClose, &HandleOnPlayModeSelectCancel);
+    replace(window.OnPracticeDifficultyPressed, &PlayRoutes::HandleOnPracticeDifficultySelected);
+    replace(window.OnStoryPressed, &StoryRoutes::HandleOnStoryPicked);
+    replace(window.OnPuzzlePressed, &StoryRoutes::HandleOnPuzzlePicked);
+    replace(window.OnSoloArenaPressed, &PlayRoutes::HandleOnSoloArena);
+    replace(window.OnCasualPressed, &PlayRoutes::HandleOnCasualPlayPressed);
+    replace(window.OnRankedPressed, &PlayRoutes::HandleOnRankedPlay);
+    replace(window.OnVersusArenaPressed, &PlayRoutes::HandleOnVsArena);
+    replace(window.OnQuickplayPressed, &PlayRoutes::HandleOnQuickPlay);
+}
+
+static Routine OpenPlayFlowWin(Ref<State> screen, PlayRoutes::PlayFlowAction onComplete, bool blackoutTransition) {
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(PlayFlowWindow);
+    if (window) {
+        // It may be fading out to be destroyed.
+        Tween::StopAll(*window);
+    } else {
+        auto loaded = WinManager::Instance()->PreloadWin(PlayFlowWindow);
+        co_await loaded;
+        window = loaded.Value();
+    }
+    if (!window || !screen->IsCurrent())
+        co_return;
+    screen->OnSubStateChanged(PlayRoutes::PlayFlowSubState);
+    if (blackoutTransition) {
+        Answer<> isBlack;
+        LoadingScreenManager::Blackout(isBlack);
+        co_await isBlack;
+    }
+    if (!window || !screen->IsCurrent())
+        co_return;
+    PlayFlowWin& playFlow = *window->GetComponent<PlayFlowWin>();
+    ListenTo(playFlow);
+    AnimationUtils::PlayFadeInAnimation(*window);
+    if (onComplete)
+        onComplete(playFlow);
+}
+
+void PlayRoutes::ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition) {
+    if (auto screen = StateMachine::Current())
+        screen->StartRoutine(OpenPlayFlowWin(screen, std::move(onComplete), blackoutTransition));
+}
+
+void PlayRoutes::HidePlayFlowWin() {
+    WinManager::Instance()->HideWindow(PlayFlowWindow);
+}
+
+void PlayRoutes::HandleOnQuickPlay() {
+    using Mode = SettingsData::PlayMode;
+    auto refuse = [](const char* setting, auto value) {
+        Log::Error(Format("HandleOnQuickplay() unsupported {0}:{1}", setting, value));
+    };
+    const Mode mode = SettingsManager::Instance()->GetValidQuickPlayMode();
+    const SettingsData last = SettingsManager::Instance()->GetSettings();
+    switch (mode) {
+        case Mode::Practice:
+            if (last._quickplayPracticeMode < SettingsData::PracticeMode::Novice ||
+                last._quickplayPracticeMode > SettingsData::PracticeMode::Expert)
+                return refuse("_quickplayPracticeMode", last._quickplayPracticeMode);
+            return HandleOnPracticeDifficultySelected(last._quickplayPracticeMode);
+        case Mode::Versus:
+            if (last._quickplayVersusMode == SettingsData::VersusMode::Ranked)
+                return HandleOnRankedPlay();
+            if (last._quickplayVersusMode == SettingsData::VersusMode::Casual)
+                return HandleOnCasualPlayPressed();
+            return refuse("_quickplayVersusMode", last._quickplayVersusMode);
+        case Mode::Arena:
+            if (last._quickplayArenaMode == SettingsData::ArenaMode::Versus)
+                return HandleOnVsArena();
+            if (last._quickplayArenaMode == SettingsData::ArenaMode::Solo)
+                return HandleOnSoloArena();
+            return refuse("_quickplayArenaMode", last._quickplayArenaMode);
+        case Mode::Campaign:
+            return StoryRoutes::ContinueCampaign(last._quickplayCampaignId, last._quickplayCampaignActId);
+        case Mode::Event:
+            return HandleOnEventsWidget();
+        default:
+            return refuse("quickplayMode", mode);
+    }
+}
+
+// --- Practice, casual and ranked ---
+
+static PlayWin& OpenPlayWin(PlayModeType mode) {
+    PlayRoutes::HidePlayFlowWin();
+    if (auto screen = StateMachine::Current())
+        screen->OnSubStateChanged(PlayRoutes::PlayWinSubState);
+    SetLastMode(mode);
+    return *PlayWindows::Instance()->GetPlayWin();
+}
+
+void PlayRoutes::HandleOnPracticeDifficultySelected(SettingsData::PracticeMode difficulty) {
+    OpenPlayWin(PlayModeType::Practice).ShowForPracticeMode(difficulty);
+}
+
+void PlayRoutes::HandleOnRankedPlay() {
+    if (!RefusesInDemo())
+        ShowVersusWarning([] { OpenPlayWin(PlayModeType::RankedPlay).ShowForRankedPlay(); });
+}
+
+void PlayRoutes::HandleOnCasualPlayPressed() {
+    ShowVersusWarning([] { OpenPlayWin(PlayModeType::CasualPlay).ShowForCasualPlay(); });
+}
+
+// Asking counts as having been warned.
+static bool ShouldShowVersusWarning() {
+    ServicesManager& services = *ServicesManager::Instance();
+    if (Has(Progress::HasSeenEarlyVsWarning) ||
+        (services.Campaign->IsReady() &&
+         CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false)))
+        return false;
+    services.Profile->SetOnboardingProgress(Progress::HasSeenEarlyVsWarning, [](const auto&) {});
+    return true;
+}
+
+void PlayRoutes::ShowVersusWarning(std::function<void()> onLetsGo) {
+    if (!ShouldShowVersusWarning())
+        return onLetsGo();
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("early.versus.bumper.title"),
+                                           .TopBodyText = Localized("early.versus.bumper.text"),
+                                           .ImageType = UIPopupWindow::GenericImageType::NoImage,
+                                           .ConfirmBtnText = Localized("early.versus.bumper.yes"),
+                                           .CancelBtnText = Localized("early.versus.bumper.no"),
+                                           .ConfirmCallback = std::move(onLetsGo)});
+}
+
+void PlayRoutes::AttemptLastModeRestore() {
+    const SettingsManager& settings = *SettingsManager::Instance();
+    switch (settings.LastPlayModeTypeWithPlayWinVisible) {
+        case PlayModeType::RankedPlay:
+            return HandleOnRankedPlay();
+        case PlayModeType::CasualPlay:
+            return HandleOnCasualPlayPressed();
+        case PlayModeType::Challenge:
+            if (auto friends = FriendsWin::Current())
+                friends->ReEnterChallengePlayWin();
+            return;
+        case PlayModeType::Practice:
+            return HandleOnPracticeDifficultySelected(settings.GetSettings()._practiceMode);
+        default:
+            if (StateMachine::Current()->SubState == VersusSubState)
+                ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
+    }
+}
+
+// --- Arenas ---
+
+static void EnterArena(const char* state, bool isUnlocked, const char* lockedKey) {
+    if (RefusesInDemo())
+        return;
+    if (!isUnlocked)
+        return WinManager::Instance()->Popup()->Show(
+            {.TitleText = Localized("adventure.choice.description.conquestError.title"),
+             .BodyText = Localized(lockedKey),
+             .ConfirmBtnText = Localized("common.dialog.ok"),
+             .ShowCloseBtn = true,
+             .ClickingBackgroundTriggersHide = true});
+    PlayRoutes::HidePlayFlowWin();
+    ServicesManager::Instance()->Arena->Refresh();
+    StateMachine::GoTo({state});
+}
+
+void PlayRoutes::HandleOnSoloArena() {
+    EnterArena("SoloArena", Has(Progress::HasUnlockedSoloArena), "mainMenu.message.unlockSoloArena");
+}
+
+void PlayRoutes::HandleOnVsArena() {
+    EnterArena("VersusArena", Has(Progress::HasUnlockedVersusArena), "playModeSelect.unlock.versusArena");
+}
+
+void PlayRoutes::HandleOnArena() {
+    if (RefusesInDemo())
+        return;
+    const bool hasSolo = Has(Progress::HasUnlockedSoloArena), hasVersus = Has(Progress::HasUnlockedVersusArena);
+    UIPopupWindow::Message message{.TitleText = "Temp Arena Select",
+                                   .BodyText = "Play more story to unlock Solo and Versus Arena.",
+                                   .ConfirmBtnText = Localized("common.dialog.ok"),
+                                   .ShowCloseBtn = true,
+                                   .ClickingBackgroundTriggersHide = true};
+    if (hasSolo || hasVersus) {
+        message.BodyText =
+            Format("Select Arena Mode. Play more story to unlock {0} Arena.", hasSolo ? "Versus" : "Solo");
+        message.ConfirmBtnText = hasSolo ? "Solo" : "Versus";
+        message.ConfirmCallback = hasSolo ? &HandleOnSoloArena : &HandleOnVsArena;
+    }
+    if (hasSolo && hasVersus) {
+        message.BodyText = "Select Arena Mode";
+        message.CancelBtnText = "Versus";
+        message.CancelCallback = &HandleOnVsArena;
+    }
+    WinManager::Instance()->Popup()->Show(message);
+}
+
+// --- Quests that lead somewhere ---
+
+static void GoToStory() {
+    StoryState::SetSelectedCampaignId(NewPlayer::GetOnboardingCampaignId());
+    StoryRoutes::HandleOnStoryPicked(NewPlayer::GetOnboardingCampaignId());
+}
+
+static void GoToNewDeck() {
+    DeckEditorState::SetPendingOpenToNewDeck(true);
+    ShopRoutes::HandleOnDeck();
+}
+
+static void GoToCasualPlay() {
+    if (auto overlay = MainMenuOverlayController::Instance())
+        overlay->HideAllWidgetUi();
+    if (auto versus = StateMachine::Current()->GetComponent<VersusLandingState>())
+        return versus->ShowVersusCasualPlayUi();
+    if (PlayRoutes::IsInMainMenu())
+        return PlayRoutes::ShowPlayFlowWin(&PlayFlowWin::ShowVersusModeSelect, true);
+    StateMachine::GoTo({"MainMenu", VersusSubState});
+}
+
+void PlayRoutes::HandleOnOverlayQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback) {
+    using Route = void (*)();
+    static constexpr std::pair<int32_t, Route> Routes[] = {
+        {987417169, &HandleOnSoloArena}, {1557855573, &GoToStory},      {1602341736, &GoToStory},
+        {1696651308, &GoToStory},        {-1937386372, &GoToNewDeck},   {-541632398, &ShopRoutes::HandleOnDeck},
+        {-1494800983, &GoToCasualPlay},  {-538984374, &GoToCasualPlay},
+    };
+
+    auto route = std::ranges::find(Routes, questHash, &std::pair<int32_t, Route>::first);
+    if (route == std::end(Routes))
+        return callback(false);
+    PurchaseController::Instance()->ClosePurchasePicker();
+    route->second();
+    callback(true);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "ui/settings/LastMatch.h"
+#include "ui/settings/SettingsData.h"
+
+class PlayFlowWin;
+
+// All ways to a match, from the main menu's page and its choice of modes, from the tabs, and after the last match.
+namespace PlayRoutes {
+
+inline constexpr const char* PlayWinSubState = "PlayWin";
+inline constexpr const char* PlayFlowSubState = "PlayFlowWin";
+
+bool IsInMainMenu();
+
+// --- From the landing page ---
+
+void HandleOnPlay();
+void HandleOnSoloPlay();
+void HandleOnVersusPlay();
+void HandleOnEventsWidget();
+void HandleOnEventsWidgetReward();
+
+// --- The choice of a mode ---
+
+using PlayFlowAction = std::function<void(PlayFlowWin& window)>;
+// Over the current screen. Without an action it shows what it showed last.
+void ShowPlayFlowWin(PlayFlowAction onComplete, bool blackoutTransition);
+void HidePlayFlowWin();
+void HandleOnQuickPlay();
+
+// --- Practice, casual and ranked ---
+
+void HandleOnPracticeDifficultySelected(SettingsData::PracticeMode difficulty);
+void HandleOnRankedPlay();
+void HandleOnCasualPlayPressed();
+// Goes on at once, or after the warning that comes once at most.
+void ShowVersusWarning(std::function<void()> onLetsGo);
+// The play window of the last match opens again.
+void AttemptLastModeRestore();
+
+// --- Arenas ---
+
+void HandleOnSoloArena();
+void HandleOnVsArena();
+void HandleOnArena();
+
+// --- Quests that lead somewhere ---
+
+// Answers whether it has.
+void HandleOnOverlayQuestListEntry(int32_t questHash, const std::function<void(bool isHandled)>& callback);
+
+}  // namespace PlayRoutes

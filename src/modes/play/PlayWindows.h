@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "config/match/MatchMode.h"
+#include "engine/Singleton.h"
+#include "services/features/matches/MatchRecords.h"
+
+class FriendsWin;
+class MatchSeekingWin;
+class PlayWin;
+class StoryState;
+
+// The play window and the wait for a match, which all screens share, and what follows when the player leaves them.
+class PlayWindows : public Singleton<PlayWindows> {
+    DESCRIBED(PlayWindows, Component)
+
+public:
+    // The one for this layout.
+    const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
+    const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
+    // For its challenges.
+    void ListenTo(FriendsWin& friends);
+
+private:
+    void OnRegistration() override;
+    void FirstFrame() override;
+    void ListenTo(StoryState& story);
+
+    void HandleOnDeckFromPlayWin();
+    void HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid);
+    Routine WatchMatchSeek();
+    static void HandleOnMatchSeekCancel();
+    void HandleOnPlayWinBack();
+    static void HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState);
+
+    Ref<PlayWin> _playWinDesktop;
+    Ref<PlayWin> _playWinMobile;
+    Ref<MatchSeekingWin> _matchSeekingWin;
+
+    Ref<PlayWin> _playWin;
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+
+// The ways to stories and puzzles, or to the shop for one that the player does not own.
+namespace StoryRoutes {
+
+// The picker has selected it already.
+void HandleOnStoryPicked(int32_t storyCampaignId);
+void HandleOnPuzzlePicked(int32_t campaignId, int32_t actId);
+// For a tile, which has no picker to come back to.
+void Open(int32_t campaignId);
+void HandleOnQuellinStoryPicked();
+void ContinueCampaign(int32_t campaignId, int32_t actId);
+
+}  // namespace StoryRoutes

@@ -1,0 +1,30 @@
+#include "onboarding/LandingPage.h"
+
+#include "modes/landing/MainMenuLandingWin.h"
+#include "modes/play/PlayRoutes.h"
+#include "ui/windows/WinManager.h"
+
+// None before it is loaded.
+static Ref<MainMenuLandingWin> FindPage() {
+    Ref<SceneObject> window = WinManager::Instance()->GetWindow(MainMenuLandingWin::GetLandingWinName());
+    return window ? window->GetComponent<MainMenuLandingWin>() : nullptr;
+}
+
+bool LandingPage::IsOpen() {
+    return PlayRoutes::IsInMainMenu() && FindPage();
+}
+
+void LandingPage::SetBtnsInteractable(bool misc, bool store, bool events) {
+    if (auto page = FindPage())
+        page->SetBtnsInteractable(misc, store, events);
+}
+
+Ref<Transform> LandingPage::GetMenuPlayBtnTransform() {
+    auto page = FindPage();
+    return page ? page->GetMenuPlayBtnTransform() : nullptr;
+}
+
+Ref<Transform> LandingPage::GetStoreBtnTransform() {
+    auto page = FindPage();
+    return page ? page->GetStoreBtnTransform() : nullptr;
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "services/features/matches/Arena.h"
+
+namespace ArenaUtils {
+
+struct WinsAndLosses {
+    int32_t Wins = 0;
+    int32_t Losses = 0;
+};
+// The run may be none.
+WinsAndLosses GetArenaInstanceTotalWinLossCounts(const Ptr<ArenaClientInstance>& run);
+
+}  // namespace ArenaUtils
