@@ -55,9 +55,9 @@ Routine ChapterSelectWin::ShowSteps(float delaySeconds) {
         co_await Guides::Silence();
         const ChapterStep step = FindNextStep(_selected, _seen);
         if (step.What == Intro)
-            co_await ShowIntro();
+            co_await StartIntroSequence();
         else if (step.What == Ending)
-            co_await ShowEnding();
+            co_await StartEndingSequence();
         else if (step.What == Choice)
             co_await OfferChoice(step.Event);
         else if (step.What == Ally)
@@ -85,15 +85,15 @@ bool ChapterSelectWin::MoveToNextChapter() {
 
 // --- Films ---
 
-Routine ChapterSelectWin::ShowIntro() {
+Routine ChapterSelectWin::StartIntroSequence() {
     _seen.Intro = _seen.AnyIntro = true;
     const Ptr<Chapter> chapter = _selected.FindChapter();
     const auto& firstAct = _selected.FindCampaign()->Acts.front()->Chapters;
     const Ptr<CinematicData> own = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro));
     const Ptr<CinematicData> theatrics = FindCinematic(UniqueResourceId::FromName(StartingTheatrics).Id);
     if (theatrics && theatrics != own && !firstAct.empty() && firstAct.front() == chapter)
-        co_await PlayFilm(theatrics);
-    co_await PlayFilm(own);
+        co_await PlayChapterCinematic(theatrics);
+    co_await PlayChapterCinematic(own);
     if (_selected.HasIntroBeenShown())
         co_return;
     Ptr<StoryReport> report = StoryReport::OfIntro(_selected, own ? own->ResourceId.Id : 0);
@@ -104,11 +104,11 @@ Routine ChapterSelectWin::ShowIntro() {
     _seen.HasAdvanced |= report->IsConfirmed();
 }
 
-Routine ChapterSelectWin::ShowEnding() {
+Routine ChapterSelectWin::StartEndingSequence() {
     _seen.Ending = true;
     const Ptr<CinematicData> film = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Ending));
     const int32_t filmId = film ? film->ResourceId.Id : 0;
-    co_await PlayFilm(film);
+    co_await PlayChapterCinematic(film);
     if (_selected.HasEndingBeenShown(filmId))
         co_return;
     Ptr<StoryReport> report = StoryReport::OfEnding(_selected, filmId);
@@ -118,7 +118,7 @@ Routine ChapterSelectWin::ShowEnding() {
     _seen.HasFailed = !report->IsConfirmed();
 }
 
-Routine ChapterSelectWin::PlayFilm(Ptr<CinematicData> cinematic) {
+Routine ChapterSelectWin::PlayChapterCinematic(Ptr<CinematicData> cinematic) {
     if (!cinematic) {
         Log::Warning(
             Format("ChapterSelectWin.PlayChapterCinematic() got null cinematic data. _selectedCampaignId:{0}, "
@@ -137,7 +137,7 @@ Routine ChapterSelectWin::PlayFilm(Ptr<CinematicData> cinematic) {
 }
 
 Routine ChapterSelectWin::Replay() {
-    co_await ShowIntro();
+    co_await StartIntroSequence();
     Lead();
 }
 

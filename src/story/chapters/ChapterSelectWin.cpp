@@ -54,7 +54,7 @@ void ChapterSelectWin::Created() {
         icon->OnTreasureClicked.Add(this, &ChapterSelectWin::HandleChapterIconTreasureClicked);
     }
     _playButton->OnClick.Add(this, &ChapterSelectWin::HandlePlayPressed);
-    _replayVideoButton->OnClick.Add(this, &ChapterSelectWin::StartIntroSequence);
+    _replayVideoButton->OnClick.Add(this, &ChapterSelectWin::ReplayIntro);
     _previousActButton->OnClick.Add(this, [this] { Page(-1); });
     _nextActButton->OnClick.Add(this, [this] { Page(1); });
     _infoButton->OnClick.Add(this, &ChapterSelectWin::ShowRules);
@@ -247,10 +247,10 @@ void ChapterSelectWin::OnPageRight(UiEvent&) {
 
 void ChapterSelectWin::OnAdvance(UiEvent&) {
     if (CanPress(*_replayVideoButton))
-        StartIntroSequence();
+        ReplayIntro();
 }
 
-void ChapterSelectWin::StartIntroSequence() {
+void ChapterSelectWin::ReplayIntro() {
     _steps.Stop();
     _steps = StartRoutine(Replay());
 }

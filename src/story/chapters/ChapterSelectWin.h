@@ -87,11 +87,11 @@ private:
     // False when nothing else is unlocked.
     bool MoveToNextChapter();
 
-    Routine ShowIntro();
-    Routine ShowEnding();
-    void StartIntroSequence();
+    Routine StartIntroSequence();
+    Routine StartEndingSequence();
+    void ReplayIntro();
     Routine Replay();
-    Routine PlayFilm(Ptr<CinematicData> cinematic);
+    Routine PlayChapterCinematic(Ptr<CinematicData> cinematic);
     void HideControls();
     void ClearScreenFor(const CinematicData& cinematic);
     void OnCinematicStarted();
