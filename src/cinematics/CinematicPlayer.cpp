@@ -376,9 +376,13 @@ Routine CinematicPlayer::PlayWhenReady() {
     co_await EndOfFrame();
     OnPlaybackStarted();
 
-    if (!_ignoreVideo)
+    // A narrated film is a view that lasts no longer than what is told.
+    if (!_ignoreVideo && _cinematicData->AudioFile.empty())
         co_return;
     co_await WaitSeconds(SubtitlesController::GetCinematicDuration(*_cinematicData));
+    if (!_ignoreVideo && !IsVideoPlaying())
+        co_return;
+    _videoPlayer->Stop();
     HandleEndReached();
 }
 

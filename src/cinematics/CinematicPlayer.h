@@ -53,6 +53,9 @@ public:
     // Shows a film's last picture without the film.
     void SetEndImage(const std::string& imageName);
 
+    // From the first moment of its loading until it ends.
+    bool IsShowing() const { return _sleepTimeout || _loading.IsRunning(); }
+
     // Whether the player may skip films and see them again.
     void ToggleControlsEnabled(bool toggle);
     // That of no record before the first film.

@@ -5,6 +5,7 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/Guides.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
@@ -31,11 +32,6 @@ constexpr int MaxCampaignDataWaitSec_ = 10;
 constexpr auto ChapterRewards = RewardsState::RewardDisplayMode::Standard;
 constexpr int FlagTries = 3;
 constexpr float SecondsBetweenTries = 1;
-
-constexpr const char* WelcomeBullets[] = {
-    "campaign.welcome.message.bullets.dailyquests", "campaign.welcome.message.bullets.soloandversus",
-    "campaign.welcome.message.bullets.practicemode", "campaign.welcome.message.bullets.rankedplayl",
-    "campaign.welcome.message.bullets.andlotsmore"};
 
 ServicesManager& Services() {
     return *ServicesManager::Instance();
@@ -136,8 +132,10 @@ void MenuOnboardingProgress::GoToNextState() {
     }
     if (lastMatch == EndGameType::None && !NewPlayer::Has(Flag::HasWonFirstMatch))
         return TryStartFirstMatchFlow();
-    if (!NewPlayer::Has(Flag::HasSeenWelcomePopup))
-        return ShowWelcomePopup();
+    if (!NewPlayer::Has(Flag::HasSeenWelcomePopup)) {
+        _step = StartRoutine(ShowWelcomePopup());
+        return;
+    }
     if (!NewPlayer::Has(Flag::HasUnlockedMenu))
         return GoToStory();
     if (PlayRoutes::IsInMainMenu())
@@ -244,13 +242,21 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
         return GoToNextState();
     }
     // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
-    if (IsInStory() && !NewPlayer::Has(Flag::HasUnlockedMenu) && FindFlagToCatchUp() == Flag::HasUnlockedMenu)
+    if (IsLeadingOn() && !_step.IsRunning()) {
+        _loadingScreen.emplace("MenuOnboardingProgress", LoadingScreenOptions{.HasClearBg = true});
         GoToNextState();
+    }
+}
+
+bool MenuOnboardingProgress::IsLeadingOn() const {
+    return IsInStory() && (_step.IsRunning() ||
+                           (!NewPlayer::Has(Flag::HasUnlockedMenu) && FindFlagToCatchUp() == Flag::HasUnlockedMenu));
 }
 
 // --- Films ---
 
 Routine MenuOnboardingProgress::PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded) {
+    co_await Guides::Silence();
     auto window = WinManager::Instance()->ShowWindow("CinematicPlayer");
     co_await window;
     if (!window.Value())
@@ -352,16 +358,19 @@ Routine MenuOnboardingProgress::RetryAfterDialog() {
     GoToNextState();
 }
 
-void MenuOnboardingProgress::ShowWelcomePopup() {
-    std::string body;
-    for (const char* key : WelcomeBullets)
-        body += (body.empty() ? "" : "\n") + Localized(key);
+Routine MenuOnboardingProgress::ShowWelcomePopup() {
+    auto scroll = WinManager::Instance()->PreloadWin("WelcomeScroll");
+    co_await scroll;
+    _step = {};
     auto goOn = [this] { _step = StartRoutine(RequestFlagAndGoOn(Flag::HasSeenWelcomePopup)); };
-    WinManager::Instance()->Popup()->Show({.TitleText = Localized("campaign.welcome.title"),
-                                           .TopBodyText = Localized("campaign.welcome.message"),
-                                           .BodyText = body,
-                                           .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .HideCallback = Bound(this, goOn)});
+    if (!scroll.Value())
+        co_return goOn();
+    Ref<UIPopupWindow> popup = WinManager::Instance()->Popup();
+    popup->SetTitleText(Localized("campaign.welcome.title"));
+    popup->SetConfirmButtonText(Localized("common.dialog.ok"));
+    popup->SetHideCallback(Bound(this, goOn));
+    popup->AddChildContent(*scroll.Value());
+    popup->ShowFadeInOnly({.Object = scroll.Value(), .ShowConfirmBtn = true});
 }
 
 void MenuOnboardingProgress::GoToStory() {

@@ -2,6 +2,7 @@
 
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/Guides.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
@@ -46,6 +47,7 @@ void MenuOnboardingProgress::OnEnterMainMenuState() {
 
 Routine MenuOnboardingProgress::GreetInMainMenu() {
     co_await WaitSeconds(GreetingDelay);
+    co_await Guides::Silence();
     if (!LandingPage::IsOpen())
         co_return;
     if (NewPlayer::CheckProgress_HasSeenMainMenu()) {
@@ -75,9 +77,9 @@ void MenuOnboardingProgress::ShowWelcomeModal(SceneObject& content) {
     popup->Show(UIPopupWindow::Content{.Object = &content, .ShowConfirmBtn = true});
 
     auto profile = MainMenuNavManager::Instance()->GetMajorNavTabTransform(MainMenuNavData::Id::Profile);
-    MenuHints::Instance()->RaiseOnce(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
-                                     {{TargetType::Menu_MainMenuState_ProfileButton, profile},
-                                      {TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
+    MenuHints::Instance()->ShowWithDialog(Flag::HasSeenMainMenu, Menu_EnterMainMenuState,
+                                          {{TargetType::Menu_MainMenuState_ProfileButton, profile},
+                                           {TargetType::Menu_PlayBtn, LandingPage::GetMenuPlayBtnTransform()}});
 }
 
 bool MenuOnboardingProgress::TryStartDailyQuestTutorial() {
@@ -98,7 +100,7 @@ Routine MenuOnboardingProgress::ShowQuestsAfterHints() {
     Answer<HTTPUtils::BaseResult> answered;
     ServicesManager::Instance()->Profile->SetOnboardingProgress(Flag::IsDailyQuestTutorialComplete, answered);
     co_await answered;
-    co_await WaitUntil([] { return !MenuHints::HasAnyVisibleDoinkers(); });
+    co_await Guides::Silence();
     if (LandingPage::IsOpen())
         QuestWin::ShowQuestWin(true, nullptr);
 }

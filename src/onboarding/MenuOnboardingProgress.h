@@ -26,6 +26,8 @@ public:
 
     // Does the first step that is missing; each calls it again when it is through.
     void GoToNextState();
+    // A chapter that the player has just finished unlocks the menu, and leads out of the story.
+    bool IsLeadingOn() const;
     void TransitionToIntroCinematic();
     void OnAvatarSelected();
 
@@ -60,7 +62,7 @@ private:
     void TryStartFirstMatchFlow();
     Routine RetryAfterDialog();
     Routine PlayCinematic(Ptr<CinematicData> cinematic, std::function<void()> onEnded);
-    void ShowWelcomePopup();
+    Routine ShowWelcomePopup();
     void GoToStory();
 
     Ref<StateMachine> MenuStateMachine;

@@ -43,7 +43,7 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     ASSERT_TRUE(PressOnUntil(game, "PlayWins/_backBtn"));
     game.Press("PlayWins/_backBtn");
     ASSERT_TRUE(game.Until([] { return CanPress("_quickplayItem"); }));
-    EXPECT_EQ(game.TextOf("_quickplayItem/Help"), Localized("landing.quickplay.continueSoloHard"));
+    EXPECT_EQ(game.TextOf("_quickplayItem/Caption"), Localized("landing.quickplay.continueSoloHard"));
     game.Press("_quickplayItem");
     game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 20});
     game.Press("PlayWins/_playBtn");

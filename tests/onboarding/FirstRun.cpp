@@ -1,3 +1,4 @@
+#include "cinematics/CinematicPlayer.h"
 #include "engine/Scenes.h"
 #include "match/board/BoardState.h"
 #include "match/protocol/CardCommand.h"
@@ -7,12 +8,52 @@
 #include "tests/store/Shopper.h"
 #include "tests/support/app/BoardPlayer.h"
 #include "tests/support/app/PackTable.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/Tutorial.h"
 
 using namespace Journey;
 using namespace Newcomer;
 
 namespace {
+
+// A new player with a slow line, who never hears two guides at once.
+class SlowGame : public TestGame {
+public:
+    SlowGame() : TestGame({.IsNew = true}) {
+        const HttpHandlers usual = Http.Handlers;
+        for (const char* method : {"GET", "POST"}) {
+            Http.Handlers.Add(method, "/*", [usual](const ServerRequest& request) {
+                ServerReply reply = usual.Answer(request);
+                reply.Delay = 0.6;
+                return reply;
+            });
+        }
+    }
+
+private:
+    void WorkBesideClient() override {
+        TestGame::WorkBesideClient();
+        if (!WinManager::Instance() || testing::Test::HasFailure())
+            return;
+        Names guides = Hints();
+        // These are about the dialog or the rewards with which they come.
+        std::erase_if(guides, [](const std::string& hint) {
+            return hint == "DoinkerMenuMainMenuPlayBtn" || hint.starts_with("DoinkerMenuReward");
+        });
+        if (HasDialog())
+            guides.push_back("dialog");
+        if (Find("RewardsWin"))
+            guides.push_back("rewards");
+        for (const Ref<CinematicPlayer>& player : SceneObject::FindAll<CinematicPlayer>()) {
+            if (player->IsShowing())
+                guides.push_back(player->GetCinematicId().UniqueName);
+        }
+        if (guides.size() < 2)
+            return;
+        ADD_FAILURE() << testing::PrintToString(guides) << " at once";
+        TakePicture("TwoGuides");
+    }
+};
 
 void SignOn(TestGame& game) {
     PressAll(game, {"_firstTimeSignOnWin/_option2Button", "LegalWin/_agreeToggle", "LegalWin/_confirmlBtn"});
@@ -95,9 +136,10 @@ bool GoOnUntil(TestGame& game, const std::function<bool()>& isThere) {
             if (reward && !reward->IsOpened())
                 game.PressAt(reward);
         }
-        for (const char* name : {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First",
-                                 "QuestWin/_background", "_skipButton", "Choices/First/Button", "_clickAnywhereBtn",
-                                 "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
+        for (const char* name :
+             {"_buttonConfirm", "_continueBtn", "_closeBtn", "QuestChooseWin/First", "QuestWin/_background",
+              "_skipButton", "Choices/First/Button", "_clickAnywhereBtn", "_deckCard", "_newAllyWin/_bkdButton",
+              "ChapterSelectWin/_playButton", "_videoContainerButton"}) {
             if (auto button = game.Find(name); button && CanPress(name)) {
                 game.PressAt(button);
                 break;
@@ -148,8 +190,8 @@ void OpenPack(TestGame& game) {
 
 }  // namespace
 
-TEST(FirstRun, LeadsFromTheScrollToTheFreeMenu) {
-    TestGame game({.IsNew = true});
+TEST(FirstRun, LeadsFromTheScrollToTheFourthChapterOneGuideAfterTheOther) {
+    SlowGame game;
     SignOn(game);
     OpenScroll(game);
     ChooseAvatar(game);
@@ -169,8 +211,12 @@ TEST(FirstRun, LeadsFromTheScrollToTheFreeMenu) {
     ASSERT_TRUE(GoOnUntil(game, &HasHint) && game.Press("_buttonConfirm"));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1") && game.See("QuestWin"));
     ASSERT_TRUE(GoOnUntil(game, [] { return !TestGame::Find("QuestWin"); }));
-    game.Press("_soloBtn");
-    EXPECT_TRUE(game.Reach("SoloLandingState"));
+
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    EXPECT_TRUE(GoOnUntil(game, [&] {
+        return game.Find("ChapterSelectWin/_playButton") &&
+               game.TextOf("_activeChapterText").starts_with(Localized("story.chapter2"));
+    }));
 }
 
 TEST(FirstRun, WhoeverGivesTheLessonUpGoesOnAndMeetsItAgainAfterARestart) {
@@ -268,4 +314,20 @@ TEST(FirstRun, ARestartInTheShopOrAtThePackLeadsBackThere) {
     Restart(game);
     OpenPack(game);
     EXPECT_TRUE(GoOnUntil(game, [] { return CanPress("_controls/_playBtn"); }));
+}
+
+TEST(FirstRun, ARefusedPurchaseIsLedThroughAgain) {
+    TestGame game(Lacking({Flag::IsShopTutorialComplete}));
+    game.AnswerOnce("/Shop/purchaseWithGold", {.Status = 500});
+    BuyPack(game);
+    ASSERT_TRUE(game.Until(&HasDialog));
+    game.TakeErrors();
+    game.Press("_buttonConfirm");
+    game.Look("PurchaseRefused");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
+    game.Press(Shopper::Offer(NewPlayer::ShopIndividualPackItemKey_));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuShopPurchasePack"));
+    EXPECT_EQ(Hints().size(), 1u);
+    game.Press("_goldBtn");
+    EXPECT_TRUE(game.Until([] { return Has(Flag::IsShopTutorialComplete); }));
 }

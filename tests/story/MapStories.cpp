@@ -76,7 +76,7 @@ TEST(MapStories, AnEndingThatWasMissedBringsItsScrollOnceAndLeadsOn) {
     game.Look("StoryKitchenMap");
     Escape(game);
     ASSERT_TRUE(game.See("_eventProgressContainer"));
-    EXPECT_EQ(game.TextOf("Chapters/1/_eventProgressContainer/Number"), "6/7");
+    EXPECT_EQ(game.TextOf("Chapters/1/_eventProgressContainer/Number"), "7/8");
 
     ASSERT_TRUE(game.Press("Acts/1/Chapters/1") && game.Press("Replays/2") &&
                 game.Skip("cinematic_supper_foot_ending"));

@@ -380,8 +380,7 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
 
 void CollectionDeckBuilderWindow::HandleDeckSaveFinished(bool isSaved) {
     DeactivateDeckBuilder();
-    if (isSaved)
-        MenuHints::Tell(MenuHints::OnDeckEditorFinished);
+    MenuHints::Tell(isSaved ? MenuHints::OnDeckEditorFinished : MenuHints::OnDeckEditorCancelled);
 }
 
 void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {

@@ -1,11 +1,13 @@
 #include "menu/hints/BreadCrumbWidget.h"
 
+#include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Quests.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipManager.h"
 
 DESCRIBE(BreadCrumbWidget) {
     FIELD(_visuals);
@@ -39,10 +41,32 @@ bool BreadCrumbWidget::ShouldBeVisible() const {
     auto services = ServicesManager::Instance();
     if (!services || !services->Quests || services->Analytics->GetABTestingGroup("ShowOnboardingBreadcrumbs") == "No")
         return false;
-    const auto& quests = services->Quests->QuestDescriptions();
+    Ptr<QuestDescription> quest = FindQuest();
+    return quest && quest->numAchieved < quest->numRequired;
+}
+
+Ptr<QuestDescription> BreadCrumbWidget::FindQuest() const {
+    const auto& quests = ServicesManager::Instance()->Quests->QuestDescriptions();
     for (int32_t hash : BreadCrumbData::QuestsOf(_location)) {
         if (auto quest = std::ranges::find(quests, hash, &QuestDescription::typeNameHash); quest != quests.end())
-            return (*quest)->numAchieved < (*quest)->numRequired;
+            return *quest;
     }
-    return false;
+    return nullptr;
+}
+
+void BreadCrumbWidget::OnPointerEnter(PointerEvent&) {
+    Ptr<QuestDescription> quest = FindQuest();
+    Ptr<Quest> content = quest ? FindById(GameManager::Instance().Config->Quests, quest->typeNameHash) : nullptr;
+    if (!content)
+        return;
+    TooltipShowSettings settings;
+    settings.SetLocKeys({content->Ui.TitleText.RawKey, content->Ui.GameText.RawKey});
+    settings.anchorRectTransform = &Rectangle::Of(*this);
+    settings.anchorEdge = RectangleEdge::Top;
+    settings.tooltipEdge = RectangleEdge::Bottom;
+    TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
+}
+
+void BreadCrumbWidget::OnPointerExit(PointerEvent&) {
+    TooltipManager::Instance()->HideTooltip();
 }

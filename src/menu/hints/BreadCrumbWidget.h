@@ -1,10 +1,13 @@
 #pragma once
 
 #include "engine/SceneObject.h"
+#include "engine/ui/UiEvents.h"
 #include "menu/hints/BreadCrumbData.h"
 
+struct QuestDescription;
+
 // Marks the button that leads towards a new player's next quest.
-class BreadCrumbWidget : public Component {
+class BreadCrumbWidget : public Component, public PointerEnterHandler, public PointerExitHandler {
     DESCRIBED(BreadCrumbWidget, Component)
 
 public:
@@ -12,9 +15,15 @@ public:
     void SetLocation(BreadCrumbData::Location location);
     bool ShouldBeVisible() const;
 
+    // Tells which quest it is.
+    void OnPointerEnter(PointerEvent&) override;
+    void OnPointerExit(PointerEvent&) override;
+
 private:
     void Enabled() override;
     void UpdateUi();
+    // The one that decides about the marker; none when it decides nothing.
+    Ptr<QuestDescription> FindQuest() const;
 
     Ref<SceneObject> _visuals;
     BreadCrumbData::Location _location = BreadCrumbData::Location::BREAD_CRUMB_LOCATION_INVALID;

@@ -39,6 +39,7 @@ constexpr struct {
     Flag Seen;
     DoinkerClientEventType Event;
     TargetType PointsAt = TargetType::None;
+    bool IsAboutDialog = false;
 } Hints[] = {
     {MenuHints::OnEnterSoloArenaState, Always, Flag::HasUnlockedSoloArena, Flag::HasSeenSoloArenaIntro,
      Menu_EnterSoloArenaState},
@@ -61,7 +62,7 @@ constexpr struct {
     {MenuHints::OnRewardSoulGemShown, Always, Flag::None, Flag::HasSeenRewardSoulGem, Menu_Rewards_SoulGemShown},
     {MenuHints::OnRewardTicketShown, Always, Flag::None, Flag::HasSeenRewardTicket, Menu_Rewards_TicketShown},
     {MenuHints::OnSoulSummonShown, CanCraft, Flag::None, Flag::HasSeenSoulSummon,
-     Menu_CollectionDeckBuilder_SoulSummonShown},
+     Menu_CollectionDeckBuilder_SoulSummonShown, TargetType::None, true},
     {MenuHints::OnSoulSightViewShown, HasManyExtras, Flag::None, Flag::HasSeenSoulTrapExtras,
      Menu_CollectionDeckBuilder_SoulSightViewShown, TargetType::Menu_DeckEditor_SoulTrapExtraButton},
     {MenuHints::OnDeckEditorTriColorCardAdded, Always, Flag::IsDeckBuilderNoviceTutorialComplete,
@@ -103,7 +104,9 @@ void MenuHints::TellOnce(Moment moment, const Target& target) {
     // The screens of the arena follow each other within one state, and all hints stand in the same place.
     if (hint->Needed == Flag::HasUnlockedSoloArena)
         DeactivateAllActiveDoinkers();
-    if (hint->PointsAt == TargetType::None)
+    if (hint->IsAboutDialog)
+        ShowWithDialog(hint->Seen, hint->Event, {});
+    else if (hint->PointsAt == TargetType::None)
         RaiseOnce(hint->Seen, hint->Event);
     else
         RaiseOnce(hint->Seen, hint->Event, {{hint->PointsAt, target}});
@@ -164,6 +167,11 @@ bool MenuHints::RaiseOnce(Flag flag, HintEvent event, std::initializer_list<Anch
     Raise(event, anchors);
     NewPlayer::Request(flag);
     return true;
+}
+
+void MenuHints::ShowWithDialog(Flag flag, HintEvent event, std::initializer_list<Anchor> anchors) {
+    _doinkerManager->ShowWithDialog(event, anchors);
+    NewPlayer::Request(flag);
 }
 
 void MenuHints::RaiseWhenAtRest(HintEvent event, Anchor anchor) {

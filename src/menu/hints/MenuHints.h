@@ -40,8 +40,9 @@ public:
         OnShopPackOptionsShown,
         OnShopIndividualPackPurchaseShown,
         OnShopIndividualPackPurchaseBtnPressed,
-        // Only after a purchase that succeeded.
+        // Only after a purchase that succeeded; else it was refused.
         OnShopPackPurchaseComplete,
+        OnShopPackPurchaseRefused,
 
         OnEnterPackOpenState,
         OnUnopenedPackShown,
@@ -78,6 +79,8 @@ public:
     void Raise(HintEvent event, std::initializer_list<Anchor> anchors = {});
     // True when the flag was not set.
     bool RaiseOnce(NewPlayer::Flag flag, HintEvent event, std::initializer_list<Anchor> anchors = {});
+    // For a hint about a dialog that has just opened.
+    void ShowWithDialog(NewPlayer::Flag flag, HintEvent event, std::initializer_list<Anchor> anchors);
     // For targets that slide into place.
     void RaiseWhenAtRest(HintEvent event, Anchor anchor);
     void DeactivateAllActiveDoinkers();

@@ -3,6 +3,7 @@
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
 #include "ui/windows/WinManager.h"
 
@@ -43,15 +44,48 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
             event));
         return _pendingClientEvents.push_back(event);
     }
+    // What ends goes first, so that its successor need not wait for it.
+    for (const StateData& state : _doinkerStateDatas) {
+        if (state->ClientEventType == event && state->DoinkerToHide && state->TurnCount == 0)
+            End(state);
+    }
     for (const StateData& state : _doinkerStateDatas) {
         if (state->ClientEventType != event)
             continue;
-        ArenaVOManager::StopCurrentAudio();
-        if (state->TurnCount == 0)
+        // Its arrow may have another place now.
+        if (state->IsActive) {
             Activate(state);
-        else if (std::ranges::count(_pendingTextBoxConfirmDoinkerDatas, state) == 0)
-            _pendingTextBoxConfirmDoinkerDatas.push_back(state);
+            continue;
+        }
+        std::deque<StateData>& queue = state->TurnCount == 0 ? _waiting : _pendingTextBoxConfirmDoinkerDatas;
+        if ((state->DoinkerToShow || state->TurnCount != 0) && std::ranges::count(queue, state) == 0)
+            queue.push_back(state);
     }
+    EachFrame();
+}
+
+void MenuOnboardingDoinkerManager::ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors) {
+    DeactivateAllActiveDoinkers();
+    for (const auto& [type, target] : anchors)
+        _anchors[type] = target;
+    for (const StateData& state : _doinkerStateDatas) {
+        if (state->ClientEventType == event)
+            Activate(state);
+    }
+}
+
+void MenuOnboardingDoinkerManager::End(const StateData& hiding) {
+    Activate(hiding);
+    std::erase_if(_waiting, [&](const StateData& state) { return state->DoinkerToShow == hiding->DoinkerToHide; });
+}
+
+void MenuOnboardingDoinkerManager::EachFrame() {
+    if (_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers() || !Guides::MayHintSpeak())
+        return;
+    const StateData next = _waiting.front();
+    _waiting.pop_front();
+    ArenaVOManager::StopCurrentAudio();
+    Activate(next);
 }
 
 void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
@@ -59,7 +93,10 @@ void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
     while (!_pendingTextBoxConfirmDoinkerDatas.empty()) {
         StateData state = _pendingTextBoxConfirmDoinkerDatas.front();
         _pendingTextBoxConfirmDoinkerDatas.pop_front();
-        Activate(state);
+        if (state->DoinkerToHide)
+            End(state);
+        else
+            Activate(state);
         if (state->ShowsConfirmBox())
             return;
     }
@@ -68,10 +105,12 @@ void MenuOnboardingDoinkerManager::HandleTextBoxConfirmClick() {
 void MenuOnboardingDoinkerManager::DeactivateAllActiveDoinkers() {
     _pendingClientEvents.clear();
     _pendingTextBoxConfirmDoinkerDatas.clear();
+    _waiting.clear();
     DeactivateAll([](const auto&) { return true; });
 }
 
 void MenuOnboardingDoinkerManager::ResetDoinkersByClientEventType(DoinkerClientEventType event) {
+    std::erase_if(_waiting, [event](const StateData& state) { return state->ClientEventType == event; });
     DeactivateAll([event](const auto& state) { return state.ClientEventType == event; });
 }
 

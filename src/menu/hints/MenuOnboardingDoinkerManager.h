@@ -17,12 +17,19 @@ public:
     void Init(std::vector<Ptr<DoinkerClientEventData>> rules);
     // With what the arrows of its hints point at.
     void HandleOnClientEvent(DoinkerClientEventType event, std::initializer_list<Anchor> anchors = {});
+    // The same for a hint about a dialog: it comes with that, and waits for nobody.
+    void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
     // Those that wait for a confirmation go too.
     void DeactivateAllActiveDoinkers();
     void ResetDoinkersByClientEventType(DoinkerClientEventType event);
+    // Also while one waits for its turn.
+    bool HasAnyVisibleDoinkers() const { return !_waiting.empty() || DoinkerManager::HasAnyVisibleDoinkers(); }
 
 private:
+    void EachFrame() override;
     Routine BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules);
+    // Of a rule that ends a hint.
+    void End(const StateData& hiding);
     void ShowArrows(DoinkerStateData& state) override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>&) override { SwitchVisualElements(state, true); }
     void OnEnded(DoinkerStateData& state) override { SwitchVisualElements(state, false); }
@@ -32,5 +39,7 @@ private:
     bool _isReady = false;
     std::vector<DoinkerClientEventType> _pendingClientEvents;
     std::deque<StateData> _pendingTextBoxConfirmDoinkerDatas;
+    // Until nobody else speaks.
+    std::deque<StateData> _waiting;
     std::map<DoinkerArrowTargetType, Ref<::Transform>> _anchors;
 };

@@ -8,5 +8,7 @@ public:
     // Does the first step that is missing.
     virtual void GoToNextState() {}
     virtual void OnAvatarSelected() {}
+    // The story has just earned something that leads out of it.
+    virtual bool IsLeadingOn() { return false; }
     virtual bool CanStartShopTutorial(bool /*showLogs*/) { return false; }
 };

@@ -116,20 +116,27 @@ bool PackLessons::TryStartShopTutorial() {
 }
 
 void PackLessons::TeachShop(Moment moment, const Target& target) {
-    const bool isInShop =
-        _shopTutorialProgress.IsStageComplete(ShopStage::EnterShopState) && !_shopTutorialProgress.IsComplete();
-    if (moment == MenuHints::OnEnterShopState)
+    ShopTutorialProgress& progress = _shopTutorialProgress;
+    if (moment == MenuHints::OnEnterShopState) {
         OnEnterShopState(target);
-    else if (moment == MenuHints::OnShopPackOptionsShown && isInShop)
-        _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, target});
-    else if (moment == MenuHints::OnShopIndividualPackPurchaseShown &&
-             _shopTutorialProgress.OnStageAction(ShopStage::SelectIndividualPacks))
-        _hints->RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
-                                {TargetType::Menu_Shop_PurchasePackButton, target});
-    else if (moment == MenuHints::OnShopIndividualPackPurchaseBtnPressed)
+    } else if (moment == MenuHints::OnShopPackOptionsShown) {
+        _offeredPack = target;
+        // They are also laid out anew behind the view of the pack.
+        if (progress.IsStageComplete(ShopStage::EnterShopState) &&
+            !progress.IsStageComplete(ShopStage::SelectIndividualPacks))
+            _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, target});
+    } else if (moment == MenuHints::OnShopIndividualPackPurchaseShown) {
+        if (progress.OnStageAction(ShopStage::SelectIndividualPacks))
+            _hints->RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
+                                    {TargetType::Menu_Shop_PurchasePackButton, target});
+    } else if (moment == MenuHints::OnShopIndividualPackPurchaseBtnPressed) {
         _hints->Raise(Menu_Shop_IndividualPackPurchaseBtnPressed);
-    else if (moment == MenuHints::OnShopPackPurchaseComplete)
+    } else if (moment == MenuHints::OnShopPackPurchaseRefused) {
+        progress.SetBack(ShopStage::SelectIndividualPacks);
+        TeachShop(MenuHints::OnShopPackOptionsShown, _offeredPack);
+    } else if (moment == MenuHints::OnShopPackPurchaseComplete) {
         OnShopPackPurchaseComplete();
+    }
 }
 
 void PackLessons::OnEnterShopState(const Target& storeWin) {

@@ -41,6 +41,7 @@ private:
     Ref<MenuHints> _hints;
     ShopTutorialProgress _shopTutorialProgress;
     PackOpenTutorialProgress _packOpenTutorialProgress;
+    Target _offeredPack;
     EventToken _onPurchasePickerOpen = 0;
     EventToken _onPurchasePickerClose = 0;
 };

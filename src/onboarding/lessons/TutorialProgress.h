@@ -23,6 +23,11 @@ public:
         _stageProgress.set(size_t(stage));
         return true;
     }
+    // It has to be done again, and so have all behind it.
+    void SetBack(StageType stage) {
+        for (size_t undone = size_t(stage); undone < size_t(StageType::Count); undone++)
+            _stageProgress.reset(undone);
+    }
     void Reset() { _stageProgress.reset(); }
     void SkipAll() { _stageProgress.set(); }
 

@@ -63,7 +63,7 @@ bool ScenarioOnboardingState::Allows(const Attempt& attempt) {
             AreRestrictionRequirementsMet(restriction.RequirementType, attempt))
             continue;
         if (Ptr<DoinkerData> doinker = FindDoinker(restriction.DoinkerToShow))
-            StartRoutine(Explain(doinker));
+            Explain(doinker);
         return false;
     }
     return true;
@@ -91,9 +91,20 @@ bool ScenarioOnboardingState::AreRestrictionRequirementsMet(ClientRestrictionReq
     }
 }
 
-Routine ScenarioOnboardingState::Explain(Ptr<DoinkerData> doinker) {
+// Once, however often the player tries again meanwhile.
+void ScenarioOnboardingState::Explain(const Ptr<DoinkerData>& doinker) {
+    if (_explaining.IsRunning() && _explained == doinker)
+        return;
+    if (_explaining.IsRunning() && _explanation)
+        _explanation->Hide();
+    _explaining.Stop();
+    _explained = doinker;
     PlayVoice(*doinker);
-    Ref<TutorialTextBox> box = ShowTextBox(*doinker);
+    _explanation = ShowTextBox(*doinker);
+    _explaining = StartRoutine(HideExplanation(_explanation));
+}
+
+Routine ScenarioOnboardingState::HideExplanation(Ref<TutorialTextBox> box) {
     co_await WaitSeconds(DefaultRestrictionDoinkerDuration_);
     if (box)
         TutorialTextBoxManager::Instance()->HideTextBoxByInstanceId(box->Object().Id());

@@ -69,7 +69,8 @@ private:
     // ---- Restrictions.cpp ----
     bool Allows(const Attempt& attempt);
     bool AreRestrictionRequirementsMet(ClientRestrictionRequirement requirement, const Attempt& attempt) const;
-    Routine Explain(Ptr<DoinkerData> doinker);
+    void Explain(const Ptr<DoinkerData>& doinker);
+    Routine HideExplanation(Ref<TutorialTextBox> box);
 
     inline static Ref<ScenarioOnboardingState> _instance;
 
@@ -83,4 +84,8 @@ private:
     std::optional<PlayerControllerType> _firstPlayerType;
     // Whose running turn is counted already.
     std::optional<PlayerControllerType> _lastManualSetTurnCountPlayerType;
+    // Why the last input was refused, while that is to be read.
+    Ptr<DoinkerData> _explained;
+    Ref<TutorialTextBox> _explanation;
+    RoutineHandle _explaining;
 };

@@ -21,6 +21,8 @@ DESCRIBE(AvatarPickerWin) {
     FIELD(_avatarImages);
     FIELD(_avatarToggles);
     FIELD(_doneBtn);
+    FIELD(_chosen);
+    FIELD(_chosenImage);
     FIELD(_nextRaceBtn);
     FIELD(_prevRaceBtn);
     FIELD(_raceTitle);
@@ -99,6 +101,11 @@ void AvatarPickerWin::UpdateToggles() {
         if (isChosen)
             _quorrinWindow->UpdateDefaultSelectable(&_avatarToggles[slot]->Object(), true);
     }
+    auto chosen = std::ranges::find(Avatars().Avatars, _selectedAvatarName,
+                                    [](const auto& avatar) { return avatar->ResourceId.UniqueName; });
+    _chosen->SetActive(chosen != Avatars().Avatars.end());
+    if (_chosen->IsActiveSelf())
+        _chosenPicture.Show(_chosenImage, (*chosen)->Image);
 }
 
 // The chosen one cannot be turned off.

@@ -39,6 +39,9 @@ private:
     std::vector<Ref<Image>> _avatarImages;
     std::vector<Ref<Toggle>> _avatarToggles;
     Ref<Button> _doneBtn;
+    // Shows on every page who was chosen.
+    Ref<SceneObject> _chosen;
+    Ref<Image> _chosenImage;
     Ref<Button> _nextRaceBtn;
     Ref<Button> _prevRaceBtn;
     Ref<LocalizeScrivenTelvo> _raceTitle;
@@ -49,5 +52,6 @@ private:
     int _visibleRaceIndex = 0;
     std::vector<Ptr<AvatarData>> _visibleAvatars;
     std::vector<LatestPicture> _pictures;
+    LatestPicture _chosenPicture;
     std::string _selectedAvatarName;
 };

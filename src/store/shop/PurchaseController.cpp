@@ -104,9 +104,9 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
         co_await ended;
     }
     // The shop does not tell how it went, and the tutorial must not go on without its pack.
-    if (purchaseId == NewPlayer::ShopIndividualPackItemKey_ && packages &&
-        packages->TotalPackagesRemaining() > packsBefore)
-        MenuHints::Tell(MenuHints::OnShopPackPurchaseComplete);
+    if (purchaseId == NewPlayer::ShopIndividualPackItemKey_ && packages)
+        MenuHints::Tell(packages->TotalPackagesRemaining() > packsBefore ? MenuHints::OnShopPackPurchaseComplete
+                                                                         : MenuHints::OnShopPackPurchaseRefused);
 }
 
 void PurchaseController::HandleOnPurchaseCompleted() {

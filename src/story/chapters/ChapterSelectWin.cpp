@@ -54,14 +54,12 @@ void ChapterSelectWin::Created() {
         icon->OnTreasureClicked.Add(this, &ChapterSelectWin::HandleChapterIconTreasureClicked);
     }
     _playButton->OnClick.Add(this, &ChapterSelectWin::HandlePlayPressed);
-    _replayVideoButton->OnClick.Add(this, [this] { StartIntroSequence(); });
+    _replayVideoButton->OnClick.Add(this, &ChapterSelectWin::ReplayIntro);
     _previousActButton->OnClick.Add(this, [this] { Page(-1); });
     _nextActButton->OnClick.Add(this, [this] { Page(1); });
     _infoButton->OnClick.Add(this, &ChapterSelectWin::ShowRules);
-    _cinematicPlayer->OnVideoEnded.Add(this, &ChapterSelectWin::OnCinematicEnded);
+    _cinematicPlayer->OnVideoEnded.Add(this, [this](int32_t) { _isFilmOver = true; });
     _cinematicPlayer->OnPlaybackStarted.Add(this, &ChapterSelectWin::OnCinematicStarted);
-    _cinematicPlayer->OnVideoError.Add(
-        this, [this] { Log::Warning("ChapterSelectWin CinematicPlayer.OnVideoError() " + DescribeSelection()); });
     UiSelectableUtils::SetSelectableNavigation(*_playButton, _infoButton, {}, _infoButton, {});
     UiSelectableUtils::SetSelectableNavigation(*_infoButton, {}, _playButton, {}, _playButton);
 }
@@ -73,8 +71,7 @@ void ChapterSelectWin::Enabled() {
 }
 
 void ChapterSelectWin::Disabled() {
-    _currentCinematicType = DialogueModalType::None;
-    _hasShownIntroCinematic = false;
+    _seen = {};
     _loadingScreen.reset();
 }
 
@@ -88,35 +85,37 @@ void ChapterSelectWin::Show(int32_t campaignId) {
     if (!_selected.FindCampaign())
         return Log::Error(
             Format("ChapterSelectWin Show() failed to find campaign content given campaignId:{0}", campaignId));
-    _selected = GetHighestChapterIdWithUnseenEnding().value_or(_selected.HighestUnlocked());
-    HandleLastSelectedChapterIdWithNoEvents();
-    _currentCinematicType = DialogueModalType::None;
+    _selected = FindDueChapter();
+    HideControls();
     Open();
-    UpdateUi();
+    Lead();
 }
 
 void ChapterSelectWin::Resume(const StoryPlace& chapter) {
     _selected = chapter;
     Open();
-    _hasShownIntroCinematic = true;
-    UpdateChapterIcons();
-    UpdateActButtons();
+    _seen.AnyIntro = true;
     ShowChapterWithoutCinematic();
 }
 
 void ChapterSelectWin::Open() {
     _visibleActId = _selected.ActId;
     FadeIn(Object());
+    UpdateChapterIcons();
+    UpdateActButtons();
 }
 
 void ChapterSelectWin::Hide() {
     StopAllRoutines();
     _loadingScreen.reset();
-    // A film that ended during the fade would be reported.
-    _currentCinematicType = DialogueModalType::None;
     if (_modal)
         _modal->Hide();
     FadeOut(Object());
+}
+
+StoryPlace ChapterSelectWin::FindDueChapter() const {
+    return GetHighestChapterIdWithUnseenEnding().value_or(
+        HandleLastSelectedChapterIdWithNoEvents(_selected.HighestUnlocked()));
 }
 
 std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding() const {
@@ -138,16 +137,29 @@ std::optional<StoryPlace> ChapterSelectWin::GetHighestChapterIdWithUnseenEnding(
     return std::nullopt;
 }
 
-bool ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents() {
+// The next one of the act as far as that is unlocked.
+StoryPlace ChapterSelectWin::FindChapterBehind() const {
     Ptr<Act> act = _selected.FindAct();
-    if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != _selected.ChapterId ||
-        !_selected.HasIntroBeenShown())
-        return false;
+    if (!act || !_selected.UserAct())
+        return _selected;
+    auto position = [&](int32_t id) { return std::ranges::find(act->Chapters, FindById(act->Chapters, id)); };
+    const auto next = position(_selected.ChapterId) + 1;
+    if (next < act->Chapters.end() && _selected.At(_selected.ActId, (*next)->ResourceId.Id).UserChapter())
+        return _selected.At(_selected.ActId, (*next)->ResourceId.Id);
+    return HandleLastSelectedChapterIdWithNoEvents(_selected);
+}
+
+// An epilogue does not stay selected once it was seen.
+StoryPlace ChapterSelectWin::HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected) {
+    Ptr<Act> act = selected.FindAct();
+    if (!act || act->Chapters.empty() || act->Chapters.back()->ResourceId.Id != selected.ChapterId ||
+        !selected.HasIntroBeenShown())
+        return selected;
     size_t index = act->Chapters.size() - 1;
     while (index > 0 && act->Chapters[index]->ChapterEvents.empty())
         index--;
-    return std::exchange(_selected.ChapterId, act->Chapters[index]->ResourceId.Id) !=
-           act->Chapters[index]->ResourceId.Id;
+    selected.ChapterId = act->Chapters[index]->ResourceId.Id;
+    return selected;
 }
 
 // --- The row ---
@@ -235,7 +247,12 @@ void ChapterSelectWin::OnPageRight(UiEvent&) {
 
 void ChapterSelectWin::OnAdvance(UiEvent&) {
     if (CanPress(*_replayVideoButton))
-        StartIntroSequence();
+        ReplayIntro();
+}
+
+void ChapterSelectWin::ReplayIntro() {
+    _steps.Stop();
+    _steps = StartRoutine(Replay());
 }
 
 void ChapterSelectWin::GamepadSelectUnlockedChapterIcon(bool selectLowest) {
@@ -254,12 +271,13 @@ void ChapterSelectWin::HandleChapterIconPressed(int32_t chapterId) {
             icon->Deselect();
     }
     UpdateActButtons();
-    if (_hasShownIntroCinematic && HasMatch(*_selected.FindChapter()))
+    _seen = {.AnyIntro = _seen.AnyIntro};
+    if (_seen.AnyIntro && HasMatch(*_selected.FindChapter()))
         return ShowChapterWithoutCinematic();
     // Those of the chapter before would answer for this one until its film begins.
     HideAtOnce(_playButton->Object());
     HideAtOnce(_infoButton->Object());
-    StartIntroSequence(2 * _chapterIcons.front()->GetAnimationSec());
+    Lead(2 * _chapterIcons.front()->GetAnimationSec());
 }
 
 void ChapterSelectWin::HandleChapterIconGamepadNavigationSelected(const Ref<Selectable>& icon) {
@@ -330,7 +348,7 @@ void ChapterSelectWin::ShowChapterWithoutCinematic() {
     Ptr<Chapter> chapter = _selected.FindChapter();
     if (!chapter)
         return Log::Error("ChapterSelectWin.ShowChapterWithoutCinematic() called with null chapter content passed.");
-    _cinematic.Stop();
+    _steps.Stop();
     _cinematicPlayer->StopPlayback(false);
     if (Ptr<CinematicData> intro = FindCinematic(_selected.CinematicToLaunch(DialogueModalType::Intro));
         intro && !intro->EndImageFile.empty())

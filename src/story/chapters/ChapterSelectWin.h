@@ -4,9 +4,10 @@
 #include <memory>
 #include <vector>
 
+#include "engine/Answer.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "story/StoryPlace.h"
+#include "story/chapters/ChapterSteps.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
@@ -55,9 +56,10 @@ private:
     // --- The row and the controls ---
 
     void Open();
+    StoryPlace FindDueChapter() const;
     std::optional<StoryPlace> GetHighestChapterIdWithUnseenEnding() const;
-    // True when the selection has moved.
-    bool HandleLastSelectedChapterIdWithNoEvents();
+    StoryPlace FindChapterBehind() const;
+    static StoryPlace HandleLastSelectedChapterIdWithNoEvents(StoryPlace selected);
     void UpdateChapterIcons();
     void UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter);
     void UpdateActButtons();
@@ -77,34 +79,28 @@ private:
     void SetHideOnSecondaryWindowListActive(bool isActive);
     void Focus(const Component& control);
 
-    // --- What the chapter needs next: ChapterFlow.cpp ---
+    // --- The steps that lead there: ChapterFlow.cpp ---
 
-    void UpdateUi();
-    bool IsEndingDue(const Chapter& chapter) const;
-    void StartIntroSequence(float delaySeconds = 0, Ptr<CinematicData> overrideCinematicData = nullptr);
-    void StartEndingSequence();
-    Routine PlayChapterCinematic(float delaySeconds, Ptr<CinematicData> cinematic);
-    Ptr<CinematicData> FindChapterCinematic() const;
-    void ClearScreenFor(const CinematicData& cinematic);
-    std::string DescribeSelection() const;
-    void OnCinematicStarted();
-    void OnCinematicEnded(int32_t cinematicId);
-    void HandleIntroCinematicEnded(const Chapter& chapter, int32_t cinematicId);
-    void HandleEndingCinematicEnded(const Chapter& chapter, int32_t cinematicId);
-    // From a chapter without a match. False when nothing is unlocked behind it.
+    void Lead(float delaySeconds = 0);
+    // Until the chapter can be played.
+    Routine ShowSteps(float delaySeconds);
+    // False when nothing else is unlocked.
     bool MoveToNextChapter();
-    void SettleOnLastChapter();
 
+    Routine StartIntroSequence();
+    Routine StartEndingSequence();
+    void ReplayIntro();
+    Routine Replay();
+    Routine PlayChapterCinematic(Ptr<CinematicData> cinematic);
+    void HideControls();
+    void ClearScreenFor(const CinematicData& cinematic);
+    void OnCinematicStarted();
+    Routine ShowNewAllyWinWaitToContinue();
+
+    Routine OfferChoice(Ptr<ChapterEvent> event);
+    bool TryShowCardChoice(const ChapterEvent& event, const Answer<int32_t>& chosen);
+    void ShowDialogue(const ChapterEvent& event, const Answer<int32_t>& chosen);
     Routine WaitFor(Ptr<StoryReport> report);
-    Routine GoOnAfterIntro(Ptr<StoryReport> report);
-    Routine GoOnAfterEnding(Ptr<StoryReport> report);
-    Routine ShowNewAllyWinWaitToContinue(Ptr<Chapter> chapter);
-
-    bool TryOfferSecondChoice(const Chapter& chapter);
-    bool TryShowChapterEventIntroModal(const Ptr<ChapterEvent>& event);
-    bool TryShowCardChoice(const Ptr<ChapterEvent>& event);
-    void HandleOptionChosen(const Ptr<ChapterEvent>& event, int32_t choiceIndex);
-    Routine SendChoice(Ptr<ChapterEvent> event, int32_t choiceIndex);
 
     Ref<LocalizeScrivenTelvo> _campaignTitle;
     Ref<LocalizeScrivenTelvo> _activeChapterText;
@@ -124,11 +120,10 @@ private:
     StoryPlace _selected;
     // Differs from the selected act while the player pages.
     int32_t _visibleActId = 0;
-    DialogueModalType _currentCinematicType = DialogueModalType::None;
-    RoutineHandle _cinematic;
+    SeenSteps _seen;
+    RoutineHandle _steps;
+    bool _isFilmOver = false;
     bool _areTitlesActive = false;
-    // Since the window came up.
-    bool _hasShownIntroCinematic = false;
     Ref<StoryMapModalController> _modal;
     // Until the film plays.
     std::unique_ptr<LoadingScreenRequest> _loadingScreen;

@@ -1,0 +1,18 @@
+#include "menu/hints/Guides.h"
+
+#include <algorithm>
+
+#include "cinematics/CinematicPlayer.h"
+#include "engine/SceneObject.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayerGuide.h"
+#include "ui/windows/WinManager.h"
+
+bool Guides::MayHintSpeak() {
+    return WinManager::Instance()->PopupCount() == 0 && !NewPlayerGuide::Get().IsLeadingOn() &&
+           std::ranges::none_of(SceneObject::FindAll<CinematicPlayer>(), &CinematicPlayer::IsShowing);
+}
+
+RoutineWait Guides::Silence() {
+    return WaitUntil([] { return MayHintSpeak() && !MenuHints::HasAnyVisibleDoinkers(); });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Routine.h"
+
+// Films, dialogs, rewards and hints all guide a player. One of them speaks at a time, and here it is decided whose turn
+// it is. What a dialog says about itself belongs to it.
+namespace Guides {
+
+// Hints wait for all others, and among themselves.
+bool MayHintSpeak();
+// For a film or a dialog that nobody has asked for.
+RoutineWait Silence();
+
+}  // namespace Guides

@@ -1,0 +1,39 @@
+#include "story/chapters/ChapterSteps.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/story/StoryGame.h"
+
+using Kind = ChapterStep::Kind;
+
+TEST(ChapterSteps, FollowFromWhatTheBackendKnowsAndWhatThisVisitHasShown) {
+    StoryGame game;
+    game.Forget();
+    auto next = [](const char* event, const SeenSteps& seen) {
+        return FindNextStep(StoryGame::PlaceOf(event), seen).What;
+    };
+    const SeenSteps intro{.Intro = true, .AnyIntro = true};
+    const SeenSteps newEnding{.Ending = true, .NewEnding = true, .HasAdvanced = true};
+
+    game.Complete({"event_lesson"});
+    EXPECT_EQ(next("event_thief", {}), Kind::Intro);
+    EXPECT_EQ(next("event_thief", intro), Kind::Play);
+    EXPECT_EQ(next("event_thief", {.AnyIntro = true}), Kind::Intro) << "the player has never seen its film";
+    EXPECT_EQ(next("event_lesson", {.AnyIntro = true}), Kind::Play);
+
+    game.Complete({"event_thief"});
+    EXPECT_EQ(next("event_thief", {}), Kind::Ending);
+    EXPECT_EQ(next("event_thief", newEnding), Kind::Choice);
+    EXPECT_EQ(next("event_thief", {.Ending = true, .HasFailed = true}), Kind::Play);
+
+    game.Complete({"event_flame"});
+    EXPECT_EQ(next("event_thief", newEnding), Kind::NextChapter);
+    EXPECT_EQ(next("event_purse", {}), Kind::Intro);
+    EXPECT_EQ(next("event_purse", intro), Kind::Choice);
+
+    game.Complete({"event_purse"});
+    EXPECT_EQ(next("event_purse", intro), Kind::Ending);
+    EXPECT_EQ(next("event_purse", newEnding), Kind::Ally);
+    EXPECT_EQ(next("event_purse", {.Ending = true, .NewEnding = true, .Ally = true}), Kind::NextChapter);
+    EXPECT_EQ(next("event_purse", {.Ending = true}), Kind::NextChapter) << "an ally follows only a new ending";
+}
