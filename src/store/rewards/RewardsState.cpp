@@ -115,6 +115,7 @@ void RewardsState::Created() {
 void RewardsState::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _isExiting = false;
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     _completionDestination = ChooseDestination();
     StartRoutine(WaitForRewards());
 }
