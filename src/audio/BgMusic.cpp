@@ -2,6 +2,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "audio/AudioPlaybackUtils.h"
 #include "audio/MusicAssetManager.h"
+#include "audio/MusicSilence.h"
 #include "base/ClassWide.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
@@ -23,6 +24,7 @@ struct State {
     MusicAssetManager::Receipt NextMusicReceipt;
     RoutineHandle PlaylistPlayRoutine;
     RoutineHandle PlaylistEndRoutine;
+    int Silences = 0;
 };
 ClassWide<State> state;
 
@@ -31,8 +33,6 @@ MusicAssetManager& Loaded() {
 }
 
 void StartClip(const AudioBgMusicData& data) {
-    if (Text::EqualIgnoringCase(Music::CurrentClip(), data.StartingClip))
-        return;
     if (data.ChooseRandomStartClip)
         Music::PlayRandom();
     else
@@ -44,13 +44,17 @@ void PlayBgMusic(const AudioBgMusicData& data) {
         return;
     if (!data.Playlist.empty() && Music::PlaylistName() != data.Playlist)
         Music::ChangePlaylist(data.Playlist);
+    bool goesOn = Text::EqualIgnoringCase(Music::CurrentClip(), data.StartingClip);
     bool isFirst = !state->LastBgMusic;
     if (isFirst)
         Music::SetVolume(0);
-    Music::FadeTo(data.PlaylistVolume, isFirst ? data.FadeInTime : 0);
+    // What was faded out and goes on must not burst in either.
+    bool comesIn = isFirst || (goesOn && Music::Volume() <= 0);
+    Music::FadeTo(state->Silences > 0 ? 0 : data.PlaylistVolume, comesIn ? data.FadeInTime : 0);
     Music::SetLoops(data.EnablePlaylistLooping);
     Music::SetAdvances(data.AutoAdvancePlaylist);
-    StartClip(data);
+    if (!goesOn)
+        StartClip(data);
 }
 
 void ChangeAmbient(const std::string& next) {
@@ -152,6 +156,16 @@ void AudioPlaybackManager::FadeBgMusicVolumeIn(float fadeTime) {
     // To what it was before. How loud the player wants music applies besides.
     Music::FadeTo(state->LastBgMusic->PlaylistVolume, fadeTime);
     FadeInEvent(state->LastBgMusic->Ambient, fadeTime);
+}
+
+MusicSilence::MusicSilence(float secondsToReturn) : _secondsToReturn(secondsToReturn) {
+    if (state->Silences++ == 0)
+        AudioPlaybackManager::FadeBgMusicVolumeOut();
+}
+
+MusicSilence::~MusicSilence() {
+    if (--state->Silences == 0)
+        AudioPlaybackManager::FadeBgMusicVolumeIn(_secondsToReturn);
 }
 
 void AudioPlaybackManager::StopAllCoroutines() {

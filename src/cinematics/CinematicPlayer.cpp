@@ -369,7 +369,8 @@ Routine CinematicPlayer::PlayWhenReady() {
     SetVisible(_skipButton, false);
     SetVisible(_replayButton, false);
     ListenForInput(true);
-    AudioPlaybackManager::FadeBgMusicVolumeOut();
+    if (!_musicSilence)
+        _musicSilence.emplace(MusicFadeInTime);
     PlayAudio();
     ShowSubtitles();
     KeepScreenAwake();
@@ -477,7 +478,7 @@ void CinematicPlayer::EndPlayback() {
 }
 
 void CinematicPlayer::StopAudio() {
-    AudioPlaybackManager::FadeBgMusicVolumeIn(MusicFadeInTime);
+    _musicSilence.reset();
     auto narration = _locAudioCreatorObject ? SoundGroup::Find(_cinematicData->AudioFile) : nullptr;
     if (narration)
         narration->Stop();

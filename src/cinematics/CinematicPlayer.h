@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "audio/MusicSilence.h"
 #include "config/modes/CinematicData.h"
 #include "engine/Component.h"
 #include "engine/draw/Material.h"
@@ -158,6 +159,7 @@ private:
     RoutineHandle _playback;
     // Brings the sounds of the narration.
     Ref<SceneObject> _locAudioCreatorObject;
+    std::optional<MusicSilence> _musicSilence;
     // What it was before the film.
     std::optional<int> _sleepTimeout;
     std::optional<LoadingScreenRequest> _loadingScreen;

@@ -74,6 +74,12 @@ TEST_F(Controls, ButtonGlowsUnderThePointerAndWhilePressed) {
     screen.Run(0.4);
     EXPECT_TRUE(IsShown(hover));
     EXPECT_EQ(TakeSounds(), Sounds{"MouseOverBtn"});
+    play->SetActive(false);
+    screen.Run(0.2);
+    play->SetActive(true);
+    screen.Run(0.4);
+    EXPECT_TRUE(IsShown(hover));
+    EXPECT_EQ(TakeSounds(), Sounds()) << "the pointer rests";
 
     screen.PressMouse(play);
     screen.Run(0.4);

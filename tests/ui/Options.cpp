@@ -67,9 +67,9 @@ TEST_F(OptionsTest, VolumeIsHeardAtOnceAndCancelTakesItBack) {
     auto volume = Control<Slider>("Audio/_masterVolumeSlider");
     client.Drag(volume->Object().FindChild("Room/handle"), volume->Object().FindChild("Track"));
     volume->SetValue(0.9f);
-    EXPECT_FLOAT_EQ(Sounds::Master().Factor(), 0.9f);
+    EXPECT_FLOAT_EQ(Sounds::Master().Volume, 0.9f);
     Press("_buttonCancel");
-    EXPECT_FLOAT_EQ(Sounds::Master().Factor(), 0.5f);
+    EXPECT_FLOAT_EQ(Sounds::Master().Volume, 0.5f);
     EXPECT_TRUE(Manager().IsWindowVisible("OptionsWin"));
 
     OpenSettings();

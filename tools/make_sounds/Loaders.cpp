@@ -29,17 +29,19 @@ static void WriteLoader(const Card& card) {
 static void WriteLoader(const ArenaVOData& entry) {
     std::string text = "Lines:\n  children:\n";
     for (const ArenaWeightedVOAudio& line : entry.WeightedAudio)
-        text += Format("    {0}: {{components: {{SoundGroupLoader: {{clip: Common000/Audio/ArenaVO/{0}}}}}}}\n",
-                       line.AudioName);
+        text += Format(
+            "    {0}: {{components: {{SoundGroupLoader: {{speech: true, clip: Common000/Audio/ArenaVO/{0}}}}}}}\n",
+            line.AudioName);
     WriteIfMissing("Audio/ArenaVO", entry.ResourceId.UniqueName, "en_US", text);
 }
 
 // Of a spoken line; not all have a voice. The recording lies in `folder` too, unless it has one of its own.
 static void WriteLoader(const std::string& folder, const std::string& line, const std::string& recordings = {}) {
     if (!line.empty())
-        WriteIfMissing(folder, line, "en_US",
-                       Format("{1}: {{components: {{SoundGroupLoader: {{name: {1}, clip: Common000/{0}/{1}}}}}}}\n",
-                              recordings.empty() ? folder : recordings, line));
+        WriteIfMissing(
+            folder, line, "en_US",
+            Format("{1}: {{components: {{SoundGroupLoader: {{speech: true, name: {1}, clip: Common000/{0}/{1}}}}}}}\n",
+                   recordings.empty() ? folder : recordings, line));
 }
 
 static void WriteLoaders(const Chapter& chapter) {

@@ -44,13 +44,6 @@ Filter PassFilter(double hertz, bool passesHigh) {
     return {edge / a0, (passesHigh ? -2 : 2) * edge / a0, edge / a0, -2 * c / a0, (1 - alpha) / a0};
 }
 
-// The two filters of ITU-R BS.1770 for 44,100 samples a second: the head, then the ear's dullness for bass.
-std::array<Filter, 2> EarFilters() {
-    return {
-        Filter{1.5308412300498355, -2.6509799951536985, 1.1690790799210682, -1.6636551132560204, 0.7125954280732254},
-        Filter{1, -2, 1, -1.9891696736297957, 0.9891990357870394}};
-}
-
 class Echo {
 public:
     Echo(size_t length, double feedback) : _line(length), _feedback(feedback) {}
@@ -164,37 +157,15 @@ void Recording::Write(const std::string& path, bool isStereo, double quality) co
 
 // --- Levels ---
 
+LoudnessMeter Recording::Measure() const {
+    LoudnessMeter meter;
+    for (size_t i = 0; i < Left.size(); i++)
+        meter.Add(Left[i], Right[i]);
+    return meter;
+}
+
 double Recording::Loudness() const {
-    std::vector<double> power(Left.size());
-    for (const std::vector<float>* side : {&Left, &Right}) {
-        auto [head, bass] = EarFilters();
-        for (size_t i = 0; i < side->size(); i++) {
-            double heard = bass.Next(head.Next((*side)[i]));
-            power[i] += heard * heard;
-        }
-    }
-    // Pieces of 0.4 s; a shorter sound is one.
-    std::vector<double> pieces;
-    size_t length = std::min(Samples(0.4), power.size());
-    for (size_t start = 0; length > 0 && start + length <= power.size(); start += std::max<size_t>(1, length / 4)) {
-        double sum = 0;
-        for (size_t i = 0; i < length; i++)
-            sum += power[start + i];
-        pieces.push_back(sum / static_cast<double>(length));
-    }
-    auto mean = [&](double floor) {
-        double sum = 0, count = 0;
-        for (double piece : pieces) {
-            if (piece > floor) {
-                sum += piece;
-                count++;
-            }
-        }
-        return count > 0 ? sum / count : 0;
-    };
-    double all = mean(std::pow(10, (-70 + 0.691) / 10));
-    double loud = mean(all / 10);
-    return loud > 0 ? -0.691 + 10 * std::log10(loud) : -70;
+    return Measure().Loudness();
 }
 
 double Recording::Peak() const {
@@ -211,6 +182,27 @@ void Recording::Amplify(double decibels) {
     for (std::vector<float>* side : {&Left, &Right}) {
         for (float& sample : *side)
             sample *= factor;
+    }
+}
+
+void Recording::Even(double share) {
+    constexpr size_t SecondsAround = 3, BlocksAround = SecondsAround * 10;
+    constexpr double Most = 8;
+    const LoudnessMeter meter = Measure();
+    const double whole = meter.Loudness();
+    std::vector<double> gains;
+    for (size_t i = 0; i < meter.Blocks().size(); i++) {
+        size_t first = i - std::min(i, BlocksAround);
+        double difference = whole - meter.Loudness(first, i + BlocksAround - first);
+        gains.push_back(std::clamp(share * difference, -Most, Most));
+    }
+    for (size_t i = 0; i < Left.size() && !gains.empty(); i++) {
+        double block = static_cast<double>(i) / (Rate * LoudnessMeter::BlockSeconds);
+        size_t before = std::min(static_cast<size_t>(block), gains.size() - 1);
+        double gain =
+            std::lerp(gains[before], gains[std::min(before + 1, gains.size() - 1)], block - std::floor(block));
+        Left[i] *= static_cast<float>(ToFactor(gain));
+        Right[i] *= static_cast<float>(ToFactor(gain));
     }
 }
 
@@ -262,8 +254,8 @@ void Recording::AddRoom(double share, double seconds) {
     }
 }
 
-void Recording::TrimSilence() {
-    const double silence = ToFactor(Peak() - 55);
+void Recording::TrimSilence(double depth) {
+    const double silence = ToFactor(Peak() - depth);
     auto isHeard = [&](size_t i) { return std::max(std::abs(Left[i]), std::abs(Right[i])) > silence; };
     size_t begin = 0, end = Left.size();
     while (begin < end && !isHeard(begin))
@@ -274,11 +266,6 @@ void Recording::TrimSilence() {
         side->resize(end);
         side->erase(side->begin(), side->begin() + static_cast<ptrdiff_t>(begin));
     }
-}
-
-void Recording::Delay(double seconds) {
-    Left.insert(Left.begin(), Samples(seconds), 0.f);
-    Right.insert(Right.begin(), Samples(seconds), 0.f);
 }
 
 void Recording::Wrap(double seconds) {

@@ -4,10 +4,12 @@
 #include <string>
 #include <vector>
 
+#include "engine/sound/LoudnessMeter.h"
+
 // A sound in the making, in stereo.
 class Recording {
 public:
-    static constexpr int Rate = 44100;
+    static constexpr int Rate = LoudnessMeter::Rate;
 
     std::vector<float> Left;
     std::vector<float> Right;
@@ -26,6 +28,8 @@ public:
     // In decibels below full.
     double Peak() const;
     void Amplify(double decibels);
+    // Brings what is long soft or loud closer to the whole: 0 = not at all, 1 = until all is alike.
+    void Even(double share);
     // Louder moments are turned down, so that nothing goes beyond `peak` decibels.
     void Limit(double peak);
 
@@ -34,10 +38,12 @@ public:
     void CutAbove(double hertz);
     // Adds the answer of a room, `share` as loud as the sound itself. It gets longer by its echo.
     void AddRoom(double share, double seconds);
-    void TrimSilence();
-    // Silence before the first sound.
-    void Delay(double seconds);
+    // At both ends; so many decibels below the loudest moment nothing counts as heard.
+    void TrimSilence(double depth = 55);
     // What goes beyond the length is heard at the start: without a seam when it is played again and again.
     void Wrap(double seconds);
     void FadeOut(double seconds);
+
+private:
+    LoudnessMeter Measure() const;
 };

@@ -195,7 +195,7 @@ void Score::ReadLine(const std::string& line) {
             Text::Split(rest, '|');
     } else if (words[0] == "tempo") {
         _tempo = ToNumber(words.at(1));
-        ReadOptions(words, 2, {{"level", &Level}, {"breath", &Breath}, {"beats", &_beats}});
+        ReadOptions(words, 2, {{"level", &Level}, {"beats", &_beats}});
     } else if (words[0] == "form") {
         _form.assign(words.begin() + 1, words.end());
     } else if (words[0] == "instrument") {

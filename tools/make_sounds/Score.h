@@ -49,8 +49,6 @@ public:
     std::string ToMidi() const;
     // In LUFS.
     double Level = -17;
-    // In seconds: the first notes are not lost while this piece comes in and another goes.
-    double Breath = 1;
 
 private:
     struct Section {

@@ -93,9 +93,10 @@ void Studio::MakeMusic() {
         Score score = Score::Read(file);
         Recording piece = Play(score);
         piece.CutBelow(30);
-        piece.TrimSilence();
+        // The next piece begins while the last notes ring out.
+        piece.TrimSilence(38);
         piece.FadeOut(0.5);
-        piece.Delay(score.Breath);
+        piece.Even(0.7);
         // What is turned down makes the whole quieter, so the second time is closer.
         for (int time = 0; time < 2; time++) {
             piece.Amplify(score.Level - piece.Loudness());

@@ -1,6 +1,7 @@
 #include "engine/sound/Music.h"
 
 #include <algorithm>
+#include <map>
 #include <memory>
 
 #include "base/ClassWide.h"
@@ -17,6 +18,8 @@ struct Track {
     Asset<SoundClip> Clip;
     std::unique_ptr<PlayingSound> Sound;
     VolumeFade Fade;
+    // Of the player, as it was last heard.
+    float Volume = 1;
 };
 
 struct Player {
@@ -26,30 +29,63 @@ struct Player {
     Track Leaving;
     VolumeFade Volume;
     std::function<void()> AtFadeEnd;
+    // Lower while somebody speaks.
+    VolumeFade Presence;
+    // Where pieces were left, in seconds.
+    std::map<std::string, double> LeftAt;
     bool Loops = true;
     bool Advances = true;
 
+    void Choose(int place);
     void Start(int place);
-    void Leave(float seconds);
+    void Continue();
+    void StepBackForSpeech();
     // -1 = none.
     int Next() const;
 };
 ClassWide<Player> player;
 
-void Player::Leave(float seconds) {
-    Leaving = std::exchange(Current, {});
-    Leaving.Fade.Begin(0, seconds);
+// Another piece than the one that plays.
+void Player::Choose(int place) {
+    // What was faded out stays silent, however loud the next one is.
+    if (Current.Volume <= 0)
+        Current = {};
+    if (Current.Sound && Current.Sound->SecondsLeft() > Playlist.CrossFadeTime)
+        LeftAt[Current.Clip->Name()] = Current.Sound->Position();
+    Start(place);
+    Leaving.Fade.Begin(0, Playlist.CrossFadeTime);
+    // Otherwise a player who walks from screen to screen would only ever hear how pieces begin.
+    if (auto left = LeftAt.extract(Current.Clip->Name()); left && Loops) {
+        Current.Sound->MoveTo(left.mapped());
+        Current.Fade.Set(0);
+        Current.Fade.Begin(1, Playlist.CrossFadeTime);
+    }
 }
 
 void Player::Start(int place) {
-    float fadeTime = Current.Sound ? Playlist.CrossFadeTime : 0;
-    Leave(fadeTime);
+    Leaving = std::exchange(Current, {});
     Place = place;
     Current.Clip = Playlist.Clips[static_cast<size_t>(place)];
-    Current.Sound = std::make_unique<PlayingSound>(Current.Clip->File(), Current.Clip->Length());
-    if (fadeTime > 0)
-        Current.Fade.Set(0);
-    Current.Fade.Begin(1, fadeTime);
+    Current.Sound = std::make_unique<PlayingSound>(Current.Clip->File(), Current.Clip->Length(), SoundKind::Music);
+}
+
+void Player::Continue() {
+    int next = Next();
+    // The next one begins while this one rings out.
+    float early = next >= 0 ? std::min(Playlist.CrossFadeTime, Current.Clip->Length() / 2) : 0;
+    if (Current.Sound->SecondsLeft() > early)
+        return;
+    if (next >= 0)
+        Start(next);
+    else
+        Current = {};
+}
+
+void Player::StepBackForSpeech() {
+    constexpr float Back = 0.35f, SecondsToGo = 0.25f, SecondsToReturn = 1.2f;
+    float goal = PlayingSound::IsAnyOf(SoundKind::Speech) ? Back : 1;
+    if (Presence.Goal() != goal)
+        Presence.Begin(goal, goal < 1 ? SecondsToGo : SecondsToReturn);
 }
 
 int Player::Next() const {
@@ -61,7 +97,7 @@ int Player::Next() const {
 
 void SetVolumeOf(const Track& track) {
     if (track.Sound)
-        track.Sound->SetVolume(Sounds::Music().Factor() * player->Volume.Value() * track.Fade.Value());
+        track.Sound->SetVolume(Sounds::MusicGain() * player->Presence.Value() * track.Volume * track.Fade.Value());
 }
 
 void TellFadeEnd() {
@@ -120,15 +156,19 @@ std::string Music::CurrentClip() {
 bool Music::Play(std::string_view clip) {
     int place = player->Playlist.Find(clip);
     if (place >= 0)
-        player->Start(place);
+        player->Choose(place);
     return place >= 0;
 }
 
 bool Music::PlayRandom() {
     int count = static_cast<int>(player->Playlist.Clips.size());
     if (count > 0)
-        player->Start(Random::Below(count));
+        player->Choose(Random::Below(count));
     return count > 0;
+}
+
+void Music::ContinueAt(const std::string& clip, double seconds) {
+    player->LeftAt[clip] = seconds;
 }
 
 void Music::Stop() {
@@ -144,21 +184,15 @@ MusicState Music::State() {
 
 void Music::Advance() {
     Player& one = *player;
-    if (one.Leaving.Sound && (one.Leaving.Fade.IsOver() || one.Leaving.Sound->IsOver()))
+    if (one.Leaving.Sound && (one.Leaving.Fade.Value() <= 0 || one.Leaving.Sound->IsOver()))
         one.Leaving = {};
-    if (one.Current.Sound) {
-        int next = one.Next();
-        // The next one comes in while this one ends.
-        float early = next >= 0 ? std::min(one.Playlist.CrossFadeTime, one.Current.Clip->Length() / 2) : 0;
-        if (one.Current.Sound->SecondsLeft() <= early) {
-            if (next >= 0)
-                one.Start(next);
-            else
-                one.Current = {};
-        }
-    }
+    if (one.Current.Sound)
+        one.Continue();
     if (one.Volume.IsOver())
         TellFadeEnd();
+    one.StepBackForSpeech();
+    one.Current.Volume = one.Volume.Value();
+    one.Leaving.Volume = std::min(one.Leaving.Volume, one.Volume.Value());
     SetVolumeOf(one.Current);
     SetVolumeOf(one.Leaving);
 }

@@ -34,6 +34,8 @@ std::string CurrentClip();
 // False when the playlist has no such clip.
 bool Play(std::string_view clip);
 bool PlayRandom();
+// Where a piece goes on when it is chosen next, unless it is to be heard only once.
+void ContinueAt(const std::string& clip, double seconds);
 void Stop();
 MusicState State();
 

@@ -1,5 +1,7 @@
 #include "engine/sound/PlayingSound.h"
 
+#include <algorithm>
+
 #include "engine/GameTime.h"
 
 static std::vector<PlayingSound*>& Playing() {
@@ -7,10 +9,11 @@ static std::vector<PlayingSound*>& Playing() {
     return playing;
 }
 
-PlayingSound::PlayingSound(std::shared_ptr<const SoundSupply> supply, double seconds)
+PlayingSound::PlayingSound(std::shared_ptr<const SoundSupply> supply, double seconds, SoundKind kind)
     : _seconds(seconds), _startedAt(GameTime::RealSinceStart()) {
     static uint64_t lastId = 0;
     _heard.Id = ++lastId;
+    _heard.Kind = kind;
     _heard.Supply = std::move(supply);
     Playing().push_back(this);
 }
@@ -21,6 +24,10 @@ PlayingSound::~PlayingSound() {
 
 double PlayingSound::Position() const {
     return GameTime::RealSinceStart() - _startedAt;
+}
+
+void PlayingSound::MoveTo(double position) {
+    _startedAt = GameTime::RealSinceStart() - position;
 }
 
 double PlayingSound::SecondsLeft() const {
@@ -34,4 +41,8 @@ std::vector<HeardSound> PlayingSound::All() {
         all.back().Position = sound->Position();
     }
     return all;
+}
+
+bool PlayingSound::IsAnyOf(SoundKind kind) {
+    return std::ranges::any_of(Playing(), [kind](const PlayingSound* sound) { return sound->_heard.Kind == kind; });
 }

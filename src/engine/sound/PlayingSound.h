@@ -5,9 +5,12 @@
 
 #include "engine/sound/SoundSupply.h"
 
+enum class SoundKind : uint8_t { Effect, Music, Speech };
+
 // What the output needs to know of a sound in one frame.
 struct HeardSound {
     uint64_t Id = 0;
+    SoundKind Kind = SoundKind::Effect;
     std::shared_ptr<const SoundSupply> Supply;
     float Volume = 1;
     // -1 = left, 1 = right; for sounds of one channel.
@@ -22,7 +25,7 @@ class PlayingSound {
 public:
     // Without a length it goes on until somebody stops it.
     explicit PlayingSound(std::shared_ptr<const SoundSupply> supply,
-                          double seconds = std::numeric_limits<double>::infinity());
+                          double seconds = std::numeric_limits<double>::infinity(), SoundKind kind = SoundKind::Effect);
     PlayingSound(const PlayingSound&) = delete;
     ~PlayingSound();
 
@@ -32,10 +35,12 @@ public:
     void SetLoops(bool loops) { _heard.Loops = loops; }
 
     double Position() const;
+    void MoveTo(double position);
     double SecondsLeft() const;
     bool IsOver() const { return SecondsLeft() <= 0; }
 
     static std::vector<HeardSound> All();
+    static bool IsAnyOf(SoundKind kind);
 
 private:
     HeardSound _heard;

@@ -116,7 +116,7 @@ Ptr<SoundVoice> SoundGroup::Play(float volume, const Ref<Transform>& follows) {
     voice->_follows = follows;
     voice->_volume = volume;
     voice->_lastPlayed = GameTime::RealSinceStart();
-    voice->_sound.emplace(clip->File(), clip->Length());
+    voice->_sound.emplace(clip->File(), clip->Length(), _settings.IsSpeech ? SoundKind::Speech : SoundKind::Effect);
     voice->_sound->SetLoops(_settings.Loops);
     state->Playing.push_back(voice);
     return voice;
@@ -158,8 +158,7 @@ void SoundGroup::AdvanceAll() {
     for (const auto& voice : std::exchange(state->Finished, {}))
         voice->OnFinished();
     for (const auto& voice : state->Playing) {
-        voice->_sound->SetVolume(Sounds::Master().Factor() * voice->_group->Volume() * voice->_volume *
-                                 voice->OwnFade());
+        voice->_sound->SetVolume(Sounds::MasterGain() * voice->_group->Volume() * voice->_volume * voice->OwnFade());
         voice->_sound->SetPan(voice->PanTo());
     }
 }

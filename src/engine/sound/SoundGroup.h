@@ -57,6 +57,8 @@ public:
         bool UsesOwnFades = false;
         // Until somebody stops it.
         bool Loops = false;
+        // Music steps back for it.
+        bool IsSpeech = false;
     };
 
     // None unless a loader of that name lives.

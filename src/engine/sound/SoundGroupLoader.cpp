@@ -7,6 +7,7 @@ DESCRIBE(SoundGroupLoader) {
     FIELD_AS("fadeInTime", _fadeInTime);
     FIELD_AS("fadeOutTime", _fadeOutTime);
     FIELD_AS("usesOwnFades", _usesOwnFades);
+    FIELD_AS("speech", _isSpeech);
 }
 
 void SoundGroupLoader::FieldsWritten() {
@@ -19,5 +20,6 @@ void SoundGroupLoader::Created() {
     std::vector<Asset<SoundClip>> clips = _otherClips;
     clips.insert(clips.begin(), _clip);
     std::erase(clips, nullptr);
-    SoundGroup::Add({_name, std::move(clips), _voices, _volume, _fadeInTime, _fadeOutTime, _usesOwnFades, Loops()});
+    SoundGroup::Add(
+        {_name, std::move(clips), _voices, _volume, _fadeInTime, _fadeOutTime, _usesOwnFades, Loops(), _isSpeech});
 }

@@ -27,4 +27,5 @@ private:
     float _fadeInTime = 0;
     float _fadeOutTime = 0;
     bool _usesOwnFades = false;
+    bool _isSpeech = false;
 };

@@ -3,11 +3,21 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <deque>
 #include <stdexcept>
 
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+
+namespace {
+
+// What is heard in the middle reaches each side this much softer than what has a channel for it.
+constexpr float MiddleLoss = 0.6f;
+// Recordings have room above them that the usual levels leave unused.
+constexpr float Gain = 1.35f;
+
+}  // namespace
 
 // One sound, read piece by piece.
 class SoundMixer::Voice {
@@ -32,53 +42,81 @@ public:
 
     void Follow(const HeardSound& heard) {
         _loops = heard.Loops;
-        alSourcef(_source, AL_GAIN, std::clamp(heard.Volume, 0.f, 1.f));
+        _volume = std::clamp(heard.Volume, 0.f, 1.f);
+        alSourcef(_source, AL_GAIN, _supply->Format().Channels == 1 ? _volume : _volume * MiddleLoss);
         alSource3f(_source, AL_POSITION, heard.Pan, 0, -std::sqrt(std::max(0.f, 1 - heard.Pan * heard.Pan)));
     }
 
     void Feed() {
-        ALint done = 0, state = 0;
+        ALint done = 0;
         alGetSourcei(_source, AL_BUFFERS_PROCESSED, &done);
         for (; done > 0; done--) {
             ALuint buffer = 0;
             alSourceUnqueueBuffers(_source, 1, &buffer);
             _free.push_back(buffer);
+            _waiting.pop_front();
         }
-        bool isNew = false;
-        while (!_free.empty() && FillBuffer(_free.back())) {
+        while (!_free.empty() && FillBuffer(_free.back()))
             _free.pop_back();
-            isNew = true;
-        }
+    }
+
+    void Play() {
         // It also stands still after the thread came too late.
+        ALint state = 0;
         alGetSourcei(_source, AL_SOURCE_STATE, &state);
-        if (isNew && state != AL_PLAYING)
+        if (!_waiting.empty() && state != AL_PLAYING)
             alSourcePlay(_source);
+    }
+
+    // Adds what it is about to play, in frames of two channels.
+    void AddAhead(std::vector<float>& frames, int rate) const {
+        ALint offset = 0;
+        alGetSourcei(_source, AL_SAMPLE_OFFSET, &offset);
+        SoundFormat format = _supply->Format();
+        auto channels = static_cast<size_t>(format.Channels);
+        size_t passed = 0;
+        auto piece = _waiting.begin();
+        for (size_t i = 0; i < frames.size() / 2; i++) {
+            size_t place =
+                static_cast<size_t>(offset) + i * static_cast<size_t>(format.Rate) / static_cast<size_t>(rate);
+            while (piece != _waiting.end() && place - passed >= piece->size() / channels)
+                passed += piece++->size() / channels;
+            if (piece == _waiting.end())
+                return;
+            const int16_t* frame = &(*piece)[(place - passed) * channels];
+            frames[2 * i] += _volume * static_cast<float>(frame[0]) / 32768;
+            frames[2 * i + 1] += _volume * static_cast<float>(frame[channels - 1]) / 32768;
+        }
     }
 
 private:
     bool FillBuffer(ALuint buffer) {
         constexpr int PiecesASecond = 12;
         SoundFormat format = _supply->Format();
-        _piece.resize(static_cast<size_t>(format.Rate / PiecesASecond * format.Channels));
-        size_t count = _reader->Read(_piece);
-        while (_loops && count < _piece.size()) {
+        std::vector<int16_t> piece(static_cast<size_t>(format.Rate / PiecesASecond * format.Channels));
+        size_t count = _reader->Read(piece);
+        while (_loops && count < piece.size()) {
             _reader->MoveTo(0);
-            size_t more = _reader->Read(std::span(_piece).subspan(count));
+            size_t more = _reader->Read(std::span(piece).subspan(count));
             if (more == 0)
                 break;
             count += more;
         }
         if (count == 0)
             return false;
-        alBufferData(buffer, format.Channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, _piece.data(),
+        piece.resize(count);
+        alBufferData(buffer, format.Channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, piece.data(),
                      static_cast<ALsizei>(count * sizeof(int16_t)), format.Rate);
         alSourceQueueBuffers(_source, 1, &buffer);
+        _waiting.push_back(std::move(piece));
         return true;
     }
 
     std::shared_ptr<const SoundSupply> _supply;
     std::unique_ptr<SoundReader> _reader;
-    std::vector<int16_t> _piece;
+    // What the source has not played yet.
+    std::deque<std::vector<int16_t>> _waiting;
+    float _volume = 1;
     bool _loops = false;
     ALuint _source = 0;
     std::array<ALuint, 4> _buffers{};
@@ -120,6 +158,25 @@ void SoundMixer::Follow(const std::vector<HeardSound>& sounds) {
 void SoundMixer::Feed() {
     for (auto& [id, voice] : _voices)
         voice->Feed();
+    Limit();
+    for (auto& [id, voice] : _voices)
+        voice->Play();
+}
+
+// The library has no room to limit what it has mixed. But what comes next lies ready here, so it can be turned down
+// before it is heard.
+void SoundMixer::Limit() {
+    constexpr int Rate = 44100, FramesAhead = Rate / 10;
+    // Between two samples it may be a little louder than at either.
+    constexpr float Loudest = 0.75f, Recovery = 1.015f;
+    _ahead.assign(2 * FramesAhead, 0);
+    for (const auto& [id, voice] : _voices)
+        voice->AddAhead(_ahead, Rate);
+    float peak = Loudest;
+    for (float sample : _ahead)
+        peak = std::max(peak, Gain * std::abs(sample));
+    _limit = std::min(Loudest / peak, _limit * Recovery);
+    alListenerf(AL_GAIN, Gain / MiddleLoss * _limit);
 }
 
 bool SoundMixer::IsConnected() const {

@@ -19,14 +19,18 @@ public:
 
     // What is new begins, what is missing stops.
     void Follow(const std::vector<HeardSound>& sounds);
-    // Keeps some tenths of a second ready.
+    // Keeps some tenths of a second ready, and turns all down where they would be too loud together.
     void Feed();
     bool IsConnected() const;
 
 private:
     class Voice;
 
+    void Limit();
+
     ALCdevice* _device;
     ALCcontext* _context;
     std::map<uint64_t, std::unique_ptr<Voice>> _voices;
+    float _limit = 1;
+    std::vector<float> _ahead;
 };

@@ -5,6 +5,7 @@
 DESCRIBE(SoundSource) {
     FIELD_AS("clip", _clip);
     FIELD_AS("volume", _volume);
+    FIELD_AS("music", _isMusic);
     FIELD_AS("loop", _loops);
     FIELD_AS("playsWhenEnabled", _playsWhenEnabled);
 }
@@ -18,14 +19,18 @@ void SoundSource::Play() {
     Stop();
     if (!_clip || !IsActiveAndEnabled())
         return;
-    _sound.emplace(_clip->File(), _clip->Length());
+    _sound.emplace(_clip->File(), _clip->Length(), _isMusic ? SoundKind::Music : SoundKind::Effect);
     _sound->SetLoops(_loops);
-    _sound->SetVolume(Sounds::Master().Factor() * _volume);
+    _sound->SetVolume(Gain());
+}
+
+float SoundSource::Gain() const {
+    return (_isMusic ? Sounds::MusicGain() : Sounds::MasterGain()) * _volume;
 }
 
 void SoundSource::LateFrame() {
     if (_sound)
-        _sound->SetVolume(Sounds::Master().Factor() * _volume);
+        _sound->SetVolume(Gain());
     if (_sound && _sound->IsOver())
         Stop();
 }

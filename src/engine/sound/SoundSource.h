@@ -6,7 +6,7 @@
 #include "engine/sound/PlayingSound.h"
 #include "engine/sound/SoundClip.h"
 
-// A clip that is played where it stands, without a group. It follows the master volume.
+// A clip that is played where it stands, without a group. It follows the master volume, or that of music.
 class SoundSource : public Component {
     DESCRIBED(SoundSource, Component)
 
@@ -21,6 +21,9 @@ public:
     void Play();
     void Stop() { _sound.reset(); }
     bool IsPlaying() const { return _sound && !_sound->IsOver(); }
+    // In seconds since its start.
+    double Position() const { return _sound ? _sound->Position() : 0; }
+    void SetVolume(float volume) { _volume = volume; }
 
 protected:
     void Enabled() override;
@@ -31,6 +34,9 @@ protected:
     float _volume = 1;
 
 private:
+    float Gain() const;
+
+    bool _isMusic = false;
     bool _loops = false;
     bool _playsWhenEnabled = false;
     std::optional<PlayingSound> _sound;

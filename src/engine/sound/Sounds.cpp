@@ -1,5 +1,8 @@
 #include "engine/sound/Sounds.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/ClassWide.h"
 #include "engine/Engine.h"
 #include "engine/FrameSystem.h"
@@ -10,6 +13,12 @@
 namespace {
 
 ClassWide<Sounds::Level> master, music;
+
+float GainOf(float volume) {
+    constexpr float Usual = 0.5f, HalfAsLoud = 5 / 3.f;
+    volume = std::clamp(volume, 0.f, 1.f);
+    return std::sqrt(std::max(volume, Usual)) * std::pow(std::min(volume / Usual, 1.f), HalfAsLoud);
+}
 
 const FrameSystem opensOutput(FrameStep::Start, [] {
     if (!Engine::Options().IsHeadless)
@@ -33,6 +42,18 @@ Sounds::Level& Sounds::Master() {
 
 Sounds::Level& Sounds::Music() {
     return *music;
+}
+
+float Sounds::MasterGain() {
+    return master->IsMuted ? 0 : GainOf(master->Volume);
+}
+
+float Sounds::MusicGain() {
+    if (music->IsMuted || music->Volume <= 0)
+        return 0;
+    // Its volume has that of all in it. Taken apart, one slider never changes how both sound together.
+    float all = std::max(master->Volume, music->Volume);
+    return GainOf(all) * GainOf(music->Volume / all);
 }
 
 bool Sounds::AreReady() {

@@ -81,7 +81,7 @@ void VideoPlayer::RunClock(bool runs) {
         return;
     _film->Sound()->SetPosition(_time);
     _sound.emplace(_film->Sound());
-    _sound->SetVolume(Sounds::Master().Factor());
+    _sound->SetVolume(Sounds::MasterGain());
 }
 
 void VideoPlayer::EachFrame() {
@@ -106,7 +106,7 @@ void VideoPlayer::EachFrame() {
 
 void VideoPlayer::ShowPicture() {
     if (_sound)
-        _sound->SetVolume(Sounds::Master().Factor());
+        _sound->SetVolume(Sounds::MasterGain());
     auto picture = _film->TakePicture(Time());
     if (!picture)
         return;

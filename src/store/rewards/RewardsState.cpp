@@ -129,6 +129,7 @@ void RewardsState::Created() {
 void RewardsState::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _isExiting = false;
+    AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
     _origin = request ? request->Origin : RewardsStateOrigin::Unknown;

@@ -127,9 +127,10 @@ void QuorrinButton::EachFrame() {
 
 // --- What the player does ---
 
-void QuorrinButton::OnPointerEnter(PointerEvent&) {
+void QuorrinButton::OnPointerEnter(PointerEvent& event) {
     Highlight_On();
-    Play(_playHoverSound, _hoverAudioName);
+    // What appears under a resting pointer was not touched by anybody.
+    Play(_playHoverSound && event.Movement != Vector2(), _hoverAudioName);
 }
 
 void QuorrinButton::OnPointerExit(PointerEvent&) {

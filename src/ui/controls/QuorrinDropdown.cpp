@@ -24,8 +24,8 @@ void QuorrinDropdown::Disabled() {
     SetButtonEnabled(true);
 }
 
-void QuorrinDropdown::OnPointerEnter(PointerEvent&) {
-    if (!_dropdown->IsOpen())
+void QuorrinDropdown::OnPointerEnter(PointerEvent& event) {
+    if (!_dropdown->IsOpen() && event.Movement != Vector2())
         AudioPlaybackManager::PlayGenericEvent("MouseOverBtn");
 }
 

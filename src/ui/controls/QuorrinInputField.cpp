@@ -36,11 +36,11 @@ void QuorrinInputField::OnDeselect(UiEvent&) {
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, false);
 }
 
-void QuorrinInputField::OnPointerEnter(PointerEvent&) {
+void QuorrinInputField::OnPointerEnter(PointerEvent& event) {
     if (!_input->IsInteractable())
         return;
     HighlightFade::Show(mouseOverGraphic, _isHighlighted, true);
-    if (_playHoverSound && !_hoverAudioName.empty())
+    if (_playHoverSound && !_hoverAudioName.empty() && event.Movement != Vector2())
         AudioPlaybackManager::PlayGenericEvent(_hoverAudioName);
 }
 

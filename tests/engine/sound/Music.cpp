@@ -1,7 +1,11 @@
 #include "engine/sound/Music.h"
 
+#include <cmath>
+
 #include <gtest/gtest.h>
 
+#include "engine/sound/SoundGroup.h"
+#include "engine/sound/Sounds.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
 #include "tests/support/engine/TestSound.h"
@@ -16,8 +20,17 @@ protected:
         content.Write("templates/Menu.yaml", R"(
 Menu Loader:
   components: {Playlist: {name: Menu, clips: [Music/One, Music/Two], crossFadeTime: 0.5}}
+  children:
+    Line: {components: {SoundGroupLoader: {clip: Music/Two, speech: true}}}
+    Bell: {components: {SoundGroupLoader: {clip: Music/Two}}}
 )");
         SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Menu"));
+    }
+
+    static std::vector<HeardSound> Heard() {
+        std::vector<HeardSound> all = PlayingSound::All();
+        std::erase_if(all, [](const HeardSound& sound) { return sound.Kind != SoundKind::Music; });
+        return all;
     }
 
     TestContent content;
@@ -65,6 +78,63 @@ TEST_F(MusicTest, EveryFadeEnds) {
     client.Run(1.1);
     EXPECT_EQ(ended, 11);
     EXPECT_FLOAT_EQ(Music::Volume(), 1);
+}
+
+TEST(Sounds, SlidersFollowTheEar) {
+    TestClient client;
+    auto decibels = [](float louder, float softer) { return 20 * std::log10(louder / softer); };
+    auto gains = [](float all, float music) {
+        Sounds::Master().Volume = all;
+        Sounds::Music().Volume = all * music;
+        return std::pair(Sounds::MasterGain(), Sounds::MusicGain());
+    };
+    auto [all, music] = gains(0.5f, 0.5f);
+    EXPECT_NEAR(decibels(1, music), 6, 0.1f);
+    EXPECT_NEAR(decibels(music, gains(0.5f, 0.25f).second), 10, 0.1f) << "half as loud";
+    EXPECT_EQ(gains(0, 0.5f), std::pair(0.f, 0.f));
+    for (float volume : {0.1f, 0.25f, 0.8f, 1.f}) {
+        auto [sounds, softer] = gains(volume, 0.5f);
+        EXPECT_NEAR(decibels(sounds, softer), decibels(all, music), 0.1f) << "at " << volume;
+    }
+}
+
+TEST_F(MusicTest, StepsBackWhileSomebodySpeaks) {
+    Music::ChangePlaylist("Menu");
+    Music::Play("One");
+    SoundGroup::Find("Bell")->Play();
+    client.Run(0.5);
+    EXPECT_FLOAT_EQ(Heard()[0].Volume, 1);
+    SoundGroup::Find("Line")->Play();
+    client.Run(0.5);
+    EXPECT_LT(Heard()[0].Volume, 0.4f);
+    SoundGroup::Find("Line")->Stop();
+    client.Run(1.3);
+    EXPECT_FLOAT_EQ(Heard()[0].Volume, 1);
+}
+
+TEST_F(MusicTest, APieceRingsOutWhileTheNextBegins) {
+    Music::ChangePlaylist("Menu");
+    Music::Play("One");
+    client.Run(3.7);
+    ASSERT_EQ(Heard().size(), 2u);
+    for (const HeardSound& sound : Heard())
+        EXPECT_EQ(sound.Volume, 1);
+}
+
+TEST_F(MusicTest, APieceThatWasLeftGoesOn) {
+    Music::ChangePlaylist("Menu");
+    Music::Play("One");
+    client.Run(2);
+    Music::Play("Two");
+    client.Run(1);
+    Music::Play("One");
+    EXPECT_NEAR(Heard().back().Position, 2, 0.05);
+    client.Run(0.1);
+    EXPECT_LT(Heard().back().Volume, 0.5f);
+
+    Music::SetLoops(false);
+    Music::Play("Two");
+    EXPECT_EQ(Heard().back().Position, 0) << "what is played once is played from the start";
 }
 
 }  // namespace

@@ -17,11 +17,12 @@ public:
     Ear() : _device(Open()), _mixer(_device, Attributes) {}
 
     struct Loudness {
-        float Left = 0, Right = 0;
+        float Left = 0, Right = 0, Peak = 0;
     };
     Loudness Hear(const std::vector<HeardSound>& sounds, double seconds) {
         constexpr int Piece = Rate / 50;
         double left = 0, right = 0;
+        float peak = 0;
         int pieces = static_cast<int>(std::lround(seconds * 50));
         for (int i = 0; i < pieces; i++) {
             _mixer.Follow(sounds);
@@ -31,10 +32,11 @@ public:
             for (int frame = 0; frame < Piece; frame++) {
                 left += std::pow(samples[2 * frame], 2);
                 right += std::pow(samples[2 * frame + 1], 2);
+                peak = std::max(peak, std::abs(samples[2 * frame]));
             }
         }
         auto mean = [&](double sum) { return static_cast<float>(std::sqrt(sum / (pieces * Piece))); };
-        return {mean(left), mean(right)};
+        return {mean(left), mean(right), peak};
     }
 
 private:
@@ -74,6 +76,30 @@ TEST(SoundMixer, PlaysAsLoudAndAsLongAsAskedFor) {
     EXPECT_NEAR(ear.Hear({loop}, 1).Left, full.Left, 0.02f);
     ear.Hear({}, 0.1);
     EXPECT_LT(ear.Hear({}, 0.1).Left, 0.001f);
+}
+
+TEST(SoundMixer, OneChannelIsAsLoudAsTwo) {
+    auto one = SoundFile::Decode(ToneFile(1));
+    std::vector<int16_t> samples(8000), both;
+    one->Open()->Read(samples);
+    for (int16_t sample : samples)
+        both.insert(both.end(), {sample, sample});
+    auto two = std::make_shared<SoundFile>(SoundFormat{8000, 2}, both);
+    EXPECT_NEAR(Ear().Hear({{.Id = 1, .Supply = two}}, 0.8).Left, Ear().Hear({{.Id = 1, .Supply = one}}, 0.8).Left,
+                0.02f);
+}
+
+TEST(SoundMixer, ManySoundsAtOnceNeverExceedTheRoom) {
+    Ear ear;
+    std::vector<HeardSound> sounds;
+    for (int pitch : {300, 440, 523, 659, 880}) {
+        sounds.push_back({.Id = sounds.size() + 1, .Supply = SoundFile::Decode(ToneFile(4, pitch))});
+        EXPECT_LT(ear.Hear(sounds, 0.2).Peak, 0.89f) << sounds.size() << " sounds";
+    }
+    float together = ear.Hear(sounds, 0.2).Left;
+    sounds.resize(1);
+    ear.Hear(sounds, 1);
+    EXPECT_GT(ear.Hear(sounds, 0.2).Left, together) << "one alone comes back";
 }
 
 TEST(SoundMixer, ReadsLongSoundsWhileTheyPlay) {
