@@ -13,18 +13,28 @@ namespace {
 const Scenery::Palette Dusk = {Hex(0x1E1B45), Hex(0xF59A55), Hex(0xFFE9C2), Hex(0x3B2748), Hex(0xC4452F), {}, true};
 const Scenery::Palette Room = {Hex(0x24140E), Hex(0x7A4522), Hex(0xFFD890), Hex(0x3A2316), Hex(0xC4452F), {}};
 
+const Scenery::Palette Blue = {Hex(0x0C1236), Hex(0x7A4E7E), Hex(0xFFE9C2), Hex(0x1A2144), Hex(0xC4452F), {}, true};
+
 const Scenery::Palette& FindPalette(const std::string& name) {
     if (auto attribute = ParseEnum<CardSubtype>(name))
         return Scenery::PaletteOf(*attribute);
-    if (name != "Dusk" && name != "Room" && name != "Night" && name != "Clear")
-        throw std::runtime_error("There is no sky \"" + name + "\"");
-    return name == "Room" ? Room : name == "Night" ? Scenery::Night() : Dusk;
+    if (name == "Dusk" || name == "Clear")
+        return Dusk;
+    if (name == "Blue" || name == "BlueClear")
+        return Blue;
+    if (name == "Room")
+        return Room;
+    if (name == "Night")
+        return Scenery::Night();
+    throw std::runtime_error("There is no sky \"" + name + "\"");
 }
 
 struct Layer {
     std::string Shape;
     double X = 0, Y = 0, Scale = 1;
     double Haze = 0, Dark = 0;
+    // How far all that lies behind it is out of focus.
+    double Soft = 0;
     bool IsCut = false;
 };
 
@@ -36,8 +46,8 @@ Layer ReadLayer(const std::string& text) {
     for (std::string word; words >> word;) {
         if (word == "cut") {
             layer.IsCut = true;
-        } else if (word == "haze" || word == "dark") {
-            words >> (word == "haze" ? layer.Haze : layer.Dark);
+        } else if (word == "haze" || word == "dark" || word == "soft") {
+            words >> (word == "haze" ? layer.Haze : word == "dark" ? layer.Dark : layer.Soft);
         } else if (auto number = Text::ToDouble(word); number && !places.empty()) {
             *places.back() = *number;
             places.pop_back();
@@ -78,6 +88,37 @@ void PaintSky(Canvas& canvas, const Scenery::Palette& palette, double halfWidth,
         cairo_set_source_rgba(cairo, 1, 0.94, 0.8, (y - 64) / 40 * chance.Between(0.4, 1));
         cairo_fill(cairo);
     }
+}
+
+// Three boxes are nearly as good as a lens.
+void Soften(cairo_surface_t* surface, int radius) {
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    uint8_t* pixels = cairo_image_surface_get_data(surface);
+    std::vector<int> line;
+    auto soften = [&](uint8_t* first, int step, int count) {
+        line.resize(count);
+        for (int pass = 0; pass < 3; pass++) {
+            int sum = 0;
+            auto at = [&](int i) { return static_cast<int>(first[std::clamp(i, 0, count - 1) * step]); };
+            for (int i = -radius; i <= radius; i++)
+                sum += at(i);
+            for (int i = 0; i < count; i++) {
+                line[i] = sum / (2 * radius + 1);
+                sum += at(i + radius + 1) - at(i - radius);
+            }
+            for (int i = 0; i < count; i++)
+                first[i * step] = static_cast<uint8_t>(line[i]);
+        }
+    };
+    for (int channel = 0; channel < 4; channel++) {
+        for (int y = 0; y < height; y++)
+            soften(pixels + y * stride + channel, 4, width);
+        for (int x = 0; x < width; x++)
+            soften(pixels + 4 * x + channel, stride, height);
+    }
+    cairo_surface_mark_dirty(surface);
 }
 
 void PaintDarkCorners(cairo_t* cairo, double halfWidth) {
@@ -125,7 +166,7 @@ Picture CardPainter::PaintScene(const std::string& path) const {
     Chance chance(path);
     const Scenery::Palette& palette = FindPalette(sky);
     const Colours colours = MixColours(palette, chance);
-    const bool hasSky = sky != "Clear";
+    const bool hasSky = !sky.ends_with("Clear");
     Canvas stage(side);
     begin(stage);
     if (hasSky)
@@ -141,6 +182,8 @@ Picture CardPainter::PaintScene(const std::string& path) const {
             canvas.Paint(_book, layer.Shape, Dimmed(colours, layer, palette));
             cairo_restore(canvas.Cairo());
         };
+        if (layer.Soft > 0)
+            Soften(stage.Surface(), std::max(1, static_cast<int>(layer.Soft * height / 100)));
         paint(stage, layer.IsCut ? Canvas::Layer::Lights : Canvas::Layer::Everything);
         if (!layer.IsCut)
             continue;
