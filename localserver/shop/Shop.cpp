@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Format.h"
 #include "base/MurmurHash3.h"
+#include "base/Plurals.h"
 #include "base/Random.h"
 #include "config/modes/Goods.h"
 #include "engine/content/BundleFile.h"
@@ -28,6 +29,7 @@ enum ContentType { EventTicket, SoulGem, Gold, SingleCard, Cosmetic };
 enum Modifier { Premium = 1, Legendary };
 
 std::string Text(const ShopOffer::Label& label, const std::string& language) {
+    Plurals::SetLanguage(language);
     return FormatLocalized(Texts::Get(language, label.TextKey), label.Number);
 }
 

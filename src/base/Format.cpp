@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "base/Log.h"
+#include "base/Plurals.h"
 #include "base/Text.h"
 
 namespace {
@@ -179,6 +180,10 @@ void FormatArgument::AppendTo(std::string& result, std::string_view format) cons
     }
     if (_kind == Kind::OwnText) {
         result += _ownText;
+        return;
+    }
+    if (format.starts_with('|')) {
+        result += Plurals::FormFor(IsReal() ? _real : static_cast<double>(_magnitude), format.substr(1));
         return;
     }
     if (format.empty() || (IsReal() && !std::isfinite(_real))) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "base/Plurals.h"
 
 namespace {
 
@@ -25,6 +26,26 @@ TEST(Format, PutsValuesIntoPatterns) {
     };
     for (auto& [formatted, expected] : cases)
         EXPECT_EQ(formatted, expected);
+}
+
+TEST(Format, CountsAsTheLanguageDoes) {
+    struct Row {
+        const char *Language, *Pattern;
+        std::vector<std::string> Counts;
+    };
+    const Row rows[] = {
+        {"en", "{0} {0:|card|cards}", {"0 cards", "1 card", "2 cards", "5 cards", "21 cards", "1000000 cards"}},
+        {"fr", "{0} {0:|carte|cartes}", {"0 carte", "1 carte", "2 cartes", "5 cartes", "21 cartes", "1000000 cartes"}},
+        {"ru", "{0} {0:|карта|карты|карт}", {"0 карт", "1 карта", "2 карты", "5 карт", "21 карта", "1000000 карт"}},
+        {"tr", "{0} {0:|kart}", {"0 kart", "1 kart", "2 kart", "5 kart", "21 kart", "1000000 kart"}},
+    };
+    const int counts[] = {0, 1, 2, 5, 21, 1000000};
+    for (const Row& row : rows) {
+        Plurals::SetLanguage(row.Language);
+        for (size_t i = 0; i < std::size(counts); i++)
+            EXPECT_EQ(Format(row.Pattern, counts[i]), row.Counts[i]);
+    }
+    Plurals::SetLanguage("en");
 }
 
 TEST(Format, BadPatternThrowsAndALocalisedOneIsShownAsItIs) {

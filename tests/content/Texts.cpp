@@ -24,7 +24,10 @@ std::vector<std::string> MarksOf(const std::string& text) {
     for (size_t start = 0; (start = text.find_first_of("{<[", start)) != std::string::npos; start++) {
         // What stands behind a comma is for translators.
         size_t end = text.find_first_of("}>],", start);
-        marks.push_back(text.substr(start, end - start));
+        std::string mark = text.substr(start, end - start);
+        // The forms of a noun belong to one language.
+        if (mark.find(":|") == std::string::npos)
+            marks.push_back(std::move(mark));
     }
     std::ranges::sort(marks);
     return marks;
@@ -39,6 +42,24 @@ TEST(Texts, TranslationsKeepWhatIsFilledIn) {
             for (const auto& [key, text] : Read(pathOf(static_cast<LocalizedLanguage>(language.Value)))) {
                 if (english.contains(key))
                     EXPECT_EQ(MarksOf(text), MarksOf(english[key])) << language.Name << " " << key;
+            }
+        }
+    }
+}
+
+TEST(Texts, SaySomething) {
+    auto isHollow = [](const std::string& text) {
+        constexpr const char* EmptyQuotes[] = {"«»", "«  »", "„”", "„“", "“”", "\"\""};
+        return text.find_first_not_of(' ') == std::string::npos ||
+               std::ranges::any_of(EmptyQuotes,
+                                   [&](const char* quotes) { return text.find(quotes) != std::string::npos; });
+    };
+    for (auto pathOf : {&TextTables::LoginTablePath, &TextTables::MainTablePath}) {
+        for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
+            for (const auto& [key, text] : Read(pathOf(static_cast<LocalizedLanguage>(language.Value)))) {
+                // Without an address the sign-on shows no link.
+                if (!key.starts_with("login.forgot."))
+                    EXPECT_FALSE(isHollow(text) || text == key) << language.Name << " " << key << ": " << text;
             }
         }
     }

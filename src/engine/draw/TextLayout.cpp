@@ -18,6 +18,10 @@ constexpr Shares SharesOf(TextAlignment alignment) {
     return {static_cast<float>(index % 3) / 2, 1 - static_cast<float>(index / 3) / 2};
 }
 
+// Readers do not see that a text is this much larger than its box. Lines are broken with the same measure, or a word
+// that was found to fit would lose its last letter to the next line.
+constexpr float Tolerance = 1.001f;
+
 bool HasSameShape(const TextFormat& a, const TextFormat& b) {
     return a.Font == b.Font && a.IsBold == b.IsBold && a.IsItalic == b.IsItalic && a.IsPlain == b.IsPlain;
 }
@@ -65,11 +69,10 @@ float TextState::NaturalWidth() {
 
 void TextState::BreakAt(float size, bool breaksWords) {
     bool hasWidth = Format.Wraps && Box.width > 0;
-    _shape->Break(hasWidth ? std::optional(Inner().width / size) : std::nullopt, breaksWords);
+    _shape->Break(hasWidth ? std::optional(Inner().width * Tolerance / size) : std::nullopt, breaksWords);
 }
 
 bool TextState::FitsAt(float size) {
-    constexpr float Tolerance = 1.001f;
     BreakAt(size, false);
     Rect inner = Inner();
     return (Box.width <= 0 || _shape->Width() * size <= inner.width * Tolerance) &&

@@ -9,6 +9,7 @@
 #include "audio/SpokenLines.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "base/Plurals.h"
 #include "engine/CoroutineHandler.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Device.h"
@@ -92,6 +93,12 @@ bool TellServices() {
     return startsAnew;
 }
 
+void Speak(LocalizedLanguage language) {
+    state->Language = language;
+    Plurals::SetLanguage(LocalizationManager::CurrentLanguageCode());
+    LoadLoginTable();
+}
+
 Routine LoadMainTable() {
     int32_t load = ++state->Loads;
     auto result = std::make_shared<TextTables::Result>();
@@ -134,14 +141,12 @@ bool LocalizationManager::TryGetText(const std::string& key, std::string& text) 
 // --- The language ---
 
 void LocalizationManager::Initialize(LocalizedLanguage language) {
-    state->Language = language;
-    LoadLoginTable();
+    Speak(language);
 }
 
 void LocalizationManager::SetLanguage(LocalizedLanguage language, bool isUserInitiated) {
     if (language != state->Language) {
-        state->Language = language;
-        LoadLoginTable();
+        Speak(language);
         state->IsLoadingFromUserAction = isUserInitiated;
     }
     state->IsLoading = true;

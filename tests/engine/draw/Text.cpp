@@ -92,6 +92,16 @@ TEST(TextLayout, AutomaticSizeIsTheLargestThatFits) {
     EXPECT_LE(layout.PreferredHeight(), 60.1f);
 }
 
+TEST(TextLayout, WordsThatWereMadeToFitStayWhole) {
+    TestClient client;
+    for (const char* word : {"Blockieren", "Taschendiebhandschuh", "Herausforderung", "Заблокировать"}) {
+        for (float width = 40; width < 300; width += 0.7f) {
+            TextLayout layout = Lay(word, width, {.SmallestSize = 1, .LargestSize = 200});
+            ASSERT_EQ(layout.LineCount(), 1) << word << " in " << width;
+        }
+    }
+}
+
 TEST(TextLayout, AlignmentPlacesTheTextInItsBox) {
     TestClient client;
     TextFormat format;
