@@ -201,5 +201,7 @@ Picture CardPainter::PaintScene(const std::string& path) const {
         std::copy_n(whole.At(0, y), 4 * width, view.At(0, y));
     if (parts[0].ends_with(" tints"))
         SplitByBrightness(view);
+    else
+        view.IsPremultiplied = whole.IsPremultiplied;
     return view;
 }
