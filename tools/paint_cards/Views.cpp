@@ -146,6 +146,16 @@ void SplitByBrightness(Picture& picture) {
     }
 }
 
+// White light in the shape of the picture.
+void TurnIntoHalo(cairo_surface_t* surface) {
+    Soften(surface, cairo_image_surface_get_width(surface) / 40);
+    cairo_t* cairo = cairo_create(surface);
+    cairo_set_operator(cairo, CAIRO_OPERATOR_ATOP);
+    cairo_set_source_rgb(cairo, 1, 1, 1);
+    cairo_paint(cairo);
+    cairo_destroy(cairo);
+}
+
 }  // namespace
 
 Picture CardPainter::PaintScene(const std::string& path) const {
@@ -195,6 +205,8 @@ Picture CardPainter::PaintScene(const std::string& path) const {
     if (hasSky)
         PaintDarkCorners(stage.Cairo(), halfWidth);
 
+    if (parts[0].ends_with(" halo"))
+        TurnIntoHalo(stage.Surface());
     const Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
     Picture view(width, height);
     for (int y = 0; y < height; y++)
