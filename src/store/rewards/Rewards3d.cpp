@@ -22,6 +22,8 @@
 
 DESCRIBE(Rewards3d) {
     FIELD(_grid);
+    FIELD(_oneRow);
+    FIELD(_twoRows);
     FIELD(_deckBoxCardBurstPlayableDirector);
     FIELD(_fanPosition);
     FIELD(_fanScale);
@@ -85,13 +87,26 @@ void Rewards3d::Clear() {
 
 void Rewards3d::DropPageOfRewards() {
     Clear();
+    _grid->SetShape(2, 3);
     int count = 0;
     while (count < std::ssize(_waiting) && !_grid->IsFull(count) && (count == 0 || !_waiting.front().IsStory()))
         count++;
     std::vector<Pass> page(_waiting.begin(), _waiting.begin() + count);
     _waiting.erase(_waiting.begin(), _waiting.begin() + count);
     _unopenedOnPage = count;
+    if (count > 0)
+        HangSwing(count, page.front().IsStory());
     StartRoutine(Drop(std::move(page)));
+}
+
+// Four gifts stand as two and two.
+void Rewards3d::HangSwing(int count, bool isStory) {
+    const bool isOneRow = count <= 3;
+    _oneRow->SetActive(isOneRow);
+    _twoRows->SetActive(!isOneRow);
+    _grid->SetShape(2, count == 4 ? 2 : 3);
+    if (!isStory)
+        _grid->SetCenter({0, _grid->GetCenter().y, isOneRow ? -0.8f : 0.19f});
 }
 
 Routine Rewards3d::Drop(std::vector<Pass> page) {
@@ -167,8 +182,8 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     co_await OnTheTable::Load(path, &container->Object(), model);
     if (!model.Value())
         co_return Log::Error(Format("Could not load prefab with name {0} in RewardsContainer", path));
-    model.Value()->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
+        pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });
         pack->OnPackMouseOver.Add(container.Get(),
                                   [container](Pack3D&, bool isOver) { container->SetFocusVisualsActive(isOver); });

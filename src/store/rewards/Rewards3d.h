@@ -55,7 +55,12 @@ private:
                       Ref<IRewardCardGridEventHandler> handler);
     void UpdateGridItemSelectableNavigation();
 
+    void HangSwing(int count, bool isStory);
+
     Ref<GridLayout3d> _grid;
+    // The swings on which gifts stand.
+    Ref<SceneObject> _oneRow;
+    Ref<SceneObject> _twoRows;
     Ref<Director> _deckBoxCardBurstPlayableDirector;
     // Of a fan of cards, above its container.
     Vector3 _fanPosition;
