@@ -1,24 +1,45 @@
 #include "localserver/LocalBackend.h"
 
+#include <filesystem>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/Random.h"
+#include "base/Text.h"
+#include "engine/net/Url.h"
 #include "localserver/accounts/Sessions.h"
 
 namespace LocalServer {
 
+// None for what no client sends. Parts of it may go into the state, which has limits of its own.
+static std::optional<JsonValue> ReadBody(const ServerRequest& request) {
+    constexpr Json::ReadOptions Sane{.MostBytes = 256 << 10, .MostDepth = 16};
+    try {
+        return request.Body.empty() ? JsonValue() : JsonValue::Parse(request.Body, Sane);
+    } catch (const Json::Error& error) {
+        Log::Warning(request.Path + " got a text that it cannot take: " + error.what());
+        return std::nullopt;
+    }
+}
+
+// Pages of other sites reach this port, too, and may have made a name of theirs point here.
+static bool IsFromThisMachine(const ServerRequest& request) {
+    const std::string host = request.Header("host"), origin = request.Header("origin");
+    auto own = Url::Parse("http://" + (host.empty() ? "localhost" : host));
+    if (!own || !(own->Host == "localhost" || own->Host == "127.0.0.1" || own->Host == "[::1]"))
+        return false;
+    auto page = Url::Parse(origin);
+    return origin.empty() || (page && page->Origin() == own->Origin());
+}
+
 LocalBackend::LocalBackend(HttpHandlers& handlers, std::string stateFile, std::string answersFolder)
     : _handlers(handlers), _stateFile(std::move(stateFile)) {
-    if (auto text = Files::Read(_stateFile)) {
-        try {
-            _state = JsonValue::Parse(*text);
-        } catch (const Json::Error& error) {
-            Log::Error("The players' state in " + _stateFile + " cannot be read, and begins anew: " + error.what());
-            Files::Move(_stateFile, _stateFile + ".broken");
-        }
-    }
+    ReadState();
+    ReadOperatorKey();
+    _handlers.Admit = &IsFromThisMachine;
     auto answerFromFile = [answersFolder](const ServerRequest& request) {
         std::string file = request.Path.substr(1) + ".json";
         std::string path = Files::Join(answersFolder, file);
@@ -58,6 +79,28 @@ void LocalBackend::ForEverybody(EndpointType service, std::string_view name, Han
     Answer(service, name, false, std::move(handler));
 }
 
+void LocalBackend::ForTesters(EndpointType service, std::string_view name, Handler handler) {
+    ForPlayers(service, name, [this, handler = std::move(handler)](const Action& action) {
+        bool isTester = State("accounts")[action.Ouid]["allowTP"].AsBool();
+        return isTester ? handler(action) : Failure(ResultCode::Unauthorized);
+    });
+}
+
+void LocalBackend::ForOperator(std::string_view name,
+                               std::function<std::optional<JsonValue>(const JsonValue& body)> handler) {
+    _handlers.Add("POST", "/operator/" + std::string(name),
+                  [this, handler = std::move(handler)](const ServerRequest& request) {
+                      if (request.Header("authorization") != "Bearer " + _operatorKey)
+                          return ServerReply{.Status = 401};
+                      std::optional<JsonValue> body = ReadBody(request);
+                      if (!body)
+                          return ServerReply{.Status = 400};
+                      std::optional<JsonValue> answer = handler(*body);
+                      SaveChanges();
+                      return answer ? ServerReply{.Body = answer->Write()} : ServerReply{.Status = 404};
+                  });
+}
+
 void LocalBackend::Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler) {
     auto answer = [this, forPlayers, handler = std::move(handler)](const ServerRequest& request) {
         return Run(handler, forPlayers, request);
@@ -68,22 +111,20 @@ void LocalBackend::Answer(EndpointType service, std::string_view name, bool forP
 }
 
 ServerReply LocalBackend::Run(const Handler& handler, bool forPlayers, const ServerRequest& request) {
-    JsonValue body;
-    try {
-        if (!request.Body.empty())
-            body = JsonValue::Parse(request.Body);
-    } catch (const Json::Error& error) {
-        Log::Warning(request.Path + " got a text that is no JSON: " + error.what());
+    std::optional<JsonValue> body = ReadBody(request);
+    if (!body)
         return {.Status = 400};
-    }
-    Action action{request, body};
+    Action action{request, *body};
+    Session session;
     if (forPlayers) {
-        Session session = Sessions::Find(*this, request);
+        session = Sessions::Find(*this, request);
         if (session.Refusal != ResultCode::Ok)
             return {.Body = Failure(session.Refusal).Write(), .Status = 401};
         action.Ouid = session.Ouid;
     }
     ServerReply reply{.Body = handler(action).Write()};
+    if (session.IsLeaving)
+        Sessions::End(*this, request);
     SaveChanges();
     return reply;
 }
@@ -102,19 +143,51 @@ JsonValue LocalBackend::Failure(ResultCode code) {
 
 // --- State ---
 
+void LocalBackend::ReadState() {
+    auto text = Files::Read(_stateFile);
+    // It would be replaced by an empty one.
+    if (!text && Files::Exists(_stateFile))
+        throw std::runtime_error(_stateFile + " cannot be read");
+    try {
+        _state = text ? JsonValue::Parse(*text) : JsonValue();
+    } catch (const Json::Error& error) {
+        Log::Error("The players' state in " + _stateFile + " cannot be read, and begins anew: " + error.what());
+        Files::Move(_stateFile, _stateFile + ".broken");
+    }
+}
+
+void LocalBackend::ReadOperatorKey() {
+    const std::string file = Files::Join(std::filesystem::path(_stateFile).parent_path().string(), "operator-key");
+    _operatorKey = Text::Trim(Files::Read(file).value_or(""));
+    if (!_operatorKey.empty())
+        return;
+    _operatorKey = Random::Guid();
+    if (!Files::Write(file, _operatorKey + "\n"))
+        Log::Warning("The key for operators cannot be written to " + file + ", so nobody can make their calls.");
+}
+
 JsonValue& LocalBackend::ChangeState(std::string_view name) {
     _hasChanged = true;
     return _state.Member(name);
 }
 
-void LocalBackend::SaveChanges() {
-    if (std::exchange(_hasChanged, false))
-        Save();
-}
-
-void LocalBackend::Save() {
-    if (!Files::Write(_stateFile, _state.Write({.Indented = true})))
-        Log::Error("The players' state cannot be saved in " + _stateFile);
+bool LocalBackend::SaveChanges() {
+    constexpr double SecondsBetweenTries = 1;
+    if (!_hasChanged)
+        return true;
+    if (_sinceFailure && _sinceFailure->ElapsedSeconds() < SecondsBetweenTries)
+        return false;
+    if (Files::Write(_stateFile, _state.Write({.Indented = true}))) {
+        if (_sinceFailure)
+            Log::Info("The players' state is saved again.");
+        _sinceFailure.reset();
+        _hasChanged = false;
+        return true;
+    }
+    if (!_sinceFailure)
+        Log::Error("The players' state cannot be saved in " + _stateFile + ". The backend goes on trying.");
+    _sinceFailure = Stopwatch::StartNew();
+    return false;
 }
 
 // --- Parts ---

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "base/JsonValue.h"
+#include "base/Stopwatch.h"
 #include "engine/net/server/HttpHandlers.h"
 #include "services/core/Endpoints.h"
 #include "services/core/ResultCode.h"
@@ -34,6 +36,11 @@ public:
     // `ForPlayers` refuses everybody who is not signed on.
     void ForPlayers(EndpointType service, std::string_view name, Handler handler);
     void ForEverybody(EndpointType service, std::string_view name, Handler handler);
+    // Cheats.
+    void ForTesters(EndpointType service, std::string_view name, Handler handler);
+    // At "/operator/NAME", for whoever runs the server and so can read its key. None answers 404.
+    void ForOperator(std::string_view name, std::function<std::optional<JsonValue>(const JsonValue& body)> handler);
+    const std::string& OperatorKey() const { return _operatorKey; }
 
     static JsonValue Failure(ResultCode code);
 
@@ -41,13 +48,14 @@ public:
     void InEachStep(std::function<void()> work) { _work.push_back(std::move(work)); }
     void Update();
 
-    // What is no action: pages, and calls of whoever runs the server.
+    // What is no action, such as pages.
     HttpHandlers& Handlers() { return _handlers; }
 
     // Lasts over restarts. Actions save what they change.
     const JsonValue& State(std::string_view name) const { return _state[name]; }
     JsonValue& ChangeState(std::string_view name);
-    void Save();
+    // False while changes cannot be written. `Update` tries again, once a second.
+    bool SaveChanges();
 
     // To the clients of the account that are connected now; to all without an account.
     std::function<void(const std::string& ouid, const std::string& type, const std::string& payload)> Push =
@@ -59,13 +67,17 @@ public:
 private:
     void Answer(EndpointType service, std::string_view name, bool forPlayers, Handler handler);
     ServerReply Run(const Handler& handler, bool forPlayers, const ServerRequest& request);
-    void SaveChanges();
+    void ReadState();
+    void ReadOperatorKey();
     static ServerReply DescribeEndpoints(const ServerRequest& request);
 
     HttpHandlers& _handlers;
     const std::string _stateFile;
+    std::string _operatorKey;
     JsonValue _state;
     bool _hasChanged = false;
+    // None while saving works.
+    std::optional<Stopwatch> _sinceFailure;
     std::vector<std::function<void()>> _work;
 };
 

@@ -12,19 +12,21 @@ static const BackendPart pushTokens([](LocalBackend& backend) {
 });
 
 PushChannel::PushChannel(HttpServer& server, LocalBackend& backend) : _sockets(server) {
-    _sockets.OnDisconnect = [this](int client) { _accounts.erase(client); };
+    _sockets.OnDisconnect = [this](int client) { _tokens.erase(client); };
     _sockets.OnEvent = [this, &backend](int client, const std::string& event, const std::string& text) {
         if (event != "message")
             return;
-        Session session = Sessions::Find(backend, JsonValue::Parse(text)["auth"].AsText());
-        if (session.Refusal == ResultCode::Ok)
-            _accounts[client] = session.Ouid;
+        std::string token = JsonValue::Parse(text)["auth"].AsText();
+        if (Sessions::Find(backend, token).Refusal == ResultCode::Ok)
+            _tokens[client] = std::move(token);
         else
             _sockets.Disconnect(client);
     };
-    backend.Push = [this](const std::string& ouid, const std::string& type, const std::string& payload) {
-        for (auto& [client, account] : _accounts) {
-            if (ouid.empty() || account == ouid)
+    backend.Push = [this, &backend](const std::string& ouid, const std::string& type, const std::string& payload) {
+        for (auto& [client, token] : _tokens) {
+            // Also to who is signed on elsewhere by now, but not after a log-out.
+            const Session session = Sessions::Find(backend, token);
+            if (session.Refusal != ResultCode::Unauthorized && (ouid.empty() || session.Ouid == ouid))
                 _sockets.Emit(client, "push", {type, payload});
         }
     };

@@ -14,8 +14,8 @@ public:
     PushChannel(HttpServer& server, LocalBackend& backend);
 
 private:
-    // The account of each client that has told who it is.
-    std::map<int, std::string> _accounts;
+    // The session of each client that has told who it is.
+    std::map<int, std::string> _tokens;
     SocketIoServer _sockets;
 };
 

@@ -1,5 +1,8 @@
+#include <sys/stat.h>
+
 #include <csignal>
 #include <cstdio>
+#include <thread>
 
 #include "base/DateTime.h"
 #include "base/Files.h"
@@ -10,6 +13,17 @@
 #include "localserver/matches/EventRuns.h"
 
 using namespace LocalServer;
+
+// What players have bought was confirmed to them, so a full disk gets some time to be cleared.
+static bool SaveLastChanges(LocalBackend& backend) {
+    constexpr int Tries = 20;
+    for (int i = 0; i < Tries; i++) {
+        if (backend.SaveChanges())
+            return true;
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    return backend.SaveChanges();
+}
 
 int main(int count, char** arguments) {
     int port = 3000;
@@ -47,6 +61,8 @@ int main(int count, char** arguments) {
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    // Passwords and sessions lie in its files.
+    umask(077);
     try {
         Files::MakeFolders(data);
         HttpServer server({.Port = port});
@@ -62,8 +78,10 @@ int main(int count, char** arguments) {
         int signal = 0;
         sigwait(&ends, &signal);
         server.Stop();
+        if (!SaveLastChanges(backend))
+            throw std::runtime_error("The last changes of the players' state are lost");
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "The backend cannot start: %s\n", error.what());
+        std::fprintf(stderr, "The backend ends: %s\n", error.what());
         return 1;
     }
 }

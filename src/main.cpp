@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <charconv>
 #include <csignal>
 #include <cstdio>
@@ -120,6 +122,8 @@ int main(int argc, char** argv) {
             stderr);
         return 2;
     }
+    // Whoever reads the device id can sign on as this player.
+    umask(077);
     if (!line.DataFolder.empty())
         Files::SetPersistentFolder(line.DataFolder);
     Log::WriteTo(Files::Join(Files::PersistentFolder(), "client.log"));

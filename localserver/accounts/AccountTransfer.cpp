@@ -72,7 +72,11 @@ JsonValue Finish(LocalBackend& backend, const Action& action) {
     if (named.empty())
         return LocalBackend::Failure(ResultCode::OrvoAuthInvalidLoginCredentials);
     if (action.Body["selectedUser"].AsText() == "identified") {
-        backend.ChangeState("devices").Set(device, named);
+        // The guest gives the device up.
+        if (backend.State("devices")[device].AsText() == action.Ouid)
+            backend.ChangeState("devices").Set(device, "");
+        if (!Accounts::Link(backend, "devices", device, named))
+            return LocalBackend::Failure(ResultCode::BadParameters);
         return Sessions::Open(backend, named, device);
     }
     GiveName(backend, named, action.Ouid);

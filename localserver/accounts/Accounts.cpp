@@ -25,6 +25,10 @@ std::string Text(const Action& action, std::string_view name) {
     return action.Body[name].AsText();
 }
 
+JsonValue AnswerLink(bool isLinked) {
+    return isLinked ? JsonValue(JsonValue::Object()) : LocalBackend::Failure(ResultCode::BadParameters);
+}
+
 JsonValue SignOnByDevice(LocalBackend& backend, const Action& action) {
     std::string device = Text(action, "deviceId");
     std::string ouid = backend.State("devices")[device].AsText();
@@ -68,8 +72,7 @@ void ConnectStore(LocalBackend& backend, const Store& store) {
         return Sessions::Open(backend, ouid, Text(action, "deviceId"));
     });
     backend.ForPlayers(EndpointType::Account, store.Link, [&backend, keyOf](const Action& action) {
-        backend.ChangeState("stores").Set(keyOf(action), action.Ouid);
-        return JsonValue(JsonValue::Object());
+        return AnswerLink(Accounts::Link(backend, "stores", keyOf(action), action.Ouid));
     });
 }
 
@@ -89,10 +92,11 @@ const BackendPart accounts([](LocalBackend& backend) {
         return JsonValue().Set("timeToRefresh", 1800).Set("sessionToken", token);
     });
     backend.ForPlayers(EndpointType::Account, "orvoDeviceIdMap", [&backend](const Action& action) {
-        backend.ChangeState("devices").Set(Text(action, "deviceId"), action.Ouid);
-        return JsonValue(JsonValue::Object());
+        return AnswerLink(Accounts::Link(backend, "devices", Text(action, "deviceId"), action.Ouid));
     });
+    // The log-out.
     backend.ForPlayers(EndpointType::Account, "deleteDeviceIdMap", [&backend](const Action& action) {
+        Sessions::End(backend, action.Request);
         if (backend.State("devices")[Text(action, "deviceId")].AsText() != action.Ouid)
             return LocalBackend::Failure(ResultCode::DeviceIdNotFound);
         backend.ChangeState("devices").Set(Text(action, "deviceId"), "");
@@ -119,6 +123,14 @@ void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, co
     account.Set("username", username);
     account.Set("nickname", username);
     account.Set("password", HashOf(password));
+}
+
+bool Accounts::Link(LocalBackend& backend, std::string_view keys, const std::string& key, const std::string& ouid) {
+    const std::string owner = backend.State(keys)[key].AsText();
+    if (key.empty() || (!owner.empty() && owner != ouid))
+        return false;
+    backend.ChangeState(keys).Set(key, ouid);
+    return true;
 }
 
 std::string Accounts::Find(const LocalBackend& backend, const std::string& username) {

@@ -1,5 +1,6 @@
 #include "localserver/accounts/Grants.h"
 
+#include "localserver/progress/Profiles.h"
 #include "localserver/progress/StoryProgress.h"
 
 namespace LocalServer {
@@ -16,22 +17,20 @@ void Give(LocalBackend& backend, const std::string& ouid, const JsonValue& grant
         account.Set("allowTP", grant["tester"].AsBool());
     if (!grant["unlocked"].AsBool())
         return;
-    account.Set("onboardingProgressFlags", AllOnboardingSteps);
+    Profiles::AddOnboardingFlags(backend, ouid, AllOnboardingSteps);
     StoryProgress(backend, ouid, false).PassFirstRun();
 }
 
 const BackendPart grants([](LocalBackend& backend) {
-    backend.Handlers().Add("POST", "/operator/grant", [&backend](const ServerRequest& request) {
-        JsonValue grant = JsonValue::Parse(request.Body);
+    backend.ForOperator("grant", [&backend](const JsonValue& grant) -> std::optional<JsonValue> {
         std::string ouid = grant["ouid"].AsText();
         if (ouid.empty())
             backend.ChangeState("waitingGrant") = grant;
         else if (backend.State("accounts").Has(ouid))
             Give(backend, ouid, grant);
         else
-            return ServerReply{.Status = 404};
-        backend.Save();
-        return ServerReply{.Body = "{}"};
+            return std::nullopt;
+        return JsonValue(JsonValue::Object());
     });
 });
 

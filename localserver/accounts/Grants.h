@@ -6,9 +6,10 @@
 
 namespace LocalServer {
 
-// What whoever runs the server gives an account, by a call to /operator/grant:
+// What whoever runs the server gives an account, by a call with the key that lies beside the state:
 //
-//     curl 127.0.0.1:3000/operator/grant -d '{"ouid": "...", "tester": true, "unlocked": true}'
+//     curl 127.0.0.1:3000/operator/grant -H "Authorization: Bearer $(cat operator-key)" \
+//         -d '{"ouid": "...", "tester": true, "unlocked": true}'
 //
 // A tester may cheat and open the developers' tools; "unlocked" puts the first run behind the player. Without an "ouid"
 // it is for the account that signs on next, which may not exist yet.

@@ -1,5 +1,7 @@
 #include "localserver/accounts/LegalDocuments.h"
 
+#include <algorithm>
+
 #include "localserver/documents/LegalTexts.h"
 
 namespace LocalServer {
@@ -60,7 +62,8 @@ JsonValue LegalDocuments::WaitingFor(const LocalBackend& backend, const std::str
 }
 
 void LegalDocuments::Accept(LocalBackend& backend, const std::string& ouid, const std::string& documentId) {
-    backend.ChangeState("accounts").Member(ouid).Member("accepted").Set(documentId, true);
+    if (std::ranges::any_of(Documents, [&](const Document& each) { return std::to_string(each.Id) == documentId; }))
+        backend.ChangeState("accounts").Member(ouid).Member("accepted").Set(documentId, true);
 }
 
 }  // namespace LocalServer

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/Text.h"
 #include "localserver/accounts/Accounts.h"
 #include "localserver/accounts/LegalDocuments.h"
@@ -12,15 +14,19 @@ namespace {
 enum class Verdict : uint8_t { Free, Invalid, Taken };
 
 Verdict JudgeUsername(const LocalBackend& backend, const std::string& username) {
-    constexpr size_t FewestCharacters = 3;
-    if (username.size() < FewestCharacters || username.find_first_of(" \t\r\n") != std::string::npos)
+    // As the form for a new account has it.
+    constexpr size_t FewestCharacters = 3, MostCharacters = 20;
+    const std::u32string characters = Text::ToCharacters(username);
+    const bool hasBlank = std::ranges::any_of(characters, [](char32_t character) { return character <= U' '; });
+    if (characters.size() < FewestCharacters || characters.size() > MostCharacters || hasBlank)
         return Verdict::Invalid;
     return Accounts::Find(backend, username).empty() ? Verdict::Free : Verdict::Taken;
 }
 
 Verdict JudgeEmail(const LocalBackend& backend, const std::string& email) {
+    constexpr size_t LongestAddress = 254;
     size_t at = email.find('@');
-    if (at == 0 || at == std::string::npos || at + 1 == email.size())
+    if (at == 0 || at == std::string::npos || at + 1 == email.size() || email.size() > LongestAddress)
         return Verdict::Invalid;
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
         if (Text::EqualIgnoringCase(account["email"].AsText(), email))
@@ -59,8 +65,8 @@ JsonValue Upgrade(LocalBackend& backend, const Action& action) {
         return LocalBackend::Failure(refusal);
     Accounts::SetCredentials(backend, action.Ouid, action.Body["username"].AsText(), action.Body["password"].AsText());
     JsonValue& account = backend.ChangeState("accounts").Member(action.Ouid);
-    account.Set("email", action.Body["emailAddress"]);
-    account.Set("country", action.Body["country"]);
+    account.Set("email", action.Body["emailAddress"].AsText());
+    account.Set("country", action.Body["country"].AsText().substr(0, 2));
     for (const JsonValue& id : action.Body["legalDocumentIds"].Items())
         LegalDocuments::Accept(backend, action.Ouid, std::to_string(id.AsInt()));
     return Sessions::Open(backend, action.Ouid, action.Body["deviceId"].AsText());

@@ -1,24 +1,24 @@
-#include "localserver/LocalBackend.h"
+#include <algorithm>
 
 #include "base/DateTime.h"
+#include "localserver/LocalBackend.h"
 
 namespace LocalServer {
 
-// Notices to all players. Whoever runs the server posts them to /operator/message, with the fields that clients get:
+// Notices to all players. Whoever runs the server posts them, with the fields that clients get:
 //
-//     curl 127.0.0.1:3000/operator/message -d '{"title": "Hello", "message": "The servers restart at noon."}'
+//     curl 127.0.0.1:3000/operator/message -H "Authorization: Bearer $(cat operator-key)" \
+//         -d '{"title": "Hello", "message": "The servers restart at noon."}'
 //
 static const BackendPart messages([](LocalBackend& backend) {
-    backend.Handlers().Add("POST", "/operator/message", [&backend](const ServerRequest& request) {
-        JsonValue message = JsonValue::Parse(request.Body);
+    backend.ForOperator("message", [&backend](JsonValue message) {
         int64_t id = backend.State("lastMessage").AsInt() + 1;
         backend.ChangeState("lastMessage") = id;
         message.Set("id", id);
         message.Set("createdTime", DateTime::UtcNow().ToUnixSeconds());
         backend.ChangeState("messages").Append(message);
-        backend.Save();
         backend.Push("", "servermessage", "{}");
-        return ServerReply{.Body = message.Write()};
+        return message;
     });
 
     backend.ForPlayers(EndpointType::ServerMessages, "fetch", [&backend](const Action& action) {
@@ -31,8 +31,10 @@ static const BackendPart messages([](LocalBackend& backend) {
         return JsonValue().Set("messages", unseen);
     });
     backend.ForPlayers(EndpointType::ServerMessages, "setSeen", [&backend](const Action& action) {
-        std::string id = std::to_string(action.Body["messageId"].AsInt());
-        backend.ChangeState("accounts").Member(action.Ouid).Member("seenMessages").Set(id, true);
+        const int64_t id = action.Body["messageId"].AsInt();
+        if (std::ranges::any_of(backend.State("messages").Items(),
+                                [id](const JsonValue& message) { return message["id"].AsInt() == id; }))
+            backend.ChangeState("accounts").Member(action.Ouid).Member("seenMessages").Set(std::to_string(id), true);
         return JsonValue(JsonValue::Object());
     });
 });

@@ -1,5 +1,7 @@
 #include "localserver/accounts/Sessions.h"
 
+#include <algorithm>
+
 #include "base/Random.h"
 #include "localserver/accounts/Grants.h"
 
@@ -55,8 +57,10 @@ static Session FindBy(const LocalBackend& backend, std::string_view key, const s
     for (const JsonValue& session : account["sessions"].Items()) {
         if (token.empty() || session[key].AsText() != token)
             continue;
-        bool isHere = session["device"] == account["device"];
-        return {ouid, isHere ? ResultCode::Ok : ResultCode::LoggedInElsewhere, session["socialToken"].AsText()};
+        const bool isLeaving = session["token"].AsText().empty();
+        const bool isHere = session["device"] == account["device"] || (isLeaving && account["device"].AsText().empty());
+        return {ouid, isHere ? ResultCode::Ok : ResultCode::LoggedInElsewhere, session["socialToken"].AsText(),
+                isLeaving};
     }
     return {.Refusal = ResultCode::Unauthorized};
 }
@@ -71,6 +75,24 @@ Session Sessions::Find(const LocalBackend& backend, const ServerRequest& request
 
 Session Sessions::Find(const LocalBackend& backend, const std::string& token) {
     return FindBy(backend, "token", token);
+}
+
+void Sessions::End(LocalBackend& backend, const ServerRequest& request) {
+    const Session ending = Find(backend, request);
+    JsonValue& account = backend.ChangeState("accounts").Member(ending.Ouid);
+    JsonValue::List sessions = account["sessions"].Items();
+    auto session = std::ranges::find(sessions, ending.SocialToken,
+                                     [](const JsonValue& each) { return each["socialToken"].AsText(); });
+    if (session == sessions.end())
+        return;
+    if (account["device"] == (*session)["device"])
+        account.Set("device", "");
+    // Guests have no friends who would wait for their last word.
+    if (ending.IsLeaving || account["username"].AsText().empty())
+        sessions.erase(session);
+    else
+        session->Set("token", "");
+    account.Set("sessions", sessions);
 }
 
 }  // namespace LocalServer

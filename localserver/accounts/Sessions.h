@@ -12,6 +12,8 @@ struct Session {
     ResultCode Refusal = ResultCode::Ok;
     // What the social services know the client by.
     std::string SocialToken = {};
+    // The player has logged out. One more call is answered: the "offline" that the client's friends see.
+    bool IsLeaving = false;
 };
 
 // Which client is signed on with which account. An account is in use on one device at a time.
@@ -21,6 +23,8 @@ namespace Sessions {
 JsonValue Open(LocalBackend& backend, const std::string& ouid, const std::string& deviceId);
 Session Find(const LocalBackend& backend, const ServerRequest& request);
 Session Find(const LocalBackend& backend, const std::string& token);
+// By the log-out, and by the last call after it.
+void End(LocalBackend& backend, const ServerRequest& request);
 
 }  // namespace Sessions
 

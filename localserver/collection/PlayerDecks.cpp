@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/DateTime.h"
+#include "base/Text.h"
 #include "localserver/Content.h"
 #include "localserver/matches/EventDeckRules.h"
 
@@ -26,8 +27,26 @@ int32_t BaseOf(const Card& card) {
     return card.AlternateOfCard.resourceId != 0 ? card.AlternateOfCard.resourceId : card.ResourceId.Id;
 }
 
+std::string NameFrom(const std::string& text) {
+    constexpr size_t MostCharacters = 100;
+    return std::string(Text::First(text, MostCharacters));
+}
+
+// Only what a line is made of.
+JsonValue LinesFrom(const JsonValue& deck) {
+    JsonValue lines{JsonValue::List()};
+    for (const JsonValue& line : deck["cards"].Items())
+        lines.Append(JsonValue()
+                         .Set("typeHash", line["typeHash"].AsInt())
+                         .Set("numRegular", line["numRegular"].AsInt())
+                         .Set("numPremium", line["numPremium"].AsInt()));
+    return lines;
+}
+
 // Whatever a client sends: no unknown cards, and not too many.
 bool CanExist(const JsonValue& deck) {
+    if (std::ssize(deck["cards"].Items()) > MostCards)
+        return false;
     int64_t size = 0;
     std::map<int32_t, int64_t> copies;
     for (const JsonValue& line : deck["cards"].Items()) {
@@ -152,7 +171,8 @@ std::optional<int64_t> PlayerDecks::Add(const std::string& displayName) {
     if (std::ssize(decks) >= MostDecks)
         return std::nullopt;
     const int64_t id = NextId();
-    decks.push_back(JsonValue().Set("id", id).Set("displayName", displayName).Set("cards", JsonValue::List()));
+    decks.push_back(
+        JsonValue().Set("id", id).Set("displayName", NameFrom(displayName)).Set("cards", JsonValue::List()));
     Keep(std::move(decks));
     return id;
 }
@@ -175,12 +195,23 @@ bool PlayerDecks::Save(const JsonValue& deck) {
     if (known == decks.end() || !CanExist(deck))
         return false;
     // The rest is not for the player to change.
-    for (const char* field : {"displayName", "renameFromUser", "artTypeHash", "cards"})
-        known->Set(field, deck[field]);
-    known->Set("modified", DateTime::UtcNow().ToUnixSeconds());
+    known->Set("displayName", NameFrom(deck["displayName"].AsText()))
+        .Set("renameFromUser", deck["renameFromUser"].AsBool())
+        .Set("artTypeHash", deck["artTypeHash"].AsInt())
+        .Set("cards", LinesFrom(deck))
+        .Set("modified", DateTime::UtcNow().ToUnixSeconds());
     std::rotate(decks.begin(), known, known + 1);
     Keep(std::move(decks));
     return true;
+}
+
+void PlayerDecks::PutFirst(int64_t id) {
+    JsonValue::List decks = Decks();
+    auto deck = std::ranges::find(decks, id, [](const JsonValue& candidate) { return candidate["id"].AsInt(); });
+    if (deck == decks.begin() || deck == decks.end())
+        return;
+    std::rotate(decks.begin(), deck, deck + 1);
+    Keep(std::move(decks));
 }
 
 bool PlayerDecks::Remove(int64_t id) {

@@ -10,8 +10,8 @@ struct DeckInfo;
 
 namespace LocalServer {
 
-// The decks of an account, in the form in which clients save them, most recently saved first. Whether a deck may be
-// played follows from its cards and from what the player owns of them now.
+// The decks of an account, in the form in which clients save them, most recently saved or played first. Whether a deck
+// may be played follows from its cards and from what the player owns of them now.
 class PlayerDecks {
 public:
     static constexpr int64_t MostDecks = 50;
@@ -38,6 +38,8 @@ public:
     // These are false for what the account does not have, or what no deck may be.
     bool Save(const JsonValue& deck);
     bool Remove(int64_t id);
+    // Clients offer the first deck for the next match.
+    void PutFirst(int64_t id);
 
 private:
     const JsonValue::List& Decks() const { return _backend.State("accounts")[_ouid]["decks"].Items(); }

@@ -1,6 +1,7 @@
 #include "localserver/collection/Possessions.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Text.h"
 
@@ -15,7 +16,6 @@ void Possessions::GiveStart() {
     Add("gold", 1000);
     Add("gems", 1200);
     Add("tickets", 3);
-    AddPackages("cardpack_core", 3);
 }
 
 void Possessions::Add(std::string_view currency, int64_t amount) {
@@ -62,6 +62,20 @@ void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {
     packages = std::max<int64_t>(0, packages.AsInt() + count);
     if (count > 0)
         _backend.Push(_ouid, "packages", "{}");
+}
+
+void Possessions::GivePackages(std::string_view bundleKey, int64_t count) {
+    if (_backend.State("accounts")[_ouid]["onboardingProgressFlags"].AsInt() & IsShopLessonOver)
+        return AddPackages(bundleKey, count);
+    JsonValue& waiting = ChangeOwned("laterPackages").Member(bundleKey);
+    waiting = waiting.AsInt() + count;
+}
+
+void Possessions::EndShopLesson() {
+    AddPackages("cardpack_core", 3);
+    const JsonValue waiting = std::exchange(ChangeOwned("laterPackages"), JsonValue());
+    for (const auto& [key, count] : waiting.Members())
+        AddPackages(key, count.AsInt());
 }
 
 }  // namespace LocalServer

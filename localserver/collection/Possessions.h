@@ -49,6 +49,12 @@ public:
     int64_t Packages(std::string_view bundleKey) const { return Owned()["packages"][bundleKey].AsInt(); }
     // The client is told of new ones.
     void AddPackages(std::string_view bundleKey, int64_t count);
+    // Those that are no purchase wait until the lesson about the shop, in which the player buys one, is over.
+    void GivePackages(std::string_view bundleKey, int64_t count);
+    // Among the account's "onboardingProgressFlags".
+    static constexpr int64_t IsShopLessonOver = int64_t{1} << 32;
+    // With some for a start.
+    void EndShopLesson();
 
 private:
     const JsonValue& Owned() const { return _backend.State("accounts")[_ouid]["owned"]; }

@@ -11,6 +11,8 @@ namespace EventRuns {
 
 // "table", "lanterns" or "weekend"; false for any other.
 bool ChooseKind(LocalBackend& backend, std::string_view name);
+// It is played against the computer.
+bool IsSolo(const LocalBackend& backend, const std::string& ouid);
 // The one that the player has chosen, as clients save decks, with "isValid"; null without a run.
 JsonValue FindDeck(LocalBackend& backend, const std::string& ouid);
 // Counts for the run that is open; does nothing without one.

@@ -44,14 +44,22 @@ std::shared_ptr<CcgRpc::RetryInfo> DescribeRequest(const JsonValue& request) {
     return info;
 }
 
+// Testers choose one for any match against the computer.
+bool MayNameScenario(const HostedMatch::Player& player) {
+    const JsonValue& request = player.Request;
+    return request["matchMode"].AsInt() == static_cast<int64_t>(MatchMode::Campaign) ||
+           (player.MayCheat && request["matchType"].AsInt() == static_cast<int64_t>(MatchType::Solo));
+}
+
 // Story matches name theirs, and so do bosses and featured matches of the arena.
 int32_t FindScenario(const HostedMatch::Player& player) {
     for (const char* field : {"featuredMatchTypeHash", "scenarioTypeHash"}) {
         if (int32_t ofArena = Number(player.ArenaOpponent[field]))
             return ofArena;
     }
-    std::string name = player.Request["campaignData"]["scenarioName"].AsText();
-    return name.empty() ? UniqueResourceId::InvalidResourceId_ : UniqueResourceId::FromName(name).Id;
+    const std::string name = player.Request["campaignData"]["scenarioName"].AsText();
+    return name.empty() || !MayNameScenario(player) ? UniqueResourceId::InvalidResourceId_
+                                                    : UniqueResourceId::FromName(name).Id;
 }
 
 DeckDifficulty FindDifficulty(const JsonValue& request) {
@@ -94,7 +102,8 @@ HostedMatch::HostedMatch(std::shared_ptr<TcpNetworkServer> door, const std::arra
                              .AllowTP = player.MayCheat,
                              .ArenaBonusMatch = start.IsBonusMatch && !player.Ouid.empty()};
     }
-    _host.SetUseChallengeTurnTimers(request["useChallengeTurnTimers"].AsBool());
+    _host.SetUseChallengeTurnTimers(start.MatchType == MatchType::Challenge &&
+                                    request["useChallengeTurnTimers"].AsBool());
     _host.Start(std::move(door), start);
 }
 

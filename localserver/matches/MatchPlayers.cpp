@@ -4,6 +4,7 @@
 
 #include "config/GameManager.h"
 #include "config/match/MatchMode.h"
+#include "config/modes/PlayerNameUtilities.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
@@ -62,7 +63,10 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
                                                  const JsonValue& deck) {
     const JsonValue& account = backend.State("accounts")[ouid];
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
-    player->set_player_name(account["nickname"].AsText());
+    const bool isGuest = account["username"].AsText().empty();
+    player->set_player_name(isGuest
+                                ? PlayerNameUtilities::FindGuestUsernameLocKey(account["selected"]["avatar"].AsText())
+                                : account["nickname"].AsText());
     for (const JsonValue& line : deck["cards"].Items()) {
         auto card = static_cast<int32_t>(line["typeHash"].AsInt());
         AddCards(*player, card, line["numRegular"].AsInt(), false);

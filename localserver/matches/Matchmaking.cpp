@@ -6,7 +6,9 @@
 #include "base/Random.h"
 #include "base/Stopwatch.h"
 #include "config/GameManager.h"
+#include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
+#include "localserver/matches/EventRuns.h"
 #include "localserver/matches/MatchResults.h"
 #include "localserver/matches/Ranks.h"
 #include "localserver/progress/StoryProgress.h"
@@ -73,6 +75,7 @@ private:
     JsonValue InviteSpectator(const Action& action, const std::string& watched, HostedMatch::Sight sight) const;
     // The one that the account plays now, or none.
     HostedMatch* FindMatch(const std::string& ouid) const;
+    bool HasRightOpponent(const Player& player) const;
     ResultCode Check(const Player& player) const;
     void Challenge(const Player& player);
     void Send(const std::string& from, const std::string& to, const std::string& type);
@@ -119,6 +122,7 @@ JsonValue Matchmaker::Add(const Action& action) {
     if (ResultCode refusal = Check(asking); refusal != ResultCode::Ok)
         return LocalBackend::Failure(refusal);
     *player = asking;
+    PlayerDecks(_backend, action.Ouid).PutFirst(action.Body["deckId"].AsInt());
     Challenge(asking);
     return JsonValue()
         .Set("requestId", id)
@@ -127,9 +131,27 @@ JsonValue Matchmaker::Add(const Action& action) {
         .Set("refreshPeriodSeconds", SecondsToRefresh);
 }
 
+// Else a player would climb the ladder against the computer or a friend.
+bool Matchmaker::HasRightOpponent(const Player& player) const {
+    switch (static_cast<MatchMode>(player.Request["matchMode"].AsInt())) {
+        case MatchMode::VersusBattle:
+        case MatchMode::VersusArena:
+            return IsFor(player, MatchType::Multi);
+        case MatchMode::Campaign:
+        case MatchMode::SoloArena:
+            return IsFor(player, MatchType::Solo);
+        case MatchMode::EventBattle:
+            return IsFor(player, EventRuns::IsSolo(_backend, player.Ouid) ? MatchType::Solo : MatchType::Multi);
+        default:
+            return true;
+    }
+}
+
 ResultCode Matchmaker::Check(const Player& player) const {
     if (Ranks(_backend, player.Ouid).IsSeasonOver())
         return ResultCode::SeasonRolloverRequired;
+    if (!HasRightOpponent(player))
+        return ResultCode::BadParameters;
     if (IsFor(player, MatchType::Challenge)) {
         std::string other = player.Request["friendOuid"].AsText();
         if (!IsFriend(player.Ouid, other))
@@ -226,11 +248,13 @@ JsonValue Matchmaker::SpectateBoth(const Action& action) {
 
 JsonValue Matchmaker::InviteSpectator(const Action& action, const std::string& watched,
                                       HostedMatch::Sight sight) const {
-    if (!MayWatch(action.Ouid, watched))
+    const HostedMatch* match = FindMatch(watched);
+    // Nobody looks into the opponent's hand.
+    if (!MayWatch(action.Ouid, watched) || (match && match->HasPlayer(action.Ouid)))
         return LocalBackend::Failure(ResultCode::BadParameters);
     std::string id = action.Body["requestId"].AsText();
     JsonValue answer = JsonValue().Set("requestId", id);
-    if (const HostedMatch* match = FindMatch(watched))
+    if (match)
         answer.Set("gameReadyPlayerClient", match->InviteSpectator(watched, id, sight));
     return answer;
 }

@@ -65,8 +65,9 @@ const BackendPart campaigns([](LocalBackend& backend) {
     add("checkCampaignProgress", [](LocalBackend&, const Action&) { return JsonValue(JsonValue::Object()); });
     add("setChapterDialogStatus", &SetChapterDialogStatus);
     add("setChapterEventChoice", &SetChapterEventChoice);
-    add("debugAddNextChapter", &CompleteNext);
-    add("debugAddNextEvent", &CompleteNext);
+    for (const char* name : {"debugAddNextChapter", "debugAddNextEvent"})
+        backend.ForTesters(EndpointType::Campaigns, name,
+                           [&backend](const Action& action) { return CompleteNext(backend, action); });
 });
 
 }  // namespace

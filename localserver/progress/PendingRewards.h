@@ -29,6 +29,9 @@ enum class Source {
 // "bundleCount", "rarity", "rewardContainerType". A list of such makes a reward of several parts. The client is
 // told.
 void Add(LocalBackend& backend, const std::string& ouid, Source source, JsonValue content);
+// The player only looks at these: the account has the content already, with what `Bundles::Deliver` has answered as the
+// "items" of each part.
+void AddDelivered(LocalBackend& backend, const std::string& ouid, JsonValue::List content);
 
 }  // namespace PendingRewards
 

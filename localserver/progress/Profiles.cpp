@@ -56,8 +56,7 @@ JsonValue SetOnboardingProgress(LocalBackend& backend, const Action& action) {
     int64_t step = action.Body["progressType"].AsInt(-1);
     if (step < 0 || step >= Steps)
         return LocalBackend::Failure(ResultCode::BadParameters);
-    JsonValue& flags = backend.ChangeState("accounts").Member(action.Ouid).Member("onboardingProgressFlags");
-    flags = flags.AsInt() | int64_t{1} << step;
+    Profiles::AddOnboardingFlags(backend, action.Ouid, int64_t{1} << step);
     return JsonValue(JsonValue::Object());
 }
 
@@ -120,6 +119,14 @@ JsonValue Profiles::Describe(LocalBackend& backend, const std::string& ouid) {
         .Set("maxRatings", ArenaRuns::WithRanks(backend, ouid, ranks.DescribeBest()))
         .Set("collectionStats", DescribeCollection(owned))
         .Set("seasonRollovers", ranks.DescribeSeasons());
+}
+
+void Profiles::AddOnboardingFlags(LocalBackend& backend, const std::string& ouid, int64_t added) {
+    JsonValue& flags = backend.ChangeState("accounts").Member(ouid).Member("onboardingProgressFlags");
+    const int64_t before = flags.AsInt();
+    flags = before | added;
+    if (added & ~before & Possessions::IsShopLessonOver)
+        Possessions(backend, ouid).EndShopLesson();
 }
 
 JsonValue Profiles::DescribeSelection(const LocalBackend& backend, const std::string& ouid) {

@@ -13,6 +13,8 @@ namespace Profiles {
 JsonValue Describe(LocalBackend& backend, const std::string& ouid);
 // What the player has chosen to look like.
 JsonValue DescribeSelection(const LocalBackend& backend, const std::string& ouid);
+// One bit for each step of the first run that the player has done.
+void AddOnboardingFlags(LocalBackend& backend, const std::string& ouid, int64_t added);
 
 }  // namespace Profiles
 

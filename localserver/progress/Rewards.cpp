@@ -34,9 +34,11 @@ enum class Container {
 constexpr const char* Currencies[] = {"xp", "gold", "gems", "tickets"};
 
 JsonValue Claim(Possessions& owned, const JsonValue& pass) {
+    const bool isDelivered = pass["isDelivered"].AsBool();
     JsonValue result;
     for (const char* currency : Currencies) {
-        owned.Add(currency, pass[currency].AsInt());
+        if (!isDelivered)
+            owned.Add(currency, pass[currency].AsInt());
         result.Set(currency, pass[currency].AsInt());
     }
     std::string bundle = pass["bundleKey"].AsText();
@@ -47,7 +49,7 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass) {
         .Set("gems", result["gems"].AsInt() + Bundles::Summarize(bundle).Gems * count)
         .Set("bundleTypeHash", MurmurHash3::Hash(bundle))
         .Set("bundleCount", count)
-        .Set("items", Bundles::Deliver(owned, bundle, count));
+        .Set("items", isDelivered ? pass["items"] : Bundles::Deliver(owned, bundle, count));
 }
 
 // None when there is no such part.
@@ -114,8 +116,6 @@ JsonValue Accept(LocalBackend& backend, const Action& action) {
 }
 
 JsonValue GiveTestRewards(LocalBackend& backend, const Action& action) {
-    if (!backend.State("accounts")[action.Ouid]["allowTP"].AsBool())
-        return LocalBackend::Failure(ResultCode::Unauthorized);
     using enum Container;
     using enum CardRarity;
     using Source = PendingRewards::Source;
@@ -159,11 +159,17 @@ const BackendPart rewards([](LocalBackend& backend) {
     });
     backend.ForPlayers(EndpointType::Rewards, "acceptReward",
                        [&backend](const Action& action) { return Accept(backend, action); });
-    backend.ForPlayers(EndpointType::Rewards, "debugGiveRewards",
+    backend.ForTesters(EndpointType::Rewards, "debugGiveRewards",
                        [&backend](const Action& action) { return GiveTestRewards(backend, action); });
 });
 
 }  // namespace
+
+void PendingRewards::AddDelivered(LocalBackend& backend, const std::string& ouid, JsonValue::List content) {
+    for (JsonValue& pass : content)
+        pass.Set("isDelivered", true);
+    Add(backend, ouid, Source::Unknown, std::move(content));
+}
 
 void PendingRewards::Add(LocalBackend& backend, const std::string& ouid, Source source, JsonValue content) {
     int64_t id = backend.State("lastReward").AsInt() + 1;

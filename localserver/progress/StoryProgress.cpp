@@ -85,8 +85,10 @@ std::optional<JsonValue> StoryProgress::See(int32_t chapterId, DialogueModalType
         return std::nullopt;
     const bool isEnding = dialogue == DialogueModalType::Ending;
     const JsonValue::List seen = Deeds("chapters", chapterId)["chapterSeenCinematicTypeHashes"].Items();
-    const bool isNewFilm =
-        filmId != 0 && std::ranges::none_of(seen, [&](const JsonValue& film) { return film.AsInt() == filmId; });
+    // No chapter has so many.
+    constexpr size_t MostFilms = 50;
+    const bool isNewFilm = filmId != 0 && seen.size() < MostFilms &&
+                           std::ranges::none_of(seen, [&](const JsonValue& film) { return film.AsInt() == filmId; });
     JsonValue& deeds = Change("chapters", chapterId);
     deeds.Set(isEnding ? "hasEndingBeenShown" : "hasIntroBeenShown", isSeen);
     if (isNewFilm)

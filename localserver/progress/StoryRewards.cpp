@@ -11,7 +11,8 @@ namespace {
 // As clients number them.
 enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10, StoryScroll = 15 };
 
-// One part of what a key brings. Bundles.h tells what the bundles are.
+// One part of what a key brings. Bundles.h tells what the bundles are. The acts that are sold bring all cards of their
+// sets, which are in no pack.
 struct Part {
     std::string_view Key;
     std::string_view Bundle = {};
@@ -46,18 +47,34 @@ constexpr Part Parts[] = {
     {"story_supper_guest", "card_candle_eater"},
     {.Key = "story_supper_whisper", .Gold = 25},
     {"story_supper_salt", "card_salt_and_pepper"},
+    {"story_supper_salt", "card_bread_and_butter"},
     {"story_supper_goose", "card_sentry_goose"},
     {"story_supper_carver", "card_iron_duelist"},
     {"story_supper_larder", "card_armoury_mouse"},
+    {"story_supper_larder", "card_bare_cupboard"},
     {"story_supper_cook", "card_old_stump"},
-    {"story_supper_host", "SingleCardEpic"},
-    {"story_supper_pudding", "SingleCardLegendary"},
+    {"story_supper_cook", "card_cooks_secret"},
+    {"story_supper_host", "card_dragons_pantry"},
+    {"story_supper_pudding", "card_night_advocate"},
     {"story_supper_pudding", "cardback_hearth"},
 
     {"story_tower_stairs", "card_tower_climber"},
-    {"story_tower_bell", "SingleCardLegendary"},
+    {"story_tower_stairs", "card_bell_hop"},
+    {"story_tower_stairs", "card_sexton"},
+    {"story_tower_stairs", "card_jealous_gargoyle"},
+    {"story_tower_bell", "card_crack_the_bell"},
+    {"story_tower_bell", "card_ninth_bell"},
+    {"story_tower_bell", "card_bell_founder"},
+    {"story_tower_bell", "card_choirmaster"},
+
     {"story_library_ferry", "card_inkwater_anchor"},
-    {"story_library_desk", "SingleCardLegendary"},
+    {"story_library_ferry", "card_spilled_ink"},
+    {"story_library_ferry", "card_treasure_diver"},
+    {"story_library_ferry", "card_wreck_librarian"},
+    {"story_library_desk", "card_page_keeper"},
+    {"story_library_desk", "card_drowned_archivist"},
+    {"story_library_desk", "card_card_catalogue"},
+    {"story_library_desk", "card_archivist_mourne"},
 
     {"story_master", "cardpack_core"},
     {.Key = "story_puzzle", .Gold = 50},

@@ -53,6 +53,8 @@ void GiveCards(Possessions& owned, JsonValue& items, std::string_view key) {
             GiveCard(owned, items, MurmurHash3::Hash(line.CardName), line.Copies, collection->IsPremium);
     } else if (auto rarity = ParseEnum<CardRarity>(after("SingleCard"))) {
         GiveCard(owned, items, Bundles::RollCard(*rarity));
+    } else if (key.starts_with("premium_card_")) {
+        GiveCard(owned, items, MurmurHash3::Hash(after("premium_card_")), 1, true);
     } else if (key.starts_with("card_")) {
         GiveCard(owned, items, MurmurHash3::Hash(after("card_")));
     } else if (key.starts_with("cards_")) {
@@ -64,10 +66,12 @@ void GiveCards(Possessions& owned, JsonValue& items, std::string_view key) {
 
 }  // namespace
 
-int32_t Bundles::RollCard(CardRarity rarity, std::optional<CardSubtype> colour) {
+int32_t Bundles::RollCard(CardRarity rarity, std::optional<CardSubtype> colour, std::string_view set) {
     std::vector<int32_t> cards;
-    for (const Ptr<CardSet>& set : Content().CardCollection) {
-        for (const Ptr<Card>& card : set->Cards) {
+    for (const Ptr<CardSet>& each : Content().CardCollection) {
+        if (!set.empty() && each->Name != set)
+            continue;
+        for (const Ptr<Card>& card : each->Cards) {
             if (card->Production && card->Source == CardSource::Normal && card->Rarity == rarity &&
                 (!colour || card->HasSubtype(*colour)))
                 cards.push_back(card->ResourceId.Id);
@@ -85,13 +89,14 @@ Bundles::Summary Bundles::Summarize(std::string_view key) {
     return bundle == Known.end() ? Summary() : bundle->second;
 }
 
-JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t count) {
+JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t count, Reason reason) {
     Summary content = Summarize(key);
     JsonValue items{JsonValue::List()};
     owned.Add("gold", content.Gold * count);
     owned.Add("gems", content.Gems * count);
     if (content.Packs > 0) {
-        owned.AddPackages(content.PackType, content.Packs * count);
+        auto add = reason == Reason::Gift ? &Possessions::GivePackages : &Possessions::AddPackages;
+        (owned.*add)(content.PackType, content.Packs * count);
         items.Append(Item("bundle", content.PackType, content.Packs * count));
     }
     if (!content.Title.empty() || key.starts_with("cardback_")) {

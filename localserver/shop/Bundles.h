@@ -12,7 +12,8 @@ namespace LocalServer {
 // What content and rewards name by one key:
 //
 //     cardpack_core, title_toymaker, cardback_moon      themselves
-//     card_NAME, deck_NAME, collection_hearth           cards that content names
+//     card_NAME, premium_card_NAME                      a card that content names
+//     deck_NAME, collection_hearth                      several such
 //     SingleCardRare, cards_Agility, cards_any          one card by chance, or three
 //     story_corvell_act_1, puzzle_market                the right to play it: an item of the category "act"
 namespace Bundles {
@@ -28,10 +29,11 @@ struct Summary {
 Summary Summarize(std::string_view key);
 
 // Into the account. Answers a list of what it was, as clients get it: "type", "typeId", "count", "isPremium".
-JsonValue Deliver(Possessions& owned, std::string_view key, int64_t count = 1);
+enum class Reason : uint8_t { Gift, Purchase };
+JsonValue Deliver(Possessions& owned, std::string_view key, int64_t count = 1, Reason reason = Reason::Gift);
 
-// One of those that packs may hold.
-int32_t RollCard(CardRarity rarity, std::optional<CardSubtype> colour = {});
+// One by chance, of any set unless one is named.
+int32_t RollCard(CardRarity rarity, std::optional<CardSubtype> colour = {}, std::string_view set = {});
 
 }  // namespace Bundles
 

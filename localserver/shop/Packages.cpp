@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Random.h"
+#include "config/modes/Goods.h"
 #include "localserver/shop/Bundles.h"
 
 namespace LocalServer {
@@ -10,24 +11,26 @@ namespace LocalServer {
 namespace {
 
 struct PackKind {
-    std::string BundleKey;
-    // One card of each pack is at least that rare.
-    CardRarity Best = CardRarity::Rare;
-    int Cards = 6;
-    bool IsPremium = false;
+    const CardSetGoods& Set;
+    PackTier Tier = PackTier::Regular;
     // Locked packs wait for a release, and are kept apart from those of the same kind that may be opened.
     bool IsLocked = false;
+
+    std::string BundleKey = Set.PackKey(Tier);
+    // One card of each pack is at least that rare.
+    CardRarity Best = Tier == PackTier::Regular ? CardRarity::Rare : CardRarity::Legendary;
+    int Cards = Tier == PackTier::Premium ? 1 : 6;
 
     std::string KeptAs() const { return IsLocked ? BundleKey + "_locked" : BundleKey; }
 };
 
-// Until there are more sets, all families hold cards of the same one.
 const std::vector<PackKind> Kinds = [] {
-    std::vector<PackKind> kinds{{.BundleKey = "cardpack_umbrath", .IsLocked = true}};
-    for (std::string family : {"core", "varden", "tolmere", "sorvane", "karsith", "umbrath"}) {
-        kinds.push_back({"cardpack_" + family});
-        kinds.push_back({"cardpack_legendary_" + family, CardRarity::Legendary});
-        kinds.push_back({"cardpack_premium_legendary_" + family, CardRarity::Legendary, 1, true});
+    std::vector<PackKind> kinds{{.Set = CardSetGoods::All().back(), .IsLocked = true}};
+    for (const CardSetGoods& set : CardSetGoods::All()) {
+        for (PackTier tier : {PackTier::Regular, PackTier::Legendary, PackTier::Premium}) {
+            if (set.HasPacks())
+                kinds.push_back({.Set = set, .Tier = tier});
+        }
     }
     return kinds;
 }();
@@ -53,7 +56,8 @@ std::vector<PackCard> Open(Possessions& owned, const PackKind& kind) {
     std::vector<PackCard> cards;
     for (int i = 0; i < kind.Cards; i++) {
         CardRarity rarity = i == 0 ? std::max(kind.Best, RollRarity()) : RollRarity();
-        PackCard card{Bundles::RollCard(rarity), kind.IsPremium || Random::Below(OnePremiumIn) == 0};
+        const bool isPremium = kind.Tier == PackTier::Premium || Random::Below(OnePremiumIn) == 0;
+        PackCard card{Bundles::RollCard(rarity, {}, kind.Set.Name), isPremium};
         owned.AddCards(card.Id, 1, card.IsPremium);
         cards.push_back(card);
     }

@@ -4,9 +4,12 @@
 #include <utility>
 
 #include "base/MurmurHash3.h"
+#include "base/Text.h"
 #include "config/cards/FixedCollection.h"
+#include "config/modes/Goods.h"
 #include "localserver/Content.h"
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 
 namespace LocalServer {
@@ -26,46 +29,30 @@ ShopOffer& Add(std::vector<ShopOffer>& offers, const std::string& key, int64_t p
                                          "pictures/UI/Store/Offers/" + key + ".jpg", std::move(contents)});
 }
 
-struct Family {
-    std::string Name;
-    std::string Filter;
-    std::string Set;
-    // The ends of the keys that name its better packs.
-    const char* Legendary = ".legendary.booster";
-    const char* Premium = ".legendary.premium.pack.offer.detail.title";
-};
-
-const Family Families[] = {
-    {"core", "Core", "1"},
-    {"varden", "Varden", "3"},
-    {"tolmere", "Tolmere", "5", ".legendary.pack.offer.scroll.title", ".legendary.premium.pack.offer.scroll.title"},
-    {"sorvane", "Sorvane", "7"},
-    {"karsith", "Karsith", "8"},
-    {"umbrath", "Umbrath", "9"},
-};
-
-void AddPacks(std::vector<ShopOffer>& offers, const Family& family) {
-    const std::string key = "packs_" + family.Name + "_", product = "product.set" + family.Set;
-    const std::vector<std::string> tags{"Pack", family.Filter, "MultiPurchase"};
-    auto packs = [&](const std::string& tier, int64_t count) {
-        return std::vector<ShopOffer::Content>{{Kind::Packs, "cardpack_" + tier + family.Name, count}};
+void AddPacks(std::vector<ShopOffer>& offers, const CardSetGoods& set) {
+    const std::string key = "packs_" + Text::ToLower(set.Filter) + "_";
+    const std::vector<std::string> tags{"Pack", set.Filter, "MultiPurchase"};
+    auto packs = [&](PackTier tier, int64_t count) {
+        return std::vector<ShopOffer::Content>{{Kind::Packs, set.PackKey(tier), count}};
     };
-    Add(offers, key + "1", 100, tags, {product + ".booster"}, {"store.offer.pack.text"}, packs("", 1));
+    auto name = [&](PackTier tier) { return ShopOffer::Label{set.PackNameKey(tier)}; };
+    using enum PackTier;
+    Add(offers, key + "1", 100, tags, name(Regular), {"store.offer.pack.text"}, packs(Regular, 1));
     for (auto [count, price] : {std::pair(6, 550), {15, 1300}, {40, 3200}})
-        Add(offers, key + std::to_string(count), price, {"Pack", family.Filter}, {ManyPacks, count},
-            {"set." + family.Set + ".name"}, packs("", count));
-    Add(offers, key + "legendary", 600, tags, {product + family.Legendary}, {"store.offer.legendary.text"},
-        packs("legendary_", 1));
-    Add(offers, key + "premium", 1500, tags, {product + family.Premium}, {"store.offer.premium.text"},
-        packs("premium_legendary_", 1));
+        Add(offers, key + std::to_string(count), price, {"Pack", set.Filter}, {ManyPacks, count}, {set.NameKey()},
+            packs(Regular, count));
+    Add(offers, key + "legendary", 600, tags, name(Legendary), {"store.offer.legendary.text"}, packs(Legendary, 1));
+    Add(offers, key + "premium", 1500, tags, name(Premium), {"store.offer.premium.text"}, packs(Premium, 1));
 }
 
 void AddMixedPacks(std::vector<ShopOffer>& offers) {
     for (auto [each, price] : {std::pair(1, 550), {3, 1550}, {6, 2900}}) {
         std::vector<ShopOffer::Content> contents;
-        for (const Family& family : Families)
-            contents.push_back({Kind::Packs, "cardpack_" + family.Name, each});
-        const int64_t count = each * std::ssize(Families);
+        for (const CardSetGoods& set : CardSetGoods::All()) {
+            if (set.HasPacks())
+                contents.push_back({Kind::Packs, set.PackKey(), each});
+        }
+        const int64_t count = each * std::ssize(contents);
         Add(offers, "packs_multi_" + std::to_string(count), price, {"Pack", "Multi"}, {ManyPacks, count},
             {"store.offer.mixed.text", each}, contents);
     }
@@ -202,13 +189,47 @@ bool IsOwned(const Possessions& owned, const ShopOffer::Content& content) {
            });
 }
 
+std::string BundleKeyOf(const ShopOffer::Content& content) {
+    switch (content.What) {
+        case Kind::PremiumCard:
+            return "premium_card_" + content.Key;
+        case Kind::Deck:
+            return "deck_" + content.Key;
+        case Kind::CardBack:
+            return Possessions::ItemKey("cardback", content.Key);
+        default:
+            return content.Key;
+    }
+}
+
+// Answers what was delivered, as a part of a reward.
+JsonValue Deliver(Possessions& owned, const ShopOffer::Content& content, int64_t count) {
+    // As clients number them.
+    enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10 };
+    if (content.What == Kind::Currency) {
+        owned.Add(content.Key, count);
+        return JsonValue().Set(content.Key, count).Set("rewardContainerType", Bag);
+    }
+    const std::string key = BundleKeyOf(content);
+    const bool isBook = content.What == Kind::PremiumCard || content.What == Kind::Collection;
+    return JsonValue()
+        .Set("bundleKey", key)
+        .Set("bundleCount", count)
+        .Set("items", Bundles::Deliver(owned, key, count, Bundles::Reason::Purchase))
+        .Set("rewardContainerType", isBook                        ? Book
+                                    : content.What == Kind::Title ? Scroll
+                                                                  : Box);
+}
+
 }  // namespace
 
 const std::vector<ShopOffer>& ShopOffers() {
     static const std::vector<ShopOffer> offers = [] {
         std::vector<ShopOffer> all;
-        for (const Family& family : Families)
-            AddPacks(all, family);
+        for (const CardSetGoods& set : CardSetGoods::All()) {
+            if (set.HasPacks())
+                AddPacks(all, set);
+        }
         AddMixedPacks(all);
         AddTickets(all);
         AddBundles(all);
@@ -231,30 +252,14 @@ bool ShopOffer::IsOwned(const Possessions& owned) const {
 
 void ShopOffer::Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const {
     Possessions owned(backend, ouid);
-    for (const Content& content : Contents) {
-        switch (content.What) {
-            case Kind::Packs:
-                owned.AddPackages(content.Key, content.Count * count);
-                break;
-            case Kind::Currency:
-                owned.Add(content.Key, content.Count * count);
-                break;
-            case Kind::PremiumCard:
-                owned.AddCards(MurmurHash3::Hash(content.Key), content.Count * count, true);
-                break;
-            case Kind::Collection:
-            case Kind::Title:
-            case Kind::Act:
-                Bundles::Deliver(owned, content.Key, content.Count * count);
-                break;
-            case Kind::Deck:
-                PlayerDecks(backend, ouid).AddPreset(FindDeck(content.Key));
-                break;
-            case Kind::CardBack:
-                owned.AddItem("cardback", content.Key);
-                break;
-        }
-    }
+    JsonValue::List passes;
+    for (const Content& content : Contents)
+        passes.push_back(LocalServer::Deliver(owned, content, content.Count * count));
+    // Packs lie on the table for them, and acts on their map.
+    if (std::ranges::any_of(Contents, [](const Content& content) {
+            return content.What != Kind::Packs && content.What != Kind::Currency && content.What != Kind::Act;
+        }))
+        PendingRewards::AddDelivered(backend, ouid, passes);
 }
 
 }  // namespace LocalServer

@@ -37,6 +37,7 @@ struct ShopOffer {
     bool HasTag(std::string_view tag) const;
     // Cosmetics are bought once, and decks and collections as long as a card of them is missing.
     bool IsOwned(const Possessions& owned) const;
+    // What is more than packs and currencies is also shown to the player, as a reward.
     void Deliver(LocalBackend& backend, const std::string& ouid, int64_t count) const;
 };
 

@@ -48,14 +48,40 @@ JsonValue DescribePresence(const LocalBackend& backend, const std::string& ouid)
     return presence;
 }
 
+std::string ShortText(const JsonValue& value) {
+    constexpr size_t MostCharacters = 64;
+    return std::string(Text::First(value.AsText(), MostCharacters));
+}
+
+// What the player's friends read; none for anything else.
+std::optional<JsonValue> ReadPresence(const std::string& text) {
+    try {
+        const JsonValue sent = JsonValue::Parse(text);
+        return JsonValue()
+            .Set("Status", sent["Status"].AsInt())
+            .Set("DoNotDisturb", sent["DoNotDisturb"].AsBool())
+            .Set("DisallowSpectators", sent["DisallowSpectators"].AsBool())
+            .Set("BuildSetId", sent["BuildSetId"].AsInt())
+            .Set("MatchId", ShortText(sent["MatchId"]));
+    } catch (const Json::Error&) {
+        return std::nullopt;
+    }
+}
+
 JsonValue AnswerPresence(LocalBackend& backend, const Action& action) {
     constexpr int SecondsToExpire = 60;
     JsonValue answer;
     answer.Set("message", "ok").Set("code", 0);
     if (action.Request.Method == "GET")
         return answer.Set("response", DescribePresence(backend, action.Ouid));
-    JsonValue info = action.Body;
-    info.Set("platform", action.Request.Header("x-platform"));
+    auto state = ReadPresence(action.Body["custom_data"].AsText());
+    if (!state)
+        return LocalBackend::Failure(ResultCode::BadParameters);
+    JsonValue info;
+    info.Set("product_id", ShortText(action.Body["product_id"]));
+    info.Set("player_status", ShortText(action.Body["player_status"]));
+    info.Set("custom_data", state->Write());
+    info.Set("platform", ShortText(action.Request.Header("x-platform")));
     info.Set("last_activity_timestamp", DateTime::UtcNow().ToIsoText());
     JsonValue posted;
     posted.Set("info", info).Set("expires", DateTime::UtcNow().ToUnixSeconds() + SecondsToExpire);

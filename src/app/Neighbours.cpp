@@ -3,11 +3,13 @@
 #include "app/InitializationState.h"
 #include "app/information/LegalController.h"
 #include "app/information/LegalWin.h"
+#include "app/landing/ClientLandingPage.h"
 #include "assets/AssetCatalog.h"
 #include "base/ClassWide.h"
 #include "devtools/match/DebugRuntime.h"
 #include "match/session/SessionForWindows.h"
 #include "menu/navigation/MainMenuNavManager.h"
+#include "onboarding/ClientNewPlayerGuide.h"
 #include "onboarding/ClientTutorial.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/progress/LoadedProfile.h"
@@ -60,5 +62,7 @@ void InstallNeighbours() {
     DeveloperTools::Install<DebugRuntimeInterface>();
     FriendsPanel::Install<FriendsNeighbour>();
     Tutorial::Install<ClientTutorial>();
+    NewPlayerGuide::Install<ClientNewPlayerGuide>();
+    LandingPage::Install<ClientLandingPage>();
     AccountWindows::Install<ClientAccountWindows>();
 }

@@ -12,7 +12,8 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Image.h"
 #include "menu/hints/BreadCrumbWidget.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "story/StoryState.h"
@@ -98,8 +99,7 @@ void StoryPickerWin::Enabled() {
 
 void StoryPickerWin::Disabled() {
     _loadingScreen.reset();
-    if (Ref<MenuOnboardingProgress> onboarding = MenuOnboardingProgress::Instance())
-        onboarding->OnStoryPickerWinHidden();
+    MenuHints::OnStoryPickerWinHidden();
 }
 
 // The host is still in the middle of showing it.
@@ -179,7 +179,7 @@ void StoryPickerWin::ShowStoryPickerElements() {
             continue;
         StoryPickerElement& element = ElementAt(count++);
         element.Show(**campaign);
-        if (isNew && element.CampaignId() == MenuOnboardingProgress::GetOnboardingCampaignId() &&
+        if (isNew && element.CampaignId() == NewPlayer::GetOnboardingCampaignId() &&
             CampaignService::GetUserCampaignData(element.CampaignId()))
             StartRoutine(ShowOnboardingHint(&element.Object()));
     }
@@ -206,7 +206,7 @@ void StoryPickerWin::UpdateNavigation(size_t count) {
 
 Routine StoryPickerWin::ShowOnboardingHint(Ref<SceneObject> panel) {
     co_await WaitUntil([group = GetComponent<CanvasGroup>()] { return !group || group->Alpha() >= 1; });
-    MenuOnboardingProgress::Instance()->OnStoryPickerWinShown(&panel->Transform());
+    MenuHints::OnStoryPickerWinShown(&panel->Transform());
 }
 
 void StoryPickerWin::HandleOnStoryPicked(const Ref<StoryPickerElement>& element) {

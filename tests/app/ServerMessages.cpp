@@ -7,6 +7,7 @@
 #include "engine/device/Browser.h"
 #include "services/core/ServerMessages.h"
 #include "services/features/progress/Profile.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 #include "tests/support/ui/TestWindows.h"
 
@@ -19,7 +20,7 @@ protected:
     ServerMessagesTest() { client.SignOn(); }
 
     void Post(const std::string& message) {
-        client.Http.Handlers.Answer({.Method = "POST", .Path = "/operator/message", .Body = message});
+        BackendCalls::AsOperator(client.Backend, "message", JsonValue::Parse(message));
         ServicesManager::Instance()->ServerMessages->Refresh();
     }
     // Presses the button of each dialog, and answers their texts.

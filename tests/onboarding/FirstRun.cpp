@@ -123,7 +123,7 @@ void BuyPack(TestGame& game) {
     game.Press("_storeBtn");
     ASSERT_TRUE(Reads(game, "DoinkerMenuShopIndividualPacks"));
     Escape(game);
-    game.Press(Shopper::Offer(MenuOnboardingProgress::ShopIndividualPackItemKey_));
+    game.Press(Shopper::Offer(NewPlayer::ShopIndividualPackItemKey_));
     ASSERT_TRUE(Reads(game, "DoinkerMenuShopPurchasePack"));
     game.Press("_goldBtn");
 }

@@ -1,3 +1,4 @@
+#include "menu/hints/MenuHints.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
 #include "modes/ranked/RankedResultWin.h"
@@ -165,7 +166,7 @@ TEST(MenuHints, EachRankedResultBringsOneAtMost) {
         ASSERT_TRUE(Reads(game, std::string("DoinkerMenuTutorialRanked") + hint));
         EXPECT_EQ(Hints().size(), 1u);
         ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
-        MenuOnboardingProgress::Instance()->OnRankedResultWinShown(true, true, true, true);
+        MenuHints::OnRankedResultWinShown(true, true, true, true);
     }
     EXPECT_EQ(Hints(), Names{});
 }

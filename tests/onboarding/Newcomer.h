@@ -6,8 +6,8 @@
 #include "engine/ui/Rectangle.h"
 #include "match/hud/ScreenRects.h"
 #include "menu/hints/DoinkerArrow.h"
+#include "menu/hints/NewPlayer.h"
 #include "menu/hints/TutorialTextBox.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/Analytics.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -15,7 +15,7 @@
 // What a new player sees and does. Hints go by the names of their records.
 namespace Newcomer {
 
-using Flag = MenuOnboardingProgress::Flag;
+using NewPlayer::Flag;
 using Names = std::vector<std::string>;
 
 // A player who has seen all but this.

@@ -12,6 +12,7 @@
 #include "store/shop/StoreImageUtils.h"
 #include "store/shop/StoreWinFeaturedItem.h"
 #include "tests/store/Shopper.h"
+#include "tests/support/app/ModeJourneys.h"
 #include "tests/support/ui/TestGamepad.h"
 #include "ui/windows/WinManager.h"
 
@@ -127,8 +128,12 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
     game.Press("_collectionHeroElement/_goldBtn");
     EXPECT_TRUE(game.HasGold(1000));
     EXPECT_GE(game.Owned().CopiesOf(MurmurHash3::Hash("fisher_queen")).Regular, 1);
-    EXPECT_TRUE(game.See("Offer/_ownedIndicator"));
-    EXPECT_FALSE(game.Find("Offer/_lock"));
+    ASSERT_TRUE(game.Reach("RewardsState"));
+    game.Look("StoreBought");
+    Journey::TakeRewards(game);
+    EXPECT_EQ(game.Owned().CopiesOf(MurmurHash3::Hash("fisher_queen")).Regular, 1) << "it was only shown";
+    ASSERT_TRUE(Journey::IsHome(game) && game.Browse("_specialOffersBtn"));
+    EXPECT_FALSE(game.Offer("collection_marsh"));
 
     game.Press(game.PageTo("deck_preset_the_hush"));
     ASSERT_TRUE(game.See("DeckPurchaseWin/_deckCard"));

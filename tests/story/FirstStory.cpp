@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayer.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -27,7 +27,7 @@ TEST(FirstStory, TheTreasureTellsANewPlayerWhatAwaits) {
     game.Forget();
     game.Complete({"event_lesson"});
     JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
-    flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(MenuOnboardingProgress::Flag::HasUnlockedMenu));
+    flags = flags.AsInt() & ~(int64_t{1} << static_cast<int>(NewPlayer::Flag::HasUnlockedMenu));
     game.Services().Profile->Refresh();
     game.Run(1);
     ASSERT_TRUE(game.Enter(0) && game.Skip("cinematic_smiths_stakes"));

@@ -31,6 +31,40 @@ constexpr Icon Icons[] = {
     {"Export", "line 6 M 20 28 L 11 28 L 11 55 L 53 55 L 53 28 L 44 28 M 32 40 L 32 9 M 22 18 L 32 8 L 42 18"},
 };
 
+// The first set has the sign of the game.
+constexpr Emblem Sets[] = {
+    {{"bell_tower",
+      "fill M 32 8 C 46 10 45 25 46 34 C 47 42 54 44 54 50 L 10 50 C 10 44 17 42 18 34 C 19 25 18 10 32 8 Z ; "
+      "fill O 32 54 5.5"},
+     0x8B6B43},
+    {{"clockwork_fair",
+      "fill O 32 32 17 ; line 10 M 32 11 L 32 53 M 11 32 L 53 32 M 17 17 L 47 47 M 47 17 L 17 47 ; cut O 32 32 7.5"},
+     0xB98020},
+    {{"drowned_library",
+      "fill M 9 10 C 18 7 28 9 30.5 13 L 30.5 38 C 26 34 17 33 9 36 Z ; "
+      "fill M 55 10 C 46 7 36 9 33.5 13 L 33.5 38 C 38 34 47 33 55 36 Z ; "
+      "line 5 M 7 51 C 13 44 19 44 25 50 C 31 56 37 56 43 50 C 48 45 53 45 57 49"},
+     0x2A7DB8},
+    {{"reed_and_lantern",
+      "line 4 M 32 58 L 32 30 ; fill R 28 7 8 25 4 ; line 4 M 19 58 C 19 48 18 44 16 36 ; fill R 12 17 8 21 4 ; "
+      "line 4 M 45 58 C 45 48 46 44 48 38 ; fill R 44 20 8 20 4"},
+     0x3D8248},
+    {{"long_supper",
+      "line 4.5 O 32 32 14 ; fill O 32 32 7 ; fill M 53 8 C 60 14 60 28 56 34 L 56 56 L 52 56 L 52 8 Z ; "
+      "line 3.5 M 5 9 L 5 23 L 13 23 L 13 9 M 9 9 L 9 56"},
+     0xA9502A},
+    {{"moth_season",
+      "fill M 32 23 C 24 7 4 9 6 25 C 7 35 18 38 28 36 C 20 40 16 50 24 55 C 30 57 32 46 32 40 C 32 46 34 57 40 55 "
+      "C 48 50 44 40 36 36 C 46 38 57 35 58 25 C 60 9 40 7 32 23 Z ; "
+      "line 3 M 32 24 C 30 14 27 10 23 7 M 32 24 C 34 14 37 10 41 7"},
+     0x5C3F7E},
+    {{"salt_and_thunder", "fill M 37 5 L 13 36 L 29 36 L 26 59 L 51 26 L 34 26 Z"}, 0x1F7A78},
+    {{"cold_door",
+      "fill M 11 55 L 11 29 C 11 2 53 2 53 29 L 53 55 Z ; cut M 20 56 L 20 31 C 20 13 44 13 44 31 L 44 56 Z ; "
+      "fill O 32 38 7"},
+     0x33506E},
+};
+
 Picture PaintCardGlow() {
     Relief relief(130, 172);
     for (float radius : {6.f, 3.f})
@@ -94,6 +128,8 @@ std::vector<PaintedFile> PaintCollectionPictures() {
     add("Several", PaintMedal({{"", "line 5 O 32 22 12 ; line 5 O 22 40 12 ; line 5 O 42 40 12"}, 0x1F7A78}));
     add("Bar", PaintBar());
     add("Undo", PaintUndoButton());
+    for (const Emblem& set : Sets)
+        files.push_back({fmt::format("pictures/Common000/Sets/{}.png", set.Sign.Name), PaintMedal(set)});
     files.push_back({"pictures/Common000/Sets/gifts.png", PaintMedal({FindIcon("Gift"), 0x7F4A9B})});
     files.push_back({"pictures/Common000/Sets/seasons.png", PaintMedal({FindIcon("Calendar"), 0x2F7A4A})});
 

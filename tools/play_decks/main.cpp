@@ -1,9 +1,12 @@
 // play_decks [--cards] [MATCHES [DECK...]]: lets computer players play the decks of opponents against each other, so
 // many matches for each pair of decks, and prints how often each deck wins.
 //     --cards  also prints how often each card was on the winning side, deck by deck
+//     --without SKILL[,SKILL...]  tells what skills of the computer are worth instead: both players have the same deck,
+//         one of them lacks the skills, and so many matches in all show how often the other one wins
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <iostream>
 #include <map>
@@ -23,6 +26,16 @@ namespace {
 constexpr int32_t MostTurns = 100;
 constexpr int32_t EarlyTurn = 4;
 
+const AiAttention Best = AiAttention::For(DeckDifficulty::Hardest);
+const std::pair<std::string_view, bool AiAttention::*> Skills[] = {
+    {"UsesRing", &AiAttention::UsesRing},
+    {"PlansTurn", &AiAttention::PlansTurn},
+    {"PlansAttacks", &AiAttention::PlansAttacks},
+    {"SeesDanger", &AiAttention::SeesDanger},
+    {"ForeseesAnswer", &AiAttention::ForeseesAnswer},
+    {"MindsRunes", &AiAttention::MindsRunes},
+};
+
 struct Count {
     int32_t Matches = 0;
     int32_t Victories = 0;
@@ -38,6 +51,7 @@ struct Pairing {
     size_t First;
     size_t Second;
     int32_t Seed;
+    std::array<AiAttention, 2> Attention = {Best, Best};
 
     // 0 or 1; none after a draw.
     std::optional<size_t> Winner = {};
@@ -47,22 +61,21 @@ struct Pairing {
 
 using Decks = std::vector<Ptr<CustomDeck>>;
 
-MatchConfiguration::User MakeUser(const CustomDeck& deck, const char* name) {
+MatchConfiguration::User MakeUser(const CustomDeck& deck, const char* name, const AiAttention& attention) {
     auto description = std::make_shared<CcgRpc::PlayerDescription>();
     description->set_player_name(name);
     for (const DeckCardInfo& line : deck.Decks.back().Cards) {
         for (int32_t i = 0; i < line.Count; i++)
             description->add_deck(line.Id);
     }
-    auto request = std::make_shared<CcgRpc::RetryInfo>();
-    request->set_ai_difficulty(static_cast<int32_t>(DeckDifficulty::Hardest) + 1);
-    return {.Type = PlayerType::AiOpponent, .SecretKey = name, .CustomDeck = description, .RetryInfo = request};
+    return {.Type = PlayerType::AiOpponent, .SecretKey = name, .CustomDeck = description, .Attention = attention};
 }
 
 void Play(const Decks& decks, Pairing& pairing) {
     MatchConfiguration::StartInfo start;
     start.RandomNumberGenerator = Make<RandomIntegerGenerator>(pairing.Seed);
-    start.Users = {MakeUser(*decks[pairing.First], "First"), MakeUser(*decks[pairing.Second], "Second")};
+    start.Users = {MakeUser(*decks[pairing.First], "First", pairing.Attention[0]),
+                   MakeUser(*decks[pairing.Second], "Second", pairing.Attention[1])};
     Simulation match;
     match.SetUseHeartbeats(false);
     match.Start(nullptr, start);
@@ -149,14 +162,51 @@ void PrintCards(const Decks& decks, const std::vector<Pairing>& pairings) {
     }
 }
 
+std::optional<AiAttention> LackSkills(const std::string& names) {
+    AiAttention attention = Best;
+    for (const std::string& name : Text::Split(names, ',')) {
+        const auto skill = std::ranges::find(Skills, name, [](const auto& row) { return row.first; });
+        if (skill == std::end(Skills))
+            return {};
+        attention.*skill->second = false;
+    }
+    return attention;
+}
+
+// Each deal is played twice, so that luck evens out.
+int CompareSkills(const Decks& decks, const AiAttention& lacking, int32_t matches) {
+    std::vector<Pairing> pairings;
+    for (int32_t i = 0; i < matches; i++) {
+        const size_t deck = static_cast<size_t>(i / 2) % decks.size();
+        pairings.push_back({deck, deck, i / 2 + 1});
+        pairings.back().Attention[i % 2 == 0 ? 1 : 0] = lacking;
+    }
+    PlayAll(decks, pairings);
+    Count total;
+    for (size_t i = 0; i < pairings.size(); i++)
+        total.Add(pairings[i].Winner == i % 2);
+    std::cout << fmt::format("{} of {} matches won: {} %\n", total.Victories, total.Matches, total.Percent());
+    return 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     std::vector<std::string> words(arguments + 1, arguments + count);
     const bool withCards = std::erase(words, "--cards") > 0;
+    std::optional<AiAttention> lacking;
+    const auto without = std::ranges::find(words, "--without");
+    const bool comparesSkills = without != words.end();
+    if (comparesSkills && without + 1 != words.end()) {
+        lacking = LackSkills(without[1]);
+        words.erase(without, without + 2);
+    }
     const int32_t matches = words.empty() ? 20 : Text::ToInt(words[0]).value_or(0);
-    if (matches <= 0) {
-        std::cerr << "play_decks [--cards] [MATCHES [DECK...]]\n";
+    if (matches <= 0 || comparesSkills != lacking.has_value()) {
+        std::cerr << "play_decks [--cards | --without SKILL[,SKILL...]] [MATCHES [DECK...]]\nSkills:";
+        for (const auto& skill : Skills)
+            std::cerr << ' ' << skill.first;
+        std::cerr << '\n';
         return 1;
     }
     Log::SetConsole(false);
@@ -166,6 +216,9 @@ int main(int count, char** arguments) {
         std::erase_if(decks, [&](const auto& deck) {
             return std::find(words.begin() + 1, words.end(), deck->ResourceId.UniqueName) == words.end();
         });
+
+    if (lacking)
+        return CompareSkills(decks, *lacking, matches);
 
     std::vector<Pairing> pairings;
     for (size_t first = 0; first < decks.size(); first++) {

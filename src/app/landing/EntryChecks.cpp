@@ -13,6 +13,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/CanvasGroup.h"
 #include "match/session/GameNetworkManager.h"
+#include "menu/hints/NewPlayer.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -21,6 +22,7 @@
 #include "modes/play/PlayFlowWin.h"
 #include "modes/ranked/SeasonRolloverState.h"
 #include "onboarding/MenuOnboardingProgress.h"
+#include "onboarding/lessons/PackLessons.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/DailyRewardDescription.h"
 #include "services/features/progress/DailyRewards.h"
@@ -115,7 +117,7 @@ void MainMenu::Init(Action next) {
     bool comesFromMatch = !_hasReturnFromAnyMatchBeenChecked &&
                           SettingsManager::Instance()->GameCompletionType != SettingsData::EndGameType::None;
     auto overlay = MainMenuOverlayController::Instance();
-    if (overlay && !comesFromMatch && !Onboarding().CheckProgress_IsMainMenuUnlocked())
+    if (overlay && !comesFromMatch && !NewPlayer::CheckProgress_IsMainMenuUnlocked())
         overlay->UpdateUi(MainMenuOverlayController::Style::MINIMAL);
 
     DebugCheatManager& cheats = *DebugCheatManager::Instance();
@@ -147,16 +149,16 @@ void MainMenu::CheckOnboarding(Action next) {
     const bool hasPlayed = settings.GameCompletionType != SettingsData::EndGameType::None;
     if (hasPlayed && !std::exchange(_hasReturnFromAnyMatchBeenChecked, true))
         return Redirect("EndGameState");
-    if (!Onboarding().CheckProgress_IsMainMenuUnlocked()) {
+    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked()) {
         Onboarding().GoToNextState();
         return FinishRedirected();
     }
     if (AskForCarrierDownload())
         return;
-    if (!Onboarding().CheckProgres_IsShopTutorialComplete() || !Onboarding().CheckProgres_IsPackOpenTutorialComplete())
+    if (!NewPlayer::CheckProgres_IsShopTutorialComplete() || !NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
         return next();
 
-    if (!Onboarding().CheckProgress_HasSeenMainMenu())
+    if (!NewPlayer::CheckProgress_HasSeenMainMenu())
         _hasReturnFromCampaignMatchBeenChecked = true;
     const int32_t campaignId = settings.LastMatchCampaignDesc.CampaignId;
     if (hasPlayed && campaignId != 0 && !std::exchange(_hasReturnFromCampaignMatchBeenChecked, true)) {
@@ -249,14 +251,14 @@ void MainMenu::ListenTo(MainMenuLandingWin& landing) {
 // --- What opens over the page ---
 
 void MainMenu::CheckShopTutorial(Action next) {
-    if (!Onboarding().CheckProgres_IsShopTutorialComplete() && Onboarding().TryStartShopTutorial())
+    if (!NewPlayer::CheckProgres_IsShopTutorialComplete() && PackLessons::Instance()->TryStartShopTutorial())
         return FinishRedirected();
     next();
 }
 
 void MainMenu::CheckPackOpenTutorial(Action next) {
-    if (!Onboarding().CheckProgres_IsPackOpenTutorialComplete() && Onboarding().CheckProgres_IsShopTutorialComplete() &&
-        Onboarding().TryStartPackOpenTutorial())
+    if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete() && NewPlayer::CheckProgres_IsShopTutorialComplete() &&
+        PackLessons::Instance()->TryStartPackOpenTutorial())
         return FinishRedirected();
     next();
 }
@@ -285,7 +287,7 @@ void MainMenu::CheckDailyReward(Action next) {
     Ref<DailyRewards> service = ServicesManager::Instance()->DailyRewards;
     if (!service->IsReady())
         return next();
-    if (!Onboarding().CheckProgress_HasSeenMainMenu())
+    if (!NewPlayer::CheckProgress_HasSeenMainMenu())
         return FinishRedirected();
 
     Action goOn = [service, next] {
@@ -326,8 +328,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
 void MainMenu::HandleOnTargetedSaleWinShow() {
     if (!IsActiveAndEnabled() || _targetedSaleWatch.IsRunning())
         return;
-    _lightsOnBeforeTargetedSaleShow = AreLightsOn();
-    SetBackgroundAndLighting(_backgroundType, true);
+    _saleLights.emplace();
     _targetedSaleWatch = StartRoutine(WatchTargetedSaleWin());
 }
 
@@ -343,7 +344,7 @@ void MainMenu::HandleOnTargetedSaleWinHide() {
     if (!_targetedSaleWatch.IsRunning())
         return;
     _targetedSaleWatch.Stop();
-    SetBackgroundAndLighting(_backgroundType, _lightsOnBeforeTargetedSaleShow);
+    _saleLights.reset();
     if (Action next = std::exchange(_afterTargetedSale, nullptr))
         next();
 }

@@ -9,6 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/NewPlayer.h"
 #include "menu/navigation/MainMenuNavData.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
@@ -17,7 +18,6 @@
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayFlowWin.h"
 #include "modes/play/PlayWin.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Campaign.h"
@@ -207,7 +207,7 @@ bool MainMenu::ShouldShowVersusWarning() {
     ServicesManager& services = *ServicesManager::Instance();
     if (Has(Progress::HasSeenEarlyVsWarning) ||
         (services.Campaign->IsReady() &&
-         CampaignService::IsCampaignComplete(MenuOnboardingProgress::GetOnboardingCampaignId(), false)))
+         CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false)))
         return false;
     services.Profile->SetOnboardingProgress(Progress::HasSeenEarlyVsWarning, [](const auto&) {});
     return true;
@@ -317,8 +317,8 @@ void MainMenu::HandleOnOverlayQuestListEntry(int32_t questHash, const std::funct
     using Route = void (*)(MainMenu& menu);
     static constexpr Route SoloArena = [](MainMenu& menu) { menu.HandleOnSoloArena(); };
     static constexpr Route Story = [](MainMenu& menu) {
-        StoryState::SetSelectedCampaignId(MenuOnboardingProgress::GetOnboardingCampaignId());
-        menu.HandleOnStoryPicked(MenuOnboardingProgress::GetOnboardingCampaignId());
+        StoryState::SetSelectedCampaignId(NewPlayer::GetOnboardingCampaignId());
+        menu.HandleOnStoryPicked(NewPlayer::GetOnboardingCampaignId());
     };
     static constexpr Route NewDeck = [](MainMenu& menu) {
         DeckEditorState::SetPendingOpenToNewDeck(true);

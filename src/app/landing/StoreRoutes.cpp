@@ -7,7 +7,6 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/AuthData.h"
 #include "services/features/progress/Rewards.h"
@@ -15,6 +14,7 @@
 #include "social/friends/FriendsWin.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
+#include "store/shop/ShopAccess.h"
 #include "store/shop/StoreOpenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
@@ -52,13 +52,8 @@ void MainMenu::HandleOnSignUpNowPressed() {
 
 // --- The store ---
 
-bool MainMenu::IsShopTutorialDue() {
-    const MenuOnboardingProgress& onboarding = *MenuOnboardingProgress::Instance();
-    return !onboarding.CheckProgres_IsShopTutorialComplete() && onboarding.CanStartShopTutorial(false);
-}
-
 void MainMenu::StartTransitionToStore(const Action& onComplete) {
-    if (IsShopTutorialDue())
+    if (ShopAccess::IsTutorialDue())
         onComplete();
     else
         HandleNavigationWithRegistrationPrompt(RegistrationPromptType::Warning, onComplete, onComplete);

@@ -16,8 +16,8 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
+#include "menu/hints/MenuHints.h"
 #include "menu/overlay/CurrencyWidget.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -166,7 +166,7 @@ Routine CollectionDeckBuilderWindow::OnOnboardingCollectionShown() {
         seen = tile->Position();
         co_await NextFrame();
     }
-    MenuOnboardingProgress::Instance()->OnCollectionShown(tile);
+    MenuHints::Tell(MenuHints::OnCollectionShown, tile);
 }
 
 void CollectionDeckBuilderWindow::HandleInventoryRefresh() {
@@ -233,9 +233,9 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
     UpdateActiveDeck();
     if (!IsEventDeckRelevant(EditedDeck())) {
         if (isNewDeck)
-            MenuOnboardingProgress::Instance()->OnDeckEditorNewDeck();
+            MenuHints::Tell(MenuHints::OnDeckEditorNewDeck);
         else
-            MenuOnboardingProgress::Instance()->OnDeckEditorActivated();
+            MenuHints::Tell(MenuHints::OnDeckEditorActivated);
     }
     OnDeckEditorToggled(true);
 }
@@ -350,7 +350,7 @@ void CollectionDeckBuilderWindow::OnDeckBuilderDoneClicked() {
 void CollectionDeckBuilderWindow::OnDeckBuilderCancelClicked() {
     if (!ReadyInventory())
         return;
-    MenuOnboardingProgress::Instance()->OnDeckEditorCancelled();
+    MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
     Ptr<InventoryDeck> deck = EditedDeck();
     if (!deck) {
         Log::Error(
@@ -381,7 +381,7 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
 void CollectionDeckBuilderWindow::HandleDeckSaveFinished(bool isSaved) {
     DeactivateDeckBuilder();
     if (isSaved)
-        MenuOnboardingProgress::Instance()->OnDeckEditorFinished();
+        MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 
 void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {

@@ -8,7 +8,8 @@
 #include "collection/popups/SmallPopups.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
@@ -107,11 +108,10 @@ Routine CollectionDeckBuilderWindow::CreateDeck() {
 }
 
 void CollectionDeckBuilderWindow::DoImportDeckCheck() {
-    const MenuOnboardingProgress& tutorial = *MenuOnboardingProgress::Instance();
     Ptr<InventoryDeck> deck = EditedDeck();
     bool isEventDeck = IsEventDeckRelevant(deck);
-    bool hasLearned =
-        tutorial.CheckProgress_IsDeckBuilderNoviceComplete() && tutorial.CheckProgress_IsDeckBuilderAdvancedComplete();
+    bool hasLearned = NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() &&
+                      NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
     if (!deck || !(isEventDeck || hasLearned) || !ReadyInventory()->CheckForDeckInClipboard())
         return;
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("deck.import.modal.title"),
@@ -140,7 +140,7 @@ void CollectionDeckBuilderWindow::ImportDeck() {
 
 void CollectionDeckBuilderWindow::HandleChooserChosen() {
     bool isOn = _chooser.Chosen() != ToggleChoice::None;
-    if (isOn && !Allowed(MenuOnboardingProgress::Instance()->CheckProgress_IsDeckBuilderNoviceComplete()))
+    if (isOn && !Allowed(NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete()))
         return _chooser.Choose(ToggleChoice::None);
     DeckPane->SetChooser(DeckChooser(_chooser.Chosen()));
 }
@@ -167,7 +167,7 @@ void CollectionDeckBuilderWindow::HandleDeckTilePressed(int64_t deckId) {
 
 void CollectionDeckBuilderWindow::OnExportDeckClicked() {
     Ptr<InventoryDeck> deck = EditedDeck();
-    if (deck && Allowed(!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers()))
+    if (deck && Allowed(!MenuHints::HasAnyVisibleDoinkers()))
         ExportDeck(*deck);
 }
 
@@ -186,7 +186,7 @@ Routine CollectionDeckBuilderWindow::CopyDeck(Ptr<InventoryDeck> deck) {
 void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& deck) {
     auto confirm = [this, id = deck->id] {
         StartRoutine(DeleteDeck(id));
-        MenuOnboardingProgress::Instance()->OnDeckEditorCancelled();
+        MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
     };
     DeckDialogs::ShowOverTutorial({.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
                                    .BodyText = FormatLocalized(Localized("deckbuilder.ui.deleteDeck.body"),

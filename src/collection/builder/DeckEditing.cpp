@@ -13,7 +13,7 @@
 #include "engine/Bound.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
@@ -47,8 +47,8 @@ void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType&
 }  // namespace
 
 bool CollectionDeckBuilderWindow::CanShowModals() const {
-    return !MenuOnboardingProgress::Instance()->CheckProgress_IsAnyDeckBuilderTutorialActive() &&
-           !_craftingResultWin->IsShown() && !_cardInfoPopupController->IsHiding();
+    return !MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() && !_craftingResultWin->IsShown() &&
+           !_cardInfoPopupController->IsHiding();
 }
 
 bool CollectionDeckBuilderWindow::Allowed(bool isAllowed) {
@@ -103,23 +103,24 @@ void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool is
 }
 
 void CollectionDeckBuilderWindow::TellTutorialOfAddition(const InventoryCardType& cardType, int32_t countBefore) {
-    MenuOnboardingProgress& tutorial = *MenuOnboardingProgress::Instance();
     Ptr<InventoryDeck> deck = EditedDeck();
     int32_t count = GetDeckPlayableCardCount(deck);
     if (countBefore < count && count == deck->MinimumRequiredCards())
         TellTutorialOfFullDeck();
     if (count == 1)
-        tutorial.OnDeckEditorFirstCardAdded();
+        MenuHints::Tell(MenuHints::OnDeckEditorFirstCardAdded);
     else if (count == 2)
-        tutorial.OnDeckEditorSecondCardAdded();
+        MenuHints::Tell(MenuHints::OnDeckEditorSecondCardAdded);
     else if (count == 3)
-        tutorial.OnDeckEditorThirdCardAdded();
-    tutorial.OnDeckEditorCardAdded(cardType.ColorSubTypes.size() == 3);
+        MenuHints::Tell(MenuHints::OnDeckEditorThirdCardAdded);
+    MenuHints::Tell(MenuHints::OnDeckEditorCardAdded);
+    if (cardType.ColorSubTypes.size() == 3)
+        MenuHints::Tell(MenuHints::OnDeckEditorTriColorCardAdded);
 }
 
 void CollectionDeckBuilderWindow::TellTutorialOfFullDeck() {
-    MenuOnboardingProgress::Instance()->OnDeckEditorCardCountMeetsMinimumRequirement(
-        &DeckCardsPane->ActiveDeckTile()->Transform(), &DeckBuilderDoneButton->Transform());
+    MenuHints::Tell(MenuHints::OnDeckEditorCardCountMeetsMinimumRequirement,
+                    &DeckCardsPane->ActiveDeckTile()->Transform(), &DeckBuilderDoneButton->Transform());
 }
 
 void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isPremium) {
@@ -148,7 +149,7 @@ void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPrem
     PlayCardDropAudio();
     UpdateActiveDeck();
     if (!IsEventDeckRelevant(deck))
-        MenuOnboardingProgress::Instance()->OnDeckEditorCardRemoved(&DeckBuilderDoneButton->Transform());
+        MenuHints::Tell(MenuHints::OnDeckEditorCardRemoved, &DeckBuilderDoneButton->Transform());
 }
 
 void CollectionDeckBuilderWindow::UpdateDeckDisplayIfColorsChanged(

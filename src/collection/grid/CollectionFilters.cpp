@@ -11,7 +11,7 @@
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Crafting.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -219,7 +219,7 @@ void CollectionFilterSoulSight::HandleSoulSightPressed() {
     SetSight(_sight == Sight::Owned ? Sight::Unowned : Sight::Owned);
     OnFilterChanged();
     if (_sight != Sight::Owned)
-        MenuOnboardingProgress::Instance()->OnSoulSightViewShown(&SoulTrapButton->Transform());
+        MenuHints::Tell(MenuHints::OnSoulSightViewShown, &SoulTrapButton->Transform());
 }
 
 void CollectionFilterSoulSight::HandlePremiumModePressed() {

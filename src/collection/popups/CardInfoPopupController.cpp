@@ -10,8 +10,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "menu/hints/MenuHints.h"
 #include "menu/overlay/CurrencyWidget.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Crafting.h"
 #include "ui/animation/AnimationUtils.h"
@@ -147,7 +147,7 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
         Crafting& crafting = *ServicesManager::Instance()->Crafting;
         crafting.SetCardType(cardType, usePremium);
         _gemsAtShow = crafting.CurrentGems();
-        MenuOnboardingProgress::Instance()->OnSoulSummonShown();
+        MenuHints::Tell(MenuHints::OnSoulSummonShown);
     }
     ShowCard(GameManager::Instance().GetCard(_cardTypeHash));
     UpdateUi();

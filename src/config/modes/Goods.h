@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
 
 #include "base/Enum.h"
 
@@ -28,3 +31,29 @@ ENUM(ContentEntryType, int32_t, EventTicket, SoulGem, Gold, Card, GenericInvento
 ENUM(ContentEntryModifier, int32_t, Regular, Premium, Legendary);
 
 ENUM(IChannelCatalogItemState, int32_t, Hidden, Locked, Owned, Normal);
+
+enum class PackTier : uint8_t { Regular, Legendary, Premium };
+
+// What belongs to a card set outside its cards.
+struct CardSetGoods {
+    // As its `CardSet` has it.
+    std::string_view Name;
+    // In text keys.
+    int Number;
+    // Tag and tab of its goods in the shop. Also names its packs, with their pictures and templates: "CorePack".
+    const char* Filter;
+    // Of the packs' templates. Empty for the sets of the stories, which have no packs: their cards come from the acts.
+    const char* PackFolder = "";
+    // Of the text keys that name the better packs.
+    const char* LegendaryEnd = ".legendary.booster";
+    const char* PremiumEnd = ".legendary.premium.pack.offer.detail.title";
+
+    bool HasPacks() const { return *PackFolder != 0; }
+    std::string NameKey() const;
+    std::string PackNameKey(PackTier tier = PackTier::Regular) const;
+    // "cardpack_legendary_core"
+    std::string PackKey(PackTier tier = PackTier::Regular) const;
+
+    // In the order in which players see them.
+    static std::span<const CardSetGoods> All();
+};

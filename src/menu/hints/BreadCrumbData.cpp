@@ -3,8 +3,8 @@
 #include <map>
 
 #include "config/modes/Campaign.h"
-#include "onboarding/MenuOnboardingProgress.h"
-#include "onboarding/NewPlayerQuests.h"
+#include "menu/hints/NewPlayer.h"
+#include "menu/hints/NewPlayerQuests.h"
 
 using enum BreadCrumbData::Location;
 
@@ -42,6 +42,6 @@ const std::vector<int32_t>& BreadCrumbData::QuestsOf(Location location) {
 }
 
 BreadCrumbData::Location BreadCrumbData::GetLocationFromCampaign(const Campaign& campaign) {
-    const bool isFirstStory = campaign.ResourceId.Id == MenuOnboardingProgress::GetOnboardingCampaignId();
+    const bool isFirstStory = campaign.ResourceId.Id == NewPlayer::GetOnboardingCampaignId();
     return isFirstStory ? PLAY_FLOW_STORY_KVL : BREAD_CRUMB_LOCATION_INVALID;
 }

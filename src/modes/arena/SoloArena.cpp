@@ -9,11 +9,12 @@
 #include "engine/Bound.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "modes/arena/ArenaUtils.h"
 #include "modes/arena/coins/ArenaMatchCoins.h"
 #include "modes/arena/windows/ArenaEndWin.h"
 #include "modes/arena/windows/ArenaOpponentsWin.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -34,10 +35,6 @@ const AnimatorNeeds tokenNeeds("arena/SoloTokens",
                                {"SoloArenaPurchase", "BossClick", "DestroyBossCoin", "StartCompleteSequence",
                                 "SoloArenaExitBack", "SoloArenaExitMatch"});
 const AnimatorNeeds rankNeeds("arena/RankCoin", {"RankToken_LevelUp_Idle", "Idle"}, {"StartLevelUp"});
-
-MenuOnboardingProgress& Onboarding() {
-    return *MenuOnboardingProgress::Instance();
-}
 
 // A smaller number is better.
 struct SoloRank {
@@ -73,9 +70,13 @@ bool IsBeaten(const ArenaClientInstance& run, int32_t orderIndex) {
 }  // namespace
 
 const ArenaState::Kind& SoloArena::OwnKind() const {
-    static constexpr Kind Solo{
-        ArenaType::Solo,      AudioBgMusicTriggerType::SoloArenaState,    MatchType::Solo,
-        MatchMode::SoloArena, RewardsState::RewardDisplayMode::SoloArena, RewardsStateOrigin::SoloArenaState};
+    static constexpr Kind Solo{.Type = ArenaType::Solo,
+                               .Music = AudioBgMusicTriggerType::SoloArenaState,
+                               .MatchType = MatchType::Solo,
+                               .MatchMode = MatchMode::SoloArena,
+                               .Drafting = Presence::UserPresence::drafting_solodeck,
+                               .Rewards = RewardsState::RewardDisplayMode::SoloArena,
+                               .Origin = RewardsStateOrigin::SoloArenaState};
     return Solo;
 }
 
@@ -101,16 +102,16 @@ void SoloArena::ShowRankCoin() {
 
 void SoloArena::HandleScreenChosen(const Run& run) {
     if (!run)
-        return Onboarding().OnEnterSoloArenaState();
+        return MenuHints::Tell(MenuHints::OnEnterSoloArenaState);
     _lastShownPhase = run->phase;
     if (run->phase == ArenaPhase::ClassSelection)
-        Onboarding().OnSoloArenaClassSelect();
+        MenuHints::Tell(MenuHints::OnSoloArenaClassSelect);
     else if (run->phase == ArenaPhase::MatchSelection && run->isCompleted)
-        Onboarding().OnSoloArenaComplete();
+        NewPlayer::OnSoloArenaComplete();
 }
 
 void SoloArena::Announce(ArenaAudioTriggerType line) {
-    if (!Onboarding().HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaState::Announce(line);
 }
 
@@ -142,11 +143,11 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
 
     const std::optional<ArenaAudioTriggerType> line = TakeReturnFromMatchLine(run);
     if (!line)
-        return Onboarding().OnSoloArenaPlayScreenFromNothing();
+        return MenuHints::Tell(MenuHints::OnSoloArenaPlayScreenFromNothing);
     if (line == ArenaAudioTriggerType::EnterPlayScreenAfterWin)
-        Onboarding().OnSoloArenaPlayScreenFromWin();
+        MenuHints::Tell(MenuHints::OnSoloArenaPlayScreenFromWin);
     else
-        Onboarding().OnSoloArenaPlayScreenFromLoss();
+        MenuHints::Tell(MenuHints::OnSoloArenaPlayScreenFromLoss);
     Announce(*line);
 }
 
@@ -304,7 +305,7 @@ Routine SoloArena::DoEndSequenceRankUpgrade(int32_t actualRank) {
     co_await animator->WaitUntilIn("RankToken_LevelUp_Idle");
     _arenaEndWin->ShowRankUI(actualRank);
     _playerRankToken->UpdateToNewRank(actualRank);
-    if (!Onboarding().HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnArenaRankUpgrade(actualRank);
     if (Ref<Profile> profile = ServicesManager::Instance()->Profile; profile->IsReady())
         profile->SetSeen([](const HTTPUtils::BaseResult&) {});

@@ -5,11 +5,12 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
+#include "menu/StateMachine.h"
+#include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/landing/Puzzles.h"
 #include "modes/landing/SoloLandingWin.h"
 #include "modes/play/PlayWin.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
@@ -68,11 +69,11 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
         ShowPlayWinDifficultySelect(settings.GetSettings()._practiceMode);
 }
 
-void SoloLandingState::StartExiting(const std::string& newState) {
+Routine SoloLandingState::StartExiting(std::string newState) {
     _landingWin = nullptr;
-    if (!MainMenu::IsStateRootNav(newState) && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+    if (!StateMachine()->LookOf(newState).IsRoot && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         HideTabs();
-    LandingState::StartExiting(newState);
+    co_await LandingState::StartExiting(newState);
 }
 
 // --- Tabs ---
@@ -86,7 +87,7 @@ void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
     if (_landingWin && navId == NavId::Solo_Arena) {
         _landingWin->UpdateArenaWin();
         if (!Services().Arena->FindRun(ArenaType::Solo))
-            MenuOnboardingProgress::Instance()->OnEnterSoloArenaState();
+            MenuHints::Tell(MenuHints::OnEnterSoloArenaState);
     }
     if (!_landingWin || navId != NavId::Solo_Puzzle)
         return;
@@ -227,7 +228,7 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
         co_return;
     if (!arena->FindRun(ArenaType::Solo))
         co_return OpenPurchasePicker(StoreOpenRequest::GetEventTicketsRequest(false));
-    if (!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnEventTriggered(ArenaAudioTriggerType::PayEntryCost);
     _landingWin->UpdateArenaWin();
 }

@@ -10,9 +10,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "menu/hints/MenuHints.h"
 #include "modes/ranked/SeasonRewardWin.h"
 #include "modes/ranked/Seasons.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "ui/animation/AnimationUtils.h"
@@ -84,9 +84,8 @@ void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRating
     _legendRatingMode = legendRatingMode;
     _rating = Ranks::RatingOrDefault(Seasons::OwnRatings(), rankRatingMode);
     if (rankRatingMode == Ranks::RANKED_PVP)
-        MenuOnboardingProgress::Instance()->OnRankedResultWinShown(
-            _rating.rankStars >= 2 && _rating.rank < 11, _rating.rank == Ranks::TopTier,
-            _rating.rankStars - _rating.rankStarsSeen > 1, _rating.rankStarsSeen < 0);
+        MenuHints::OnRankedResultWinShown(_rating.rankStars >= 2 && _rating.rank < 11, _rating.rank == Ranks::TopTier,
+                                          _rating.rankStars - _rating.rankStarsSeen > 1, _rating.rankStarsSeen < 0);
 
     const bool isProfile = mode == DisplayMode::PROFILE;
     _endGameUi->SetActive(!isProfile);
@@ -254,7 +253,7 @@ void RankedResultWin::Flash(const char* sound) {
 }
 
 void RankedResultWin::LateFrame() {
-    const bool isHintShown = MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers();
+    const bool isHintShown = MenuHints::HasAnyVisibleDoinkers();
     _starParent->SetActive(!isHintShown && !_isFinished);
     _theSerpent->SetTrailsAlphaOut(isHintShown);
     if (_activeConstellation)

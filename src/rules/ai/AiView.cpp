@@ -1,23 +1,12 @@
 #include "rules/ai/AiView.h"
 
-#include "config/cards/Deck.h"
 #include "rules/ai/AiWeighting.h"
 #include "rules/ai/ServerAiUtils.h"
 #include "rules/commands/CardCommandUtilities.h"
+#include "rules/effects/Amounts.h"
+#include "rules/effects/Selectors.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
-
-AiAttention AiAttention::For(DeckDifficulty difficulty) {
-    switch (difficulty) {
-        case DeckDifficulty::Normal:
-            return {};
-        case DeckDifficulty::Hard:
-            return {.UsesRing = true, .PlansTurn = true};
-        case DeckDifficulty::Hardest:
-            break;
-    }
-    return {true, true, true, true, true};
-}
 
 ServerCard* AiView::Find(int32_t netUid) const {
     return GameState.CardCatalog->FindServerCard(CardNetUid(netUid));
@@ -52,19 +41,39 @@ int32_t AiView::PowerOf(const PlayerState* player, int32_t lane) const {
 
 float AiView::WeighTarget(const FullAiWeight& weight, ServerCard& source, ServerCard* target,
                           const LaneIdentifier& lane) const {
-    ServerCardCatalog& catalog = *GameState.CardCatalog;
-    const CardConditionalArguments cards{.CardCatalog = &catalog,
-                                         .SelfCard = &source,
-                                         .InciterCard = &source,
-                                         .DecisionTargetCard = target,
-                                         .LaneDecision = lane};
-    PlayerConditionalArguments players = CardCommandUtilities::MakeActor(catalog, Me, Opponent);
-    players.DecisionTargetPlayerState = GameState.FindOwner(target);
     const LaneIdentifier own{source.CurrentGameZoneName, source.OwnerNetId, source.CurrentLaneIndex};
-    int32_t points = AiWeighting::CalculateWeight(weight, cards, players, {&catalog, own, lane}, Guesses);
+    int32_t points = AiWeighting::CalculateWeight(weight, MakeCards(source, target, lane), MakePlayers(target),
+                                                  {GameState.CardCatalog, own, lane}, Guesses);
     if (target)
         points += target->QueryAttribute(RareAttributeType::TargetWeightBonus).Value;
     return static_cast<float>(points);
+}
+
+int32_t AiView::AmountOf(const CommonWeightInfo& info, ServerCard& source, ServerCard* target) const {
+    return EvaluateValue(info.TriggerValue, MakeCards(source, target, LaneIdentifier::GetInvalid()),
+                         MakePlayers(target), {0, AttributeType::None, 0, 0}, Guesses);
+}
+
+bool AiView::Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors, ServerCard& source, ServerCard& card,
+                   const LaneIdentifier& lane) const {
+    const CardList cards = {&card};
+    return !CardConditionals::EvaluateSelectorsOnServerCardList(selectors, cards, MakeCards(source, nullptr, lane),
+                                                                MakePlayers(nullptr), {})
+                .empty();
+}
+
+CardConditionalArguments AiView::MakeCards(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const {
+    return {.CardCatalog = GameState.CardCatalog,
+            .SelfCard = &source,
+            .InciterCard = &source,
+            .DecisionTargetCard = target,
+            .LaneDecision = lane};
+}
+
+PlayerConditionalArguments AiView::MakePlayers(const ServerCard* target) const {
+    PlayerConditionalArguments players = CardCommandUtilities::MakeActor(*GameState.CardCatalog, Me, Opponent);
+    players.DecisionTargetPlayerState = GameState.FindOwner(target);
+    return players;
 }
 
 bool AiView::IsAllowed(const AiTargetRules& rules, const ServerCard& target) const {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "config/match/AiWeights.h"
+#include "rules/ai/AiAttention.h"
+#include "rules/effects/ConditionalArguments.h"
 #include "rules/triggers/TriggerGameState.h"
 
 namespace CcgRpc {
@@ -8,24 +10,8 @@ class CardCommandList;
 enum BoardLaneTarget : int;
 }  // namespace CcgRpc
 
+class Battle;
 class RandomIntegerGenerator;
-enum class DeckDifficulty : int32_t;
-
-// What a computer player pays attention to. Each level overlooks less than the one before.
-struct AiAttention {
-    // Knows when one more magica is worth a use of the ring.
-    bool UsesRing = false;
-    // Spends its magica on the cards that are worth most together, not one after the other.
-    bool PlansTurn = false;
-    // Plays all attacks through before the first one, so that several bring down what none can alone.
-    bool PlansAttacks = false;
-    // Defends when the next blow could be the last.
-    bool SeesDanger = false;
-    // Knows that a broken rune gives the opponent a card.
-    bool MindsRunes = false;
-
-    static AiAttention For(DeckDifficulty difficulty);
-};
 
 // One decision as the computer looks at it: from its own side of the table, with worth in points. A point is about what
 // one power or one health of a creature is worth.
@@ -37,6 +23,8 @@ struct AiView {
     AiAttention Attention;
     // For amounts that content leaves to chance.
     RandomIntegerGenerator& Guesses;
+    // Built on the rest of the view, which must stay where it is.
+    ::Battle* Battle = nullptr;
 
     ServerCard* Find(int32_t netUid) const;
     bool IsMine(const ServerCard& card) const;
@@ -49,6 +37,15 @@ struct AiView {
     // What content says that aiming there is worth; the target may be none.
     float WeighTarget(const FullAiWeight& weight, ServerCard& source, ServerCard* target,
                       const LaneIdentifier& lane = LaneIdentifier::GetInvalid()) const;
+    // What the weight says about the size of the effect.
+    int32_t AmountOf(const CommonWeightInfo& info, ServerCard& source, ServerCard* target) const;
+    // Whether an effect of the source reaches the card without a target, in the lane that was chosen, if any.
+    bool Finds(const std::vector<Ptr<ICardConditionalExpression>>& selectors, ServerCard& source, ServerCard& card,
+               const LaneIdentifier& lane) const;
     // Content keeps effects away from the wrong side.
     bool IsAllowed(const AiTargetRules& rules, const ServerCard& target) const;
+
+private:
+    CardConditionalArguments MakeCards(ServerCard& source, ServerCard* target, const LaneIdentifier& lane) const;
+    PlayerConditionalArguments MakePlayers(const ServerCard* target) const;
 };

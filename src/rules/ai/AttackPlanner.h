@@ -7,13 +7,13 @@
 struct AiAttack {
     ServerCard* Attacker = nullptr;
     ServerCard* Target = nullptr;
-    // This turn, with the attacks that follow.
-    bool Wins = false;
 };
 
 // Finds out whom to attack with whom.
 namespace AttackPlanner {
 
+// When attacks on the opponent are all that it takes to win now.
+std::optional<AiAttack> FindVictory(const AiView& view);
 // The next attack; none when no attack is worth it.
 std::optional<AiAttack> FindNext(const AiView& view);
 

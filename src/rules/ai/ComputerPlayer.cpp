@@ -5,6 +5,7 @@
 #include "config/GameManager.h"
 #include "match/protocol/CardCommand.h"
 #include "rules/ai/AttackPlanner.h"
+#include "rules/ai/Battle.h"
 #include "rules/ai/MovePlanner.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -98,9 +99,9 @@ CcgRpc::Decision ChooseFreePlay(const AiView& view, const CcgRpc::CardCommandSta
 CcgRpc::Decision ComputerPlayer::Decide(const TriggerGameState& gameState, PlayerState& player,
                                         const CcgRpc::CardCommandList& commandList, const TriggerContext* effectContext,
                                         bool mayAttack) {
-    const AiView view{
-        gameState, player, gameState.FindOtherPlayer(player.NetId), commandList, AiAttention::For(_difficulty),
-        _guesses};
+    AiView view{gameState, player, gameState.FindOtherPlayer(player.NetId), commandList, _attention, _guesses};
+    Battle battle(view);
+    view.Battle = &battle;
     const auto& commands = commandList.valid_commands();
     const CcgRpc::CardCommandState* offer = commands.empty() ? nullptr : &commands[0];
     CcgRpc::Decision decision = MakeDecision(CcgRpc::NO_COMMAND);
@@ -128,13 +129,18 @@ CardList ComputerPlayer::ChooseMulligan(const CardList& hand) {
 }
 
 CcgRpc::Decision ComputerPlayer::DecideMainPhase(const AiView& view, bool mayAttack) {
-    const std::optional<AiAttack> attack = mayAttack ? AttackPlanner::FindNext(view) : std::nullopt;
-    if (attack && attack->Wins)
+    std::optional<AiAttack> attack = mayAttack ? AttackPlanner::FindVictory(view) : std::nullopt;
+    if (attack)
         return MakeDecision(*attack);
     std::optional<AiMove> move = MovePlanner::FindNext(view);
-    if (move && (!attack || move->Order <= MovePlanner::LastOrderBeforeAttacks))
+    // Attacks reckon with the cards that have come, but may first make room in a full lane.
+    if (move && move->Decision.discard_card_net_uids().empty())
         return std::move(move->Decision);
-    return attack ? MakeDecision(*attack) : MakeDecision(CcgRpc::NO_COMMAND);
+    if (mayAttack)
+        attack = AttackPlanner::FindNext(view);
+    if (attack)
+        return MakeDecision(*attack);
+    return move ? std::move(move->Decision) : MakeDecision(CcgRpc::NO_COMMAND);
 }
 
 CcgRpc::Decision ComputerPlayer::ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/match/RandomIntegerGenerator.h"
+#include "rules/ai/AiAttention.h"
 #include "rules/triggers/TriggerGameState.h"
 #include "rules/triggers/TriggerQueues.h"
 
@@ -11,13 +12,11 @@ class Decision;
 }  // namespace CcgRpc
 struct AiView;
 
-enum class DeckDifficulty : int32_t;
-
 // Chooses for a player who is no human. It gets the same lists as a human and knows no more than that player sees.
 class ComputerPlayer {
 public:
     // The seed is for amounts that content leaves to chance; it has nothing to do with that of the match.
-    ComputerPlayer(DeckDifficulty difficulty, int32_t seed) : _difficulty(difficulty), _guesses(seed) {}
+    ComputerPlayer(const AiAttention& attention, int32_t seed) : _attention(attention), _guesses(seed) {}
 
     // Always answers the list. The context is that of an effect that asks for a choice, else none.
     CcgRpc::Decision Decide(const TriggerGameState& gameState, PlayerState& player,
@@ -31,7 +30,7 @@ private:
     CcgRpc::Decision ChooseOffer(const AiView& view, const CcgRpc::CardCommandState& offer,
                                  const TriggerContext& asking);
 
-    DeckDifficulty _difficulty;
+    AiAttention _attention;
     RandomIntegerGenerator _guesses;
     int32_t _movesThisTurn = 0;
 };

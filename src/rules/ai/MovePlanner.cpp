@@ -5,6 +5,8 @@
 #include "config/GameManager.h"
 #include "match/protocol/CardCommand.h"
 #include "rules/ai/AiWeighting.h"
+#include "rules/ai/Battle.h"
+#include "rules/ai/Rescue.h"
 #include "rules/commands/CardCommandUtilities.h"
 #include "rules/state/PlayerState.h"
 #include "rules/state/ServerCardCatalog.h"
@@ -13,7 +15,17 @@ namespace MovePlanner {
 
 namespace {
 
-constexpr float Victory = 1000;
+// In points of worth. Computers that played each other found these the best.
+constexpr float CardInHand = 2;
+constexpr float UseOfRing = 1;
+// Strong creatures and those that can attack make more of what they get.
+constexpr float StrongTarget = 0.1f;
+constexpr float RestingTarget = 0.5f;
+// How much the opponent's answer has to say in the choice of a place.
+constexpr float PlaceShare = 0.5f;
+constexpr float UnaimedShare = 0.8f;
+constexpr float GuardedPower = 0.3f;
+constexpr float FreePower = 0.1f;
 
 int32_t CostOf(const ServerCard& card) {
     return card.QueryAttribute(AttributeType::ManaCost).Value;
@@ -25,14 +37,27 @@ bool HasSay(const FullAiWeight& weight) {
 
 // ---- Targets ----
 
-// Effects that find their own targets are weighed as if they were aimed at each creature there.
-float WeighCreatures(const AiView& view, const FullAiWeight& weight, ServerCard& source, int32_t lane) {
+// Whom the text of a card finds by itself. What is no text of a card in the hand may mean anybody.
+bool IsMeant(const AiView& view, ServerCard& source, ServerCard& creature, const LaneIdentifier& lane) {
+    const PlayCardAbility* text = CardCommandUtilities::FindPlayAbility(source, view.Me);
+    if (!text || source.CurrentGameZoneType == GameZoneType::Board)
+        return !lane.IsValid() || creature.CurrentLaneIndex == lane.LaneIndex;
+    return std::ranges::any_of(text->EffectGroup.Effects, [&](const Ptr<Effect>& effect) {
+        return std::ranges::any_of(effect->CardActions, [&](const CardEffectAction& action) {
+            return view.Finds(action.Selectors, source, creature, lane);
+        });
+    });
+}
+
+// Effects that find their own targets are weighed as if they were aimed at each creature that they find.
+float WeighCreatures(const AiView& view, const FullAiWeight& weight, ServerCard& source, const LaneIdentifier& lane) {
     float points = 0;
     for (const PlayerState* player : view.GameState.Players) {
         for (ServerCard* creature :
              view.GameState.CardCatalog->GatherCardsInZone(player->NetId, GameZoneName::CreatureBoard)) {
-            if (lane < 0 || creature->CurrentLaneIndex == lane)
-                points += view.WeighTarget(weight, source, creature);
+            const float worth = view.WeighTarget(weight, source, creature);
+            if (worth != 0 && IsMeant(view, source, *creature, lane))
+                points += worth;
         }
     }
     return points;
@@ -41,16 +66,33 @@ float WeighCreatures(const AiView& view, const FullAiWeight& weight, ServerCard&
 float WeighLane(const AiView& view, const FullAiWeight& weight, ServerCard& source, CcgRpc::BoardLaneTarget target) {
     const LaneIdentifier lane = CardCommandUtilities::FindTargetedLane(target, view.Me, view.Opponent);
     const float points = view.WeighTarget(weight, source, nullptr, lane);
-    return points != 0 ? points : WeighCreatures(view, weight, source, lane.LaneIndex);
+    return Rescue::Weigh(view, weight, source, nullptr, lane) +
+           (points != 0 ? points : WeighCreatures(view, weight, source, lane));
+}
+
+// What lasts for this turn only is lost on a creature that can't attack any more.
+bool IsTooLate(const FullAiWeight& weight, const ServerCard& target) {
+    using enum CommonAiWeight::CommonWeightType;
+    return !target.CanCardAttack(false) && std::ranges::any_of(weight.CommonWeights, [](const CommonWeightInfo& info) {
+        return info.WeightType == TempPowerBuff || info.WeightType == GiveLethalTemp;
+    });
 }
 
 float WeighCard(const AiView& view, const FullAiWeight& weight, ServerCard& source, ServerCard& target) {
     if (!HasSay(weight))
         return 1.0f + 0.1f * view.Worth(target);
-    const float points = view.WeighTarget(weight, source, &target);
-    const bool isLethal = target.HasSubtype(CardSubtype::Avatar) && !view.IsMine(target) &&
-                          points >= static_cast<float>(target.CurrentHealth);
-    return isLethal ? Victory : points;
+    float points = view.WeighTarget(weight, source, &target);
+    if (target.HasSubtype(CardSubtype::Avatar)) {
+        // Attacks do the rest.
+        const auto needed = static_cast<float>(target.CurrentHealth - view.Battle->FindPower(Battle::Reach::Opponent));
+        return !view.IsMine(target) && points > 0 && points >= needed ? Battle::Victory : points;
+    }
+    if (view.IsMine(target) && points > 0 && target.CurrentGameZoneName == GameZoneName::CreatureBoard) {
+        if (IsTooLate(weight, target))
+            return 0;
+        points += StrongTarget * view.Worth(target) - (target.CanCardAttack(false) ? 0 : RestingTarget);
+    }
+    return points + Rescue::Weigh(view, weight, source, &target);
 }
 
 float WeighUnaimed(const AiView& view, const FullAiWeight& weight, ServerCard& source) {
@@ -59,8 +101,9 @@ float WeighUnaimed(const AiView& view, const FullAiWeight& weight, ServerCard& s
     const bool hurtsOpponent = std::ranges::any_of(
         weight.CommonWeights, [](const CommonWeightInfo& info) { return info.WeightType == DamageEnemyPlayer; });
     if (hurtsOpponent && view.Opponent && points >= static_cast<float>(view.HealthOf(view.Opponent)))
-        return Victory;
-    return points != 0 ? points : 0.5f * WeighCreatures(view, weight, source, -1);
+        return Battle::Victory;
+    return Rescue::Weigh(view, weight, source, nullptr) +
+           (points != 0 ? points : UnaimedShare * WeighCreatures(view, weight, source, LaneIdentifier::GetInvalid()));
 }
 
 // ---- Places ----
@@ -77,9 +120,9 @@ float JudgeLane(const AiView& view, const ServerCard& creature, int32_t lane) {
     const auto threat = static_cast<float>(view.PowerOf(view.Opponent, lane));
     const auto power = static_cast<float>(creature.QueryAttribute(AttributeType::Attack).Value);
     if (creature.QueryAttribute(AttributeType::Taunt).Value > 0)
-        return worth + 0.3f * threat;
+        return worth + GuardedPower * threat;
     // Where it meets less, it hits the opponent more often.
-    return worth + 0.2f * std::max(0.0f, power - threat);
+    return worth + FreePower * std::max(0.0f, power - threat);
 }
 
 // Whom to give up for a place in a full lane.
@@ -105,8 +148,11 @@ bool ChoosePlace(const AiView& view, const ServerCard& card, const CcgRpc::CardC
         if (!BoardLaneMaskUtilities::IsLaneSet({command.valid_board_lanes()}, lane))
             continue;
         float worth = worthOfCard;
-        if (zone == GameZoneName::CreatureBoard)
+        if (zone == GameZoneName::CreatureBoard) {
+            if (view.Attention.ForeseesAnswer)
+                worth += PlaceShare * (view.Battle->JudgePlace(card, lane) - worthOfCard);
             worth += JudgeLane(view, card, lane);
+        }
         const ServerCard* sacrifice = nullptr;
         if (BoardLaneMaskUtilities::IsLaneSet({command.full_board_lanes()}, lane)) {
             sacrifice = FindCheapest(view, zone, lane);
@@ -163,11 +209,8 @@ float FindOrder(const ServerCard& card, const FullAiWeight& weight) {
     const int32_t fixed = card.QueryAttribute(RareAttributeType::PlayOrderOverride).Value;
     if (fixed > 0)
         return static_cast<float>(fixed);
-    // A creature that may attack at once must be there in time.
-    const bool isFast = card.QueryAttribute(AttributeType::Charge).Value > 0;
-    const float order =
-        std::min(AiWeighting::CalculatePlayOrder(card.GetCard()->PlayWeight), AiWeighting::CalculatePlayOrder(weight));
-    return isFast ? std::min(order, LastOrderBeforeAttacks) : order;
+    return std::min(AiWeighting::CalculatePlayOrder(card.GetCard()->PlayWeight),
+                    AiWeighting::CalculatePlayOrder(weight));
 }
 
 std::optional<AiMove> FindBestPlay(const AiView& view, ServerCard& card, const CcgRpc::CardCommandState& command) {
@@ -192,9 +235,10 @@ std::optional<AiMove> FindBestPlay(const AiView& view, ServerCard& card, const C
         !Aim(view, card, weight, text->AiTargetRules, text->PlayTargetingType, command.play_targets(),
              command.lane_targets(), move))
         return {};
-    // A spent action is gone, so it must do more than a little.
-    if (isSpell)
-        return move.Worth > 0.5f * static_cast<float>(move.Cost) ? std::optional(move) : std::nullopt;
+    if (isSpell) {
+        move.Worth -= CardInHand;
+        return move.Worth > 0 ? std::optional(move) : std::nullopt;
+    }
     if (card.HasSubtype(CardSubtype::Item) && !ChooseBearer(view, command, move)) {
         if (command.lane_targets().empty())
             return {};
@@ -260,7 +304,7 @@ bool IsRingWorthIt(const AiView& view, const std::vector<AiMove>& moves, int32_t
         if (CostOf(*card) == mana + 1 && !card->HasSubtype(CardSubtype::Spell) && !card->HasSubtype(CardSubtype::Item))
             more.push_back({.Worth = view.Worth(*card), .Cost = mana + 1});
     }
-    return MakePlan(view, more, mana + 1).Worth > worthWithout + 1;
+    return MakePlan(view, more, mana + 1).Worth > worthWithout + UseOfRing;
 }
 
 }  // namespace

@@ -25,9 +25,6 @@ struct AiTarget {
 // Finds out what to play, where and at whom.
 namespace MovePlanner {
 
-// Moves up to this order want to be made before the attacks.
-inline constexpr float LastOrderBeforeAttacks = 50;
-
 // The best of what the list offers, even if all of it is bad. None without an offer that content allows.
 std::optional<AiTarget> FindBestTarget(const AiView& view, ServerCard& source, const FullAiWeight& weight,
                                        const AiTargetRules& rules,

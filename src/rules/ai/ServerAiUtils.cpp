@@ -1,6 +1,7 @@
 #include "rules/ai/ServerAiUtils.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "rules/state/ServerCardCatalog.h"
 
@@ -9,31 +10,49 @@ namespace ServerAiUtils {
 namespace {
 
 constexpr float LostMatch = -1000;
+// In points of worth; those of keywords are for each power or health where the keyword makes use of it.
+constexpr float Presence = 0.2f;
+constexpr float EachPower = 0.7f;
+constexpr float EachHealth = 0.2f;
+constexpr float RootOfBoth = 1.6f;
+constexpr float Drain = 0.5f;
+constexpr float Breakthrough = 0.25f;
+constexpr float Charge = 0.25f;
+constexpr float Guard = 0.25f;
+constexpr float Lethal = 2;
+constexpr float Regenerate = 1;
+constexpr float Cover = 1;
+constexpr float Ward = 3;
+constexpr float WardOfPower = 0.3f;
+constexpr float Aura = 1;
+constexpr float Trigger = 0.5f;
 
 float Has(const ServerCard& card, AttributeType name) {
     return card.QueryAttribute(name).Value > 0 ? 1.0f : 0.0f;
 }
 
-// What it does for its owner as long as it stays: a point for each point of power or health, and what keywords add.
+// What it does for its owner as long as it stays. Power without health is soon gone, and health without power does
+// little; keywords add to both.
 float EvalCreature(const ServerCard& card, int32_t health, bool ignoreWard) {
     const auto power = static_cast<float>(card.QueryAttribute(AttributeType::Attack).Value);
     const auto life = static_cast<float>(health);
-    float value = power + life;
-    value += 0.5f * power * Has(card, AttributeType::Drain);
-    value += 0.25f * power * Has(card, AttributeType::Breakthrough);
-    value += 0.25f * power * Has(card, AttributeType::Charge);
-    value += 0.25f * life * Has(card, AttributeType::Taunt);
-    value += 2.0f * Has(card, AttributeType::Deathtouch);
-    value += 1.0f * Has(card, AttributeType::Regenerate);
-    value += 1.0f * Has(card, AttributeType::Cover);
+    float value =
+        Presence + EachPower * power + EachHealth * life + RootOfBoth * std::sqrt(std::max(0.0f, power * life));
+    value += Drain * power * Has(card, AttributeType::Drain);
+    value += Breakthrough * power * Has(card, AttributeType::Breakthrough);
+    value += Charge * power * Has(card, AttributeType::Charge);
+    value += Guard * life * Has(card, AttributeType::Taunt);
+    value += Lethal * Has(card, AttributeType::Deathtouch);
+    value += Regenerate * Has(card, AttributeType::Regenerate);
+    value += Cover * Has(card, AttributeType::Cover);
     if (!ignoreWard)
-        value += (1.0f + 0.5f * power) * Has(card, AttributeType::Ward);
+        value += (Ward + WardOfPower * power) * Has(card, AttributeType::Ward);
     if (Has(card, AttributeType::CannotAttack))
         value -= 0.75f * power;
     else if (Has(card, AttributeType::Freeze))
         value -= 0.25f * power;
-    return value + 1.0f * static_cast<float>(!card.Auras.empty()) +
-           0.5f * static_cast<float>(card.TriggeredEffects.size());
+    return value + Aura * static_cast<float>(!card.Auras.empty()) +
+           Trigger * static_cast<float>(card.TriggeredEffects.size());
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "config/match/MatchMode.h"
 #include "config/match/RandomIntegerGenerator.h"
 #include "config/match/Scenario.h"
+#include "rules/ai/AiAttention.h"
 #include "rules/state/PlayerState.h"
 
 namespace CcgRpc {
@@ -29,6 +30,8 @@ struct User {
     std::string SpectatorKey;
     std::shared_ptr<const CcgRpc::PlayerDescription> CustomDeck;
     std::shared_ptr<const CcgRpc::RetryInfo> RetryInfo;
+    // Of a computer. Without it, what the difficulty asks for.
+    std::optional<AiAttention> Attention;
     int32_t Rank = 0;
     int32_t LegendRank = 0;
     // May send cheats.

@@ -49,7 +49,9 @@ void Simulation::Start(std::shared_ptr<TcpNetworkServer> networkServer,
     for (int32_t seat = 0; seat < MatchConfiguration::PlayerCount_; seat++) {
         const DeckDifficulty difficulty = FindDifficulty(seated, static_cast<size_t>(seat));
         RegisterPlayer(seat, seated, difficulty);
-        _computers[static_cast<size_t>(seat)] = std::make_unique<ComputerPlayer>(difficulty, seat);
+        const std::optional<AiAttention>& attention = seated.Users[static_cast<size_t>(seat)].Attention;
+        _computers[static_cast<size_t>(seat)] =
+            std::make_unique<ComputerPlayer>(attention.value_or(AiAttention::For(difficulty)), seat);
     }
     RegisterDualObservers();
     _gameLengthStopwatch.Restart();

@@ -3,13 +3,12 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayerGuide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "social/profile/AvatarPickerWin.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AvatarPickerState) {}
@@ -45,13 +44,6 @@ void AvatarPickerState::HandleWindowShown(SceneObject& window) {
         AnimationUtils::PlayStandardOutAnimation(window, {.Immediate = true});
 }
 
-void AvatarPickerState::StartExiting(const std::string& nextState) {
-    if (!LoadingScreenManager::ShouldBlackout(Name(), nextState))
-        return;
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-}
-
 bool AvatarPickerState::HandleEscape() {
     return !HasDone(Profile::OnboardingProgressType::HasSelectedAvatar);
 }
@@ -63,7 +55,7 @@ void AvatarPickerState::HandleOnDone(const std::string& avatarName) {
         if (HasDone(Profile::OnboardingProgressType::HasUnlockedMenu))
             StateMachine()->GoBackToPreviousState("MainMenu");
         else
-            MenuOnboardingProgress::Instance()->OnAvatarSelected();
+            NewPlayerGuide::Get().OnAvatarSelected();
     };
     ServicesManager::Instance()->GenericInventory->SetSelected("avatar", avatarName, Bound(this, answered));
 }

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayer.h"
 #include "services/core/Analytics.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
@@ -60,7 +60,7 @@ void AvatarPickerWin::Enabled() {
             "AvatarPickerWin.OnEnable() Profile service is not ready, we can't show the user's selected avatar!");
     Analytics::Report(Analytics::EventType::AvatarPrompt);
     for (const Ref<SceneObject>& element : _onboardingElements)
-        element->SetActive(!MenuOnboardingProgress::Instance()->CheckProgress_HasSelectedAvatar());
+        element->SetActive(!NewPlayer::CheckProgress_HasSelectedAvatar());
 
     const auto& races = Avatars().Races;
     auto race = races.begin();

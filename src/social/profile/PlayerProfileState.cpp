@@ -2,9 +2,9 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
+#include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Stats.h"
@@ -36,10 +36,10 @@ void PlayerProfileState::Disabled() {
         navigation->OnNavEnterMinor.RemoveAll(this);
 }
 
-void PlayerProfileState::StartExiting(const std::string& nextState) {
+Routine PlayerProfileState::StartExiting(std::string) {
     if (Ref<PlayerProfileNavWin> window = std::exchange(_navWin, nullptr))
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&window->Object(), true);
-    ModeState::StartExiting(nextState);
+    co_return;
 }
 
 void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
@@ -63,7 +63,7 @@ void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
         profile.Refresh(Bound(this, &PlayerProfileState::UpdateUi));
     }
     if (auto tab = navigation.GetMinorNavTabTransform(MainMenuNavData::Id::Profile_Titles))
-        MenuOnboardingProgress::Instance()->OnEnterPlayerProfileState(tab);
+        MenuHints::Tell(MenuHints::OnEnterPlayerProfileState, tab);
 }
 
 void PlayerProfileState::UpdateUi() {

@@ -12,7 +12,7 @@
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/Selectable.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayerQuests.h"
 #include "services/core/ServicesManager.h"
 #include "social/quests/QuestEntry.h"
 #include "ui/PlatformUtils.h"
@@ -62,7 +62,7 @@ bool QuestList::IsListed(const QuestDescription& quest, QuestDisplayMode mode, Q
     if (quest.questType == "Title")
         return false;
     if (filter != QuestFilterType::All &&
-        MenuOnboardingProgress::IsNPEQuest(quest.typeNameHash) != (filter == QuestFilterType::OnlyNPEQuests))
+        NewPlayerQuests::IsNPEQuest(quest.typeNameHash) != (filter == QuestFilterType::OnlyNPEQuests))
         return false;
     if (mode == QuestDisplayMode::OnlyQuestsThatHaveChanged)
         return QuestWin::HasUnseenProgress(quest);

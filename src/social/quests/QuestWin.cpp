@@ -6,7 +6,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Campaign.h"
 #include "services/features/progress/CampaignService.h"
@@ -172,8 +172,7 @@ void QuestWin::UpdateDirections() {
     _directionsTextContainer->SetActive(isShown);
     if (!isShown)
         return;
-    const bool isComplete =
-        CampaignService::IsCampaignComplete(MenuOnboardingProgress::GetOnboardingCampaignId(), false);
+    const bool isComplete = CampaignService::IsCampaignComplete(NewPlayer::GetOnboardingCampaignId(), false);
     _directionsText->SetKey(isComplete ? "guild.quest.continue.campaignComplete"
                                        : "guild.quest.continue.campaignIncomplete");
 }

@@ -18,7 +18,7 @@
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/CardMomentum.h"
 #include "menu/StateMachine.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/GenericInventory.h"
 #include "store/OnTheTable.h"
@@ -28,7 +28,6 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/controls/UiSelectableUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -130,12 +129,19 @@ void PackOpenState::ListenTo(Pack3D& pack) {
     pack.OnPackMouseOver.Add(this, &PackOpenState::HandleOnPackMouseOver);
 }
 
+ScreenLook PackOpenState::Look() const {
+    ScreenLook look = State::Look();
+    // Nothing leads away before all cards are seen.
+    if (SubState == ToString(CARD_SELECT_IDLE))
+        look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_ALL;
+    return look;
+}
+
 void PackOpenState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PackOpenState);
-    _isLeaving = false;
     _packOpen3d->Object().SetActive(true);
     HideHighlights();
-    MenuOnboardingProgress::Instance()->OnEnterPackOpenState();
+    MenuHints::Tell(MenuHints::OnEnterPackOpenState);
     _visiblePacks.clear();
     StartRoutine(Preload());
 }
@@ -186,7 +192,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
             break;
         case DRAGGING:
             _dropTarget->GetCollider().SetEnabled(true);
-            MenuOnboardingProgress::Instance()->OnUnopenedPackGrabbed(&_dropTarget->Transform());
+            MenuHints::Tell(MenuHints::OnUnopenedPackGrabbed, &_dropTarget->Transform());
             ResetOpenedCards(true);
             UpdateUi();
             break;
@@ -196,7 +202,7 @@ void PackOpenState::SetPackOpenMode(PackOpenMode mode) {
         case ANIMATING_CARDS:
             StartRoutine(ExplodeCards());
             UpdateUi();
-            MenuOnboardingProgress::Instance()->OnPackOpened();
+            MenuHints::Tell(MenuHints::OnPackOpened);
             break;
         case CARD_SELECT_IDLE:
             for (const Ref<Card3D>& card : _packOpen3d->Cards)
@@ -310,7 +316,7 @@ void PackOpenState::LayOutPage() {
     }
     _packsParent->Transform().SetLocalPosition(start);
     if (!_visiblePacks.empty())
-        MenuOnboardingProgress::Instance()->OnUnopenedPackShown(&_visiblePacks.front()->Transform());
+        MenuHints::Tell(MenuHints::OnUnopenedPackShown, &_visiblePacks.front()->Transform());
 }
 
 void PackOpenState::SetPackCollidersEnabled(bool areEnabled) {
@@ -411,7 +417,7 @@ void PackOpenState::HandleOnBuyPacks() {
             StartRoutine(OnPurchasePickerClose());
     });
     SetPackOpenMode(OUTRO_ANIMATION);
-    _clearing = StartRoutine(ClearTable(Name()));
+    _clearing = StartRoutine(ClearTable());
     OnSubStateChanged("PurchasePickerWin");
     purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
 }
@@ -419,7 +425,7 @@ void PackOpenState::HandleOnBuyPacks() {
 Routine PackOpenState::OnPurchasePickerClose() {
     OnSubStateChanged("");
     co_await _clearing;
-    if (!_isLeaving)
+    if (!IsExiting)
         co_return SetPackOpenMode(INTRO_ANIMATION);
     Log::Info(
         Format("PackOpenState.OnPurchasePickerClose() currentState:{0}, IsExiting:{1}, not re-showing PackOpenWin",
@@ -434,18 +440,17 @@ bool PackOpenState::OnBack() {
     return IsExiting || !mayLeave;
 }
 
-void PackOpenState::StartExiting(const std::string& newState) {
-    _isLeaving = true;
+Routine PackOpenState::StartExiting(std::string) {
     _visit++;
-    if (IsExiting)
-        return;
-    StopAllRoutines();
-    SetPackOpenMode(OUTRO_ANIMATION);
-    _clearing = StartRoutine(ClearTable(newState));
+    if (!_clearing.IsRunning()) {
+        StopAllRoutines();
+        SetPackOpenMode(OUTRO_ANIMATION);
+        _clearing = StartRoutine(ClearTable());
+    }
+    co_await _clearing;
 }
 
-Routine PackOpenState::ClearTable(std::string newState) {
-    IsExiting = true;
+Routine PackOpenState::ClearTable() {
     HideHighlights();
     _packOpenWin->SetInteractive(false);
     ResetOpenedCards(false);
@@ -457,10 +462,6 @@ Routine PackOpenState::ClearTable(std::string newState) {
     co_await WaitUntil([this] { return !_activeDirector || !_activeDirector->IsPlaying(); });
     for (const Ref<Pack3D>& pack : _visiblePacks)
         pack->Object().SetActive(false);
-    if (LoadingScreenManager::ShouldBlackout(Name(), newState))
-        LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-    else
-        IsExiting = false;
 }
 
 void PackOpenState::Disabled() {

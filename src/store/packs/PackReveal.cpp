@@ -13,7 +13,7 @@
 #include "engine/motion/Tween.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/CardMomentum.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/Pack3D.h"
 #include "store/packs/PackOpen3d.h"
@@ -110,7 +110,7 @@ Routine PackOpenState::ExplodeCards() {
     Log::Info("ExplodingCards");
     _dropTarget->GetCollider().SetEnabled(false);
     _dragPack->Momentum().ClearTarget();
-    OnSubStateChanged("CARD_SELECT_IDLE");
+    OnSubStateChanged(std::string(ToString(CARD_SELECT_IDLE)));
     SetIsLocked(true);
 
     Vector3 from = _dragPack->Transform().Position(), to = _dropTarget->Transform().Position();
@@ -201,7 +201,7 @@ void PackOpenState::FinishCardBurst() {
     SetIsLocked(false);
     OnSubStateChanged("");
     SetPackOpenMode(INTRO_ANIMATION);
-    MenuOnboardingProgress::Instance()->OnPackRevealed();
+    MenuHints::Tell(MenuHints::OnPackRevealed);
 }
 
 bool PackOpenState::AreCardsVisible() const {

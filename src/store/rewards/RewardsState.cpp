@@ -11,9 +11,12 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "menu/StateMachine.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
+#include "menu/hints/NewPlayerGuide.h"
+#include "menu/hints/NewPlayerQuests.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/arena/ArenaUtils.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Quests.h"
@@ -23,7 +26,6 @@
 #include "store/rewards/RewardsWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -38,10 +40,6 @@ constexpr const char* WindowName = "RewardsWin";
 
 Rewards& Service() {
     return *ServicesManager::Instance()->Rewards;
-}
-
-MenuOnboardingProgress& Onboarding() {
-    return *MenuOnboardingProgress::Instance();
 }
 
 bool IsFetching(const PolledService& service) {
@@ -143,7 +141,7 @@ auto RewardsState::ChooseDestination() -> CompletionDestination {
         default:
             break;
     }
-    if (!::Onboarding().CheckProgress_IsMainMenuUnlocked())
+    if (!NewPlayer::CheckProgress_IsMainMenuUnlocked())
         return Onboarding;
     ArenaType arena = settings.RewardsStateOriginValue == RewardsStateOrigin::EndGameState ? settings.LastArenaType
                                                                                            : ArenaType::Unknown;
@@ -188,7 +186,7 @@ void RewardsState::PlayArenaAnnouncer() const {
         StateMachine()->PreviousStateInfo().subStateName != (isSolo ? "SoloArena" : "VersusArena"))
         return;
     Ptr<ArenaClientInstance> run = ServicesManager::Instance()->Arena->FindRun(arena);
-    if (!run || Onboarding().HasAnyVisibleDoinkers())
+    if (!run || MenuHints::HasAnyVisibleDoinkers())
         return;
     using enum ArenaAudioTriggerType;
     auto [wins, losses] = ArenaUtils::GetArenaInstanceTotalWinLossCounts(run);
@@ -222,9 +220,9 @@ Routine RewardsState::ExplainCurrencies(bool hasGems, bool hasTickets) {
     if (!_rewardsWin || _isExiting)
         co_return;
     if (hasGems)
-        Onboarding().OnRewardSoulGemShown();
+        MenuHints::Tell(MenuHints::OnRewardSoulGemShown);
     if (hasTickets)
-        Onboarding().OnRewardTicketShown();
+        MenuHints::Tell(MenuHints::OnRewardTicketShown);
 }
 
 Routine RewardsState::AllowAdvance() {
@@ -284,10 +282,10 @@ void RewardsState::HandleOnDefaultSelectableRewardReady(const Ref<Selectable>& r
 // --- Leaving ---
 
 Routine RewardsState::TryShowNewOnboardingQuest() {
-    if (Onboarding().HasSeenAllOnboardingQuests())
+    if (NewPlayerQuests::HasSeenAllOnboardingQuests())
         co_return ExitState(ExitMode::CompletionDestination);
     co_await WaitUntil([] { return !IsFetching(*ServicesManager::Instance()->Quests); });
-    int32_t quest = Onboarding().GetNewQuestToShow();
+    int32_t quest = NewPlayerQuests::GetNewQuestToShow();
     if (quest == 0)
         co_return ExitState(ExitMode::CompletionDestination);
     auto shown = WinManager::Instance()->ShowWindow("QuestWin");
@@ -299,7 +297,7 @@ Routine RewardsState::TryShowNewOnboardingQuest() {
         window->SetQuestDisplayMode(QuestWin::QuestDisplayMode::AllQuests);
         window->AddNewQuestHash(quest);
         window->UpdateUi();
-        Onboarding().OnNewQuestSeen(quest);
+        NewPlayerQuests::OnNewQuestSeen(quest);
         co_await finished;
     }
     ExitState(ExitMode::CompletionDestination);
@@ -354,7 +352,7 @@ void RewardsState::GoToDestination() {
     };
     switch (_completionDestination) {
         case CompletionDestination::Onboarding:
-            return Onboarding().GoToNextState();
+            return NewPlayerGuide::Get().GoToNextState();
         case CompletionDestination::MainMenu:
             return navigate(NavId::Main, "MainMenu");
         case CompletionDestination::Story:
@@ -366,11 +364,4 @@ void RewardsState::GoToDestination() {
         case CompletionDestination::Events:
             return navigate(NavId::Events, "EventsState");
     }
-}
-
-void RewardsState::StartExiting(const std::string& newState) {
-    if (!LoadingScreenManager::ShouldBlackout(Name(), newState))
-        return;
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
 }

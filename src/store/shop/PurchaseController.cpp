@@ -4,7 +4,8 @@
 
 #include "engine/Answer.h"
 #include "engine/Bound.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/neighbours/StartUp.h"
 #include "services/features/shop/Packages.h"
@@ -97,9 +98,9 @@ Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, C
         co_await ended;
     }
     // The shop does not tell how it went, and the tutorial must not go on without its pack.
-    if (purchaseId == MenuOnboardingProgress::ShopIndividualPackItemKey_ && packages &&
+    if (purchaseId == NewPlayer::ShopIndividualPackItemKey_ && packages &&
         packages->TotalPackagesRemaining() > packsBefore)
-        MenuOnboardingProgress::Instance()->OnShopPackPurchaseComplete();
+        MenuHints::Tell(MenuHints::OnShopPackPurchaseComplete);
 }
 
 void PurchaseController::HandleOnPurchaseCompleted() {

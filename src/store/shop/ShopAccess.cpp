@@ -1,7 +1,7 @@
 #include "store/shop/ShopAccess.h"
 
 #include "config/GameManager.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayerGuide.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 
@@ -28,8 +28,7 @@ std::optional<int32_t> ShopAccess::Gold() {
 }
 
 bool ShopAccess::IsTutorialDue() {
-    auto onboarding = MenuOnboardingProgress::Instance();
-    return onboarding && !onboarding->CheckProgres_IsShopTutorialComplete() && onboarding->CanStartShopTutorial(false);
+    return NewPlayerGuide::Get().CanStartShopTutorial(false);
 }
 
 Ptr<DeckInfo> ShopAccess::FindDeck(std::string_view itemKey) {

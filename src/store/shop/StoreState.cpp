@@ -4,12 +4,11 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
+#include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(StoreState) {}
@@ -40,7 +39,7 @@ void StoreState::HandleWindowLoaded(SceneObject& window) {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseCancel.Add(this, &StoreState::HandleOnPurchaseCancel);
     purchases.OnPurchasePickerOpenAttempt.Add(this, &StoreState::HandleOnPurchasePickerOpenAttempt);
-    MenuOnboardingProgress::Instance()->OnEnterShopState(&window);
+    MenuHints::Tell(MenuHints::OnEnterShopState, &window.Transform());
 }
 
 void StoreState::HandleOnPurchaseCancel() {
@@ -55,13 +54,10 @@ void StoreState::HandleOnPurchasePickerOpenAttempt() {
     OnSubStateChanged("PurchasePickerWin");
 }
 
-void StoreState::StartExiting(const std::string& newState) {
+Routine StoreState::StartExiting(std::string) {
     StopListening();
     MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_activeStoreWindow, nullptr), true);
-    if (LoadingScreenManager::ShouldBlackout("StoreState", newState)) {
-        IsExiting = true;
-        LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-    }
+    co_return;
 }
 
 void StoreState::StopListening() {

@@ -8,7 +8,7 @@
 #include "cinematics/CinematicPlayer.h"
 #include "engine/ui/Button.h"
 #include "menu/hints/BreadCrumbWidget.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/NewPlayer.h"
 #include "services/features/progress/CampaignService.h"
 #include "story/StoryWidgets.h"
 #include "story/chapters/ChapterSelectIcon.h"
@@ -27,7 +27,7 @@ using namespace StoryWidgets;
 // A new player sees nothing behind the chapter that unlocks the main menu.
 static bool EndsRowForNewPlayer(int32_t chapterId) {
     constexpr int32_t MenuUnlockChapterId = -983951786;
-    return chapterId == MenuUnlockChapterId && !MenuOnboardingProgress::Instance()->CheckProgress_IsMainMenuUnlocked();
+    return chapterId == MenuUnlockChapterId && !NewPlayer::CheckProgress_IsMainMenuUnlocked();
 }
 
 DESCRIBE(ChapterSelectWin) {

@@ -1,8 +1,12 @@
 #include "engine/net/server/HttpServer.h"
 
+#include <unistd.h>
+
 #include <gtest/gtest.h>
 
 #include "engine/net/HttpRequest.h"
+#include "engine/net/server/SocketIoServer.h"
+#include "tests/engine/net/Loopback.h"
 #include "tests/engine/net/RawServer.h"
 #include "tests/support/engine/TestClient.h"
 
@@ -76,6 +80,31 @@ TEST(HttpServer, AnswersUnderWayAreSentBeforeTheEnd) {
     EXPECT_TRUE(request->IsSuccess());
     HttpServer second({.Port = port});
     EXPECT_ANY_THROW(second.Start());
+}
+
+TEST(HttpServer, SilentSocketsMakeRoom) {
+    TestClient client;
+    std::vector<int> gone;
+    HttpServer server({.MostConnections = 3});
+    server.Handlers.Add("GET", "/", [](const ServerRequest&) { return ServerReply{.Body = "fine"}; });
+    SocketIoServer sockets(server);
+    sockets.OnDisconnect = [&](int socket) { gone.push_back(socket); };
+    server.Start();
+
+    std::vector<int> strangers;
+    for (int i = 0; i < 4; i++) {
+        strangers.push_back(Loopback::Connect(server.Port()));
+        const std::string opening =
+            "GET /socket.io/?EIO=3 HTTP/1.1\r\nhost: localhost\r\nupgrade: websocket\r\nconnection: upgrade\r\n"
+            "sec-websocket-version: 13\r\nsec-websocket-key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n";
+        ASSERT_EQ(write(strangers.back(), opening.data(), opening.size()), std::ssize(opening));
+        char answer[4096];
+        EXPECT_GT(read(strangers.back(), answer, sizeof answer), 0);
+    }
+    EXPECT_EQ(RawServer::Ask(server.Port(), "GET / HTTP/1.0\r\n\r\n").substr(0, 13), "HTTP/1.1 200 ");
+    server.Run([&] { EXPECT_EQ(gone, (std::vector{1, 2})); });
+    for (int stranger : strangers)
+        close(stranger);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Json.h"
 #include "config/cards/Deck.h"
 #include "tests/support/rules/ContentMatch.h"
 #include "tests/support/rules/TestMatch.h"
@@ -14,7 +15,7 @@ class ComputerPlayerTest : public testing::Test {
 protected:
     // "ATTACK Wolf Rival": what the computer does next.
     std::string Decide(DeckDifficulty difficulty, bool mayAttack = true) {
-        ComputerPlayer computer(difficulty, 1);
+        ComputerPlayer computer(AiAttention::For(difficulty), 1);
         const CcgRpc::CardCommandItem item =
             Match.Cards.GenerateCardCommandItem(Match.Me, &Match.Opponent, Match.State().Players);
         const CcgRpc::Decision decision =
@@ -88,6 +89,62 @@ TEST_F(ComputerPlayerTest, SeesVictory) {
     Put("Bear");
     SetHealth(Match.Opponent, 11);
     EXPECT_EQ(Decide(Hardest), "ATTACK Viper Sentry");
+}
+
+// What it does with plenty of health, and when the next blow would kill.
+TEST_F(ComputerPlayerTest, DefendsItselfWhenItWouldDie) {
+    Match.Configuration->CommonAiWeights = Json::Read<std::vector<Ptr<CommonAiWeight>>>(
+        R"([{"WeightType": "HealPlayer", "Weights": [{"WeightToApply": {"ValueMethod": "TriggerValue"}}]}])");
+    Match.Define({"Balm", "Action", 2, 0, 0, "", R"({"ActionPlayInformation": [{"ActionTargetWeight": {
+        "CommonWeights": [{"WeightType": "HealPlayer", "TriggerValue": {"ConstantValue": 4}}]}}]})"});
+    const struct {
+        std::vector<const char*> Hand;
+        int32_t Mana;
+        const char* Safe;
+        const char* InDanger;
+    } cases[] = {
+        {{"Bear", "Sentry"}, 4, "PLAY Bear", "PLAY Sentry"},
+        {{"Wolf", "Balm"}, 2, "PLAY Wolf", "PLAY Balm"},
+    };
+    Match.Put("Bear", Match.Opponent);
+    for (auto& [hand, mana, safe, inDanger] : cases) {
+        CardList held;
+        for (const char* name : hand)
+            held.push_back(&Put(name, GameZoneName::Hand));
+        Match.Me.SetAttribute(AttributeType::Mana, mana);
+        SetHealth(Match.Me, 30);
+        EXPECT_EQ(Decide(Hardest), safe);
+        SetHealth(Match.Me, 4);
+        EXPECT_EQ(Decide(Hardest), inDanger);
+        for (ServerCard* card : held)
+            Match.Move(*card, GameZoneType::Cemetery);
+    }
+}
+
+TEST_F(ComputerPlayerTest, TradesWithWhatItsGuardWouldNotStop) {
+    Put("Bear");
+    ServerCard& guard = Put("Sentry");
+    guard.CurrentHealth = 6;
+    guard.ActionCountThisTurn = 1;
+    Match.Put("Mammoth", Match.Opponent);
+    Match.Put("Rat", Match.Opponent);
+    SetHealth(Match.Opponent, 15);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Bear Rival");
+    SetHealth(Match.Me, 1);
+    EXPECT_EQ(Decide(Hardest), "ATTACK Bear Rat");
+}
+
+TEST_F(ComputerPlayerTest, StrengthensForThisTurnOnlyWhoCanAttack) {
+    Match.Configuration->CommonAiWeights = Json::Read<std::vector<Ptr<CommonAiWeight>>>(
+        R"([{"WeightType": "TempPowerBuff", "Weights": [{"WeightToApply": {"ConstantValue": 9}}]}])");
+    Match.Define({"Rage", "Action", 1, 0, 0, "", R"({"ActionPlayInformation": [{"PlayTargetingType": "RequiredTarget",
+        "TargetSelectors": [{"CardConditionalExpressions": [{"$type": "CardConditionals.Subtype"}]}],
+        "ActionTargetWeight": {"CommonWeights": [{"WeightType": "TempPowerBuff"}]}}]})"});
+    ServerCard& wolf = Put("Wolf");
+    Put("Rage", GameZoneName::Hand);
+    EXPECT_EQ(Decide(Hardest, false), "PLAY Rage Wolf");
+    wolf.ActionCountThisTurn = 1;
+    EXPECT_EQ(Decide(Hardest, false), "NO_COMMAND");
 }
 
 TEST(ComputerPlayers, PlayBetterTheLessTheyOverlook) {

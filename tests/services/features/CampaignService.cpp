@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "config/GameManager.h"
 #include "config/loading/SourceForm.h"
+#include "tests/support/localserver/BackendCalls.h"
 #include "tests/support/localserver/TestBackend.h"
 
 using enum DialogueModalType;
@@ -236,6 +237,7 @@ TEST(CampaignService, GatesFollowTheProgressAndTheAnswerJustGiven) {
 // Through the backend of this machine, with the story that the client ships.
 TEST(CampaignService, PlaysTheShippedStory) {
     TestBackend client;
+    BackendCalls::MakeTester(client.Backend);
     GameManager::Instance().Config = Make<GameConfiguration>();
     auto& campaigns = GameManager::Instance().Config->Campaigns;
     campaigns = SourceForm::LoadJSONFile<std::vector<Ptr<Campaign>>>(

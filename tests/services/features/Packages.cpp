@@ -64,6 +64,7 @@ TEST(Packages, AreNotReadyThroughTheAnswersOfAnEndedSession) {
     TestBackend client;
     client.Http.Answer("GET", "/Rewards/list", {.Body = "{}", .Delay = 2});
     ServicesManager& services = client.SignOn();
+    LocalServer::Possessions(client.Backend, services.AuthData()->ouid).AddPackages("cardpack_core", 1);
     services.Packages->Refresh();
     client.Run(1);
     EXPECT_EQ(services.Packages->PackageDescriptions().size(), 1u);
@@ -177,6 +178,7 @@ TEST(Packages, OfTheLocalBackendBringCardsIntoTheCollection) {
     TestBackend client;
     ServicesManager& services = client.SignOn();
     LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
+    owned.AddPackages("cardpack_core", 3);
     client.Run(1);
     services.Packages->Refresh();
     client.Run(1);

@@ -109,7 +109,7 @@ TEST(Rewards, OfAMatchAreAwaitedForFiveSeconds) {
 
 TEST(Rewards, OfTheLocalBackendEndUpInTheAccount) {
     TestBackend client;
-    BackendCalls::MakeTester(client.Backend);
+    BackendCalls::AsOperator(client.Backend, "grant", JsonValue().Set("tester", true).Set("unlocked", true));
     ServicesManager& services = client.SignOn();
     LocalServer::Possessions owned(client.Backend, services.AuthData()->ouid);
     services.Rewards->DebugGiveTestRewards(Rewards::DebugTestRewardsType::PACKS);

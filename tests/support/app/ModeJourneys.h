@@ -51,9 +51,12 @@ inline void TakeRewards(TestGame& game) {
     ASSERT_TRUE(game.Reach("RewardsState"));
     for (int step = 0; step < 60 && game.CurrentState() == "RewardsState"; step++) {
         game.Run(1);
-        // A deck lists its cards in a window of its own.
-        if (auto button = game.Find("NewDeckRewardsWin/_closeBtn")) {
-            game.PressAt(button);
+        // Decks and collections list their cards in windows of their own.
+        auto list = game.Find("NewDeckRewardsWin/_closeBtn");
+        if (!list)
+            list = game.Find("CollectionRewardsWin/_closeBtn");
+        if (list) {
+            game.PressAt(list);
             continue;
         }
         if (auto button = game.Find("_clickAnywhereBtn"))

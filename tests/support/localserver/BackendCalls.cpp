@@ -36,7 +36,7 @@ JsonValue BackendCalls::As(LocalBackend& backend, const std::string& ouid, Endpo
 }
 
 JsonValue BackendCalls::AsOperator(LocalBackend& backend, const std::string& call, const JsonValue& body) {
-    return Post(backend, "/operator/" + call, body);
+    return Post(backend, "/operator/" + call, body, backend.OperatorKey());
 }
 
 void BackendCalls::MakeTester(LocalBackend& backend, const std::string& ouid) {

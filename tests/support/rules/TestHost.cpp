@@ -27,6 +27,8 @@ static MatchConfiguration::User MakeUser(const GameConfiguration& configuration,
 }
 
 TestHost::TestHost(const Options& options) : Configuration(GameManager::Instance().Config = MakeTestConfiguration()) {
+    if (options.Prepare)
+        options.Prepare(*Configuration);
     Scenario& duel = *Configuration->Scenarios.front();
     Json::ReadInto(*duel.GameProperties, Text::Replace("{" + options.Properties + "}", "'", "\""));
     MatchConfiguration::StartInfo start;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 
 #include "match/protocol/LocalConnection.h"
 #include "match/protocol/PlayerService.pb.h"
@@ -30,6 +31,8 @@ public:
         // People come through this door in place of the connections within the test.
         std::shared_ptr<TcpNetworkServer> Server;
         std::vector<uint8_t> EncryptionKey;
+        // Changes the content before the match begins.
+        std::function<void(GameConfiguration&)> Prepare;
     };
 
     struct Player {

@@ -48,6 +48,8 @@ static bool Fits(std::string_view pattern, std::string_view path) {
 }
 
 ServerReply HttpHandlers::Answer(const ServerRequest& request) const {
+    if (!Admit(request))
+        return {.Status = 403};
     for (auto row = _rows.rbegin(); row != _rows.rend(); ++row) {
         if (row->Method != request.Method || !Fits(row->Path, request.Path))
             continue;

@@ -45,8 +45,10 @@ public:
 
     // A path that ends with "*" stands for all that begin like it. The last one added counts.
     void Add(std::string method, std::string path, Handler handler);
+    // Whom it refuses gets no WebSocket either.
+    std::function<bool(const ServerRequest&)> Admit = [](const ServerRequest&) { return true; };
 
-    // 404 when nothing fits, 500 when the handler throws.
+    // 403 for who is refused, 404 when nothing fits, 500 when the handler throws.
     ServerReply Answer(const ServerRequest& request) const;
 
 private:

@@ -30,8 +30,11 @@ public:
     Listener(HttpServer& server, HttpServerOptions options)
         : _options(options), _acceptor(_events), _farewell(_events) {
         _owner = {.Answer = [&server](const ServerRequest& request) { return server.Handlers.Answer(request); },
-                  .Upgrade = [this](auto socket, const auto& opening,
-                                    auto request) { OpenSocket(std::move(socket), opening, std::move(request)); },
+                  .Upgrade =
+                      [this, &server](auto socket, const auto& opening, auto request) {
+                          if (server.Handlers.Admit(request))
+                              OpenSocket(std::move(socket), opening, std::move(request));
+                      },
                   .Ended =
                       [this](HttpConnection& connection) {
                           _connections.erase(connection.shared_from_this());
@@ -96,19 +99,31 @@ private:
         ServerRequest Request;
         std::shared_ptr<WebSocketLink> Link;
         bool IsOpen = false;
+        std::chrono::steady_clock::time_point LastHeard = std::chrono::steady_clock::now();
     };
 
     void Accept() {
         _acceptor.async_accept([this](error_code error, tcp::socket socket) {
             if (_isEnding)
                 return;
-            if (!error && _connections.size() + _sockets.size() < _options.MostConnections) {
+            if (!error && HasRoom()) {
                 auto connection = std::make_shared<HttpConnection>(std::move(socket), _options, _owner);
                 _connections.insert(connection);
                 connection->ReadRequest();
             }
             Accept();
         });
+    }
+
+    // Else a stranger could fill the house with sockets that say nothing.
+    bool HasRoom() {
+        if (_connections.size() + _sockets.size() < _options.MostConnections)
+            return true;
+        auto idlest = std::ranges::min_element(_sockets, {}, &Socket::LastHeard);
+        if (idlest == _sockets.end())
+            return false;
+        idlest->Link->Abandon();
+        return true;
     }
 
     void Wait(Repeated& repeated) {
@@ -139,21 +154,24 @@ private:
 
         auto socket = _sockets.emplace(_sockets.end());
         socket->Request = std::move(request);
-        socket->Link = WebSocketLink::Accept(
-            std::move(peer), opening,
-            {.Opened =
-                 [=] {
-                     socket->IsOpen = true;
-                     Guarded("socket", [&] { handler->Opened(*socket); });
-                 },
-             .Text = [=](const std::string& text) { Guarded("socket", [&] { handler->Received(*socket, text); }); },
-             .Closed =
-                 [=, this](const std::string&) {
-                     if (socket->IsOpen)
-                         Guarded("socket", [&] { handler->Closed(*socket); });
-                     _sockets.erase(socket);
-                     EndWhenAlone();
-                 }});
+        socket->Link = WebSocketLink::Accept(std::move(peer), opening,
+                                             {.Opened =
+                                                  [=] {
+                                                      socket->IsOpen = true;
+                                                      Guarded("socket", [&] { handler->Opened(*socket); });
+                                                  },
+                                              .Text =
+                                                  [=](const std::string& text) {
+                                                      socket->LastHeard = std::chrono::steady_clock::now();
+                                                      Guarded("socket", [&] { handler->Received(*socket, text); });
+                                                  },
+                                              .Closed =
+                                                  [=, this](const std::string&) {
+                                                      if (socket->IsOpen)
+                                                          Guarded("socket", [&] { handler->Closed(*socket); });
+                                                      _sockets.erase(socket);
+                                                      EndWhenAlone();
+                                                  }});
     }
 
     void SayFarewell() {

@@ -12,8 +12,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "menu/hints/MenuHints.h"
 #include "modes/arena/ArenaDeck.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -135,7 +135,7 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true});
     windows.SetWindowAsLastSibling(popup->Object());
     content->GetComponent<ArenaClassSelectModalController>()->UpdateUI(classTypeHash);
-    if (!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnArenaClassInspected(classTypeHash);
 }
 

@@ -18,8 +18,8 @@
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "match/hud/hangers/MenuCardHangersManager.h"
+#include "menu/hints/MenuHints.h"
 #include "modes/arena/ArenaDeck.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
@@ -55,7 +55,7 @@ constexpr const char* LegendaryCardShownSound_ = "Pack_reveallegendarycard";
 constexpr const char* LegendaryCardShownSound2_ = "draft_crowdgasp_legendarypick_Grp";
 
 void Announce(ArenaAudioTriggerType line) {
-    if (!MenuOnboardingProgress::Instance()->HasAnyVisibleDoinkers())
+    if (!MenuHints::HasAnyVisibleDoinkers())
         ArenaVOManager::OnEventTriggered(line);
 }
 
@@ -137,14 +137,13 @@ void ArenaDraftWin::ReportMissingRun() {
 }
 
 void ArenaDraftWin::ReportPick(size_t drafted, bool isPrizePick) {
-    MenuOnboardingProgress& onboarding = *MenuOnboardingProgress::Instance();
     if (isPrizePick) {
-        onboarding.OnSoloArenaDraftPrizePick();
+        MenuHints::Tell(MenuHints::OnSoloArenaDraftPrizePick);
         Announce(ArenaAudioTriggerType::DraftPrizePick);
     } else if (drafted == 0) {
-        onboarding.OnSoloArenaDraftFirstPick();
+        MenuHints::Tell(MenuHints::OnSoloArenaDraftFirstPick);
     } else if (drafted == 1) {
-        onboarding.OnSoloArenaDraftSecondPick();
+        MenuHints::Tell(MenuHints::OnSoloArenaDraftSecondPick);
     }
 }
 

@@ -7,7 +7,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/display/UiTickerTextAnimation.h"
@@ -136,7 +137,7 @@ Routine PurchasePickerElement::RunSaleTimer() {
 
 bool PurchasePickerElement::IsLocked() const {
     return _item->itemState == ItemState::Locked ||
-           (_item->itemKey != MenuOnboardingProgress::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue());
+           (_item->itemKey != NewPlayer::ShopIndividualPackItemKey_ && ShopAccess::IsTutorialDue());
 }
 
 Ref<Selectable> PurchasePickerElement::GetSelectable() const {
@@ -156,7 +157,7 @@ void PurchasePickerElement::HandleOnClick() {
 void PurchasePickerElement::HandleOnConfirmClick() {
     if (!_item)
         return;
-    if (_item->itemKey == MenuOnboardingProgress::ShopIndividualPackItemKey_)
-        MenuOnboardingProgress::Instance()->OnShopIndividualPackPurchaseBtnPressed();
+    if (_item->itemKey == NewPlayer::ShopIndividualPackItemKey_)
+        MenuHints::Tell(MenuHints::OnShopIndividualPackPurchaseBtnPressed);
     OnPurchaseConfirm(_item->itemKey, 1, CurrencyType::Gold);
 }

@@ -5,7 +5,8 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "onboarding/MenuOnboardingProgress.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/CardPurchaseWins.h"
 #include "store/shop/picker/MultiPurchaseWin.h"
@@ -33,8 +34,8 @@ void PurchasePickerWin::HandleOnPurchasePicked(const std::string& itemKey) {
         StartRoutine(ShowDeckHero(*found));
     else
         goldButton = &ShowOtherHero(*found).Transform();
-    if (itemKey == MenuOnboardingProgress::ShopIndividualPackItemKey_)
-        MenuOnboardingProgress::Instance()->OnShopIndividualPackPurchaseShown(goldButton);
+    if (itemKey == NewPlayer::ShopIndividualPackItemKey_)
+        MenuHints::Tell(MenuHints::OnShopIndividualPackPurchaseShown, goldButton);
 }
 
 Routine PurchasePickerWin::ShowDeckHero(Ptr<CatalogItem> item) {
@@ -65,8 +66,7 @@ Button& PurchasePickerWin::ShowOtherHero(const Ptr<CatalogItem>& item) {
         return _collectionHeroElement->PurchasePickerElement->GoldButton();
     }
     const bool canBuySeveral = item->priceGold > 0 && ShopAccess::Gold().value_or(0) / item->priceGold >= 2;
-    if (item->HasTag("MultiPurchase") && canBuySeveral &&
-        MenuOnboardingProgress::Instance()->CheckProgres_IsShopTutorialComplete()) {
+    if (item->HasTag("MultiPurchase") && canBuySeveral && NewPlayer::CheckProgres_IsShopTutorialComplete()) {
         FadeInHero(_multiHeroElement->Object(), _multiHeroElement->CloseButton());
         _multiHeroElement->SetData(item);
         return _multiHeroElement->GoldButton();

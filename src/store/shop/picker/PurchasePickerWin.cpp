@@ -11,8 +11,9 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
 #include "menu/overlay/CurrencyWidget.h"
-#include "onboarding/MenuOnboardingProgress.h"
 #include "store/shop/GridNavigation.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/CardPurchaseWins.h"
@@ -238,8 +239,8 @@ void PurchasePickerWin::ShowTabs() {
 }
 
 void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items) {
-    const int index = IndexOf(items, MenuOnboardingProgress::ShopIndividualPackItemKey_,
-                              [](const auto& item) { return item->itemKey; });
+    const int index =
+        IndexOf(items, NewPlayer::ShopIndividualPackItemKey_, [](const auto& item) { return item->itemKey; });
     if (index < 0 || index / ItemsPerPage() != _page || !items.front()->HasTag("Pack") ||
         IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
         return;
@@ -248,7 +249,7 @@ void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items)
         _pageLeftBtn->Object().SetActive(false);
         _pageRightBtn->Object().SetActive(false);
     }
-    MenuOnboardingProgress::Instance()->OnShopPackOptionsShown(&_elementList[index % ItemsPerPage()]->Transform());
+    MenuHints::Tell(MenuHints::OnShopPackOptionsShown, &_elementList[index % ItemsPerPage()]->Transform());
 }
 
 void PurchasePickerWin::UpdateTitleUi() {

@@ -1,10 +1,9 @@
-#include "onboarding/MenuOnboardingProgress.h"
-
 #include "config/GameManager.h"
+#include "menu/hints/MenuHints.h"
 
 namespace {
 
-using Flag = MenuOnboardingProgress::Flag;
+using NewPlayer::Flag;
 using enum DoinkerClientEventType;
 
 constexpr int32_t AfterConfirm = 1;
@@ -106,10 +105,10 @@ UniqueResourceReference ReferenceTo(std::string_view name) {
 
 }  // namespace
 
-std::vector<Ptr<DoinkerClientEventData>> MenuOnboardingProgress::PopulateDoinkerEvents() {
+std::vector<Ptr<DoinkerClientEventData>> MenuHints::PopulateDoinkerEvents() {
     std::vector<Ptr<DoinkerClientEventData>> events;
     for (const auto& rule : Rules) {
-        if (Has(rule.Seen))
+        if (NewPlayer::Has(rule.Seen))
             continue;
         DoinkerClientEventData& event = *events.emplace_back(Make<DoinkerClientEventData>());
         event.EventType = rule.Event;

@@ -17,4 +17,13 @@ inline constexpr int32_t PlayWithNewDeck = -538984374;
 inline constexpr int32_t All[] = {CompleteAct1, CompleteAct2, CompleteAct3, PlayWithNewDeck,
                                   SoloArena,    PlayMode,     NewDeck,      SoulSummon};
 
+bool IsNPEQuest(int32_t questHash);
+
+// --- Some are announced after rewards, each once ---
+
+bool HasSeenAllOnboardingQuests();
+// 0 for none.
+int32_t GetNewQuestToShow();
+void OnNewQuestSeen(int32_t questId);
+
 }  // namespace NewPlayerQuests

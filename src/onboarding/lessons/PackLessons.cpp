@@ -1,26 +1,26 @@
-#include "app/landing/MainMenu.h"
-#include "app/landing/MainMenuLandingWin.h"
+#include "onboarding/lessons/PackLessons.h"
+
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/overlay/MainMenuOverlayController.h"
-#include "onboarding/MenuOnboardingProgress.h"
-#include "onboarding/menu/MenuOnboardingDoinkerManager.h"
+#include "onboarding/LandingPage.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/shop/Packages.h"
 #include "services/features/shop/Shop.h"
 #include "services/features/shop/ShopCatalog.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
 using enum DoinkerClientEventType;
+using NewPlayer::Flag;
 using NavId = MainMenuNavData::Id;
 using OverlayStyle = MainMenuOverlayController::Style;
+using TargetType = DoinkerArrowTargetType;
 
 constexpr int32_t ShopTutorialMinimumGold_ = 100;
 constexpr const char* PackPurchasePickerCloseSubState_ = "Onboarding_FinishPackPurchaseForcePackOpen";
@@ -45,27 +45,48 @@ void LockTabsBut(NavId open) {
 
 void UnlockMenu() {
     MainMenuNavManager::Instance()->SetNonInteractableNavTabs({});
-    if (Ref<SceneObject> landing = WinManager::Instance()->GetWindow(MainMenu::GetLandingWinName()))
-        landing->GetComponent<MainMenuLandingWin>()->SetBtnsInteractable(true, true, true);
+    LandingPage::Get().SetBtnsInteractable(true, true, true);
 }
 
 bool IsPackForSale() {
     const Ptr<ShopCatalog>& catalog = Services().Shop->ChannelCatalog();
-    return catalog && std::ranges::count(catalog->items, MenuOnboardingProgress::ShopIndividualPackItemKey_,
-                                         &CatalogItem::itemKey) > 0;
+    return catalog &&
+           std::ranges::count(catalog->items, NewPlayer::ShopIndividualPackItemKey_, &CatalogItem::itemKey) > 0;
 }
 
 }  // namespace
 
+DESCRIBE(PackLessons) {
+    FIELD(MenuStateMachine);
+}
+
+void PackLessons::OnRegistration() {
+    _hints = GetComponent<MenuHints>();
+    _hints->OnTold.Add(this, [this](Moment moment, const Target& target, const Target&) {
+        if (!NewPlayer::CheckProgres_IsShopTutorialComplete())
+            TeachShop(moment, target);
+        else if (!NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
+            TeachOpening(moment, target);
+    });
+}
+
+Routine PackLessons::SkipWhatIsLearnt() {
+    co_await WaitUntil(&NewPlayer::IsKnown);
+    if (NewPlayer::CheckProgres_IsShopTutorialComplete())
+        _shopTutorialProgress.SkipAll();
+    if (NewPlayer::CheckProgres_IsPackOpenTutorialComplete())
+        _packOpenTutorialProgress.SkipAll();
+}
+
 // --- The shop ---
 
-bool MenuOnboardingProgress::CanStartShopTutorial(bool showLogs) const {
+bool PackLessons::CanStartShopTutorial(bool showLogs) const {
     auto refuse = [showLogs](const std::string& reason) {
         if (showLogs)
             Log::Warning("MenuOnboardingProgress.CanStartShopTutorial() " + reason + ", doing nothing");
         return false;
     };
-    if (CheckProgres_IsShopTutorialComplete())
+    if (NewPlayer::CheckProgres_IsShopTutorialComplete())
         return refuse("was called but Profile.OnboardingProgressType.IsShopTutorialComplete flag is already set");
     if (_shopTutorialProgress.IsComplete())
         return refuse("was called but client shop tutorial is already complete. Client out of sync with backend?");
@@ -76,10 +97,10 @@ bool MenuOnboardingProgress::CanStartShopTutorial(bool showLogs) const {
             Format("ProfileDescription doesn't have enought gold for shop tutorial. amount:{0}, min required:{1}", gold,
                    ShopTutorialMinimumGold_));
     }
-    return IsPackForSale() || refuse(Format("the catalog lacks {0}", ShopIndividualPackItemKey_));
+    return IsPackForSale() || refuse(Format("the catalog lacks {0}", NewPlayer::ShopIndividualPackItemKey_));
 }
 
-bool MenuOnboardingProgress::TryStartShopTutorial() {
+bool PackLessons::TryStartShopTutorial() {
     if (!CanStartShopTutorial(true)) {
         // It may have begun, before the gold or the offer went away.
         UnlockMenu();
@@ -87,79 +108,71 @@ bool MenuOnboardingProgress::TryStartShopTutorial() {
     }
     // Whoever found a way out of the store begins again.
     _shopTutorialProgress.Reset();
-    StartRoutine(WithLandingWin([this](MainMenuLandingWin& landing) {
-        landing.SetBtnsInteractable(false, true, false);
-        Raise(Menu_ShopTutorialStarted, {{TargetType::Menu_ShopButton, landing.GetStoreBtnTransform()}});
-    }));
+    LandingPage& page = LandingPage::Get();
+    page.SetBtnsInteractable(false, true, false);
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
     LockTabsBut(NavId::Store);
+    _hints->Raise(Menu_ShopTutorialStarted, {{TargetType::Menu_ShopButton, page.GetStoreBtnTransform()}});
     return true;
 }
 
-void MenuOnboardingProgress::OnEnterShopState(Ref<SceneObject> storeWin) {
+void PackLessons::TeachShop(Moment moment, const Target& target) {
+    const bool isInShop =
+        _shopTutorialProgress.IsStageComplete(ShopStage::EnterShopState) && !_shopTutorialProgress.IsComplete();
+    if (moment == MenuHints::OnEnterShopState)
+        OnEnterShopState(target);
+    else if (moment == MenuHints::OnShopPackOptionsShown && isInShop)
+        _hints->RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, target});
+    else if (moment == MenuHints::OnShopIndividualPackPurchaseShown &&
+             _shopTutorialProgress.OnStageAction(ShopStage::SelectIndividualPacks))
+        _hints->RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
+                                {TargetType::Menu_Shop_PurchasePackButton, target});
+    else if (moment == MenuHints::OnShopIndividualPackPurchaseBtnPressed)
+        _hints->Raise(Menu_Shop_IndividualPackPurchaseBtnPressed);
+    else if (moment == MenuHints::OnShopPackPurchaseComplete)
+        OnShopPackPurchaseComplete();
+}
+
+void PackLessons::OnEnterShopState(const Target& storeWin) {
     if (!CanStartShopTutorial(false) || !_shopTutorialProgress.OnStageAction(ShopStage::EnterShopState))
         return;
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
     if (auto overlay = MainMenuOverlayController::Instance())
         overlay->SetCurrencyBtnsInteractable(false);
-    Raise(Menu_EnterShopState);
-    storeWin->SetActive(false);
+    _hints->Raise(Menu_EnterShopState);
+    storeWin->Object().SetActive(false);
 
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchasePickerOpenAttempt.Remove(_onPurchasePickerOpen);
-    _onPurchasePickerOpen =
-        purchases.OnPurchasePickerOpenAttempt.Add(this, &MenuOnboardingProgress::OnPurchasePickerOpen);
+    _onPurchasePickerOpen = purchases.OnPurchasePickerOpenAttempt.Add(this, &PackLessons::OnPurchasePickerOpen);
     purchases.OpenPurchasePicker(StoreOpenRequest::GetCorePacksRequest());
 }
 
-void MenuOnboardingProgress::OnPurchasePickerOpen() {
+void PackLessons::OnPurchasePickerOpen() {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseCancel.Remove(_onPurchasePickerClose);
-    _onPurchasePickerClose = purchases.OnPurchaseCancel.Add(this, &MenuOnboardingProgress::OnPurchasePickerClose);
+    _onPurchasePickerClose = purchases.OnPurchaseCancel.Add(this, &PackLessons::OnPurchasePickerClose);
     SetOverlayStyle(OverlayStyle::STORE_TUTORIAL);
 }
 
-void MenuOnboardingProgress::OnPurchasePickerClose() {
+void PackLessons::OnPurchasePickerClose() {
     PurchaseController& purchases = *PurchaseController::Instance();
     purchases.OnPurchaseCancel.Remove(_onPurchasePickerClose);
     purchases.OnPurchasePickerOpenAttempt.Remove(_onPurchasePickerOpen);
-    if (IsInMainMenu())
+    if (LandingPage::Get().IsOpen())
         MenuStateMachine->CurrentState()->GetComponent<State>()->OnSubStateChanged(PackPurchasePickerCloseSubState_);
 }
 
-void MenuOnboardingProgress::OnShopPackOptionsShown(Target item) {
-    if (CheckProgres_IsShopTutorialComplete() || !_shopTutorialProgress.IsStageComplete(ShopStage::EnterShopState) ||
-        _shopTutorialProgress.IsComplete())
+void PackLessons::OnShopPackPurchaseComplete() {
+    if (!_shopTutorialProgress.OnStageAction(ShopStage::PurchaseIndividualPack))
         return;
-    _targetWait.Stop();
-    _targetWait =
-        StartRoutine(RaiseWhenAtRest(Menu_Shop_PackOptionsShown, {TargetType::Menu_Shop_IndividualPacksButton, item}));
-}
-
-void MenuOnboardingProgress::OnShopIndividualPackPurchaseShown(Target goldPurchaseButton) {
-    if (CheckProgres_IsShopTutorialComplete() || !_shopTutorialProgress.OnStageAction(ShopStage::SelectIndividualPacks))
-        return;
-    _targetWait.Stop();
-    _targetWait = StartRoutine(RaiseWhenAtRest(Menu_Shop_IndividualPackPurchaseShown,
-                                               {TargetType::Menu_Shop_PurchasePackButton, goldPurchaseButton}));
-}
-
-void MenuOnboardingProgress::OnShopIndividualPackPurchaseBtnPressed() {
-    if (!CheckProgres_IsShopTutorialComplete())
-        Raise(Menu_Shop_IndividualPackPurchaseBtnPressed);
-}
-
-void MenuOnboardingProgress::OnShopPackPurchaseComplete() {
-    if (CheckProgres_IsShopTutorialComplete() ||
-        !_shopTutorialProgress.OnStageAction(ShopStage::PurchaseIndividualPack))
-        return;
-    Raise(Menu_Shop_IndividualPackPurchaseComplete);
+    _hints->Raise(Menu_Shop_IndividualPackPurchaseComplete);
     Services().Profile->SetOnboardingProgress(Flag::IsShopTutorialComplete,
-                                              Bound(this, &MenuOnboardingProgress::LeaveShopTutorial));
+                                              Bound(this, &PackLessons::LeaveShopTutorial));
 }
 
 // Whatever the backend has answered.
-void MenuOnboardingProgress::LeaveShopTutorial() {
+void PackLessons::LeaveShopTutorial() {
     PurchaseController::Instance()->ClosePurchasePicker();
     UnlockMenu();
     if (auto overlay = MainMenuOverlayController::Instance())
@@ -173,16 +186,13 @@ void MenuOnboardingProgress::LeaveShopTutorial() {
 
 // --- The pack ---
 
-bool MenuOnboardingProgress::IsPackOpenTutorialDue() const {
-    return CheckProgres_IsShopTutorialComplete() && !CheckProgres_IsPackOpenTutorialComplete();
-}
-
-bool MenuOnboardingProgress::TryStartPackOpenTutorial() {
+bool PackLessons::TryStartPackOpenTutorial() {
     auto refuse = [](const std::string& reason) {
         Log::Warning("MenuOnboardingProgress.TryStartPackOpenTutorial() " + reason + ", doing nothing");
         return false;
     };
-    if (!IsPackOpenTutorialDue() || _packOpenTutorialProgress.IsComplete())
+    if (!NewPlayer::CheckProgres_IsShopTutorialComplete() || NewPlayer::CheckProgres_IsPackOpenTutorialComplete() ||
+        _packOpenTutorialProgress.IsComplete())
         return refuse("was called before the shop tutorial or after its own end");
     if (!Services().Packages->IsReady() || Services().Packages->TotalPackagesRemaining() < 1) {
         // The player may have left halfway, with the pack open.
@@ -190,50 +200,53 @@ bool MenuOnboardingProgress::TryStartPackOpenTutorial() {
         return refuse("we need at least 1 pack to open to do the tutorial");
     }
     _packOpenTutorialProgress.Reset();
-    StartRoutine(WithLandingWin([](MainMenuLandingWin& landing) { landing.SetBtnsInteractable(false, false, false); }));
+    LandingPage::Get().SetBtnsInteractable(false, false, false);
     SetOverlayStyle(OverlayStyle::PACK_OPEN_TUTORIAL);
     LockTabsBut(NavId::Invalid);
     auto overlay = MainMenuOverlayController::Instance();
-    Raise(Menu_PackOpenTutorialStarted,
-          {{TargetType::Menu_TopBar_OpenPacksButton, overlay ? overlay->GetOpenPacksBtnTransform() : nullptr}});
+    _hints->Raise(Menu_PackOpenTutorialStarted,
+                  {{TargetType::Menu_TopBar_OpenPacksButton, overlay ? overlay->GetOpenPacksBtnTransform() : nullptr}});
     return true;
 }
 
-void MenuOnboardingProgress::OnEnterPackOpenState() {
-    if (!IsPackOpenTutorialDue() || !_packOpenTutorialProgress.OnStageAction(PackOpenStage::EnterPackOpenState))
+void PackLessons::TeachOpening(Moment moment, const Target& target) {
+    PackOpenTutorialProgress& progress = _packOpenTutorialProgress;
+    if (moment == MenuHints::OnEnterPackOpenState)
+        OnEnterPackOpenState();
+    else if (moment == MenuHints::OnUnopenedPackShown && target &&
+             !progress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
+        _hints->Raise(Menu_PackOpenState_UnopenedPackShown, {{TargetType::Menu_PackOpenState_UnopenedPack, target}});
+    else if (moment == MenuHints::OnUnopenedPackGrabbed && progress.OnStageAction(PackOpenStage::GrabUnopenedPack))
+        _hints->Raise(Menu_PackOpenState_PackGrabbed, {{TargetType::Menu_PackOpenState_OpenLocation, target}});
+    else if (moment == MenuHints::OnPackOpened)
+        OnPackOpened();
+    else if (moment == MenuHints::OnPackRevealed)
+        OnPackRevealed();
+}
+
+void PackLessons::OnEnterPackOpenState() {
+    if (!_packOpenTutorialProgress.OnStageAction(PackOpenStage::EnterPackOpenState))
         return;
     if (Target back = MainMenuNavManager::Instance()->GetBackBtnTransform())
         back->Object().SetActive(false);
-    Raise(Menu_EnterPackOpenState);
+    _hints->Raise(Menu_EnterPackOpenState);
 }
 
-void MenuOnboardingProgress::OnUnopenedPackShown(Target pack) {
-    if (IsPackOpenTutorialDue() && pack && !_packOpenTutorialProgress.IsStageComplete(PackOpenStage::GrabUnopenedPack))
-        Raise(Menu_PackOpenState_UnopenedPackShown, {{TargetType::Menu_PackOpenState_UnopenedPack, pack}});
-}
-
-void MenuOnboardingProgress::OnUnopenedPackGrabbed(Target dropTarget) {
-    if (IsPackOpenTutorialDue() && _packOpenTutorialProgress.OnStageAction(PackOpenStage::GrabUnopenedPack))
-        Raise(Menu_PackOpenState_PackGrabbed, {{TargetType::Menu_PackOpenState_OpenLocation, dropTarget}});
-}
-
-void MenuOnboardingProgress::OnPackOpened() {
-    if (!IsPackOpenTutorialDue())
-        return;
+void PackLessons::OnPackOpened() {
     // A key or a gamepad opens it without a drag.
     if (_packOpenTutorialProgress.OnStageAction(PackOpenStage::GrabUnopenedPack))
-        _doinkerManager->ResetDoinkersByClientEventType(Menu_PackOpenState_UnopenedPackShown);
+        _hints->ResetDoinkersByClientEventType(Menu_PackOpenState_UnopenedPackShown);
     if (_packOpenTutorialProgress.OnStageAction(PackOpenStage::OpenPack))
-        Raise(Menu_PackOpenState_PackOpened);
+        _hints->Raise(Menu_PackOpenState_PackOpened);
 }
 
-void MenuOnboardingProgress::OnPackRevealed() {
-    if (!IsPackOpenTutorialDue() || !_packOpenTutorialProgress.OnStageAction(PackOpenStage::RevealPackContents))
+void PackLessons::OnPackRevealed() {
+    if (!_packOpenTutorialProgress.OnStageAction(PackOpenStage::RevealPackContents))
         return;
     Target back = MainMenuNavManager::Instance()->GetBackBtnTransform();
     if (back)
         back->Object().SetActive(true);
-    Raise(Menu_PackOpenState_PackCardsRevealed, {{TargetType::Menu_BackButton, back}});
-    Request(Flag::IsPackOpenTutorialComplete);
+    _hints->Raise(Menu_PackOpenState_PackCardsRevealed, {{TargetType::Menu_BackButton, back}});
+    NewPlayer::Request(Flag::IsPackOpenTutorialComplete);
     UnlockMenu();
 }

@@ -1,9 +1,9 @@
-#include "onboarding/menu/MenuOnboardingDoinkerManager.h"
+#include "menu/hints/MenuOnboardingDoinkerManager.h"
 
-#include "app/InitializationState.h"
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "services/core/neighbours/StartUp.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(MenuOnboardingDoinkerManager) {}
@@ -13,7 +13,7 @@ void MenuOnboardingDoinkerManager::Init(std::vector<Ptr<DoinkerClientEventData>>
 }
 
 Routine MenuOnboardingDoinkerManager::BuildRecords(std::vector<Ptr<DoinkerClientEventData>> rules) {
-    co_await WaitUntil([] { return !InitializationState::IsIniting(); });
+    co_await WaitUntil([] { return !StartUp::Get().IsIniting(); });
     for (const Ptr<DoinkerClientEventData>& rule : rules) {
         Ptr<DoinkerData> show = FindDoinker(rule->DoinkerToShow), hide = FindDoinker(rule->DoinkerToHide);
         if (!show && !hide)

@@ -1,4 +1,3 @@
-#include "app/landing/MainMenu.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -7,6 +6,7 @@
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "modes/play/PlayWin.h"
+#include "onboarding/LandingPage.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
@@ -114,32 +114,33 @@ void MenuOnboardingProgress::GoToNextState() {
         return;
     }
     const EndGameType lastMatch = SettingsManager::Instance()->GameCompletionType;
-    if (lastMatch != EndGameType::None && !Has(Flag::HasUnlockedMenu) && !std::exchange(_hasFreshCampaignData, true)) {
+    if (lastMatch != EndGameType::None && !NewPlayer::Has(Flag::HasUnlockedMenu) &&
+        !std::exchange(_hasFreshCampaignData, true)) {
         _step = StartRoutine(RefreshCampaignAndGoOn());
         return;
     }
-    const bool isAllOpen = Has(Flag::HasUnlockedMenu) && Has(Flag::HasUnlockedSoloArena);
+    const bool isAllOpen = NewPlayer::Has(Flag::HasUnlockedMenu) && NewPlayer::Has(Flag::HasUnlockedSoloArena);
     if (auto flag = lastMatch == EndGameType::Win && isAllOpen ? std::nullopt : FindFlagToCatchUp()) {
         _step = StartRoutine(RequestFlagAndGoOn(*flag));
         return;
     }
 
     _loadingScreen.reset();
-    if (!Has(Flag::HasSeenIntroVideo))
+    if (!NewPlayer::Has(Flag::HasSeenIntroVideo))
         return GoToState("IntroOnboardingState");
-    if (!Has(Flag::HasSelectedAvatar)) {
+    if (!NewPlayer::Has(Flag::HasSelectedAvatar)) {
         if (!Profile::ShouldSkipAvatarOnboarding())
             return GoToState("AvatarPickerState");
-        Request(Flag::HasSelectedAvatar);
+        NewPlayer::Request(Flag::HasSelectedAvatar);
     }
-    if (lastMatch == EndGameType::None && !Has(Flag::HasWonFirstMatch))
+    if (lastMatch == EndGameType::None && !NewPlayer::Has(Flag::HasWonFirstMatch))
         return TryStartFirstMatchFlow();
-    if (!Has(Flag::HasSeenWelcomePopup))
+    if (!NewPlayer::Has(Flag::HasSeenWelcomePopup))
         return ShowWelcomePopup();
-    if (!Has(Flag::HasUnlockedMenu))
+    if (!NewPlayer::Has(Flag::HasUnlockedMenu))
         return GoToStory();
-    if (IsInMainMenu())
-        MenuStateMachine->CurrentState()->GetComponent<MainMenu>()->OnOnboardingUnlockMainMenu();
+    if (MenuStateMachine->CurrentState() && MenuStateMachine->CurrentState()->Name() == "MainMenu")
+        LandingPage::Get().OnOnboardingUnlockMainMenu();
     else if (IsInStory() && RewardsState::ShouldEnterRewardsState(Services().Rewards, ChapterRewards))
         ShowChapterRewards();
     else
@@ -188,8 +189,8 @@ Routine MenuOnboardingProgress::RequestFlagAndGoOn(Flag flag) {
 
 Ptr<Campaign> MenuOnboardingProgress::GetOnboardingCampaign() {
     const bool isOwned =
-        Services().Campaign->IsReady() && CampaignService::GetUserCampaignData(GetOnboardingCampaignId());
-    return isOwned ? FindById(Content().Campaigns, GetOnboardingCampaignId()) : nullptr;
+        Services().Campaign->IsReady() && CampaignService::GetUserCampaignData(NewPlayer::GetOnboardingCampaignId());
+    return isOwned ? FindById(Content().Campaigns, NewPlayer::GetOnboardingCampaignId()) : nullptr;
 }
 
 // What the service holds is from before the match.
@@ -207,14 +208,14 @@ auto MenuOnboardingProgress::FindFlagToCatchUp() -> std::optional<Flag> {
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {
         Log::Error(Format("Failed to find user campaign data and/or campaign content for _onboardingCampaignId:{0}",
-                          GetOnboardingCampaignId()));
+                          NewPlayer::GetOnboardingCampaignId()));
         return std::nullopt;
     }
     const std::pair<Flag, int32_t> earnedBy[] = {{Flag::HasWonFirstMatch, FindFirstMatch(*campaign).Place.ChapterId},
                                                  {Flag::HasUnlockedMenu, _onboardingChapterToUnlockMainMenuId},
                                                  {Flag::HasUnlockedSoloArena, _onboardingChapterToUnlockSoloArenaId}};
     for (const auto& [flag, chapterId] : earnedBy) {
-        if (!Has(flag) && IsChapterComplete(*campaign, chapterId))
+        if (!NewPlayer::Has(flag) && IsChapterComplete(*campaign, chapterId))
             return flag;
     }
     return std::nullopt;
@@ -243,7 +244,7 @@ void MenuOnboardingProgress::HandleOnCampaignsRefresh() {
         return GoToNextState();
     }
     // A chapter may end with a choice instead of a match, and the story has no way out while the menu is locked.
-    if (IsInStory() && !Has(Flag::HasUnlockedMenu) && FindFlagToCatchUp() == Flag::HasUnlockedMenu)
+    if (IsInStory() && !NewPlayer::Has(Flag::HasUnlockedMenu) && FindFlagToCatchUp() == Flag::HasUnlockedMenu)
         GoToNextState();
 }
 
@@ -275,7 +276,7 @@ void MenuOnboardingProgress::TransitionToIntroCinematic() {
         _step = StartRoutine(PlayCinematic(cinematic, goOn));
     else
         goOn();
-    Services().Campaign->CheckCampaignProgress(GetOnboardingCampaignId(), false);
+    Services().Campaign->CheckCampaignProgress(NewPlayer::GetOnboardingCampaignId(), false);
 }
 
 // --- The avatar, the first match, and what follows it ---
@@ -289,7 +290,7 @@ void MenuOnboardingProgress::OnAvatarSelected() {
 }
 
 void MenuOnboardingProgress::TryStartFirstMatchFlow() {
-    const int32_t campaignId = GetOnboardingCampaignId();
+    const int32_t campaignId = NewPlayer::GetOnboardingCampaignId();
     Ptr<Campaign> campaign = GetOnboardingCampaign();
     if (!campaign) {
         return Show({Localized("onboarding.error.topBody.failFirstMatch"),
@@ -324,9 +325,10 @@ void MenuOnboardingProgress::TryStartFirstMatchFlow() {
     }
     auto launch = Bound(this, [this, match] {
         ShowLoadingScreen();
-        _playWin->OnMatchRequestError.RemoveAll(this);
-        _playWin->OnMatchRequestError.Add(this, [this] { StartRoutine(RetryAfterDialog()); });
-        _playWin->LaunchCampaign(match.Place, match.Scenario->ResourceId, IUserCampaignChoice::First);
+        PlayWin& playWin = *LandingPage::Get().GetPlayWin();
+        playWin.OnMatchRequestError.RemoveAll(this);
+        playWin.OnMatchRequestError.Add(this, [this] { StartRoutine(RetryAfterDialog()); });
+        playWin.LaunchCampaign(match.Place, match.Scenario->ResourceId, IUserCampaignChoice::First);
     });
     if (cinematic) {
         ShowLoadingScreen();
@@ -364,8 +366,9 @@ void MenuOnboardingProgress::ShowWelcomePopup() {
 
 void MenuOnboardingProgress::GoToStory() {
     if (!GetOnboardingCampaign())
-        return Show({FormatLocalized(Localized("onboarding.error.failFindCampaign"), GetOnboardingCampaignId())});
+        return Show(
+            {FormatLocalized(Localized("onboarding.error.failFindCampaign"), NewPlayer::GetOnboardingCampaignId())});
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MainMenuState);
-    StoryState::SetSelectedCampaignId(GetOnboardingCampaignId());
+    StoryState::SetSelectedCampaignId(NewPlayer::GetOnboardingCampaignId());
     GoToState("StoryState");
 }

@@ -1,0 +1,53 @@
+#include "menu/hints/NewPlayerQuests.h"
+
+#include <algorithm>
+
+#include "menu/hints/MenuHints.h"
+#include "menu/hints/NewPlayer.h"
+#include "services/core/ServicesManager.h"
+#include "services/features/progress/Quests.h"
+
+namespace {
+
+using NewPlayer::Flag;
+
+constexpr struct AnnouncedQuest {
+    int32_t Quest;
+    Flag Seen;
+} AnnouncedQuests[] = {{NewPlayerQuests::CompleteAct2, Flag::HasSeenQuest_CompleteKVLAct2},
+                       {NewPlayerQuests::CompleteAct3, Flag::HasSeenQuest_CompleteKVLAct3},
+                       {NewPlayerQuests::SoloArena, Flag::HasSeenQuest_CompleteSoloArena},
+                       {NewPlayerQuests::PlayMode, Flag::HasSeenQuest_PlayMode}};
+
+const AnnouncedQuest* FindAnnounced(int32_t quest) {
+    auto found = std::ranges::find(AnnouncedQuests, quest, &AnnouncedQuest::Quest);
+    return found == std::end(AnnouncedQuests) ? nullptr : found;
+}
+
+}  // namespace
+
+bool NewPlayerQuests::IsNPEQuest(int32_t questHash) {
+    return std::ranges::count(All, questHash) > 0;
+}
+
+bool NewPlayerQuests::HasSeenAllOnboardingQuests() {
+    return std::ranges::all_of(AnnouncedQuests, &NewPlayer::Has, &AnnouncedQuest::Seen);
+}
+
+int32_t NewPlayerQuests::GetNewQuestToShow() {
+    for (const Ptr<QuestDescription>& quest : ServicesManager::Instance()->Quests->QuestDescriptions()) {
+        const AnnouncedQuest* announced = FindAnnounced(quest->typeNameHash);
+        if (announced && !NewPlayer::Has(announced->Seen))
+            return quest->typeNameHash;
+    }
+    return 0;
+}
+
+void NewPlayerQuests::OnNewQuestSeen(int32_t questId) {
+    const AnnouncedQuest* announced = FindAnnounced(questId);
+    if (!announced || NewPlayer::Has(announced->Seen))
+        return;
+    if (questId == CompleteAct2)
+        MenuHints::Instance()->Raise(DoinkerClientEventType::Menu_Rewards_NewQuestShown);
+    NewPlayer::Request(announced->Seen);
+}

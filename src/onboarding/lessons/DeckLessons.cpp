@@ -1,0 +1,108 @@
+#include "onboarding/lessons/DeckLessons.h"
+
+#include "menu/StateMachine.h"
+
+using enum DoinkerClientEventType;
+using NewPlayer::Flag;
+using TargetType = DoinkerArrowTargetType;
+
+DESCRIBE(DeckLessons) {
+    FIELD(MenuStateMachine);
+}
+
+void DeckLessons::Created() {
+    _hints = GetComponent<MenuHints>();
+    _hints->OnTold.Add(this, &DeckLessons::HandleOnTold);
+    MenuStateMachine->OnStateExited.Add(this, &DeckLessons::ResetUnfinishedDeckBuilderTutorials);
+}
+
+Routine DeckLessons::SkipWhatIsLearnt() {
+    co_await WaitUntil(&NewPlayer::IsKnown);
+    if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete())
+        _deckBuilderNoviceTutorialProgress.SkipAll();
+    if (NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete())
+        _deckBuilderAdvancedTutorialProgress.SkipAll();
+}
+
+void DeckLessons::HandleOnTold(Moment moment, const Target& target, const Target& second) {
+    auto novice = [&](NoviceStage stage, MenuHints::HintEvent event, std::initializer_list<MenuHints::Anchor> at = {}) {
+        if (_deckBuilderNoviceTutorialProgress.OnStageAction(stage))
+            _hints->Raise(event, at);
+    };
+    auto advanced = [&](AdvancedStage stage, MenuHints::HintEvent event) {
+        if (_deckBuilderAdvancedTutorialProgress.OnStageAction(stage))
+            _hints->Raise(event);
+    };
+    switch (moment) {
+        case MenuHints::OnCollectionShown:
+            return OnCollectionShown(target);
+        case MenuHints::OnDeckEditorActivated:
+            return novice(NoviceStage::ActivateDeckEditor, Menu_CollectionDeckBuilder_DeckBuilderActivated);
+        case MenuHints::OnDeckEditorCardAdded:
+            return novice(NoviceStage::AddCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderAnyCardAdded);
+        case MenuHints::OnDeckEditorCardRemoved:
+            return novice(NoviceStage::RemoveCardFromDeck, Menu_CollectionDeckBuilder_DeckBuilderCardRemoved,
+                          {{TargetType::Menu_DeckEditor_DoneButton, target}});
+        case MenuHints::OnDeckEditorNewDeck:
+            ResetUnfinishedDeckBuilderTutorials();
+            return advanced(AdvancedStage::ActivateNewDeckBuilder, Menu_CollectionDeckBuilder_DeckBuilderNewDeck);
+        case MenuHints::OnDeckEditorFirstCardAdded:
+            return advanced(AdvancedStage::AddFirstCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderFirstCardAdded);
+        case MenuHints::OnDeckEditorSecondCardAdded:
+            return advanced(AdvancedStage::AddSecondCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderSecondCardAdded);
+        case MenuHints::OnDeckEditorThirdCardAdded:
+            return advanced(AdvancedStage::AddThirdCardToDeck, Menu_CollectionDeckBuilder_DeckBuilderThirdCardAdded);
+        case MenuHints::OnDeckEditorCardCountMeetsMinimumRequirement:
+            return OnDeckEditorCardCountMeetsMinimumRequirement(target, second);
+        case MenuHints::OnDeckEditorFinished:
+            return OnDeckEditorFinished();
+        case MenuHints::OnDeckEditorCancelled:
+            return ResetUnfinishedDeckBuilderTutorials();
+        default:
+            return;
+    }
+}
+
+void DeckLessons::OnCollectionShown(const Target& deckTile) {
+    // The collection is back before the backend has answered to the flag.
+    if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() || _deckBuilderNoviceTutorialProgress.IsComplete())
+        return;
+    _deckBuilderNoviceTutorialProgress.Reset();
+    _hints->DeactivateAllActiveDoinkers();
+    _hints->Raise(Menu_CollectionDeckBuilder_CollectionShown, {{TargetType::Menu_Collection_DeckList, deckTile}});
+    _deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::SeeCollection);
+}
+
+// A deck that is filled up for the player skips the second and the third card.
+void DeckLessons::OnDeckEditorCardCountMeetsMinimumRequirement(const Target& deckViewButton, const Target& doneButton) {
+    DeckBuilderAdvancedTutorialProgress& progress = _deckBuilderAdvancedTutorialProgress;
+    if (progress.IsComplete() || !progress.IsStageComplete(AdvancedStage::AddFirstCardToDeck))
+        return;
+    progress.SkipAll();
+    _hints->RaiseOnce(Flag::IsDeckBuilderAdvancedTutorialComplete,
+                      Menu_CollectionDeckBuilder_DeckBuilderMinimumCardCountMet,
+                      {{TargetType::Menu_DeckEditor_DeckViewButton, deckViewButton},
+                       {TargetType::Menu_DeckEditor_DoneButton, doneButton}});
+}
+
+void DeckLessons::OnDeckEditorFinished() {
+    if (NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete()) {
+        if (!_deckBuilderAdvancedTutorialProgress.ArePreviousStagesComplete(AdvancedStage::MinimumCardCountInDeck))
+            ResetUnfinishedDeckBuilderTutorials();
+    } else if (_deckBuilderNoviceTutorialProgress.OnStageAction(NoviceStage::FinishEditingDeck)) {
+        _hints->RaiseOnce(Flag::IsDeckBuilderNoviceTutorialComplete, Menu_CollectionDeckBuilder_DeckBuilderFinished);
+    } else {
+        ResetUnfinishedDeckBuilderTutorials();
+    }
+}
+
+void DeckLessons::ResetUnfinishedDeckBuilderTutorials() {
+    const bool isNovice = !NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete();
+    const bool isAdvanced = !NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
+    if (isNovice)
+        _deckBuilderNoviceTutorialProgress.Reset();
+    if (isAdvanced)
+        _deckBuilderAdvancedTutorialProgress.Reset();
+    if (isNovice || isAdvanced)
+        _hints->DeactivateAllActiveDoinkers();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "menu/hints/MenuHints.h"
+#include "onboarding/lessons/TutorialProgress.h"
+
+class StateMachine;
+
+// Buying the first pack and opening it, with all but the way there locked.
+class PackLessons : public Singleton<PackLessons> {
+    DESCRIBED(PackLessons, Component)
+
+public:
+    bool CanStartShopTutorial(bool showLogs) const;
+    // False when there is nothing to teach.
+    bool TryStartShopTutorial();
+    bool TryStartPackOpenTutorial();
+
+private:
+    using Moment = MenuHints::Moment;
+    using Target = MenuHints::Target;
+
+    void OnRegistration() override;
+    void FirstFrame() override { StartRoutine(SkipWhatIsLearnt()); }
+    Routine SkipWhatIsLearnt();
+    void HandleOnTold(Moment moment, const Target& target);
+
+    void TeachShop(Moment moment, const Target& target);
+    void OnEnterShopState(const Target& storeWin);
+    void OnPurchasePickerOpen();
+    void OnPurchasePickerClose();
+    void OnShopPackPurchaseComplete();
+    void LeaveShopTutorial();
+
+    void TeachOpening(Moment moment, const Target& target);
+    void OnEnterPackOpenState();
+    void OnPackOpened();
+    void OnPackRevealed();
+
+    Ref<StateMachine> MenuStateMachine;
+
+    Ref<MenuHints> _hints;
+    ShopTutorialProgress _shopTutorialProgress;
+    PackOpenTutorialProgress _packOpenTutorialProgress;
+    EventToken _onPurchasePickerOpen = 0;
+    EventToken _onPurchasePickerClose = 0;
+};

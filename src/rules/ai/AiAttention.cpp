@@ -1,0 +1,15 @@
+#include "rules/ai/AiAttention.h"
+
+#include "config/cards/Deck.h"
+
+AiAttention AiAttention::For(DeckDifficulty difficulty) {
+    switch (difficulty) {
+        case DeckDifficulty::Normal:
+            return {};
+        case DeckDifficulty::Hard:
+            return {.UsesRing = true, .PlansTurn = true};
+        case DeckDifficulty::Hardest:
+            break;
+    }
+    return {true, true, true, true, true, true};
+}

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "localserver/accounts/Sessions.h"
+#include "tests/localserver/LocalTown.h"
+
+using LocalServer::Sessions::Open;
+
+TEST(BackendAccess, IsForThisMachineAndOperatorCallsNeedTheKey) {
+    LocalTown town;
+    const std::string key = "Bearer " + town.Backend.OperatorKey();
+    const struct {
+        const char* Host;
+        const char* Origin;
+        std::string Authorization;
+        int Config;
+        int Operator;
+    } cases[] = {
+        {"127.0.0.1:3000", "", key, 200, 200},
+        {"localhost:3000", "http://localhost:3000", key, 200, 200},
+        {"[::1]:3000", "", key, 200, 200},
+        {"", "", key, 200, 200},
+        {"127.0.0.1:3000", "", "", 200, 401},
+        {"127.0.0.1:3000", "", "Bearer ", 200, 401},
+        {"127.0.0.1:3000", "https://cards.example", key, 403, 403},
+        {"127.0.0.1:3000", "http://127.0.0.1:8080", key, 403, 403},
+        {"127.0.0.1:3000", "null", key, 403, 403},
+        {"cards.example:3000", "", key, 403, 403},
+        {"127.0.0.1.cards.example", "", key, 403, 403},
+    };
+    for (const auto& [host, origin, authorization, config, asOperator] : cases) {
+        ServerRequest request{.Method = "GET", .Path = "/config.json", .Headers = {{"host", host}}};
+        if (*origin)
+            request.Headers.push_back({"origin", origin});
+        EXPECT_EQ(town.Handlers.Answer(request).Status, config) << host << " " << origin;
+        request.Headers.push_back({"authorization", authorization});
+        request.Method = "POST";
+        request.Path = "/operator/grant";
+        request.Body = R"({"tester": true})";
+        EXPECT_EQ(town.Handlers.Answer(request).Status, asOperator) << host << " " << origin << " " << authorization;
+    }
+}
+
+TEST(BackendAccess, ALogOutEndsTheSessionAfterOneLastWord) {
+    LocalTown town;
+    const JsonValue session = Open(town.Backend, town.Mia, "device")["data"];
+    auto statusOf = [&](const char* path, const char* header, const std::string& token, const char* body = "") {
+        ServerRequest request{.Method = "POST", .Path = path, .Headers = {{header, token}}, .Body = body};
+        return town.Handlers.Answer(request).Status;
+    };
+    const std::string token = "Bearer " + session["token"].AsText();
+    const std::string socialToken = session["sessionToken"].AsText();
+    constexpr const char* Presence = "/Beam/presence/v1/presence";
+    EXPECT_EQ(statusOf("/Profile/fetch", "authorization", token), 200);
+    EXPECT_EQ(statusOf("/Account/deleteDeviceIdMap", "authorization", token), 200);
+    EXPECT_EQ(statusOf("/Profile/fetch", "authorization", token), 401);
+    EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 200);
+    EXPECT_EQ(statusOf(Presence, "x-session-token", socialToken, R"({"custom_data": "{}"})"), 401);
+}
+
+TEST(BackendAccess, DevicesOfOthersStayTheirs) {
+    LocalTown town;
+    const JsonValue device = JsonValue().Set("deviceId", "phone");
+    EXPECT_EQ(town.ResultOf(town.Ben, EndpointType::Account, "orvoDeviceIdMap", device), ResultCode::Ok);
+    EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Account, "orvoDeviceIdMap", device), ResultCode::BadParameters);
+    EXPECT_EQ(town.Backend.State("devices")["phone"].AsText(), town.Ben);
+    EXPECT_EQ(town.ResultOf(town.Ben, EndpointType::Account, "deleteDeviceIdMap", device), ResultCode::Ok);
+    EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Account, "orvoDeviceIdMap", device), ResultCode::Ok);
+}
+
+TEST(BackendAccess, NamesAreAsLongAsTheFormTakesThem) {
+    LocalTown town;
+    for (auto [name, isValid] : {std::pair("Zoe", true),
+                                 {"Zo", false},
+                                 {"äöüäöüäöüäöüäöüäöüäö", true},
+                                 {"abcdefghijklmnopqrstu", false},
+                                 {"Zoe Zoe", false}}) {
+        const JsonValue answer =
+            town.Call(town.Mia, EndpointType::Account, "orvoCheckUsername", JsonValue().Set("username", name));
+        EXPECT_EQ(answer["body"]["valid"].AsBool(), isValid) << name;
+    }
+}

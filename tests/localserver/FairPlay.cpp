@@ -1,0 +1,71 @@
+#include <gtest/gtest.h>
+
+#include "config/match/MatchMode.h"
+#include "localserver/social/Relations.h"
+#include "tests/localserver/LocalTown.h"
+
+using enum MatchMode;
+using enum MatchType;
+
+namespace {
+
+class FairPlay : public LocalTown, public testing::Test {
+protected:
+    ResultCode Ask(const std::string& ouid, MatchType type, MatchMode mode, JsonValue request = {}) {
+        const JsonValue id = Call(ouid, EndpointType::Matching, "reserve", {})["requestId"];
+        request.Set("requestId", id).Set("matchType", static_cast<int>(type)).Set("matchMode", static_cast<int>(mode));
+        if (!request.Has("deckId"))
+            request.Set("deckId", mode == EventBattle ? 0 : 1);
+        return ResultOf(ouid, EndpointType::Matching, "add", request);
+    }
+};
+
+}  // namespace
+
+TEST_F(FairPlay, TheLadderIsClimbedAgainstRivalsOnly) {
+    const struct {
+        MatchType Type;
+        MatchMode Mode;
+        bool IsAllowed;
+    } cases[] = {{Solo, PracticeBattle, true}, {Multi, PracticeBattle, true},
+                 {Multi, VersusBattle, true},  {Solo, VersusBattle, false},
+                 {Solo, None, true},           {Multi, Campaign, false}};
+    for (const auto& [type, mode, isAllowed] : cases)
+        EXPECT_EQ(Ask(Mia, type, mode) == ResultCode::Ok, isAllowed) << ToString(type) << " " << ToString(mode);
+
+    const JsonValue event = Call(Mia, EndpointType::Events, "fetch", {})["eventDescription"];
+    const JsonValue entry = JsonValue().Set("eventId", event["eventId"]).Set("purchaseType", "gold");
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Events, "purchaseEvent", entry), ResultCode::Ok);
+    Call(Mia, EndpointType::Events, "selectExplicitDeck",
+         JsonValue().Set("eventId", event["eventId"]).Set("deckTypeHash", event["explicitDecks"][size_t{0}]));
+    EXPECT_EQ(Ask(Mia, Solo, EventBattle), ResultCode::BadParameters);
+    EXPECT_EQ(Ask(Mia, Multi, EventBattle), ResultCode::Ok);
+}
+
+TEST_F(FairPlay, NobodyWatchesTheOpponent) {
+    LocalServer::Relations(Backend).Add(LocalServer::Relations::Kind::Friend, Mia, Ben);
+    EXPECT_EQ(Ask(Mia, Challenge, None, JsonValue().Set("friendOuid", Ben)), ResultCode::Ok);
+    EXPECT_EQ(Ask(Ben, Challenge, None, JsonValue().Set("friendOuid", Mia)), ResultCode::Ok);
+    const JsonValue seat = JsonValue().Set("friendOuid", Mia).Set("requestId", "1");
+    EXPECT_EQ(ResultOf(Ben, EndpointType::Matching, "spectate", seat), ResultCode::Ok);
+    Backend.Update();
+    EXPECT_EQ(ResultOf(Ben, EndpointType::Matching, "spectate", seat), ResultCode::BadParameters);
+}
+
+TEST_F(FairPlay, CheatsAreForTesters) {
+    for (auto [service, action] : {std::pair(EndpointType::Campaigns, "debugAddNextEvent"),
+                                   {EndpointType::Campaigns, "debugAddNextChapter"},
+                                   {EndpointType::Rewards, "debugGiveRewards"}})
+        EXPECT_EQ(ResultOf(Mia, service, action, {}), ResultCode::Unauthorized) << action;
+    BackendCalls::MakeTester(Backend, Mia);
+    EXPECT_EQ(ResultOf(Mia, EndpointType::Rewards, "debugGiveRewards", {}), ResultCode::Ok);
+}
+
+TEST_F(FairPlay, TheDeckOfTheLastMatchComesFirst) {
+    auto firstDeck = [&] {
+        return Call(Mia, EndpointType::Inventory, "list_v2", {})["inventory"]["decks"][size_t{0}]["id"].AsInt();
+    };
+    EXPECT_EQ(firstDeck(), 1);
+    EXPECT_EQ(Ask(Mia, Solo, PracticeBattle, JsonValue().Set("deckId", 2)), ResultCode::Ok);
+    EXPECT_EQ(firstDeck(), 2);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "base/Files.h"
+#include "tests/support/engine/TestClient.h"
+#include "tests/support/localserver/BackendCalls.h"
+
+// The backend alone, with Mia and Ben in it.
+struct LocalTown {
+    TestClient Client;
+    const std::string Folder = Files::Join(Files::PersistentFolder(), "server");
+    const std::string StateFile = Files::Join(Folder, "state.json");
+    const bool HasFolder = Files::MakeFolders(Folder);
+    HttpHandlers Handlers;
+    LocalServer::LocalBackend Backend{Handlers, StateFile};
+    const std::string Mia = BackendCalls::AddPlayer(Backend, "Mia");
+    const std::string Ben = BackendCalls::AddPlayer(Backend, "Ben");
+
+    JsonValue Call(const std::string& ouid, EndpointType service, const std::string& action, const JsonValue& body) {
+        return BackendCalls::As(Backend, ouid, service, action, body);
+    }
+    ResultCode ResultOf(const std::string& ouid, EndpointType service, const std::string& action,
+                        const JsonValue& body) {
+        return static_cast<ResultCode>(Call(ouid, service, action, body)["resultCode"].AsInt());
+    }
+};

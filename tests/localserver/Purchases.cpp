@@ -1,0 +1,40 @@
+#include <gtest/gtest.h>
+
+#include "localserver/collection/Possessions.h"
+#include "localserver/shop/Bundles.h"
+#include "tests/localserver/LocalTown.h"
+
+using LocalServer::Possessions;
+
+TEST(Purchases, NewcomersGetTheirPacksAfterTheyHaveBoughtOne) {
+    LocalTown town;
+    Possessions owned(town.Backend, town.Mia);
+    LocalServer::Bundles::Deliver(owned, "quest_pack_1");
+    EXPECT_EQ(owned.Packages("cardpack_core"), 0);
+    town.Call(town.Mia, EndpointType::Shop, "purchaseWithGold",
+              JsonValue().Set("offerId", "packs_core_1").Set("count", 1));
+    EXPECT_EQ(owned.Packages("cardpack_core"), 1);
+    for (int time = 0; time < 2; time++) {
+        town.Call(town.Mia, EndpointType::Profile, "setOnboardingProgress", JsonValue().Set("progressType", 32));
+        EXPECT_EQ(owned.Packages("cardpack_core"), 5);
+    }
+}
+
+TEST(Purchases, ShowWhatIsMoreThanPacksAndTickets) {
+    LocalTown town;
+    Possessions(town.Backend, town.Mia).Add("gold", 10'000);
+    size_t shown = 0;
+    for (auto [offer, isShown] : {std::pair("packs_core_1", false),
+                                  {"event_ticket", false},
+                                  {"story_corvell_act_1", false},
+                                  {"gift_of_the_stall", true},
+                                  {"cardback_Hearth", true},
+                                  {"collection_marsh", true}}) {
+        EXPECT_EQ(town.ResultOf(town.Mia, EndpointType::Shop, "purchaseWithGold",
+                                JsonValue().Set("offerId", offer).Set("count", 1)),
+                  ResultCode::Ok)
+            << offer;
+        shown += isShown;
+        EXPECT_EQ(town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"].Size(), shown) << offer;
+    }
+}
