@@ -9,6 +9,7 @@
 #include "config/GameManager.h"
 #include "config/cards/DeckInfo.h"
 #include "engine/SceneObject.h"
+#include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -19,6 +20,7 @@
 DESCRIBE(CardRows) {
     FIELD(_deckTileParent);
     FIELD(_cardScrollRect);
+    FIELD(_rowTemplate);
     FIELD(_areRowsClickable);
     FIELD(_tooltipHeight);
     FIELD(_isTooltipFrontmost);
@@ -77,7 +79,9 @@ void CardRows::SetGamepadForceSmallCardSelection(bool forces) {
 }
 
 Ref<DeckCardSmall> CardRows::MakeRow() {
-    Ref<DeckCardSmall> row = CardFactory::Instance()->CloneDeckCardSmall(_deckTileParent.Get());
+    Ref<DeckCardSmall> row = _rowTemplate
+                                 ? SceneObject::Copy(_rowTemplate, _deckTileParent.Get())->GetComponent<DeckCardSmall>()
+                                 : CardFactory::Instance()->CloneDeckCardSmall(_deckTileParent.Get());
     row->ToggleClickable(_areRowsClickable);
     row->AddCardPressedCallback([this](auto...) { OnRowPressed(); });
     row->AddCardHoverCallbacks(

@@ -4,11 +4,13 @@
 #include <vector>
 
 #include "config/cards/Card.h"
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 
 class DeckCard;
 class DeckCardSmall;
+class ObjectTemplate;
 class Rectangle;
 class ScrollView;
 struct DeckInfo;
@@ -58,6 +60,8 @@ private:
     // The content of the scroll view unless given.
     Ref<SceneObject> _deckTileParent;
     Ref<ScrollView> _cardScrollRect;
+    // That of deck lists unless given.
+    Asset<ObjectTemplate> _rowTemplate;
     bool _areRowsClickable = false;
     float _tooltipHeight = 480;
     // For a window that lies behind the bars of the menu, and lasts as long as the scene.

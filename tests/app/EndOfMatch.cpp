@@ -30,6 +30,7 @@ void Dismiss(TestGame& game) {
 TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     TestGame game({.IsTester = true});
     ASSERT_TRUE(PlayOne(game, CcgCheat::FORCE_WIN, MatchType::Multi));
+    game.TakeStrip("VictoryComes", 2.4);
     ASSERT_TRUE(game.See("_levelSection"));
     game.Run(3.5);
     game.Look("Victory");
@@ -43,8 +44,8 @@ TEST(EndOfMatch, AWinAndALossBringTheSecondLevel) {
     ASSERT_TRUE(game.Until([&] { return game.Find("_lvlLbl") && game.TextOf("_lvlLbl") == "2"; }));
     game.Look("Defeat");
     Dismiss(game);
+    game.TakeStrip("LevelUpComes", 3);
     ASSERT_TRUE(game.See("NewLevel"));
-    game.Run(1.5);
     game.TakePicture("LevelUp");
     Dismiss(game);
     ASSERT_TRUE(game.Reach("RewardsState") && game.See("RewardContainer_Book_Rarity_1"));

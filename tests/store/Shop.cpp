@@ -51,6 +51,8 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.PressAt(buy);
     game.PressAt(buy);
     EXPECT_TRUE(game.See("_stinger"));
+    game.Run(0.5);
+    game.TakePicture("StoreThanks");
     EXPECT_TRUE(game.HasGold(500));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
 

@@ -55,6 +55,21 @@ void Canvas::Smooth(const double* points, size_t count, bool isClosed) {
         cairo_close_path(_cairo);
 }
 
+void Canvas::Polygon(const std::vector<double>& n, size_t first) {
+    for (size_t i = first; i + 1 < n.size(); i += 2)
+        cairo_line_to(_cairo, n[i], n[i + 1]);
+    cairo_close_path(_cairo);
+}
+
+void Canvas::Oval(double x, double y, double width, double height, double angle) {
+    cairo_save(_cairo);
+    cairo_translate(_cairo, x, y);
+    cairo_rotate(_cairo, angle * std::numbers::pi / 180);
+    cairo_scale(_cairo, width, height);
+    cairo_arc(_cairo, 0, 0, 1, 0, 2 * std::numbers::pi);
+    cairo_restore(_cairo);
+}
+
 // Two circles and what lies between them.
 void Canvas::Limb(const std::vector<double>& n) {
     double along = std::atan2(n[4] - n[1], n[3] - n[0]);
@@ -132,6 +147,34 @@ void Canvas::Glow(double x, double y, double radius, Colour colour, double stren
     cairo_pattern_destroy(light);
 }
 
+// Adds light to what is there: x, y, the radius, and the height's part of it if it is no circle.
+void Canvas::Halo(const std::vector<double>& n, Colour colour) {
+    cairo_pattern_t* light = cairo_pattern_create_radial(0, 0, 0, 0, 0, 1);
+    for (int step = 0; step <= 12; step++)
+        cairo_pattern_add_color_stop_rgba(light, step / 12.0, colour.r, colour.g, colour.b,
+                                          colour.a * std::pow(1 - (step / 12.0), 2.6));
+    cairo_save(_cairo);
+    cairo_translate(_cairo, n.at(0), n.at(1));
+    cairo_scale(_cairo, n.at(2), n.size() > 3 ? n[2] * n[3] : n[2]);
+    cairo_set_operator(_cairo, CAIRO_OPERATOR_ADD);
+    cairo_set_source(_cairo, light);
+    cairo_arc(_cairo, 0, 0, 1, 0, 2 * std::numbers::pi);
+    cairo_fill(_cairo);
+    cairo_restore(_cairo);
+    cairo_pattern_destroy(light);
+}
+
+// A polygon that becomes clear from its first point to its second, which are not part of it.
+void Canvas::Fade(const std::vector<double>& n, Colour colour) {
+    cairo_pattern_t* fade = cairo_pattern_create_linear(n.at(0), n.at(1), n.at(2), n.at(3));
+    cairo_pattern_add_color_stop_rgba(fade, 0, colour.r, colour.g, colour.b, colour.a);
+    cairo_pattern_add_color_stop_rgba(fade, 1, colour.r, colour.g, colour.b, 0);
+    Polygon(n, 4);
+    cairo_set_source(_cairo, fade);
+    cairo_fill(_cairo);
+    cairo_pattern_destroy(fade);
+}
+
 void Canvas::Paint(const ShapeBook& book, const std::string& shape, const Colours& colours) {
     for (const ShapePart& part : book.FindShape(shape))
         PaintPart(book, part, colours);
@@ -141,12 +184,8 @@ void Canvas::Paint(const ShapeBook& book, const std::string& shape, const Colour
 void Canvas::Use(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
     auto number = [&](size_t i, double otherwise) { return i < part.Numbers.size() ? part.Numbers[i] : otherwise; };
     Colours own = colours;
-    for (const auto& [name, other] : part.Colours) {
-        auto found = colours.find(other);
-        if (found == colours.end())
-            throw std::runtime_error("There is no colour \"" + other + "\"");
-        own[name] = found->second;
-    }
+    for (const auto& [name, other] : part.Colours)
+        own[name] = FindColour(colours, other);
     cairo_save(_cairo);
     cairo_translate(_cairo, number(0, 0), number(1, 0));
     cairo_rotate(_cairo, number(3, 0) * std::numbers::pi / 180);
@@ -158,43 +197,40 @@ void Canvas::Use(const ShapeBook& book, const ShapePart& part, const Colours& co
 void Canvas::PaintPart(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
     if (part.Kind == "use")
         return Use(book, part, colours);
-    auto found = colours.find(part.Name);
-    if (found == colours.end())
-        throw std::runtime_error("There is no colour \"" + part.Name + "\"");
-    const Colour colour = found->second;
+    const Colour colour = FindColour(colours, part.Name);
     const std::vector<double>& n = part.Numbers;
-    const bool isLight = part.Kind == "glow" || part.Kind == "disc";
+    const bool isLight = part.Kind == "glow" || part.Kind == "halo" || part.Kind == "disc";
     if (_layer != Layer::Everything && isLight != (_layer == Layer::Lights))
         return;
 
     cairo_new_path(_cairo);
     if (part.Kind == "glow")
-        return Glow(n.at(0), n.at(1), n.at(2), colour, 0.85);
+        return Glow(n.at(0), n.at(1), n.at(2), colour, 0.85 * colour.a);
+    if (part.Kind == "halo")
+        return Halo(n, colour);
+    if (part.Kind == "fade")
+        return Fade(n, colour);
     if (part.Kind == "line") {
         Smooth(n.data() + 1, (n.size() - 1) / 2, false);
         cairo_set_line_width(_cairo, n.at(0));
-        SetSource(_cairo, colour);
+        SetSource(_cairo, colour, colour.a);
         return cairo_stroke(_cairo);
     }
-    if (part.Kind == "dot" || part.Kind == "disc") {
-        cairo_arc(_cairo, n.at(0), n.at(1), n.at(2), 0, 2 * std::numbers::pi);
-        SetSource(_cairo, colour);
+    if (part.Kind == "dot" || part.Kind == "disc" || part.Kind == "flat") {
+        if (part.Kind == "flat")
+            Polygon(n, 0);
+        else
+            Oval(n.at(0), n.at(1), n.at(2), n.size() > 3 ? n[3] : n[2], 0);
+        SetSource(_cairo, colour, colour.a);
         return cairo_fill(_cairo);
     }
 
     if (part.Kind == "blob") {
         Smooth(n.data(), n.size() / 2, true);
     } else if (part.Kind == "poly") {
-        for (size_t i = 0; i + 1 < n.size(); i += 2)
-            cairo_line_to(_cairo, n[i], n[i + 1]);
-        cairo_close_path(_cairo);
+        Polygon(n, 0);
     } else if (part.Kind == "oval") {
-        cairo_save(_cairo);
-        cairo_translate(_cairo, n.at(0), n.at(1));
-        cairo_rotate(_cairo, n.size() > 4 ? n[4] * std::numbers::pi / 180 : 0);
-        cairo_scale(_cairo, n.at(2), n.at(3));
-        cairo_arc(_cairo, 0, 0, 1, 0, 2 * std::numbers::pi);
-        cairo_restore(_cairo);
+        Oval(n.at(0), n.at(1), n.at(2), n.at(3), n.size() > 4 ? n[4] : 0);
     } else if (part.Kind == "limb") {
         Limb(n);
     } else if (part.Kind == "curve") {

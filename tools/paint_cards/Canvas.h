@@ -43,6 +43,10 @@ public:
 private:
     void PaintPart(const ShapeBook& book, const ShapePart& part, const Colours& colours);
     void Use(const ShapeBook& book, const ShapePart& part, const Colours& colours);
+    void Polygon(const std::vector<double>& numbers, size_t first);
+    void Oval(double x, double y, double width, double height, double angle);
+    void Halo(const std::vector<double>& numbers, Colour colour);
+    void Fade(const std::vector<double>& numbers, Colour colour);
     void Limb(const std::vector<double>& numbers);
     void Strip(const std::vector<double>& numbers);
 

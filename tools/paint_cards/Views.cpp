@@ -13,18 +13,28 @@ namespace {
 const Scenery::Palette Dusk = {Hex(0x1E1B45), Hex(0xF59A55), Hex(0xFFE9C2), Hex(0x3B2748), Hex(0xC4452F), {}, true};
 const Scenery::Palette Room = {Hex(0x24140E), Hex(0x7A4522), Hex(0xFFD890), Hex(0x3A2316), Hex(0xC4452F), {}};
 
+const Scenery::Palette Blue = {Hex(0x0C1236), Hex(0x7A4E7E), Hex(0xFFE9C2), Hex(0x1A2144), Hex(0xC4452F), {}, true};
+
 const Scenery::Palette& FindPalette(const std::string& name) {
     if (auto attribute = ParseEnum<CardSubtype>(name))
         return Scenery::PaletteOf(*attribute);
-    if (name != "Dusk" && name != "Room" && name != "Night" && name != "Clear")
-        throw std::runtime_error("There is no sky \"" + name + "\"");
-    return name == "Room" ? Room : name == "Night" ? Scenery::Night() : Dusk;
+    if (name == "Dusk" || name == "Clear")
+        return Dusk;
+    if (name == "Blue" || name == "BlueClear")
+        return Blue;
+    if (name == "Room")
+        return Room;
+    if (name == "Night")
+        return Scenery::Night();
+    throw std::runtime_error("There is no sky \"" + name + "\"");
 }
 
 struct Layer {
     std::string Shape;
     double X = 0, Y = 0, Scale = 1;
     double Haze = 0, Dark = 0;
+    // How far all that lies behind it is out of focus.
+    double Soft = 0;
     bool IsCut = false;
 };
 
@@ -36,8 +46,8 @@ Layer ReadLayer(const std::string& text) {
     for (std::string word; words >> word;) {
         if (word == "cut") {
             layer.IsCut = true;
-        } else if (word == "haze" || word == "dark") {
-            words >> (word == "haze" ? layer.Haze : layer.Dark);
+        } else if (word == "haze" || word == "dark" || word == "soft") {
+            words >> (word == "haze" ? layer.Haze : word == "dark" ? layer.Dark : layer.Soft);
         } else if (auto number = Text::ToDouble(word); number && !places.empty()) {
             *places.back() = *number;
             places.pop_back();
@@ -80,6 +90,37 @@ void PaintSky(Canvas& canvas, const Scenery::Palette& palette, double halfWidth,
     }
 }
 
+// Three boxes are nearly as good as a lens.
+void Soften(cairo_surface_t* surface, int radius) {
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    uint8_t* pixels = cairo_image_surface_get_data(surface);
+    std::vector<int> line;
+    auto soften = [&](uint8_t* first, int step, int count) {
+        line.resize(count);
+        for (int pass = 0; pass < 3; pass++) {
+            int sum = 0;
+            auto at = [&](int i) { return static_cast<int>(first[std::clamp(i, 0, count - 1) * step]); };
+            for (int i = -radius; i <= radius; i++)
+                sum += at(i);
+            for (int i = 0; i < count; i++) {
+                line[i] = sum / (2 * radius + 1);
+                sum += at(i + radius + 1) - at(i - radius);
+            }
+            for (int i = 0; i < count; i++)
+                first[i * step] = static_cast<uint8_t>(line[i]);
+        }
+    };
+    for (int channel = 0; channel < 4; channel++) {
+        for (int y = 0; y < height; y++)
+            soften(pixels + y * stride + channel, 4, width);
+        for (int x = 0; x < width; x++)
+            soften(pixels + 4 * x + channel, stride, height);
+    }
+    cairo_surface_mark_dirty(surface);
+}
+
 void PaintDarkCorners(cairo_t* cairo, double halfWidth) {
     cairo_scale(cairo, halfWidth / 50, 1);
     cairo_pattern_t* dark = cairo_pattern_create_radial(0, 52, 34, 0, 50, 78);
@@ -105,6 +146,16 @@ void SplitByBrightness(Picture& picture) {
     }
 }
 
+// White light in the shape of the picture.
+void TurnIntoHalo(cairo_surface_t* surface) {
+    Soften(surface, cairo_image_surface_get_width(surface) / 40);
+    cairo_t* cairo = cairo_create(surface);
+    cairo_set_operator(cairo, CAIRO_OPERATOR_ATOP);
+    cairo_set_source_rgb(cairo, 1, 1, 1);
+    cairo_paint(cairo);
+    cairo_destroy(cairo);
+}
+
 }  // namespace
 
 Picture CardPainter::PaintScene(const std::string& path) const {
@@ -125,7 +176,7 @@ Picture CardPainter::PaintScene(const std::string& path) const {
     Chance chance(path);
     const Scenery::Palette& palette = FindPalette(sky);
     const Colours colours = MixColours(palette, chance);
-    const bool hasSky = sky != "Clear";
+    const bool hasSky = !sky.ends_with("Clear");
     Canvas stage(side);
     begin(stage);
     if (hasSky)
@@ -141,6 +192,8 @@ Picture CardPainter::PaintScene(const std::string& path) const {
             canvas.Paint(_book, layer.Shape, Dimmed(colours, layer, palette));
             cairo_restore(canvas.Cairo());
         };
+        if (layer.Soft > 0)
+            Soften(stage.Surface(), std::max(1, static_cast<int>(layer.Soft * height / 100)));
         paint(stage, layer.IsCut ? Canvas::Layer::Lights : Canvas::Layer::Everything);
         if (!layer.IsCut)
             continue;
@@ -152,11 +205,15 @@ Picture CardPainter::PaintScene(const std::string& path) const {
     if (hasSky)
         PaintDarkCorners(stage.Cairo(), halfWidth);
 
+    if (parts[0].ends_with(" halo"))
+        TurnIntoHalo(stage.Surface());
     const Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
     Picture view(width, height);
     for (int y = 0; y < height; y++)
         std::copy_n(whole.At(0, y), 4 * width, view.At(0, y));
     if (parts[0].ends_with(" tints"))
         SplitByBrightness(view);
+    else
+        view.IsPremultiplied = whole.IsPremultiplied;
     return view;
 }

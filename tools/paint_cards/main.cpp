@@ -151,7 +151,7 @@ void Studio::PaintViews(ShapeBook book, const std::string& folder) {
         book.ReadPictures(file);
     }
     for (const std::string& path : book.FindPaths()) {
-        const bool isClear = book.FindPicture(path)->find(" Clear") != std::string::npos;
+        const bool isClear = book.FindPicture(path)->find("Clear") != std::string::npos;
         Add(path, "pictures/" + path + (isClear ? ".png" : ".jpg"), [&] { return CardPainter(book).PaintScene(path); });
     }
 }

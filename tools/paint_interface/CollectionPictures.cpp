@@ -89,7 +89,7 @@ Picture PaintNewFlag() {
     return relief.Finish();
 }
 
-// Magica in a tube of glass. It is cut off as high as it stands.
+// Of brass, in the light. It is cut off as high as it stands.
 Picture PaintBar() {
     constexpr float Width = 24, Height = 96;
     Relief relief(Width, Height);
@@ -97,8 +97,8 @@ Picture PaintBar() {
                    const float across = 2 * x / Width - 1, up = 1 - y / Height;
                    const float round = std::sqrt(std::max(0.f, 1 - 0.9f * across * across));
                    const float gleam = 0.45f * std::exp(-24 * (across + 0.45f) * (across + 0.45f));
-                   const Colour liquid = Lerp(Hex(0x123A78), Hex(0x54B4F8), round * (0.6f + 0.4f * up));
-                   return Grain{Lerp(liquid, Hex(0xE4F6FF), gleam)};
+                   const Colour brass = Lerp(Hex(0x8A4A0E), Hex(0xF4AE34), round * (0.75f + 0.25f * up));
+                   return Grain{Lerp(brass, Hex(0xFFE9A6), gleam)};
                }});
     return relief.Finish();
 }

@@ -364,6 +364,7 @@ Picture RoundGlow() {
 
 // ---- Ornaments ----
 
+template <uint32_t Cloth, uint32_t Tails>
 Picture Ribbon() {
     constexpr float Width = 320, Height = 84;
     Relief relief(Width, Height);
@@ -381,7 +382,7 @@ Picture Ribbon() {
             cairo_close_path(path);
         };
     };
-    const Material cloth = Velvet(Hex(0x8E2118)), shaded = Velvet(Hex(0x5C130E));
+    const Material cloth = Velvet(Hex(Cloth)), shaded = Velvet(Hex(Tails));
     for (bool isRight : {false, true}) {
         relief.Blur(tail(isRight), Shadow, 3, 3);
         relief.Lay(tail(isRight), shaded, {1.5f, 1});
@@ -545,7 +546,8 @@ const Part Parts[] = {
     {"Badge", {23.5f, 0, 23.5f, 0}, Badge<0xB3261C>},
     {"BadgeGood", {23.5f, 0, 23.5f, 0}, Badge<0x3F7A2C>},
     {"Focus", All(24), FocusRing},
-    {"Ribbon", {72, 0, 72, 0}, Ribbon},
+    {"Ribbon", {72, 0, 72, 0}, Ribbon<0x8E2118, 0x5C130E>},
+    {"RibbonViolet", {72, 0, 72, 0}, Ribbon<0x46246E, 0x2A1648>},
     {"Pennant", {26, 0, 56, 0}, Pennant<0x7C1D18>},
     {"PennantOther", {26, 0, 56, 0}, Pennant<0x24365E>},
     {"PennantFacing", {56, 0, 26, 0}, Pennant<0x24365E, true>},

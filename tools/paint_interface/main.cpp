@@ -5,6 +5,7 @@
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 // paint_interface --collection: paints the parts of the collection.
+// paint_interface --rooms: paints what the rooms of the town are furnished with.
 // paint_interface --packs: paints packs and rewards, from the scenes of paint_cards.
 #include <cstdio>
 #include <cstdlib>
@@ -24,6 +25,7 @@
 #include "MenuPictures.h"
 #include "PackPictures.h"
 #include "Parts.h"
+#include "RoomPictures.h"
 #include "TutorialPictures.h"
 #include "base/Files.h"
 
@@ -138,6 +140,11 @@ int main(int count, char** arguments) {
         }
         if (count == 2 && std::string_view(arguments[1]) == "--packs") {
             for (const PaintedFile& file : PaintPackPictures())
+                WriteBelowContent(file.Path, Encode(file));
+            return 0;
+        }
+        if (count == 2 && std::string_view(arguments[1]) == "--rooms") {
+            for (const PaintedFile& file : PaintRoomPictures())
                 WriteBelowContent(file.Path, Encode(file));
             return 0;
         }

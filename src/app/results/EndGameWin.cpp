@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -26,6 +27,8 @@ namespace {
 
 constexpr const char* _shaderColorName = "_GlowColor";
 constexpr const char* _shaderDissolveName = "_dissolveamount";
+// In widths of the backdrop, to its farthest corner.
+constexpr float CircleReach = 0.62f;
 constexpr const char* EdgeFadeStartSfxName_ = "Constellation_Transition_Intro";
 constexpr const char* EdgeFadeEndSfxName_ = "Constellation_Transition_Rank";
 
@@ -38,12 +41,17 @@ bool WasAgainstPeople() {
 }  // namespace
 
 DESCRIBE(EndGameWin) {
+    FIELD(_places);
     FIELD(_bgImg);
+    FIELD(_behindImg);
+    FIELD(_veil);
     FIELD(_titleImage);
     FIELD(_titleLbl);
     FIELD(_victorySprite);
     FIELD(_defeatSprite);
     FIELD(_levelUpSprite);
+    FIELD(_victoryRibbon);
+    FIELD(_defeatRibbon);
     FIELD(_loadingUi);
     FIELD(_battleVictoriesWin);
     FIELD(_levelSection);
@@ -51,6 +59,7 @@ DESCRIBE(EndGameWin) {
     FIELD(_xpGainedLbl);
     FIELD(_progressBar);
     FIELD(_progessBarLbl);
+    FIELD(_oldLevelLbl);
     FIELD(_levelUpLbl);
     FIELD(_clickAnywhereBtn);
     FIELD(_clickAnywhereLbl);
@@ -62,7 +71,8 @@ DESCRIBE(EndGameWin) {
 }
 
 void EndGameWin::Created() {
-    _bgImg->SetMaterial(_bgImg->Material()->Copy());
+    for (const Ref<Image>& image : {_bgImg, _veil})
+        image->SetMaterial(image->Material()->Copy());
     _clickAnywhereBtn->OnClick.Add(this, &EndGameWin::HandleClickAnywhere);
     if (PlatformUtils::IsMobilePlatform())
         _clickAnywhereLbl->SetKey("endGameWin.message.tapanywhere");
@@ -79,24 +89,70 @@ void EndGameWin::Show(EndGameType result) {
     _endGameType = result;
     if (result == EndGameType::Lose || result == EndGameType::SpecatorLose) {
         AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::EndGameLose);
-        Present(_defeatSprite, _defeatColor, _defeatTitleColor, "com.gorsefendigital.brisel.gameover.LoseTitle", 0.1f);
+        Present({.Place = "Defeat",
+                 .Lamp = {0.5f, 0.39f},
+                 .Backdrop = _defeatSprite,
+                 .Ribbon = _defeatRibbon,
+                 .Glow = _defeatColor,
+                 .TitleTint = _defeatTitleColor,
+                 .TitleKey = "com.gorsefendigital.brisel.gameover.LoseTitle"});
     } else {
         AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::EndGameWin);
-        Present(_victorySprite, _victoryColor, _victoryTitleColor, "com.gorsefendigital.brisel.gameover.WinTitle",
-                0.1f);
+        Present({.Place = "Victory",
+                 .Lamp = {0.5f, 0.7f},
+                 .Backdrop = _victorySprite,
+                 .Ribbon = _victoryRibbon,
+                 .Glow = _victoryColor,
+                 .TitleTint = _victoryTitleColor,
+                 .TitleKey = "com.gorsefendigital.brisel.gameover.WinTitle"});
     }
 }
 
-void EndGameWin::Present(const Asset<Sprite>& backdrop, const Colour& glow, const Colour& titleTint,
-                         const char* titleKey, float delay) {
-    _bgImg->SetSprite(backdrop);
-    _bgImg->Material()->SetColour(_shaderColorName, glow);
+void EndGameWin::Present(const Look& look) {
+    _places->Play(look.Place);
+    _behindImg->SetSprite(look.Backdrop);
+    _bgImg->SetSprite(look.Backdrop);
+    const Vector2 size = look.Backdrop ? look.Backdrop->Size() : Vector2(1, 1);
+    for (const Ref<Image>& image : {_bgImg, _veil}) {
+        const float reach = image == _veil ? CircleReach : -CircleReach;
+        image->Material()->SetColour(_shaderColorName, look.Glow);
+        image->Material()->SetVector("_Centre", {look.Lamp.x, look.Lamp.y, size.y / size.x, reach});
+    }
+    OpenCircle(look.Delay);
+    _titleImage->SetSprite(look.Ribbon);
+    Tween::Colour(*_titleImage, look.TitleTint, {.Seconds = _disolveTime, .Delay = 0.1f, .Curve = Curve::EaseOut});
+    _titleLbl->SetKey(look.TitleKey);
+    AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeStartSfxName_, 0);
+}
+
+void EndGameWin::OpenCircle(float delay) {
+    _veil->Object().SetActive(true);
+    _behindImg->Object().SetActive(true);
     _bgImg->Material()->SetFloat(_shaderDissolveName, 1);
+    _veil->Material()->SetFloat(_shaderDissolveName, 0);
     Tween::MaterialFloat(_bgImg->Material(), _shaderDissolveName, 0,
                          {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut});
-    Tween::Colour(*_titleImage, titleTint, {.Seconds = _disolveTime, .Delay = 0.1f, .Curve = Curve::EaseOut});
-    _titleLbl->SetKey(titleKey);
-    AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeStartSfxName_, 0);
+    Tween::MaterialFloat(
+        _veil->Material(), _shaderDissolveName, 1,
+        {.Seconds = _disolveTime, .Delay = delay, .Curve = Curve::EaseOut, .OnEnd = Bound(this, [this] {
+                                                                               _veil->Object().SetActive(false);
+                                                                               _behindImg->Object().SetActive(false);
+                                                                           })});
+}
+
+void EndGameWin::CloseCircle(std::function<void()> onEnd) {
+    _veil->Object().SetActive(true);
+    _behindImg->Object().SetActive(true);
+    // Whatever dissolve is still to come would take the place of these.
+    auto dissolve = [&](const Image& image, float to, std::function<void()> then) {
+        Tween::MaterialFloat(image.Material(), _shaderDissolveName, to,
+                             {.From = image.Material()->Float(_shaderDissolveName),
+                              .Seconds = _disolveTime,
+                              .Curve = Curve::EaseInOut,
+                              .OnEnd = std::move(then)});
+    };
+    dissolve(*_veil, 0, {});
+    dissolve(*_bgImg, 1, std::move(onEnd));
 }
 
 void EndGameWin::SetLoadingActive(bool isLoading) {
@@ -161,6 +217,7 @@ Routine EndGameWin::FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileU
     bool isLevelUp = before.Lvl != after.Lvl;
     _showLevelUp = isLevelUp;
     _lvlLbl->SetText(std::to_string(before.Lvl));
+    _oldLevelLbl->SetText(std::to_string(before.Lvl));
     _levelUpLbl->SetText(std::to_string(after.Lvl));
     ShowBar(static_cast<float>(before.RelativeXp), before.XpToLevel);
     AnimationUtils::PlayFadeInAnimation(*_levelSection);
@@ -207,24 +264,27 @@ void EndGameWin::HandleClickAnywhere() {
     if (!_showLevelUp)
         AudioPlaybackManager::FadeBgMusicVolumeOut(_disolveTime);
     AudioPlaybackManager::PlayFxSfxAudio(EdgeFadeEndSfxName_, 0);
-    // Whatever dissolve is still to come would take this one's place.
-    Tween::MaterialFloat(_bgImg->Material(), _shaderDissolveName, 1,
-                         {.From = _bgImg->Material()->Float(_shaderDissolveName),
-                          .Seconds = _disolveTime,
-                          .Curve = Curve::EaseInOut,
-                          .OnEnd = Bound(this, [this] {
-                              if (std::exchange(_showLevelUp, false))
-                                  ShowLevelUp();
-                              else
-                                  OnEndGameWinComplete();
-                          })});
+    if (_showLevelUp)
+        _behindImg->SetSprite(_levelUpSprite);
+    CloseCircle(Bound(this, [this] {
+        if (std::exchange(_showLevelUp, false))
+            ShowLevelUp();
+        else
+            OnEndGameWinComplete();
+    }));
 }
 
 void EndGameWin::ShowLevelUp() {
     _phase = Phase::Shown;
     AnimationUtils::PlayFadeOutAnimation(_battleVictoriesWin->Object());
     _levelSection->SetActive(false);
-    AnimationUtils::PlayStandardInAnimation(*_levelUpLbl->Object().Parent(), {.Delay = 0.3f});
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::LevelUp);
-    Present(_levelUpSprite, _defeatColor, _victoryTitleColor, "VictoryCam2.LevelUp", 0.3f);
+    Present({.Place = "LevelUp",
+             .Lamp = {0.5f, 0.636f},
+             .Backdrop = _levelUpSprite,
+             .Ribbon = _victoryRibbon,
+             .Glow = _defeatColor,
+             .TitleTint = _victoryTitleColor,
+             .TitleKey = "VictoryCam2.LevelUp",
+             .Delay = 0.3f});
 }

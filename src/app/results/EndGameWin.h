@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "base/Math.h"
 #include "config/modes/ProfileUtils.h"
 #include "engine/Asset.h"
@@ -7,6 +9,7 @@
 #include "engine/Event.h"
 #include "ui/settings/SettingsData.h"
 
+class Animator;
 class BattleVictoriesWin;
 class Button;
 class Image;
@@ -30,9 +33,24 @@ public:
 private:
     enum class Phase { Loading, Shown, Dissolving };
 
+    // A place of the drawing, and what it is lit and titled with.
+    struct Look {
+        const char* Place;
+        // In the backdrop, whose left lower corner is zero: from here it is lit.
+        Vector2 Lamp;
+        Asset<Sprite> Backdrop;
+        Asset<Sprite> Ribbon;
+        Colour Glow;
+        Colour TitleTint;
+        const char* TitleKey;
+        float Delay = 0.1f;
+    };
+
     void Created() override;
-    void Present(const Asset<Sprite>& backdrop, const Colour& glow, const Colour& titleTint, const char* titleKey,
-                 float delay);
+    void Present(const Look& look);
+    // Grows and shrinks the circle that is lit. Around it lies the same picture by night.
+    void OpenCircle(float delay);
+    void CloseCircle(std::function<void()> onEnd);
     void ShowVictories();
     int32_t ClaimExperience();
     Routine FillLevelBar(ProfileUtils::CalculatedXpData before, ProfileUtils::CalculatedXpData after);
@@ -42,12 +60,18 @@ private:
     void HandleClickAnywhere();
     void ShowLevelUp();
 
+    Ref<Animator> _places;
     Ref<Image> _bgImg;
+    // Shows while the backdrop dissolves, so that no dissolve ends in black.
+    Ref<Image> _behindImg;
+    Ref<Image> _veil;
     Ref<Image> _titleImage;
     Ref<LocalizeScrivenTelvo> _titleLbl;
     Asset<Sprite> _victorySprite;
     Asset<Sprite> _defeatSprite;
     Asset<Sprite> _levelUpSprite;
+    Asset<Sprite> _victoryRibbon;
+    Asset<Sprite> _defeatRibbon;
     Ref<SceneObject> _loadingUi;
     Ref<BattleVictoriesWin> _battleVictoriesWin;
     Ref<SceneObject> _levelSection;
@@ -55,7 +79,8 @@ private:
     Ref<Label> _xpGainedLbl;
     Ref<Image> _progressBar;
     Ref<Label> _progessBarLbl;
-    // The number of the new level.
+    // The numbers in the great lamp.
+    Ref<Label> _oldLevelLbl;
     Ref<Label> _levelUpLbl;
     Ref<Button> _clickAnywhereBtn;
     Ref<LocalizeScrivenTelvo> _clickAnywhereLbl;

@@ -103,8 +103,14 @@ constexpr const char* NewEffectKeywords[] = {"_TEX2_ON_ON",  "_TEX3_ON_ON",  "TE
                                              "UV_RADIAL_ON", "UV_OFFSET_ON", "USE_DEPTH_BLEND_ON"};
 
 constexpr ShaderProperty DissolveProperties[] = {
-    {"_MainTex", Picture},      {"_Background_Texture", Picture}, {"_Texture_Mask", Picture},
-    {"_dissolveamount", Float}, {"_GlowColor", Vector, White},    {"_Color", Vector, White},
+    {"_MainTex", Picture},
+    {"_Background_Texture", Picture},
+    {"_Texture_Mask", Picture},
+    {"_dissolveamount", Float},
+    {"_GlowColor", Vector, White},
+    {"_Color", Vector, White},
+    // Where it begins, the height by the width, and how far it reaches, in widths.
+    {"_Centre", Vector},
 };
 constexpr ShaderProperty GlowProperties[] = {
     {"_MainTex", Picture}, {"_Texture_Mask", Picture}, {"_TintColor", Vector, White}, {"_alpha", Float, One}};

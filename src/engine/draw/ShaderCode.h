@@ -98,11 +98,18 @@ constexpr const char* Effect = R"(
     return colour * Faded(_TintColor) * tint * visible;
 )";
 
+// From a noise that covers the picture, or outwards from a centre that has a reach; one below 0 goes inwards.
 constexpr const char* Dissolve = R"(
     vec4 picture = Read(_MainTex, uv) * Read(_Background_Texture, uv) * Faded(_Color);
     float mask = texture(_Texture_Mask, uv).r;
     float edge = Noise(uv * 9.0) * 0.6 + Noise(uv * 31.0) * 0.25 + length(uv - 0.5) * 0.2;
-    float left = edge - _dissolveamount * 1.2 + 0.1;
+    float rim = 1.0;
+    if (_Centre.w != 0.0) {
+        edge = length((uv - _Centre.xy) * vec2(1.0, _Centre.z)) / abs(_Centre.w);
+        edge = _Centre.w > 0.0 ? edge : 1.0 - edge;
+        rim = 3.0;
+    }
+    float left = (edge - _dissolveamount * 1.2 + 0.1) * rim;
     float shown = _dissolveamount <= 0.0 ? 1.0 : smoothstep(0.0, 0.04, left);
     float glow = _dissolveamount <= 0.0 ? 0.0 : smoothstep(0.16, 0.04, left) * shown;
     picture.rgb += picture.a * _GlowColor.rgb * _GlowColor.a * glow;

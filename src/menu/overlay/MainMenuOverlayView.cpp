@@ -76,7 +76,7 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
     using enum MainMenuOverlayStyle;
     const bool isTutorial = style == STORE_TUTORIAL || style == PACK_OPEN_TUTORIAL;
     const bool showsCards = style == CARDS_COLLECTION || style == CARDS_DECK_EDITOR;
-    const bool hasBars = style != MINIMAL_NO_BARS;
+    const bool hasBars = style != MINIMAL_NO_BARS && style != ARENA_DRAFT;
 
     // The collection draws the bars itself, behind its tabs and filters.
     _topBarBg->SetActive(hasBars && !showsCards);

@@ -1,5 +1,6 @@
 #include "modes/ranked/BattleVictoriesWin.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "services/core/ProfileRecords.h"
@@ -49,6 +50,8 @@ void BattleVictoriesWin::PlayCheckAnimation(Image& check, float delay) {
     check.Transform().SetLocalScale({5, 5, 1});
     Tween::Scale(check.Transform(), {0.9f, 0.9f, 1}, {.Seconds = Falls, .Delay = delay, .Curve = Curve::EaseIn});
     Tween::Scale(check.Transform(), {1.5f, 1.5f, 1},
-                 {.Seconds = 0.25f, .Delay = delay + Falls, .Curve = Curve::EaseOutBack});
+                 {.Seconds = 0.25f, .Delay = delay + Falls, .Curve = Curve::EaseOutBack, .OnBegin = [] {
+                      AudioPlaybackManager::PlayFxSfxAudio("victory_check", 0);
+                  }});
     Tween::Colour(check, Colour(), {.Seconds = 0.3f, .Delay = delay});
 }

@@ -11,7 +11,7 @@
 #include "engine/ui/Image.h"
 #include "social/ranks/Seasons.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/ranks/RankedPlayWidget.h"
+#include "ui/ranks/Ranks.h"
 #include "ui/windows/QuorrinWindow.h"
 
 DESCRIBE(SeasonRewardWin) {
@@ -22,6 +22,7 @@ DESCRIBE(SeasonRewardWin) {
     FIELD(_closeBtn);
     FIELD(_timeRemainingLbl);
     FIELD(_progressSlider);
+    FIELD(_ownStar);
     FIELD(_progressSliderRank);
     FIELD(_coloredObjects);
     FIELD(_coloredTexts);
@@ -30,6 +31,9 @@ DESCRIBE(SeasonRewardWin) {
     FIELD(_vsArenaObjectColor);
     FIELD(_vsArenaTextColor);
 }
+
+// Heights of the stars, from the middle of the way's picture. They are as far apart as the steps of the slider.
+static constexpr float StarHeights[] = {-233, -255, -261, -245, -206, -146, -73, 2, 73, 138, 197, 249, 295};
 
 void SeasonRewardWin::Created() {
     _closeBtn->OnClick.Add(this, [this] { OnComplete(); });
@@ -54,10 +58,13 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
     }
     const bool isArena = rating.ratingMode == Ranks::RANKED_VS_ARENA;
     const Ranks::Ladder& ladder = isArena ? Ranks::ArenaLadder : Ranks::RankedLadder;
-    _progressSlider->SetFillAmount(1 - static_cast<float>(rating.rank) / (Ranks::Lowest + 1));
+    constexpr int32_t Steps = Ranks::Lowest + 1;
+    const int32_t step = std::clamp(Steps - 1 - rating.rank, 0, Steps - 1);
+    _progressSlider->SetFillAmount(1 - static_cast<float>(rating.rank) / Steps);
+    const float place = (static_cast<float>(step) + 0.5f) / Steps - 0.5f;
+    _ownStar->SetAnchoredPosition({place * Rectangle::Of(*_progressSlider).Width(), StarHeights[step]});
     Ranks::SetRankLabel(*_progressSliderRank, rating.rank,
                         Ranks::FindPosition(Seasons::OwnRatings(), ladder.LegendMode));
-    Object().GetComponentInChildren<RankedPlayWidget>()->ShowOwnRank(ladder);
     ShowReward(*season, isArena);
     for (const auto& graphic : _coloredObjects)
         graphic->SetColour(isArena ? _vsArenaObjectColor : _pvpObjectColor);

@@ -37,6 +37,8 @@ private:
     Ref<LocalizeScrivenTelvo> _timeRemainingLbl;
     // With a fill amount.
     Ref<Image> _progressSlider;
+    // The largest star of the way, where the player stands.
+    Ref<Rectangle> _ownStar;
     Ref<LocalizeScrivenTelvo> _progressSliderRank;
     std::vector<Ref<Graphic>> _coloredObjects;
     std::vector<Ref<Graphic>> _coloredTexts;

@@ -194,7 +194,21 @@ void MassOpenPopup::ShowPage(int page) {
     _massOpenPagination->SetText(Format("{0}/{1}", page + 1, PageCount()));
     auto first = _massOpenData.begin() + page * _massOpenMaxItemsPerPage;
     _rows->SetRows({first, first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first)});
+    HonourTheBest();
     StartRoutine(UpdateMassOpenCardNavigation(isFirstUpdate));
+}
+
+// The last of all, when it is legendary.
+void MassOpenPopup::HonourTheBest() {
+    const bool isShown = _massOpenCurrentPage + 1 == PageCount() && !_massOpenData.empty();
+    const bool isLegend = isShown && FirstComponent(_massOpenData.back().Card)->Rarity == CardRarity::Legendary;
+    const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
+    for (const Ref<DeckCardSmall>& stamp : stamps) {
+        const bool isBest = isLegend && stamp == stamps.back();
+        const float scale = isBest ? 1.17f : 1;
+        stamp->Transform().SetLocalScale({scale, scale, 1});
+        stamp->Transform().SetLocalEulerAngles({0, 0, isBest ? 3.f : 0});
+    }
 }
 
 Routine MassOpenPopup::UpdateMassOpenCardNavigation(bool selectsFirst) {

@@ -41,6 +41,7 @@ private:
 
     int PageCount() const;
     void ShowPage(int page);
+    void HonourTheBest();
     Routine UpdateMassOpenCardNavigation(bool selectsFirst);
     void SetLoopingParticlesLoop(bool loops);
     Ref<QuorrinWindow> Window() const;

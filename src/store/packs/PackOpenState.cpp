@@ -41,6 +41,7 @@ DESCRIBE(PackOpenState) {
     FIELD(_packMouseOverLarge);
     FIELD(_dropTarget);
     FIELD(_dropHint);
+    FIELD(_roomShade);
     FIELD(_cardBurstDirector_6);
     FIELD(_cardBurstDirector_1);
 }
@@ -164,6 +165,7 @@ Routine PackOpenState::Preload() {
 
 void PackOpenState::EachFrame() {
     _dropHint->SetActive((_mode == PACK_SELECT_IDLE || _mode == DRAGGING) && !AreCardsVisible());
+    _roomShade->SetActive(AreCardsVisible());
     if (!_isDirty || IsExiting)
         return;
     if (_mode == PACK_SELECT_IDLE)

@@ -85,6 +85,8 @@ private:
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
     Ref<SceneObject> _dropHint;
+    // While cards lie before the room.
+    Ref<SceneObject> _roomShade;
     Ref<Director> _cardBurstDirector_6;
     Ref<Director> _cardBurstDirector_1;
 

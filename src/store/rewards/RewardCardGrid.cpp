@@ -20,20 +20,24 @@ std::string TraitOfBook(RewardContainerType type) {
 }
 
 void RewardCardGrid::SetData(const std::vector<Ref<Card3D>>& cards, RewardContainerType containerType,
-                             Ref<IRewardCardGridEventHandler> eventHandler) {
+                             Ref<IRewardCardGridEventHandler> eventHandler, float abovePivot) {
     _eventHandler = eventHandler;
     auto grid = SceneObject::Make("Fan", &Object())->AddComponent<GridLayout3d>();
     grid->SetCenter(Vector3::Zero);
     grid->SetShape(1, int(cards.size()));
-    for (const Ref<Card3D>& card : cards)
-        grid->AddObject(card->Object());
     grid->SetSpacing({0.5f, 0.1f, 0.2f});
 
+    const Vector3 lift(0, 0, abovePivot);
+    const float turnedBack = 6 * float(cards.size() - 1);
     for (size_t i = 0; i < cards.size(); ++i) {
         constexpr float SmallestScale = 0.28f;
         auto behind = float(cards.size() - 1 - i);
         Card3D& card = *cards[i];
-        card.Transform().SetLocalEulerAngles({0, -12 * behind, 0});
+        SceneObject& place = *SceneObject::Make("Place", &Object());
+        grid->AddObject(place);
+        card.Object().SetParent(&place, Placement::KeepLocal);
+        card.Transform().SetLocalEulerAngles({0, turnedBack - 12 * behind, 0});
+        card.Transform().SetLocalPosition(card.Transform().LocalRotation() * lift - lift);
         card.Transform().SetLocalScale(Vector3::One * std::max(0.82f - 0.06f * behind, SmallestScale));
         MakeButton(card);
         if (TraitOfBook(containerType).empty())

@@ -56,6 +56,15 @@ void RewardContainer::RandomizeRotation() {
     _mouseOver->Transform().RotateAboutWorldAxis(Vector3::Up, _randomRot);
 }
 
+void RewardContainer::Enlarge(float scale) {
+    constexpr float HalfHeight = 1.4f;
+    const Vector3 up(0, 0, (scale - 1) * HalfHeight);
+    for (const Ref<SceneObject>& part : {_rewardContainer, _mouseOver}) {
+        part->Transform().SetLocalPosition(part->Transform().LocalPosition() + up);
+        part->Transform().SetLocalScale(part->Transform().LocalScale() * scale);
+    }
+}
+
 void RewardContainer::SetFocusVisualsActive(bool isActive) {
     OnTheTable::FadeHighlight(*_mouseOver, isActive, 0.3f);
 }

@@ -34,6 +34,8 @@ public:
     bool IsOpened() const { return _isOpened; }
 
     void RandomizeRotation();
+    // It grows upwards from where it stands.
+    void Enlarge(float scale);
     // In degrees about the up axis.
     float GetRandomizedRotation() const { return _randomRot; }
     void PlayOpenAnimation();

@@ -22,9 +22,14 @@
 
 DESCRIBE(Rewards3d) {
     FIELD(_grid);
+    FIELD(_oneRow);
+    FIELD(_twoRows);
+    FIELD(_guests);
     FIELD(_deckBoxCardBurstPlayableDirector);
     FIELD(_fanPosition);
     FIELD(_fanScale);
+    FIELD(_loneFanPosition);
+    FIELD(_loneFanScale);
 }
 
 namespace {
@@ -85,13 +90,28 @@ void Rewards3d::Clear() {
 
 void Rewards3d::DropPageOfRewards() {
     Clear();
+    _grid->SetShape(2, 3);
     int count = 0;
     while (count < std::ssize(_waiting) && !_grid->IsFull(count) && (count == 0 || !_waiting.front().IsStory()))
         count++;
     std::vector<Pass> page(_waiting.begin(), _waiting.begin() + count);
     _waiting.erase(_waiting.begin(), _waiting.begin() + count);
     _unopenedOnPage = count;
+    if (count > 0)
+        HangSwing(count, page.front().IsStory());
     StartRoutine(Drop(std::move(page)));
+}
+
+// Four gifts stand as two and two.
+void Rewards3d::HangSwing(int count, bool isStory) {
+    const bool isOneRow = count <= 3;
+    _guests->SetActive(true);
+    _oneRow->SetActive(isOneRow);
+    _twoRows->SetActive(!isOneRow);
+    _grid->SetShape(2, count == 4 ? 2 : 3);
+    _enlargement = isStory || !isOneRow ? 1 : count == 1 ? 1.7f : 1.25f;
+    if (!isStory)
+        _grid->SetCenter({0, _grid->GetCenter().y, isOneRow ? -0.8f : 0.19f});
 }
 
 Routine Rewards3d::Drop(std::vector<Pass> page) {
@@ -117,6 +137,7 @@ void Rewards3d::Add(RewardContainer& container, const Pass& pass) {
     container.Object().SetActive(false);
     container.SetData(pass.Description, pass.RewardId, pass.Source);
     container.RandomizeRotation();
+    container.Enlarge(_enlargement);
     container.onClick.Add(this, &Rewards3d::HandleContainerClick);
     container.onOpened.Add(this, [this](RewardContainer& opened) { OnRewardOpened(opened); });
     if (!pass.IsStory())
@@ -125,8 +146,10 @@ void Rewards3d::Add(RewardContainer& container, const Pass& pass) {
 }
 
 void Rewards3d::CountAsOpened() {
-    if (--_unopenedOnPage == 0)
-        OnPageComplete();
+    if (--_unopenedOnPage > 0)
+        return;
+    _guests->SetActive(false);
+    OnPageComplete();
 }
 
 // --- Opening ---
@@ -167,8 +190,8 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     co_await OnTheTable::Load(path, &container->Object(), model);
     if (!model.Value())
         co_return Log::Error(Format("Could not load prefab with name {0} in RewardsContainer", path));
-    model.Value()->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
+        pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });
         pack->OnPackMouseOver.Add(container.Get(),
                                   [container](Pack3D&, bool isOver) { container->SetFocusVisualsActive(isOver); });
@@ -181,16 +204,19 @@ Routine Rewards3d::ShowCards(Ref<RewardContainer> container, std::vector<AcceptR
     constexpr float LongestWait = 5;
     CardFactory::Instance()->SetEnabled(true);
     co_await WaitUntil([] { return CardFactory::Instance()->IsReady(); });
+    const bool isAlone = _rewardContainers.size() == 1;
     Ref<SceneObject> fan = SceneObject::Make("RewardCardGrid", &container->Object());
-    fan->Transform().SetLocalPosition(_fanPosition);
+    fan->Transform().SetLocalPosition(isAlone ? _loneFanPosition : _fanPosition);
+    // The cards come when their pictures are there.
+    fan->Transform().SetLocalScale(Vector3::Zero);
     std::vector<Ref<Card3D>> cards = Rewards3dFactory::CloneCards(items);
-    fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler);
-    Vector3 scale = Vector3::One * _fanScale;
-    Tween::Scale(fan->Transform(), scale, {.From = scale * 0.2f, .Seconds = 0.35f, .Curve = Curve::EaseOutBack});
-
+    fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler, isAlone ? 11 : 6);
     auto isReady = [](const Ref<Card3D>& card) { return card->GetComponent<PackOpenCardButton>()->IsReady(); };
     for (float start = GameTime::Now(); GameTime::Now() - start < LongestWait && !std::ranges::all_of(cards, isReady);)
         co_await NextFrame();
+
+    const Vector3 scale = Vector3::One * (isAlone ? _loneFanScale : _fanScale);
+    Tween::Scale(fan->Transform(), scale, {.From = scale * 0.2f, .Seconds = 0.35f, .Curve = Curve::EaseOutBack});
     UpdateGridItemSelectableNavigation();
 }
 

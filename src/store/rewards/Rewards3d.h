@@ -55,15 +55,27 @@ private:
                       Ref<IRewardCardGridEventHandler> handler);
     void UpdateGridItemSelectableNavigation();
 
+    void HangSwing(int count, bool isStory);
+
     Ref<GridLayout3d> _grid;
+    // The swings on which gifts stand.
+    Ref<SceneObject> _oneRow;
+    Ref<SceneObject> _twoRows;
+    // They leave their place to the button that leads on.
+    Ref<SceneObject> _guests;
     Ref<Director> _deckBoxCardBurstPlayableDirector;
     // Of a fan of cards, above its container.
     Vector3 _fanPosition;
     float _fanScale = 1;
+    // The only gift of a page has the whole screen.
+    Vector3 _loneFanPosition;
+    float _loneFanScale = 1;
 
     // Those of later pages, in order.
     std::vector<Pass> _waiting;
     int _unopenedOnPage = 0;
+    // Of gifts that have much room.
+    float _enlargement = 1;
     std::vector<Ref<RewardContainer>> _rewardContainers;
     // Of the last banner, also over several visits.
     RewardSource _activeSource = RewardSource::Unknown;

@@ -27,6 +27,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -100,7 +101,9 @@ void RewardsWin::SetLoadingActive(bool isLoading) {
 }
 
 void RewardsWin::SetOpenHintActive(bool isActive) {
-    _openHint->SetActive(isActive);
+    _openHint->SetActive(isActive || _hasFans);
+    const char* readHint = SettingsManager::Instance()->UseTouchInput() ? "rewards.readHint.touch" : "rewards.readHint";
+    _openHint->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(isActive ? "rewards.openHint" : readHint);
 }
 
 void RewardsWin::SetCanAdvance(bool canAdvance) {
@@ -109,6 +112,7 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
 }
 
 void RewardsWin::DestroyClonedWindows() {
+    _hasFans = false;
     _showingPopups.Stop();
     _popups.clear();
     HidePreview();
@@ -240,6 +244,7 @@ Routine RewardsWin::ShowList(Data data) {
 }
 
 void RewardsWin::HandleOnCardGroupClick(RewardContainerType containerType, const std::vector<Ref<Card3D>>& cards) {
+    _hasFans = true;
     if (!TraitOfBook(containerType).empty())
         AddPopup(ShowTraitCardsRewardWin(containerType, cards));
 }

@@ -30,7 +30,7 @@ public:
     const Ref<Button>& GetContinueButton() const { return _clickAnywhereBtn; }
 
     void SetLoadingActive(bool isLoading);
-    // While a closed container lies on the table.
+    // While a closed container waits. Afterwards the hint tells how the cards of the page are read.
     void SetOpenHintActive(bool isActive);
     // The button waits while a popup is up.
     void SetCanAdvance(bool canAdvance);
@@ -85,6 +85,7 @@ private:
     Ref<DeckCard> _previewCard;
 
     bool _canAdvance = false;
+    bool _hasFans = false;
     std::deque<Routine> _popups;
     RoutineHandle _showingPopups;
 };

@@ -113,6 +113,7 @@ void PurchaseController::HandleOnPurchaseCompleted() {
     // The answer to a purchase from before the client started anew.
     if (StartUp::Get().IsIniting())
         return;
+    Picker().ShowThanks();
     WinManager::Instance()->ShowStinger("store.purchaseComplete");
     OnPurchaseSuccess();
 }

@@ -77,8 +77,13 @@ void ArenaDraftWin::EachFrame() {
     if (!_cardsDirty || std::ranges::any_of(_deckCardDraftChoices, [](auto& card) { return card->IsCardArtLoading(); }))
         return;
     _cardsDirty = false;
-    for (const Ref<DeckCard>& choice : _deckCardDraftChoices)
+    // They drop onto the stage one after another.
+    for (float delay = 0; const Ref<DeckCard>& choice : _deckCardDraftChoices) {
         choice->FinishLoad();
+        Tween::Scale(choice->Transform(), {1, 1, 1},
+                     {.From = Vector3(0.05f, 1.1f, 1), .Seconds = 0.24f, .Delay = delay, .Curve = Curve::EaseOut});
+        delay += 0.08f;
+    }
 }
 
 void ArenaDraftWin::Show(ArenaType arenaType) {
@@ -170,10 +175,7 @@ bool ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const Inven
         if (!card)
             continue;
         DeckCardContextHandler::SetContext(choice, card, IsShownPremium(offered[i], deck), false);
-        Tween::Scale(choice.Transform(), {1, 1, 1},
-                     {.From = Vector3(0.85f, 0.85f, 1),
-                      .Seconds = 0.14f + 0.05f * static_cast<float>(i),
-                      .Curve = Curve::EaseOut});
+        choice.Transform().SetLocalScale({0, 0, 1});
         _cardsDirty = true;
         hasLegendary |= card->Rarity == CardRarity::Legendary;
     }

@@ -15,6 +15,7 @@ DESCRIBE(ArenaEndWin) {
     FIELD(_rankContainer);
     FIELD(_winsValue);
     FIELD(_rankText);
+    FIELD(_stars);
 }
 
 void ArenaEndWin::ShowCompleteTitle() {
@@ -30,14 +31,26 @@ void ArenaEndWin::HideCompleteTitle() {
 
 void ArenaEndWin::InitializeWinsUI() {
     _wins = 0;
-    _winsValue->SetText("0");
+    ShowWins();
     PlayStandardInAnimation(*_winsContainer);
 }
 
 void ArenaEndWin::IncrementWinsUI(int32_t amount) {
     _wins += amount;
-    _winsValue->SetText(std::to_string(_wins));
+    ShowWins();
     Tween::Scale(_winsValue->Transform(), {1, 1, 1}, {.From = Vector3(1.4f, 1.4f, 1), .Seconds = 0.25f});
+}
+
+void ArenaEndWin::ShowWins() {
+    constexpr float DegreesBetween = 17;
+    _winsValue->SetText(std::to_string(_wins));
+    const int32_t shown = std::min(_wins, _stars->ChildCount());
+    for (int32_t i = 0; i < _stars->ChildCount(); i++) {
+        SceneObject& star = *_stars->Child(i);
+        star.SetActive(i < shown);
+        const float place = static_cast<float>(i) - static_cast<float>(shown - 1) / 2;
+        star.Transform().SetLocalEulerAngles({0, 0, -DegreesBetween * place});
+    }
 }
 
 void ArenaEndWin::HideWinsUI() {

@@ -21,11 +21,15 @@ public:
     void Hide() { Object().SetActive(false); }
 
 private:
+    void ShowWins();
+
     Ref<SceneObject> _completeTitle;
     Ref<SceneObject> _winsContainer;
     Ref<SceneObject> _rankContainer;
     Ref<Label> _winsValue;
     Ref<LocalizeScrivenTelvo> _rankText;
+    // One for each win, in an arc over the number.
+    Ref<SceneObject> _stars;
 
     int32_t _wins = 0;
 };

@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <charconv>
 
+#include "assets/UIResourceManager.h"
+#include "base/Text.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
+#include "store/packs/PackAssetData.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -29,12 +33,20 @@ DESCRIBE(MultiPurchaseWin) {
     FIELD(_moreButton);
     FIELD(_lessButton);
     FIELD(_countText);
+    FIELD(_wrappers);
+    FIELD(_offerPicture);
 }
 
 static int32_t ParseCount(const std::string& text) {
     int32_t count = 0;
     std::from_chars(text.data(), text.data() + text.size(), count);
     return count;
+}
+
+// The catalog names a single pack after its set: "packs_core_1".
+static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
+    const std::vector<std::string> words = Text::Split(itemKey, '_');
+    return words.size() == 3 && words[0] == "packs" ? PackAssetData::Find("cardpack_" + words[1]) : nullptr;
 }
 
 void MultiPurchaseWin::Created() {
@@ -75,6 +87,15 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     _imageLoad.Stop();
     _image->Object().SetActive(false);
     _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
+    _wrapperLoad.Stop();
+    _wrapper = nullptr;
+    if (const PackAssetData::Kind* pack = FindPack(item->itemKey)) {
+        auto show = [this](const Asset<Sprite>& wrapper) {
+            _wrapper = wrapper;
+            ShowWares();
+        };
+        _wrapperLoad = StartRoutine(UIResourceManager::RequestImageSprite(pack->IconPath, show));
+    }
     SetPackPurchaseCount(1);
 }
 
@@ -98,4 +119,24 @@ void MultiPurchaseWin::UpdateUi() {
     _packCountText->SetText(std::to_string(_purchaseCount));
     _totalCostText->SetText(std::to_string(_item->priceGold * _purchaseCount));
     _goldButton->SetInteractable(!_countText->Text().empty());
+    ShowWares();
+}
+
+void MultiPurchaseWin::ShowWares() {
+    constexpr float Height = 90, Falls = 0.15f;
+    _offerPicture->SetActive(!_wrapper);
+    for (size_t i = 0; i < _wrappers.size(); i++) {
+        SceneObject& wrapper = *_wrappers[i];
+        const bool isShown = _wrapper && static_cast<int32_t>(i) < _purchaseCount;
+        if (isShown && !wrapper.IsActiveSelf()) {
+            auto& place = static_cast<Rectangle&>(wrapper.Transform());
+            // A press that comes sooner finds it on its way.
+            Tween::FinishAll(place);
+            wrapper.FindChild("Picture")->GetComponent<Image>()->SetSprite(_wrapper);
+            const Vector2 stand = place.AnchoredPosition();
+            Tween::AnchoredPosition(place, stand,
+                                    {.From = stand + Vector2(0, Height), .Seconds = Falls, .Curve = Curve::EaseIn});
+        }
+        wrapper.SetActive(isShown);
+    }
 }

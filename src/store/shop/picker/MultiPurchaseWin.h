@@ -17,6 +17,8 @@ public:
     void SetData(const Ptr<CatalogItem>& item);
     Button& GoldButton() const { return *_goldButton; }
     Button& CloseButton() const { return *_closeButton; }
+    // That of the packs it sells; none for other wares.
+    const Asset<Sprite>& Wrapper() const { return _wrapper; }
 
 private:
     void Created() override;
@@ -24,6 +26,7 @@ private:
     void SetPackPurchaseCount(int32_t value);
     void UpdatePackPurchaseText(const std::string& text);
     void UpdateUi();
+    void ShowWares();
     void HandleMove(MoveEvent& event);
 
     Ref<QuorrinWindow> _quorrinWindow;
@@ -38,8 +41,13 @@ private:
     Ref<Button> _moreButton;
     Ref<Button> _lessButton;
     Ref<TextField> _countText;
+    // As many as are asked for, from the front one on. Other wares show the picture of their offer.
+    std::vector<Ref<SceneObject>> _wrappers;
+    Ref<SceneObject> _offerPicture;
 
     Ptr<CatalogItem> _item;
     int32_t _purchaseCount = 1;
     RoutineHandle _imageLoad;
+    RoutineHandle _wrapperLoad;
+    Asset<Sprite> _wrapper;
 };

@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "audio/AudioPlaybackManager.h"
+#include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "store/shop/ShopAccess.h"
@@ -102,6 +104,21 @@ bool PurchasePickerWin::HandleEscape() {
 void PurchasePickerWin::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
     AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement);
     OnPurchaseConfirmed(itemKey, count, currency);
+}
+
+void PurchasePickerWin::ShowThanks() {
+    if (!_isVisible || _isHiding)
+        return;
+    const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
+    const bool arePacks = wrapper && _activeHeroElement == &_multiHeroElement->Object();
+    _boughtPacks->SetActive(arePacks);
+    for (const Ref<SceneObject>& pack : _boughtPacks->Children()) {
+        if (arePacks)
+            pack->FindChild("Picture")->GetComponent<Image>()->SetSprite(wrapper);
+    }
+    AnimationUtils::PlayFadeInAnimation(
+        *_thanks,
+        {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
 }
 
 void PurchasePickerWin::HandleOnItemInvalidated(PurchasePickerElement& element) {

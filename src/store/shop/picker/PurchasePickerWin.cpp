@@ -45,6 +45,8 @@ DESCRIBE(PurchasePickerWin) {
     FIELD(_panelPurchases);
     FIELD(_purchaseItemsPointerStatus);
     FIELD(_filterParent);
+    FIELD(_thanks);
+    FIELD(_boughtPacks);
 }
 
 // -1 when it is not there.

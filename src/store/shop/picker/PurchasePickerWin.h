@@ -38,6 +38,8 @@ public:
     bool IsVisible() const { return _isVisible; }
     void HideFilterTabs();
     void SetCurrencyWidgetVisibility(bool isVisible);
+    // For as long as the banner of a purchase is shown.
+    void ShowThanks();
 
     void OnPageLeft(UiEvent&) override;
     void OnPageRight(UiEvent&) override;
@@ -104,6 +106,8 @@ private:
     Ref<SceneObject> _panelPurchases;
     Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
     Ref<SceneObject> _filterParent;
+    Ref<SceneObject> _thanks;
+    Ref<SceneObject> _boughtPacks;
 
     std::vector<Ref<Toggle>> _filterTabs;
     std::vector<Ref<PurchasePickerElement>> _elementList;

@@ -1,0 +1,17 @@
+#include "ui/display/FacingPages.h"
+
+#include "engine/SceneObject.h"
+
+DESCRIBE(FacingPages) {
+    FIELD_AS("gap", _gap);
+}
+
+void FacingPages::ArrangeHorizontally() {
+    Grid::ArrangeHorizontally();
+    const Rect pages = ::Rectangle::Of(*this).Area();
+    for (const Ref<SceneObject>& child : Object().Children()) {
+        auto& cell = static_cast<::Rectangle&>(child->Transform());
+        const bool isOnTheRight = cell.LocalPosition().x > pages.x + pages.width / 2;
+        cell.SetAnchoredPosition(cell.AnchoredPosition() + Vector2(isOnTheRight ? _gap / 2 : -_gap / 2, 0));
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/ui/Layout.h"
+
+// Holds a drawing in units of its own, and scales it until it covers the parent. What is placed on it stays where it
+// was drawn, whatever the screen.
+class Stage : public Component, public LayoutController {
+    DESCRIBED(Stage, Component)
+
+public:
+    void Arrange(Axis axis) override;
+    bool SetsOwnSize() const override { return true; }
+
+private:
+    void Enabled() override;
+
+    Vector2 _size{2340, 1080};
+};
