@@ -158,7 +158,12 @@ void SoundMixer::Follow(const std::vector<HeardSound>& sounds) {
 void SoundMixer::Feed() {
     for (auto& [id, voice] : _voices)
         voice->Feed();
+    constexpr float Noticeable = 0.9f;
+    const float before = _limit;
     Limit();
+    // What begins now and is too loud for the others waits until they have been turned down.
+    if (_limit < before * Noticeable)
+        return;
     for (auto& [id, voice] : _voices)
         voice->Play();
 }
