@@ -30,13 +30,13 @@ Ce que vous achetez arrive aussitôt sur votre compte. Cela ne peut être ni éc
 <b>3. Modifications des cartes</b>
 Il arrive qu'une carte se révèle trop forte ou trop faible, et nous la modifions. Le jeu vous montre alors quelles cartes ont changé, et en quoi.
 
-<b>4. Parties gâchées</b>
+<b>4. Matchs gâchés</b>
 Quiconque gâche le jeu des autres peut en perdre l'accès, pour un temps ou pour toujours.
 )"},
                                       {"PP", R"(<b>POLITIQUE DE CONFIDENTIALITÉ</b>
 
 <b>1. Ce que nous conservons</b>
-Votre nom de joueur, votre collection et les résultats de vos parties ; votre adresse e-mail seulement si vous nous la donnez.
+Votre nom de joueur, votre collection et les résultats de vos matchs ; votre adresse e-mail seulement si vous nous la donnez.
 
 <b>2. Pourquoi nous le conservons</b>
 Pour que vous puissiez jouer sur plusieurs appareils, rencontrer des adversaires de votre niveau et obtenir de l'aide en cas de problème.

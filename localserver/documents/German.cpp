@@ -36,7 +36,7 @@ Wer anderen das Spiel verdirbt, kann den Zugang verlieren, für eine Weile oder 
                                       {"PP", R"(<b>DATENSCHUTZERKLÄRUNG</b>
 
 <b>1. Was wir speichern</b>
-Deinen Spielernamen, deine Sammlung und die Ergebnisse deiner Partien; deine E-Mail-Adresse nur, wenn du sie uns gibst.
+Deinen Spielernamen, deine Sammlung und die Ergebnisse deiner Matches; deine E-Mail-Adresse nur, wenn du sie uns gibst.
 
 <b>2. Warum wir es speichern</b>
 Damit du auf mehreren Geräten spielen kannst, gleich starke Gegner triffst und Hilfe bekommst, wenn etwas schiefgeht.

@@ -5,7 +5,7 @@ namespace LocalServer {
 static const LegalTexts portuguese("pt", {{"EULA", R"(<b>CONTRATO DE LICENÇA</b>
 
 <b>1. O que você recebe</b>
-Você pode instalar este jogo nos seus próprios dispositivos e jogar por quanto tempo quiser. O jogo continua sendo de quem o criou: você recebe o direito de usá-lo.
+Você pode instalar este jogo nos seus próprios aparelhos e jogar por quanto tempo quiser. O jogo continua sendo de quem o criou: você recebe o direito de usá-lo.
 
 <b>2. O que você não pode fazer</b>
 Não venda o jogo nem cópias dele. Não o modifique para ter vantagem sobre os outros e não deixe um programa jogar no seu lugar.
@@ -39,10 +39,10 @@ Quem estraga o jogo dos outros pode perder o acesso, por um tempo ou para sempre
 Seu nome de jogador, sua coleção e os resultados das suas partidas; seu e-mail, só se você nos der.
 
 <b>2. Por que guardamos</b>
-Para que você possa jogar em vários dispositivos, encontrar adversários do seu nível e receber ajuda quando algo der errado.
+Para que você possa jogar em vários aparelhos, encontrar adversários do seu nível e receber ajuda quando algo der errado.
 
 <b>3. Quem pode ver</b>
-Os outros jogadores veem seu nome, seu título e sua classificação. Não vendemos seus dados a ninguém.
+Os outros jogadores veem seu nome, seu título e seu ranque. Não vendemos seus dados a ninguém.
 
 <b>4. O que você pode fazer</b>
 Nas opções, você pode pedir a qualquer momento que apaguemos seus dados. Se pedir, também contamos o que sabemos sobre você.

@@ -11,7 +11,7 @@ Bu oyunu kendi cihazlarına kurabilir ve istediğin kadar oynayabilirsin. Oyun o
 Oyunu veya kopyalarını satma. Başkalarına üstünlük sağlamak için onu değiştirme ve programların senin yerine oynamasına izin verme.
 
 <b>3. Hesabın</b>
-Koleksiyonun hesabına aittir. Şifreni kimseyle paylaşma: onu bilen herkes kartlarınla oynayabilir ve onları elden çıkarabilir.
+Koleksiyonun hesabına aittir. Parolanı kimseyle paylaşma: onu bilen herkes kartlarınla oynayabilir ve onları elden çıkarabilir.
 
 <b>4. Neye söz veremeyiz</b>
 Oyunu olduğu gibi alırsın. Hataları elimizden geldiğince çabuk düzeltiriz, ama hiç hata olmadığına söz veremeyiz.
@@ -21,7 +21,7 @@ Oyunu silerek bu sözleşmeyi istediğin zaman sona erdirebilirsin. Biri kuralla
 )"},
                                        {"ToS", R"(<b>HİZMET KOŞULLARI</b>
 
-<b>1. Çevrimiçi oynamak</b>
+<b>1. Çevrim içi oynamak</b>
 Sunucularımıza bağlanman gerekir. Ara sıra bakıma alınırlar ve bunu önceden duyururuz.
 
 <b>2. Satın alımlar</b>

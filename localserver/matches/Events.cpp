@@ -35,25 +35,25 @@ struct Words {
 };
 constexpr Words TableTexts[] = {
     {"en", "Kitchen Table Cup", "Take one of the decks on the table and win seven matches before you lose three."},
-    {"de", "Küchentisch-Pokal", "Nimm eines der Decks vom Tisch und gewinne sieben Partien, bevor du drei verlierst."},
+    {"de", "Küchentisch-Pokal", "Nimm eines der Decks vom Tisch und gewinne sieben Matches, bevor du drei verlierst."},
     {"es", "Copa de la Cocina", "Elige uno de los mazos de la mesa y gana siete partidas antes de perder tres."},
-    {"fr", "Coupe de la Cuisine", "Prends un des decks sur la table et gagne sept parties avant d'en perdre trois."},
+    {"fr", "Coupe de la Cuisine", "Prenez un des decks sur la table et gagnez sept matchs avant d'en perdre trois."},
     {"it", "Coppa della Cucina", "Prendi uno dei mazzi sul tavolo e vinci sette partite prima di perderne tre."},
-    {"pl", "Puchar Kuchennego Stołu", "Weź jedną z talii ze stołu i wygraj siedem gier, zanim przegrasz trzy."},
+    {"pl", "Puchar Kuchennego Stołu", "Weź jedną z talii ze stołu i wygraj siedem meczów, zanim przegrasz trzy."},
     {"pt", "Copa da Cozinha", "Pegue um dos baralhos da mesa e vença sete partidas antes de perder três."},
     {"ru", "Кубок кухонного стола",
-     "Возьмите одну из колод со стола и выиграйте семь партий раньше, чем проиграете три."},
+     "Возьмите одну из колод со стола и выиграйте семь матчей раньше, чем проиграете три."},
     {"tr", "Mutfak Masası Kupası", "Masadaki destelerden birini al ve üç maç kaybetmeden yedi maç kazan."},
 };
 
 constexpr Words LanternTexts[] = {
     {"en", "Lantern Walk", "Build a small deck of cheap cards and find your way past seven guards of the marsh."},
-    {"de", "Laternenlauf", "Baue ein kleines Deck aus billigen Karten und komm an sieben Wächtern des Moors vorbei."},
-    {"es", "Paseo de Faroles", "Crea un mazo pequeño de cartas baratas y supera a siete guardias del pantano."},
-    {"fr", "Marche aux Lanternes", "Bâtis un petit deck de cartes bon marché et passe sept gardiens du marais."},
+    {"de", "Laternenlauf", "Baue ein kleines Deck aus billigen Karten und komm an sieben Wächtern des Sumpfs vorbei."},
+    {"es", "Paseo de Faroles", "Construye un mazo pequeño de cartas baratas y supera a siete guardias del pantano."},
+    {"fr", "Marche aux Lanternes", "Bâtissez un petit deck de cartes bon marché et passez sept gardiens du marais."},
     {"it", "Marcia delle Lanterne", "Crea un piccolo mazzo di carte economiche e supera sette guardie della palude."},
     {"pl", "Marsz z Latarniami", "Zbuduj małą talię z tanich kart i miń siedmiu strażników bagien."},
-    {"pt", "Passeio das Lanternas", "Monte um baralho pequeno de cartas baratas e passe por sete guardas do pântano."},
+    {"pt", "Passeio das Lanternas", "Monte um baralho pequeno de cartas baratas e passe por sete guardas do brejo."},
     {"ru", "Шествие с фонарями", "Соберите небольшую колоду из дешёвых карт и пройдите мимо семи стражей болота."},
     {"tr", "Fener Yürüyüşü", "Ucuz kartlardan küçük bir deste kur ve bataklığın yedi bekçisini geç."},
 };

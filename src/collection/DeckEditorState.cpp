@@ -11,7 +11,6 @@
 #include "modes/events/EventDeckEditorOverlay.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -23,6 +22,8 @@ ClassWide<int64_t> DeckEditorState::_pendingEditDeckId;
 ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
 
 namespace {
+
+constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
 
 const char* OverlayName() {
     return PlatformUtils::IsMobileLayout() ? "EventDeckEditorOverlay_Mobile" : "EventDeckEditorOverlay_Desktop";
@@ -41,6 +42,15 @@ std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
 }
 
 }  // namespace
+
+ScreenLook DeckEditorState::Look() const {
+    ScreenLook look = State::Look();
+    if (SubState == EditingSubState) {
+        look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::CARDS_DECK_EDITOR;
+        look.Navigation = MainMenuNavWin::WithoutBack(look.Navigation);
+    }
+    return look;
+}
 
 void DeckEditorState::Enabled() {
     SetIsLocked(true);
@@ -63,6 +73,8 @@ void DeckEditorState::Disabled() {
     SetPendingEditDeckId(0);
     _alreadyCheckedClipboardForEventDeck = false;
     _loadingScreen.reset();
+    if (_collectionDeckBuilderWindow)
+        _collectionDeckBuilderWindow->Object().SetActive(false);
     if (auto windows = WinManager::Instance())
         windows->DestroyWindow(OverlayName());
 }
@@ -108,7 +120,7 @@ void DeckEditorState::HandleOnEventDeckEditorOverlayHidden() {
 
 void DeckEditorState::HandleDeckEditorToggled(bool isEditing) {
     if (IsActiveAndEnabled())
-        OnSubStateChanged(isEditing ? "DeckEditorState_DeckEditorActive" : "DeckEditorState_DeckEditorInctive");
+        OnSubStateChanged(isEditing ? EditingSubState : "DeckEditorState_DeckEditorInctive");
 }
 
 void DeckEditorState::HandleOnLoadingComplete() {
@@ -174,17 +186,11 @@ bool DeckEditorState::OnBack() {
     return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
 }
 
-void DeckEditorState::StartExiting(const std::string&) {
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, &DeckEditorState::HandleBlackout));
-}
-
-void DeckEditorState::HandleBlackout() {
-    if (_collectionDeckBuilderWindow)
-        _collectionDeckBuilderWindow->Object().SetActive(false);
-    _loadingScreen.reset();
-    if (_refreshRewardsOnExit)
-        ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, Bound(this, [this] { IsExiting = false; }));
-    else
-        IsExiting = false;
+Routine DeckEditorState::StartExiting(std::string) {
+    if (!_refreshRewardsOnExit)
+        co_return;
+    LoadingScreenRequest loadingScreen("DeckEditorState", {.HasClearBg = true});
+    Answer<> refreshed;
+    ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, refreshed);
+    co_await refreshed;
 }

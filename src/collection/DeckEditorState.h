@@ -22,7 +22,8 @@ public:
     // 0 before the window is there.
     float GetRightPanelWidth() const;
 
-    void StartExiting(const std::string& nextState) override;
+    ScreenLook Look() const override;
+    Routine StartExiting(std::string nextState) override;
     bool OnBack() override;
 
 private:
@@ -36,7 +37,6 @@ private:
     void HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved);
     Routine GiveUpEdits(Ptr<InventoryDeck> deck);
     void ReturnToEvents();
-    void HandleBlackout();
 
     static ClassWide<int64_t> _pendingEditDeckId;
     static ClassWide<bool> _pendingOpenToNewDeck;

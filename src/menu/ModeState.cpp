@@ -3,11 +3,8 @@
 #include "app/landing/MainMenu.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "engine/Answer.h"
 #include "menu/StateMachine.h"
-#include "modes/play/MatchSeekingWin.h"
 #include "store/shop/PurchaseController.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -15,7 +12,6 @@
 DESCRIBE(ModeState) {}
 
 void ModeState::Enabled() {
-    _hasBegunToLeave = false;
     PurchaseController::Instance()->OnPurchasePickerOpenAttempt.Add(this,
                                                                     &ModeState::HandleOnPurchasePickerOpenAttempt);
 }
@@ -25,22 +21,6 @@ void ModeState::Disabled() {
         purchases->OnPurchasePickerOpenAttempt.RemoveAll(this);
         purchases->OnPurchaseCancel.RemoveAll(this);
     }
-}
-
-void ModeState::StartExiting(const std::string& newState) {
-    BeginLeaving();
-    StartRoutine(Leave(newState));
-}
-
-Routine ModeState::Leave(std::string newState) {
-    IsExiting = true;
-    co_await WaitUntil([] { return !MatchSeekingWin::IsAnyShown(); });
-    if (LoadingScreenManager::ShouldBlackout(Name(), newState)) {
-        Answer<> isBlack;
-        LoadingScreenManager::Blackout(isBlack);
-        co_await isBlack;
-    }
-    IsExiting = false;
 }
 
 void ModeState::HandleOnPurchasePickerOpenAttempt() {

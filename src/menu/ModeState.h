@@ -7,22 +7,14 @@
 
 class MainMenu;
 
-// The screen of a way to play. It steps aside for the purchase picker, and leaves only after the wait for a match has
-// shown the opponent.
+// The screen of a way to play, which steps aside for the purchase picker.
 class ModeState : public State {
     DESCRIBED(ModeState, State)
-
-public:
-    // Those who override it call it, or its two steps.
-    void StartExiting(const std::string& newState) override;
 
 protected:
     // Those who override them call these.
     void Enabled() override;
     void Disabled() override;
-
-    // Current, and not being left. Answers that come later must draw nothing.
-    bool IsCurrent() const { return IsActiveAndEnabled() && !_hasBegunToLeave; }
 
     virtual void HideForPurchasePicker() {}
     // Only while the state is current.
@@ -32,13 +24,7 @@ protected:
     MainMenu& Menu() const;
     static void ShowError(const std::string& bodyKey, std::function<void()> onConfirmed = {});
 
-    // The two steps of `StartExiting`, for a state with an exit of its own between them.
-    void BeginLeaving() { _hasBegunToLeave = true; }
-    Routine Leave(std::string newState);
-
 private:
     void HandleOnPurchasePickerOpenAttempt();
     void HandleOnPurchasePickerClose();
-
-    bool _hasBegunToLeave = false;
 };

@@ -3,7 +3,9 @@
 #include "engine/SceneObject.h"
 #include "menu/StateMachine.h"
 
-DESCRIBE(State) {}
+DESCRIBE(State) {
+    FIELD(_look);
+}
 
 ClassWide<bool> State::_isShuttingDown;
 
@@ -38,7 +40,7 @@ void State::OnSubStateChanged(const std::string& subStateName) {
     if (!_stateMachine || !_stateMachine->OnSubStateChanged.HasHandlers())
         return;
     SubState = subStateName;
-    _stateMachine->OnSubStateChanged(Object(), subStateName);
+    _stateMachine->Announce(*this);
 }
 
 bool State::IsFirst() const {

@@ -4,6 +4,7 @@
 
 #include "base/ClassWide.h"
 #include "engine/Component.h"
+#include "menu/ScreenLook.h"
 
 class StateMachine;
 
@@ -19,15 +20,23 @@ class State : public Component {
     DESCRIBED(State, Component)
 
 public:
-    // The machine waits with leaving while this is true: for an animation, say.
+    // From the machine's wish to leave until the state is left.
     bool IsExiting = false;
     // By name; the machine sets it when it enters the state.
     std::string SubState;
 
-    // The machine is about to leave for another state.
-    virtual void StartExiting([[maybe_unused]] const std::string& newState) {}
+    // What belongs around the screen. States that show several things answer by what they show; they may be asked
+    // before they are entered.
+    virtual ScreenLook Look() const { return _look; }
+    // The state's own animation. The machine leaves when it is over.
+    virtual Routine StartExiting([[maybe_unused]] std::string newState) { co_return; }
+    // After a way out in which the screen has faded by itself, or was never seen.
+    virtual bool LeavesWithoutBlack() const { return false; }
     // True: the state has used the player's wish to go back itself.
     virtual bool OnBack() { return false; }
+
+    // Current, and not being left. Answers that come later must draw nothing.
+    bool IsCurrent() const { return IsActiveAndEnabled() && !IsExiting; }
 
     // All of these do nothing while the state is locked.
     void ChangeState(const std::string& state);
@@ -57,6 +66,8 @@ private:
     friend class StateMachine;
 
     static ClassWide<bool> _isShuttingDown;
+
+    ScreenLook _look;
 
     Ref<::StateMachine> _stateMachine;
     bool _isLocked = false;

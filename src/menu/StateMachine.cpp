@@ -4,6 +4,8 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/Answer.h"
+#include "ui/loading/LoadingScreenManager.h"
 
 DESCRIBE(StateMachine) {
     FIELD(defaultStateIndex);
@@ -50,9 +52,10 @@ void StateMachine::StartMachine() {
 }
 
 void StateMachine::Disabled() {
+    _next.reset();
     if (returnToDefaultOnDisable && defaultStateName != NoState &&
         (!currentState || currentState->Name() != defaultStateName))
-        ChangeNow(defaultStateName, "");
+        ChangeNow({defaultStateName});
 }
 
 // --- Changes ---
@@ -74,29 +77,31 @@ void StateMachine::ChangeState(const std::string& state, const std::string& subS
         Log(Format("State change ignored. State machine \"{0}\" already in \"{1}\" state.", Name(), state));
         return;
     }
-    if (Object().IsActive())
-        StartRoutine(Change(state, subState));
-    else
-        ChangeNow(state, subState);
+    if (!Object().IsActive())
+        return ChangeNow({state, subState});
+    const bool isLeaving = _next.has_value();
+    _next = {state, subState};
+    if (!isLeaving)
+        StartRoutine(Leave());
 }
 
-void StateMachine::ChangeNow(const std::string& state, const std::string& subState) {
+void StateMachine::ChangeNow(const StateInfo& next) {
     Exit();
-    Enter(state, subState);
+    Enter(next);
 }
 
-Routine StateMachine::Change(std::string state, std::string subState) {
-    const int request = ++_requests;
-    auto leaving = currentState && currentState->IsActive() ? currentState->GetComponent<State>() : nullptr;
-    if (leaving) {
-        leaving->StartExiting(state);
-        co_await WaitUntil([leaving] { return !leaving || !leaving->IsExiting; });
-        // Something else was asked for meanwhile. A state that were only passed through could not take its windows
-        // along.
-        if (request != _requests)
-            co_return;
+Routine StateMachine::Leave() {
+    if (auto leaving = currentState && currentState->IsActive() ? currentState->GetComponent<State>() : nullptr) {
+        leaving->IsExiting = true;
+        co_await leaving->StartExiting(_next->stateName);
+        co_await WaitUntil([this] { return !_stayFor || !_stayFor->IsActive(); });
+        if (leaving && !leaving->LeavesWithoutBlack() && ShouldBlackout(leaving->Look(), LookOf(_next->stateName))) {
+            Answer<> isBlack;
+            LoadingScreenManager::Blackout(isBlack);
+            co_await isBlack;
+        }
     }
-    ChangeNow(state, subState);
+    ChangeNow(*std::exchange(_next, {}));
 }
 
 void StateMachine::Exit() {
@@ -115,12 +120,14 @@ void StateMachine::Exit() {
         else
             _previousStateInfo = {currentState->Name(), state ? state->SubState : ""};
         currentState->SetActive(false);
+        if (state)
+            state->IsExiting = false;
     }
     currentState = nullptr;
 }
 
-void StateMachine::Enter(const std::string& state, const std::string& subState) {
-    currentState = _stateLinks.at(state);
+void StateMachine::Enter(const StateInfo& next) {
+    currentState = _stateLinks.at(next.stateName);
     // The scene is being taken apart.
     if (!currentState)
         return;
@@ -128,13 +135,15 @@ void StateMachine::Enter(const std::string& state, const std::string& subState) 
         ToggleAtFirst();
     if (currentState->SiblingIndex() == Object().ChildCount() - 1)
         ToggleAtLast();
-    Log("(+) " + Name() + " ENTERED state: " + state);
+    Log("(+) " + Name() + " ENTERED state: " + next.stateName);
     if (State::IsShuttingDown())
         return;
     Ref<SceneObject> entered = currentState;
-    OnStateEntered(*entered);
+    _isPurchasePickerUp = false;
+    // Those who hear of the state ask for its look.
     if (auto component = entered->GetComponent<State>())
-        component->SubState = subState;
+        component->SubState = next.subStateName;
+    OnStateEntered(*entered);
     entered->SetActive(true);
 }
 
@@ -154,4 +163,40 @@ void StateMachine::GoBackToPreviousState(const std::string& fallbackState) {
         target.stateName = fallbackState;
     ClearPreviousStateOnNextStateChange();
     ChangeState(target.stateName, target.subStateName);
+}
+
+// --- What surrounds them ---
+
+// The sub-state may be that of a state which is not current: the bars open the picker from everywhere.
+void StateMachine::Announce(State& subStateOwner) {
+    const std::string subState = subStateOwner.SubState;
+    _isPurchasePickerUp = subState == "PurchasePickerWin";
+    OnSubStateChanged(subStateOwner.Object(), subState);
+}
+
+ScreenLook StateMachine::Look() const {
+    ScreenLook look = currentState ? LookOf(currentState->Name()) : ScreenLook();
+    if (_isPurchasePickerUp) {
+        look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_TITLE_AND_NAV_BARS;
+        look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::STORE;
+    }
+    return look;
+}
+
+ScreenLook StateMachine::LookOf(const std::string& state) const {
+    auto found = _stateLinks.find(state);
+    auto component = found == _stateLinks.end() || !found->second ? nullptr : found->second->GetComponent<State>();
+    return component ? component->Look() : ScreenLook();
+}
+
+bool StateMachine::ShouldBlackout(const ScreenLook& from, const ScreenLook& to) {
+    return from.AlwaysThroughBlack || to.AlwaysThroughBlack || from.IsIn3d != to.IsIn3d;
+}
+
+std::string StateMachine::FindStateOf(MainMenuNavData::Id tab) const {
+    for (const auto& [name, object] : _stateLinks) {
+        if (tab != MainMenuNavData::Id::Invalid && LookOf(name).Tab == tab)
+            return name;
+    }
+    return "";
 }

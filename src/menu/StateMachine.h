@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,7 +22,7 @@ class StateMachine : public Component {
 public:
     // --- Changes: whatever the lock says; states go through State::ChangeState ---
 
-    // When the current state is ready to leave.
+    // When the current state is ready to leave; the last wish until then decides where it leads.
     void ChangeState(const std::string& state, const std::string& subState);
     // Leaves without a successor.
     void Exit();
@@ -29,6 +30,8 @@ public:
     void GoBackToPreviousState(const std::string& fallbackState);
     // The next state cannot go back.
     void ClearPreviousStateOnNextStateChange() { _clearPreviousStateOnNextStateChange = true; }
+    // No state is left while this is up, so that the player sees the end of it.
+    void StayWhileShown(const Ref<SceneObject>& window) { _stayFor = window; }
 
     // --- Where it is ---
 
@@ -39,6 +42,12 @@ public:
     bool HasPreviousState() const { return !_previousStateInfo.stateName.empty(); }
     bool AtFirst() const { return _atFirst; }
     bool AtLast() const { return _atLast; }
+    // Around the current screen, or around the purchase picker that lies over it.
+    ScreenLook Look() const;
+    ScreenLook LookOf(const std::string& state) const;
+    static bool ShouldBlackout(const ScreenLook& from, const ScreenLook& to);
+    // Empty when no state belongs to that tab.
+    std::string FindStateOf(MainMenuNavData::Id tab) const;
 
     Event<SceneObject&> OnStateExited;
     Event<SceneObject&> OnStateEntered;
@@ -68,9 +77,12 @@ private:
     void Disabled() override;
     void Quitting() override { State::HandleApplicationQuit(); }
 
-    void ChangeNow(const std::string& state, const std::string& subState);
-    Routine Change(std::string state, std::string subState);
-    void Enter(const std::string& state, const std::string& subState);
+    friend class State;
+
+    void ChangeNow(const StateInfo& next);
+    Routine Leave();
+    void Enter(const StateInfo& next);
+    void Announce(State& subStateOwner);
     void ToggleAtFirst();
     void ToggleAtLast();
 
@@ -87,6 +99,9 @@ private:
     bool _atFirst = false;
     bool _atLast = false;
     bool _clearPreviousStateOnNextStateChange = false;
-    int _requests = 0;
     StateInfo _previousStateInfo;
+    // While the current state is on its way out.
+    std::optional<StateInfo> _next;
+    Ref<SceneObject> _stayFor;
+    bool _isPurchasePickerUp = false;
 };

@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "config/match/Scenario.h"
-#include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "modes/play/PlayWin.h"
 #include "services/core/ServicesManager.h"
@@ -16,7 +15,6 @@
 #include "story/episodes/EpisodeSelectWin.h"
 #include "story/map/StoryMap3dUI.h"
 #include "story/map/StoryMapWin.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -69,7 +67,18 @@ void StoryState::SetPlayWin(const Ref<PlayWin>& playWin) {
 
 // --- Entering ---
 
+ScreenLook StoryState::Look() const {
+    ScreenLook look = State::Look();
+    Ptr<Campaign> campaign = StoryPlace{*_selectedCampaignId}.FindCampaign();
+    if (campaign && !campaign->IsLinear) {
+        look.Backdrop = BackgroundType::Scroll_Background;
+        look.IsLit = true;
+    }
+    return look;
+}
+
 void StoryState::Enabled() {
+    _hasFadedByItself = false;
     if (Ref<Matching> matching = ServicesManager::Instance()->Matching)
         matching->MatchRequestCancel();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::StoryState);
@@ -258,30 +267,16 @@ void StoryState::HandleOnBack() {
     ChangeState("MainMenu");
 }
 
-void StoryState::StartExiting(const std::string& newState) {
-    if (IsExiting)
-        return;
+Routine StoryState::StartExiting(std::string) {
     // Nothing that waits may lead on in the story any more.
     StopAllRoutines();
     _chapterSelectWin->Hide();
-    const bool hasOwnOutro = IsMapActive() || IsEpisodeSelectWinActive();
     Ptr<Campaign> campaign = _currentChapterInfo.FindCampaign();
-    const bool isPuzzleMap = IsMapActive() && campaign && campaign->IsPuzzle;
-    StartRoutine(Leave(isPuzzleMap || (!hasOwnOutro && LoadingScreenManager::ShouldBlackout(Name(), newState))));
-}
-
-Routine StoryState::Leave(bool endsInBlack) {
-    IsExiting = true;
+    _hasFadedByItself = (IsMapActive() || IsEpisodeSelectWinActive()) && !(campaign && campaign->IsPuzzle);
     if (IsMapActive())
         co_await FadeOutMap();
     if (_episodeSelectWin)
         co_await _episodeSelectWin->Hide();
-    if (endsInBlack) {
-        Answer<> black;
-        LoadingScreenManager::Blackout(black);
-        co_await black;
-    }
-    IsExiting = false;
 }
 
 Routine StoryState::FadeOutMap() {
@@ -291,7 +286,6 @@ Routine StoryState::FadeOutMap() {
 }
 
 void StoryState::Disabled() {
-    IsExiting = false;
     _loadingScreen.reset();
     _currentChapterInfo = {};
     // The scene is being taken apart.

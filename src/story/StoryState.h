@@ -30,7 +30,9 @@ public:
     // The first one stays.
     void SetPlayWin(const Ref<PlayWin>& playWin);
 
-    void StartExiting(const std::string& newState) override;
+    ScreenLook Look() const override;
+    Routine StartExiting(std::string newState) override;
+    bool LeavesWithoutBlack() const override { return _hasFadedByItself; }
     bool OnBack() override;
 
 private:
@@ -58,7 +60,6 @@ private:
     Routine WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     Routine RefreshWhenLate(Ptr<StoryReport> report, WaitForRefreshState waitingState);
     void HandleOnBack();
-    Routine Leave(bool endsInBlack);
     Routine FadeOutMap();
     bool IsMapActive() const;
     bool IsEpisodeSelectWinActive() const;
@@ -130,6 +131,7 @@ private:
     // From one screen of the story to another; Back waits for it.
     RoutineHandle _transition;
     Ref<SceneObject> _defaultSelectedEventCoin;
+    bool _hasFadedByItself = false;
 
     // These outlast a visit to another state.
     std::optional<Launch> _lastLaunch;

@@ -320,8 +320,7 @@ TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {
     GenericInventoryStub::SaveMenuBackground("MenuBg_default");
     EXPECT_EQ(shown(), town);
 
-    SceneObject::FindAll<MainMenu>().front()->SetBackgroundAndLighting(MainMenu::BackgroundType::Scroll_Background,
-                                                                       true);
+    MenuWorld::Instance()->SetBackgroundAndLighting(BackgroundType::Scroll_Background, true);
     game.Look("Table");
 }
 

@@ -13,11 +13,12 @@ class SlowState : public State {
     DESCRIBED(SlowState, State)
 
 public:
-    void StartExiting(const std::string& newState) override {
+    Routine StartExiting(std::string newState) override {
         LeavesFor = newState;
-        IsExiting = true;
+        co_await WaitUntil([this] { return MayLeave; });
     }
     std::string LeavesFor;
+    bool MayLeave = false;
 };
 DESCRIBE(SlowState) {}
 
@@ -75,7 +76,8 @@ TEST_F(StateMachineTest, WaitsUntilAStateIsReadyToLeave) {
     client.Run(0.1);
     EXPECT_EQ(Current(), "Story");
     EXPECT_EQ(slow.LeavesFor, "Deck");
-    slow.IsExiting = false;
+    EXPECT_FALSE(slow.IsCurrent());
+    slow.MayLeave = true;
     client.Step();
     EXPECT_EQ(Current(), "Deck");
 
@@ -92,7 +94,7 @@ TEST_F(StateMachineTest, TheLastPressWhileLeavingDecidesAndKeepsTheWayBack) {
     machine->ChangeState("Shop", "");
     machine->ChangeState("Deck", "");
     machine->ChangeState("Deck", "");
-    In("Story").IsExiting = false;
+    In<SlowState>("Story").MayLeave = true;
     client.Run(0.1);
     EXPECT_EQ(story, (Names{"-Story", "+Deck"}));
     EXPECT_EQ(machine->PreviousStateInfo().stateName, "Story");

@@ -56,17 +56,7 @@ TEST_F(LoadingScreenTest, ShowsAsLongAsSomebodyAsks) {
     EXPECT_EQ(client.TextOf(screen, "_label"), "");
 }
 
-TEST_F(LoadingScreenTest, GoesDarkBetweenFlatMenusAndTheWorld) {
-    struct {
-        const char *From, *To;
-        bool GoesDark;
-    } cases[] = {{"MainMenu", "StoreState", true},
-                 {"StoreState", "PackOpenState", false},
-                 {"MainMenu", "DeckEditorState", true},
-                 {"MainMenu", "EventsState", false}};
-    for (const auto& [from, to, goesDark] : cases)
-        EXPECT_EQ(LoadingScreenManager::ShouldBlackout(from, to), goesDark) << from << " " << to;
-
+TEST_F(LoadingScreenTest, CallsBackInTheDark) {
     bool isDark = false;
     screen->Blackout([&] { isDark = screen->Object().FindChild("_blackout")->IsActive(); });
     EXPECT_FALSE(isDark);

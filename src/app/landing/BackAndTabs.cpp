@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/landing/MainMenu.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
@@ -25,35 +23,6 @@ namespace {
 using NavId = MainMenuNavData::Id;
 using MainMenuNavData::SlideStyle;
 
-struct Tab {
-    NavId Major;
-    std::string_view State;
-    // Back leaves it, also where the navigation shows no button for that.
-    bool IsRoot = true;
-    // Back leads to it through the navigation, and to this page of it.
-    std::optional<NavId> PageOnReturn = {};
-    bool IsInDemo = true;
-};
-
-constexpr Tab Tabs[] = {
-    {.Major = NavId::Main, .State = "MainMenu", .PageOnReturn = NavId::Invalid},
-    {.Major = NavId::Solo, .State = "SoloLandingState"},
-    {.Major = NavId::Versus, .State = "VersusLandingState"},
-    {.Major = NavId::Profile,
-     .State = "PlayerProfileState",
-     .PageOnReturn = NavId::Profile_Overview,
-     .IsInDemo = false},
-    {.Major = NavId::Store, .State = "StoreState", .PageOnReturn = NavId::Invalid, .IsInDemo = false},
-    {.Major = NavId::Collection, .State = "CollectionLandingState", .IsRoot = false, .IsInDemo = false},
-    {.Major = NavId::Events, .State = "EventsState", .PageOnReturn = NavId::Events_Overview},
-};
-
-template <class Key>
-const Tab* FindTab(Key Tab::* by, std::type_identity_t<Key> key) {
-    auto found = std::ranges::find(Tabs, key, by);
-    return found == std::end(Tabs) ? nullptr : found;
-}
-
 void ReportInvalid(NavId navId) {
     if (navId == NavId::Invalid)
         Log::Error("Invalid main menu nav id sent to main menu.");
@@ -68,42 +37,43 @@ void MainMenu::ListenToNavigation() {
     navigation.OnNavEnterMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavEnterMajor(id); });
     navigation.OnNavExitMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavExitMajor(id); });
     navigation.OnBack.Add(this, [this] { HandleOnBackInternal(true); });
-    navigation.MayEnterMajor = [](NavId id) { return FindTab(&Tab::Major, id)->IsInDemo || !RefusesInDemo(); };
+    navigation.MayEnterMajor = [&machine = *StateMachine()](NavId id) {
+        return machine.LookOf(machine.FindStateOf(id)).IsInDemo || !RefusesInDemo();
+    };
     navigation.Init(*StateMachine());
 }
 
-bool MainMenu::IsStateRootNav(std::string_view stateName) {
-    const Tab* tab = FindTab(&Tab::State, stateName);
-    return tab && tab->IsRoot;
+bool MainMenu::IsStateRootNav(const std::string& stateName) const {
+    return StateMachine()->LookOf(stateName).IsRoot;
 }
 
-std::pair<NavId, NavId> MainMenu::GetNavIdsFromState(std::string_view stateName) {
-    const Tab* tab = FindTab(&Tab::State, stateName);
-    if (!tab || !tab->PageOnReturn)
+std::pair<NavId, NavId> MainMenu::GetNavIdsFromState(const std::string& stateName) const {
+    const ScreenLook look = StateMachine()->LookOf(stateName);
+    if (!look.PageOnReturn)
         return {NavId::Invalid, NavId::Invalid};
-    return {tab->Major, *tab->PageOnReturn};
+    return {look.Tab, *look.PageOnReturn};
 }
 
 // States also change without the navigation, which would keep the title and the tabs of the old one.
 void MainMenu::FollowStateWithNavigation(const std::string& stateName) {
-    if (const Tab* tab = FindTab(&Tab::State, stateName))
-        MainMenuNavManager::Instance()->SetMajorNavigable(tab->Major, NavId::Invalid, SlideStyle::None);
+    if (const NavId tab = StateMachine()->LookOf(stateName).Tab; tab != NavId::Invalid)
+        MainMenuNavManager::Instance()->SetMajorNavigable(tab, NavId::Invalid, SlideStyle::None);
 }
 
 void MainMenu::HandleOnMainMenuNavEnterMajor(NavId navId) {
-    const Tab* tab = FindTab(&Tab::Major, navId);
-    if (!tab)
+    const std::string state = StateMachine()->FindStateOf(navId);
+    if (state.empty())
         return ReportInvalid(navId);
-    if (tab->State == CurrentStateName())
+    if (state == CurrentStateName())
         return;
     if (navId == NavId::Store)
         HandleOnStore();
     else
-        ChangeState(std::string(tab->State));
+        ChangeState(state);
 }
 
 void MainMenu::HandleOnMainMenuNavExitMajor(NavId navId) {
-    if (!FindTab(&Tab::Major, navId))
+    if (StateMachine()->FindStateOf(navId).empty())
         return ReportInvalid(navId);
     if (navId == NavId::Main && _playWin && _playWin->Object().IsActiveSelf())
         _playWin->CloseWindow(false);

@@ -328,8 +328,7 @@ void MainMenu::ShowTargetedSaleWin(Action onComplete) {
 void MainMenu::HandleOnTargetedSaleWinShow() {
     if (!IsActiveAndEnabled() || _targetedSaleWatch.IsRunning())
         return;
-    _lightsOnBeforeTargetedSaleShow = AreLightsOn();
-    SetBackgroundAndLighting(_backgroundType, true);
+    _saleLights.emplace();
     _targetedSaleWatch = StartRoutine(WatchTargetedSaleWin());
 }
 
@@ -345,7 +344,7 @@ void MainMenu::HandleOnTargetedSaleWinHide() {
     if (!_targetedSaleWatch.IsRunning())
         return;
     _targetedSaleWatch.Stop();
-    SetBackgroundAndLighting(_backgroundType, _lightsOnBeforeTargetedSaleShow);
+    _saleLights.reset();
     if (Action next = std::exchange(_afterTargetedSale, nullptr))
         next();
 }

@@ -1,14 +1,9 @@
 #include "app/landing/MainMenu.h"
 
-#include <algorithm>
-
 #include "app/landing/MainMenuLandingWin.h"
 #include "base/Log.h"
-#include "config/GameConfiguration.h"
-#include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
-#include "engine/draw/Light.h"
 #include "engine/ui/CanvasGroup.h"
 #include "match/hud/hangers/MenuCardHangersManager.h"
 #include "menu/StateMachine.h"
@@ -26,7 +21,6 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipManager.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
@@ -38,56 +32,8 @@ DESCRIBE(MainMenu) {
     FIELD(_accountRegistrationPrompts);
     FIELD(_friendsWinDesktop);
     FIELD(_friendsWinMobile);
-    FIELD(_spaceBgWithNoScroll);
-    FIELD(_scrollBg);
-    FIELD(_directionalLight);
-    FIELD(_fillLight);
     FIELD(_debugTestCarrierDownloadPopup);
 }
-
-namespace {
-
-using enum MainMenu::BackgroundType;
-
-struct World {
-    std::string_view State;
-    MainMenu::BackgroundType Background = Space_Background;
-    bool IsLit = false;
-};
-
-constexpr World Worlds[] = {
-    {"RewardsState", Scroll_Background, true},         {"PackOpenState", Scroll_Background, true},
-    {"VersusArena", Scroll_Background, true},          {"SoloArena", Scroll_Background, true},
-    {"IntroOnboardingState", Scroll_Background, true}, {"StoreState", Space_Background, true},
-    {"DeckEditorState", Space_Background, true},       {"SeasonRolloverState", No_Background, true},
-};
-
-bool IsDrafting(std::string_view subState) {
-    return subState == "ClassSelection" || subState == "CardSelection";
-}
-
-bool HasStoryAMap() {
-    auto campaign = FindById(GameManager::Instance().Config->Campaigns, StoryState::GetSelectedGampaignId());
-    return campaign && !campaign->IsLinear;
-}
-
-World WorldOf(std::string_view state, std::string_view subState) {
-    if (IsDrafting(subState) || subState == "DeckEditorState_WindowReady")
-        return {state, Space_Background, true};
-    if (state == "StoryState" && HasStoryAMap())
-        return {state, Scroll_Background, true};
-    auto found = std::ranges::find(Worlds, state, &World::State);
-    return found == std::end(Worlds) ? World{state} : *found;
-}
-
-Presence::UserPresence PresenceOf(std::string_view state, std::string_view subState) {
-    using enum Presence::UserPresence;
-    if (IsDrafting(subState))
-        return state == "SoloArena" ? drafting_solodeck : drafting_versusdeck;
-    return state == "StoreState" ? instore : state == "RewardsState" ? rewards : online;
-}
-
-}  // namespace
 
 // --- Set-up ---
 
@@ -102,10 +48,11 @@ void MainMenu::Created() {
     ::StateMachine& machine = *StateMachine();
     machine.OnStateEntered.Add(this, &MainMenu::HandleOnStateEntered);
     machine.OnStateExited.Add(this, &MainMenu::HandleOnStateExited);
-    machine.OnSubStateChanged.Add(this,
-                                  [this](SceneObject&, const std::string& name) { HandleOnSubStateEntered(name); });
+    machine.OnSubStateChanged.Add(this, [this](auto&&...) { HandleOnSubStateEntered(); });
+    machine.StayWhileShown(&_matchSeekingWin->Object());
     // The machine has announced this first entry already.
-    ShowWorldOf(Object(), "");
+    MenuWorld::Instance()->Init(machine);
+    HandleOnStateEntered(Object());
 }
 
 Ref<PlayWin> MainMenu::GetPlayWin() {
@@ -153,8 +100,7 @@ void MainMenu::ListenToWindows() {
     input.OnEnter.Add(this, [this] { _friendsWin->ToggleChatWin(); });
 
     _optionsController.OnArenaResign.Add(this, &MainMenu::HandleOnArenaResign);
-    _glossaryController.OnHide =
-        Bound(this, [this] { SetBackgroundAndLighting(_backgroundType, _lightsOnBeforeGlossaryShow); });
+    _glossaryController.OnHide = Bound(this, [this] { _glossaryLights.reset(); });
 }
 
 void MainMenu::ListenToOverlay() {
@@ -179,16 +125,21 @@ void MainMenu::ListenToOverlay() {
 // --- Following the states ---
 
 void MainMenu::HandleOnStateEntered(SceneObject& state) {
-    ShowWorldOf(state, "");
+    SettingsManager::Instance()->CurrentState = state.Name();
+    if (auto story = state.GetComponent<StoryState>())
+        story->SetPlayWin(_playWin);
+    ReportPresence();
     FollowStateWithNavigation(state.Name());
 }
 
-// The sub-state may be this object's while another state is current: the bars open the store from everywhere.
-void MainMenu::HandleOnSubStateEntered(const std::string& subState) {
-    if (const Ref<SceneObject>& current = StateMachine()->CurrentState())
-        ShowWorldOf(*current, subState);
-    if (IsActiveAndEnabled() && !IsExiting)
+void MainMenu::HandleOnSubStateEntered() {
+    ReportPresence();
+    if (IsCurrent())
         UpdateLandingWin();
+}
+
+void MainMenu::ReportPresence() {
+    ServicesManager::Instance()->Presence->SetPresence(StateMachine()->Look().Status);
 }
 
 void MainMenu::HandleOnStateExited() {
@@ -196,31 +147,16 @@ void MainMenu::HandleOnStateExited() {
     TooltipManager::Instance()->HideTooltip();
 }
 
-void MainMenu::ShowWorldOf(SceneObject& state, const std::string& subState) {
-    SettingsManager::Instance()->CurrentState = state.Name();
-    const World world = WorldOf(state.Name(), subState);
-    SetBackgroundAndLighting(world.Background, world.IsLit);
-    if (auto story = state.GetComponent<StoryState>())
-        story->SetPlayWin(_playWin);
-    ServicesManager::Instance()->Presence->SetPresence(PresenceOf(state.Name(), subState));
-}
-
-void MainMenu::SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled) {
-    _backgroundType = type;
-    _spaceBgWithNoScroll->SetActive(type == Space_Background);
-    _scrollBg->SetActive(type == Scroll_Background);
-    _directionalLight->SetEnabled(lightsEnabled);
-    _fillLight->SetEnabled(lightsEnabled);
-}
-
-bool MainMenu::AreLightsOn() const {
-    return _directionalLight->IsEnabled() || _fillLight->IsEnabled();
-}
-
 void MainMenu::HandleOnHelp() {
-    _lightsOnBeforeGlossaryShow = AreLightsOn();
-    SetBackgroundAndLighting(_backgroundType, true);
+    _glossaryLights.emplace();
     _glossaryController.ShowGlossaryWindow();
+}
+
+ScreenLook MainMenu::Look() const {
+    ScreenLook look = State::Look();
+    if (SubState == "Onboarding_FinishPackPurchaseForcePackOpen")
+        look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::PACK_OPEN_TUTORIAL;
+    return look;
 }
 
 void MainMenu::UpdateLandingWin() {
@@ -262,7 +198,7 @@ bool MainMenu::RefusesInDemo() {
 
 // --- Leaving ---
 
-void MainMenu::StartExiting(const std::string& nextState) {
+Routine MainMenu::StartExiting(std::string) {
     _visit++;
     WinManager& windows = *WinManager::Instance();
     if (windows.IsWindowVisible(GetLandingWinName()))
@@ -277,16 +213,5 @@ void MainMenu::StartExiting(const std::string& nextState) {
         windows.DestroyWindow("PlayFlowWin");
 
     if (!_wasRedirection)
-        StartRoutine(PlayExitAnimation(nextState));
-}
-
-Routine MainMenu::PlayExitAnimation(std::string nextState) {
-    IsExiting = true;
-    co_await EndOfFrame();
-    // That is where the player sees who the opponent is.
-    co_await WaitUntil([this] { return !_matchSeekingWin->IsActiveAndEnabled(); });
-    if (LoadingScreenManager::ShouldBlackout(Name(), nextState))
-        LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-    else
-        IsExiting = false;
+        co_await EndOfFrame();
 }

@@ -1,13 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "app/prompts/AccountRegistrationPrompts.h"
 #include "menu/State.h"
 #include "menu/navigation/MainMenuNavData.h"
+#include "menu/world/MenuWorld.h"
 #include "onboarding/GlossaryController.h"
-#include "services/core/social/Presence.h"
 #include "services/features/matches/ArenaType.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/animation/AnimationUtils.h"
@@ -18,7 +19,6 @@
 
 class CanvasGroup;
 class FriendsWin;
-class Light;
 class MainMenuLandingWin;
 class MatchSeekingWin;
 class PlayFlowWin;
@@ -34,7 +34,6 @@ public:
     using Action = std::function<void()>;
     using NavId = MainMenuNavData::Id;
 
-    NESTED_ENUM(BackgroundType, int32_t, Scroll_Background, Space_Background, No_Background);
     NESTED_ENUM(OnEnablePhase, int32_t, _0_Init, _1_ServerMessages, _2_CheckOnboarding, _3_CheckSeasonRollover,
                 _4_SetMainMenuStyle, _5_CheckShopTutorial, _6_CheckPackOpenTutorial, _7_Rewards,
                 _8_OnboardingOnEnterMainMenu, _9_CheckDailyQuests, _10_ShowTargetedSaleWin, _11_ShowQuestWin,
@@ -46,11 +45,12 @@ public:
     Ref<PlayWin> GetPlayWin();
     Ref<FriendsWin> GetFriendsWin();
     bool IsFriendsWinOpen() const;
-    void SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled);
     void HandleOnHelp();
     // True, after telling so, when the client runs as a demonstration.
     static bool RefusesInDemo();
-    void StartExiting(const std::string& nextState) override;
+    ScreenLook Look() const override;
+    Routine StartExiting(std::string nextState) override;
+    bool LeavesWithoutBlack() const override { return _wasRedirection; }
 
     // ---- What is due when the player arrives: EntryChecks.cpp ----
 
@@ -64,9 +64,9 @@ public:
     // ---- Back, tabs and options: BackAndTabs.cpp ----
 
     bool HandleEscape() override { return HandleOnBackInternal(true); }
-    static bool IsStateRootNav(std::string_view stateName);
+    bool IsStateRootNav(const std::string& stateName) const;
     // The major and the minor one to go back to.
-    static std::pair<NavId, NavId> GetNavIdsFromState(std::string_view stateName);
+    std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
 
     // ---- Ways to play: PlayRoutes.cpp, StoryRoutes.cpp ----
 
@@ -99,12 +99,10 @@ private:
     void ListenToWindows();
     void ListenToOverlay();
     void HandleOnStateEntered(SceneObject& state);
-    void HandleOnSubStateEntered(const std::string& subState);
+    void HandleOnSubStateEntered();
     void HandleOnStateExited();
-    void ShowWorldOf(SceneObject& state, const std::string& subState);
-    bool AreLightsOn() const;
+    void ReportPresence();
     void UpdateLandingWin();
-    Routine PlayExitAnimation(std::string nextState);
     // Empty between two states.
     std::string CurrentStateName() const;
     // Only while this is the current state.
@@ -207,19 +205,15 @@ private:
     Ref<AccountRegistrationPrompts> _accountRegistrationPrompts;
     Ref<FriendsWin> _friendsWinDesktop;
     Ref<FriendsWin> _friendsWinMobile;
-    Ref<SceneObject> _spaceBgWithNoScroll;
-    Ref<SceneObject> _scrollBg;
-    Ref<Light> _directionalLight;
-    Ref<Light> _fillLight;
     bool _debugTestCarrierDownloadPopup = false;
 
     Ref<PlayWin> _playWin;
     Ref<FriendsWin> _friendsWin;
     OptionsController _optionsController;
     GlossaryController _glossaryController;
-    BackgroundType _backgroundType = BackgroundType::Space_Background;
-    bool _lightsOnBeforeGlossaryShow = false;
-    bool _lightsOnBeforeTargetedSaleShow = false;
+    // For the cards of the glossary, and of a personal offer.
+    std::optional<MenuWorld::Lit> _glossaryLights;
+    std::optional<MenuWorld::Lit> _saleLights;
 
     // Grows whenever the state is left.
     int _visit = 0;

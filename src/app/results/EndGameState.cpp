@@ -21,7 +21,6 @@
 #include "social/quests/QuestWin.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -79,11 +78,6 @@ void EndGameState::Enabled() {
 void EndGameState::Disabled() {
     if (Ref<WinManager> windows = WinManager::Instance())
         windows->GetUiInputController()->RemoveEscHandler(*this);
-}
-
-void EndGameState::StartExiting(const std::string&) {
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
 }
 
 // A window that cannot be loaded is left out: there is no other way on from here.

@@ -15,7 +15,6 @@ class EndGameState : public State, public UiInputController::EscHandler {
     DESCRIBED(EndGameState, State)
 
 public:
-    void StartExiting(const std::string& newState) override;
     bool HandleEscape() override { return true; }
 
 private:

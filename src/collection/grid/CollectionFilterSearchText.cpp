@@ -25,7 +25,8 @@ namespace {
 using Terms = std::set<std::string>;
 
 std::string Lower(std::string_view text) {
-    return Text::ToLower(text, LocalizationManager::CurrentLanguageCode());
+    // Long names have soft hyphens, which nobody types.
+    return Text::ToLower(Text::Replace(std::string(text), "\u00AD", ""), LocalizationManager::CurrentLanguageCode());
 }
 
 bool Contains(std::string_view text, std::string_view part) {

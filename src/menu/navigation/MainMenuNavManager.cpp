@@ -26,36 +26,8 @@ using MainMenuNavData::SlideStyle;
 using NavId = MainMenuNavData::Id;
 using List = Ptr<MainMenuNavData::NavigableList>;
 using Style = MainMenuNavManager::Style;
-using enum Style;
 
 constexpr NavId _defaultMajorNavId = NavId::Main;
-
-// All other states show everything.
-constexpr std::pair<std::string_view, Style> StylesOfStates[] = {
-    {"MainMenu", HIDE_BACK},
-    {"SoloLandingState", HIDE_BACK},
-    {"VersusLandingState", HIDE_BACK},
-    {"CollectionLandingState", HIDE_BACK},
-    {"StoryState", HIDE_TITLE_AND_NAV_BARS},
-    {"SoloArena", HIDE_TITLE_AND_NAV_BARS},
-    {"VersusArena", HIDE_TITLE_AND_NAV_BARS},
-    {"PackOpenState", HIDE_TITLE_AND_NAV_BARS},
-    {"DeckEditorState", HIDE_TITLE_AND_NAV_BARS},
-    {"AvatarPickerState", HIDE_TITLE_AND_NAV_BARS},
-    {"EndGameState", HIDE_ALL},
-    {"RewardsState", HIDE_ALL},
-    {"InitializationState", HIDE_ALL},
-    {"SeasonRolloverState", HIDE_ALL},
-    {"IntroOnboardingState", HIDE_ALL},
-};
-
-Style GetWinStyleFromState(const SceneObject& state) {
-    for (const auto& [name, style] : StylesOfStates) {
-        if (name == state.Name())
-            return style;
-    }
-    return HIDE_NONE;
-}
 
 SlideDirection GetNavChangeSlideDirections(const List& navList, NavId oldId, NavId newId, SlideStyle slideStyle) {
     int from = GetIndexFromId(oldId, navList), to = GetIndexFromId(newId, navList);
@@ -97,9 +69,10 @@ void MainMenuNavManager::Init(StateMachine& stateMachine) {
     _navWin->Object().SetActive(true);
     UpdateData();
 
-    stateMachine.OnStateEntered.Add(this, &MainMenuNavManager::HandleOnStateEntered);
-    stateMachine.OnSubStateChanged.Add(this, &MainMenuNavManager::HandleOnSubStateEntered);
-    HandleOnStateEntered(*stateMachine.CurrentState());
+    _stateMachine = &stateMachine;
+    stateMachine.OnStateEntered.Add(this, [this](SceneObject&) { HandleOnStateEntered(); });
+    stateMachine.OnSubStateChanged.Add(this, [this](auto&&...) { SetWinStyle(_stateMachine->Look().Navigation); });
+    HandleOnStateEntered();
 }
 
 void MainMenuNavManager::UpdateData() {
@@ -214,20 +187,9 @@ void MainMenuNavManager::StepMinor(int step) {
 
 // --- What the window shows ---
 
-void MainMenuNavManager::HandleOnStateEntered(SceneObject& state) {
-    bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
-    SetWinStyle(isUnlocked ? GetWinStyleFromState(state) : HIDE_ALL);
-}
-
-void MainMenuNavManager::HandleOnSubStateEntered(SceneObject& state, const std::string& subState) {
-    Style style = GetWinStyleFromState(state);
-    if (subState == "PurchasePickerWin")
-        style = HIDE_TITLE_AND_NAV_BARS;
-    else if (state.Name() == "PackOpenState" && subState == "CARD_SELECT_IDLE")
-        style = HIDE_ALL;
-    else if (subState == "DeckEditorState_DeckEditorActive")
-        style = MainMenuNavWin::WithoutBack(style);
-    SetWinStyle(style);
+void MainMenuNavManager::HandleOnStateEntered() {
+    const bool isUnlocked = NewPlayer::CheckProgress_IsMainMenuUnlocked();
+    SetWinStyle(isUnlocked ? _stateMachine->Look().Navigation : Style::HIDE_ALL);
 }
 
 void MainMenuNavManager::SetWinStyle(Style style) {

@@ -70,12 +70,12 @@ private:
     void HandleOnMajorNavChange(NavId id);
     void HandleOnMinorNavChange(NavId id);
     void HandleOnMinorArrowClicked(int direction);
-    void HandleOnStateEntered(SceneObject& state);
-    void HandleOnSubStateEntered(SceneObject& state, const std::string& subState);
+    void HandleOnStateEntered();
 
     Ref<MainMenuNavWin> _navWin_Desktop;
     Ref<MainMenuNavWin> _navWin_Mobile;
 
+    Ref<StateMachine> _stateMachine;
     Ref<MainMenuNavWin> _navWin;
     NavId _majorNavId = NavId::Root;
     NavId _minorNavId = NavId::Root;

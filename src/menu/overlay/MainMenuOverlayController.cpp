@@ -1,8 +1,5 @@
 #include "menu/overlay/MainMenuOverlayController.h"
 
-#include <algorithm>
-#include <span>
-
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
@@ -24,53 +21,6 @@ DESCRIBE(MainMenuOverlayController) {
     FIELD(_overlayViewMobile);
     FIELD(_overlayViewDesktop);
 }
-
-namespace {
-
-using Style = MainMenuOverlayController::Style;
-using enum Style;
-
-using StyleByName = std::pair<std::string_view, Style>;
-
-constexpr StyleByName StylesOfStates[] = {
-    {"StoryState", MINIMAL_NO_BARS},
-    {"SoloArena", MINIMAL_NO_BARS},
-    {"VersusArena", MINIMAL_NO_BARS},
-    {"AvatarPickerState", MINIMAL_NO_BARS},
-    {"PackOpenState", MINIMAL_NO_BARS},
-    {"SeasonRolloverState", MINIMAL_NO_BARS},
-    {"IntroOnboardingState", MINIMAL_NO_BARS},
-    {"EndGameState", MINIMAL_NO_BARS},
-    {"RewardsState", MINIMAL_NO_BARS},
-    {"DeckEditorState", CARDS_COLLECTION},
-    {"StoreState", STORE},
-    {"CollectionLandingState", FULL},
-    {"SoloLandingState", FULL},
-    {"VersusLandingState", FULL},
-    {"PlayerProfileState", FULL},
-    {"EventsState", FULL},
-    {"MainMenu", FULL},
-};
-
-constexpr StyleByName StylesOfSubStates[] = {
-    {"CardSelection", ARENA_DRAFT},
-    {"PurchasePickerWin", STORE},
-    {"Onboarding_FinishPackPurchaseForcePackOpen", PACK_OPEN_TUTORIAL},
-};
-
-Style Find(std::span<const StyleByName> styles, std::string_view name, Style otherwise) {
-    auto found = std::ranges::find(styles, name, &StyleByName::first);
-    return found == styles.end() ? otherwise : found->second;
-}
-
-Style GetStyleFromStateState(const SceneObject& state) {
-    Style style = Find(StylesOfStates, state.Name(), MINIMAL);
-    bool isEditing =
-        style == CARDS_COLLECTION && state.GetComponent<State>()->SubState == "DeckEditorState_DeckEditorActive";
-    return isEditing ? CARDS_DECK_EDITOR : style;
-}
-
-}  // namespace
 
 void MainMenuOverlayController::OnRegistration() {
     for (const auto& view : {_overlayViewMobile, _overlayViewDesktop}) {
@@ -98,9 +48,10 @@ void MainMenuOverlayController::ListenTo(MainMenuOverlayView& view) {
 void MainMenuOverlayController::Init(StateMachine& stateMachine) {
     if (!View())
         return;
-    stateMachine.OnStateEntered.Add(this, &MainMenuOverlayController::HandleOnStateEntered);
-    stateMachine.OnStateExited.Add(this, &MainMenuOverlayController::HandleOnStateExited);
-    stateMachine.OnSubStateChanged.Add(this, &MainMenuOverlayController::HandleOnSubStateChanged);
+    _stateMachine = &stateMachine;
+    stateMachine.OnStateEntered.Add(this, [this](SceneObject&) { HandleOnStateEntered(); });
+    stateMachine.OnStateExited.Add(this, [this](SceneObject&) { View()->SetProfileToggleValue(false); });
+    stateMachine.OnSubStateChanged.Add(this, [this](auto&&...) { View()->UpdateUi(_stateMachine->Look().Bars); });
     View()->Object().SetActive(true);
     View()->UpdatePackCountText();
     _isInitialized = true;
@@ -148,18 +99,10 @@ void MainMenuOverlayController::UpdateUi(Style style) {
     View()->UpdateUi(style);
 }
 
-void MainMenuOverlayController::HandleOnStateEntered(SceneObject& state) {
-    View()->UpdateUi(GetStyleFromStateState(state));
-    View()->SetProfileToggleValue(state.Name() == "PlayerProfileState");
-}
-
-void MainMenuOverlayController::HandleOnStateExited(SceneObject& state) {
-    if (state.Name() == "PlayerProfileState")
-        View()->SetProfileToggleValue(false);
-}
-
-void MainMenuOverlayController::HandleOnSubStateChanged(SceneObject& state, const std::string& subState) {
-    View()->UpdateUi(Find(StylesOfSubStates, subState, GetStyleFromStateState(state)));
+void MainMenuOverlayController::HandleOnStateEntered() {
+    const ScreenLook look = _stateMachine->Look();
+    View()->UpdateUi(look.Bars);
+    View()->SetProfileToggleValue(look.Tab == MainMenuNavData::Id::Profile);
 }
 
 void MainMenuOverlayController::HandleOnPackagesRefresh() {

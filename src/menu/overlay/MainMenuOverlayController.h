@@ -51,9 +51,7 @@ private:
     void ListenTo(MainMenuOverlayView& view);
     Ref<MainMenuOverlayView> View() const;
 
-    void HandleOnStateEntered(SceneObject& state);
-    void HandleOnStateExited(SceneObject& state);
-    void HandleOnSubStateChanged(SceneObject& state, const std::string& subState);
+    void HandleOnStateEntered();
 
     Routine HideWidgetsWhenAtRest();
     void HandleOnNews();
@@ -67,6 +65,7 @@ private:
     Ref<MainMenuOverlayView> _overlayViewMobile;
     Ref<MainMenuOverlayView> _overlayViewDesktop;
 
+    Ref<StateMachine> _stateMachine;
     bool _isInitialized = false;
     // From the choice of a quest until the new list is here.
     std::optional<LoadingScreenRequest> _choosing;

@@ -119,6 +119,18 @@ void ArenaState::Announce(ArenaAudioTriggerType line) {
     ArenaVOManager::OnEventTriggered(line);
 }
 
+ScreenLook ArenaState::Look() const {
+    ScreenLook look = ModeState::Look();
+    const bool choosesCards = SubState == ToString(ArenaPhase::CardSelection);
+    if (!choosesCards && SubState != ToString(ArenaPhase::ClassSelection))
+        return look;
+    look.Backdrop = BackgroundType::Space_Background;
+    look.Status = OwnKind().Drafting;
+    if (choosesCards)
+        look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::ARENA_DRAFT;
+    return look;
+}
+
 // --- Choosing the screen ---
 
 void ArenaState::EnterScreen() {
@@ -381,19 +393,15 @@ Routine ArenaState::EndRun(Run run) {
 
 // --- Leaving ---
 
-void ArenaState::StartExiting(const std::string& newState) {
-    if (IsExiting)
-        return;
+Routine ArenaState::StartExiting(std::string newState) {
     // A window that is shown again would never report that it has gone.
-    BeginLeaving();
     StopAllRoutines();
     ClearTable();
     if (_matchTokens->IsActive() && !_tokenAnimator->IsIn("SoloArenaPurchase"))
-        StartRoutine(PlayExitAnimation(newState));
+        co_await PlayExitAnimation(newState != "MainMenu");
 }
 
-Routine ArenaState::PlayExitAnimation(std::string newState) {
-    IsExiting = true;
+Routine ArenaState::PlayExitAnimation(bool toMatch) {
     Answer<> hidden;
     _arenaOpponentsWin->Hide(hidden);
     co_await hidden;
@@ -401,7 +409,6 @@ Routine ArenaState::PlayExitAnimation(std::string newState) {
     if (_tokenAnimator->IsIn("SoloArenaCompleteIdle"))
         _tokenAnimator->Play("ExitIdle");
     else if (!_tokenAnimator->IsIn("ExitIdle"))
-        _tokenAnimator->SetTrigger(newState == "MainMenu" ? "SoloArenaExitBack" : "SoloArenaExitMatch");
+        _tokenAnimator->SetTrigger(toMatch ? "SoloArenaExitMatch" : "SoloArenaExitBack");
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
-    co_await Leave(newState);
 }

@@ -30,7 +30,8 @@ class ArenaState : public ModeState {
 public:
     void OnResignSucceeded();
 
-    void StartExiting(const std::string& newState) override;
+    ScreenLook Look() const override;
+    Routine StartExiting(std::string newState) override;
     bool OnBack() override { return IsExiting; }
 
 protected:
@@ -39,6 +40,7 @@ protected:
         AudioBgMusicTriggerType Music;
         ::MatchType MatchType;
         ::MatchMode MatchMode;
+        Presence::UserPresence Drafting;
         RewardsState::RewardDisplayMode Rewards;
         RewardsStateOrigin Origin;
     };
@@ -102,7 +104,7 @@ private:
     Routine SelectClass(int32_t arenaClassTypeHash);
     void HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex);
     Routine EndRun(Run run);
-    Routine PlayExitAnimation(std::string newState);
+    Routine PlayExitAnimation(bool toMatch);
 
     Ref<SceneObject> _3dUiRoot;
     Ref<SceneObject> _endWinBackgroundToken;

@@ -70,9 +70,13 @@ bool IsBeaten(const ArenaClientInstance& run, int32_t orderIndex) {
 }  // namespace
 
 const ArenaState::Kind& SoloArena::OwnKind() const {
-    static constexpr Kind Solo{
-        ArenaType::Solo,      AudioBgMusicTriggerType::SoloArenaState,    MatchType::Solo,
-        MatchMode::SoloArena, RewardsState::RewardDisplayMode::SoloArena, RewardsStateOrigin::SoloArenaState};
+    static constexpr Kind Solo{.Type = ArenaType::Solo,
+                               .Music = AudioBgMusicTriggerType::SoloArenaState,
+                               .MatchType = MatchType::Solo,
+                               .MatchMode = MatchMode::SoloArena,
+                               .Drafting = Presence::UserPresence::drafting_solodeck,
+                               .Rewards = RewardsState::RewardDisplayMode::SoloArena,
+                               .Origin = RewardsStateOrigin::SoloArenaState};
     return Solo;
 }
 

@@ -46,9 +46,13 @@ Matching& Matchmaking() {
 }  // namespace
 
 const ArenaState::Kind& VersusArena::OwnKind() const {
-    static constexpr Kind Versus{
-        ArenaType::Versus,      AudioBgMusicTriggerType::VersusArenaState, MatchType::Multi,
-        MatchMode::VersusArena, RewardsState::RewardDisplayMode::VsArena,  RewardsStateOrigin::VersusArenaState};
+    static constexpr Kind Versus{.Type = ArenaType::Versus,
+                                 .Music = AudioBgMusicTriggerType::VersusArenaState,
+                                 .MatchType = MatchType::Multi,
+                                 .MatchMode = MatchMode::VersusArena,
+                                 .Drafting = Presence::UserPresence::drafting_versusdeck,
+                                 .Rewards = RewardsState::RewardDisplayMode::VsArena,
+                                 .Origin = RewardsStateOrigin::VersusArenaState};
     return Versus;
 }
 
@@ -62,11 +66,11 @@ void VersusArena::ShowRankCoin() {
     _playerRankToken->Hide();
 }
 
-void VersusArena::StartExiting(const std::string& newState) {
+Routine VersusArena::StartExiting(std::string newState) {
     // The way to the match begins before the matchmaking has noted that it is ready.
     if (newState != "ExitState")
         GiveUpSearch();
-    ArenaState::StartExiting(newState);
+    co_await ArenaState::StartExiting(newState);
 }
 
 void VersusArena::ClearTable() {

@@ -11,7 +11,7 @@ class VersusArena : public ArenaState {
     DESCRIBED(VersusArena, ArenaState)
 
 public:
-    void StartExiting(const std::string& newState) override;
+    Routine StartExiting(std::string newState) override;
 
 private:
     const Kind& OwnKind() const override;

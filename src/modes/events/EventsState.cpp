@@ -78,9 +78,9 @@ void EventsState::Disabled() {
         _eventsWin->HideBgImage();
 }
 
-void EventsState::StartExiting(const std::string& newState) {
+Routine EventsState::StartExiting(std::string) {
     MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&_eventsWin->Object(), false);
-    ModeState::StartExiting(newState);
+    co_return;
 }
 
 void EventsState::ShowEventsWin() {

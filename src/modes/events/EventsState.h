@@ -13,7 +13,7 @@ class EventsState : public ModeState {
     DESCRIBED(EventsState, ModeState)
 
 public:
-    void StartExiting(const std::string& newState) override;
+    Routine StartExiting(std::string newState) override;
 
 private:
     void Created() override;

@@ -44,9 +44,9 @@ Routine LandingState::LoadWindow() {
     HandleOnWindowLoaded(*_window);
 }
 
-void LandingState::StartExiting(const std::string& newState) {
+Routine LandingState::StartExiting(std::string) {
     MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_window, nullptr), true);
-    ModeState::StartExiting(newState);
+    co_return;
 }
 
 void LandingState::HandleOnPlayWinBack() {

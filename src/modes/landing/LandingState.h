@@ -11,7 +11,7 @@ class LandingState : public ModeState {
     DESCRIBED(LandingState, ModeState)
 
 public:
-    void StartExiting(const std::string& newState) override;
+    Routine StartExiting(std::string newState) override;
 
 protected:
     void Created() override;

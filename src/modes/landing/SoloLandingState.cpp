@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Answer.h"
+#include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/landing/Puzzles.h"
@@ -68,11 +69,11 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
         ShowPlayWinDifficultySelect(settings.GetSettings()._practiceMode);
 }
 
-void SoloLandingState::StartExiting(const std::string& newState) {
+Routine SoloLandingState::StartExiting(std::string newState) {
     _landingWin = nullptr;
-    if (!MainMenu::IsStateRootNav(newState) && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
+    if (!StateMachine()->LookOf(newState).IsRoot && MainMenuNavManager::Instance()->MajorNavId() == NavId::Solo)
         HideTabs();
-    LandingState::StartExiting(newState);
+    co_await LandingState::StartExiting(newState);
 }
 
 // --- Tabs ---

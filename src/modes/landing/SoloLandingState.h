@@ -13,7 +13,7 @@ class SoloLandingState : public LandingState {
     DESCRIBED(SoloLandingState, LandingState)
 
 public:
-    void StartExiting(const std::string& newState) override;
+    Routine StartExiting(std::string newState) override;
 
 private:
     using NavId = MainMenuNavData::Id;

@@ -9,7 +9,6 @@
 #include "services/features/progress/Profile.h"
 #include "social/profile/AvatarPickerWin.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AvatarPickerState) {}
@@ -43,13 +42,6 @@ void AvatarPickerState::HandleWindowShown(SceneObject& window) {
     // The state may have been left while the window was loading.
     if (!IsActiveAndEnabled())
         AnimationUtils::PlayStandardOutAnimation(window, {.Immediate = true});
-}
-
-void AvatarPickerState::StartExiting(const std::string& nextState) {
-    if (!LoadingScreenManager::ShouldBlackout(Name(), nextState))
-        return;
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
 }
 
 bool AvatarPickerState::HandleEscape() {

@@ -12,7 +12,6 @@ class AvatarPickerState : public State, public UiInputController::EscHandler {
     DESCRIBED(AvatarPickerState, State)
 
 public:
-    void StartExiting(const std::string& nextState) override;
     // A new player cannot leave without an avatar.
     bool HandleEscape() override;
 

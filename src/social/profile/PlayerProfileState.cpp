@@ -36,10 +36,10 @@ void PlayerProfileState::Disabled() {
         navigation->OnNavEnterMinor.RemoveAll(this);
 }
 
-void PlayerProfileState::StartExiting(const std::string& nextState) {
+Routine PlayerProfileState::StartExiting(std::string) {
     if (Ref<PlayerProfileNavWin> window = std::exchange(_navWin, nullptr))
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&window->Object(), true);
-    ModeState::StartExiting(nextState);
+    co_return;
 }
 
 void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {

@@ -9,7 +9,7 @@ class PlayerProfileState : public ModeState {
     DESCRIBED(PlayerProfileState, ModeState)
 
 public:
-    void StartExiting(const std::string& nextState) override;
+    Routine StartExiting(std::string nextState) override;
 
 private:
     void Enabled() override;

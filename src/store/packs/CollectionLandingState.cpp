@@ -66,8 +66,8 @@ void CollectionLandingState::ShowAfterPurchasePicker() {
         AnimationUtils::PlayStandardInAnimation(_landingWin->Object());
 }
 
-void CollectionLandingState::StartExiting(const std::string& newState) {
+Routine CollectionLandingState::StartExiting(std::string) {
     if (auto window = std::exchange(_landingWin, nullptr))
         MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&window->Object(), true);
-    ModeState::StartExiting(newState);
+    co_return;
 }

@@ -9,7 +9,7 @@ class CollectionLandingState : public ModeState {
     DESCRIBED(CollectionLandingState, ModeState)
 
 public:
-    void StartExiting(const std::string& newState) override;
+    Routine StartExiting(std::string newState) override;
 
 private:
     void Created() override;

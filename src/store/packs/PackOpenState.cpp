@@ -28,7 +28,6 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/controls/UiSelectableUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -129,9 +128,16 @@ void PackOpenState::ListenTo(Pack3D& pack) {
     pack.OnPackMouseOver.Add(this, &PackOpenState::HandleOnPackMouseOver);
 }
 
+ScreenLook PackOpenState::Look() const {
+    ScreenLook look = State::Look();
+    // Nothing leads away before all cards are seen.
+    if (SubState == ToString(CARD_SELECT_IDLE))
+        look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_ALL;
+    return look;
+}
+
 void PackOpenState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PackOpenState);
-    _isLeaving = false;
     _packOpen3d->Object().SetActive(true);
     HideHighlights();
     MenuHints::Tell(MenuHints::OnEnterPackOpenState);
@@ -409,7 +415,7 @@ void PackOpenState::HandleOnBuyPacks() {
             StartRoutine(OnPurchasePickerClose());
     });
     SetPackOpenMode(OUTRO_ANIMATION);
-    _clearing = StartRoutine(ClearTable(Name()));
+    _clearing = StartRoutine(ClearTable());
     OnSubStateChanged("PurchasePickerWin");
     purchases.OpenPurchasePicker(StoreOpenRequest::GetPacksRequest());
 }
@@ -417,7 +423,7 @@ void PackOpenState::HandleOnBuyPacks() {
 Routine PackOpenState::OnPurchasePickerClose() {
     OnSubStateChanged("");
     co_await _clearing;
-    if (!_isLeaving)
+    if (!IsExiting)
         co_return SetPackOpenMode(INTRO_ANIMATION);
     Log::Info(
         Format("PackOpenState.OnPurchasePickerClose() currentState:{0}, IsExiting:{1}, not re-showing PackOpenWin",
@@ -432,18 +438,17 @@ bool PackOpenState::OnBack() {
     return IsExiting || !mayLeave;
 }
 
-void PackOpenState::StartExiting(const std::string& newState) {
-    _isLeaving = true;
+Routine PackOpenState::StartExiting(std::string) {
     _visit++;
-    if (IsExiting)
-        return;
-    StopAllRoutines();
-    SetPackOpenMode(OUTRO_ANIMATION);
-    _clearing = StartRoutine(ClearTable(newState));
+    if (!_clearing.IsRunning()) {
+        StopAllRoutines();
+        SetPackOpenMode(OUTRO_ANIMATION);
+        _clearing = StartRoutine(ClearTable());
+    }
+    co_await _clearing;
 }
 
-Routine PackOpenState::ClearTable(std::string newState) {
-    IsExiting = true;
+Routine PackOpenState::ClearTable() {
     HideHighlights();
     _packOpenWin->SetInteractive(false);
     ResetOpenedCards(false);
@@ -455,10 +460,6 @@ Routine PackOpenState::ClearTable(std::string newState) {
     co_await WaitUntil([this] { return !_activeDirector || !_activeDirector->IsPlaying(); });
     for (const Ref<Pack3D>& pack : _visiblePacks)
         pack->Object().SetActive(false);
-    if (LoadingScreenManager::ShouldBlackout(Name(), newState))
-        LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-    else
-        IsExiting = false;
 }
 
 void PackOpenState::Disabled() {

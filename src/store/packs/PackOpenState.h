@@ -23,7 +23,8 @@ class PackOpenState : public State {
 public:
     PackOpenMode Mode() const { return _mode; }
 
-    void StartExiting(const std::string& newState) override;
+    ScreenLook Look() const override;
+    Routine StartExiting(std::string newState) override;
     bool OnBack() override;
 
 private:
@@ -55,7 +56,7 @@ private:
 
     void HandleOnBuyPacks();
     Routine OnPurchasePickerClose();
-    Routine ClearTable(std::string newState);
+    Routine ClearTable();
 
     // --- One pack, in PackReveal.cpp ---
     void OpenPack();
@@ -94,7 +95,6 @@ private:
     RoutineHandle _clearing;
     // Answers for an earlier one are dropped.
     int _visit = 0;
-    bool _isLeaving = false;
     std::vector<FxSfxAssetManager::Receipt> _sounds;
 
     std::vector<CardPackGroup> _packGroups;

@@ -110,7 +110,7 @@ Routine PackOpenState::ExplodeCards() {
     Log::Info("ExplodingCards");
     _dropTarget->GetCollider().SetEnabled(false);
     _dragPack->Momentum().ClearTarget();
-    OnSubStateChanged("CARD_SELECT_IDLE");
+    OnSubStateChanged(std::string(ToString(CARD_SELECT_IDLE)));
     SetIsLocked(true);
 
     Vector3 from = _dragPack->Transform().Position(), to = _dropTarget->Transform().Position();

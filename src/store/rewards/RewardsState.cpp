@@ -26,7 +26,6 @@
 #include "store/rewards/RewardsWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -366,11 +365,4 @@ void RewardsState::GoToDestination() {
         case CompletionDestination::Events:
             return navigate(NavId::Events, "EventsState");
     }
-}
-
-void RewardsState::StartExiting(const std::string& newState) {
-    if (!LoadingScreenManager::ShouldBlackout(Name(), newState))
-        return;
-    IsExiting = true;
-    LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
 }

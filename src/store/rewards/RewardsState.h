@@ -25,7 +25,6 @@ public:
     // Something of these sources waits to be opened.
     static bool ShouldEnterRewardsState(const Ref<Rewards>& rewards, RewardDisplayMode displayMode);
 
-    void StartExiting(const std::string& newState) override;
     bool OnBack() override;
     bool HandleEscape() override { return true; }
 

@@ -9,7 +9,6 @@
 #include "store/shop/PurchaseController.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenManager.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(StoreState) {}
@@ -55,13 +54,10 @@ void StoreState::HandleOnPurchasePickerOpenAttempt() {
     OnSubStateChanged("PurchasePickerWin");
 }
 
-void StoreState::StartExiting(const std::string& newState) {
+Routine StoreState::StartExiting(std::string) {
     StopListening();
     MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_activeStoreWindow, nullptr), true);
-    if (LoadingScreenManager::ShouldBlackout("StoreState", newState)) {
-        IsExiting = true;
-        LoadingScreenManager::Blackout(Bound(this, [this] { IsExiting = false; }));
-    }
+    co_return;
 }
 
 void StoreState::StopListening() {

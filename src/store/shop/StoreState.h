@@ -7,7 +7,7 @@ class StoreState : public State {
     DESCRIBED(StoreState, State)
 
 public:
-    void StartExiting(const std::string& newState) override;
+    Routine StartExiting(std::string newState) override;
 
 private:
     void Enabled() override;

@@ -1,7 +1,6 @@
 #include "ui/loading/LoadingScreenManager.h"
 
 #include <algorithm>
-#include <span>
 #include <utility>
 
 #include "base/FreedMemory.h"
@@ -12,18 +11,6 @@ DESCRIBE(LoadingScreenManager) {
     FIELD(_loadingWin);
     FIELD(_blackout);
 }
-
-namespace {
-
-constexpr std::string_view statesIn3d[] = {"PackOpenState", "RewardsState", "IntroOnboardingState", "SoloArena",
-                                           "VersusArena",   "StoryState",   "SeasonRolloverState",  "StoreState"};
-constexpr std::string_view alwaysBlackout[] = {"DeckEditorState", "EndGameState", "ExitState"};
-
-bool Contains(std::span<const std::string_view> names, std::string_view name) {
-    return std::ranges::find(names, name) != names.end();
-}
-
-}  // namespace
 
 bool LoadingScreenManager::IsLoadingWinAvailable() {
     return Instance() && Instance()->_loadingWin;
@@ -86,11 +73,6 @@ void LoadingScreenManager::FadeOut(bool isImmediate) {
 }
 
 // --- The dark between two menus ---
-
-bool LoadingScreenManager::ShouldBlackout(std::string_view fromStateName, std::string_view toStateName) {
-    return Contains(alwaysBlackout, fromStateName) || Contains(alwaysBlackout, toStateName) ||
-           Contains(statesIn3d, fromStateName) != Contains(statesIn3d, toStateName);
-}
 
 void LoadingScreenManager::Blackout(std::function<void()> callback) {
     if (auto screen = Instance())

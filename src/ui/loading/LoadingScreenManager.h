@@ -3,7 +3,6 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/Singleton.h"
@@ -25,8 +24,6 @@ public:
     // A scene may begin behind the loading screen. It goes now, unless somebody wants it.
     static void UncoverScene();
 
-    // Between a flat menu and one with things in the world, the change happens in the dark.
-    static bool ShouldBlackout(std::string_view fromStateName, std::string_view toStateName);
     // Calls back while the screen is black; at once in a scene without a loading screen.
     static void Blackout(std::function<void()> callback);
 

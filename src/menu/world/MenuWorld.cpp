@@ -1,0 +1,46 @@
+#include "menu/world/MenuWorld.h"
+
+#include "engine/draw/Light.h"
+#include "menu/StateMachine.h"
+
+DESCRIBE(MenuWorld) {
+    FIELD(_spaceBgWithNoScroll);
+    FIELD(_scrollBg);
+    FIELD(_directionalLight);
+    FIELD(_fillLight);
+}
+
+void MenuWorld::Init(StateMachine& stateMachine) {
+    auto follow = [this, &stateMachine](auto&&...) {
+        const ScreenLook look = stateMachine.Look();
+        SetBackgroundAndLighting(look.Backdrop, look.IsLit);
+    };
+    stateMachine.OnStateEntered.Add(this, follow);
+    stateMachine.OnSubStateChanged.Add(this, follow);
+    follow();
+}
+
+void MenuWorld::SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled) {
+    _spaceBgWithNoScroll->SetActive(type == BackgroundType::Space_Background);
+    _scrollBg->SetActive(type == BackgroundType::Scroll_Background);
+    _isScreenLit = lightsEnabled;
+    SwitchLights();
+}
+
+void MenuWorld::SwitchLights() {
+    const bool areOn = _isScreenLit || _borrowers > 0;
+    for (const Ref<Light>& light : {_directionalLight, _fillLight}) {
+        if (light)
+            light->SetEnabled(areOn);
+    }
+}
+
+MenuWorld::Lit::Lit() {
+    if (_world && ++_world->_borrowers == 1)
+        _world->SwitchLights();
+}
+
+MenuWorld::Lit::~Lit() {
+    if (_world && --_world->_borrowers == 0)
+        _world->SwitchLights();
+}
