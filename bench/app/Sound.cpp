@@ -10,6 +10,7 @@
 #include "engine/sound/PlayingSound.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/sound/Sounds.h"
+#include "localserver/collection/Possessions.h"
 #include "match/hud/speech/UserEmoteData.h"
 #include "match/protocol/CheatService.pb.h"
 #include "match/sequences/BoardConductor.h"
@@ -173,8 +174,10 @@ static void SoundOfAJourney(benchmark::State& state) {
         HeardGame game({.IsTester = true, .Prepare = [](TestGame& game) {
                             JsonValue& account = game.Backend.ChangeState("accounts").Member(game.Ouid);
                             account.Set("story", JsonValue::Object());
+                            // The next match brings a level, and that a reward.
+                            LocalServer::Possessions(game.Backend, game.Ouid).Add("xp", 20);
                         }});
-        game.Visit("menu", 25);
+        game.Visit("menu", 35);
         for (const char* button : {"Dock/_collectionBtn", "_controls/_storeBtn"}) {
             game.Press(button);
             game.Visit(button, 20);
@@ -192,8 +195,15 @@ static void SoundOfAJourney(benchmark::State& state) {
 
         PlayMatch(game);
         game.Visit("victory", 12);
+        for (int step = 0; step < 30 && game.CurrentState() != "RewardsState"; step++) {
+            if (TestGame::Find("_clickAnywhereLbl"))
+                game.Click(TestGame::Find("_clickAnywhereBtn"));
+            game.Run(1);
+        }
+        game.Visit("rewards", 12);
+        Journey::TakeRewards(game);
         Journey::PressOnUntil(game, "_controls/_playBtn");
-        game.Visit("menu", 15);
+        game.Visit("menu again", 15);
 
         double farthest = 0;
         for (size_t i = 1; i < game.Places.size(); i++)

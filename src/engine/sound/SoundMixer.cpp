@@ -173,7 +173,7 @@ void SoundMixer::Feed() {
 void SoundMixer::Limit() {
     constexpr int Rate = 44100, FramesAhead = Rate / 10;
     // Between two samples it may be a little louder than at either.
-    constexpr float Loudest = 0.75f, Recovery = 1.015f;
+    constexpr float Loudest = 0.66f, Recovery = 1.015f;
     _ahead.assign(2 * FramesAhead, 0);
     for (const auto& [id, voice] : _voices)
         voice->AddAhead(_ahead, Rate);
