@@ -9,6 +9,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selection.h"
@@ -218,6 +219,13 @@ TEST(MainMenu, EveryWayOutHasAWayBack) {
         Escape(game);
         ASSERT_TRUE(IsHome(game));
     }
+}
+
+TEST(MainMenu, TogglesOfTheDockClickOnce) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game));
+    game.Press("Dock/_questsBtn");
+    EXPECT_EQ(SoundGroup::Find("MouseClickBtn")->ActiveVoices(), 1);
 }
 
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {

@@ -3,6 +3,7 @@
 #include "audio/KeyframeTriggerFuncs.h"
 #include "audio/SliderAudioTrigger.h"
 #include "engine/motion/Animator.h"
+#include "engine/sound/Music.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/ui/Graphic.h"
 #include "tests/support/audio/TestSounds.h"
@@ -80,6 +81,21 @@ TEST_F(AudioTriggersTest, BackgroundMusicPlaysOnceInTheLifeOfTheClient) {
     auto music = AssetCache::Load<ObjectTemplate>("Music");
     EXPECT_TRUE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
     EXPECT_FALSE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
+}
+
+TEST_F(AudioTriggersTest, BackgroundMusicGivesWayToThatOfTheGame) {
+    content.Write("templates/Title.yaml", R"(
+Title: {components: {SoundSource: {clip: Tone, loop: true, music: true}, BackgroundMusic: {}}}
+)");
+    content.Write("templates/Menu.yaml", "Menu: {components: {Playlist: {name: Menu, clips: [Tone]}}}");
+    SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Menu"));
+    auto title = SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Title"))->GetComponent<SoundSource>();
+    client.Run(0.8);
+    Music::ChangePlaylist("Menu");
+    Music::Play("Tone");
+    EXPECT_NEAR(PlayingSound::All().back().Position, 0.8, 0.05) << "the same piece goes on";
+    client.Run(1.6);
+    EXPECT_FALSE(title->IsPlaying());
 }
 
 }  // namespace

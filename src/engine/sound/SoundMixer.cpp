@@ -158,7 +158,12 @@ void SoundMixer::Follow(const std::vector<HeardSound>& sounds) {
 void SoundMixer::Feed() {
     for (auto& [id, voice] : _voices)
         voice->Feed();
+    constexpr float Noticeable = 0.9f;
+    const float before = _limit;
     Limit();
+    // What begins now and is too loud for the others waits until they have been turned down.
+    if (_limit < before * Noticeable)
+        return;
     for (auto& [id, voice] : _voices)
         voice->Play();
 }
@@ -168,7 +173,7 @@ void SoundMixer::Feed() {
 void SoundMixer::Limit() {
     constexpr int Rate = 44100, FramesAhead = Rate / 10;
     // Between two samples it may be a little louder than at either.
-    constexpr float Loudest = 0.75f, Recovery = 1.015f;
+    constexpr float Loudest = 0.66f, Recovery = 1.015f;
     _ahead.assign(2 * FramesAhead, 0);
     for (const auto& [id, voice] : _voices)
         voice->AddAhead(_ahead, Rate);

@@ -22,7 +22,8 @@ public:
     const std::array<PointerPress, 4>& Presses() const { return _presses; }
 
     void MoveTo(Vector2 position) {
-        _movement = _isPresent ? position - _position : Vector2();
+        // One that comes from outside has moved, too.
+        _movement = _isPresent ? position - _position : position;
         _position = position;
         _isPresent = true;
         Look();
@@ -38,8 +39,10 @@ public:
     }
     // The UI moves under a pointer that rests.
     void EndFrame() {
-        if (_isPresent && !_hasLooked)
-            Look();
+        if (!_isPresent || _hasLooked)
+            return;
+        _movement = {};
+        Look();
     }
 
     void Look() {

@@ -98,7 +98,7 @@ TEST(SoundMixer, ManySoundsAtOnceNeverExceedTheRoom) {
     }
     float together = ear.Hear(sounds, 0.2).Left;
     sounds.resize(1);
-    ear.Hear(sounds, 1);
+    ear.Hear(sounds, 2);
     EXPECT_GT(ear.Hear(sounds, 0.2).Left, together) << "one alone comes back";
 }
 
