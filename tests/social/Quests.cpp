@@ -165,10 +165,12 @@ TEST(QuestWindows, WhateverFailsTheMenuIsReached) {
             GoOn(game);
             ASSERT_TRUE(game.See("Seal"));
         }
+        const HttpHandlers usual = game.Http.Handlers;
         for (const char* method : {"GET", "POST"})
             game.Http.Answer(method, failure.Path, {.Status = 500});
         GoOn(game);
         ASSERT_TRUE(game.See("_buttonConfirm"));
+        game.Http.Handlers = usual;
         EXPECT_FALSE(game.Find("TotalCountUi"));
         for (int i = 0; i < 2 && game.See("_buttonConfirm", 1); i++) {
             game.Press("_buttonConfirm");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/GameManager.h"
+#include "localserver/collection/Possessions.h"
 #include "localserver/progress/PendingRewards.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
@@ -50,6 +51,9 @@ TEST(LostAnswers, DoNotHideAPurchase) {
 
 TEST(LostAnswers, DoNotHideTheCardsOfAPack) {
     LosingAnswers client;
+    LocalServer::Possessions(client.Backend, client.Services.AuthData()->ouid).AddPackages("cardpack_core", 3);
+    client.Services.Packages->Refresh();
+    client.Run(1);
     BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Packages/deliver");
     const int32_t packs = client.Services.Packages->TotalPackagesRemaining();
     size_t shown = 0;
