@@ -257,8 +257,11 @@ void CardInfoPopupController::HandleOnSellBtnPressed() {
     }
 }
 
+// The player may have been signed off while a question was open.
 void CardInfoPopupController::SellUnlessDecksLose() {
     Ref<Crafting> crafting = CraftingOfCard();
+    if (!crafting)
+        return UpdateUi();
     std::vector<std::string> decks = DecksThatLose(_cardTypeHash, _usePremium, crafting->CurrentCount() - 1);
     if (decks.empty())
         return Sell();
@@ -271,7 +274,8 @@ void CardInfoPopupController::SellUnlessDecksLose() {
 }
 
 void CardInfoPopupController::Sell() {
-    CraftingOfCard()->Sell();
+    if (Ref<Crafting> crafting = CraftingOfCard())
+        crafting->Sell();
     UpdateUi();
 }
 
