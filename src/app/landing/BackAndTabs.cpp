@@ -13,12 +13,9 @@
 #include "services/features/matches/Arena.h"
 #include "services/features/matches/ArenaType.h"
 #include "services/features/progress/Rewards.h"
-#include "social/friends/FriendsWin.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopAccess.h"
-#include "ui/neighbours/Tutorial.h"
 #include "ui/options/OptionsData.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 

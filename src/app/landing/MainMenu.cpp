@@ -154,9 +154,7 @@ void MainMenu::ListenTo(MainMenuLandingWin& landing) {
     landing.OnPlay.Add(this, &PlayRoutes::HandleOnPlay);
     landing.OnSoloPlay.Add(this, &PlayRoutes::HandleOnSoloPlay);
     landing.OnVersusPlay.Add(this, &PlayRoutes::HandleOnVersusPlay);
-    landing.OnVersus.Add(this, [] {
-        MainMenuNavManager::Instance()->SetNavIds(NavId::Versus, NavId::Invalid, MainMenuNavData::SlideStyle::Normal);
-    });
+    landing.OnVersus.Add(this, [] { GoToTab(NavId::Versus, NavId::Invalid, SlideStyle::Normal); });
     landing.OnFeatureArena.Add(this, &PlayRoutes::HandleOnSoloArena);
     landing.OnFeatureShopFeaturedItems.Add(this, &ShopRoutes::HandleOnSpecialOffers);
     landing.OnFeatureQuellin.Add(this, &StoryRoutes::HandleOnQuellinStoryPicked);
