@@ -63,6 +63,19 @@ void SetSwapInterval(int pictures) {
         The().SwapInterval = SDL_GL_SetSwapInterval(pictures) == 0 ? pictures : 0;
 }
 
+// A window grows from its upper left corner, and would reach beyond the edge of the screen.
+void PlaceOnScreen(SDL_Window* window) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0)
+        return;
+    int width = 0, height = 0, top = 0, left = 0;
+    SDL_GetWindowSize(window, &width, &height);
+    SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+    // The title bar stays in reach of one that is too large.
+    SDL_SetWindowPosition(window, room.x + std::max(left, (room.w - width) / 2),
+                          room.y + std::max(top, (room.h - height) / 2));
+}
+
 }  // namespace
 
 bool Window::Open(const WindowSettings& settings) {
@@ -146,6 +159,8 @@ void Window::SetResolution(int width, int height, bool fullScreen) {
         if (SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window), &wanted, &nearest))
             SDL_SetWindowDisplayMode(window, &nearest);
         SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
+    } else {
+        PlaceOnScreen(window);
     }
 }
 

@@ -2,6 +2,7 @@
 #include <array>
 #include <set>
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/draw/Atlas.h"
@@ -286,6 +287,18 @@ TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
     Window::Close();
     screen.Step();
     EXPECT_TRUE(TestScreen::Take().IsEmpty());
+}
+
+TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
+    Screen::SetResolution(1000, 700, false);
+    SDL_Rect window{}, display{};
+    SDL_Window* shown = SDL_GL_GetCurrentWindow();
+    SDL_GetWindowPosition(shown, &window.x, &window.y);
+    SDL_GetWindowSize(shown, &window.w, &window.h);
+    ASSERT_EQ(SDL_GetDisplayBounds(0, &display), 0);
+    SDL_Rect seen{};
+    SDL_IntersectRect(&window, &display, &seen);
+    EXPECT_EQ(std::pair(seen.w, seen.h), std::pair(1000, 700));
 }
 
 TEST_F(DrawingTest, EveryShaderWorksWithEachOfItsKeywords) {
