@@ -5,7 +5,7 @@
 #include "base/Files.h"
 #include "engine/content/ObjectBuilder.h"
 #include "tests/support/app/LayoutFaults.h"
-#include "tests/support/app/TestGame.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -20,13 +20,13 @@ std::vector<std::string> NamesOfTemplates() {
     return names;
 }
 
-class EveryWindow : public testing::TestWithParam<bool> {};
+class EveryWindow : public EverySize {};
 
 }  // namespace
 
 // As it is authored, before anybody has given it something to show.
 TEST_P(EveryWindow, OpensAndFitsTheScreen) {
-    TestGame game({.IsPhone = GetParam()});
+    TestGame game(GetParam().Options());
     for (const std::string& name : NamesOfTemplates()) {
         bool isForPhones = name.ends_with("Mobile"), isForDesktops = name.ends_with("Desktop") || name.ends_with("_PC");
         if (game.IsPhone() ? isForDesktops : isForPhones)
@@ -55,4 +55,4 @@ TEST_P(EveryWindow, OpensAndFitsTheScreen) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryWindow, testing::Bool(), [](auto info) { return info.param ? "Phone" : "Desktop"; });
+ON_EVERY_SIZE(EveryWindow);

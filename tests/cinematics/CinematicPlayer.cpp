@@ -250,7 +250,7 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
     Show();
     ASSERT_TRUE(RunUntilTold("started"));
     EXPECT_TRUE(picture->HasDefaultMaterial());
-    EXPECT_NEAR(container->Width(), 2340 / std::sqrt(2340 / 1920.0f), 0.1);
+    EXPECT_NEAR(container->Width(), 2340, 0.1);
     EXPECT_NEAR(container->Width() / container->Height(), 16 / 9.0, 0.001);
     Screen::SetSize(1920, 1080);
     client.Step();

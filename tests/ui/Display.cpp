@@ -128,7 +128,7 @@ TEST_F(Display, TickerRunsOnlyWhatIsTooLongAndGivesTheTextBack) {
 TEST_F(Display, BestFitImageCoversTheCanvas) {
     content.Write("scenes/Cover.yaml", R"(
 CanvasRoot:
-  components: {Canvas: {}, CanvasScaler: {match: 0.5}}
+  components: {Canvas: {}, CanvasScaler: {}}
   children:
     Wide: {components: {Image: {}, UiBestFitImage: {}}, active: false}
     Square: {components: {Image: {}, UiBestFitImage: {}}, active: false}
@@ -141,7 +141,7 @@ CanvasRoot:
         const char* Name;
         int Width, Height;
         Vector2 Size;
-    } rows[] = {{"Wide", 160, 90, {2217, 1247}}, {"Square", 90, 90, {1663, 1663}}};
+    } rows[] = {{"Wide", 160, 90, {2560, 1440}}, {"Square", 90, 90, {1920, 1920}}};
     for (const auto& row : rows) {
         auto image = canvas->FindChild(row.Name)->GetComponent<Image>();
         image->SetSprite(Make<Sprite>(Make<Texture>(Picture(row.Width, row.Height), row.Name)));

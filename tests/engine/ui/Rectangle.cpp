@@ -153,11 +153,16 @@ TEST_F(CanvasTest, ScalesWithTheScreen) {
     child->Fill();
     EXPECT_EQ(scaler->ReferenceSize(), (Vector2{1920, 1080}));
 
-    Screen::SetSize(2048, 1536);
-    client.Step();
-    EXPECT_NEAR(canvas->ScaleFactor(), std::sqrt(2048 / 1920.f * 1536 / 1080.f), 1e-5f);
-    EXPECT_NEAR(child->Width(), 1663, 1);
-    EXPECT_NEAR(child->Height(), 1247, 1);
+    const struct {
+        Vector2 Screen, Canvas;
+    } rows[] = {{{960, 540}, {1920, 1080}}, {{2048, 1536}, {1920, 1440}}, {{2340, 1080}, {2340, 1080}}};
+    for (const auto& row : rows) {
+        Screen::SetSize(static_cast<int>(row.Screen.x), static_cast<int>(row.Screen.y));
+        client.Step();
+        EXPECT_NEAR(canvas->ScaleFactor(), row.Screen.x / row.Canvas.x, 1e-5f);
+        EXPECT_NEAR(child->Width(), row.Canvas.x, 0.1f);
+        EXPECT_NEAR(child->Height(), row.Canvas.y, 0.1f);
+    }
 }
 
 }  // namespace
