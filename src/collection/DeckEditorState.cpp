@@ -54,7 +54,7 @@ ScreenLook DeckEditorState::Look() const {
 
 void DeckEditorState::Enabled() {
     SetIsLocked(true);
-    _loadingScreen.emplace("DeckEditorState", LoadingScreenOptions{.IsImmediate = true});
+    _loadingScreen.emplace(*this, LoadingScreenOptions{.IsImmediate = true});
     WinManager& windows = *WinManager::Instance();
     WinManager::WindowAnswer shown = windows.ShowWindow(
         PlatformUtils::IsMobileLayout() ? "CollectionDeckBuilderWindow_Mobile" : "CollectionDeckBuilderWindow",
@@ -151,7 +151,7 @@ void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isS
 
 Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {
     bool isEventDeck = IsEventDeckRelevant(deck);
-    _loadingScreen.emplace("DeckEditorState", LoadingScreenOptions{.HasClearBg = !isEventDeck});
+    _loadingScreen.emplace(*this, LoadingScreenOptions{.HasClearBg = !isEventDeck});
     Ref<Inventory> inventory = ServicesManager::Instance()->Inventory;
     Answer<> fetched;
     inventory->Refresh(fetched);
@@ -189,7 +189,7 @@ bool DeckEditorState::OnBack() {
 Routine DeckEditorState::StartExiting(std::string) {
     if (!_refreshRewardsOnExit)
         co_return;
-    LoadingScreenRequest loadingScreen("DeckEditorState", {.HasClearBg = true});
+    StateLoading loadingScreen(*this, {.HasClearBg = true});
     Answer<> refreshed;
     ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards, refreshed);
     co_await refreshed;

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "menu/State.h"
+#include "menu/StateLoading.h"
 #include "services/features/collection/InventoryDeck.h"
-#include "ui/loading/LoadingScreenRequest.h"
 
 class CollectionDeckBuilderWindow;
 
@@ -42,7 +42,7 @@ private:
     static ClassWide<bool> _pendingOpenToNewDeck;
 
     Ref<CollectionDeckBuilderWindow> _collectionDeckBuilderWindow;
-    std::optional<LoadingScreenRequest> _loadingScreen;
+    std::optional<StateLoading> _loadingScreen;
     // Crafting may complete quests. Never cleared.
     bool _refreshRewardsOnExit = false;
     bool _alreadyCheckedClipboardForEventDeck = false;

@@ -4,6 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selectable.h"
+#include "menu/StateLoading.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
@@ -134,7 +135,7 @@ void StoryState::HandleOnEpisodeMapPurchasePickerClose() {
 }
 
 Routine StoryState::RefreshEpisodes() {
-    LoadingScreenRequest loadingScreen(Name());
+    StateLoading loadingScreen(*this);
     Answer<> refreshed;
     ServicesManager::Instance()->Campaign->Refresh(refreshed);
     co_await refreshed;

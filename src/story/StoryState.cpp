@@ -6,6 +6,7 @@
 #include "config/GameManager.h"
 #include "config/match/Scenario.h"
 #include "engine/Bound.h"
+#include "menu/StateLoading.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/CampaignService.h"
@@ -135,7 +136,7 @@ void StoryState::ShowCampaignMissing() {
 // --- Waiting ---
 
 void StoryState::ShowLoadingScreen(const LoadingScreenOptions& options) {
-    _loadingScreen = std::make_unique<LoadingScreenRequest>(Name(), options);
+    _loadingScreen = std::make_unique<StateLoading>(*this, options);
 }
 
 Routine StoryState::WaitForDataRefresh(Ptr<StoryReport> report, WaitForRefreshState waitingState) {

@@ -167,7 +167,7 @@ void ArenaState::OnResignSucceeded() {
 
 Routine ArenaState::WaitForFreshArenaData(bool waitForFreshRewards) {
     {
-        LoadingScreenRequest loadingScreen(Name());
+        StateLoading loadingScreen(*this);
         co_await WaitUntil([waitForFreshRewards] {
             return Services().Arena->GetResponseStatus() != Status::Waiting &&
                    !(waitForFreshRewards && Services().Rewards->GetResponseStatus() == Status::Waiting);
@@ -229,7 +229,7 @@ void ArenaState::HandleArenaPurchaseAttempt(ArenaType, Arena::ArenaPurchaseCurre
 Routine ArenaState::Purchase(Arena::ArenaPurchaseCurrencyType currencyType) {
     Answer<bool> purchased;
     {
-        LoadingScreenRequest loadingScreen(Name());
+        StateLoading loadingScreen(*this);
         Services().Arena->Purchase(Arena::TextOf(OwnKind().Type), currencyType, purchased);
         co_await purchased;
     }
@@ -289,7 +289,7 @@ void ArenaState::HandleTicketsArrived(int32_t tickets) {
 Routine ArenaState::SelectClass(int32_t arenaClassTypeHash) {
     Answer<bool> selected;
     {
-        LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+        StateLoading loadingScreen(*this, {.HasClearBg = true});
         Services().Arena->SelectClass(Arena::TextOf(OwnKind().Type), arenaClassTypeHash, selected);
         co_await selected;
     }
@@ -336,7 +336,7 @@ std::optional<ArenaAudioTriggerType> ArenaState::TakeReturnFromMatchLine(const R
 void ArenaState::RequestMatch(int32_t orderIndex) {
     if (!IsCurrent() || _matchRequestScreen)
         return;
-    _matchRequestScreen.emplace(Name(), LoadingScreenOptions{.HasClearBg = true});
+    _matchRequestScreen.emplace(*this, LoadingScreenOptions{.HasClearBg = true});
     const MatchRequest request{
         .Type = OwnKind().MatchType, .Mode = OwnKind().MatchMode, .ArenaMatchOrderIndex = orderIndex};
     request.Send(Bound(

@@ -7,9 +7,9 @@
 #include "config/modes/ArenaVOData.h"
 #include "engine/Answer.h"
 #include "menu/State.h"
+#include "menu/StateLoading.h"
 #include "services/features/matches/Arena.h"
 #include "store/rewards/RewardsState.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/LastMatch.h"
 
 class Animator;
@@ -119,7 +119,7 @@ private:
     Ref<ArenaPurchaseWin> _arenaPurchaseWin;
     RoutineHandle _purchase;
     // There while a request for a match is on its way.
-    std::optional<LoadingScreenRequest> _matchRequestScreen;
+    std::optional<StateLoading> _matchRequestScreen;
     bool _hasAlreadyPlayedReturnFromMatchAudio = false;
     bool _isTicketPurchaseSuccess = false;
 };

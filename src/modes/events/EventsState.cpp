@@ -4,6 +4,7 @@
 #include "collection/DeckEditorState.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
+#include "menu/StateLoading.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/events/EventUtils.h"
@@ -15,7 +16,6 @@
 #include "services/core/ServicesManager.h"
 #include "store/rewards/RewardsState.h"
 #include "store/shop/PurchaseController.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -97,7 +97,7 @@ void EventsState::RefreshEvents() {
 }
 
 Routine EventsState::Refresh() {
-    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true, .FgDelay = 0});
+    StateLoading loadingScreen(*this, {.HasClearBg = true, .FgDelay = 0});
     Answer<> fetched;
     Service().UpdateEventLeaderboardRank();
     Service().Refresh(fetched);
@@ -139,7 +139,7 @@ Routine EventsState::Enter(Events::PurchaseType type) {
     Ptr<EventDescriptionStruct> event = FindEventTo("enter");
     if (!event)
         co_return;
-    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    StateLoading loadingScreen(*this, {.HasClearBg = true});
     Answer<bool> purchased;
     if (event->isRegistered)
         Service().PurchaseEventRun(event->eventId, type, purchased);
@@ -154,7 +154,7 @@ Routine EventsState::Finalize(bool isWholeEvent) {
     Ptr<EventDescriptionStruct> event = FindEventTo("finalize");
     if (!event)
         co_return;
-    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
+    StateLoading loadingScreen(*this, {.HasClearBg = true});
     Answer<bool> finalized;
     if (isWholeEvent)
         Service().FinalizeEvent(event->eventId, finalized);

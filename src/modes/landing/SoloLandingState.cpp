@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "engine/Answer.h"
 #include "menu/DemoMode.h"
+#include "menu/StateLoading.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -16,7 +17,6 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
 #include "store/shop/PurchaseController.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/settings/SettingsManager.h"
 
 namespace {
@@ -135,7 +135,7 @@ void SoloLandingState::ShowAfterPurchasePicker() {
 
 Routine SoloLandingState::ShowPuzzlesAnew() {
     if (Services().Campaign->IsReady()) {
-        LoadingScreenRequest loadingScreen(Name());
+        StateLoading loadingScreen(*this);
         Answer<> refreshed;
         Services().Campaign->Refresh([refreshed](auto&&...) { refreshed(); });
         co_await refreshed;
@@ -215,7 +215,7 @@ Routine SoloLandingState::PurchaseArena(Arena::ArenaPurchaseCurrencyType currenc
             "should be disabled, enter arena button should be enabled");
     Answer<bool> purchased;
     {
-        LoadingScreenRequest loadingScreen(Name());
+        StateLoading loadingScreen(*this);
         arena->Purchase("solo", currency, purchased);
         co_await purchased;
     }

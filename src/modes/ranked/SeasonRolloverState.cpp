@@ -11,13 +11,13 @@
 #include "engine/input/Touches.h"
 #include "engine/motion/Path.h"
 #include "engine/motion/Tween.h"
+#include "menu/StateLoading.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "social/ranks/Seasons.h"
 #include "store/rewards/RewardsState.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -143,7 +143,7 @@ void SeasonRolloverState::TriggerSeasonRollover(State& currentState) {
 Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     Answer<> fetched;
     {
-        LoadingScreenRequest loadingScreen("SeasonRolloverState", {.HasClearBg = true});
+        StateLoading loadingScreen(*current, {.HasClearBg = true});
         ServicesManager::Instance()->Profile->Refresh(fetched);
         co_await fetched;
     }
@@ -218,7 +218,7 @@ Routine SeasonRolloverState::LoadSky() {
 
 Routine SeasonRolloverState::BeginNextSeason() {
     Log::Info("SeasonRolloverState.GoToNextState() show loading screen and call DoSeasonRollover()...");
-    LoadingScreenRequest loadingScreen(Name());
+    StateLoading loadingScreen(*this);
     Answer<HTTPUtils::BaseResult> begun;
     ServicesManager::Instance()->Profile->DoSeasonRollover(begun);
     co_await begun;

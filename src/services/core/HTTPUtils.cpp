@@ -29,7 +29,10 @@ Ptr<HttpRequest> HTTPUtils::Call(std::string method, std::string body, const std
         completion({endpointUrl, ResultCode::HTTPInternalError, ""});
         return nullptr;
     }
-    HttpCall call{.Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body)};
+    // A screen waits for most answers.
+    constexpr double LongestWait = 30;
+    HttpCall call{
+        .Url = endpointUrl + "/" + path, .Method = std::move(method), .Body = std::move(body), .Timeout = LongestWait};
     call.Headers = {{"content-type", "application/json; charset=UTF-8"},
                     {"clientsessionid", Analytics::ClientSessionId()}};
     if (authToken)

@@ -146,21 +146,24 @@ void Rewards::AcceptReward(const std::vector<RewardId>& rewardIds, Accepted call
             Log::Info(Format("AcceptReward End {0} ({1})", GameTime::Now(), ids));
             if (answer.resultCode == ResultCode::Ok)
                 return HandleClaimed(answer.results, callback);
-            before.FindNewCards(answer.resultCode, [=, this](const CollectionBefore::NewCards& cards) {
-                if (HTTPUtils::IsAnswerLost(answer.resultCode) && !AuthToken().empty())
-                    return Refresh([=, this] { HandleLostAnswer(rewardIds, claimed, cards, callback); });
-                HandleFailure(callback);
-            });
+            if (!HTTPUtils::IsAnswerLost(answer.resultCode) || AuthToken().empty())
+                return HandleFailure(callback);
+            Answer<CollectionBefore::NewCards> cards;
+            before.FindNewCards(answer.resultCode, cards);
+            StartRoutine(HandleLostAnswer(rewardIds, claimed, cards, callback));
         });
 }
 
-// What the new list lacks was claimed.
-void Rewards::HandleLostAnswer(const std::vector<RewardId>& rewardIds,
-                               const std::vector<RewardPassDescription>& claimed,
-                               const CollectionBefore::NewCards& cards, const Accepted& callback) {
+// What the new list lacks was claimed. The player waits, so the list comes beside the cards.
+Routine Rewards::HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
+                                  Answer<CollectionBefore::NewCards> cards, Accepted callback) {
+    Answer<> listed;
+    Refresh(listed);
+    co_await listed;
+    co_await cards;
     if (Status() != StatusType::FetchSuccessful || claimed.empty() || !FindUnclaimed(rewardIds).empty())
-        return HandleFailure(callback);
-    HandleClaimed(ResultsOf(claimed, cards), callback);
+        co_return HandleFailure(callback);
+    HandleClaimed(ResultsOf(claimed, cards.Value()), callback);
 }
 
 void Rewards::HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Answer.h"
 #include "services/core/BaseServicesFetch.h"
 #include "services/features/ServiceAction.h"
 #include "services/features/collection/CollectionBefore.h"
@@ -95,8 +96,8 @@ private:
 
     void OnResponse(const ListRewardsResponse& answer, Completed completed) override;
     void HandleClaimed(const std::vector<AcceptRewardResult>& results, const Accepted& callback);
-    void HandleLostAnswer(const std::vector<RewardId>& rewardIds, const std::vector<RewardPassDescription>& claimed,
-                          const CollectionBefore::NewCards& cards, const Accepted& callback);
+    Routine HandleLostAnswer(std::vector<RewardId> rewardIds, std::vector<RewardPassDescription> claimed,
+                             Answer<CollectionBefore::NewCards> cards, Accepted callback);
     void HandleFailure(const Accepted& callback);
     std::vector<RewardPassDescription> FindUnclaimed(const std::vector<RewardId>& rewardIds) const;
     static std::vector<AcceptRewardResult> ResultsOf(const std::vector<RewardPassDescription>& claimed,
