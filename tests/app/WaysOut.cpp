@@ -88,6 +88,15 @@ TEST(DeadEnds, AChosenQuestWhoseListDoesNotComeLeavesAMenuThatWorks) {
     }
 }
 
+TEST(DeadEnds, WhoeverHasWaitedTooLongMayLeaveForTheMenu) {
+    TestGame game;
+    game.AnswerOnce("/Events/fetch", {.Delay = 60});
+    ASSERT_TRUE(game.Press("_eventsBtn"));
+    ASSERT_TRUE(game.See("_buttonCancel"));
+    game.Press("_buttonCancel");
+    EXPECT_TRUE(IsHome(game));
+}
+
 TEST(DeadEnds, AMessageThatComesOnTheWayToTheMenuIsShownOnce) {
     TestGame game;
     game.Press("_eventsBtn");
