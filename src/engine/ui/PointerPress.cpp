@@ -5,6 +5,8 @@
 #include "engine/ui/Selection.h"
 
 void PointerPress::Begin(const PointerEvent& pointer) {
+    if (!UiEvents::AcceptsPress(pointer.Under))
+        return;
     _isHeld = _mayClick = true;
     _isDragging = false;
     _clickHandler = UiEvents::FindHandler<PointerClickHandler>(pointer.Under);

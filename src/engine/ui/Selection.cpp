@@ -50,7 +50,7 @@ void SendCancel() {
 
 void SendKey(const InputEvent& event) {
     if (event.Key == Key::Return || event.Key == Key::KeypadEnter) {
-        if (!event.IsRepeat)
+        if (!event.IsRepeat && UiEvents::AcceptsPress(state->Current))
             SendToCurrent(&SubmitHandler::OnSubmit);
         return;
     }

@@ -79,7 +79,22 @@ UI_EVENT_HANDLER(SubmitHandler, OnSubmit, UiEvent);
 UI_EVENT_HANDLER(CancelHandler, OnCancel, UiEvent);
 UI_EVENT_HANDLER(MoveHandler, OnMove, MoveEvent);
 
+// On a component beside or above what is pressed: lets the press begin there, or drops it.
+class PressFilter {
+public:
+    virtual ~PressFilter() = default;
+    virtual bool AcceptsPress() const = 0;
+};
+
 namespace UiEvents {
+
+// By the pointer, Return or a gamepad.
+inline bool AcceptsPress(const Ref<SceneObject>& object) {
+    bool accepts = true;
+    for (Ref<const SceneObject> above = object; above && accepts; above = above->Parent())
+        above->ForEachEnabled<PressFilter>([&](const PressFilter& filter) { accepts &= filter.AcceptsPress(); });
+    return accepts;
+}
 
 // True when a component of the object that is enabled and active handles such events.
 template <class Handler>

@@ -116,7 +116,7 @@ bool GamepadInputModule::SendSubmitEventToSelectedObject() {
     // Both go to the same object, wherever the first one leads.
     Ref<SceneObject> selected = Selection::Current();
     UiEvent event;
-    if (WentDown(ActionType::Confirm))
+    if (WentDown(ActionType::Confirm) && UiEvents::AcceptsPress(selected))
         UiEvents::SendUp(selected, &SubmitHandler::OnSubmit, event);
     if (WentDown(ActionType::Cancel))
         UiEvents::SendUp(selected, &CancelHandler::OnCancel, event);

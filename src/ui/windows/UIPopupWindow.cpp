@@ -11,6 +11,7 @@
 #include "engine/ui/VerticalGroup.h"
 #include "ui/ExtensionMethods.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/StillHands.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/MobileUiSizer.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -23,6 +24,7 @@ DESCRIBE(PopupSizerOverrideSettings) {
 
 DESCRIBE(UIPopupWindow) {
     FIELD(_quorrinWindow);
+    FIELD(_stillHands);
     FIELD(_titleText);
     FIELD(_genericTopBodyText);
     FIELD(_genericBodyText);
@@ -125,6 +127,7 @@ void UIPopupWindow::Show(const Message& message) {
     SetActive(_buttonCancel, !message.CancelBtnText.empty());
     SetActive(_buttonClose, message.ShowCloseBtn);
     _clickingBackgroundTriggersHide = message.ClickingBackgroundTriggersHide;
+    _stillHands->SetEnabled(message.AwaitsStillHands);
     _onConfirmCallback = message.ConfirmCallback;
     _onCancelCallback = message.CancelCallback;
     _onHideCallback = message.HideCallback;
@@ -163,6 +166,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     SetActive(_buttonConfirm, content.ShowConfirmBtn);
     SetActive(_buttonCancel, content.ShowCancelBtn);
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
+    _stillHands->SetEnabled(content.AwaitsStillHands);
     _quorrinWindow->UpdateDefaultSelectable(
         content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable, true);
 }

@@ -14,6 +14,7 @@ class QuorrinWindow;
 class Rectangle;
 class Selectable;
 class Sprite;
+class StillHands;
 class UiEvent;
 class VerticalGroup;
 
@@ -58,6 +59,8 @@ public:
         bool ShowCloseBtn = false;
         // Escape does the same.
         bool ClickingBackgroundTriggersHide = false;
+        // For what must not be answered by a click that was meant for something else.
+        bool AwaitsStillHands = false;
         Action ConfirmCallback = {};
         Action CancelCallback = {};
         Action HideCallback = {};
@@ -71,6 +74,7 @@ public:
         bool ShowConfirmBtn = false;
         bool ShowCancelBtn = false;
         bool ClickingBackgroundTriggersHide = false;
+        bool AwaitsStillHands = false;
         Ref<SceneObject> DefaultSelectable = {};
     };
     void AddChildContent(SceneObject& childContent);
@@ -150,6 +154,7 @@ private:
     void HandleHidden();
 
     Ref<QuorrinWindow> _quorrinWindow;
+    Ref<StillHands> _stillHands;
     Ref<Label> _titleText;
     Ref<Label> _genericTopBodyText;
     Ref<Label> _genericBodyText;

@@ -231,7 +231,7 @@ static std::string ObstacleTo(const Ref<SceneObject>& object) {
         return "it is switched off";
     Ref<SceneObject> hit = Pointer::HitAt(TestClient::Place(object).Position).Object;
     if (hit && hit->IsOrLiesUnder(*object))
-        return {};
+        return UiEvents::AcceptsPress(hit) ? "" : "it awaits still hands";
     if (hit)
         return "the pointer hits " + PathOf(*hit);
     return Canvas::Of(*object) ? "the pointer hits nothing there" : "";

@@ -1,0 +1,74 @@
+#include "ui/controls/StillHands.h"
+
+#include "engine/ui/Selection.h"
+#include "tests/support/ui/TestWindows.h"
+
+namespace {
+
+class StillHandsTest : public TestWindows<> {
+protected:
+    // It counts the presses of its button and stays open.
+    Ref<UIPopupWindow> Ask(bool awaitsStillHands) {
+        Ref<UIPopupWindow> popup = Manager().Popup();
+        popup->Show(
+            {.ConfirmBtnText = "Buy", .AwaitsStillHands = awaitsStillHands, .ConfirmCallback = [this] { presses++; }});
+        popup->SetHideOnButtonPress(false);
+        return popup;
+    }
+    void ClickQuickly(const Ref<SceneObject>& button) {
+        for (int i = 0; i < 20; i++) {
+            client.Click(button);
+            client.Run(0.05);
+        }
+    }
+
+    int presses = 0;
+};
+
+TEST_F(StillHandsTest, FirstPressCountsOnlyAfterRest) {
+    Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
+    ClickQuickly(buy);
+    client.PressKey(Key::Return);
+    EXPECT_EQ(presses, 0);
+
+    client.Run(0.6);
+    client.Click(buy);
+    client.Click(buy);
+    EXPECT_EQ(presses, 2);
+}
+
+TEST_F(StillHandsTest, PressesBesideTheWindowAreNoRest) {
+    Ref<SceneObject> buy = Button(Ask(true), "_buttonConfirm");
+    client.Run(0.4);
+    client.Click(Vector2(3, 3));
+    client.Run(0.4);
+    client.Click(buy);
+    EXPECT_EQ(presses, 0);
+}
+
+TEST_F(StillHandsTest, WindowThatComesBackAwaitsThemAnew) {
+    Ref<UIPopupWindow> popup = Ask(true);
+    client.Run(0.6);
+    client.Click(Button(popup, "_buttonConfirm"));
+    EXPECT_EQ(presses, 1);
+
+    popup->ToggleVisuals(false);
+    client.Step();
+    popup->ToggleVisuals(true);
+    ClickQuickly(Button(popup, "_buttonConfirm"));
+    EXPECT_EQ(presses, 1);
+}
+
+TEST_F(StillHandsTest, OtherDialogsAnswerAtOnce) {
+    Ref<UIPopupWindow> popup = Ask(true);
+    popup->SetHideOnButtonPress(true);
+    popup->Hide();
+    client.Run(1);
+    // The dialogs are used again.
+    Ref<SceneObject> go = Button(Ask(false), "_buttonConfirm");
+    client.Run(0.4);
+    client.Click(go);
+    EXPECT_EQ(presses, 1);
+}
+
+}  // namespace
