@@ -146,6 +146,29 @@ Picture CardPainter::Paint(const std::string& path) const {
     return Paint(OrderOf(path));
 }
 
+Picture CardPainter::PaintCutout(const std::string& path, int size) const {
+    constexpr double Margin = 2, PersonHeight = 80;
+    const Order order = OrderOf(path);
+    Chance chance(order.Name);
+    const Colours colours = MixColours(Scenery::PaletteOf(order.Attributes.back()), chance);
+    Canvas measure;
+    measure.SetLayer(Canvas::Layer::Figure);
+    PaintSubject(measure, order.Description, colours);
+    const Canvas::Extent extent = measure.FindExtent();
+
+    // People keep their size, whatever they carry.
+    const double reach = std::max(-extent.Left, extent.Left + extent.Width);
+    const double scale = std::min({PersonHeight / 100, (50 - Margin) / reach, (100 - 2 * Margin) / extent.Height});
+    Canvas stage(size);
+    Canvas figure(size);
+    figure.SetLayer(Canvas::Layer::Figure);
+    cairo_translate(figure.Cairo(), 50, Margin - extent.Bottom * scale);
+    cairo_scale(figure.Cairo(), scale, scale);
+    PaintSubject(figure, order.Description, colours);
+    PutOnStage(stage, figure, size / 100.0 * 0.7);
+    return PictureOf(stage.Surface(), ColumnsAPixel::One);
+}
+
 // The middle of the canvas, smaller where that was painted finer.
 Picture CardPainter::CutView(const Canvas& stage) {
     Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);

@@ -10,11 +10,12 @@
 
 namespace {
 
-using Rgb = std::array<uint8_t, 3>;
+constexpr size_t Channels = 4;
+using Rgba = std::array<uint8_t, Channels>;
 
 // Pixels of about the same colour.
 struct Sample {
-    Rgb Mean;
+    Rgba Mean;
     int Count = 0;
 };
 
@@ -28,21 +29,22 @@ constexpr int Step = 3;
 
 std::vector<Sample> CountColours(const Picture& picture) {
     struct Sum {
-        std::array<int64_t, 3> Total{};
+        std::array<int64_t, Channels> Total{};
         int Count = 0;
     };
     std::unordered_map<uint32_t, Sum> sums;
     for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
         const uint8_t* pixel = &picture.Pixels[i];
-        Sum& sum = sums[(pixel[0] >> Step << 16) | (pixel[1] >> Step << 8) | (pixel[2] >> Step)];
+        Sum& sum =
+            sums[(pixel[3] >> Step << 24) | (pixel[0] >> Step << 16) | (pixel[1] >> Step << 8) | (pixel[2] >> Step)];
         sum.Count++;
-        for (size_t c = 0; c < 3; c++)
+        for (size_t c = 0; c < Channels; c++)
             sum.Total[c] += pixel[c];
     }
     std::vector<Sample> samples;
     for (const auto& [key, sum] : sums) {
         auto mean = [&](size_t c) { return static_cast<uint8_t>(sum.Total[c] / sum.Count); };
-        samples.push_back({{mean(0), mean(1), mean(2)}, sum.Count});
+        samples.push_back({{mean(0), mean(1), mean(2), mean(3)}, sum.Count});
     }
     // The map has an order of its own.
     std::ranges::sort(samples, {}, &Sample::Mean);
@@ -53,16 +55,16 @@ std::vector<Sample> CountColours(const Picture& picture) {
 Box Measure(const std::vector<Sample>& samples, size_t begin, size_t end) {
     Box box{begin, end};
     double pixels = 0;
-    std::array<double, 3> sum{}, squares{};
+    std::array<double, Channels> sum{}, squares{};
     for (size_t i = begin; i < end; i++) {
         const double count = samples[i].Count;
         pixels += count;
-        for (size_t c = 0; c < 3; c++) {
+        for (size_t c = 0; c < Channels; c++) {
             sum[c] += count * samples[i].Mean[c];
             squares[c] += count * samples[i].Mean[c] * samples[i].Mean[c];
         }
     }
-    for (size_t c = 0; c < 3; c++) {
+    for (size_t c = 0; c < Channels; c++) {
         double spread = squares[c] - (sum[c] * sum[c] / pixels);
         if (end - begin > 1 && spread > box.Weight) {
             box.Weight = spread;
@@ -72,19 +74,19 @@ Box Measure(const std::vector<Sample>& samples, size_t begin, size_t end) {
     return box;
 }
 
-Rgb MeanOf(const std::vector<Sample>& samples, const Box& box) {
+Rgba MeanOf(const std::vector<Sample>& samples, const Box& box) {
     int64_t pixels = 0;
-    std::array<int64_t, 3> sum{};
+    std::array<int64_t, Channels> sum{};
     for (size_t i = box.Begin; i < box.End; i++) {
         pixels += samples[i].Count;
-        for (size_t c = 0; c < 3; c++)
+        for (size_t c = 0; c < Channels; c++)
             sum[c] += int64_t{samples[i].Count} * samples[i].Mean[c];
     }
     auto mean = [&](size_t c) { return static_cast<uint8_t>(sum[c] / pixels); };
-    return {mean(0), mean(1), mean(2)};
+    return {mean(0), mean(1), mean(2), mean(3)};
 }
 
-std::vector<Rgb> ChooseColours(const Picture& picture, size_t most) {
+std::vector<Rgba> ChooseColours(const Picture& picture, size_t most) {
     std::vector<Sample> samples = CountColours(picture);
     std::vector<Box> boxes = {Measure(samples, 0, samples.size())};
     while (boxes.size() < most) {
@@ -103,16 +105,17 @@ std::vector<Rgb> ChooseColours(const Picture& picture, size_t most) {
         *widest = Measure(samples, box.Begin, split);
         boxes.push_back(Measure(samples, split, box.End));
     }
-    std::vector<Rgb> colours;
+    std::vector<Rgba> colours;
     for (const Box& box : boxes)
         colours.push_back(MeanOf(samples, box));
     return colours;
 }
 
-uint8_t FindNearest(const std::vector<Rgb>& colours, const uint8_t* pixel) {
-    auto distance = [&](const Rgb& colour) {
+uint8_t FindNearest(const std::vector<Rgba>& colours, const uint8_t* pixel) {
+    auto distance = [&](const Rgba& colour) {
         int red = colour[0] - pixel[0], green = colour[1] - pixel[1], blue = colour[2] - pixel[2];
-        return (3 * red * red) + (4 * green * green) + (2 * blue * blue);
+        int alpha = colour[3] - pixel[3];
+        return (3 * red * red) + (4 * green * green) + (2 * blue * blue) + (4 * alpha * alpha);
     };
     return static_cast<uint8_t>(std::ranges::min_element(colours, {}, distance) - colours.begin());
 }
@@ -120,24 +123,29 @@ uint8_t FindNearest(const std::vector<Rgb>& colours, const uint8_t* pixel) {
 }  // namespace
 
 std::string EncodeIndexedPng(const Picture& picture) {
-    const std::vector<Rgb> colours = ChooseColours(picture, 232);
+    std::vector<Rgba> colours = ChooseColours(picture, 232);
     std::unordered_map<uint32_t, uint8_t> known;
     std::vector<uint8_t> indices;
     indices.reserve(picture.Pixels.size() / 4);
     for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
         const uint8_t* pixel = &picture.Pixels[i];
-        uint32_t key = (pixel[0] << 16) | (pixel[1] << 8) | pixel[2];
+        uint32_t key = (pixel[3] << 24) | (pixel[0] << 16) | (pixel[1] << 8) | pixel[2];
         auto [entry, isNew] = known.try_emplace(key);
         if (isNew)
             entry->second = FindNearest(colours, pixel);
         indices.push_back(entry->second);
     }
 
+    for (Rgba& colour : colours) {
+        for (size_t c = 0; picture.IsPremultiplied && colour[3] > 0 && c < 3; c++)
+            colour[c] = static_cast<uint8_t>(std::min(255, colour[c] * 255 / colour[3]));
+    }
+
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = static_cast<uint32_t>(picture.Width);
     image.height = static_cast<uint32_t>(picture.Height);
-    image.format = PNG_FORMAT_RGB_COLORMAP;
+    image.format = PNG_FORMAT_RGBA_COLORMAP;
     image.colormap_entries = static_cast<uint32_t>(colours.size());
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image) + 1024;
     std::string file(size, '\0');

@@ -4,5 +4,5 @@
 
 #include "engine/draw/Picture.h"
 
-// A PNG of at most 256 colours, a fifth of the usual size. Transparency is lost.
+// A PNG of at most 256 colours, a fifth of the usual size.
 std::string EncodeIndexedPng(const Picture& picture);

@@ -38,6 +38,7 @@ private:
     // Unless the picture is there already and nobody asked for it.
     void Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint);
     void AddOthers(const ShapeBook& book, const std::string& path);
+    void AddCutouts(const ShapeBook& book, const GameConfiguration& content);
     void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
     void PaintViews(ShapeBook book, const std::string& folder);
@@ -51,7 +52,7 @@ private:
     size_t _bytes = 0;
 };
 
-// An indexed picture is the smallest, but has few colours for wide gradients and no transparency.
+// An indexed picture is the smallest, but has few colours for wide gradients.
 static std::string Encode(const Picture& picture, std::string_view extension) {
     return extension == ".jpg"   ? picture.EncodeJpeg()
            : extension == ".png" ? picture.EncodePng()
@@ -92,6 +93,22 @@ void Studio::AddOthers(const ShapeBook& book, const std::string& path) {
     if (path.starts_with("DeckArt/")) {
         const bool isLow = book.FindPicture(path)->find(" low,") != std::string::npos;
         Add(path, image + "_strip", [&] { return CutStrip(painter.Paint(path), isLow); });
+    }
+}
+
+// Whoever fights in the arenas stands there without ground: players and opponents on coins, classes on their steps.
+void Studio::AddCutouts(const ShapeBook& book, const GameConfiguration& content) {
+    const CardPainter painter(book);
+    auto add = [&](const std::string& path, int size) {
+        Add(path + "_cutout", "Common000/" + path + "_cutout", [&] { return painter.PaintCutout(path, size); });
+    };
+    for (const std::string& path : book.FindPaths()) {
+        if (path.starts_with("Avatars/"))
+            add(path, 340);
+    }
+    for (const Ptr<DeckArtData>& art : content.DeckArt) {
+        if (art->ArenaClassId.resourceId != 0)
+            add(art->LargeImagePath.substr(art->LargeImagePath.find('/') + 1), 600);
     }
 }
 
@@ -136,6 +153,7 @@ void Studio::PaintAll() {
     }
     for (const std::string& path : book.FindPaths())
         AddOthers(book, path);
+    AddCutouts(book, content);
     AddMats(book);
     Add("Title", "pictures/UI/Title.jpg", [&] { return painter.PaintTitle(); });
     Add("Lantern", "pictures/UI/Lantern.png",
@@ -151,8 +169,10 @@ void Studio::PaintViews(ShapeBook book, const std::string& folder) {
         book.ReadPictures(file);
     }
     for (const std::string& path : book.FindPaths()) {
-        const bool isClear = book.FindPicture(path)->find("Clear") != std::string::npos;
-        Add(path, "pictures/" + path + (isClear ? ".png" : ".jpg"), [&] { return CardPainter(book).PaintScene(path); });
+        const std::string description = *book.FindPicture(path);
+        const char* extension = description.find("Clear") == std::string::npos ? ".jpg" : ".png";
+        Add(path, "pictures/" + path + (description.find(" flat,") == std::string::npos ? extension : ""),
+            [&] { return CardPainter(book).PaintScene(path); });
     }
 }
 
