@@ -4,6 +4,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "config/modes/PlayerNameUtilities.h"
 #include "localserver/accounts/Sessions.h"
 #include "localserver/collection/Possessions.h"
 
@@ -115,6 +116,12 @@ std::string Accounts::Add(LocalBackend& backend, const std::string& username, co
     if (!username.empty())
         SetCredentials(backend, ouid, username, password);
     return ouid;
+}
+
+std::string Accounts::ShownName(const JsonValue& account) {
+    return account["username"].AsText().empty()
+               ? PlayerNameUtilities::FindGuestUsernameLocKey(account["selected"]["avatar"].AsText())
+               : account["nickname"].AsText();
 }
 
 void Accounts::SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,

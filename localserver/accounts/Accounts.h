@@ -13,6 +13,8 @@ std::string Add(LocalBackend& backend, const std::string& username = {}, const s
 // Gives the account a name of its own.
 void SetCredentials(LocalBackend& backend, const std::string& ouid, const std::string& username,
                     const std::string& password);
+// What others read. Guests are called by the key of their folk's name.
+std::string ShownName(const JsonValue& account);
 // One of the "devices" or "stores" signs on to the account from now on. False when it does so to another one.
 bool Link(LocalBackend& backend, std::string_view keys, const std::string& key, const std::string& ouid);
 // Without regard to case. Empty when there is none.

@@ -5,6 +5,7 @@
 #include "base/MurmurHash3.h"
 #include "config/modes/Goods.h"
 #include "localserver/Content.h"
+#include "localserver/accounts/Accounts.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventDeckRules.h"
@@ -176,7 +177,7 @@ JsonValue::List Leaderboard(const LocalBackend& backend, int64_t eventId) {
     for (auto& [ouid, account] : backend.State("accounts").Members()) {
         JsonValue standing = StandingOf(backend, ouid);
         if (standing["runs"].Size() > 0 && standing["eventId"].AsInt() == eventId)
-            entries.push_back(Entry(account["nickname"].AsText(), Sum(standing, "wins"), Sum(standing, "losses"),
+            entries.push_back(Entry(Accounts::ShownName(account), Sum(standing, "wins"), Sum(standing, "losses"),
                                     static_cast<int64_t>(standing["runs"].Size()))
                                   .Set("ouid", ouid));
     }

@@ -4,7 +4,7 @@
 
 #include "config/GameManager.h"
 #include "config/match/MatchMode.h"
-#include "config/modes/PlayerNameUtilities.h"
+#include "localserver/accounts/Accounts.h"
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/matches/EventRuns.h"
@@ -63,10 +63,7 @@ MatchPlayers::Description MatchPlayers::Describe(LocalBackend& backend, const st
                                                  const JsonValue& deck) {
     const JsonValue& account = backend.State("accounts")[ouid];
     auto player = std::make_shared<CcgRpc::PlayerDescription>();
-    const bool isGuest = account["username"].AsText().empty();
-    player->set_player_name(isGuest
-                                ? PlayerNameUtilities::FindGuestUsernameLocKey(account["selected"]["avatar"].AsText())
-                                : account["nickname"].AsText());
+    player->set_player_name(Accounts::ShownName(account));
     for (const JsonValue& line : deck["cards"].Items()) {
         auto card = static_cast<int32_t>(line["typeHash"].AsInt());
         AddCards(*player, card, line["numRegular"].AsInt(), false);

@@ -7,9 +7,11 @@
 #include "match/session/GameNetworkManager.h"
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
+#include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
 
 using namespace Journey;
 
@@ -88,7 +90,7 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
     Reopen(game);
     game.Press("_winsBtn");
     game.Look("EventWinRewards");
-    EXPECT_EQ(game.TextOf("_winRewardsWin/Wins/Value"), "3 / 7");
+    EXPECT_EQ(game.TextOf("_winRewardsWin/Cup/Value"), "3 / 7");
     EXPECT_EQ(game.FindAll("_winRewardsWin/Mark").size(), 1u);
     EXPECT_EQ(game.TextOf("_winRewardsWin/content/Gold"), "300");
     game.Press("_winRewardsWin/content/Packs");
@@ -109,6 +111,29 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
         });
     }));
     game.Look("EventLeaderboard");
+}
+
+TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {
+    GameOptions options = On(1, "table");
+    options.Prepare = [](TestGame& game) {
+        game.Backend.ChangeState("accounts").Member(game.Ouid).Set("username", "").Set("nickname", "Guest 2107");
+    };
+    TestGame game(options);
+    OpenEvent(game);
+    game.Press("_enterGoldBtn");
+    ASSERT_TRUE(game.See("_emptyDeckTile"));
+    LocalServer::EventRuns::AddMatch(game.Backend, game.Ouid, true);
+    Reopen(game);
+    PressAll(game, {"_rankBtn", "_arrows/_rightBtn"});
+    ASSERT_TRUE(Shows(game, "_pageText", "1 / 5"));
+    game.Find("_filterDropdown")->GetComponent<Dropdown>()->SetValue(1);
+    const std::string name =
+        PlayerProfileUtilities::FindGuestUsername(game.Services().GenericInventory->GetSelected("avatar"));
+    EXPECT_TRUE(game.Until([&] {
+        return std::ranges::any_of(game.FindAll("_table/Name"), [&](const auto& cell) {
+            return cell->template GetComponent<Label>()->Text() == name;
+        });
+    }));
 }
 
 TEST(EventScreens, AnEventThatEndsStopsTheSearchAndPaysRunAndRank) {

@@ -20,25 +20,54 @@ ContentEntryType KindOf(ContentEntryType type) {
     return type == gold ? Gold : type == gems ? SoulGem : type == event_tickets ? EventTicket : type;
 }
 
-UiTable::FillCell Number(int32_t number) {
-    return [=](SceneObject& cell, int) { cell.GetComponentInChildren<Label>(true)->SetText(std::to_string(number)); };
+void Write(const SceneObject& where, int32_t number) {
+    where.GetComponentInChildren<Label>(true)->SetText(std::to_string(number));
 }
 
-// For more than the slots take, the cell shows a picture of its own.
-UiTable::FillCell Slots(std::vector<ContentEntry> entries) {
+UiTable::FillCell Threshold(int32_t cutoff, bool isReached) {
     return [=](SceneObject& cell, int) {
-        const bool fit = std::ssize(entries) <= cell.ChildCount();
+        cell.FindChild("Reached")->SetActive(isReached);
+        Write(cell, cutoff);
+    };
+}
+
+UiTable::FillCell Amount(int32_t amount) {
+    return [=](SceneObject& cell, int) {
+        cell.FindChild("Things")->SetActive(amount > 0);
+        Write(cell, amount);
+    };
+}
+
+void ShowPile(const SceneObject& pile, int32_t count) {
+    for (int32_t i = 0; const char* thing : {"First", "Second", "Third"})
+        pile.FindChild(thing)->SetActive(i++ < count);
+    pile.FindChild("Text")->SetActive(count > 1);
+    Write(*pile.FindChild("Text"), count);
+}
+
+void ShowSign(const SceneObject& slot, const ContentEntry& entry) {
+    slot.GetComponent<TargetedSaleEntry>()->SetData(entry);
+    Ref<SceneObject> amount = slot.FindChild("Reward_Amount");
+    amount->SetActive(entry.Count > 1);
+    Write(*amount, entry.Count);
+}
+
+// For more than the signs take, the cell shows a picture of its own.
+UiTable::FillCell Things(std::vector<ContentEntry> entries, ContentEntryType pictured) {
+    return [=](SceneObject& cell, int) {
+        const Ref<SceneObject> things = cell.FindChild("Things"), pile = things->FindChild("Pile");
+        const bool isPile = entries.size() == 1 && entries[0].ContentType == pictured;
+        const bool fit = std::ssize(entries) < things->ChildCount();
         cell.GetComponent<Image>()->SetAlpha(fit ? 0 : 1);
         cell.GetComponent<Button>()->SetInteractable(!entries.empty());
-        for (size_t i = 0; const Ref<SceneObject>& slot : cell.Children()) {
-            slot->SetActive(fit && i < entries.size());
-            if (!slot->IsActiveSelf())
-                continue;
-            const ContentEntry& entry = entries[i++];
-            slot->GetComponent<TargetedSaleEntry>()->SetData(entry);
-            Ref<SceneObject> amount = slot->FindChild("Reward_Amount");
-            amount->SetActive(entry.Count > 1);
-            amount->GetComponentInChildren<Label>(true)->SetText(std::to_string(entry.Count));
+        pile->SetActive(isPile);
+        if (isPile)
+            ShowPile(*pile, entries[0].Count);
+        for (int32_t i = 0; i + 1 < things->ChildCount(); i++) {
+            SceneObject& slot = *things->Child(i + 1);
+            slot.SetActive(fit && !isPile && i < std::ssize(entries));
+            if (slot.IsActiveSelf())
+                ShowSign(slot, entries[static_cast<size_t>(i)]);
         }
     };
 }
@@ -63,12 +92,15 @@ EventsWinRewardsTable::Row EventsWinRewardsTable::Sort(const std::vector<Content
     return row;
 }
 
-void EventsWinRewardsTable::SetData(const std::vector<EventDescriptionStruct::RewardTableEntry>& tiers) {
+void EventsWinRewardsTable::SetData(const std::vector<EventDescriptionStruct::RewardTableEntry>& tiers,
+                                    FunctionRef<bool(int32_t cutoff)> isReached) {
     _rows.clear();
     std::vector<std::vector<UiTable::FillCell>> cells;
     for (const auto& tier : tiers) {
         const Row& row = _rows.emplace_back(Sort(tier.rewardContents));
-        cells.push_back({Number(tier.cutoff), Slots(row.Packs), Number(row.Gold), Number(row.Gems), Slots(row.Extras)});
+        cells.push_back({Threshold(tier.cutoff, isReached(tier.cutoff)),
+                         Things(row.Packs, ContentEntryType::CardPack_Core), Amount(row.Gold), Amount(row.Gems),
+                         Things(row.Extras, ContentEntryType::EventTicket)});
     }
     _rewardsTable->SetData(std::move(cells), [this](int row, int column) { OnCellClicked(row, column); });
 }
@@ -88,7 +120,8 @@ DESCRIBE(EventsWinRewardsWin) {
 void EventsWinRewardsWin::SetData(const EventDescriptionStruct& event) {
     auto tiers = event.rewardTableWins;
     std::ranges::stable_sort(tiers, std::greater(), &EventDescriptionStruct::RewardTableEntry::cutoff);
-    _rewardsTable->SetData(tiers);
+    const int32_t wins = EventUtils::GetCurrentRun(event).wins;
+    _rewardsTable->SetData(tiers, [wins](int32_t cutoff) { return wins >= cutoff; });
     _statusLbl->SetText(EventUtils::GetWinsText(event));
     _lossesWidget->SetData(event);
 }
@@ -102,7 +135,8 @@ DESCRIBE(EventsRankRewardsWin) {
 }
 
 void EventsRankRewardsWin::SetData(const EventDescriptionStruct& event) {
-    _rewardsTable->SetData(event.rewardTableRanks);
+    _rewardsTable->SetData(event.rewardTableRanks,
+                           [&event](int32_t cutoff) { return event.ranking > 0 && event.ranking <= cutoff; });
     _rankLbl->SetText(EventUtils::GetRankText(event));
     _winsLbl->SetText(std::to_string(event.totalWins));
     _lossesLbl->SetText(std::to_string(event.totalLosses));

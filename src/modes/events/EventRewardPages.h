@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/FunctionRef.h"
 #include "engine/Component.h"
 #include "services/features/matches/EventDescription.h"
 
@@ -14,7 +15,8 @@ class EventsWinRewardsTable : public Component {
     DESCRIBED(EventsWinRewardsTable, Component)
 
 public:
-    void SetData(const std::vector<EventDescriptionStruct::RewardTableEntry>& tiers);
+    void SetData(const std::vector<EventDescriptionStruct::RewardTableEntry>& tiers,
+                 FunctionRef<bool(int32_t cutoff)> isReached);
 
 private:
     struct Row {

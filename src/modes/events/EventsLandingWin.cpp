@@ -1,10 +1,13 @@
 #include "modes/events/EventsLandingWin.h"
 
+#include "audio/AudioPlaybackManager.h"
+#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
 #include "config/GameManager.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "menu/navigation/MainMenuNavManager.h"
@@ -96,6 +99,15 @@ constexpr Step Steps[] = {
     {.ActionKey = "landing.menu.button.play", .StatusKey = "events.landingPage.eventConcluded.finalizeEvent"},
 };
 
+// A match lies between what the player saw and what is new.
+struct SeenRun {
+    int64_t EventId = 0;
+    int64_t Index = 0;
+    int32_t Wins = 0;
+    int32_t Losses = 0;
+};
+ClassWide<SeenRun> seenRun;
+
 struct Fees {
     int32_t Tickets;
     int32_t Gold;
@@ -125,9 +137,24 @@ DESCRIBE(EventsLossesWidget) {
 void EventsLossesWidget::SetData(const Description& event) {
     Object().SetActive(event.maxLosses > 0);
     for (int32_t i = 0; const Ref<SceneObject>& slot : _lossEntryArray) {
-        slot->SetActive(i < event.maxLosses);
-        slot->FindChild("Mark")->SetActive(i++ < EventUtils::GetCurrentRun(event).losses);
+        const bool hasHappened = i < EventUtils::GetCurrentRun(event).losses;
+        slot->SetActive(i++ < event.maxLosses);
+        slot->FindChild("Lit")->SetActive(!hasHappened);
+        slot->FindChild("Mark")->SetActive(hasHappened);
     }
+}
+
+void EventsLossesWidget::BlowOut(int32_t loss) {
+    static constexpr Colour Burning(1, 1, 1, 1);
+    if (loss >= std::ssize(_lossEntryArray))
+        return;
+    Ref<SceneObject> flame = _lossEntryArray[static_cast<size_t>(loss)]->FindChild("Lit");
+    flame->SetActive(true);
+    Tween::Colour(*flame->GetComponent<Graphic>(), Burning.WithAlpha(0),
+                  {.From = Burning, .Seconds = 0.4f, .OnEnd = [flame] {
+                       flame->SetActive(false);
+                       flame->GetComponent<Graphic>()->SetColour(Burning);
+                   }});
 }
 
 DESCRIBE(EventsLandingWin) {
@@ -136,6 +163,7 @@ DESCRIBE(EventsLandingWin) {
     FIELD(_infoBtn);
     FIELD(_winsBtn);
     FIELD(_winsLbl);
+    FIELD(_cup);
     FIELD(_rankBtn);
     FIELD(_rankLbl);
     FIELD(_timerWidget);
@@ -218,6 +246,22 @@ void EventsLandingWin::UpdateUi() {
     _shownPurse = {Purse().tickets, Purse().gold};
     _status = GetStatus(*_eventDesc, Purse());
     UpdateNextStepUi();
+    CelebrateNews();
+}
+
+void EventsLandingWin::CelebrateNews() {
+    const auto run = EventUtils::GetCurrentRun(*_eventDesc);
+    const SeenRun before = std::exchange(*seenRun, {_eventDesc->eventId, run.runIndex, run.wins, run.losses});
+    if (before.EventId != _eventDesc->eventId || before.Index != run.runIndex)
+        return;
+    if (run.wins > before.Wins) {
+        Tween::Scale(_cup->Transform(), {1, 1, 1}, {.From = Vector3(0.94f, 1.12f, 1), .Seconds = 0.3f});
+        AudioPlaybackManager::PlayFxSfxAudio("event_win", 0);
+    }
+    if (run.losses > before.Losses) {
+        _lossesWidget->BlowOut(run.losses - 1);
+        AudioPlaybackManager::PlayFxSfxAudio("event_loss", 0);
+    }
 }
 
 void EventsLandingWin::UpdateNextStepUi() {

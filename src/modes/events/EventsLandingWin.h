@@ -13,15 +13,16 @@ class LocalizeScrivenTelvo;
 class SaleTimerWidget;
 struct ProfileStruct;
 
-// One slot for each loss that ends a run, and a mark for each that has happened.
+// A candle for each loss that ends a run. Those that have happened are out.
 class EventsLossesWidget : public Component {
     DESCRIBED(EventsLossesWidget, Component)
 
 public:
     void SetData(const EventDescriptionStruct& event);
+    void BlowOut(int32_t loss);
 
 private:
-    // Each has a child `Mark`.
+    // Each has a child `Lit` and a child `Mark`.
     std::vector<Ref<SceneObject>> _lossEntryArray;
 };
 
@@ -54,6 +55,7 @@ private:
     void Enabled() override { UpdateUi(); }
     void EachFrame() override;
     void UpdateUi();
+    void CelebrateNews();
     void UpdateNextStepUi();
     void ShowFees();
     void ShowLongStatus(const char* key);
@@ -67,6 +69,7 @@ private:
     Ref<Button> _infoBtn;
     Ref<Button> _winsBtn;
     Ref<Label> _winsLbl;
+    Ref<SceneObject> _cup;
     Ref<Button> _rankBtn;
     Ref<Label> _rankLbl;
     Ref<SaleTimerWidget> _timerWidget;

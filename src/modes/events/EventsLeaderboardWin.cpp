@@ -1,21 +1,24 @@
 #include "modes/events/EventsLeaderboardWin.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "config/modes/PlayerNameUtilities.h"
 #include "engine/Answer.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Dropdown.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "ui/controls/UiTable.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
+#include "ui/localisation/PlayerProfileUtilities.h"
 
 using Entry = GetEventLeaderboardResponse::Entry;
-
-static bool IsOwn(const Entry& entry) {
-    return entry.nickname == ServicesManager::Instance()->Profile->ProfileDescription().nickname;
-}
 
 DESCRIBE(EventsLeaderboardWin) {
     FIELD(_filterDropdown);
@@ -25,6 +28,8 @@ DESCRIBE(EventsLeaderboardWin) {
     FIELD(_pageText);
     FIELD(_rowColour);
     FIELD(_ownRowColour);
+    FIELD(_textColour);
+    FIELD(_topColour);
 }
 
 void EventsLeaderboardWin::Created() {
@@ -85,7 +90,7 @@ Routine EventsLeaderboardWin::Fetch() {
     if (!_leaderboardResult)
         co_return;
     SetTableData();
-    auto own = std::ranges::find_if(_leaderboardResult->list, IsOwn);
+    auto own = std::ranges::find_if(_leaderboardResult->list, [this](const Entry& entry) { return IsOwn(entry); });
     if (own != _leaderboardResult->list.end() && own->rank != _eventDesc->ranking)
         OnRefreshRequest();
 }
@@ -98,20 +103,53 @@ void EventsLeaderboardWin::UpdateUi() {
         _leaderboardResult ? Format("{0} / {1}", _leaderboardPage + 1, _leaderboardResult->totalPages + 1) : "");
 }
 
+// Guests of one folk share their name.
+bool EventsLeaderboardWin::IsOwn(const Entry& entry) const {
+    const ServicesManager& services = *ServicesManager::Instance();
+    return entry.nickname == services.Profile->ProfileDescription().nickname ||
+           (entry.rank == _eventDesc->ranking &&
+            entry.nickname ==
+                PlayerNameUtilities::FindGuestUsernameLocKey(services.GenericInventory->GetSelected("avatar")));
+}
+
 void EventsLeaderboardWin::SetTableData() {
     std::vector<std::vector<UiTable::FillCell>> rows;
     for (const Entry& entry : _leaderboardResult->list) {
-        auto write = [colour = IsOwn(entry) ? _ownRowColour : _rowColour](std::string text) {
+        const bool isOwn = IsOwn(entry), isBold = isOwn || entry.rank <= 3;
+        auto write = [isBold](std::string text) {
             return [=](SceneObject& cell, int) {
                 Ref<Label> label = cell.GetComponentInChildren<Label>(true);
                 label->SetPlain(true);
                 label->SetText(text);
-                label->SetColour(colour);
+                label->SetBold(isBold);
             };
         };
-        rows.push_back({write(FormatLocalized(Localized("events.rankRewards.rankRowTitle"), entry.rank)),
-                        write(entry.nickname), write(std::to_string(entry.wins)), write(std::to_string(entry.losses)),
-                        write(std::to_string(entry.runs))});
+        auto writeRank = [=, this,
+                          writeText = write(FormatLocalized(Localized("events.rankRewards.rankRowTitle"), entry.rank))](
+                             SceneObject& cell, int row) {
+            writeText(cell, row);
+            cell.GetComponentInChildren<Label>(true)->SetColour(entry.rank <= 3 ? _topColour : _textColour);
+            for (int64_t rank = 1; const char* medal : {"Gold", "Silver", "Copper"})
+                cell.FindChild(medal)->SetActive(entry.rank == rank++);
+            cell.Parent()->GetComponent<Image>()->SetColour(isOwn          ? _ownRowColour
+                                                            : row % 2 == 0 ? _rowColour
+                                                                           : _rowColour.WithAlpha(0));
+        };
+        rows.push_back(
+            {writeRank, write(PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(entry.nickname)),
+             [text = std::to_string(entry.wins)](SceneObject& cell, int) { cell.GetComponent<Label>()->SetText(text); },
+             write(std::to_string(entry.losses)), write(std::to_string(entry.runs))});
     }
     _table->SetData(std::move(rows), nullptr);
+    if (std::exchange(_writtenPage, _leaderboardPage) != _leaderboardPage)
+        WriteRows();
+}
+
+void EventsLeaderboardWin::WriteRows() const {
+    constexpr float SecondsBetween = 0.03f, SecondsEach = 0.12f;
+    AudioPlaybackManager::PlayFxSfxAudio("chalk", 0);
+    for (float delay = 0; const Ref<CanvasGroup>& row : _table->Object().GetComponentsInChildren<CanvasGroup>()) {
+        Tween::Alpha(*row, 1, {.From = 0, .Seconds = SecondsEach, .Delay = delay});
+        delay += SecondsBetween;
+    }
 }

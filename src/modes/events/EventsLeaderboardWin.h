@@ -33,6 +33,9 @@ private:
     Routine Fetch();
     void UpdateUi();
     void SetTableData();
+    bool IsOwn(const GetEventLeaderboardResponse::Entry& entry) const;
+    // From top to bottom, as with chalk.
+    void WriteRows() const;
 
     Ref<Dropdown> _filterDropdown;
     Ref<UiTable> _table;
@@ -41,9 +44,13 @@ private:
     Ref<Label> _pageText;
     Colour _rowColour;
     Colour _ownRowColour;
+    Colour _textColour;
+    // Of the three best.
+    Colour _topColour;
 
     Ptr<EventDescriptionStruct> _eventDesc;
     int64_t _leaderboardPage = 0;
+    int64_t _writtenPage = -1;
     std::optional<GetEventLeaderboardResponse> _leaderboardResult;
     RoutineHandle _fetching;
 };

@@ -12,6 +12,7 @@
 
 DESCRIBE(EventsWin) {
     FIELD(_inactiveEventWin);
+    FIELD(_players);
     FIELD(_pages);
     FIELD(_landingWin);
     FIELD(_winRewardsWin);
@@ -32,6 +33,7 @@ void EventsWin::Enabled() {
 void EventsWin::SetData(const Ptr<EventDescriptionStruct>& event) {
     _inactiveEventWin->SetActive(!event);
     _pages->SetActive(event != nullptr);
+    _players->SetActive(event && event->imageKey.empty());
     UpdateBackground(event ? event->imageKey : "");
     if (!event)
         return;

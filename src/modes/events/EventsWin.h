@@ -39,6 +39,7 @@ private:
     void ShowBgImage();
 
     Ref<SceneObject> _inactiveEventWin;
+    Ref<SceneObject> _players;
     Ref<SceneObject> _pages;
     Ref<EventsLandingWin> _landingWin;
     Ref<EventsWinRewardsWin> _winRewardsWin;
