@@ -8,7 +8,9 @@
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
+#include "engine/draw/Camera.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
 #include "menu/StateMachine.h"
 #include "modes/arena/ArenaDeck.h"
 #include "modes/arena/ArenaUtils.h"
@@ -78,6 +80,7 @@ void ArenaState::Created() {
     });
     _arenaDraftWin->OnDraftError.Add(this, &ArenaState::LeaveForMainMenu);
     _arenaDraftWin->OnDraftComplete.Add(this, [this](ArenaType) { EnterScreen(); });
+    _arenaOpponentsWin->OnDeckToggled.Add(this, &ArenaState::PlaceTable);
     _arenaOpponentsWin->OnPlayButtonPressed.Add(this, [this](ArenaType) { HandlePlayButtonPressed(); });
 }
 
@@ -95,6 +98,8 @@ void ArenaState::Disabled() {
     HidePurchaseWin();
     HideWindows();
     _3dUiRoot->SetActive(false);
+    if (Ref<Camera> camera = Camera::Main())
+        camera->SetSortsByViewDepth(false);
 }
 
 ArenaState::Run ArenaState::FindRun() const {
@@ -135,9 +140,12 @@ void ArenaState::EnterScreen() {
     if (!IsCurrent())
         return;
     AudioPlaybackManager::TriggerBgMusicChange(OwnKind().Music);
+    _isRunOver = false;
     _matchTokens->SetActive(false);
     _endWinBackgroundToken->SetActive(false);
     _3dUiRoot->SetActive(true);
+    // Fighters stand up from the table, so what lies higher is in front.
+    Camera::Main()->SetSortsByViewDepth(true);
     HideWindows();
 
     Arena& arena = *Services().Arena;
@@ -311,8 +319,21 @@ void ArenaState::ShowTokens() {
         _playerAvatarCoin->UpdateAvatarImage(avatar->CircularImage);
 }
 
+void ArenaState::PlaceTable(bool isDeckOpen) {
+    // In the world: half of the view's height, and how far the outer coins reach. The deck takes its part of the width.
+    constexpr float HalfHeight = 5.43f, Reach = 8.5f, PartOfDeck = 0.235f, Seconds = 0.25f;
+    const float halfWidth = HalfHeight * Camera::Main()->Aspect();
+    const float taken = isDeckOpen ? PartOfDeck * halfWidth : 0;
+    const float scale = _isRunOver ? 1 : std::min(1.0f, (halfWidth - taken) / Reach);
+    ::Transform& table = _matchTokens->Transform();
+    const Vector3 place = table.LocalPosition();
+    Tween::LocalPosition(table, {-taken, place.y, place.z}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+    Tween::Scale(table, {scale, scale, scale}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+}
+
 Routine ArenaState::PlayEnterAnimation() {
     _tokenAnimator->Play("SoloArenaEnter");
+    PlaceTable(false);
     co_await _tokenAnimator->WaitUntilIn("EnterIdle");
 }
 
@@ -378,6 +399,7 @@ Routine ArenaState::EndRun(Run run) {
     co_await WaitUntil([rewards] { return !rewards->WaitingOnMatchRewards(); });
 
     SetIsLocked(true);
+    _isRunOver = true;
     co_await PlayEndSequence(run, profileRefreshed);
     SetIsLocked(false);
 

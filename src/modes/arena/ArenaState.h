@@ -76,6 +76,7 @@ protected:
 
     Ref<SceneObject> _matchTokens;
     Ref<Animator> _tokenAnimator;
+    Ref<ArenaPlayerCoin> _playerAvatarCoin;
     Ref<ArenaRankCoin> _playerRankToken;
     Ref<ArenaOpponentsWin> _arenaOpponentsWin;
     Ref<ArenaEndWin> _arenaEndWin;
@@ -105,10 +106,11 @@ private:
     void HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex);
     Routine EndRun(Run run);
     Routine PlayExitAnimation(bool toMatch);
+    // All coins stay in view on any screen, also beside the deck.
+    void PlaceTable(bool isDeckOpen);
 
     Ref<SceneObject> _3dUiRoot;
     Ref<SceneObject> _endWinBackgroundToken;
-    Ref<ArenaPlayerCoin> _playerAvatarCoin;
     // Holds the windows, and moves onto the canvas.
     Ref<SceneObject> _windows;
     Ref<ArenaClassSelectWin> _arenaClassSelectWin;
@@ -122,4 +124,6 @@ private:
     std::optional<StateLoading> _matchRequestScreen;
     bool _hasAlreadyPlayedReturnFromMatchAudio = false;
     bool _isTicketPurchaseSuccess = false;
+    // The table lies as the honours need it.
+    bool _isRunOver = false;
 };

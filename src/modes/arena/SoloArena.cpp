@@ -25,6 +25,7 @@
 DESCRIBE(SoloArena) {
     FIELD(_timeUntilRewardsVisible);
     FIELD(_winAnimOverlap);
+    FIELD(_chalkLine);
 }
 
 namespace {
@@ -119,6 +120,7 @@ void SoloArena::ClearTable() {
     for (const Ref<ArenaOpponentCoin>& coin : _arenaOpponentCoins)
         coin->ToggleSelected(false);
     _arenaBossCoin->ToggleSelected(false);
+    _chalkLine->Wipe();
     _winCoin->Hide();
     AudioPlaybackManager::StopEvent(ArenaOpponentCoin::SelectedLoop);
 }
@@ -139,7 +141,8 @@ void SoloArena::UpdateReadyForMatchUi(const Run& run) {
     if (showBossUnlockAnim)
         _arenaBossCoin->ToggleLockedIndicator(true);
     _arenaBossCoin->ToggleAttributeIcons(!showBossUnlockAnim && !IsBossLocked(*run));
-    StartRoutine(ShowOpponentsWinAfterEnterAnimFinishes(run, showBossUnlockAnim));
+    StartRoutine(
+        ShowOpponentsWinAfterEnterAnimFinishes(run, _lastShownPhase == ArenaPhase::CardSelection, showBossUnlockAnim));
 
     const std::optional<ArenaAudioTriggerType> line = TakeReturnFromMatchLine(run);
     if (!line)
@@ -183,7 +186,15 @@ void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
         UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables, false);
 }
 
-Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool showBossUnlockAnim) {
+void SoloArena::CelebrateWin(const Run& run) {
+    const int32_t last = SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex;
+    if (last < 0 || last >= std::ssize(_arenaOpponentCoins) || !IsBeaten(*run, last))
+        return;
+    _arenaOpponentCoins[static_cast<size_t>(last)]->TurnOver();
+    _arenaOpponentsWin->CelebrateWin();
+}
+
+Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool hasNewPrize, bool showBossUnlockAnim) {
     co_await PlayEnterAnimation();
     if (showBossUnlockAnim) {
         Log::Info(
@@ -193,6 +204,8 @@ Routine SoloArena::ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool showBoss
         }));
     }
     ShowOpponentsWin(run, false);
+    if (hasNewPrize)
+        CelebrateWin(run);
     UpdateDefaultOpponentSelection(showBossUnlockAnim);
 }
 
@@ -223,6 +236,7 @@ void SoloArena::HandleOpponentCoinPressed(size_t coinIndex) {
         return;
     Choose(match->orderIndex);
     _arenaOpponentCoins[coinIndex]->ToggleSelected(true);
+    _chalkLine->Draw(_playerAvatarCoin->Place(), _arenaOpponentCoins[coinIndex]->Place());
 }
 
 void SoloArena::HandleBossCoinPressed() {
@@ -231,6 +245,7 @@ void SoloArena::HandleBossCoinPressed() {
     if (boss && boss->canSelect) {
         Choose(boss->orderIndex);
         _arenaBossCoin->ToggleSelected(true);
+        _chalkLine->Draw(_playerAvatarCoin->Place(), _arenaBossCoin->Place());
     } else if (boss && !boss->completed && !IsLocked()) {
         AudioPlaybackManager::PlayGenericEvent("globalui_nodelocked");
         _tokenAnimator->SetTrigger("BossClick");

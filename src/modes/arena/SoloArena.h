@@ -5,6 +5,7 @@
 #include "modes/arena/ArenaState.h"
 
 class ArenaBossCoin;
+class ArenaChalkLine;
 class ArenaOpponentCoin;
 class ArenaWinCoin;
 
@@ -26,7 +27,9 @@ private:
     };
     void UpdateReadyForMatchUi(const Run& run) override;
     void UpdateOpponentCoins(const Run& run, CoinOptions options);
-    Routine ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool showBossUnlockAnim);
+    Routine ShowOpponentsWinAfterEnterAnimFinishes(Run run, bool hasNewPrize, bool showBossUnlockAnim);
+    // The coin of the match before shows the new star.
+    void CelebrateWin(const Run& run);
     void UpdateDefaultOpponentSelection(bool showBossUnlockAnim);
 
     bool IgnoreCoinPresses() const;
@@ -49,6 +52,7 @@ private:
     std::vector<Ref<ArenaOpponentCoin>> _arenaOpponentCoins;
     Ref<ArenaBossCoin> _arenaBossCoin;
     Ref<ArenaWinCoin> _winCoin;
+    Ref<ArenaChalkLine> _chalkLine;
     int32_t _selectedMatchOrderIndex = 0;
     ArenaPhase _lastShownPhase = ArenaPhase::ClassSelection;
 };

@@ -4,6 +4,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/Transform.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/motion/Animator.h"
@@ -21,7 +22,7 @@ void ArenaPortraitCoin::LoadAvatarImage(const std::string& imageName) {
 }
 
 Routine ArenaPortraitCoin::Load(std::string imageName, Ref<MeshRenderer> image) {
-    auto load = LoadingUtilities::LoadCardImageAsync<Texture>(imageName);
+    auto load = LoadingUtilities::LoadCardImageAsync<Texture>(imageName + "_cutout");
     if (!load)
         co_return;
     co_await load;
@@ -40,6 +41,33 @@ void ArenaPlayerCoin::UpdateAvatarImage(const std::string& imageName) {
     if (imageName.empty())
         Log::Info("ArenaPlayerCoin.UpdateAvatarImage() invalid image name, null or empty");
     LoadAvatarImage(imageName);
+}
+
+Vector3 ArenaPlayerCoin::Place() const {
+    return Object().FindChild("Reach/Place")->Transform().Position();
+}
+
+// --- The chalk line ---
+
+DESCRIBE(ArenaChalkLine) {}
+
+void ArenaChalkLine::Draw(const Vector3& from, const Vector3& to) {
+    // Neither under the feet of the player nor on the other coin.
+    constexpr float Start = 0.22f, End = 0.8f, Bend = 0.18f;
+    const Vector3 way = to - from;
+    const std::vector<Ref<SceneObject>> dots = Object().Children();
+    for (size_t i = 0; i < dots.size(); i++) {
+        const float place = Start + (End - Start) * static_cast<float>(i) / static_cast<float>(dots.size() - 1);
+        const float aside = Bend * way.x * 4 * place * (1 - place);
+        dots[i]->Transform().SetPosition(
+            {from.x + way.x * place + aside, Object().Transform().Position().y, from.z + way.z * place});
+        dots[i]->SetActive(true);
+    }
+}
+
+void ArenaChalkLine::Wipe() {
+    for (const Ref<SceneObject>& dot : Object().Children())
+        dot->SetActive(false);
 }
 
 // --- Wins ---

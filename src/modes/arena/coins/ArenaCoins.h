@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Math.h"
 #include "engine/SceneObject.h"
 #include "services/features/matches/ArenaType.h"
 
@@ -30,6 +31,7 @@ class ArenaPlayerCoin : public ArenaPortraitCoin {
 
 public:
     void UpdateAvatarImage(const std::string& imageName);
+    Vector3 Place() const;
 };
 
 // Takes the coins of beaten opponents at the end of a run, and bursts with each.
@@ -44,6 +46,16 @@ public:
 
 private:
     RoutineHandle _waitingForBurstToStart;
+};
+
+// A row of dots on the table, from the player to the chosen opponent.
+class ArenaChalkLine : public Component {
+    DESCRIBED(ArenaChalkLine, Component)
+
+public:
+    // Between the middles of two coins, in the world.
+    void Draw(const Vector3& from, const Vector3& to);
+    void Wipe();
 };
 
 // The player's rank in the solo arena; 1 is the highest.

@@ -8,6 +8,7 @@
 #include "config/cards/CustomDeck.h"
 #include "engine/Transform.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/input/Collider.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
@@ -15,13 +16,16 @@
 #include "ui/display/Button3d.h"
 
 static const AnimatorNeeds opponentNeeds("arena/OpponentCoin", {"EndWinIdle", "EndNoWinIdle"},
-                                         {"StartFloating", "StopFloating", "StartEndWin", "StartEndNoWin"});
+                                         {"StartFloating", "StopFloating", "StartTurnOver", "StartEndWin",
+                                          "StartEndNoWin"});
 static const AnimatorNeeds bossNeeds("arena/BossCoin", {"BossUnlock", "Idle", "EndWinIdle", "EndNoWinIdle"},
                                      {"StartFloating", "StopFloating", "StartUnlock", "StartEndWin", "StartEndNoWin"});
 
 DESCRIBE(ArenaMatchCoin) {
     FIELD(Button3d);
     FIELD(_selectedFx);
+    FIELD(_beaten);
+    FIELD(_attributeColours);
     FIELD(AttributeIcons);
     FIELD(ColorPositions);
 }
@@ -65,7 +69,24 @@ void ArenaMatchCoin::ShowSelected(bool isSelected) {
         AudioPlaybackManager::PlayGenericEvent("ui_button_1");
 }
 
+Vector3 ArenaMatchCoin::Place() const {
+    return Button3d->Transform().Position();
+}
+
+void ArenaMatchCoin::ShowFighter(bool isThere) {
+    AvatarImage->Object().SetActive(isThere);
+    _beaten->SetActive(!isThere);
+}
+
 void ArenaMatchCoin::ShowAttributes(std::span<const CardSubtype> colors) {
+    if (const size_t first = colors.empty()
+                                 ? _attributeColours.size()
+                                 : static_cast<size_t>(colors.front()) - static_cast<size_t>(CardSubtype::Strength);
+        first < _attributeColours.size())
+        Object()
+            .FindChild("Reach/Place/Body/Face/Field")
+            ->GetComponent<SpriteRenderer>()
+            ->SetColour(_attributeColours[first]);
     for (size_t i = 0; i < AttributeIcons.size(); i++) {
         Ref<MeshRenderer> icon = AttributeIcons[i];
         icon->Object().SetActive(i < colors.size());
@@ -130,7 +151,7 @@ void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
     ShowLosses(isOpen ? matchData.losses : 0);
     if (Ptr<CustomDeck> deck = ArenaUtils::GetMatchDataDeck(matchData))
         ShowAttributes(isOpen ? deck->Colors : std::vector<CardSubtype>());
-    AvatarImage->Object().SetActive(isOpen);
+    ShowFighter(isOpen);
     LoadAvatarImage(isOpen ? ArenaUtils::GetAvatarImage(matchData) : "");
     if (MatchSeekText)
         MatchSeekText->SetActive(false);
@@ -149,6 +170,7 @@ void ArenaOpponentCoin::ShowLosses(int32_t losses) {
 
 void ArenaOpponentCoin::UpdateWithUnkownOpponent(bool isMatchSeeking) {
     Object().SetActive(true);
+    ShowFighter(true);
     ShowLosses(0);
     ShowAttributes({});
     if (MatchSeekText)
@@ -159,7 +181,7 @@ void ArenaOpponentCoin::UpdateWithUnkownOpponent(bool isMatchSeeking) {
 void ArenaOpponentCoin::UpdateForVersusArena(bool isUserWin) {
     Object().SetActive(isUserWin);
     ShowSelected(false);
-    AvatarImage->Object().SetActive(false);
+    ShowFighter(false);
     ShowAttributes({});
     ShowLosses(0);
 }
@@ -199,6 +221,7 @@ void ArenaBossCoin::Show(const ArenaClientMatch& matchData, bool isLocked) {
     Object().SetActive(true);
     _orderIndex = matchData.orderIndex;
     _canSelect = matchData.canSelect && !isLocked;
+    ShowFighter(true);
     LoadAvatarImage(ArenaUtils::GetAvatarImage(matchData));
     if (isLocked)
         return HideAttributeIcons();
@@ -211,7 +234,7 @@ void ArenaBossCoin::Show(const ArenaClientMatch& matchData, bool isLocked) {
 }
 
 void ArenaBossCoin::ToggleAvatarImage(bool isVisible) {
-    AvatarImage->Object().SetActive(isVisible);
+    ShowFighter(isVisible);
 }
 
 void ArenaBossCoin::ToggleLockedIndicator(bool isVisible) {

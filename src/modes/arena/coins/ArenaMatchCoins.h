@@ -30,6 +30,7 @@ public:
 
     int32_t OrderIndex() const { return _orderIndex; }
     Ref<Selectable> GetSelectable() const;
+    Vector3 Place() const;
     float GetEndWinAnimDuration() const;
     RoutineHandle StartEndAnimation(CoinEndOptions options);
 
@@ -38,8 +39,10 @@ protected:
     // In place of those that are still set. An unlocking is never taken back.
     void SetTrigger(std::string_view name);
     void ShowSelected(bool isSelected);
-    // Icons beyond them are hidden.
+    // Icons beyond them are hidden. The first colours the coin.
     void ShowAttributes(std::span<const CardSubtype> colors);
+    // Or else the star of a beaten one.
+    void ShowFighter(bool isThere);
 
     Ref<::Button3d> Button3d;
     int32_t _orderIndex = 0;
@@ -50,6 +53,8 @@ private:
     Routine PlayEndAnimation(CoinEndOptions options);
 
     Ref<SceneObject> _selectedFx;
+    Ref<SceneObject> _beaten;
+    std::vector<Colour> _attributeColours;
     std::vector<Ref<MeshRenderer>> AttributeIcons;
     // For a deck of one attribute, of two, and of three.
     std::vector<std::vector<Vector3>> ColorPositions;
@@ -70,6 +75,8 @@ public:
     void ToggleSelected(bool isSelected);
     void AllowClicks(bool isAllowed);
     void ForceDisabled();
+    // After a win.
+    void TurnOver() { SetTrigger("StartTurnOver"); }
 
 private:
     void ShowLosses(int32_t losses);

@@ -4,14 +4,17 @@
 
 #include "assets/UIResourceManager.h"
 #include "audio/ArenaVOManager.h"
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/decks/DeckTile.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "menu/hints/MenuHints.h"
 #include "modes/arena/ArenaDeck.h"
 #include "ui/PlatformUtils.h"
@@ -40,7 +43,7 @@ std::string GetAttributeDescLocKey(CardSubtype attribute) {
 
 void ShowArt(DeckArtImage& image, int32_t classTypeHash) {
     if (Ptr<DeckArtData> art = ArenaDeck::FindArt(classTypeHash); art && !art->LargeImagePath.empty())
-        image.Show(art->LargeImagePath);
+        image.Show(art->LargeImagePath + "_cutout");
 }
 
 void ShowAttribute(Image& icon, CardSubtype attribute) {
@@ -60,10 +63,12 @@ DESCRIBE(ArenaClassSelectWin::ClassEntry) {
     FIELD(avatarImage);
     FIELD(classNameText);
     FIELD(attribIcons);
+    FIELD(stripes);
 }
 
 DESCRIBE(ArenaClassSelectWin) {
     FIELD(_classEntries);
+    FIELD(_attributeColours);
 }
 
 void ArenaClassSelectWin::Created() {
@@ -98,7 +103,7 @@ void ArenaClassSelectWin::Hide() {
         AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
-void ArenaClassSelectWin::Fill(ClassEntry& entry, int32_t classTypeHash) {
+void ArenaClassSelectWin::Fill(ClassEntry& entry, int32_t classTypeHash) const {
     entry.classTypeHash = classTypeHash;
     entry.classNameText->SetKey(GetNameKey(classTypeHash));
     Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(classTypeHash);
@@ -110,10 +115,24 @@ void ArenaClassSelectWin::Fill(ClassEntry& entry, int32_t classTypeHash) {
         if (i < arenaClass->Colors.size())
             ShowAttribute(*entry.attribIcons[i], arenaClass->Colors[i]);
     }
+    ColourBanner(entry, arenaClass->Colors);
+}
+
+void ArenaClassSelectWin::ColourBanner(ClassEntry& entry, std::span<const CardSubtype> attributes) const {
+    for (size_t i = 0; i < entry.stripes.size(); i++) {
+        Image& stripe = *entry.stripes[i];
+        stripe.Object().SetActive(i < attributes.size());
+        if (i >= attributes.size())
+            continue;
+        const auto colour = static_cast<size_t>(attributes[i]) - static_cast<size_t>(CardSubtype::Strength);
+        stripe.SetColour(_attributeColours.at(colour));
+        stripe.SetFillAmount(static_cast<float>(i + 1) / static_cast<float>(attributes.size()));
+    }
 }
 
 Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     _isConfirmingClassSelection = true;
+    AudioPlaybackManager::PlayFxSfxAudio("draft_crowdgasp_legendarypick_Grp", 0);
     WinManager& windows = *WinManager::Instance();
     const char* name = PlatformUtils::IsMobileLayout() ? "ArenaClassSelectModal_Mobile" : "ArenaClassSelectModal";
     auto loaded = windows.PreloadWin(name);
@@ -130,7 +149,10 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     popup->SetConfirmButtonText(
         Localized(hasGamepad ? "adventure.choice.button.select.gamepad" : "adventure.choice.button.select"));
     popup->AddChildContent(*content);
-    popup->SetConfirmCallback(Bound(this, [this, classTypeHash] { OnClassSelected(_arenaType, classTypeHash); }));
+    popup->SetConfirmCallback(Bound(this, [this, classTypeHash] {
+        AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
+        OnClassSelected(_arenaType, classTypeHash);
+    }));
     popup->SetHideCallback(Bound(this, [this] { _isConfirmingClassSelection = false; }));
     popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true});
     windows.SetWindowAsLastSibling(popup->Object());
@@ -155,6 +177,11 @@ DESCRIBE(ArenaClassSelectModalController) {
     FIELD(_attribSummaries);
 }
 
+void ArenaClassSelectModalController::PlaceDialog(float x) const {
+    if (Ref<UIPopupWindow> popup = Object().GetComponentInParents<UIPopupWindow>())
+        Rectangle::Of(popup->Object().FindChild("_window")->Transform()).SetAnchoredPosition({x, 0});
+}
+
 void ArenaClassSelectModalController::UpdateUI(int32_t arenaClassTypeHash) {
     Ptr<ArenaClass> arenaClass = ArenaDeck::FindClass(arenaClassTypeHash);
     if (!arenaClass)
@@ -174,6 +201,19 @@ void ArenaClassSelectModalController::UpdateUI(int32_t arenaClassTypeHash) {
                 summary.SummaryText->SetKey(GetAttributeDescLocKey(colours[i]));
         }
     }
+}
+
+DESCRIBE(ArenaHero) {
+    FIELD(_figure);
+}
+
+void ArenaHero::OnPointerEnter(PointerEvent&) {
+    constexpr float Height = 26, Seconds = 0.25f;
+    Tween::Value(*this, 1,
+                 [this](float way) {
+                     Rectangle::Of(_figure->Transform()).SetAnchoredPosition({0, Height * 4 * way * (1 - way)});
+                 },
+                 {.Seconds = Seconds});
 }
 
 DESCRIBE(ArenaClassButton) {

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
+#include "base/Math.h"
+#include "config/cards/CardSubtype.h"
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
+#include "engine/ui/UiEvents.h"
 #include "services/features/matches/ArenaType.h"
 
 class Button;
@@ -25,6 +29,8 @@ public:
         Ref<DeckArtImage> avatarImage;
         Ref<LocalizeScrivenTelvo> classNameText;
         std::vector<Ref<Image>> attribIcons;
+        // Of the banner, from the left. The first lies in front.
+        std::vector<Ref<Image>> stripes;
         int32_t classTypeHash = 0;
     };
 
@@ -37,10 +43,13 @@ public:
 private:
     void Created() override;
     void Disabled() override { _isConfirmingClassSelection = false; }
-    static void Fill(ClassEntry& entry, int32_t classTypeHash);
+    void Fill(ClassEntry& entry, int32_t classTypeHash) const;
+    void ColourBanner(ClassEntry& entry, std::span<const CardSubtype> attributes) const;
     Routine Confirm(int32_t classTypeHash);
 
     std::vector<ClassEntry> _classEntries;
+    // From Strength on.
+    std::vector<Colour> _attributeColours;
 
     ArenaType _arenaType = ArenaType::Unknown;
     bool _isConfirmingClassSelection = false;
@@ -63,11 +72,27 @@ public:
     void UpdateUI(int32_t arenaClassTypeHash);
 
 private:
+    // The dialog makes room for the hero.
+    void Enabled() override { PlaceDialog(426); }
+    void Disabled() override { PlaceDialog(0); }
+    void PlaceDialog(float x) const;
+
     Ref<LocalizeScrivenTelvo> _mainClassNameText;
     Ref<DeckArtImage> _mainClassImage;
     Ref<TooltipTrigger> _mainClassTooltipTrigger;
     std::vector<AttributeSummary> _mainAttribs;
     std::vector<AttributeSummary> _attribSummaries;
+};
+
+// Hops once when the pointer comes.
+class ArenaHero : public Component, public PointerEnterHandler {
+    DESCRIBED(ArenaHero, Component)
+
+public:
+    void OnPointerEnter(PointerEvent& event) override;
+
+private:
+    Ref<SceneObject> _figure;
 };
 
 // The name of a class, for a place in the world.

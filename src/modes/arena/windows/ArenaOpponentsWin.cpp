@@ -96,6 +96,10 @@ void ArenaOpponentsWin::Hide(std::function<void()> onHideComplete) {
     AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = std::move(onHideComplete)});
 }
 
+void ArenaOpponentsWin::CelebrateWin() {
+    Tween::Scale(_winsText->Transform(), {1, 1, 1}, {.From = Vector3(1.3f, 1.3f, 1), .Seconds = 0.2f, .Delay = 0.5f});
+}
+
 void ArenaOpponentsWin::TogglePlayButton(bool isVisible) {
     _playButton->Object().SetActive(isVisible);
     _chooseHint->SetActive(false);
@@ -127,6 +131,7 @@ void ArenaOpponentsWin::CloseDeckAtOnce() {
 }
 
 void ArenaOpponentsWin::SetDeckOpen(bool isOpen) {
+    OnDeckToggled(isOpen);
     _deckCardsOverview->SetGamepadForceSelection(isOpen);
     _exportDeckButton->Object().SetActive(isOpen);
     _toggleDeckToggle->GetComponent<TooltipTrigger>()->SetLocKeys(

@@ -25,12 +25,15 @@ class ArenaOpponentsWin : public Component, public IPageRightHandler {
 public:
     Event<ArenaType> OnPlayButtonPressed;
     Event<ArenaType> OnCancelButtonPressed;
+    // The deck comes or goes.
+    Event<bool> OnDeckToggled;
 
     void Show(ArenaType arenaType, bool isMatchSeeking, Ptr<InventoryDeck> deck, ArenaUtils::WinsAndLosses total);
     // Only the title and the count.
     void ShowForArenaEnd(ArenaType arenaType, ArenaUtils::WinsAndLosses total);
     void Hide(std::function<void()> onHideComplete = {});
 
+    void CelebrateWin();
     void TogglePlayButton(bool isVisible);
     void ToggleCancelButton(bool isVisible);
     void SetSeekingStatusValues(float estimatedSeconds, float elapsedSeconds);

@@ -1,9 +1,11 @@
 #include "modes/arena/windows/ArenaPurchaseWin.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "modes/arena/ArenaUtils.h"
@@ -24,9 +26,9 @@ DESCRIBE(ArenaPurchaseWin) {
     FIELD(_goldFeeText);
     FIELD(_otherFeeButton);
     FIELD(_otherFeeText);
-    FIELD(_bgImg);
-    FIELD(_soloArenaSprite);
-    FIELD(_versusArenaSprite);
+    FIELD(_feesTitle);
+    FIELD(_soloParts);
+    FIELD(_versusParts);
     FIELD(_vsArenaRankedWidget);
     FIELD(_quorrinWindow);
     FIELD(_currencyWidget);
@@ -34,9 +36,12 @@ DESCRIBE(ArenaPurchaseWin) {
 
 void ArenaPurchaseWin::Created() {
     using enum Arena::ArenaPurchaseCurrencyType;
-    _goldFeeButton->OnClick.Add(this, [this] { OnArenaPurchase(_arenaType, Gold); });
-    _otherFeeButton->OnClick.Add(this, [this] { OnArenaPurchase(_arenaType, Tickets); });
-    _enterArenaButton->OnClick.Add(this, [this] { OnEnterArena(); });
+    _goldFeeButton->OnClick.Add(this, [this] { Pay(*_goldFeeButton, Gold); });
+    _otherFeeButton->OnClick.Add(this, [this] { Pay(*_otherFeeButton, Tickets); });
+    _enterArenaButton->OnClick.Add(this, [this] {
+        WalkIn();
+        OnEnterArena();
+    });
 }
 
 void ArenaPurchaseWin::Show(ArenaType arenaType) {
@@ -51,13 +56,43 @@ void ArenaPurchaseWin::Show(ArenaType arenaType) {
     AnimationUtils::PlayFadeInAnimation(Object());
 }
 
+SceneObject& ArenaPurchaseWin::Gate() const {
+    return *(_arenaType == ArenaType::Versus ? _versusParts : _soloParts).front();
+}
+
+void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency) {
+    constexpr float SecondsToFall = 0.3f;
+    AudioPlaybackManager::PlayFxSfxAudio("arena_fee", 0);
+    Ref<SceneObject> coin = button.Object().FindChild("Icon");
+    const Vector3 place = coin->Transform().LocalPosition();
+    Tween::LocalPosition(coin->Transform(), place - Vector3(0, 120, 0),
+                         {.Seconds = SecondsToFall, .Curve = Curve::EaseIn, .OnEnd = [coin, place] {
+                              coin->Transform().SetLocalPosition(place);
+                          }});
+    OnArenaPurchase(_arenaType, currency);
+}
+
+void ArenaPurchaseWin::WalkIn() const {
+    constexpr float Nearer = 2.8f, Seconds = 0.6f;
+    constexpr Vector3 PlaceOfGate(-354, -130, 0);
+    Tween::Scale(Gate().Transform(), {Nearer, Nearer, 1}, {.Seconds = Seconds, .Curve = Curve::EaseIn});
+    Tween::LocalPosition(Gate().Transform(), PlaceOfGate * -Nearer, {.Seconds = Seconds, .Curve = Curve::EaseIn});
+    AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
+}
+
 void ArenaPurchaseWin::ShowArena() {
     const bool isVersus = _arenaType == ArenaType::Versus;
     if (!isVersus && _arenaType != ArenaType::Solo)
         Log::Warning(Format("ArenaPurchaseWin.Show() Unexpected arenaType: {0}", _arenaType));
     _titleText->SetKey(ArenaUtils::GetTitleKey(_arenaType));
     _rulesText->SetKey(isVersus ? "arena.rules.versus" : "arena.rules.solo");
-    _bgImg->SetSprite(isVersus ? _versusArenaSprite : _soloArenaSprite);
+    for (const Ref<SceneObject>& part : _soloParts)
+        part->SetActive(!isVersus);
+    for (const Ref<SceneObject>& part : _versusParts)
+        part->SetActive(isVersus);
+    Tween::StopAll(Gate());
+    Gate().Transform().SetLocalScale({1, 1, 1});
+    Gate().Transform().SetLocalPosition({});
     _vsArenaRankedWidget->Object().SetActive(isVersus && _vsArenaRankedWidget->ShowOwnRank(Ranks::ArenaLadder));
 }
 
@@ -78,7 +113,10 @@ void ArenaPurchaseWin::ShowFees() {
 
     _goldFeeButton->Object().SetActive(!hasRun);
     _otherFeeButton->Object().SetActive(!hasRun);
+    _feesTitle->SetActive(!hasRun);
+    _enterArenaButton->Object().SetActive(hasRun);
     _enterArenaButton->SetInteractable(hasRun);
+    Gate().GetComponent<Animator>()->SetTrigger(hasRun ? "MakeRoom" : "StepBack");
     _enterArenaText->SetKey(hasRun ? "adventure.purchase.subtitle" : "arena.enter.needToPurchase");
     if (_quorrinWindow) {
         const Button& first = hasRun ? *_enterArenaButton : hasGold ? *_goldFeeButton : *_otherFeeButton;

@@ -1,18 +1,17 @@
 #pragma once
 
-#include "engine/Asset.h"
+#include <vector>
+
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "services/features/matches/Arena.h"
 
 class Button;
 class CurrencyWidget;
-class Image;
 class Label;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
 class RankedPlayWidget;
-class Sprite;
 
 // The door of an arena: its fee in gold and in tickets, or the way in for who has paid. Its listener does the buying.
 class ArenaPurchaseWin : public Component {
@@ -30,6 +29,10 @@ private:
     void Created() override;
     void ShowArena();
     void ShowFees();
+    void Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency);
+    SceneObject& Gate() const;
+    // Through the gate, while the next screen comes.
+    void WalkIn() const;
 
     Ref<LocalizeScrivenTelvo> _titleText;
     Ref<LocalizeScrivenTelvo> _rulesText;
@@ -39,9 +42,10 @@ private:
     Ref<Label> _goldFeeText;
     Ref<Button> _otherFeeButton;
     Ref<Label> _otherFeeText;
-    Ref<Image> _bgImg;
-    Asset<Sprite> _soloArenaSprite;
-    Asset<Sprite> _versusArenaSprite;
+    Ref<SceneObject> _feesTitle;
+    // What only one of the arenas shows.
+    std::vector<Ref<SceneObject>> _soloParts;
+    std::vector<Ref<SceneObject>> _versusParts;
     Ref<RankedPlayWidget> _vsArenaRankedWidget;
     // These may be left out.
     Ref<QuorrinWindow> _quorrinWindow;
