@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "menu/hints/NewPlayer.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
@@ -80,6 +81,20 @@ TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
         game.Press("_buttonConfirm");
     ASSERT_TRUE(game.Reach("StoryState") && game.Press("_goldContainer"));
     EXPECT_TRUE(game.Until([&] { return game.Gold() == gold + 150; }));
+}
+
+TEST(FirstStory, GoesOnWithoutADialogueThatCannotBeLoaded) {
+    StoryGame game;
+    game.Forget();
+    game.Complete({"event_lesson", "event_thief"});
+    ASSERT_TRUE(game.Enter(0) && game.See("_videoContainerButton"));
+    const std::string content = Files::ContentFolder();
+    Files::SetContentFolder(Files::Join(Files::CacheFolder(), "empty"));
+    ASSERT_TRUE(game.Skip("cinematic_something_warm"));
+    EXPECT_TRUE(game.Until([&] { return game.HasLogged("There is no window \"StoryMapModal\""); }));
+    Files::SetContentFolder(content);
+    game.TakeErrors();
+    EXPECT_TRUE(game.Skip("cinematic_debt"));
 }
 
 TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {

@@ -222,14 +222,17 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
                            .Type = DialogueModalType::Intro,
                            .OnChosen = chosen};
     dialogue.Begin();
-    WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName(),
-                                       Bound(this, [this, dialogue](SceneObject& window) {
-                                           if (!IsActiveAndEnabled())
-                                               return;
-                                           _modal = window.GetComponent<StoryMapModalController>();
-                                           _modal->ShowPictures(true);
-                                           _modal->Show(dialogue);
-                                       }));
+    auto show = [this, dialogue](SceneObject& window) {
+        if (!IsActiveAndEnabled())
+            return;
+        _modal = window.GetComponent<StoryMapModalController>();
+        _modal->ShowPictures(true);
+        _modal->Show(dialogue);
+    };
+    WinManager& windows = *WinManager::Instance();
+    // The story goes on with the first answer.
+    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName(), Bound(this, show)),
+                        [chosen] { chosen(0); });
 }
 
 // --- Waiting for the backend ---
