@@ -32,6 +32,16 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
     EXPECT_FALSE(HasDialog());
 }
 
+TEST(MenuHints, AScreenShowsAHintOnceWithOneCall) {
+    TestGame game;
+    MenuHints::ShowOnce("DoinkerMenuRewardTicket");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuRewardTicket"));
+    ASSERT_TRUE(game.Until([] { return Hints().empty(); }));
+    MenuHints::ShowOnce("DoinkerMenuRewardTicket");
+    game.Run(1);
+    EXPECT_EQ(Hints(), Names{});
+}
+
 TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
     Library game(Lacking({Flag::IsDeckBuilderNoviceTutorialComplete}));
     auto openDeck = [&] {

@@ -1,8 +1,10 @@
 #include "menu/hints/MenuHints.h"
 
+#include "base/Preferences.h"
 #include "engine/GameTime.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/auth/AuthData.h"
 #include "services/features/collection/Crafting.h"
 #include "services/features/progress/CampaignService.h"
 
@@ -87,6 +89,16 @@ Routine MenuHints::SetUpTutorials() {
 }
 
 // --- What screens tell ---
+
+void MenuHints::ShowOnce(const std::string& hint, const Target& target) {
+    if (!Instance() || !NewPlayer::IsKnown())
+        return;
+    const std::string seen = "Hint." + hint + "." + ServicesManager::Instance()->AuthData()->ouid;
+    if (Preferences::GetInt(seen) != 0)
+        return;
+    Preferences::SetInt(seen, 1);
+    Instance()->_doinkerManager->ShowInTurn(hint, target);
+}
 
 void MenuHints::Tell(Moment moment, Target target, Target second) {
     Ref<MenuHints> hints = Instance();

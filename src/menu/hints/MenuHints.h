@@ -64,6 +64,9 @@ public:
         OnDeckEditorCancelled,
     };
 
+    // A hint of content/game/doinkers.json that no rule knows, once for each player on this device.
+    static void ShowOnce(const std::string& hint, const Target& target = {});
+
     static void Tell(Moment moment, Target target = {}, Target second = {});
     static void OnStoryPickerWinShown(Target storyButton);
     static void OnStoryPickerWinHidden();

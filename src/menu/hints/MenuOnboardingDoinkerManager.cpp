@@ -3,6 +3,7 @@
 #include "audio/ArenaVOManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
+#include "config/GameManager.h"
 #include "menu/hints/Guides.h"
 #include "services/core/neighbours/StartUp.h"
 #include "ui/windows/WinManager.h"
@@ -62,6 +63,16 @@ void MenuOnboardingDoinkerManager::HandleOnClientEvent(DoinkerClientEventType ev
             queue.push_back(state);
     }
     EachFrame();
+}
+
+void MenuOnboardingDoinkerManager::ShowInTurn(const std::string& hint, const Ref<::Transform>& target) {
+    const auto& hints = GameManager::Instance().Config->Doinkers;
+    auto found = std::ranges::find(hints, hint, [](const auto& each) { return each->ResourceId.UniqueName; });
+    if (found == hints.end())
+        return Log::Error("There is no hint " + hint);
+    StartRoutine(LoadDoinkerAudio(*found));
+    _anchors[(*found)->ArrowTargetType] = target;
+    _waiting.push_back(AddStateData(*found, nullptr, DoinkerClientEventType::None, 0));
 }
 
 void MenuOnboardingDoinkerManager::ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors) {

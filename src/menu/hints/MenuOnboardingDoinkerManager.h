@@ -17,6 +17,8 @@ public:
     void Init(std::vector<Ptr<DoinkerClientEventData>> rules);
     // With what the arrows of its hints point at.
     void HandleOnClientEvent(DoinkerClientEventType event, std::initializer_list<Anchor> anchors = {});
+    // A hint without a rule, when nobody else speaks.
+    void ShowInTurn(const std::string& hint, const Ref<::Transform>& target);
     // The same for a hint about a dialog: it comes with that, and waits for nobody.
     void ShowWithDialog(DoinkerClientEventType event, std::initializer_list<Anchor> anchors);
     // Those that wait for a confirmation go too.
