@@ -56,6 +56,17 @@ TEST(Escape, GoesToWhatLiesOnTopAndNothingBehindItMoves) {
     }
 }
 
+TEST(Escape, LeadsFromATabOfSoloToItsTilesFirst) {
+    TestGame game;
+    PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    ASSERT_TRUE(game.See("Solo_StoryTab") && game.See("_storyPanelsContainer"));
+    Escape(game);
+    ASSERT_TRUE(IsGone(game, "Solo_StoryTab") && game.See("_modeSelectContainer/Story"));
+    EXPECT_EQ(game.CurrentState(), "SoloLandingState");
+    Escape(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
 TEST(DeadEnds, WhoeverIsRefusedForTheEndOfASeasonIsLedToIt) {
     for (const char* ladder : {"versusArenaV2", ""}) {
         SCOPED_TRACE(ladder);

@@ -57,7 +57,10 @@ TEST(Play, TabsLeadToThePlayWindowAndBack) {
     game.Look("PracticeTab");
     PressAll(game, {"_difficultyItemNovice", "PlayWins/_backBtn"});
     EXPECT_TRUE(IsGone(game, "PlayWins/_playBtn"));
-    game.Press("BarBack");
+    // To the tiles, and home.
+    PressAll(game, {"BarBack", "_modeSelectContainer/Story"});
+    Escape(game);
+    Escape(game);
     ASSERT_TRUE(IsHome(game));
 
     PressAll(game, {"_versusBtn", "Casual", "PlayWins/_backBtn", "BarBack"});

@@ -100,6 +100,13 @@ void SoloLandingState::HandleOnNavEnterMinor(NavId navId) {
         PurchaseController::Instance()->OpenPurchasePicker(StoreOpenRequest::GetStoryRequest(id));
 }
 
+bool SoloLandingState::OnBack() {
+    if (!_landingWin || MainMenuNavManager::Instance()->MinorNavId() == NavId::Invalid)
+        return false;
+    ShowTiles();
+    return true;
+}
+
 void SoloLandingState::ShowTiles() {
     HideTabs();
     _landingWin->SetModeSelectActive(true, true);

@@ -13,6 +13,8 @@ class SoloLandingState : public LandingState {
 
 public:
     Routine StartExiting(std::string newState) override;
+    // From a tab to the tiles.
+    bool OnBack() override;
 
 private:
     using NavId = MainMenuNavData::Id;
