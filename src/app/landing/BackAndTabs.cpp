@@ -1,4 +1,5 @@
-#include "app/landing/MainMenu.h"
+#include "app/landing/BackAndTabs.h"
+
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "menu/DemoMode.h"
@@ -16,6 +17,9 @@
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/options/OptionsData.h"
+#include "ui/windows/WinManager.h"
+
+DESCRIBE(BackAndTabs) {}
 
 namespace {
 
@@ -29,50 +33,67 @@ void ReportInvalid(NavId navId) {
 
 }  // namespace
 
+void BackAndTabs::Init(::StateMachine& stateMachine) {
+    _stateMachine = &stateMachine;
+    ListenToNavigation();
+    stateMachine.OnStateEntered.Add(this, [this](SceneObject& state) { FollowStateWithNavigation(state.Name()); });
+
+    UiInputController& input = *WinManager::Instance()->GetUiInputController();
+    input.AddEscHandler(*this);
+    input.OnOptions.Add(this, &BackAndTabs::HandleOnOptionsFromUiInputController);
+    input.OnGamepadOptions.Add(this, &BackAndTabs::HandleOnOptionsFromUiInputControllerGamepad);
+    _optionsController.OnArenaResign.Add(this, &BackAndTabs::HandleOnArenaResign);
+}
+
+std::string BackAndTabs::CurrentStateName() const {
+    const Ref<SceneObject>& current = _stateMachine->CurrentState();
+    return current ? current->Name() : "";
+}
+
 // --- Tabs ---
 
-void MainMenu::ListenToNavigation() {
+void BackAndTabs::ListenToNavigation() {
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     navigation.OnNavEnterMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavEnterMajor(id); });
     navigation.OnNavExitMajor.Add(this, [this](NavId id, SlideDirection) { HandleOnMainMenuNavExitMajor(id); });
     navigation.OnBack.Add(this, [this] { HandleOnBackInternal(true); });
-    navigation.MayEnterMajor = [&machine = *StateMachine()](NavId id) {
+    navigation.MayEnterMajor = [&machine = *_stateMachine](NavId id) {
         return machine.LookOf(machine.FindStateOf(id)).IsInDemo || !RefusesInDemo();
     };
-    navigation.Init(*StateMachine());
+    navigation.Init(*_stateMachine);
 }
 
-bool MainMenu::IsStateRootNav(const std::string& stateName) const {
-    return StateMachine()->LookOf(stateName).IsRoot;
+bool BackAndTabs::IsStateRootNav(const std::string& stateName) const {
+    return _stateMachine->LookOf(stateName).IsRoot;
 }
 
-std::pair<NavId, NavId> MainMenu::GetNavIdsFromState(const std::string& stateName) const {
-    const ScreenLook look = StateMachine()->LookOf(stateName);
+std::pair<NavId, NavId> BackAndTabs::GetNavIdsFromState(const std::string& stateName) const {
+    const ScreenLook look = _stateMachine->LookOf(stateName);
     if (!look.PageOnReturn)
         return {NavId::Invalid, NavId::Invalid};
     return {look.Tab, *look.PageOnReturn};
 }
 
 // States also change without the navigation, which would keep the title and the tabs of the old one.
-void MainMenu::FollowStateWithNavigation(const std::string& stateName) {
-    if (const NavId tab = StateMachine()->LookOf(stateName).Tab; tab != NavId::Invalid)
+void BackAndTabs::FollowStateWithNavigation(const std::string& stateName) {
+    if (const NavId tab = _stateMachine->LookOf(stateName).Tab; tab != NavId::Invalid)
         MainMenuNavManager::Instance()->SetMajorNavigable(tab, NavId::Invalid, SlideStyle::None);
 }
 
-void MainMenu::HandleOnMainMenuNavEnterMajor(NavId navId) {
-    const std::string state = StateMachine()->FindStateOf(navId);
+void BackAndTabs::HandleOnMainMenuNavEnterMajor(NavId navId) {
+    const std::string state = _stateMachine->FindStateOf(navId);
     if (state.empty())
         return ReportInvalid(navId);
     if (state == CurrentStateName())
         return;
     if (navId == NavId::Store)
-        HandleOnStore();
+        OnStore();
     else
-        ChangeState(state);
+        StateMachine::GoTo({state});
 }
 
-void MainMenu::HandleOnMainMenuNavExitMajor(NavId navId) {
-    if (StateMachine()->FindStateOf(navId).empty())
+void BackAndTabs::HandleOnMainMenuNavExitMajor(NavId navId) {
+    if (_stateMachine->FindStateOf(navId).empty())
         return ReportInvalid(navId);
     const Ref<PlayWin>& playWin = PlayWindows::Instance()->GetPlayWin();
     if (navId == NavId::Main && playWin->Object().IsActiveSelf())
@@ -82,13 +103,13 @@ void MainMenu::HandleOnMainMenuNavExitMajor(NavId navId) {
 
 // --- Back ---
 
-bool MainMenu::HandleOnBackInternal(bool goToNewState) {
+bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     if (auto purchases = PurchaseController::Instance(); purchases->IsPurchasePickerUp()) {
         if (!ShopAccess::IsTutorialDue())
             purchases->ClosePurchasePicker();
         return true;
     }
-    ::StateMachine& machine = *StateMachine();
+    ::StateMachine& machine = *_stateMachine;
     MainMenuNavManager& navigation = *MainMenuNavManager::Instance();
     const bool isRoot = IsStateRootNav(CurrentStateName());
     if (!machine.CurrentState() || (!isRoot && !navigation.IsBackButtonVisible()))
@@ -96,7 +117,7 @@ bool MainMenu::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || state->IsLocked())
         return true;
-    if (state.Get() == this)
+    if (&state->Object() == &Object())
         return false;
     if (!goToNewState || state->IsExiting)
         return true;
@@ -115,7 +136,7 @@ bool MainMenu::HandleOnBackInternal(bool goToNewState) {
 
 // --- Options ---
 
-void MainMenu::HandleOnOptions() {
+void BackAndTabs::HandleOnOptions() {
     const std::string state = CurrentStateName();
     if ((state == "SoloArena" && TryShowArenaOptions(ArenaType::Solo)) ||
         (state == "VersusArena" && TryShowArenaOptions(ArenaType::Versus)))
@@ -123,7 +144,7 @@ void MainMenu::HandleOnOptions() {
     _optionsController.ToggleWindow(OptionsData::GetOptionSet(OptionsData::OptionSet::MAIN_MENU_OPTIONS));
 }
 
-bool MainMenu::TryShowArenaOptions(ArenaType arenaType) {
+bool BackAndTabs::TryShowArenaOptions(ArenaType arenaType) {
     using enum OptionsData::OptionSet;
     const bool isSolo = arenaType == ArenaType::Solo;
     auto run = ServicesManager::Instance()->Arena->FindRun(arenaType);
@@ -133,19 +154,19 @@ bool MainMenu::TryShowArenaOptions(ArenaType arenaType) {
     return true;
 }
 
-void MainMenu::HandleOnOptionsFromUiInputControllerGamepad() {
+void BackAndTabs::HandleOnOptionsFromUiInputControllerGamepad() {
     if (!_optionsController.IsSettingsWinVisible() && !_optionsController.IsGlossaryWinVisible())
         HandleOnOptions();
 }
 
 // An Escape that nobody has used, or that lies before a window that wants an answer.
-void MainMenu::HandleOnOptionsFromUiInputController() {
+void BackAndTabs::HandleOnOptionsFromUiInputController() {
     if (!_optionsController.IsSettingsWinVisible())
         HandleOnOptions();
 }
 
-void MainMenu::HandleOnArenaResign(bool success) {
-    const Ref<SceneObject>& state = StateMachine()->CurrentState();
+void BackAndTabs::HandleOnArenaResign(bool success) {
+    const Ref<SceneObject>& state = _stateMachine->CurrentState();
     if (!success || !state)
         return;
     if (auto solo = state->GetComponent<SoloArena>())

@@ -1,5 +1,6 @@
 #include "app/landing/MainMenu.h"
 
+#include "app/landing/BackAndTabs.h"
 #include "app/landing/EntryChecks.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
@@ -43,9 +44,11 @@ static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideS
 void MainMenu::Created() {
     State::Created();
     _entryChecks = GetComponent<EntryChecks>();
+    _backAndTabs = GetComponent<BackAndTabs>();
     PlayWindows::Instance()->ListenTo(*GetFriendsWin());
     ListenToWindows();
-    ListenToNavigation();
+    _backAndTabs->Init(*StateMachine());
+    _backAndTabs->OnStore.Add(this, &MainMenu::HandleOnStore);
     ListenToOverlay();
 
     ::StateMachine& machine = *StateMachine();
@@ -65,12 +68,7 @@ void MainMenu::ListenToWindows() {
     MenuOnboardingProgress::Instance()->OnMainMenuUnlocked.Add(_entryChecks.Get(),
                                                                &EntryChecks::OnOnboardingUnlockMainMenu);
 
-    UiInputController& input = *WinManager::Instance()->GetUiInputController();
-    input.AddEscHandler(*this);
-    input.OnOptions.Add(this, &MainMenu::HandleOnOptionsFromUiInputController);
-    input.OnGamepadOptions.Add(this, &MainMenu::HandleOnOptionsFromUiInputControllerGamepad);
-    input.OnEnter.Add(this, [this] { _friendsWin->ToggleChatWin(); });
-    _optionsController.OnArenaResign.Add(this, &MainMenu::HandleOnArenaResign);
+    WinManager::Instance()->GetUiInputController()->OnEnter.Add(this, [this] { _friendsWin->ToggleChatWin(); });
 }
 
 void MainMenu::ListenToOverlay() {
@@ -81,7 +79,7 @@ void MainMenu::ListenToOverlay() {
     if (!overlay->IsInitialized())
         return;
     overlay->OnFriends.Add(this, &MainMenu::HandleOnFriends);
-    overlay->OnOptions.Add(this, &MainMenu::HandleOnOptions);
+    overlay->OnOptions.Add(_backAndTabs.Get(), &BackAndTabs::HandleOnOptions);
     overlay->OnHelp.Add(this, &MainMenu::HandleOnHelp);
     overlay->OnPackOpen.Add(this, &ShopRoutes::HandleOnPackOpen);
     overlay->OnTickets.Add(this, &ShopRoutes::HandleOnTickets);
@@ -95,7 +93,6 @@ void MainMenu::ListenToOverlay() {
 void MainMenu::HandleOnStateEntered(SceneObject& state) {
     SettingsManager::Instance()->CurrentState = state.Name();
     ReportPresence();
-    FollowStateWithNavigation(state.Name());
 }
 
 void MainMenu::HandleOnSubStateEntered() {
@@ -111,11 +108,6 @@ void MainMenu::ReportPresence() {
 void MainMenu::HandleOnStateExited() {
     MenuCardHangersManager::Instance()->HideCardHangers();
     TooltipManager::Instance()->HideTooltip();
-}
-
-std::string MainMenu::CurrentStateName() const {
-    const Ref<SceneObject>& current = StateMachine()->CurrentState();
-    return current ? current->Name() : "";
 }
 
 // --- The page ---

@@ -6,17 +6,15 @@
 #include "app/prompts/AccountRegistrationPrompts.h"
 #include "menu/State.h"
 #include "onboarding/GlossaryController.h"
-#include "services/features/matches/ArenaType.h"
-#include "ui/options/OptionsController.h"
-#include "ui/windows/UiInputController.h"
 
+class BackAndTabs;
 class EntryChecks;
 class FriendsWin;
 class MainMenuLandingWin;
 
-// The first page of the menus. It goes on listening while other states are current, but can start no routine then: it
-// decides what Back, Escape and the buttons of the bars do.
-class MainMenu : public State, public UiInputController::EscHandler {
+// The first page of the menus. It goes on listening to the buttons of the bars while other states are current, but can
+// start no routine then.
+class MainMenu : public State {
     DESCRIBED(MainMenu, State)
 
 public:
@@ -34,13 +32,6 @@ public:
     void UnlockLandingPage();
     void HandleOnHelp();
     void HandleOnQuests();
-
-    // ---- Back, tabs and options: BackAndTabs.cpp ----
-
-    bool HandleEscape() override { return HandleOnBackInternal(true); }
-    bool IsStateRootNav(const std::string& stateName) const;
-    // The major and the minor one to go back to.
-    std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
 
     // ---- Friends, and guests: Guests.cpp ----
 
@@ -61,20 +52,6 @@ private:
     void HandleOnStateExited();
     void ReportPresence();
     void UpdateLandingWin();
-    // Empty between two states.
-    std::string CurrentStateName() const;
-
-    // ---- BackAndTabs.cpp ----
-    void ListenToNavigation();
-    bool HandleOnBackInternal(bool goToNewState);
-    void FollowStateWithNavigation(const std::string& stateName);
-    void HandleOnMainMenuNavEnterMajor(NavId navId);
-    void HandleOnMainMenuNavExitMajor(NavId navId);
-    void HandleOnOptions();
-    bool TryShowArenaOptions(ArenaType arenaType);
-    void HandleOnOptionsFromUiInputController();
-    void HandleOnOptionsFromUiInputControllerGamepad();
-    void HandleOnArenaResign(bool success);
 
     // ---- Guests.cpp ----
     using RegistrationPromptType = AccountRegistrationPrompts::RegistrationPromptType;
@@ -90,9 +67,9 @@ private:
     Ref<FriendsWin> _friendsWinMobile;
 
     Ref<EntryChecks> _entryChecks;
+    Ref<BackAndTabs> _backAndTabs;
     Ref<FriendsWin> _friendsWin;
     Ref<MainMenuLandingWin> _landingWin;
-    OptionsController _optionsController;
     GlossaryController _glossaryController;
     Action _onAccountRegistrationCancelled;
 };

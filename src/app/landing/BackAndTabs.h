@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "menu/navigation/MainMenuNavData.h"
+#include "services/features/matches/ArenaType.h"
+#include "ui/options/OptionsController.h"
+#include "ui/windows/UiInputController.h"
+
+class StateMachine;
+
+// Decides what Back, Escape, the tabs and the options button do, whichever state of the menus is current. It stands
+// beside the main menu, whose object may be inactive: it can start no routine.
+class BackAndTabs : public Component, public UiInputController::EscHandler {
+    DESCRIBED(BackAndTabs, Component)
+
+public:
+    using NavId = MainMenuNavData::Id;
+
+    // Its tab was pressed. Guests are asked something first.
+    Event<> OnStore;
+
+    void Init(::StateMachine& stateMachine);
+
+    bool HandleEscape() override { return HandleOnBackInternal(true); }
+    bool IsStateRootNav(const std::string& stateName) const;
+    // The major and the minor one to go back to.
+    std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;
+    void HandleOnOptions();
+
+private:
+    void ListenToNavigation();
+    // Empty between two states.
+    std::string CurrentStateName() const;
+
+    bool HandleOnBackInternal(bool goToNewState);
+    void FollowStateWithNavigation(const std::string& stateName);
+    void HandleOnMainMenuNavEnterMajor(NavId navId);
+    void HandleOnMainMenuNavExitMajor(NavId navId);
+    bool TryShowArenaOptions(ArenaType arenaType);
+    void HandleOnOptionsFromUiInputController();
+    void HandleOnOptionsFromUiInputControllerGamepad();
+    void HandleOnArenaResign(bool success);
+
+    Ref<::StateMachine> _stateMachine;
+    OptionsController _optionsController;
+};
