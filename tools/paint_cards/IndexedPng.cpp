@@ -111,7 +111,7 @@ std::vector<Rgba> ChooseColours(const Picture& picture, size_t most) {
     return colours;
 }
 
-uint8_t FindNearest(const std::vector<Rgba>& colours, const uint8_t* pixel) {
+uint8_t FindNearest(const std::vector<Rgba>& colours, const Rgba& pixel) {
     auto distance = [&](const Rgba& colour) {
         int red = colour[0] - pixel[0], green = colour[1] - pixel[1], blue = colour[2] - pixel[2];
         int alpha = colour[3] - pixel[3];
@@ -120,15 +120,30 @@ uint8_t FindNearest(const std::vector<Rgba>& colours, const uint8_t* pixel) {
     return static_cast<uint8_t>(std::ranges::min_element(colours, {}, distance) - colours.begin());
 }
 
+Rgba Dithered(const Rgba& pixel, size_t x, size_t y) {
+    constexpr int Order[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
+    // From one end of the order to the other.
+    constexpr int Reach = 12;
+    Rgba dithered = pixel;
+    for (uint8_t& channel : dithered)
+        channel = static_cast<uint8_t>(std::clamp(channel + ((2 * Order[y % 4][x % 4] - 15) * Reach / 30), 0, 255));
+    if (pixel[3] == 255)
+        dithered[3] = 255;
+    return dithered;
+}
+
 }  // namespace
 
-std::string EncodeIndexedPng(const Picture& picture) {
+std::string EncodeIndexedPng(const Picture& picture, Gradients gradients) {
     std::vector<Rgba> colours = ChooseColours(picture, 232);
     std::unordered_map<uint32_t, uint8_t> known;
     std::vector<uint8_t> indices;
     indices.reserve(picture.Pixels.size() / 4);
     for (size_t i = 0; i < picture.Pixels.size(); i += 4) {
-        const uint8_t* pixel = &picture.Pixels[i];
+        const size_t place = i / 4, width = static_cast<size_t>(picture.Width);
+        Rgba pixel{picture.Pixels[i], picture.Pixels[i + 1], picture.Pixels[i + 2], picture.Pixels[i + 3]};
+        if (gradients == Gradients::Dithered && pixel[3] != 0)
+            pixel = Dithered(pixel, place % width, place / width);
         uint32_t key = (pixel[3] << 24) | (pixel[0] << 16) | (pixel[1] << 8) | pixel[2];
         auto [entry, isNew] = known.try_emplace(key);
         if (isNew)

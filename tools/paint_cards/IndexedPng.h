@@ -4,5 +4,8 @@
 
 #include "engine/draw/Picture.h"
 
-// A PNG of at most 256 colours, a fifth of the usual size.
-std::string EncodeIndexedPng(const Picture& picture);
+enum class Gradients { Stepped, Dithered };
+
+// A PNG of at most 256 colours, a fifth of the usual size. Dithered gradients and shadows look smooth, and take a
+// little more.
+std::string EncodeIndexedPng(const Picture& picture, Gradients gradients);

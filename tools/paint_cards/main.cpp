@@ -52,11 +52,10 @@ private:
     size_t _bytes = 0;
 };
 
-// An indexed picture is the smallest, but has few colours for wide gradients.
 static std::string Encode(const Picture& picture, std::string_view extension) {
-    return extension == ".jpg"   ? picture.EncodeJpeg()
-           : extension == ".png" ? picture.EncodePng()
-                                 : EncodeIndexedPng(picture);
+    return extension == ".jpg"
+               ? picture.EncodeJpeg()
+               : EncodeIndexedPng(picture, extension == ".png" ? Gradients::Dithered : Gradients::Stepped);
 }
 
 void Studio::Add(const std::string& name, const std::string& image, const std::function<Picture()>& paint) {
