@@ -97,29 +97,26 @@ static void MoveMessages(Inbox<Message>& from, Inbox<Message>& to) {
 
 void PlayerServiceClient::ExtractMessagesFromNetworkStream() {
     if (_localConnection) {
-        MoveMessages(_localConnection->Interrupts, _interrupts);
-        MoveMessages(_localConnection->Decisions, _decisions);
-        MoveMessages(_localConnection->CheatRequests, _cheats);
-        MoveMessages(_localConnection->InputVisualizations, _inputVisualizations);
+        MoveMessages(_localConnection->Interrupts, _inbox.Interrupts);
+        MoveMessages(_localConnection->Decisions, _inbox.Decisions);
+        MoveMessages(_localConnection->CheatRequests, _inbox.CheatRequests);
+        MoveMessages(_localConnection->InputVisualizations, _inbox.InputVisualizations);
     }
     // Whoever sends more than the match handles has to wait.
-    size_t unhandled = _decisions.size() + _interrupts.size() + _cheats.size() + _inputVisualizations.size();
-    if (_connection && unhandled < MostUnhandledMessages) {
-        _connection->ExtractMessagesFromNetworkStream({.Interrupts = &_interrupts,
-                                                       .Decisions = &_decisions,
-                                                       .CheatRequests = &_cheats,
-                                                       .InputVisualizations = &_inputVisualizations});
-    }
+    const size_t unhandled = _inbox.Decisions.size() + _inbox.Interrupts.size() + _inbox.CheatRequests.size() +
+                             _inbox.InputVisualizations.size();
+    if (_connection && unhandled < MostUnhandledMessages)
+        _connection->ExtractMessagesFromNetworkStream(_inbox);
 }
 
 std::shared_ptr<CcgCheat::CheatRequest> PlayerServiceClient::PopNextCheatRequest() {
     if (!_seat.AllowTP)
-        _cheats.clear();
-    return Pop(_cheats);
+        _inbox.CheatRequests.clear();
+    return Pop(_inbox.CheatRequests);
 }
 
 void PlayerServiceClient::AcquireInputVisualizationList(Inbox<CcgRpc::InputVisualization>& list) {
-    MoveMessages(_inputVisualizations, list);
+    MoveMessages(_inbox.InputVisualizations, list);
 }
 
 TimeSpan PlayerServiceClient::CalculateTimeSinceDisconnect() const {

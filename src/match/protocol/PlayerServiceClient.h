@@ -49,8 +49,8 @@ public:
 
     void ExtractMessagesFromNetworkStream();
     // The oldest one received, or none.
-    std::shared_ptr<CcgRpc::Decision> PopNextDecision() { return Pop(_decisions); }
-    std::shared_ptr<CcgRpc::Interrupt> PopNextInterrupt() { return Pop(_interrupts); }
+    std::shared_ptr<CcgRpc::Decision> PopNextDecision() { return Pop(_inbox.Decisions); }
+    std::shared_ptr<CcgRpc::Interrupt> PopNextInterrupt() { return Pop(_inbox.Interrupts); }
     std::shared_ptr<CcgCheat::CheatRequest> PopNextCheatRequest();
     // Appends all that were received.
     void AcquireInputVisualizationList(Inbox<CcgRpc::InputVisualization>& list);
@@ -99,8 +99,5 @@ private:
     bool _isDisconnectReported = false;
     Stopwatch _checkReconnect;
 
-    Inbox<CcgRpc::Decision> _decisions;
-    Inbox<CcgRpc::Interrupt> _interrupts;
-    Inbox<CcgCheat::CheatRequest> _cheats;
-    Inbox<CcgRpc::InputVisualization> _inputVisualizations;
+    HostInbox _inbox;
 };

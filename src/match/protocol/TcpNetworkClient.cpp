@@ -42,11 +42,7 @@ bool Parse(std::span<const uint8_t> text, google::protobuf::MessageLite& message
 
 // False when the message does not parse.
 template <class Message>
-bool Put(const ReceivedMessage& received, Inbox<Message>* inbox) {
-    if (!inbox) {
-        Log::Error("Received unexpected " + NumberOf(received.Type));
-        return true;
-    }
+bool Put(const ReceivedMessage& received, Inbox<Message>& inbox) {
     // One piece of memory for the whole message, freed with the last of its parts that somebody holds.
     google::protobuf::ArenaOptions options;
     options.block_alloc = Allocate;
@@ -55,8 +51,40 @@ bool Put(const ReceivedMessage& received, Inbox<Message>* inbox) {
     auto* message = google::protobuf::Arena::CreateMessage<Message>(memory.get());
     if (!Parse(received.Text(), *message))
         return false;
-    inbox->emplace_back(std::move(memory), message);
+    inbox.emplace_back(std::move(memory), message);
     return true;
+}
+
+bool ReportUnexpected(MatchMessageType type) {
+    const bool isKnown = DescribeEnum(type).FindMember(static_cast<int64_t>(type));
+    Log::Error((isKnown ? "Received unexpected " : "Received an unknown message type: ") + NumberOf(type));
+    return true;
+}
+
+bool Deliver(const ReceivedMessage& message, PlayerInbox& inbox) {
+    switch (message.Type) {
+        case MatchMessageType::HistoryQueue:
+            return Put(message, inbox.HistoryMessages);
+        case MatchMessageType::InitClient:
+            return Put(message, inbox.InitMessages);
+        default:
+            return ReportUnexpected(message.Type);
+    }
+}
+
+bool Deliver(const ReceivedMessage& message, HostInbox& inbox) {
+    switch (message.Type) {
+        case MatchMessageType::CheatRequest:
+            return Put(message, inbox.CheatRequests);
+        case MatchMessageType::Interrupt:
+            return Put(message, inbox.Interrupts);
+        case MatchMessageType::Decision:
+            return Put(message, inbox.Decisions);
+        case MatchMessageType::InputVisualization:
+            return Put(message, inbox.InputVisualizations);
+        default:
+            return ReportUnexpected(message.Type);
+    }
 }
 
 }  // namespace
@@ -100,34 +128,16 @@ std::optional<ReceivedMessage> TcpNetworkClient::GetNextMessage() {
     return _link ? _link->Take() : std::nullopt;
 }
 
-void TcpNetworkClient::ExtractMessagesFromNetworkStream(const Inboxes& inboxes) {
+template <class OwnInbox>
+void TcpNetworkClient::ExtractInto(OwnInbox& inbox) {
     while (auto message = GetNextMessage()) {
         CountTraffic();
-        if (!Deliver(*message, inboxes))
+        if (message->Type != MatchMessageType::Heartbeat && !Deliver(*message, inbox))
             return HandleUnreadable(message->Type);
     }
 }
-
-bool TcpNetworkClient::Deliver(const ReceivedMessage& message, const Inboxes& inboxes) {
-    switch (message.Type) {
-        case MatchMessageType::Heartbeat:
-            return true;
-        case MatchMessageType::CheatRequest:
-            return Put(message, inboxes.CheatRequests);
-        case MatchMessageType::Interrupt:
-            return Put(message, inboxes.Interrupts);
-        case MatchMessageType::Decision:
-            return Put(message, inboxes.Decisions);
-        case MatchMessageType::InputVisualization:
-            return Put(message, inboxes.InputVisualizations);
-        case MatchMessageType::HistoryQueue:
-            return Put(message, inboxes.HistoryMessages);
-        case MatchMessageType::InitClient:
-            return Put(message, inboxes.InitMessages);
-    }
-    Log::Error("Received an unknown message type: " + NumberOf(message.Type));
-    return true;
-}
+template void TcpNetworkClient::ExtractInto(PlayerInbox& inbox);
+template void TcpNetworkClient::ExtractInto(HostInbox& inbox);
 
 // Without a part of its history a match would go on wrong to the end, so the player's end gives up and gets the whole
 // state when it connects again. Any other message is worth no more than itself.

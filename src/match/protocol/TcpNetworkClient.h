@@ -24,21 +24,25 @@ class CheatRequest;
 template <class Message>
 using Inbox = std::deque<std::shared_ptr<Message>>;
 
+// What the host tells a player, the oldest first.
+struct PlayerInbox {
+    Inbox<CcgRpc::InitClient> InitMessages;
+    Inbox<CcgRpc::HistoryQueue> HistoryMessages;
+};
+
+// What a player tells the host.
+struct HostInbox {
+    Inbox<CcgRpc::Interrupt> Interrupts;
+    Inbox<CcgRpc::Decision> Decisions;
+    Inbox<CcgCheat::CheatRequest> CheatRequests;
+    Inbox<CcgRpc::InputVisualization> InputVisualizations;
+};
+
 // One end of a match connection. Used on one thread; a connection that has ended is replaced, never revived.
 class TcpNetworkClient {
 public:
     static constexpr int64_t HeartbeatIntervalMs_ = 15000;
     static constexpr int64_t HeartbeatOverdueMs_ = 18000;
-
-    // Where received messages go. Those without an inbox are reported and dropped.
-    struct Inboxes {
-        Inbox<CcgRpc::InitClient>* InitMessages = nullptr;
-        Inbox<CcgRpc::HistoryQueue>* HistoryMessages = nullptr;
-        Inbox<CcgRpc::Interrupt>* Interrupts = nullptr;
-        Inbox<CcgRpc::Decision>* Decisions = nullptr;
-        Inbox<CcgCheat::CheatRequest>* CheatRequests = nullptr;
-        Inbox<CcgRpc::InputVisualization>* InputVisualizations = nullptr;
-    };
 
     // The player's end: connects and logs in without making the caller wait.
     TcpNetworkClient(const std::string& host, int port, const LoginData& login, EncryptionKey key);
@@ -52,8 +56,10 @@ public:
 
     // True when the message is on its way, not that it has arrived.
     bool WriteMessage(MatchMessageType type, const google::protobuf::MessageLite& message);
-    // Also hands over what arrived before the connection ended.
-    void ExtractMessagesFromNetworkStream(const Inboxes& inboxes);
+    // Also hands over what arrived before the connection ended. What is meant for the other end is reported and
+    // dropped.
+    void ExtractMessagesFromNetworkStream(PlayerInbox& inbox) { ExtractInto(inbox); }
+    void ExtractMessagesFromNetworkStream(HostInbox& inbox) { ExtractInto(inbox); }
     std::optional<ReceivedMessage> GetNextMessage();
     // The connection has ended because a part of the match's history could not be read.
     bool HasLostHistory() const { return _hasLostHistory; }
@@ -65,7 +71,8 @@ public:
 
 private:
     void CountTraffic();
-    bool Deliver(const ReceivedMessage& message, const Inboxes& inboxes);
+    template <class OwnInbox>
+    void ExtractInto(OwnInbox& inbox);
     void HandleUnreadable(MatchMessageType type);
 
     EncryptionKey _key;

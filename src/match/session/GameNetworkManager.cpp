@@ -135,8 +135,7 @@ void GameNetworkManager::ResetForMatch(const MatchReady& matchReady, bool specta
     _connectionComplete.Reset();
     _awaitResponse.Reset();
     _lostHistories = 0;
-    _initMessages.clear();
-    _historyMessages.clear();
+    _inbox = {};
     _matchNetworkClient = nullptr;
 
     _localPlayerUid = PlayerUniqueId::GetInvalid();
@@ -284,8 +283,7 @@ void GameNetworkManager::ForceReconnect(bool dumpMessages) {
     Log::Error("Force Reconnect");
     _tcpClient.reset();
     if (dumpMessages) {
-        _initMessages.clear();
-        _historyMessages.clear();
+        _inbox = {};
     }
 }
 
@@ -294,14 +292,13 @@ void GameNetworkManager::ForceReconnect(bool dumpMessages) {
 void GameNetworkManager::TakeMessages() {
     if (!_tcpClient)
         return;
-    Inbox<CcgRpc::InitClient> welcomes;
-    Inbox<CcgRpc::HistoryQueue> history;
-    _tcpClient->ExtractMessagesFromNetworkStream({.InitMessages = &welcomes, .HistoryMessages = &history});
-    if (!welcomes.empty() || !history.empty())
+    PlayerInbox arrived;
+    _tcpClient->ExtractMessagesFromNetworkStream(arrived);
+    if (!arrived.InitMessages.empty() || !arrived.HistoryMessages.empty())
         _connectionComplete.Reset();
-    for (const auto& welcome : welcomes)
+    for (const auto& welcome : arrived.InitMessages)
         Admit(welcome);
-    std::ranges::move(history, std::back_inserter(_historyMessages));
+    std::ranges::move(arrived.HistoryMessages, std::back_inserter(_inbox.HistoryMessages));
 }
 
 void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcome) {
@@ -316,7 +313,7 @@ void GameNetworkManager::Admit(const std::shared_ptr<CcgRpc::InitClient>& welcom
     _isSpectating = welcome->is_spectating();
     _isDualSpectating = welcome->is_dual_spectating();
     MatchFacts::Remember(*welcome);
-    _initMessages.push_back(welcome);
+    _inbox.InitMessages.push_back(welcome);
 }
 
 bool GameNetworkManager::FindBoard() {
@@ -328,16 +325,17 @@ bool GameNetworkManager::FindBoard() {
 }
 
 void GameNetworkManager::DeliverMessages() {
-    if (_rejectReason != CcgRpc::REJECT_NONE || (_initMessages.empty() && _historyMessages.empty()) || !FindBoard())
+    if (_rejectReason != CcgRpc::REJECT_NONE || (_inbox.InitMessages.empty() && _inbox.HistoryMessages.empty()) ||
+        !FindBoard())
         return;
-    if (auto welcomes = std::exchange(_initMessages, {}); !welcomes.empty()) {
+    if (auto welcomes = std::exchange(_inbox.InitMessages, {}); !welcomes.empty()) {
         if (auto presence = ServicesManager::Instance()->Presence) {
             presence->SetPresence(MatchFacts::FindPresence(*welcomes.front()));
             presence->SetMatchId(_matchId);
         }
         _matchNetworkClient->OnScenarioId(welcomes.front()->scenario_id());
     }
-    auto history = std::exchange(_historyMessages, {});
+    auto history = std::exchange(_inbox.HistoryMessages, {});
     if (history.empty())
         return;
     _awaitResponse.Reset();

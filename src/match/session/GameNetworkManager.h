@@ -201,8 +201,7 @@ private:
     int32_t _lostHistories = 0;
 
     // What the board does not have yet.
-    Inbox<CcgRpc::InitClient> _initMessages;
-    Inbox<CcgRpc::HistoryQueue> _historyMessages;
+    PlayerInbox _inbox;
     Ref<MatchNetworkClient> _matchNetworkClient;
 
     bool _readyToShowPlaymat = false;

@@ -80,8 +80,7 @@ void GameNetworkManager::EndConnectionToServer() {
     _tcpClient.reset();
     StopLocalHost();
     _hostServer.clear();
-    _initMessages.clear();
-    _historyMessages.clear();
+    _inbox = {};
     _connectionComplete.Reset();
     _awaitResponse.Reset();
     ClearSequenceData();

@@ -1,7 +1,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 #include <algorithm>
-#include <array>
+#include <iterator>
 #include <optional>
 #include <vector>
 
@@ -18,10 +18,6 @@
 #include "ui/localisation/TextTable.h"
 
 namespace {
-
-// By LocalizedLanguage. The first two letters are the language's code on the device and for the backend.
-constexpr std::array<std::string_view, 10> CultureNames = {"en-US", "de-DE", "es-ES", "es-ES", "fr-FR",
-                                                           "it-IT", "pl-PL", "pt-BR", "ru-RU", "tr-TR"};
 
 struct State {
     LocalizedLanguage Language = LocalizedLanguage::en_US;
@@ -179,8 +175,8 @@ std::string LocalizationManager::CurrentCultureName() {
 }
 
 std::string LocalizationManager::GetCultureName(LocalizedLanguage language) {
-    auto index = static_cast<size_t>(language);
-    return std::string(index < CultureNames.size() ? CultureNames[index] : "");
+    auto row = std::ranges::find(LanguageRows, language, &LanguageRow::Language);
+    return std::string(row != std::end(LanguageRows) ? row->CultureName : "");
 }
 
 LanguageCode LocalizationManager::GetCurrentLanguageForServices() {
@@ -188,13 +184,18 @@ LanguageCode LocalizationManager::GetCurrentLanguageForServices() {
 }
 
 LocalizedLanguage LocalizationManager::GetSystemDefaultLanguage() {
-    std::string code = Device::Language().substr(0, 2);
-    // The Turkish texts are not offered to players yet.
-    for (const EnumInfo::Member& member : DescribeEnum(PlayerFacingLocalizedLangauge()).Members()) {
-        if (member.Name.starts_with(code))
-            return static_cast<LocalizedLanguage>(member.Value);
-    }
-    return LocalizedLanguage::en_US;
+    const std::string code = Device::Language().substr(0, 2);
+    auto offered = PlayerFacingLocalizedLangauge();
+    auto row =
+        std::ranges::find_if(offered, [&](const LanguageRow& each) { return each.CultureName.starts_with(code); });
+    return row != offered.end() ? row->Language : LocalizedLanguage::en_US;
+}
+
+std::vector<LanguageRow> LocalizationManager::PlayerFacingLocalizedLangauge() {
+    std::vector<LanguageRow> offered;
+    std::ranges::copy_if(LanguageRows, std::back_inserter(offered),
+                         [](const LanguageRow& row) { return !row.OwnName.empty(); });
+    return offered;
 }
 
 void LocalizationManager::ChangeDebugLanguage(int32_t language) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/ClassWide.h"
 #include "engine/Event.h"
@@ -21,9 +22,6 @@ public:
     virtual void RegisterObject() = 0;
     virtual void UnRegisterObject() = 0;
 };
-
-// Those that the player can choose from.
-ENUM(PlayerFacingLocalizedLangauge, int32_t, en_US, de_DE, es_ES, es_MX, fr_FR, it_IT, pl_PL, pt_BR, ru_RU);
 
 // All texts that the player sees, by their keys, in the language that was chosen.
 class LocalizationManager {
@@ -57,6 +55,8 @@ public:
     static LanguageCode GetCurrentLanguageForServices();
     // That of the device, or English.
     static LocalizedLanguage GetSystemDefaultLanguage();
+    // Those that players can choose from.
+    static std::vector<LanguageRow> PlayerFacingLocalizedLangauge();
 
     // For developer tools: by number, without a restart.
     static void ChangeDebugLanguage(int32_t language);

@@ -18,10 +18,12 @@ DESCRIBE(LanguageSelectDropdown) {
 
 namespace {
 
-// By PlayerFacingLocalizedLangauge.
-const std::vector<std::string> _languageNames = {
-    "English", "Deutsch", "Español", "Español Mexicano", "Français", "Italiano", "Polski", "Português", "Русский язык",
-};
+void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
+    auto offered = LocalizationManager::PlayerFacingLocalizedLangauge();
+    auto row = std::ranges::find(offered, LocalizationManager::CurrentLanguage(), &LanguageRow::Language);
+    if (dropdown)
+        dropdown->SetValueSilently(static_cast<int>(row - offered.begin()));
+}
 
 int NumDownloading() {
     return AssetBundleManager::HasDownloadingStarted() ? AssetBundleManager::NumDownloading() : 0;
@@ -31,19 +33,17 @@ int NumDownloading() {
 
 void LanguageSelectDropdown::Created() {
     _langaugeDropdown->ClearOptions();
-    _langaugeDropdown->AddOptions(_languageNames);
-    _langaugeDropdown->SetValueSilently(static_cast<int>(LocalizationManager::CurrentLanguage()));
+    std::vector<std::string> names;
+    for (const LanguageRow& row : LocalizationManager::PlayerFacingLocalizedLangauge())
+        names.emplace_back(row.OwnName);
+    _langaugeDropdown->AddOptions(names);
+    ShowCurrentLanguage(_langaugeDropdown);
     _langaugeDropdown->RefreshShownValue();
     _langaugeDropdown->OnValueChanged.Add(this, &LanguageSelectDropdown::HandleLanguageOnValueChanged);
 }
 
 // Escape closes the options behind a question, so neither questions nor change depend on the dropdown.
 namespace {
-
-void ShowCurrentLanguage(const Ref<Dropdown>& dropdown) {
-    if (dropdown)
-        dropdown->SetValueSilently(static_cast<int>(LocalizationManager::CurrentLanguage()));
-}
 
 void Ask(const char* messageKey, UIPopupWindow::GenericImageType image, Ref<Dropdown> dropdown,
          std::function<void()> confirm) {
@@ -81,7 +81,7 @@ void ReportDownloadError(const std::string& error) {
 void LanguageSelectDropdown::HandleLanguageOnValueChanged(int value) {
     AudioPlaybackManager::PlayGenericEvent("MouseClickBtn");
     auto goOn = [value, dropdown = _langaugeDropdown] {
-        AskAboutUnsavedDeck(static_cast<LocalizedLanguage>(value), dropdown);
+        AskAboutUnsavedDeck(LocalizationManager::PlayerFacingLocalizedLangauge().at(value).Language, dropdown);
     };
     if (PlatformUtils::PlatformDownloadsBundles())
         Ask("languageChange.confirm.message", UIPopupWindow::GenericImageType::DownloadRequired, _langaugeDropdown,

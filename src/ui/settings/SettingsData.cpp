@@ -33,70 +33,15 @@ void Write(std::string_view key, Whole value) {
 
 }  // namespace
 
-constexpr std::array<std::string_view, 31> SettingsData::SettingsNames = {
-    "SettingsVersion",
-    "Screenmanager Resolution Width",
-    "Screenmanager Resolution Height",
-    "Quality",
-    "Screenmanager Is Fullscreen mode",
-    "MasterVolume",
-    "IsMasterVolumeMuted",
-    "MusicVolume",
-    "IsMusicMuted",
-    "IsPlaySoundInBackground",
-    "AllowSpectate",
-    "CurrentLanguage",
-    "UseTouchInput",
-    "DemoMode",
-    "UseChallengeTurnTimer",
-    "AutoMuteEmotes",
-    "ShowSubtitles",
-    "PlayMode",
-    "PracticeMode",
-    "VersusMode",
-    "DontShowRegistrationWarningPrompt",
-    "MinimumAssetsInstalled",
-    "HasUnsavedDeck",
-    "IsSwitchPrototypeTest",
-    "IsMainMenuNavPrototype",
-    "QuickplayMode",
-    "QuickplayPracticeMode",
-    "QuickplayVersusMode",
-    "QuickplayArenaMode",
-    "QuickplayCampaignId",
-    "QuickplayCampaignActId",
-};
-
 template <class Settings, class Visit>
-void SettingsData::ForEachStored(Settings& settings, Visit visit) {
-    visit(Setting::ResolutionX, settings.ResolutionX);
-    visit(Setting::ResolutionY, settings.ResolutionY);
-    visit(Setting::Quality, settings.Quality);
-    visit(Setting::IsFullScreen, settings.IsFullScreen);
-    visit(Setting::MasterVolume, settings.MasterVolume);
-    visit(Setting::IsMasterVolumeMuted, settings.IsMasterVolumeMuted);
-    visit(Setting::MusicVolume, settings.MusicVolume);
-    visit(Setting::IsMusicMuted, settings.IsMusicMuted);
-    visit(Setting::IsPlaySoundInBackground, settings.IsPlaySoundInBackground);
-    visit(Setting::AllowSpectate, settings.AllowSpectate);
-    visit(Setting::CurrentLanguage, settings.CurrentLanguage);
-    visit(Setting::UseTouchInput, settings.UseTouchInput);
-    visit(Setting::DemoMode, settings.DemoMode);
-    visit(Setting::UseChallengeTurnTimer, settings.UseChallengeTurnTimer);
-    visit(Setting::AutoMuteEmotes, settings.AutoMuteEmotes);
-    visit(Setting::ShowSubtitles, settings.ShowSubtitles);
-    visit(Setting::PlayMode, settings._playMode);
-    visit(Setting::PracticeMode, settings._practiceMode);
-    visit(Setting::VersusMode, settings._versusMode);
-    visit(Setting::DontShowRegistrationWarningPrompt, settings._dontShowRegistrationWarningPrompt);
-    visit(Setting::MinimumAssetsInstalled, settings._minimumAssetsInstalled);
-    visit(Setting::IsSwitchPrototypeTest, settings._isSwitchPrototypeTest);
-    visit(Setting::QuickplayMode, settings._quickplayMode);
-    visit(Setting::QuickplayPracticeMode, settings._quickplayPracticeMode);
-    visit(Setting::QuickplayVersusMode, settings._quickplayVersusMode);
-    visit(Setting::QuickplayArenaMode, settings._quickplayArenaMode);
-    visit(Setting::QuickplayCampaignId, settings._quickplayCampaignId);
-    visit(Setting::QuickplayCampaignActId, settings._quickplayCampaignActId);
+void SettingsData::ForEachStored(Settings& settings, Visit visit){
+#define NO_FIELD(...)
+#define VISIT(name, key, saving, type, field, usual) \
+    if constexpr (Saving::saving != Saving::Never)   \
+        visit(Setting::name, Saving::saving, settings.field);
+    PLAYER_SETTINGS(NO_FIELD, VISIT)
+#undef VISIT
+#undef NO_FIELD
 }
 
 int32_t SettingsData::LoadFromPrefs() {
@@ -104,7 +49,7 @@ int32_t SettingsData::LoadFromPrefs() {
     ResolutionX = Screen::Width();
     ResolutionY = Screen::Height();
     CurrentLanguage = LocalizationManager::GetSystemDefaultLanguage();
-    ForEachStored(*this, [](Setting setting, auto& value) { Read(KeyOf(setting), value); });
+    ForEachStored(*this, [](Setting setting, Saving, auto& value) { Read(KeyOf(setting), value); });
 
     int32_t version = Preferences::GetInt(KeyOf(Setting::SettingsVersion), SettingsVersion);
     auto quality = static_cast<int32_t>(Quality);
@@ -120,14 +65,14 @@ int32_t SettingsData::LoadFromPrefs() {
 
 void SettingsData::WriteToPrefs() const {
     Preferences::SetInt(KeyOf(Setting::SettingsVersion), SettingsVersion);
-    ForEachStored(*this, [](Setting setting, auto value) {
-        if (setting <= Setting::ShowSubtitles)
+    ForEachStored(*this, [](Setting setting, Saving saving, auto value) {
+        if (saving == Saving::Together)
             Write(KeyOf(setting), value);
     });
 }
 
 void SettingsData::WriteToPrefs(std::initializer_list<Setting> settings) const {
-    ForEachStored(*this, [&](Setting setting, auto value) {
+    ForEachStored(*this, [&](Setting setting, Saving, auto value) {
         if (std::ranges::find(settings, setting) != settings.end())
             Write(KeyOf(setting), value);
     });

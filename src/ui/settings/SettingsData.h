@@ -8,15 +8,52 @@
 #include "base/Enum.h"
 #include "services/core/LocalizedLanguage.h"
 
+// All settings, one a line: its name, its key in the preference store, when it is written, and the field with its
+// default. The place in this list is the setting's number; only add at the end. A KEY has no field.
+#define PLAYER_SETTINGS(KEY, SETTING)                                                                            \
+    KEY(SettingsVersion, "SettingsVersion")                                                                      \
+    SETTING(ResolutionX, "Screenmanager Resolution Width", Together, int32_t, ResolutionX, 0)                    \
+    SETTING(ResolutionY, "Screenmanager Resolution Height", Together, int32_t, ResolutionY, 0)                   \
+    SETTING(Quality, "Quality", Together, VideoQuality, Quality, VideoQuality::Auto)                             \
+    SETTING(IsFullScreen, "Screenmanager Is Fullscreen mode", Together, bool, IsFullScreen, true)                \
+    SETTING(MasterVolume, "MasterVolume", Together, float, MasterVolume, 0.5f)                                   \
+    SETTING(IsMasterVolumeMuted, "IsMasterVolumeMuted", Together, bool, IsMasterVolumeMuted, false)              \
+    SETTING(MusicVolume, "MusicVolume", Together, float, MusicVolume, 0.5f)                                      \
+    SETTING(IsMusicMuted, "IsMusicMuted", Together, bool, IsMusicMuted, false)                                   \
+    SETTING(IsPlaySoundInBackground, "IsPlaySoundInBackground", Together, bool, IsPlaySoundInBackground, false)  \
+    SETTING(AllowSpectate, "AllowSpectate", Together, bool, AllowSpectate, true)                                 \
+    SETTING(CurrentLanguage, "CurrentLanguage", Together, LocalizedLanguage, CurrentLanguage,                    \
+            LocalizedLanguage::en_US)                                                                            \
+    SETTING(UseTouchInput, "UseTouchInput", Together, bool, UseTouchInput, true)                                 \
+    SETTING(DemoMode, "DemoMode", Together, bool, DemoMode, false)                                               \
+    SETTING(UseChallengeTurnTimer, "UseChallengeTurnTimer", Together, bool, UseChallengeTurnTimer, false)        \
+    SETTING(AutoMuteEmotes, "AutoMuteEmotes", Together, bool, AutoMuteEmotes, false)                             \
+    SETTING(ShowSubtitles, "ShowSubtitles", Together, bool, ShowSubtitles, true)                                 \
+    SETTING(PlayMode, "PlayMode", OneByOne, PlayMode, _playMode, PlayMode::Practice)                             \
+    SETTING(PracticeMode, "PracticeMode", OneByOne, PracticeMode, _practiceMode, PracticeMode::Novice)           \
+    SETTING(VersusMode, "VersusMode", OneByOne, VersusMode, _versusMode, VersusMode::Casual)                     \
+    SETTING(DontShowRegistrationWarningPrompt, "DontShowRegistrationWarningPrompt", OneByOne, bool,              \
+            _dontShowRegistrationWarningPrompt, false)                                                           \
+    SETTING(MinimumAssetsInstalled, "MinimumAssetsInstalled", OneByOne, bool, _minimumAssetsInstalled, false)    \
+    SETTING(HasUnsavedDeck, "HasUnsavedDeck", Never, bool, _hasUnsavedDeck, false)                               \
+    SETTING(IsSwitchPrototypeTest, "IsSwitchPrototypeTest", OneByOne, bool, _isSwitchPrototypeTest, false)       \
+    KEY(IsMainMenuNavPrototype, "IsMainMenuNavPrototype")                                                        \
+    SETTING(QuickplayMode, "QuickplayMode", OneByOne, PlayMode, _quickplayMode, PlayMode::Versus)                \
+    SETTING(QuickplayPracticeMode, "QuickplayPracticeMode", OneByOne, PracticeMode, _quickplayPracticeMode,      \
+            PracticeMode::None)                                                                                  \
+    SETTING(QuickplayVersusMode, "QuickplayVersusMode", OneByOne, VersusMode, _quickplayVersusMode,              \
+            VersusMode::Casual)                                                                                  \
+    SETTING(QuickplayArenaMode, "QuickplayArenaMode", OneByOne, ArenaMode, _quickplayArenaMode, ArenaMode::None) \
+    SETTING(QuickplayCampaignId, "QuickplayCampaignId", OneByOne, int32_t, _quickplayCampaignId, 0)              \
+    SETTING(QuickplayCampaignActId, "QuickplayCampaignActId", OneByOne, int32_t, _quickplayCampaignActId, 0)
+
 // What the player chose, as it is kept between runs. Numbers of enumerations are stored and never change.
 struct SettingsData {
-    // Each has a key in the preference store.
-    NESTED_ENUM(Setting, int32_t, SettingsVersion, ResolutionX, ResolutionY, Quality, IsFullScreen, MasterVolume,
-                IsMasterVolumeMuted, MusicVolume, IsMusicMuted, IsPlaySoundInBackground, AllowSpectate, CurrentLanguage,
-                UseTouchInput, DemoMode, UseChallengeTurnTimer, AutoMuteEmotes, ShowSubtitles, PlayMode, PracticeMode,
-                VersusMode, DontShowRegistrationWarningPrompt, MinimumAssetsInstalled, HasUnsavedDeck,
-                IsSwitchPrototypeTest, IsMainMenuNavPrototype, QuickplayMode, QuickplayPracticeMode,
-                QuickplayVersusMode, QuickplayArenaMode, QuickplayCampaignId, QuickplayCampaignActId);
+#define NUMBER_OF(name, ...) name,
+    enum class Setting : int32_t { PLAYER_SETTINGS(NUMBER_OF, NUMBER_OF) };
+#undef NUMBER_OF
+    // With all others, as soon as it changes, or not at all.
+    enum class Saving { Together, OneByOne, Never };
     NESTED_ENUM(VideoQuality, int32_t, VeryLow, Low, Medium, High, Auto, Count);
     NESTED_ENUM(PlayMode, int32_t, None, Practice, Versus, Campaign, Challenge, Event, Arena, Count);
     NESTED_ENUM(PracticeMode, int32_t, None, Novice, Adept, Expert, Count);
@@ -26,7 +63,10 @@ struct SettingsData {
     NESTED_ENUM(EndGameType, int32_t, None, Win, Lose, SpectatorWin, SpecatorLose);
 
     static constexpr int32_t SettingsVersion = 2;
-    static const std::array<std::string_view, 31> SettingsNames;
+    // The keys, by Setting.
+#define KEY_OF(name, key, ...) key,
+    static constexpr std::string_view SettingsNames[] = {PLAYER_SETTINGS(KEY_OF, KEY_OF)};
+#undef KEY_OF
     // 1 once the player has picked a language.
     static constexpr std::string_view UserHasSetLanguage = "UserHasSetLanguage";
 
@@ -41,45 +81,14 @@ struct SettingsData {
 
     // What the store lacks gets its default. Answers the version that the store was written with.
     int32_t LoadFromPrefs();
-    // Writes all that is saved together: the settings up to ShowSubtitles.
     void WriteToPrefs() const;
-    // The others are written one by one as soon as they change.
     void WriteToPrefs(std::initializer_list<Setting> settings) const;
 
-    // The screen's, unless the player chose one.
-    int32_t ResolutionX = 0;
-    int32_t ResolutionY = 0;
-    VideoQuality Quality = VideoQuality::Auto;
-    bool IsFullScreen = true;
-    float MasterVolume = 0.5f;
-    bool IsMasterVolumeMuted = false;
-    float MusicVolume = 0.5f;
-    bool IsMusicMuted = false;
-    bool IsPlaySoundInBackground = false;
-    bool AllowSpectate = true;
-    bool UseChallengeTurnTimer = false;
-    bool AutoMuteEmotes = false;
-    bool ShowSubtitles = true;
-    LocalizedLanguage CurrentLanguage = LocalizedLanguage::en_US;
-    bool UseTouchInput = true;
-    bool DemoMode = false;
-
-    PlayMode _playMode = PlayMode::Practice;
-    PracticeMode _practiceMode = PracticeMode::Novice;
-    VersusMode _versusMode = VersusMode::Casual;
-    // For this run only: each load forgets it.
-    bool _dontShowRegistrationWarningPrompt = false;
-    bool _minimumAssetsInstalled = false;
-    // Never stored.
-    bool _hasUnsavedDeck = false;
-    bool _isSwitchPrototypeTest = false;
-
-    PlayMode _quickplayMode = PlayMode::Versus;
-    PracticeMode _quickplayPracticeMode = PracticeMode::None;
-    VersusMode _quickplayVersusMode = VersusMode::Casual;
-    ArenaMode _quickplayArenaMode = ArenaMode::None;
-    int32_t _quickplayCampaignId = 0;
-    int32_t _quickplayCampaignActId = 0;
+#define NO_FIELD(...)
+#define FIELD_OF(name, key, saving, type, field, usual) type field = usual;
+    PLAYER_SETTINGS(NO_FIELD, FIELD_OF)
+#undef FIELD_OF
+#undef NO_FIELD
 
 private:
     template <class Settings, class Visit>

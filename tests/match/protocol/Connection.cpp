@@ -23,9 +23,9 @@ class Connection : public TestMatch {
 protected:
     // The history that has arrived, by its asset hashes.
     std::vector<int> DrainHistory(TcpNetworkClient& player) {
-        Inbox<CcgRpc::HistoryQueue> queues;
-        player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
-        for (const auto& queue : queues)
+        PlayerInbox inbox;
+        player.ExtractMessagesFromNetworkStream(inbox);
+        for (const auto& queue : inbox.HistoryMessages)
             _history.push_back(queue->queue(0).asset_hash());
         return _history;
     }
@@ -54,12 +54,12 @@ TEST_F(Connection, CarriesMessagesBothWaysInOrder) {
     decision.set_command_uid(7);
     ASSERT_TRUE(player.WriteMessage(MatchMessageType::Heartbeat, CcgRpc::Heartbeat()));
     ASSERT_TRUE(player.WriteMessage(MatchMessageType::Decision, decision));
-    Inbox<CcgRpc::Decision> decisions;
+    HostInbox inbox;
     EXPECT_TRUE(Eventually([&] {
-        host.ExtractMessagesFromNetworkStream({.Decisions = &decisions});
-        return !decisions.empty();
+        host.ExtractMessagesFromNetworkStream(inbox);
+        return !inbox.Decisions.empty();
     }));
-    EXPECT_EQ(decisions[0]->command_uid(), 7);
+    EXPECT_EQ(inbox.Decisions[0]->command_uid(), 7);
 }
 
 TEST_F(Connection, ReportsMessagesThatItDoesNotExpect) {
@@ -102,14 +102,14 @@ TEST_F(Connection, GivesUpWhenHistoryIsLost) {
         host.WriteMessage(MatchMessageType::HistoryQueue, History(1));
         host.WriteMessage(MatchMessageType::HistoryQueue, *noHistory);
         host.WriteMessage(MatchMessageType::HistoryQueue, History(2));
-        Inbox<CcgRpc::HistoryQueue> queues;
+        PlayerInbox inbox;
         EXPECT_TRUE(Eventually([&] {
-            player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
+            player.ExtractMessagesFromNetworkStream(inbox);
             return player.HasLostHistory();
         }));
         EXPECT_FALSE(player.IsConnected());
-        player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
-        EXPECT_EQ(queues.size(), 1u);
+        player.ExtractMessagesFromNetworkStream(inbox);
+        EXPECT_EQ(inbox.HistoryMessages.size(), 1u);
     }
 }
 
@@ -122,10 +122,10 @@ TEST_F(Connection, OfTheHostLosesOnlyTheMessageThatDoesNotParse) {
     noInterrupt.mutable_current_position()->set_owning_player_uid(-1);
     player.WriteMessage(MatchMessageType::Interrupt, noInterrupt);
     player.WriteMessage(MatchMessageType::Interrupt, CcgRpc::Interrupt());
-    Inbox<CcgRpc::Interrupt> interrupts;
+    HostInbox inbox;
     EXPECT_TRUE(Eventually([&] {
-        host.ExtractMessagesFromNetworkStream({.Interrupts = &interrupts});
-        return interrupts.size() == 1;
+        host.ExtractMessagesFromNetworkStream(inbox);
+        return inbox.Interrupts.size() == 1;
     }));
     EXPECT_TRUE(HasLogged("Dropped a message of type 8 that does not parse"));
     EXPECT_TRUE(host.IsConnected());
@@ -173,10 +173,10 @@ TEST_F(Connection, ReadsFramesThatComeByteByByte) {
     auto frame = WriteFrame(MatchMessageType::Interrupt, CcgRpc::Interrupt(), Key);
     for (uint8_t byte : frame)
         host.Write({&byte, 1});
-    Inbox<CcgRpc::Interrupt> interrupts;
+    HostInbox inbox;
     EXPECT_TRUE(Eventually([&] {
-        player.ExtractMessagesFromNetworkStream({.Interrupts = &interrupts});
-        return interrupts.size() == 1;
+        player.ExtractMessagesFromNetworkStream(inbox);
+        return inbox.Interrupts.size() == 1;
     }));
     host.Write(std::span(frame).first(40));
     host = Socket();
@@ -205,15 +205,14 @@ TEST_F(Connection, OutlivesAnyContentOfAMessage) {
         host.Write(sent);
         host.StopWriting();
 
-        Inbox<CcgRpc::InitClient> inits;
-        Inbox<CcgRpc::HistoryQueue> queues;
-        Inbox<CcgRpc::Interrupt> interrupts;
-        Inbox<CcgRpc::Decision> decisions;
-        Inbox<CcgCheat::CheatRequest> cheats;
-        Inbox<CcgRpc::InputVisualization> inputs;
+        PlayerInbox ofPlayer;
+        HostInbox ofHost;
         EXPECT_TRUE(Eventually([&] {
             bool hasEnded = !player.IsConnecting() && !player.IsConnected();
-            player.ExtractMessagesFromNetworkStream({&inits, &queues, &interrupts, &decisions, &cheats, &inputs});
+            if (round % 2)
+                player.ExtractMessagesFromNetworkStream(ofPlayer);
+            else
+                player.ExtractMessagesFromNetworkStream(ofHost);
             return hasEnded;
         }));
     }
@@ -237,9 +236,9 @@ TEST(DISABLED_OtherProcess, Plays) {
     ZAVOEncryption::Key key = {1, 2, 3};
     TcpNetworkClient player("127.0.0.1", std::stoi(getenv("MATCH_PORT")), {SecretKey, "Ann"}, key);
     while (player.IsConnecting() || player.IsConnected()) {
-        Inbox<CcgRpc::HistoryQueue> queues;
-        player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
-        for (const auto& queue : queues) {
+        PlayerInbox inbox;
+        player.ExtractMessagesFromNetworkStream(inbox);
+        for (const auto& queue : inbox.HistoryMessages) {
             CcgRpc::Decision decision;
             decision.set_command_uid(queue->queue(0).asset_hash());
             player.WriteMessage(MatchMessageType::Decision, decision);
@@ -263,12 +262,12 @@ TEST_F(Connection, IsMadeAgainAfterAProcessWasKilled) {
         ASSERT_TRUE(seat);
         TcpNetworkClient host(std::move(seat->Client), ZAVOEncryption::Key{1, 2, 3});
         host.WriteMessage(MatchMessageType::HistoryQueue, History(round));
-        Inbox<CcgRpc::Decision> decisions;
+        HostInbox inbox;
         EXPECT_TRUE(Eventually([&] {
-            host.ExtractMessagesFromNetworkStream({.Decisions = &decisions});
-            return !decisions.empty();
+            host.ExtractMessagesFromNetworkStream(inbox);
+            return !inbox.Decisions.empty();
         }));
-        EXPECT_EQ(decisions.at(0)->command_uid(), round);
+        EXPECT_EQ(inbox.Decisions.at(0)->command_uid(), round);
 
         kill(process, SIGKILL);
         EXPECT_TRUE(Eventually([&] { return !host.IsConnected(); }));

@@ -37,10 +37,10 @@ TEST_F(EndPoint, FollowsItsPlayerFromConnectionToConnection) {
         EXPECT_EQ(seat.GetConnectionStatus(), Status::Connected);
         EXPECT_FALSE(seat.IsDisconnectReported());
         EXPECT_TRUE(seat.SendInitClientMessage(CcgRpc::InitClient()));
-        Inbox<CcgRpc::InitClient> answers;
+        PlayerInbox inbox;
         EXPECT_TRUE(Eventually([&] {
-            player.ExtractMessagesFromNetworkStream({.InitMessages = &answers});
-            return !answers.empty();
+            player.ExtractMessagesFromNetworkStream(inbox);
+            return !inbox.InitMessages.empty();
         }));
 
         player.Stop();

@@ -13,12 +13,12 @@ class Listener : public TestMatch {
 protected:
     // Why the player was turned away.
     CcgRpc::RejectReason ReasonFor(TcpNetworkClient& player) {
-        Inbox<CcgRpc::InitClient> answers;
+        PlayerInbox inbox;
         Eventually([&] {
-            player.ExtractMessagesFromNetworkStream({.InitMessages = &answers});
-            return !answers.empty();
+            player.ExtractMessagesFromNetworkStream(inbox);
+            return !inbox.InitMessages.empty();
         });
-        return answers.empty() ? CcgRpc::REJECT_NONE : answers[0]->reject_reason();
+        return inbox.InitMessages.empty() ? CcgRpc::REJECT_NONE : inbox.InitMessages[0]->reject_reason();
     }
     // Without a thread, so that logins come in the order of the calls.
     Socket LogIn(const std::string& userName, const std::string& secretKey = SecretKey) {

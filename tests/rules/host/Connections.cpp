@@ -19,9 +19,10 @@ public:
 
     // Reads what has come, and answers the open list if told to.
     void Update(bool answers) {
-        Inbox<CcgRpc::HistoryQueue> messages;
-        _link.ExtractMessagesFromNetworkStream({.InitMessages = &Welcomes, .HistoryMessages = &messages});
-        for (const auto& message : messages) {
+        PlayerInbox inbox;
+        _link.ExtractMessagesFromNetworkStream(inbox);
+        std::ranges::move(inbox.InitMessages, std::back_inserter(Welcomes));
+        for (const auto& message : inbox.HistoryMessages) {
             for (const CcgRpc::HistoryItem& item : message->queue())
                 Read(item);
         }

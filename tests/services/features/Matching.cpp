@@ -26,9 +26,10 @@ public:
     explicit Visitor(const MatchReady& ready) : Visitor(ready, ready.requestId) {}
 
     void Play() {
-        Inbox<CcgRpc::HistoryQueue> history;
-        _connection.ExtractMessagesFromNetworkStream({.InitMessages = &Welcomes, .HistoryMessages = &history});
-        for (const auto& message : history) {
+        PlayerInbox inbox;
+        _connection.ExtractMessagesFromNetworkStream(inbox);
+        std::ranges::move(inbox.InitMessages, std::back_inserter(Welcomes));
+        for (const auto& message : inbox.HistoryMessages) {
             for (const CcgRpc::HistoryItem& item : message->queue())
                 See(item);
         }
