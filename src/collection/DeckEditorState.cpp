@@ -8,6 +8,7 @@
 #include "collection/builder/EventDeckEditorOverlay.h"
 #include "collection/popups/DeckDialogs.h"
 #include "engine/Bound.h"
+#include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "ui/PlatformUtils.h"
@@ -86,6 +87,8 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
     if (!_collectionDeckBuilderWindow) {
         _collectionDeckBuilderWindow = object.GetComponent<CollectionDeckBuilderWindow>();
         CollectionDeckBuilderWindow& window = *_collectionDeckBuilderWindow;
+        // Whoever accepts a challenge is not asked about the open deck, and neither is who leaves to watch a match.
+        ChallengeFlow::Instance()->OnChoosing.Add(&window, [&window] { window.SaveInPassing([] {}); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
         window.OnCraftComplete.Add(this, [this] { _refreshRewardsOnExit = true; });
@@ -126,6 +129,13 @@ void DeckEditorState::HandleDeckEditorToggled(bool isEditing) {
 void DeckEditorState::HandleOnLoadingComplete() {
     SetIsLocked(false);
     _loadingScreen.reset();
+}
+
+void DeckEditorState::OpenPendingDeck() {
+    if (!_collectionDeckBuilderWindow)
+        return;
+    _collectionDeckBuilderWindow->Object().SetActive(false);
+    _collectionDeckBuilderWindow->Object().SetActive(true);
 }
 
 float DeckEditorState::GetRightPanelWidth() const {
@@ -186,7 +196,9 @@ bool DeckEditorState::OnBack() {
     return IsExiting || (_collectionDeckBuilderWindow && !_collectionDeckBuilderWindow->Object().IsActive());
 }
 
-Routine DeckEditorState::StartExiting(std::string) {
+Routine DeckEditorState::StartExiting(std::string nextState) {
+    if (nextState == "ExitState" && _collectionDeckBuilderWindow)
+        _collectionDeckBuilderWindow->SaveInPassing([] {});
     if (!_refreshRewardsOnExit)
         co_return;
     StateLoading loadingScreen(*this, {.HasClearBg = true});

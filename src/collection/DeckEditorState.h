@@ -19,6 +19,8 @@ public:
     static void SetPendingOpenToNewDeck(bool opens) { *_pendingOpenToNewDeck = opens; }
     static bool GetPendingOpenToNewDeck() { return *_pendingOpenToNewDeck; }
 
+    // The same visit goes on with that one. What was edited before is saved.
+    void OpenPendingDeck();
     // 0 before the window is there.
     float GetRightPanelWidth() const;
 

@@ -12,7 +12,7 @@ namespace {
 bool PlayOne(TestGame& game, CcgCheat::CheatType outcome, MatchType countsAs = MatchType::Solo) {
     if (!game.StartMatch() || !game.See("_endTurn"))
         return false;
-    SettingsManager::Instance()->LastRetryMatchRequestData->MatchType = countsAs;
+    SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchType = countsAs;
     CcgCheat::CheatRequest cheat;
     cheat.set_type(outcome);
     cheat.set_player_unique_id(GameNetworkManager::Instance()->GetLocalPlayerNetId().Id);

@@ -383,5 +383,5 @@ TEST(Arenas, TheGamepadPicksAPrizeAndAnOpponent) {
     EXPECT_TRUE(game.Find("Opponent3/_selectedFx") && !game.Find("Opponent2/_selectedFx"));
     press(SDL_CONTROLLER_BUTTON_A);
     ASSERT_TRUE(game.Reach("QRGameBoard"));
-    EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex, 2);
+    EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->Request.arenaMatchOrderIndex, 2);
 }

@@ -36,7 +36,7 @@ TEST(Play, PracticeLeadsFromTheMenuIntoAMatchAndQuickPlayIntoTheNext) {
     game.Run(2.5);
     game.TakePicture("Reveal");
     ASSERT_TRUE(game.Reach("QRGameBoard"));
-    EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->AiDifficulty, AiDifficulty::Expert);
+    EXPECT_EQ(SettingsManager::Instance()->LastRetryMatchRequestData->Request.aiDifficulty, IAiDifficulty::Expert);
     GameNetworkManager::Instance()->PlayerExitGameRequested();
 
     // The menu brings the play window back.

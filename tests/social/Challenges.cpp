@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "collection/cards/DeckCardSmall.h"
+#include "collection/decks/DeckTile.h"
+#include "engine/ui/Label.h"
+#include "localserver/collection/PlayerDecks.h"
 #include "services/core/PubSub.h"
 #include "services/features/matches/Matching.h"
 #include "services/features/progress/Profile.h"
+#include "social/friends/FriendsServiceUtilities.h"
 #include "social/friends/FriendsWin.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "tests/support/app/Town.h"
@@ -11,27 +16,32 @@ namespace {
 
 // Mia and her friend Ben.
 struct Rivals : Town {
-    Rivals() {
+    explicit Rivals(const GameOptions& options = {}) : Town(options) {
         Backend.Push = [this, toClient = Backend.Push](const auto& ouid, const auto& type, const auto& payload) {
             if (ouid == Ben && type == "challenge")
                 BenHeard += JsonValue::Parse(payload)["type"].AsText() + " ";
             toClient(ouid, type, payload);
         };
-        EXPECT_TRUE(OpenPanel() && See("_playMatchBtn"));
+        FriendsServiceUtilities::RefreshLists();
+        EXPECT_TRUE(Until([this] { return Services().Friends->Find(Ben); }));
     }
 
-    void ChallengeBen() {
+    // Up to the choice of a deck.
+    void BeginChallenge() {
         if (!Find("_friendsPanel"))
             OpenPanel();
         Press("_playMatchBtn");
         See("FriendsChallengeWin");
         Look("ChallengeOptions");
         Answer("_buttonConfirm");
+    }
+    void ChallengeBen() {
+        BeginChallenge();
         Play();
         EXPECT_TRUE(Heard("request "));
     }
 
-    void Play() { Press("PlayWins/_playBtn"); }
+    void Play() { Press("Panel/_playBtn"); }
 
     void BenAnswers(const char* type) {
         CallAs(Ben, EndpointType::Matching, "respondchallenge", JsonValue().Set("friendOuid", Ouid).Set("type", type));
@@ -63,6 +73,7 @@ TEST(Challenges, AnAcceptedOneLeadsToTheBoard) {
 
 TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
     Rivals game;
+    game.OpenPanel();
     game.Press("_friendEntryTemplate");
     game.Press("_inputMessage");
     game.Type("Ready?");
@@ -115,6 +126,7 @@ TEST(Challenges, TheChallengerIsToldHowItEnded) {
 
 TEST(Challenges, TheChallengedAnswersOnce) {
     Rivals game;
+    ASSERT_TRUE(game.OpenPanel() && game.See("_playMatchBtn"));
     for (const char* button : {"_buttonCancel", "_buttonClose"}) {
         game.RequestChallenge(game.Ben, game.Ouid);
         game.Answer(button);
@@ -149,6 +161,121 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     EXPECT_TRUE(game.Heard("accept "));
     game.Play();
     EXPECT_TRUE(game.See("[GameBoard]"));
+}
+
+TEST(Challenges, WhateverGoesWrongTheNextOneWorks) {
+    Rivals game;
+    auto giveUpASeat = [&] {
+        game.Tell(game.Ben, {.Status = Town::Status::practicing, .MatchId = "m"});
+        game.OpenPanel();
+        game.AnswerOnce("/Matching/spectate", {.Body = "{}", .Delay = 8});
+        game.Press("_spectateBtn");
+        game.Run(2);
+        Journey::Escape(game);
+        game.Tell(game.Ben, {.Status = Town::Status::online});
+        game.Run(10);
+    };
+    auto askInVain = [&] {
+        game.AnswerOnce("/Matching/add", {.Body = R"({"resultCode": 5})"});
+        game.BeginChallenge();
+        game.Play();
+        EXPECT_TRUE(game.Answer("_buttonConfirm"));
+    };
+    auto loseTheRequest = [&] {
+        game.ChallengeBen();
+        for (int tries = 0; tries < 3; tries++)
+            game.AnswerOnce("/Matching/refresh", {.Status = 500});
+        // Until the backend has forgotten it, too.
+        game.Run(40);
+    };
+    auto editADeckFromTheProfile = [&] {
+        game.Press("_profileBtn");
+        ASSERT_TRUE(game.Reach("PlayerProfileState"));
+        game.BeginChallenge();
+        game.Press("_editDeckBtn");
+        ASSERT_TRUE(game.Reach("DeckEditorState"));
+        for (int step = 0; step < 4 && !Journey::IsHome(game); step++)
+            Journey::Escape(game);
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"seat", giveUpASeat}, {"refusal", askInVain}, {"loss", loseTheRequest}, {"profile", editADeckFromTheProfile}};
+    for (const auto& [name, way] : ways) {
+        SCOPED_TRACE(name);
+        way();
+        ASSERT_TRUE(Journey::IsHome(game));
+        game.BenHeard.clear();
+        game.RequestChallenge(game.Ben, game.Ouid);
+        EXPECT_TRUE(game.Answer("_buttonCancel"));
+        EXPECT_TRUE(game.Heard("decline "));
+        game.CallAs(game.Ben, EndpointType::Matching, "cancel", {});
+        game.ChallengeBen();
+        Journey::Escape(game);
+        EXPECT_TRUE(game.Heard("cancel "));
+    }
+}
+
+TEST(Challenges, AnAcceptedOneOpensInFrontOfAll) {
+    struct Case {
+        const char* Window;
+        GameOptions Options = {};
+        std::string_view Way = {};
+    };
+    for (const Case& row : {Case{"OptionsWin", {}, "_optionsBtn"}, Case{"DailyRewardsWin", {.IsGreeted = true}},
+                            Case{"QuestChooseWin/First", {.HasQuests = true}},
+                            Case{"QuestWin/QuestEntryExpanded", {.HasQuests = true}, "QuestChooseWin/First"}}) {
+        SCOPED_TRACE(row.Window);
+        Rivals game(row.Options);
+        if (!row.Way.empty())
+            game.Press(row.Way);
+        ASSERT_TRUE(game.See(row.Window));
+        game.RequestChallenge(game.Ben, game.Ouid);
+        game.Answer("_buttonConfirm");
+        game.Play();
+        EXPECT_TRUE(game.See("[GameBoard]"));
+    }
+}
+
+TEST(Challenges, InTheDeckEditorEditsAreKeptAndTheDeckCanBeEdited) {
+    Rivals game;
+    auto countSaved = [&] {
+        int64_t count = 0;
+        const JsonValue decks = LocalServer::PlayerDecks(game.Backend, game.Ouid).Describe();
+        for (size_t i = 0; i < decks.Size(); i++) {
+            for (size_t card = 0; card < decks[i]["cards"].Size(); card++)
+                count += decks[i]["cards"][card]["numRegular"].AsInt();
+        }
+        return count;
+    };
+    game.Press("_collectionBtn");
+    ASSERT_TRUE(game.Reach("DeckEditorState"));
+    game.Press(&game.Find("DeckPane")->GetComponentInChildren<DeckTile>()->Object());
+    ASSERT_TRUE(game.See("DeckCardsPane"));
+    const int64_t before = countSaved();
+    game.Run(1);
+    game.Press(&game.Find("DeckCardsPane")->GetComponentInChildren<DeckCardSmall>()->Object());
+    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+
+    game.RequestChallenge(game.Ben, game.Ouid);
+    game.Answer("_buttonConfirm");
+    EXPECT_TRUE(game.Until([&] { return countSaved() == before - 1; }));
+    ASSERT_TRUE(game.See("_deckPickerWin"));
+    game.Run(1);
+    const Ref<SceneObject> other = &game.Find("_deckPickerWin")->GetComponentsInChildren<DeckTile>().at(1)->Object();
+    const std::string name = other->FindChild("DeckNameText")->GetComponent<Label>()->Text();
+    game.Press(other);
+    game.Press("_editDeckBtn");
+    EXPECT_TRUE(Journey::IsGone(game, "_editDeckBtn"));
+    EXPECT_TRUE(game.Reads("_activeDeckTile/DeckNameText", name));
+}
+
+TEST(Challenges, GoOnWithoutTheirOptions) {
+    Rivals game;
+    WinManager::Instance()->RegisterWin(SceneObject::Make("FriendsChallengeWin"));
+    game.OpenPanel();
+    game.Press("_playMatchBtn");
+    game.Play();
+    EXPECT_TRUE(game.Heard("request "));
+    EXPECT_EQ(game.TakeErrors().size(), 1u);
 }
 
 TEST(Challenges, AnUnfinishedFirstRunIsLocked) {

@@ -126,5 +126,5 @@ bool StoryGame::ComeBack() {
 }
 
 std::string StoryGame::LastScenario() {
-    return SettingsManager::Instance()->LastRetryMatchRequestData->CampaignData.scenarioName;
+    return SettingsManager::Instance()->LastRetryMatchRequestData->Request.campaignData.scenarioName;
 }

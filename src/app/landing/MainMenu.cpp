@@ -14,7 +14,6 @@
 #include "menu/world/MenuWorld.h"
 #include "modes/landing/MainMenuLandingWin.h"
 #include "modes/play/PlayRoutes.h"
-#include "modes/play/PlayWindows.h"
 #include "modes/play/StoryRoutes.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
@@ -45,7 +44,6 @@ void MainMenu::Created() {
     State::Created();
     _entryChecks = GetComponent<EntryChecks>();
     _backAndTabs = GetComponent<BackAndTabs>();
-    PlayWindows::Instance()->ListenTo(*GetFriendsWin());
     ListenToWindows();
     _backAndTabs->Init(*StateMachine());
     _backAndTabs->OnStore.Add(this, &MainMenu::HandleOnStore);

@@ -1,11 +1,11 @@
 #include "app/results/EndGameState.h"
 
 #include "app/results/EndGameWin.h"
-#include "base/Format.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
+#include "modes/play/MatchRequest.h"
 #include "modes/ranked/SeasonRolloverState.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "services/core/ServicesManager.h"
@@ -22,11 +22,8 @@
 #include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/localisation/LocalizationKeys.h"
-#include "ui/localisation/LocalizationManager.h"
 #include "ui/ranks/Ranks.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 using EndGameType = SettingsData::EndGameType;
@@ -146,8 +143,9 @@ Routine EndGameState::ShowQuestProgress() {
 }
 
 Routine EndGameState::ShowRankedResult() {
-    bool isArena = LastRequest().MatchMode == MatchMode::VersusArena;
-    if (LastRequest().MatchType != MatchType::Multi || (!isArena && LastRequest().MatchMode != MatchMode::VersusBattle))
+    const ClientMatchRequest& last = LastRequest().Request;
+    const bool isArena = last.matchMode == MatchMode::VersusArena;
+    if (last.matchType != MatchType::Multi || (!isArena && last.matchMode != MatchMode::VersusBattle))
         co_return;
     auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
     co_await shown;
@@ -187,39 +185,26 @@ void EndGameState::LeaveForRewardsOrMenu() {
 // The state stays until the backend announces the new match.
 void EndGameState::RequestRetry() {
     _retrying.emplace("EndGameState");
-    const RetryMatchRequestData& last = LastRequest();
-    ICampaignMatchDesc story;
-    story.chapterEventId = last.CampaignData.chapterEventId;
-    story.isMastery = last.CampaignData.isMastery;
-    story.scenarioName = last.CampaignData.scenarioName;
-    story.introChoice = static_cast<IUserCampaignChoice>(last.CampaignData.introChoice);
-    Services().Matching->MatchRequestAdd(last.DeckId, last.EventId, last.MatchType, last.MatchMode,
-                                         static_cast<IAiDifficulty>(last.AiDifficulty), story, last.Region,
-                                         last.MatchSeed, last.ArenaMatchOrderIndex, last.FriendOuid, false,
-                                         Bound(this, &EndGameState::HandleRetryAnswered));
+    ClientMatchRequest request = LastRequest().Request;
+    request.useChallengeTurnTimers = false;
+    MatchRequest::Send(request, Bound(this, [this, request](const ClientMatchRequestResult& answer) {
+                           HandleRetryAnswered(request, answer);
+                       }));
 }
 
-void EndGameState::HandleRetryAnswered(const ClientMatchRequestResult& result) {
-    RetryMatchRequestData& last = LastRequest();
-    last.IsRetryRequested = false;
-    if (result.resultCode == ResultCode::Ok) {
+void EndGameState::HandleRetryAnswered(const ClientMatchRequest& request, const ClientMatchRequestResult& answer) {
+    LastRequest().IsRetryRequested = false;
+    if (answer.resultCode == ResultCode::Ok) {
         StartRoutine(WaitForRetriedMatch());
         return;
     }
     _retrying.reset();
-    WinManager::Instance()->Popup()->Show(
-        {.TitleText = Localized(LocalizationKeys::Error_Generic_Title),
-         .TopBodyText = FormatLocalized(Localized("matchmaking.error.failAdd"), result.requestId, result.resultCode),
-         .BodyText = Format("deckId:{0}, matchType:{1}, matchMode:{2}, region:{3}", last.DeckId, last.MatchType,
-                            last.MatchMode, last.Region),
-         .ConfirmBtnText = Localized(LocalizationKeys::Common_Dialog_Ok),
-         .ConfirmCallback = Bound(this, [this] {
-             // The end of a season may have led on meanwhile.
-             if (IsActiveAndEnabled())
-                 LeaveForRewardsOrMenu();
-         })});
-    last.Clear();
-    if (result.resultCode == ResultCode::SeasonRolloverRequired)
+    MatchRequest::TellRefusal(request, answer, Bound(this, [this] {
+                                  // The end of a season may have led on meanwhile.
+                                  if (IsActiveAndEnabled())
+                                      LeaveForRewardsOrMenu();
+                              }));
+    if (answer.resultCode == ResultCode::SeasonRolloverRequired)
         SeasonRolloverState::TriggerSeasonRollover(*this);
 }
 

@@ -8,6 +8,7 @@
 #include "ui/windows/UiInputController.h"
 
 class EndGameWin;
+struct ClientMatchRequest;
 struct ClientMatchRequestResult;
 
 // What follows a match: its result, the experience, quests and rank, and then the screen that is due.
@@ -28,7 +29,7 @@ private:
     Routine ShowRankedResult();
     void DetermineNextState();
     void RequestRetry();
-    void HandleRetryAnswered(const ClientMatchRequestResult& result);
+    void HandleRetryAnswered(const ClientMatchRequest& request, const ClientMatchRequestResult& answer);
     Routine WaitForRetriedMatch();
     void LeaveForRewardsOrMenu();
 

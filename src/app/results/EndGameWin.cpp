@@ -33,9 +33,9 @@ constexpr const char* EdgeFadeStartSfxName_ = "Constellation_Transition_Intro";
 constexpr const char* EdgeFadeEndSfxName_ = "Constellation_Transition_Rank";
 
 bool WasAgainstPeople() {
-    const RetryMatchRequestData& last = *SettingsManager::Instance()->LastRetryMatchRequestData;
-    return last.MatchMode == MatchMode::VersusBattle ||
-           (last.MatchMode == MatchMode::PracticeBattle && last.MatchType == MatchType::Multi);
+    const ClientMatchRequest& last = SettingsManager::Instance()->LastRetryMatchRequestData->Request;
+    return last.matchMode == MatchMode::VersusBattle ||
+           (last.matchMode == MatchMode::PracticeBattle && last.matchType == MatchType::Multi);
 }
 
 }  // namespace

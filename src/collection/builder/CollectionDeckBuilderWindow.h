@@ -32,6 +32,8 @@ public:
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();
     void HandleDeckSaveFinished(bool isSaved);
+    // Stays in the deck; a failure is told to the player.
+    void SaveInPassing(std::function<void()> onSaved);
     // Offers to fill the open deck, if it is empty, from a code on the clipboard.
     void DoImportDeckCheck();
     float GetRightPanelWidth() const;
@@ -64,8 +66,6 @@ private:
     void OnDeckBuilderDoneClicked();
     void OnDeckBuilderCancelClicked();
     Routine SaveAndClose();
-    // Stays in the deck; a failure is told to the player.
-    void SaveInPassing(std::function<void()> onSaved);
 
     // --- Single cards: DeckEditing.cpp ---
 

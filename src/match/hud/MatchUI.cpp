@@ -166,7 +166,7 @@ void MatchUI::OpenOptions() {
     if (_optionsController.IsSettingsWinVisible())
         return;
     using enum OptionsData::OptionSet;
-    bool isStory = SettingsManager::Instance()->LastRetryMatchRequestData->MatchMode == MatchMode::Campaign;
+    bool isStory = SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchMode == MatchMode::Campaign;
     OptionsData::OptionSet set = isStory ? MATCH_RETRY_OPTIONS : MATCH_OPTIONS;
     if (GameNetworkManager::Instance()->IsSpectating())
         set = MATCH_SPECTATE_OPTIONS;

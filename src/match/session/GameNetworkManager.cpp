@@ -115,9 +115,7 @@ void GameNetworkManager::ProcessMatchReady(const MatchReady& matchReady, bool sp
 
 bool GameNetworkManager::MayEnter(const MatchReady& matchReady, const std::string& secretKey) const {
     auto services = ServicesManager::Instance();
-    // Without a request, an announcement without an id would seem to belong to it.
-    if (!services || matchReady.requestId.empty() ||
-        matchReady.requestId != services->Matching->CurrentMatchRequestId()) {
+    if (!services || !services->Matching->IsExpected(matchReady)) {
         Log::Warning("Received matchready for a requestid we no longer or never had.");
         return false;
     }

@@ -10,6 +10,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
+#include "services/features/matches/Matching.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -79,6 +80,8 @@ void GameNetworkManager::ShowPopup(const char* title, const char* text, const ch
 void GameNetworkManager::EndConnectionToServer() {
     _tcpClient.reset();
     StopLocalHost();
+    if (auto services = ServicesManager::Instance())
+        services->Matching->ForgetMatch();
     _hostServer.clear();
     _inbox = {};
     _connectionComplete.Reset();

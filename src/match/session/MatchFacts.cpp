@@ -48,21 +48,21 @@ bool Is(const CcgRpc::RetryInfo& match, MatchType type) {
 
 void RememberRequest(const CcgRpc::RetryInfo& match) {
     SettingsManager& settings = *SettingsManager::Instance();
-    RetryMatchRequestData& request = *settings.LastRetryMatchRequestData;
-    request.DeckId = match.player_deck_id();
-    request.MatchType = static_cast<MatchType>(match.match_type());
-    request.AiDifficulty = static_cast<AiDifficulty>(match.ai_difficulty());
-    request.Region = match.region();
-    request.MatchSeed = match.match_seed();
-    request.ArenaMatchOrderIndex = match.arena_match_order_index();
-    request.FriendOuid = match.friend_ouid();
+    ClientMatchRequest& request = settings.LastRetryMatchRequestData->Request;
+    request = {.deckId = match.player_deck_id(),
+               .matchType = static_cast<MatchType>(match.match_type()),
+               .aiDifficulty = static_cast<IAiDifficulty>(match.ai_difficulty()),
+               .region = match.region(),
+               .matchSeed = match.match_seed(),
+               .arenaMatchOrderIndex = match.arena_match_order_index(),
+               .friendOuid = match.friend_ouid()};
     if (!match.has_campaign_match_info())
         return;
     const CcgRpc::CampaignMatchInfo& story = match.campaign_match_info();
-    request.CampaignData = {.chapterEventId = story.chapter_event_id(),
+    request.campaignData = {.chapterEventId = story.chapter_event_id(),
                             .isMastery = story.is_mastery(),
                             .scenarioName = story.scenario_name(),
-                            .introChoice = story.intro_choice()};
+                            .introChoice = static_cast<IUserCampaignChoice>(story.intro_choice())};
     settings.LastMatchCampaignDesc =
         CampaignService::GetMatchCampaignDesc(story.chapter_event_id(), story.is_mastery());
 }
@@ -101,7 +101,7 @@ void MatchFacts::Remember(const CcgRpc::InitClient& welcome) {
         RememberRequest(match);
         RememberQuickplay(match);
     }
-    settings.LastRetryMatchRequestData->MatchMode = static_cast<MatchMode>(match.match_mode());
+    settings.LastRetryMatchRequestData->Request.matchMode = static_cast<MatchMode>(match.match_mode());
     settings.LastArenaType = Find(match).ArenaType;
 }
 

@@ -358,10 +358,9 @@ void ArenaState::RequestMatch(int32_t orderIndex) {
     if (!IsCurrent() || _matchRequestScreen)
         return;
     _matchRequestScreen.emplace(*this, LoadingScreenOptions{.HasClearBg = true});
-    const MatchRequest request{
-        .Type = OwnKind().MatchType, .Mode = OwnKind().MatchMode, .ArenaMatchOrderIndex = orderIndex};
-    request.Send(Bound(
-        this, [this, orderIndex](const ClientMatchRequestResult& answer) { HandleMatchAnswer(answer, orderIndex); }));
+    MatchRequest::Send(
+        {.matchType = OwnKind().MatchType, .matchMode = OwnKind().MatchMode, .arenaMatchOrderIndex = orderIndex},
+        Bound(this, [this, orderIndex](const auto& answer) { HandleMatchAnswer(answer, orderIndex); }));
 }
 
 void ArenaState::HandleMatchAnswer(const ClientMatchRequestResult& answer, int32_t orderIndex) {

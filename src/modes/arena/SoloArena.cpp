@@ -187,7 +187,7 @@ void SoloArena::UpdateOpponentCoins(const Run& run, CoinOptions options) {
 }
 
 void SoloArena::CelebrateWin(const Run& run) {
-    const int32_t last = SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex;
+    const int32_t last = SettingsManager::Instance()->LastRetryMatchRequestData->Request.arenaMatchOrderIndex;
     if (last < 0 || last >= std::ssize(_arenaOpponentCoins) || !IsBeaten(*run, last))
         return;
     _arenaOpponentCoins[static_cast<size_t>(last)]->TurnOver();
@@ -262,7 +262,7 @@ void SoloArena::Choose(int32_t orderIndex) {
 }
 
 void SoloArena::HandleMatchRequested(int32_t orderIndex) {
-    SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex = orderIndex;
+    SettingsManager::Instance()->LastRetryMatchRequestData->Request.arenaMatchOrderIndex = orderIndex;
     _arenaOpponentsWin->TogglePlayButton(false);
 }
 

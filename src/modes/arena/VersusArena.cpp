@@ -157,8 +157,8 @@ void VersusArena::EndSearch() {
 }
 
 void VersusArena::GiveUpSearch() {
-    const bool isOpen = std::exchange(_seekingRun, nullptr) || Matchmaking().IsAddInFlight();
-    if (isOpen && !Matchmaking().CurrentMatchReady())
+    _seekingRun = nullptr;
+    if (Matchmaking().IsSeeking())
         Matchmaking().MatchRequestCancel();
 }
 

@@ -10,6 +10,7 @@
 #include "modes/events/EventUtils.h"
 #include "modes/events/EventsLandingWin.h"
 #include "modes/events/EventsWin.h"
+#include "modes/play/MatchRequest.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
@@ -198,20 +199,20 @@ void EventsState::HandleOnPlayEvent() {
         Log::Error("Attempting to play an event with an invalid deck");
         return _eventsWin->SetData(event);
     }
-    const MatchRequest request{.EventId = event->eventId,
-                               .Type = event->isSolo ? MatchType::Solo : MatchType::Multi,
-                               .Mode = MatchMode::EventBattle};
+    const ClientMatchRequest request{.eventId = event->eventId,
+                                     .matchType = event->isSolo ? MatchType::Solo : MatchType::Multi,
+                                     .matchMode = MatchMode::EventBattle};
     SettingsManager& settings = *SettingsManager::Instance();
     settings.ClearAllLastData();
-    if (!request.Send([request](const ClientMatchRequestResult& answer) {
+    if (!MatchRequest::Send(request, [request](const ClientMatchRequestResult& answer) {
             if (answer.resultCode != ResultCode::Ok && !answer.IsCancelled)
-                request.ShowRefusal(answer);
+                MatchRequest::ShowRefusal(request, answer);
         }))
         return;
     // The main menu leads back here after the match.
     settings.LastPlayModeTypeWithPlayWinVisible = PlayModeType::Event;
     AnimationUtils::PlayStandardOutAnimation(_eventsWin->Object());
-    _matchSeekingWin->Show(request.Type, "");
+    _matchSeekingWin->Show(request.matchType, "");
     _seekCheck = StartRoutine(MatchSeekEventCheck(event->eventId));
 }
 

@@ -6,7 +6,6 @@
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
 #include "ui/PlatformUtils.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 using NavId = MainMenuNavData::Id;
@@ -56,6 +55,5 @@ void LandingState::HandleOnPlayWinHidden(bool isClosedToEnterDeckEditorState) {
     if (isClosedToEnterDeckEditorState || !IsCurrent() || !_window ||
         _playWin->GetPlayMode() == SettingsData::PlayMode::Challenge)
         return;
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     HandleOnPlayWinClosed();
 }

@@ -160,7 +160,6 @@ Routine SoloLandingState::ShowPuzzlesAnew() {
 
 void SoloLandingState::ShowPlayWinDifficultySelect(SettingsData::PracticeMode difficulty) {
     _playWin->ShowForPracticeMode(difficulty);
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::Practice;
 }
 
 void SoloLandingState::HandleOnPlayWinClosed() {

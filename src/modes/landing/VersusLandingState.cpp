@@ -32,7 +32,6 @@ void VersusLandingState::WarnAndShowPlayWin(PlayModeType mode) {
 }
 
 void VersusLandingState::ShowPlayWin(PlayModeType mode) {
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = mode;
     mode == PlayModeType::RankedPlay ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
 }
 

@@ -14,16 +14,18 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "match/session/ChallengeFlow.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Friends.h"
 #include "services/features/matches/Matching.h"
-#include "social/friends/FriendsWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -44,12 +46,13 @@ Matching& Service() {
     return *ServicesManager::Instance()->Matching;
 }
 
-bool IsRequestOpen() {
-    return Service().IsAddInFlight() || !Service().CurrentMatchRequestId().empty();
-}
-
 bool IsMatchReady() {
     return Service().CurrentMatchReady() != nullptr;
+}
+
+// Refused, or dropped by the backend.
+bool IsRequestLost() {
+    return !Service().IsSeeking() && !IsMatchReady();
 }
 
 template <class List>
@@ -86,6 +89,12 @@ void MatchSeekingWin::Created() {
         HandleEscape();
     };
 
+    if (auto challenges = ChallengeFlow::Instance())
+        challenges->OnEnded.Add(this, [this](const auto&) {
+            if (_isForChallenge)
+                EndWithoutMatch();
+        });
+
     const AvatarCollection& all = *GameManager::Instance().Config->AvatarCollection;
     std::ranges::copy_if(all.Avatars, std::back_inserter(_validAvatars),
                          [&](const Ptr<AvatarData>& avatar) { return all.FindRace(*avatar) != nullptr; });
@@ -109,19 +118,20 @@ bool MatchSeekingWin::IsAnyShown() {
 // --- Waiting ---
 
 void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
-    const bool isChallenge = matchType == MatchType::Challenge;
+    _isForChallenge = matchType == MatchType::Challenge;
     _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
-    _seekTimesContainer->SetActive(!isChallenge);
-    _challengeText->Object().SetActive(isChallenge);
-    if (isChallenge)
+    _seekTimesContainer->SetActive(!_isForChallenge);
+    _challengeText->Object().SetActive(_isForChallenge);
+    if (_isForChallenge)
         ShowChallenge(friendOuid);
-    _titleText->SetText(Localized(isChallenge ? "social.friendchallenge.waiting.header.label"
-                                              : "versus.matchmaking.dialog.header.looking"));
+    _titleText->SetText(Localized(_isForChallenge ? "social.friendchallenge.waiting.header.label"
+                                                  : "versus.matchmaking.dialog.header.looking"));
     _tipIndex = 0;
     _validTipIndices = TipsFor(matchType);
     Shuffle(_validTipIndices);
 
     _isOpen = true;
+    WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     PlayLoop();
     StopAllRoutines();
@@ -169,14 +179,13 @@ Routine MatchSeekingWin::Seek() {
         hasHeld = now - start > MinHoldSeconds;
 
         const double nextPass = start + seconds + 1.001;
-        co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || !IsRequestOpen(); });
-        if (!IsRequestOpen() && !IsMatchReady()) {
+        co_await WaitUntil([nextPass] { return GameTime::RealSinceStart() >= nextPass || IsRequestLost(); });
+        if (IsRequestLost()) {
             // The owner first finishes what it does when a search begins.
             co_await NextFrame();
-            EndWithoutMatch();
+            CancelSearch();
             co_return;
         }
-        hasHeld |= !IsRequestOpen();
     }
     co_await Reveal();
 }
@@ -206,6 +215,8 @@ Routine MatchSeekingWin::Reveal() {
     co_await WaitSeconds(FinalAvatarHoldSeconds);
 
     constexpr float SecondsToCover = 0.5f;
+    // The windows that this one lies in front of are not closed.
+    WinManager::Instance()->SetWindowAsLastSibling(LoadingScreenManager::Instance()->Object());
     _loadingScreen.emplace("MatchSeekingWin", LoadingScreenOptions{.FgDelay = 0});
     co_await WaitSeconds(SecondsToCover);
     Hide();
@@ -261,6 +272,8 @@ void MatchSeekingWin::ExternalHide() {
 }
 
 void MatchSeekingWin::EndWithoutMatch() {
+    if (!_isOpen)
+        return;
     ExternalHide();
     SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     OnMatchSeekCancel();
@@ -269,10 +282,10 @@ void MatchSeekingWin::EndWithoutMatch() {
 void MatchSeekingWin::CancelSearch() {
     if (!_isOpen || IsMatchReady())
         return;
-    // The cancel of an add in flight clears the record.
-    const std::string friendOuid = SettingsManager::Instance()->LastRetryMatchRequestData->FriendOuid;
-    if (!FriendsWin::HandleFlowCancelled())
-        Service().MatchRequestCancel(friendOuid);
+    // Its end closes this window.
+    if (_isForChallenge && ChallengeFlow::Instance()->HandleFlowCancelled())
+        return;
+    Service().MatchRequestCancel();
     EndWithoutMatch();
 }
 

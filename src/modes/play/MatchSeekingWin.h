@@ -26,8 +26,6 @@ public:
     void Show(MatchType matchType, const std::string& friendOuid);
     // Does nothing once the match is ready.
     void CancelSearch();
-    // Cancels nothing, and raises no event.
-    void ExternalHide();
     static bool IsAnyShown();
 
     // The numbers of the tips that suit it.
@@ -50,6 +48,7 @@ private:
     void ShowAvatar(const AvatarData& avatar, bool isTrueAvatar);
     Routine LoadAvatar(std::string path, bool isTrueAvatar);
     void Hide();
+    void ExternalHide();
     void EndWithoutMatch();
 
     Ref<Button> _cancelSearchBtn;
@@ -63,6 +62,7 @@ private:
     Ref<Label> _titleText;
 
     bool _isOpen = false;
+    bool _isForChallenge = false;
     bool _isLoopPlaying = false;
     std::vector<int> _validTipIndices;
     size_t _tipIndex = 0;

@@ -8,6 +8,7 @@
 #include "engine/Answer.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "match/session/ChallengeFlow.h"
 #include "menu/DemoMode.h"
 #include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
@@ -21,7 +22,6 @@
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/CampaignService.h"
-#include "social/friends/FriendsWin.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopRoutes.h"
 #include "story/StoryState.h"
@@ -41,10 +41,6 @@ using Progress = Profile::OnboardingProgressType;
 constexpr const char* PlayFlowWindow = "PlayFlowWin";
 // The menu is entered for the choice between casual, ranked and arena.
 constexpr const char* VersusSubState = "VersusModeSelect";
-
-void SetLastMode(PlayModeType mode) {
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = mode;
-}
 
 bool Has(Progress progress) {
     return ServicesManager::Instance()->Profile->HasOnboardingProgress(progress);
@@ -72,7 +68,7 @@ void PlayRoutes::HandleOnSoloPlay() {
 }
 
 void PlayRoutes::HandleOnVersusPlay() {
-    SetLastMode(PlayModeType::CasualPlay);
+    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::CasualPlay;
     GoToTab(NavId::Versus, NavId::Vs_Casual);
 }
 
@@ -94,7 +90,6 @@ static void HandleOnPlayModeSelectCancel() {
     WinManager::Instance()->HideAndDestroyWindow(PlayFlowWindow);
     if (auto screen = StateMachine::Current())
         screen->OnSubStateChanged("");
-    SetLastMode(PlayModeType::None);
 }
 
 static void ListenTo(PlayFlowWin& window) {
@@ -185,25 +180,24 @@ void PlayRoutes::HandleOnQuickPlay() {
 
 // --- Practice, casual and ranked ---
 
-static PlayWin& OpenPlayWin(PlayModeType mode) {
+static PlayWin& OpenPlayWin() {
     PlayRoutes::HidePlayFlowWin();
     if (auto screen = StateMachine::Current())
         screen->OnSubStateChanged(PlayRoutes::PlayWinSubState);
-    SetLastMode(mode);
     return *PlayWindows::Instance()->GetPlayWin();
 }
 
 void PlayRoutes::HandleOnPracticeDifficultySelected(SettingsData::PracticeMode difficulty) {
-    OpenPlayWin(PlayModeType::Practice).ShowForPracticeMode(difficulty);
+    OpenPlayWin().ShowForPracticeMode(difficulty);
 }
 
 void PlayRoutes::HandleOnRankedPlay() {
     if (!RefusesInDemo())
-        ShowVersusWarning([] { OpenPlayWin(PlayModeType::RankedPlay).ShowForRankedPlay(); });
+        ShowVersusWarning([] { OpenPlayWin().ShowForRankedPlay(); });
 }
 
 void PlayRoutes::HandleOnCasualPlayPressed() {
-    ShowVersusWarning([] { OpenPlayWin(PlayModeType::CasualPlay).ShowForCasualPlay(); });
+    ShowVersusWarning([] { OpenPlayWin().ShowForCasualPlay(); });
 }
 
 // Asking counts as having been warned.
@@ -236,9 +230,7 @@ void PlayRoutes::AttemptLastModeRestore() {
         case PlayModeType::CasualPlay:
             return HandleOnCasualPlayPressed();
         case PlayModeType::Challenge:
-            if (auto friends = FriendsWin::Current())
-                friends->ReEnterChallengePlayWin();
-            return;
+            return ChallengeFlow::Instance()->ReEnterChallengePlayWin();
         case PlayModeType::Practice:
             return HandleOnPracticeDifficultySelected(settings.GetSettings()._practiceMode);
         default:

@@ -10,10 +10,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
+#include "match/session/ChallengeFlow.h"
+#include "modes/play/MatchRequest.h"
 #include "modes/play/PlayWinDebugPanel.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Events.h"
-#include "social/friends/FriendsWin.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/input/GamepadActionIcon.h"
@@ -69,6 +70,25 @@ std::pair<MatchType, MatchMode> KindOfMatch(PlayMode mode, VersusMode versusMode
         default:
             return {MatchType::Solo, MatchMode::None};
     }
+}
+
+// What the menus open again after the match; none for what leads back by itself.
+std::optional<PlayModeType> ModeToReopen(PlayMode mode, VersusMode versusMode) {
+    switch (mode) {
+        case PlayMode::Practice:
+            return PlayModeType::Practice;
+        case PlayMode::Versus:
+            return versusMode == VersusMode::Casual ? PlayModeType::CasualPlay : PlayModeType::RankedPlay;
+        case PlayMode::Challenge:
+            return PlayModeType::Challenge;
+        default:
+            return {};
+    }
+}
+
+std::string Region() {
+    const auto& developer = ServicesManager::Instance()->AuthDevSettings();
+    return developer && developer->Group == "e3" ? "e3" : "na";
 }
 
 bool IsComplete(const ICampaignMatchDesc& story) {
@@ -143,10 +163,12 @@ void PlayWin::Disabled() {
 // --- Opening ---
 
 void PlayWin::Reset(PlayMode mode) {
+    // Whoever chooses a deck for something else has left the challenge.
+    if (auto challenges = ChallengeFlow::Instance(); mode != PlayMode::Challenge && challenges)
+        challenges->LeaveChoice();
     _currentPlayMode = mode;
     _campaignDesc = {};
     _clientCampaignDesc.Clear();
-    _challengeState = {};
 }
 
 void PlayWin::ShowForPracticeMode(PracticeMode difficulty) {
@@ -165,9 +187,8 @@ void PlayWin::ShowForVersus(VersusMode mode) {
     Show();
 }
 
-void PlayWin::ShowForChallenge(const std::string& friendOuid, bool useTurnTimers, ChallengeError errorCallback) {
+void PlayWin::ShowForChallenge() {
     Reset(PlayMode::Challenge);
-    _challengeState = {friendOuid, useTurnTimers, std::move(errorCallback)};
     Show();
 }
 
@@ -199,7 +220,16 @@ void PlayWin::LaunchCampaign(const MatchCampaignDesc& place, const UniqueResourc
 }
 
 void PlayWin::Show() {
-    WinManager::Instance()->SetWindowAsLastSibling(Object());
+    SettingsManager& settings = *SettingsManager::Instance();
+    if (auto mode = ModeToReopen(_currentPlayMode, settings.GetSettings()._versusMode))
+        settings.LastPlayModeTypeWithPlayWinVisible = *mode;
+    // A friend who waits comes before all that is open.
+    WinManager& windows = *WinManager::Instance();
+    const bool isUrgent = _currentPlayMode == PlayMode::Challenge;
+    if (!_place)
+        _place = Object().Parent();
+    Object().SetParent(isUrgent ? windows.GetCanvasTransform().Get() : _place.Get(), Placement::KeepLocal);
+    windows.SetWindowAsLastSibling(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     _isOpen = true;
     ShowMode();
@@ -304,69 +334,76 @@ void PlayWin::SendEventDeck() {
         }));
 }
 
-MatchRequest PlayWin::MakeRequest() const {
+ClientMatchRequest PlayWin::MakeRequest() const {
     const SettingsData settings = SettingsManager::Instance()->GetSettings();
     const bool hasDifficulty =
         settings._practiceMode > PracticeMode::None && settings._practiceMode < PracticeMode::Count;
     auto [type, mode] = KindOfMatch(_currentPlayMode, settings._versusMode);
-    return {.DeckId = _selectedDeckId,
-            .Type = type,
-            .Mode = mode,
-            .Difficulty = hasDifficulty ? static_cast<IAiDifficulty>(settings._practiceMode) : IAiDifficulty::None,
-            .Story = _campaignDesc,
-            .FriendOuid = _challengeState.FriendOuid,
-            .UsesTurnTimers = _challengeState.UseTurnTimers};
+    ClientMatchRequest request{
+        .deckId = _selectedDeckId,
+        .matchType = type,
+        .matchMode = mode,
+        .aiDifficulty = hasDifficulty ? static_cast<IAiDifficulty>(settings._practiceMode) : IAiDifficulty::None,
+        .campaignData = _campaignDesc,
+        .region = Region()};
+    if (type == MatchType::Challenge) {
+        const ChallengeFlow& challenge = *ChallengeFlow::Instance();
+        request.friendOuid = challenge.FriendOuid();
+        request.useChallengeTurnTimers = challenge.UsesTurnTimers();
+    }
+    return request;
 }
 
 void PlayWin::RequestMatch() {
-    const MatchRequest request = MakeRequest();
-    if (request.Mode == MatchMode::Campaign && !IsComplete(request.Story))
+    const ClientMatchRequest request = MakeRequest();
+    if (request.matchMode == MatchMode::Campaign && !IsComplete(request.campaignData))
         return Log::Warning(Format(
             "PlayWin.HandleOnPlay() matchMode is Campaign, but detected invalid CampaignDescription. NOT going to "
             "call MatchRequestAdd(). chapterEventId:{0}, scenarioName:{1}, introChoice:{2}",
-            request.Story.chapterEventId, request.Story.scenarioName, request.Story.introChoice));
+            request.campaignData.chapterEventId, request.campaignData.scenarioName, request.campaignData.introChoice));
 
     ServicesManager::Instance()->Inventory->SortDeckToFront(_selectedDeckId);
     SettingsManager::Instance()->LastMatchCampaignDesc = _clientCampaignDesc;
     SettingsManager::Instance()->LastArenaType = ArenaType::Unknown;
-    request.Remember();
-    if (!request.Send(Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))
+    // Before it is sent, since a refusal clears it.
+    SettingsManager::Instance()->LastRetryMatchRequestData->Request = request;
+    if (!MatchRequest::Send(request,
+                            Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))
         return;
     if (std::exchange(_isOpen, false))
         AnimationUtils::PlayStandardOutAnimation(Object());
-    OnMatchSeek(request.Type, request.Mode, request.FriendOuid);
+    OnMatchSeek(request.matchType, request.matchMode, request.friendOuid);
 }
 
-void PlayWin::HandleAnswer(const MatchRequest& request, const ClientMatchRequestResult& answer) {
-    const ChallengeState challenge = _challengeState;
-    const bool isChallenge = !challenge.FriendOuid.empty();
-    if (answer.resultCode == ResultCode::Ok) {
-        if (isChallenge)
-            FriendsWin::HandleChallengeSent();
-        return;
-    }
+void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchRequestResult& answer) {
     if (answer.IsCancelled)
         return;
-    if (isChallenge && challenge.ErrorCallback)
-        challenge.ErrorCallback(challenge.FriendOuid, answer.resultCode);
-    if (!isChallenge || answer.resultCode != ResultCode::ChallengeFriendInMatch)
-        request.ShowRefusal(answer, Bound(this, [this] { OnMatchRequestError(); }));
+    const bool isOk = answer.resultCode == ResultCode::Ok;
+    if (request.matchType == MatchType::Challenge) {
+        ChallengeFlow& challenge = *ChallengeFlow::Instance();
+        isOk ? challenge.HandleChallengeSent() : challenge.OnChallengeMatchmakingError(answer.resultCode);
+        // That has told the player.
+        if (answer.resultCode == ResultCode::ChallengeFriendInMatch)
+            return;
+    }
+    if (!isOk)
+        MatchRequest::ShowRefusal(request, answer, Bound(this, [this] { OnMatchRequestError(); }));
 }
 
 // --- Closing ---
 
 void PlayWin::CloseWindow(bool isClosedToEnterDeckEditorState) {
     _isOpen = false;
+    if (!isClosedToEnterDeckEditorState)
+        SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
     OnClose(isClosedToEnterDeckEditorState);
     AnimationUtils::PlayStandardOutAnimation(Object());
 }
 
 void PlayWin::HandleOnClose() {
-    if (!_challengeState.FriendOuid.empty()) {
-        _challengeState = {};
-        FriendsWin::HandleFlowCancelled();
-    }
-    CloseWindow(false);
+    // The end of a challenge closes it.
+    if (_currentPlayMode != PlayMode::Challenge || !ChallengeFlow::Instance()->HandleFlowCancelled())
+        CloseWindow(false);
 }
 
 void PlayWin::HandleOnBack() {

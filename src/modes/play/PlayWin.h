@@ -1,13 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
 #include "engine/Asset.h"
 #include "engine/Event.h"
-#include "modes/play/MatchRequest.h"
 #include "services/features/matches/MatchCampaignDesc.h"
+#include "services/features/matches/MatchRecords.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/settings/SettingsData.h"
 #include "ui/windows/EscapableWindow.h"
@@ -41,8 +40,8 @@ public:
     void ShowForPracticeMode(SettingsData::PracticeMode difficulty);
     void ShowForRankedPlay() { ShowForVersus(SettingsData::VersusMode::Ranked); }
     void ShowForCasualPlay() { ShowForVersus(SettingsData::VersusMode::Casual); }
-    using ChallengeError = std::function<void(const std::string& friendOuid, ResultCode code)>;
-    void ShowForChallenge(const std::string& friendOuid, bool useTurnTimers, ChallengeError errorCallback);
+    // For the current one.
+    void ShowForChallenge();
     void ShowForEvent();
     void ShowForCampaign(const MatchCampaignDesc& place, const UniqueResourceId& scenarioId,
                          IUserCampaignChoice introChoice);
@@ -63,12 +62,6 @@ public:
     };
 
 private:
-    struct ChallengeState {
-        std::string FriendOuid = {};
-        bool UseTurnTimers = false;
-        ChallengeError ErrorCallback = {};
-    };
-
     void Created() override;
     void Disabled() override;
     void PrepareForGamepad();
@@ -89,9 +82,9 @@ private:
 
     void HandleOnPlay();
     void SendEventDeck();
-    MatchRequest MakeRequest() const;
+    ClientMatchRequest MakeRequest() const;
     void RequestMatch();
-    void HandleAnswer(const MatchRequest& request, const ClientMatchRequestResult& answer);
+    void HandleAnswer(const ClientMatchRequest& request, const ClientMatchRequestResult& answer);
 
     void HandleOnBack();
     void HandleOnClose();
@@ -109,6 +102,8 @@ private:
     Ref<DeckPickerWin> _deckPickerWin;
     Ref<PlayWinDebugPanel> _debugPanel;
 
+    // Where it lies among the windows of the scene.
+    Ref<SceneObject> _place;
     SettingsData::PlayMode _currentPlayMode = SettingsData::PlayMode::None;
     // From `Show` until it begins to go.
     bool _isOpen = false;
@@ -116,5 +111,4 @@ private:
     int32_t _selectedEventDeckHash = 0;
     ICampaignMatchDesc _campaignDesc;
     MatchCampaignDesc _clientCampaignDesc;
-    ChallengeState _challengeState;
 };

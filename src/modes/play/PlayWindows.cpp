@@ -1,15 +1,15 @@
 #include "modes/play/PlayWindows.h"
 
+#include "collection/DeckEditorState.h"
+#include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayRoutes.h"
 #include "modes/play/PlayWin.h"
-#include "social/friends/FriendsWin.h"
 #include "store/shop/PurchaseController.h"
 #include "store/shop/ShopRoutes.h"
 #include "story/StoryState.h"
 #include "ui/PlatformUtils.h"
-#include "ui/settings/SettingsManager.h"
 
 DESCRIBE(PlayWindows) {
     FIELD(_playWinDesktop);
@@ -28,11 +28,19 @@ void PlayWindows::OnRegistration() {
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
     _playWin->OnClose.Add(this, &PlayWindows::HandleOnPlayWinClosed);
     _matchSeekingWin->OnMatchSeekCancel.Add(this, &PlayWindows::HandleOnMatchSeekCancel);
+
+    ChallengeFlow& challenges = *ChallengeFlow::Instance();
+    challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
+    challenges.OnEnded.Add(this, [this](const ChallengeFlow::Ending& ending) {
+        if (ending.During != ChallengeFlow::Phase::Asked)
+            _playWin->CloseWindow(false);
+    });
 }
 
 void PlayWindows::FirstFrame() {
     PurchaseController::Instance()->SetPlayWinToDisableIfActive(_playWin->Object());
     ::StateMachine& menus = *StateMachine::Instance();
+    menus.OnStateEntered.Add(this, &PlayWindows::HandleStateEntered);
     menus.StayWhileShown(&_matchSeekingWin->Object());
     ListenTo(*menus.Object().GetComponentInChildren<StoryState>(true));
 }
@@ -48,21 +56,22 @@ void PlayWindows::ListenTo(StoryState& story) {
     _playWin->OnMatchRequestError.Add(&story, &StoryState::HandleMatchGivenUp);
 }
 
-void PlayWindows::ListenTo(FriendsWin& friends) {
-    friends.OnChallengeMatch.Add(this, [this](const FriendsWin::ChallengeMatch& match) {
-        _playWin->ShowForChallenge(match.FriendOuid, match.UseTurnTimers, match.OnError);
-    });
-    friends.OnChallengeOver.Add(this, [this] {
-        _playWin->CloseWindow(false);
-        _matchSeekingWin->ExternalHide();
-    });
+// A deck is edited on another screen. Only the main menu leads back to the challenge from there.
+void PlayWindows::HandleStateEntered(const SceneObject& state) {
+    const bool isBusy = _playWin->Object().IsActive() || _matchSeekingWin->Object().IsActive();
+    if (!isBusy && !PlayRoutes::IsInMainMenu() && !state.GetComponent<DeckEditorState>())
+        ChallengeFlow::Instance()->LeaveChoice();
 }
 
 // --- The play window ---
 
 void PlayWindows::HandleOnDeckFromPlayWin() {
     _playWin->CloseWindow(true);
-    ShopRoutes::HandleOnDeck();
+    auto screen = StateMachine::Current();
+    if (auto editor = screen ? screen->GetComponent<DeckEditorState>() : nullptr)
+        editor->OpenPendingDeck();
+    else
+        ShopRoutes::HandleOnDeck();
 }
 
 void PlayWindows::HandleOnPlayWinBack() {
@@ -71,33 +80,19 @@ void PlayWindows::HandleOnPlayWinBack() {
 }
 
 void PlayWindows::HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState) {
-    if (isClosedToEnterDeckEditorState)
-        return;
-    SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible = PlayModeType::None;
-    HandleOnMatchSeekCancel();
+    if (!isClosedToEnterDeckEditorState)
+        HandleOnMatchSeekCancel();
 }
 
 // --- The wait for a match ---
 
 void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid) {
-    if (matchMode == MatchMode::Campaign)
-        return;
-    _matchSeekingWin->Show(matchType, friendOuid);
-    if (PlayRoutes::IsInMainMenu())
-        StartRoutine(WatchMatchSeek());
+    if (matchMode != MatchMode::Campaign)
+        _matchSeekingWin->Show(matchType, friendOuid);
 }
 
-// A challenge that times out closes the window without a word, and would leave the menu empty.
-Routine PlayWindows::WatchMatchSeek() {
-    co_await NextFrame();
-    co_await WaitUntil([this] { return !_matchSeekingWin->IsActiveAndEnabled(); });
-    if (auto menu = StateMachine::Current();
-        menu && menu->IsCurrent() && menu->SubState == PlayRoutes::PlayWinSubState && !_playWin->Object().IsActive())
-        HandleOnMatchSeekCancel();
-}
-
-// The page of the main menu comes back.
+// The page of the main menu comes back, unless it shows something else.
 void PlayWindows::HandleOnMatchSeekCancel() {
-    if (PlayRoutes::IsInMainMenu())
+    if (PlayRoutes::IsInMainMenu() && StateMachine::Current()->SubState == PlayRoutes::PlayWinSubState)
         StateMachine::Current()->OnSubStateChanged("");
 }

@@ -6,7 +6,6 @@
 #include "engine/Singleton.h"
 #include "services/features/matches/MatchRecords.h"
 
-class FriendsWin;
 class MatchSeekingWin;
 class PlayWin;
 class StoryState;
@@ -19,17 +18,15 @@ public:
     // The one for this layout.
     const Ref<PlayWin>& GetPlayWin() const { return _playWin; }
     const Ref<MatchSeekingWin>& Seeking() const { return _matchSeekingWin; }
-    // For its challenges.
-    void ListenTo(FriendsWin& friends);
 
 private:
     void OnRegistration() override;
     void FirstFrame() override;
     void ListenTo(StoryState& story);
+    void HandleStateEntered(const SceneObject& state);
 
     void HandleOnDeckFromPlayWin();
     void HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid);
-    Routine WatchMatchSeek();
     static void HandleOnMatchSeekCancel();
     void HandleOnPlayWinBack();
     static void HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState);

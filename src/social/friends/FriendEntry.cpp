@@ -84,7 +84,7 @@ void FriendEntry::ShowName() {
 }
 
 void FriendEntry::UpdateButtonStates() {
-    const bool mayAct = !GetIsOffline() && !FriendsWin::IsLocalPlayerMatching() &&
+    const bool mayAct = !GetIsOffline() && !Services().Matching->IsSeeking() &&
                         std::ranges::count(ValidButtonStates, Services().Presence->GetState().Status) > 0;
     const bool mayWatch = mayAct && Presence::IsInAMatch(_state) && !_state.DoNotDisturb &&
                           !_state.DisallowSpectators && GameNetworkManager::Instance()->IsOutsideOfMatch() &&

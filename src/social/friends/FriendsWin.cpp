@@ -11,6 +11,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "match/session/ChallengeFlow.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/social/Chat.h"
@@ -129,19 +130,16 @@ void FriendsWin::Created() {
             FriendsServiceUtilities::AskToUnblock(entry->GetOuid(), entry->GetUsername());
     });
     _searchWin->OnDebugDirectChallenge.Add(this, &FriendsWin::OnPlayMatch);
-    ForgetChallenge();
+    if (auto challenges = ChallengeFlow::Instance())
+        ListenTo(*challenges);
 }
 
 void FriendsWin::Initialize(Mode mode) {
     *current = this;
     _mode = mode;
-    RemovePubSubHandler();
-    if (mode == Mode::MainMenu)
-        _pubsubId = PubSub::AddPushHandler("challenge", this, &FriendsWin::HandleChallengePush);
 }
 
 void FriendsWin::Destroyed() {
-    RemovePubSubHandler();
     if (Ref<SettingsManager> settings = SettingsManager::Instance())
         settings->IsFriendsWinOpen = false;
 }

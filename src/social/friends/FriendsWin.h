@@ -5,14 +5,13 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "services/core/PubSub.h"
-#include "services/core/ResultCode.h"
 #include "services/core/social/ChatHistory.h"
 #include "ui/windows/UiInputController.h"
 
 class BlockedUserEntry;
 class BlockedUserEntryListGroup;
 class Button;
+class ChallengeFlow;
 class FriendEntry;
 class FriendEntryListGroup;
 class FriendRequestEntry;
@@ -26,7 +25,7 @@ class Toggle;
 class UIPopupWindow;
 
 // The panel of friends, requests and blocked players, with the chat beside it, in the menus and in a match. It follows
-// the services by their change counters. Challenges.cpp has the challenges.
+// the services by their change counters. Challenges.cpp has the dialogs of a challenge.
 class FriendsWin : public Component, public UiInputController::EscHandler {
     DESCRIBED(FriendsWin, Component)
 
@@ -37,7 +36,6 @@ public:
     static Ref<FriendsWin> Current();
     static Colour GetMessageTextColor(MessageType type);
 
-    // Challenges are taken in the menus only.
     void Initialize(Mode mode);
 
     bool IsFriendsPanelVisible() const;
@@ -49,36 +47,12 @@ public:
     int32_t GetOnlineFriendsCount() const { return _onlineFriendsCount; }
     void OnViewProfile(const std::string& ouid, const std::string& nickname);
 
-    // --- Challenges: one at a time, whichever panel began it ---
-
-    struct ChallengeMatch {
-        std::string FriendOuid;
-        bool UseTurnTimers = false;
-        std::function<void(const std::string& friendOuid, ResultCode code)> OnError;
-    };
-    // Both sides want to play, and choose their decks.
-    Event<const ChallengeMatch&> OnChallengeMatch;
-    // It is over before its match; what is open for it goes.
-    Event<> OnChallengeOver;
-
+    // Asks for the options first.
     void OnPlayMatch(const std::string& ouid);
-    void ReEnterChallengePlayWin();
-    // The backend has taken the match request; the wait for the other side begins.
-    static void HandleChallengeSent();
-    // True when a challenge was under way, whose request it has cancelled.
-    static bool HandleFlowCancelled();
-    // A match request of the player has no match yet.
-    static bool IsLocalPlayerMatching();
 
 private:
-    struct ChallengeMessage {
-        std::string ouid;
-        std::string type;
-    };
-
     void Created() override;
     void EachFrame() override;
-    void FixedStep() override;
     void Destroyed() override;
 
     void ShowFriendsPanel();
@@ -100,15 +74,8 @@ private:
     void HandleRemoveFriend();
     void HandleBlockFriend();
 
-    static void ForgetChallenge();
-    void RemovePubSubHandler();
-    void ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers);
-    void HandleChallengePush(const std::string& type, const std::string& payload);
-    void HandleChallengeMessage(const ChallengeMessage& message);
-    void HandleChallengeRequest(const std::string& ouid, const std::string& name);
-    void HandleChallengeEnded(const ChallengeMessage& message, const std::string& name);
-    void OnChallengeMatchmakingError(const std::string& friendOuid, ResultCode resultCode);
-    void CloseChallengeWindows(const std::string& noticeKey, const std::string& name);
+    void ListenTo(ChallengeFlow& flow);
+    void AskForAnswer(const std::string& ouid, std::function<void(bool isAccepted)> answer);
 
     Colour _incomingTextColor{0.7f, 0.7f, 0.7f, 1};
     Colour _outGoingTextColor{1, 1, 1, 1};
@@ -149,7 +116,6 @@ private:
     int32_t _recentMessageId = 0;
     int32_t _onlineFriendsCount = 0;
 
-    int32_t _pubsubId = PubSub::InvalidID;
     // None from when it begins to close: dialogs are lent to others afterwards.
     Ref<UIPopupWindow> _requestPopup;
 };

@@ -2,12 +2,5 @@
 
 void RetryMatchRequestData::Clear() {
     IsRetryRequested = false;
-    MatchType = {};
-    MatchMode = {};
-    AiDifficulty = {};
-    CampaignData = {};
-    Region.clear();
-    MatchSeed = 0;
-    ArenaMatchOrderIndex = 0;
-    FriendOuid.clear();
+    Request = {.deckId = Request.deckId, .eventId = Request.eventId, .region = {}};
 }

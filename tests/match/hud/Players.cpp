@@ -60,7 +60,7 @@ TEST(Hud, RunesGoAndComeBackAlsoAfterAFullState) {
 TEST(Hud, PanelsShowNamesAsTheyAreAndOnlyTheLastTitle) {
     HudTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
-    SettingsManager::Instance()->LastRetryMatchRequestData->MatchMode = MatchMode::VersusBattle;
+    SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchMode = MatchMode::VersusBattle;
     auto player = Make<MatchPlayerData>();
     player->Name = "<size=90>Ben";
     player->Title = GameManager::Instance().Config->Titles.back()->ResourceId.UniqueName;

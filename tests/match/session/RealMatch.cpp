@@ -41,8 +41,9 @@ public:
     }
     std::vector<std::string> TakeErrors() { return _client.TakeErrors(); }
     void AskForMatch() {
-        _root->Matching->MatchRequestAdd(1, 0, MatchType::Multi, MatchMode::PracticeBattle, IAiDifficulty::None, {},
-                                         "na", 7, 0, "", false, [](auto&&) {});
+        _root->Matching->MatchRequestAdd(
+            {.deckId = 1, .matchType = MatchType::Multi, .matchMode = MatchMode::PracticeBattle, .matchSeed = 7},
+            [](auto&&) {});
     }
     // As soon as a friend plays.
     void Watch() {

@@ -253,13 +253,13 @@ TEST_F(SessionTest, RemembersWhatWasPlayed) {
         MatchFacts::Remember(welcome);
         EXPECT_EQ(settings.GetSettings()._quickplayMode, row.Quickplay) << row.Playing;
         EXPECT_EQ(settings.LastArenaType, row.Arena) << row.Playing;
-        EXPECT_EQ(settings.LastRetryMatchRequestData->DeckId, 3);
+        EXPECT_EQ(settings.LastRetryMatchRequestData->Request.deckId, 3);
         EXPECT_EQ(ToString(MatchFacts::FindPresence(welcome)), row.Playing);
 
         welcome.set_is_spectating(true);
         MatchFacts::Remember(welcome);
-        EXPECT_EQ(settings.LastRetryMatchRequestData->DeckId, 0);
-        EXPECT_EQ(settings.LastRetryMatchRequestData->MatchMode, row.Mode);
+        EXPECT_EQ(settings.LastRetryMatchRequestData->Request.deckId, 0);
+        EXPECT_EQ(settings.LastRetryMatchRequestData->Request.matchMode, row.Mode);
         EXPECT_EQ(ToString(MatchFacts::FindPresence(welcome)), row.Watching);
     }
 }

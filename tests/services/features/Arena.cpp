@@ -39,8 +39,8 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_EQ(LocalServer::ArenaRuns::FindDeck(client.Backend, services.AuthData()->ouid, "solo")["cards"].Size(), 30u);
 
     auto ask = [&](int32_t place) {
-        services.Matching->MatchRequestAdd(0, 0, MatchType::Solo, MatchMode::SoloArena, IAiDifficulty::None,
-                                           std::nullopt, "na", 7, place, "", false, [](auto&&) {});
+        services.Matching->MatchRequestAdd(
+            {.matchMode = MatchMode::SoloArena, .matchSeed = 7, .arenaMatchOrderIndex = place}, [](auto&&) {});
         client.Run(1);
         client.Backend.Update();
         client.Run(6);

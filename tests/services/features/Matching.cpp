@@ -80,7 +80,12 @@ public:
     }
     void Add(MatchType type = MatchType::Solo, MatchMode mode = MatchMode::PracticeBattle,
              const std::string& friendOuid = {}) {
-        Matching->MatchRequestAdd(1, 0, type, mode, IAiDifficulty::Novice, std::nullopt, "na", 7, 0, friendOuid, false,
+        Matching->MatchRequestAdd({.deckId = 1,
+                                   .matchType = type,
+                                   .matchMode = mode,
+                                   .aiDifficulty = IAiDifficulty::Novice,
+                                   .matchSeed = 7,
+                                   .friendOuid = friendOuid},
                                   Note());
     }
     // While the backend's matches go on.
@@ -174,8 +179,7 @@ TEST(Matching, LetsFriendsWatch) {
         answers.push_back(ToString(answer.resultCode));
         if (!answer.gameReadyPlayerClient)
             return;
-        // The session takes only what belongs to the current request.
-        EXPECT_EQ(client.Matching->CurrentMatchRequestId(), answer.gameReadyPlayerClient->requestId);
+        EXPECT_TRUE(client.Matching->IsExpected(*answer.gameReadyPlayerClient));
         seat = *answer.gameReadyPlayerClient;
     };
     client.Matching->MatchRequestSpectate(client.Ben, watch);
@@ -187,8 +191,8 @@ TEST(Matching, LetsFriendsWatch) {
     client.Matching->MatchRequestSpectate(client.Ben, watch);
     client.Run(1);
     EXPECT_EQ(answers, (std::vector<std::string>{"BadParameters", "InternalError", "Ok"}));
-    EXPECT_EQ(client.Matching->CurrentMatchRequestId(), "");
     ASSERT_TRUE(seat);
+    EXPECT_FALSE(client.Matching->IsExpected(*seat) || client.Matching->IsSeeking());
     Visitor spectator(*seat, seat->spectatorId);
     EXPECT_TRUE(client.Reach([&] {
         ben.Play();

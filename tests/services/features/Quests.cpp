@@ -77,8 +77,8 @@ TEST(Stats, MatchesAreCountedAndRemembered) {
     EXPECT_TRUE(services.Stats->StatsLookup().empty());
 
     // One that the player leaves at once.
-    services.Matching->MatchRequestAdd(0, 0, MatchType::Solo, MatchMode::PracticeBattle, IAiDifficulty::Adept,
-                                       std::nullopt, "na", 7, 0, "", false, [](auto&&) {});
+    services.Matching->MatchRequestAdd(
+        {.matchMode = MatchMode::PracticeBattle, .aiDifficulty = IAiDifficulty::Adept, .matchSeed = 7}, [](auto&&) {});
     ASSERT_TRUE(client.RunUntil([&] {
         client.Backend.Update();
         return services.Matching->CurrentMatchReady() != nullptr;

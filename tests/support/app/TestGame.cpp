@@ -351,7 +351,8 @@ bool TestGame::StartMatch(int32_t seed, IAiDifficulty difficulty) {
     // Only a tester chooses the shuffle.
     Operator("grant", JsonValue().Set("ouid", Ouid).Set("tester", true));
     constexpr int64_t FirstDeck = 1;
-    Services().Matching->MatchRequestAdd(FirstDeck, 0, MatchType::Solo, MatchMode::PracticeBattle, difficulty, {}, "na",
-                                         seed, 0, "", false, [](auto&&) {});
+    Services().Matching->MatchRequestAdd(
+        {.deckId = FirstDeck, .matchMode = MatchMode::PracticeBattle, .aiDifficulty = difficulty, .matchSeed = seed},
+        [](auto&&) {});
     return Reach(GameNetworkManager::MatchScene);
 }

@@ -17,7 +17,7 @@ constexpr auto Tickets = Events::PurchaseType::Tickets;
 constexpr int64_t LeaderboardPageSize = 10;
 constexpr double SecondsBetweenTries = 5;
 
-void DrawWords(const EventDescriptionStruct& event, std::string Words::* description) {
+void DrawWords(const EventDescriptionStruct& event, std::string Words::*description) {
     std::string language = ToString(Services().CurrentLanguage());
     auto words = std::ranges::find_if(
         event.languages, [&](const Words& words) { return Text::EqualIgnoringCase(words.languageCode, language); });
@@ -64,7 +64,7 @@ void EventLandingPage::DrawGUIEvents_Landing(const EventDescriptionStruct& event
 }
 
 bool EventLandingPage::DrawMain(const EventDescriptionStruct& event) {
-    constexpr bool (EventLandingPage::* Views[])(const EventDescriptionStruct&) = {
+    constexpr bool (EventLandingPage::*Views[])(const EventDescriptionStruct&) = {
         &EventLandingPage::DrawDeck,       &EventLandingPage::DrawRewards, &EventLandingPage::DrawLeaderboard,
         &EventLandingPage::DrawRunDetails, &EventLandingPage::DrawStats,   &EventLandingPage::DrawUnprotectedCalls};
     if (_currentLandingPageMode >= 0) {
@@ -120,9 +120,11 @@ void EventLandingPage::DrawMatchRow(const EventDescriptionStruct& event) {
     Gui::Row row;
     if (ButtonIf(event.HasValidDeckSelection() && !_callingMatching && !hasRequest, "Start Match")) {
         _callingMatching = true;
-        matching.MatchRequestAdd(0, event.eventId, event.isSolo ? MatchType::Solo : MatchType::Multi,
-                                 MatchMode::EventBattle, IAiDifficulty::None, std::nullopt, "na", _panel.MatchSeed(), 0,
-                                 "", false, Answered([this](auto&&) { _callingMatching = false; }));
+        matching.MatchRequestAdd({.eventId = event.eventId,
+                                  .matchType = event.isSolo ? MatchType::Solo : MatchType::Multi,
+                                  .matchMode = MatchMode::EventBattle,
+                                  .matchSeed = _panel.MatchSeed()},
+                                 Answered([this](auto&&) { _callingMatching = false; }));
     }
     if (ButtonIf(!_callingMatching && hasRequest, "Cancel Match Request"))
         matching.MatchRequestCancel();

@@ -62,12 +62,15 @@ void MatchingTab::StartMatching() const {
     auto deck = static_cast<size_t>(_choices->Deck.Selected());
     if (!inventory || deck >= inventory->decks.size())
         return;
-    ICampaignMatchDesc campaign{.chapterEventId = MurmurHash3::Hash(_chapterEventName),
-                                .scenarioName = _scenarioName,
-                                .introChoice = _choices->Intro.Selected()};
-    Services().Matching->MatchRequestAdd(inventory->decks[deck]->id, 0, _choices->Type.Selected(),
-                                         _choices->Mode.Selected(), _choices->Difficulty.Selected(), campaign, "na",
-                                         Seed(), 0, "", false, Ignored);
+    Services().Matching->MatchRequestAdd({.deckId = inventory->decks[deck]->id,
+                                          .matchType = _choices->Type.Selected(),
+                                          .matchMode = _choices->Mode.Selected(),
+                                          .aiDifficulty = _choices->Difficulty.Selected(),
+                                          .campaignData = {.chapterEventId = MurmurHash3::Hash(_chapterEventName),
+                                                           .scenarioName = _scenarioName,
+                                                           .introChoice = _choices->Intro.Selected()},
+                                          .matchSeed = Seed()},
+                                         Ignored);
 }
 
 }  // namespace PanelTabs

@@ -44,10 +44,10 @@ void DrawArenaMatch(const ArenaClientInstance& run, const ArenaClientMatch& matc
         Gui::Space(30);
         bool isVersus = run.arenaType == "versus";
         if (ButtonIf(match.canSelect, Format("orderIndex: {0}", match.orderIndex), 200)) {
-            Services().Matching->MatchRequestAdd(0, 0, isVersus ? MatchType::Multi : MatchType::Solo,
-                                                 isVersus ? MatchMode::VersusArena : MatchMode::SoloArena,
-                                                 IAiDifficulty::None, ICampaignMatchDesc(), "na", 0, match.orderIndex,
-                                                 "", false, Ignored);
+            Services().Matching->MatchRequestAdd({.matchType = isVersus ? MatchType::Multi : MatchType::Solo,
+                                                  .matchMode = isVersus ? MatchMode::VersusArena : MatchMode::SoloArena,
+                                                  .arenaMatchOrderIndex = match.orderIndex},
+                                                 Ignored);
         }
     }
     const std::pair<const char*, FormatArgument> facts[] = {

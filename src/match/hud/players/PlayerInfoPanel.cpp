@@ -86,7 +86,7 @@ void PlayerInfoPanel::SetData(const MatchPlayerData& data) {
     _deckAttributesTooltipTrigger->SetEnabled(!colours.empty());
     _deckAttributesTooltipTrigger->SetLocKeys({colours});
 
-    MatchMode mode = SettingsManager::Instance()->LastRetryMatchRequestData->MatchMode;
+    MatchMode mode = SettingsManager::Instance()->LastRetryMatchRequestData->Request.matchMode;
     bool isRanked = mode == MatchMode::VersusBattle || mode == MatchMode::VersusArena;
     _rankedPlayWidget->Object().SetActive(isRanked);
     if (isRanked)

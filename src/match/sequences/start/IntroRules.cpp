@@ -62,7 +62,7 @@ std::function<void()> FindRulesAnnouncement(const BoardState& board, const CcgRp
 
 ArenaAudioTriggerType GreetingOfSoloRun(const ArenaClientInstance& run) {
     using enum ArenaAudioTriggerType;
-    const int32_t order = SettingsManager::Instance()->LastRetryMatchRequestData->ArenaMatchOrderIndex;
+    const int32_t order = SettingsManager::Instance()->LastRetryMatchRequestData->Request.arenaMatchOrderIndex;
     if (std::ssize(run.matches) == order + 1)
         return ClickPlayBoss_SoloOnly;
     auto match = std::ranges::find(run.matches, order, &ArenaClientMatch::orderIndex);

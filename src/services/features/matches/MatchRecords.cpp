@@ -7,6 +7,22 @@ DESCRIBE(ICampaignMatchDesc) {
     FIELD(introChoice);
 }
 
+DESCRIBE(ClientMatchRequest) {
+    FIELD(requestId);
+    FIELD(deckId);
+    FIELD(eventId);
+    FIELD(matchType);
+    FIELD(matchMode);
+    FIELD(aiDifficulty);
+    FIELD(campaignData);
+    FIELD(scenarioName);
+    FIELD(region);
+    FIELD(matchSeed);
+    FIELD(arenaMatchOrderIndex);
+    FIELD(friendOuid);
+    FIELD(useChallengeTurnTimers);
+}
+
 DESCRIBE(MatchReady) {
     FIELD(encryptionKeyBase64);
     FIELD(requestId);

@@ -23,6 +23,29 @@ struct ICampaignMatchDesc {
     IUserCampaignChoice introChoice = IUserCampaignChoice::None;
 };
 
+// What a screen asks of the matchmaking, with the keys of the call. Playing again takes it up.
+struct ClientMatchRequest {
+    DESCRIBED(ClientMatchRequest)
+
+    // The service reserves it.
+    std::string requestId = {};
+    // 0 in arenas and events.
+    int64_t deckId = 0;
+    int64_t eventId = 0;
+    MatchType matchType = MatchType::Solo;
+    MatchMode matchMode = MatchMode::None;
+    IAiDifficulty aiDifficulty = IAiDifficulty::None;
+    ICampaignMatchDesc campaignData = {};
+    // That of a story stands in `campaignData`.
+    std::string scenarioName = {};
+    std::string region = "na";
+    int32_t matchSeed = 0;
+    int32_t arenaMatchOrderIndex = 0;
+    // Who is challenged.
+    std::string friendOuid = {};
+    bool useChallengeTurnTimers = false;
+};
+
 // Where a match takes place, and how this player gets in. The keys are never logged.
 struct MatchReady : Record {
     DESCRIBED(MatchReady, Record)

@@ -11,25 +11,6 @@
 
 static const ServicePlaceOf<Matching> place(ServiceEnum::Matching, &ServicesManager::Matching);
 
-struct Matching::ClientMatchRequest {
-    DESCRIBED(ClientMatchRequest)
-
-    std::string requestId = {};
-    int64_t deckId = 0;
-    int64_t eventId = 0;
-    MatchType matchType = MatchType::Solo;
-    MatchMode matchMode = MatchMode::None;
-    IAiDifficulty aiDifficulty = IAiDifficulty::None;
-    std::optional<ICampaignMatchDesc> campaignData;
-    // That of the story stands in `campaignData`.
-    std::string scenarioName = {};
-    std::string region;
-    int32_t matchSeed = 0;
-    int32_t arenaMatchOrderIndex = 0;
-    std::string friendOuid;
-    bool useChallengeTurnTimers = false;
-};
-
 struct Matching::RefreshResult : HTTPUtils::BaseResult {
     DESCRIBED(RefreshResult, HTTPUtils::BaseResult)
 
@@ -134,22 +115,6 @@ Answer Failed(ResultCode code = ResultCode::InternalError) {
 
 DESCRIBE(Matching) {}
 
-DESCRIBE(Matching::ClientMatchRequest) {
-    FIELD(requestId);
-    FIELD(deckId);
-    FIELD(eventId);
-    FIELD(matchType);
-    FIELD(matchMode);
-    FIELD(aiDifficulty);
-    FIELD(campaignData);
-    FIELD(scenarioName);
-    FIELD(region);
-    FIELD(matchSeed);
-    FIELD(arenaMatchOrderIndex);
-    FIELD(friendOuid);
-    FIELD(useChallengeTurnTimers);
-}
-
 DESCRIBE(Matching::RefreshResult) {
     FIELD(estimatedWaitSeconds);
     FIELD(gameReadyPlayerClient);
@@ -175,7 +140,22 @@ void Matching::OnRebootApplication() {
     _addRequestCompletionCallback = nullptr;
     _spectateRequestCompletionCallback = nullptr;
     ForgetRequest();
+    ForgetSeat();
     _currMatchRefreshPeriodSeconds = 0;
+}
+
+bool Matching::IsSeeking() const {
+    return !_matchReady && (_addRequest.IsInFlight() || !_currMatchRequestId.empty());
+}
+
+bool Matching::IsExpected(const MatchReady& match) const {
+    // Without a request, an announcement without an id would seem to belong to it.
+    return !match.requestId.empty() && (match.requestId == _currMatchRequestId || match.requestId == _seatId);
+}
+
+void Matching::ForgetMatch() {
+    if (_matchReady)
+        ForgetRequest();
 }
 
 void Matching::ForgetRequest() {
@@ -228,10 +208,7 @@ void Matching::Post(Call& call, const std::string& path, const Body& body,
 
 // --- Requesting a match ---
 
-void Matching::MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchType, MatchMode matchMode,
-                               IAiDifficulty aiDifficulty, const std::optional<ICampaignMatchDesc>& campaignData,
-                               const std::string& region, int32_t matchSeed, int32_t arenaMatchOrderIndex,
-                               const std::string& friendOuid, bool useChallengeTurnTimers, MatchRequested callback) {
+void Matching::MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback) {
     if (_addRequest.IsInFlight())
         return callback(Failed<ClientMatchRequestResult>());
     _cancelRequest.Abort();
@@ -241,17 +218,6 @@ void Matching::MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchT
     if (!CanCall())
         return callback(Failed<ClientMatchRequestResult>());
 
-    ClientMatchRequest request{.deckId = deckId,
-                               .eventId = eventId,
-                               .matchType = matchType,
-                               .matchMode = matchMode,
-                               .aiDifficulty = aiDifficulty,
-                               .campaignData = campaignData,
-                               .region = region,
-                               .matchSeed = matchSeed,
-                               .arenaMatchOrderIndex = arenaMatchOrderIndex,
-                               .friendOuid = friendOuid,
-                               .useChallengeTurnTimers = useChallengeTurnTimers};
     _addRequestCompletionCallback = std::move(callback);
     // Rewards of the coming match are told from those before it.
     ServicesManager::Instance()->Rewards->AcceptAllNoneContainerRewards(
@@ -426,14 +392,14 @@ void Matching::MatchRequestSpectate(const std::string& friendOuid, const std::st
     Get<ClientMatchReserveRequestResult>(_spectateRequest, "reserve", [this, request](const auto& reserved) mutable {
         if (reserved.resultCode != ResultCode::Ok)
             return AnswerSpectate(Failed<ClientSpectateRequestResult>(reserved.resultCode));
-        _currMatchRequestId = request.requestId = reserved.requestId;
+        _seatId = request.requestId = reserved.requestId;
         bool isDual = !request.friendOuidA.empty() && !request.friendOuidB.empty();
         Post<ClientSpectateRequestResult>(_spectateRequest, isDual ? "dualspectate" : "spectate", request,
                                           [this](const auto& answer) {
                                               if (answer.resultCode != ResultCode::Ok)
                                                   ReportFailure();
                                               AnswerSpectate(answer);
-                                              _currMatchRequestId.clear();
+                                              ForgetSeat();
                                           });
     });
 }
@@ -445,6 +411,7 @@ void Matching::AnswerSpectate(const ClientSpectateRequestResult& answer) {
 
 void Matching::CancelInFlightSpectate() {
     _spectateRequest.Abort();
+    ForgetSeat();
     AnswerSpectate(Failed<ClientSpectateRequestResult>());
 }
 
@@ -486,6 +453,7 @@ void Matching::SendRejoinQuery() {
 }
 
 void Matching::DenyRejoin() {
+    ForgetMatch();
     if (!ServicesManager::Instance()->IsReady())
         return;
     HTTPUtils::Get(_endPoint, "rejoindeny", _authToken, [](const HTTPUtils::BaseResult& answer) {

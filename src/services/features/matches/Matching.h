@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/net/ExpectedAnswer.h"
@@ -14,26 +13,28 @@ class Matching : public BackendService {
     DESCRIBED(Matching, BackendService)
 
 public:
-    // --- The current request ---
+    // --- What the player is after: a match to play, or a seat to watch from ---
 
-    // Empty when there is none.
-    const std::string& CurrentMatchRequestId() const { return _currMatchRequestId; }
-    // The request may have no id yet.
-    bool IsAddInFlight() const { return _addRequest.IsInFlight(); }
-    const std::string& CurrentMatchPool() const { return _currMatchPool; }
-    // None until the match is ready.
+    // From the request until its match is ready.
+    bool IsSeeking() const;
+    // The match that is ready, until it is over.
     const Ptr<MatchReady>& CurrentMatchReady() const { return _matchReady; }
+    // Whether the session may enter it.
+    bool IsExpected(const MatchReady& match) const;
+    // The session has left it.
+    void ForgetMatch();
+
+    // Of the match that is looked for or played; empty before it is reserved.
+    const std::string& CurrentMatchRequestId() const { return _currMatchRequestId; }
+    const std::string& CurrentMatchPool() const { return _currMatchPool; }
     int32_t CurrentMatchRefreshPeriodSeconds() const { return _currMatchRefreshPeriodSeconds; }
     int32_t EstimatedWaitSeconds() const { return _estimatedWaitSeconds; }
 
     // --- Matches ---
 
-    // A match of an arena or event has the deck 0. The callback gets InternalError when no request can be made now.
+    // The callback gets InternalError when no request can be made now.
     using MatchRequested = std::function<void(const ClientMatchRequestResult& answer)>;
-    void MatchRequestAdd(int64_t deckId, int64_t eventId, MatchType matchType, MatchMode matchMode,
-                         IAiDifficulty aiDifficulty, const std::optional<ICampaignMatchDesc>& campaignData,
-                         const std::string& region, int32_t matchSeed, int32_t arenaMatchOrderIndex,
-                         const std::string& friendOuid, bool useChallengeTurnTimers, MatchRequested callback);
+    void MatchRequestAdd(const ClientMatchRequest& request, MatchRequested callback);
     void MatchRequestCancel(const std::string& friendOuid = {});
     // Whoever waits gets InternalError, with `IsCancelled`.
     void CancelInFlightAdd();
@@ -43,7 +44,7 @@ public:
 
     // --- Matches of others ---
 
-    // The request is the current one until the callback has returned, so that the match session can enter.
+    // The seat is kept until the callback has returned, so that the match session can enter.
     using SpectateRequested = std::function<void(const ClientSpectateRequestResult& answer)>;
     void MatchRequestSpectate(const std::string& friendOuid, SpectateRequested callback);
     // Two friends who play each other, with the cards of both.
@@ -66,7 +67,6 @@ public:
     void SetEndpoints(const std::string& endPoint, const Ptr<AuthData>& authData) override;
     void OnRebootApplication() override;
 
-    struct ClientMatchRequest;
     struct RefreshResult;
 
 private:
@@ -93,6 +93,7 @@ private:
     void AnswerAdd(const ClientMatchRequestResult& answer);
     void AnswerSpectate(const ClientSpectateRequestResult& answer);
     void ForgetRequest();
+    void ForgetSeat() { _seatId.clear(); }
 
     void EachFrame() override;
     void SendRejoinQuery();
@@ -113,6 +114,8 @@ private:
     int32_t _currMatchRefreshPeriodSeconds = 0;
     int32_t _estimatedWaitSeconds = 0;
     Ptr<MatchReady> _matchReady;
+    // Reserved to watch from.
+    std::string _seatId;
 
     Call _addRequest;
     MatchRequested _addRequestCompletionCallback;

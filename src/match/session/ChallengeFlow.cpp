@@ -1,0 +1,199 @@
+#include "match/session/ChallengeFlow.h"
+
+#include <algorithm>
+#include <array>
+
+#include "base/JsonValue.h"
+#include "engine/Bound.h"
+#include "match/session/GameNetworkManager.h"
+#include "services/core/ServicesManager.h"
+#include "services/core/social/Friends.h"
+#include "services/features/matches/Matching.h"
+#include "services/features/progress/Profile.h"
+#include "ui/settings/SettingsManager.h"
+
+DESCRIBE(ChallengeFlow) {}
+
+namespace {
+
+constexpr int64_t TimeoutMilliseconds = 60'000;
+
+// What ends a challenge, and what the player is told.
+constexpr std::pair<std::string_view, const char*> Reasons[] = {
+    {"decline", "social.friendchallenge.rejected.body.label"},
+    {"cancel", "social.friendchallenge.challengercanceled.label"},
+    {"busy", "social.friendchallenge.generic.error"},
+    {"locked", "social.friendchallenge.friendintrolocked.label"}};
+
+// Empty for a message that ends none.
+std::string ReasonOf(const std::string& type) {
+    const auto* reason = std::ranges::find(Reasons, type, &std::pair<std::string_view, const char*>::first);
+    return reason == std::end(Reasons) ? "" : reason->second;
+}
+
+ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}
+
+bool HasFinishedFirstRun() {
+    using enum Profile::OnboardingProgressType;
+    return std::ranges::all_of(std::array{HasUnlockedMenu, IsShopTutorialComplete, IsPackOpenTutorialComplete},
+                               [](auto step) { return Services().Profile->HasOnboardingProgress(step); });
+}
+
+bool IsOutsideOfMatch() {
+    return GameNetworkManager::Instance()->IsOutsideOfMatch();
+}
+
+}  // namespace
+
+void ChallengeFlow::OnRegistration() {
+    _pubsubId = PubSub::AddPushHandler("challenge", this, &ChallengeFlow::HandleChallengePush);
+}
+
+void ChallengeFlow::Destroyed() {
+    if (_pubsubId != PubSub::InvalidID)
+        PubSub::RemoveHandler("challenge", _pubsubId);
+}
+
+// --- Beginning ---
+
+void ChallengeFlow::Begin(const std::string& ouid, Phase phase) {
+    _phase = phase;
+    _inChallengeFlowWithOuid = ouid;
+}
+
+void ChallengeFlow::ShowPlayWinForChallenge(const std::string& ouid, bool useTurnTimers) {
+    _useChallengeTurnTimers = useTurnTimers;
+    Begin(ouid, Phase::Choosing);
+    OnChoosing();
+}
+
+void ChallengeFlow::ReEnterChallengePlayWin() {
+    if (_phase == Phase::Choosing)
+        OnChoosing();
+}
+
+void ChallengeFlow::HandleChallengeSent() {
+    if (_phase != Phase::Choosing)
+        return;
+    _phase = Phase::Sent;
+    _challengeTimer.Restart();
+}
+
+// --- Messages of the other side ---
+
+void ChallengeFlow::HandleChallengePush(const std::string&, const std::string& payload) {
+    const JsonValue message = JsonValue::Parse(payload);
+    HandleChallengeMessage({message["ouid"].AsText(), message["type"].AsText()});
+}
+
+void ChallengeFlow::OnChallengeMatchmakingError(ResultCode resultCode) {
+    if (resultCode == ResultCode::ChallengeFriendInMatch)
+        HandleChallengeMessage({_inChallengeFlowWithOuid, "busy"});
+    else
+        HandleFlowCancelled();
+}
+
+void ChallengeFlow::HandleChallengeMessage(const ChallengeMessage& message) {
+    if (message.ouid.empty())
+        return;
+    const std::string reason = ReasonOf(message.type);
+    // The end of the player's own challenge counts wherever they are by now, or its windows would stay.
+    const bool endsThisChallenge = !reason.empty() && message.ouid == _inChallengeFlowWithOuid;
+    if (const char* refusal = endsThisChallenge ? nullptr : FindRefusal(message.ouid)) {
+        // Two players who both refuse would answer each other's refusals for ever.
+        if (message.type == "request" || message.type == "accept")
+            Services().Matching->MatchChallengeRespond(message.ouid, refusal);
+        return;
+    }
+    if (message.type == "request")
+        HandleChallengeRequest(message.ouid);
+    else if (!reason.empty())
+        HandleChallengeEnded(message, reason);
+    else if (message.type == "accept" && message.ouid == _inChallengeFlowWithOuid)
+        _challengeTimer.Restart();
+}
+
+// None when the player takes messages of that sender.
+const char* ChallengeFlow::FindRefusal(const std::string& ouid) const {
+    if (!HasFinishedFirstRun())
+        return "locked";
+    if (!InValidChallengeState() || (!Services().Friends->Find(ouid) && !ServicesManager::AllowTP()))
+        return "busy";
+    return nullptr;
+}
+
+// True when the state is a valid one.
+bool ChallengeFlow::InValidChallengeState() const {
+    const Presence::State& state = Services().Presence->GetState();
+    return (!state.DoNotDisturb || _phase != Phase::None) && Presence::CanAcceptChallenge(state);
+}
+
+void ChallengeFlow::HandleChallengeRequest(const std::string& ouid) {
+    if (_phase != Phase::None || Services().Matching->IsSeeking() || !IsOutsideOfMatch() || !OnAsked.HasHandlers())
+        return Services().Matching->MatchChallengeRespond(ouid, "busy");
+    Begin(ouid, Phase::Asked);
+    _requestWasFromFriend = true;
+    OnAsked({ouid, Bound(this, [this, ouid, question = ++_question](bool isAccepted) {
+                 HandleAnswer(ouid, question, isAccepted);
+             })});
+}
+
+void ChallengeFlow::HandleAnswer(const std::string& ouid, int question, bool isAccepted) {
+    const bool isStillOpen = _phase == Phase::Asked && question == _question;
+    Services().Matching->MatchChallengeRespond(ouid, isAccepted && isStillOpen ? "accept" : "decline");
+    if (!isStillOpen)
+        return;
+    if (!isAccepted)
+        return End("");
+    Services().Matching->MatchRequestCancel();
+    ShowPlayWinForChallenge(ouid, false);
+}
+
+void ChallengeFlow::HandleChallengeEnded(const ChallengeMessage& message, const std::string& reasonKey) {
+    const bool isOfThisChallenge = message.ouid == _inChallengeFlowWithOuid;
+    const bool wasAsked = SettingsManager::Instance()->LastRetryMatchRequestData->Request.friendOuid == message.ouid;
+    if (isOfThisChallenge)
+        End(reasonKey);
+    if (message.type == "decline" ? isOfThisChallenge : wasAsked)
+        Services().Matching->MatchRequestCancel();
+}
+
+// --- Ending ---
+
+void ChallengeFlow::End(const std::string& reasonKey) {
+    const Ending ending{_phase, _inChallengeFlowWithOuid, reasonKey};
+    Begin("", Phase::None);
+    _requestWasFromFriend = false;
+    _challengeTimer.Reset();
+    OnEnded(ending);
+}
+
+bool ChallengeFlow::HandleFlowCancelled() {
+    if (_phase == Phase::None)
+        return false;
+    Leave("");
+    return true;
+}
+
+void ChallengeFlow::LeaveChoice() {
+    // The match may begin before the answer to its request has come.
+    if (_phase == Phase::Choosing && IsOutsideOfMatch())
+        HandleFlowCancelled();
+}
+
+void ChallengeFlow::Leave(const std::string& reasonKey) {
+    const std::string other = _inChallengeFlowWithOuid;
+    const char* message = _requestWasFromFriend ? "decline" : "cancel";
+    End(reasonKey);
+    Services().Matching->MatchChallengeRespond(other, message);
+    Services().Matching->MatchRequestCancel(other);
+}
+
+void ChallengeFlow::FixedStep() {
+    // Once the match is announced, the wait is over.
+    if (_challengeTimer.IsRunning() && _challengeTimer.ElapsedMilliseconds() >= TimeoutMilliseconds &&
+        IsOutsideOfMatch())
+        Leave("social.friendchallenge.canceled.body.label");
+}
