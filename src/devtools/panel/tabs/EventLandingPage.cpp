@@ -17,7 +17,7 @@ constexpr auto Tickets = Events::PurchaseType::Tickets;
 constexpr int64_t LeaderboardPageSize = 10;
 constexpr double SecondsBetweenTries = 5;
 
-void DrawWords(const EventDescriptionStruct& event, std::string Words::*description) {
+void DrawWords(const EventDescriptionStruct& event, std::string Words::* description) {
     std::string language = ToString(Services().CurrentLanguage());
     auto words = std::ranges::find_if(
         event.languages, [&](const Words& words) { return Text::EqualIgnoringCase(words.languageCode, language); });
@@ -64,7 +64,7 @@ void EventLandingPage::DrawGUIEvents_Landing(const EventDescriptionStruct& event
 }
 
 bool EventLandingPage::DrawMain(const EventDescriptionStruct& event) {
-    constexpr bool (EventLandingPage::*Views[])(const EventDescriptionStruct&) = {
+    constexpr bool (EventLandingPage::* Views[])(const EventDescriptionStruct&) = {
         &EventLandingPage::DrawDeck,       &EventLandingPage::DrawRewards, &EventLandingPage::DrawLeaderboard,
         &EventLandingPage::DrawRunDetails, &EventLandingPage::DrawStats,   &EventLandingPage::DrawUnprotectedCalls};
     if (_currentLandingPageMode >= 0) {
