@@ -19,16 +19,16 @@ protected:
         return [this, what] { story.push_back(what); };
     }
     static std::string PictureOf(const Ref<UIPopupWindow>& popup) {
-        Ref<SceneObject> image =
-            popup->Object().FindChild("_window/_contentContainer/_genericContentContainer/_genericImage");
-        auto picture = image->GetComponent<Image>();
-        return image->IsActiveSelf() && picture->IsEnabled() ? picture->Sprite()->Name() : "";
+        Ref<SceneObject> room =
+            popup->Object().FindChild("_window/_contentContainer/_genericContentContainer/_pictureRoom");
+        auto picture = room->FindChild("View/_risingPicture/_genericImage")->GetComponent<Image>();
+        return room->IsActiveSelf() && picture->IsEnabled() ? picture->Sprite()->Name() : "";
     }
 
     void PackPictures() {
         pictures.emplace();
-        pictures->AddReal("ContentPack009");
-        pictures->AddReal("ContentPack011");
+        pictures->AddReal("pictures/ContentPack009");
+        pictures->AddReal("pictures/ContentPack011");
         pictures->Pack();
         pictures->StartCatalog(client);
     }

@@ -18,7 +18,8 @@ public:
     // The subject of such a picture, cut out to stand anywhere. Its feet are in the middle of the lower edge.
     Picture PaintCutout(const std::string& path, int size) const;
     // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
-    Picture PaintScene(const std::string& path) const;
+    enum class SceneParts { All, Figures };
+    Picture PaintScene(const std::string& path, SceneParts shown = SceneParts::All) const;
     // What players see while the client starts: the Great Lamp over its town, at night.
     Picture PaintTitle() const;
     // Shapes alone, cut out to stand in a scene: 100 of their units are `PixelsOfFigure` pixels.

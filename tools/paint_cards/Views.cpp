@@ -158,7 +158,7 @@ void TurnIntoHalo(cairo_surface_t* surface) {
 
 }  // namespace
 
-Picture CardPainter::PaintScene(const std::string& path) const {
+Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const {
     const std::vector<std::string> parts = Text::Split(_book.FindPicture(path).value(), ',');
     int width = 0, height = 0;
     char by = 0;
@@ -176,7 +176,7 @@ Picture CardPainter::PaintScene(const std::string& path) const {
     Chance chance(path);
     const Scenery::Palette& palette = FindPalette(sky);
     const Colours colours = MixColours(palette, chance);
-    const bool hasSky = !sky.ends_with("Clear");
+    const bool hasSky = shown == SceneParts::All && !sky.ends_with("Clear");
     Canvas stage(side);
     begin(stage);
     if (hasSky)
@@ -184,6 +184,8 @@ Picture CardPainter::PaintScene(const std::string& path) const {
 
     for (size_t i = 1; i < parts.size(); i++) {
         const Layer layer = ReadLayer(parts[i]);
+        if (shown == SceneParts::Figures && !layer.IsCut)
+            continue;
         auto paint = [&](Canvas& canvas, Canvas::Layer what) {
             cairo_save(canvas.Cairo());
             cairo_translate(canvas.Cairo(), layer.X, layer.Y);

@@ -42,6 +42,8 @@ private:
     void AddMats(const ShapeBook& book);
     void PaintFigures(ShapeBook& book) const;
     void PaintViews(ShapeBook book, const std::string& folder);
+    // Figures look over the upper edge of the scene; what stands out is a picture of its own.
+    void AddRising(const CardPainter& painter, const std::string& path);
     void WriteSheet();
 
     bool _paintsAll = false;
@@ -72,14 +74,16 @@ void Studio::Add(const std::string& name, const std::string& image, const std::f
         throw std::runtime_error(path + " cannot be written");
 }
 
+static Picture CutRows(const Picture& whole, int first, int count) {
+    Picture strip(whole.Width, count);
+    std::copy_n(whole.At(0, first), 4 * whole.Width * count, strip.At(0, 0));
+    strip.IsPremultiplied = whole.IsPremultiplied;
+    return strip;
+}
+
 // What lists show of a picture: the faces, or the middle of a thing that is "low".
 static Picture CutStrip(const Picture& whole, bool isLow) {
-    constexpr int Height = 192;
-    const int below = isLow ? 130 : 224;
-    Picture strip(whole.Width, Height);
-    for (int y = 0; y < Height; y++)
-        std::copy_n(whole.At(0, below + y), 4 * whole.Width, strip.At(0, y));
-    return strip;
+    return CutRows(whole, isLow ? 130 : 224, 192);
 }
 
 void Studio::AddOthers(const ShapeBook& book, const std::string& path) {
@@ -169,10 +173,28 @@ void Studio::PaintViews(ShapeBook book, const std::string& folder) {
     }
     for (const std::string& path : book.FindPaths()) {
         const std::string description = *book.FindPicture(path);
+        const CardPainter painter(book);
+        if (description.find(" rising,") != std::string::npos) {
+            AddRising(painter, path);
+            continue;
+        }
         const char* extension = description.find("Clear") == std::string::npos ? ".jpg" : ".png";
         Add(path, "pictures/" + path + (description.find(" flat,") == std::string::npos ? extension : ""),
-            [&] { return CardPainter(book).PaintScene(path); });
+            [&] { return painter.PaintScene(path); });
     }
+}
+
+void Studio::AddRising(const CardPainter& painter, const std::string& path) {
+    constexpr int Above = 100;
+    const std::string image = "pictures/" + path;
+    Add(path, image + ".jpg", [&] {
+        const Picture scene = painter.PaintScene(path);
+        return CutRows(scene, 0, scene.Height - Above);
+    });
+    Add(path, image + "_top.png", [&] {
+        const Picture figures = painter.PaintScene(path, CardPainter::SceneParts::Figures);
+        return CutRows(figures, figures.Height - Above, Above);
+    });
 }
 
 void Studio::PaintFigures(ShapeBook& book) const {

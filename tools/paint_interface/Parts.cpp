@@ -255,6 +255,64 @@ Picture Gloom() {
     return relief.Finish();
 }
 
+// The brass edge below a picture.
+Picture Rail() {
+    constexpr float Height = 7;
+    Relief relief(8, Height);
+    relief.Lay(Box(-4, -4, 16, Height + 8, 0), {[](float, float y) {
+                   const float down = y / Height;
+                   return Grain{down < 0.55f ? Lerp(Hex(0xFFDF9A), Hex(0xB5762A), down / 0.55f)
+                                             : Lerp(Hex(0xB5762A), Hex(0x3A1D0A), (down - 0.55f) / 0.45f)};
+               }});
+    return relief.Finish();
+}
+
+// A ring and a link seen from its side. The next ones follow above and below.
+Picture Chain() {
+    constexpr float Width = 26, Height = 30;
+    Relief relief(Width, Height);
+    auto oval = [](float grow) { return Box(6.5f - grow, 1 - grow, 13 + 2 * grow, 18 + 2 * grow, 6.5f + grow); };
+    auto side = [](float grow) {
+        auto link = [=](float y) { return Box(10.5f - grow, y - grow, 5 + 2 * grow, 15 + 2 * grow, 2.5f + grow); };
+        return Together({link(16), link(16 - Height)});
+    };
+    relief.Lay(Between(oval(3.4f), oval(-3.4f)), Flat(Hex(0x2A160A)));
+    relief.Lay(Between(oval(1.8f), oval(-1.8f)), Brass(), {1, 1});
+    relief.Lay(side(1.6f), Flat(Hex(0x2A160A)));
+    relief.Lay(side(0), Brass(), {1.5f, 1});
+    return relief.Finish();
+}
+
+// Sticks out of a book, above its pages.
+template <uint32_t Cloth>
+Picture Bookmark() {
+    constexpr float Width = 80, Height = 92;
+    Relief relief(Width, Height);
+    auto edge = Box(2, 2, Width - 4, Height + 20, 12), cloth = Box(6, 6, Width - 12, Height + 20, 9);
+    relief.Lay(edge, Flat(Hex(0x24120A)));
+    relief.Lay(cloth, Velvet(Hex(Cloth)));
+    relief.Shade(cloth, Hex(0xFFFFFF, 0.2f), 8, 5);
+    relief.Lay(Between(Box(11, 11, Width - 22, Height + 20, 7), Box(13, 13, Width - 26, Height + 20, 5)),
+               Flat(Hex(0xFFE6A8)));
+    return relief.Finish();
+}
+
+// What lies behind a dialog: lamplight around its middle, night in the corners.
+Picture Shade() {
+    constexpr float Width = 96, Height = 54;
+    Relief relief(Width, Height);
+    relief.Lay(Box(-4, -4, Width + 8, Height + 8, 0), {[](float x, float y) {
+                   const float across = (x - Width / 2) / Width, down = (y - Height / 2) / Height;
+                   const float light = 0.15f * std::max(0.f, 1 - std::hypot(across * 2.4f, down * 2));
+                   const float away = std::clamp(std::hypot(across * 1.28f, down * 1.2f) - 0.4f, 0.f, 0.6f) / 0.6f;
+                   const float night = 0.52f * away;
+                   const float alpha = 1 - 0.4f * (1 - light) * (1 - night);
+                   const float warmth = light * (1 - night) / alpha;
+                   return Grain{Colour{warmth + 0.02f, 0.6f * warmth + 0.01f, 0.24f * warmth, alpha}};
+               }});
+    return relief.Finish();
+}
+
 template <int light>
 Picture Row() {
     Relief relief(64, 64);
@@ -518,6 +576,13 @@ const Part Parts[] = {
     {"BottomBar", All(0), Bar<false>},
     {"TileFrame", All(30), TileFrame},
     {"Gloom", All(0), Gloom},
+    {"Rail", All(0), Rail},
+    {"Chain", All(0), Chain},
+    {"BookmarkBlue", {24, 0, 24, 24}, Bookmark<0x3F7FB8>},
+    {"BookmarkRed", {24, 0, 24, 24}, Bookmark<0xB8402E>},
+    {"BookmarkGreen", {24, 0, 24, 24}, Bookmark<0x4B8A55>},
+    {"BookmarkViolet", {24, 0, 24, 24}, Bookmark<0x7F5A9B>},
+    {"Shade", All(0), Shade},
     {"Row", All(14), Row<0>},
     {"RowLit", All(14), Row<1>},
     {"RowOn", All(14), Row<2>},

@@ -500,9 +500,60 @@ Picture PaintCounter() {
     return r.Finish();
 }
 
+// One of the two pages, so much larger than its paper.
+Relief::Shape BookPage(float side, float grow) {
+    return [=](cairo_t* path) {
+        auto x = [&](double away) { return 740 + side * away; };
+        cairo_move_to(path, x(0), 39 - grow);
+        cairo_curve_to(path, x(120), 7 - grow, x(330), 5 - grow, x(708 + grow), 19 - grow);
+        cairo_line_to(path, x(708 + grow), 645 + grow);
+        cairo_curve_to(path, x(330), 631 + grow, x(120), 635 + grow, x(0), 665 + grow);
+        cairo_close_path(path);
+    };
+}
+
+Picture PaintOpenBook() {
+    constexpr float Width = 1480, Height = 690;
+    Relief relief(Width, Height);
+    relief.Lay(Box(0, 5, Width, Height - 8, 20), Flat(Hex(0x24120A)));
+    relief.Lay(Box(5, 10, Width - 10, Height - 18, 16), Velvet(Hex(0x7C2A1C)));
+    relief.Lay(Between(Box(10, 15, Width - 20, Height - 28, 13), Box(13, 18, Width - 26, Height - 34, 10)),
+               Flat(Hex(0xE0AC5C)));
+    const Material paper = {[](float x, float) {
+        constexpr std::pair<float, uint32_t> Shades[] = {
+            {0, 0xA08050}, {0.18f, 0xF0DCAE}, {0.8f, 0xF3E2B8}, {1, 0xE3CB96}};
+        const float away = std::min(std::abs(x - Width / 2) / 712, 0.999f);
+        size_t i = 1;
+        while (Shades[i].first <= away)
+            i++;
+        const float part = (away - Shades[i - 1].first) / (Shades[i].first - Shades[i - 1].first);
+        return Grain{Lerp(Hex(Shades[i - 1].second), Hex(Shades[i].second), part)};
+    }};
+    for (float below : {12.f, 8.f, 4.f}) {
+        for (float side : {-1.f, 1.f}) {
+            relief.Lay(At(BookPage(side, 1.5f), side * below, below, 1), Flat(Hex(0x6B4A28)));
+            relief.Lay(At(BookPage(side, 0), side * below, below, 1), Flat(Hex(0xD9BF88)));
+        }
+    }
+    for (float side : {-1.f, 1.f}) {
+        relief.Lay(BookPage(side, 2), Flat(Hex(0x3A2110)));
+        relief.Lay(BookPage(side, -2), paper);
+    }
+    return relief.Finish().Halved();
+}
+
+Picture PaintFootlight() {
+    Relief relief(68, 46);
+    auto dome = [](float grow) { return Box(5 - grow, 6 - grow, 58 + 2 * grow, 90, 29 + grow); };
+    relief.Lay(dome(3), Flat(Hex(0x24120A)));
+    relief.Lay(dome(0), Brass(), {14, 10});
+    return relief.Finish();
+}
+
 struct RoomPart {
     const char* Name;
     Picture (*Paint)();
+    const char* Extension = ".png";
 };
 const RoomPart Parts[] = {
     {"Counter", PaintCounter},
@@ -516,11 +567,11 @@ const RoomPart Parts[] = {
     {"PriceOff", PaintPriceOff},
     {"Dome", PaintDome},
     {"ShopBoard", PaintSign},
-    {"Print", PaintPrint},
+    {"Print", [] { return PaintPrint().Halved(); }},
     {"Emblem", PaintEmblem},
     {"Leaf", PaintLeaf},
-    {"ClothTable", PaintTable},
-    {"Newspaper", PaintNewspaper},
+    {"ClothTable", PaintTable, ".jpg"},
+    {"Newspaper", [] { return PaintNewspaper().Halved(); }},
     {"ShopSign", PaintShopSign},
     {"HouseNumber", PaintHouseNumber},
     {"HouseNumberGold", PaintHouseNumberGold},
@@ -533,13 +584,17 @@ const RoomPart Parts[] = {
     {"ArrowRight", [] { return PaintArrow(true, true, false); }},
     {"HangingBoard", PaintBoard},
     {"Post", PaintPost},
+    {"OpenBook", PaintOpenBook},
+    {"Footlight", PaintFootlight},
 };
 
 }  // namespace
 
-std::vector<PaintedFile> PaintRoomPictures() {
+std::vector<PaintedFile> PaintRoomPictures(std::string_view only) {
     std::vector<PaintedFile> files;
-    for (const RoomPart& part : Parts)
-        files.push_back({std::string("pictures/UI/Rooms/") + part.Name + ".png", part.Paint()});
+    for (const RoomPart& part : Parts) {
+        if (only.empty() || only == part.Name)
+            files.push_back({std::string("pictures/UI/Rooms/") + part.Name + part.Extension, part.Paint()});
+    }
     return files;
 }

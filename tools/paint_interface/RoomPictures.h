@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string_view>
+
 #include "Emblems.h"
 
 // What the rooms of the town are furnished with: boards, signs, shelves, papers, the table and the counter.
-std::vector<PaintedFile> PaintRoomPictures();
+// All of it, or what is named.
+std::vector<PaintedFile> PaintRoomPictures(std::string_view only);

@@ -1,7 +1,7 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
-// content/pictures/UI/, and those of dialogs, glows, attributes, mechanics and card backs, below the folders of their
+// content/pictures/UI/, and those of glows, attributes, mechanics and card backs, below the folders of their
 // content packs.
-// --cards paints only the parts of cards, --part NAME only that part of the windows.
+// --cards paints only the parts of cards, --part NAME only that part of the windows or rooms.
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 // paint_interface --collection: paints the parts of the collection.
@@ -60,26 +60,6 @@ public:
 private:
     Picture _sheet{2400, 5400};
     int _x = 0, _y = 0, _rowHeight = 0;
-};
-
-struct DialogPicture {
-    const char* Path;
-    const char* Icon;
-};
-constexpr DialogPicture DialogPictures[] = {
-    {"pictures/UI/Dialog", "Info"},
-    {"pictures/Placeholder/PlaceholderShopImage", "Diamond"},
-    {"ContentPack000/Images/PopupWindow/concede-image-3", "Shield"},
-    {"ContentPack009/Images/PopupWindow/DeleteDeck", "Trash"},
-    {"ContentPack009/Images/PopupWindow/DownloadRequired", "Down"},
-    {"ContentPack009/Images/PopupWindow/ExitGame", "Back"},
-    {"ContentPack009/Images/PopupWindow/FinishDeck", "Cards"},
-    {"ContentPack009/Images/PopupWindow/InvalidDeck", "Close"},
-    {"ContentPack009/Images/PopupWindow/ReplaceQuest", "Refresh"},
-    {"ContentPack009/Images/PopupWindow/ResignFromArena", "Sword"},
-    {"ContentPack009/Images/PopupWindow/SomethingWentWrong", "Warning"},
-    {"ContentPack009/Images/PopupWindow/YouHaveAReward", "Gift"},
-    {"ContentPack011/Images/PopupWindow/Pelloran", "Trophy"},
 };
 
 void WriteBelowContent(const std::string& path, const std::string& bytes) {
@@ -144,7 +124,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (count == 2 && std::string_view(arguments[1]) == "--rooms") {
-            for (const PaintedFile& file : PaintRoomPictures())
+            for (const PaintedFile& file : PaintRoomPictures({}))
                 WriteBelowContent(file.Path, Encode(file));
             return 0;
         }
@@ -158,6 +138,8 @@ int main(int count, char** arguments) {
                 if (std::string_view(part.Name) == arguments[2])
                     WritePart(part);
             }
+            for (const PaintedFile& file : PaintRoomPictures(arguments[2]))
+                WriteBelowContent(file.Path, Encode(file));
             return 0;
         }
         WriteCardParts();
@@ -176,11 +158,9 @@ int main(int count, char** arguments) {
             write(fmt::format("Gamepad/{}.png", glyph.Name), PaintGamepadGlyph(glyph));
         write("OpenHand.png", PaintOpenHand());
         write("ClosedHand.png", PaintClosedHand());
-        for (const DialogPicture& dialog : DialogPictures) {
-            Picture picture = PaintMedallion(FindIcon(dialog.Icon));
-            WriteBelowContent(std::string(dialog.Path) + ".png", picture.EncodePng());
-            sheet.Add(picture);
-        }
+        const Picture noPicture = PaintMedallion(FindIcon("Diamond"));
+        WriteBelowContent("pictures/Placeholder/PlaceholderShopImage.png", noPicture.EncodePng());
+        sheet.Add(noPicture);
         for (const Glow& glow : AllGlows()) {
             Picture picture = PaintGlow(glow);
             WriteBelowContent(fmt::format("pictures/Common000/Textures/UI/UI_Button_State_Mask_01_{}.png", glow.Name),

@@ -9,7 +9,10 @@ DESCRIBE(CanvasGroup) {
 }
 
 CanvasGroup::Sum CanvasGroup::Below(const Sum& above) const {
-    return {above.Alpha * _alpha, above.IsInteractable && _isInteractable, above.BlocksPointer && _blocksPointer};
+    return {.Alpha = above.Alpha * _alpha,
+            .IsInteractable = above.IsInteractable && _isInteractable,
+            .LooksInteractable = above.LooksInteractable && (_isInteractable || _isPausing),
+            .BlocksPointer = above.BlocksPointer && _blocksPointer};
 }
 
 CanvasGroup::Sum CanvasGroup::Over(const SceneObject& object) {

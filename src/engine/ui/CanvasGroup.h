@@ -12,6 +12,8 @@ public:
     void SetAlpha(float alpha) { _alpha = alpha; }
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
+    // Nothing can be used for a moment, but controls look as if it could: while a window comes or goes.
+    void SetPausing(bool isPausing) { _isPausing = isPausing; }
     // When not, the pointer reaches what lies behind.
     bool BlocksPointer() const { return _blocksPointer; }
     void SetBlocksPointer(bool blocks) { _blocksPointer = blocks; }
@@ -20,6 +22,7 @@ public:
     struct Sum {
         float Alpha = 1;
         bool IsInteractable = true;
+        bool LooksInteractable = true;
         bool BlocksPointer = true;
     };
     Sum Below(const Sum& above) const;
@@ -30,4 +33,5 @@ private:
     float _alpha = 1;
     bool _isInteractable = true;
     bool _blocksPointer = true;
+    bool _isPausing = false;
 };

@@ -141,7 +141,7 @@ void Selectable::OnPointerUp(PointerEvent& event) {
 // --- Looks ---
 
 ControlState Selectable::State() const {
-    if (!IsInteractable())
+    if (!_isInteractable || !CanvasGroup::Over(Object()).LooksInteractable)
         return ControlState::Disabled;
     // What is being scrolled away will not be clicked.
     if (_isPressed && Pointer::MayClick(Object()))

@@ -42,19 +42,24 @@ TweenOptions<T> InTime(const Options& options) {
     return {.Seconds = defaultDuration, .Delay = options.Delay, .Curve = Curve::EaseIn};
 }
 
+void Pause(CanvasGroup& group, bool isPausing) {
+    group.SetInteractable(!isPausing);
+    group.SetPausing(isPausing);
+}
+
 void BeginIn(SceneObject& window, const Options& options) {
     GroupOf(window).SetAlpha(0);
     SetState(window, State::FadeIn);
     window.SetActive(true);
     if (options.DisableInteract)
-        GroupOf(window).SetInteractable(false);
+        Pause(GroupOf(window), true);
 }
 
 void BeginOut(SceneObject& window, const Options& options) {
     SetState(window, State::FadeOut);
     if (!options.DisableInteract)
         return;
-    GroupOf(window).SetInteractable(false);
+    Pause(GroupOf(window), true);
     GroupOf(window).SetBlocksPointer(false);
 }
 
@@ -64,7 +69,7 @@ void Fade(SceneObject& window, float alpha, const Options& options, End end) {
     CanvasGroup& group = GroupOf(window);
     auto finish = [&window, &group, options, end] {
         if (options.DisableInteract) {
-            group.SetInteractable(true);
+            Pause(group, false);
             group.SetBlocksPointer(true);
         }
         SetState(window, State::Idle);

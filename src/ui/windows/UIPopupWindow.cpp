@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "assets/AssetCatalog.h"
 #include "assets/UIResourceManager.h"
 #include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
 #include "engine/Guarded.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/VerticalGroup.h"
@@ -16,6 +18,11 @@
 #include "ui/windows/MobileUiSizer.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
+
+DESCRIBE(PopupTextColours) {
+    FIELD(Heading);
+    FIELD(Text);
+}
 
 DESCRIBE(PopupSizerOverrideSettings) {
     FIELD(_usePopupSizerSettings);
@@ -29,7 +36,14 @@ DESCRIBE(UIPopupWindow) {
     FIELD(_genericTopBodyText);
     FIELD(_genericBodyText);
     FIELD(_titleBackground);
+    FIELD(_pictureRoom);
+    FIELD(_risingPicture);
     FIELD(_genericImage);
+    FIELD(_figuresAbove);
+    FIELD(_paper);
+    FIELD(_titleBelowPicture);
+    FIELD(_onWood);
+    FIELD(_onPaper);
     FIELD(_progressContainer);
     FIELD(_progressImage);
     FIELD(_buttonClose);
@@ -89,7 +103,8 @@ void ShowOptionalText(const Ref<Label>& label, const std::string& text) {
 }  // namespace
 
 void UIPopupWindow::Created() {
-    _defaultSprite = _genericImage->Sprite();
+    _defaultScene = {_genericImage->Sprite(), _figuresAbove->Sprite()};
+    _titleAboveWindow = TitlePlace().AnchoredPosition().y;
     _fallbackDefaultSelectable = _quorrinWindow->DefaultSelectable();
     _buttonClose->OnClick.Add(this, &UIPopupWindow::Hide);
     _buttonConfirm->OnClick.Add(this, &UIPopupWindow::HandleConfirmPressed);
@@ -113,7 +128,7 @@ void UIPopupWindow::Show(const Message& message) {
     SetTitleText(message.TitleText);
     SetTopBodyText(message.TopBodyText);
     SetBodyText(message.BodyText);
-    SetActive(_genericImage, true);
+    SetPictureActive(true);
     if (message.ImageResourcePath.empty())
         SetGenericImage(message.ImageType);
     else
@@ -174,6 +189,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
 void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoadedContent) {
     SetActive(_loadedContentContainer, static_cast<bool>(visibleLoadedContent));
     SetActive(_genericContentContainer, !visibleLoadedContent);
+    FollowPicture();
 
     auto frameSizer = _window->GetComponent<MobileUiSizer>();
     if (!frameSizer)
@@ -208,28 +224,57 @@ void UIPopupWindow::SetGenericImage(GenericImageType type) {
         AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
     if (index < std::size(PicturePaths) && *PicturePaths[index])
         RequestImage(PicturePaths[index], "png");
-    else if (type != GenericImageType::NoImage && _defaultSprite)
-        SetImage(_defaultSprite);
+    else if (type != GenericImageType::NoImage && _defaultScene.Image)
+        SetImage(_defaultScene);
     else
-        SetActive(_genericImage, false);
+        SetPictureActive(false);
 }
 
 void UIPopupWindow::RequestImage(const std::string& path, const std::string& extension) {
     _imageRequest.Stop();
     // The dialog's last picture belongs to another question.
-    _genericImage->SetEnabled(false);
+    SetImage({});
     _imageRequest = WinManager::Instance()->StartRoutine(LoadImage(path, extension));
 }
 
 Routine UIPopupWindow::LoadImage(std::string path, std::string extension) {
+    const std::string above = path + "_top";
+    _loadedAbove = nullptr;
+    if (Ref<AssetCatalog> catalog = AssetCatalog::Instance(); catalog && catalog->Has(above, Sprite::StaticClass()))
+        co_await UIResourceManager::RequestImageSprite(above, [this](const auto& sprite) { _loadedAbove = sprite; });
     co_await UIResourceManager::RequestImageSprite(
-        path, [this](const Asset<Sprite>& sprite) { SetImage(sprite ? sprite : _defaultSprite); }, extension);
+        path, [this](const Asset<Sprite>& sprite) { SetImage(sprite ? Scene{sprite, _loadedAbove} : _defaultScene); },
+        extension);
 }
 
-void UIPopupWindow::SetImage(const Asset<Sprite>& sprite) {
-    _genericImage->SetEnabled(sprite != nullptr);
-    if (sprite)
-        EngineBugBypass::Image_SetSprite(*_genericImage, sprite);
+void UIPopupWindow::SetImage(const Scene& scene) {
+    constexpr Vector2 BehindTheTitle = {0, -40};
+    _genericImage->SetEnabled(scene.Image != nullptr);
+    _figuresAbove->SetEnabled(scene.Above != nullptr);
+    if (!scene.Image)
+        return;
+    EngineBugBypass::Image_SetSprite(*_genericImage, scene.Image);
+    EngineBugBypass::Image_SetSprite(*_figuresAbove, scene.Above);
+    Tween::AnchoredPosition(*_risingPicture, {}, {.From = BehindTheTitle, .Seconds = 0.2f, .Curve = Curve::EaseOut});
+}
+
+void UIPopupWindow::SetPictureActive(bool isActive) {
+    _pictureRoom->SetActive(isActive);
+    FollowPicture();
+}
+
+Rectangle& UIPopupWindow::TitlePlace() const {
+    return *_titleBackground->GetComponent<Rectangle>();
+}
+
+void UIPopupWindow::FollowPicture() {
+    const bool isShown = _pictureRoom->IsActiveSelf();
+    const bool isAboveWords = isShown && _genericContentContainer->Object().IsActiveSelf();
+    TitlePlace().SetAnchoredPosition({0, isAboveWords ? _titleBelowPicture : _titleAboveWindow});
+    const PopupTextColours& colours = isShown ? _onWood : _onPaper;
+    _genericTopBodyText->SetColour(colours.Heading);
+    _genericBodyText->SetColour(colours.Text);
+    _paper->SetEnabled(!isShown);
 }
 
 // --- Changing it ---
@@ -308,7 +353,7 @@ void UIPopupWindow::RestoreBottomPadding() {
 // --- Progress ---
 
 void UIPopupWindow::SetProgress(float progressPercent) {
-    SetActive(_genericImage, false);
+    SetPictureActive(false);
     _progressContainer->SetActive(true);
     _progressImage->SetFillAmount(std::clamp(progressPercent, 0.0f, 1.0f));
 }

@@ -18,6 +18,13 @@ class StillHands;
 class UiEvent;
 class VerticalGroup;
 
+// The colours of a dialog's texts.
+struct PopupTextColours {
+    DESCRIBED(PopupTextColours)
+    Colour Heading;
+    Colour Text;
+};
+
 // On content of a dialog: how large the dialog and its own things are while it is shown.
 class PopupSizerOverrideSettings : public Component {
     DESCRIBED(PopupSizerOverrideSettings, Component)
@@ -135,7 +142,16 @@ private:
     void ResetForNextTime();
     void RequestImage(const std::string& path, const std::string& extension);
     Routine LoadImage(std::string path, std::string extension);
-    void SetImage(const Asset<Sprite>& sprite);
+    // `above` looks over the dialog's frame.
+    struct Scene {
+        Asset<Sprite> Image;
+        Asset<Sprite> Above;
+    };
+    void SetImage(const Scene& scene);
+    void SetPictureActive(bool isActive);
+    // The title lies on the picture's lower edge. Without a picture, the words stand on paper.
+    void FollowPicture();
+    Rectangle& TitlePlace() const;
     Routine CountDown(float duration, Action onEnd);
 
     // None = the texts and the picture.
@@ -159,7 +175,11 @@ private:
     Ref<Label> _genericTopBodyText;
     Ref<Label> _genericBodyText;
     Ref<SceneObject> _titleBackground;
+    Ref<SceneObject> _pictureRoom;
+    Ref<Rectangle> _risingPicture;
     Ref<Image> _genericImage;
+    Ref<Image> _figuresAbove;
+    Ref<Image> _paper;
     Ref<SceneObject> _progressContainer;
     Ref<Image> _progressImage;
     Ref<Button> _buttonClose;
@@ -179,7 +199,12 @@ private:
     bool _clickingBackgroundTriggersHide = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;
-    Asset<Sprite> _defaultSprite;
+    float _titleBelowPicture = 0;
+    float _titleAboveWindow = 0;
+    PopupTextColours _onWood;
+    PopupTextColours _onPaper;
+    Scene _defaultScene;
+    Asset<Sprite> _loadedAbove;
     // As authored.
     std::optional<int> _defaultWindowPaddingBottom;
     Ref<SceneObject> _fallbackDefaultSelectable;
