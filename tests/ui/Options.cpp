@@ -42,7 +42,7 @@ protected:
         return nullptr;
     }
     void OpenSettings() {
-        client.Click(List()->Child(0));
+        client.Click(List()->FindChild("Settings"));
         ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("SettingsWin"); }));
         client.Run(0.5);
     }
@@ -122,11 +122,11 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
     client.PressKey(Key::Escape);
     ASSERT_TRUE(client.RunUntil([] { return Manager().IsWindowVisible("OptionsWin"); }));
     client.Run(0.5);
-    client.MoveMouse(List()->FindChild("_infoBtn"));
+    client.MoveMouse(List()->FindChild("_foot/_infoBtn"));
     client.Run(1);
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "UITooltip(Clone)"), "About the Game");
     EXPECT_EQ(Find("Tooltips")->SiblingIndex(), Manager().GetCanvasTransform()->ChildCount() - 1);
-    client.Click(List()->FindChild("_infoBtn"));
+    client.Click(List()->FindChild("_foot/_infoBtn"));
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Licence Agreement");
     std::string id = List()->GetComponentInChildren<TextField>()->Text();
     EXPECT_TRUE(id.ends_with("…")) << id;

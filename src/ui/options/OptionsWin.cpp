@@ -1,12 +1,16 @@
 #include "ui/options/OptionsWin.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "base/Format.h"
 #include "engine/device/Browser.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutElement.h"
 #include "engine/ui/TextField.h"
+#include "engine/ui/VerticalGroup.h"
 #include "services/core/ServicesManager.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
 #include "ui/WebPages.h"
@@ -37,11 +41,21 @@ DESCRIBE(OptionsWin) {
     FIELD(_infoIcon);
     FIELD(_backIcon);
     FIELD(_versionLbl);
+    FIELD(_foot);
+    FIELD(_sign);
+    FIELD(_cloneRow);
+    FIELD(_lowHeight);
+    FIELD(_gap);
+    FIELD(_lowGap);
+    FIELD(_pairsLongLists);
     FIELD(_socials);
     FIELD(_icons);
 }
 
 namespace {
+
+// More of them hang lower and closer.
+constexpr int MostLargeBoards = 6;
 
 // The whole id signs this device on without a password.
 std::string ShortDeviceId() {
@@ -104,34 +118,75 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
     _backIcon->SetActive(_isInfo);
     _infoBtn->GetComponent<TooltipTrigger>()->SetLocKeys({_isInfo ? "options.info.tooltip" : "options.info.about"});
     _versionLbl->Object().SetActive(_isInfo);
-    for (const Ref<SceneObject>& child : _layoutGroup->Children()) {
-        if (!IsOwnPart(child))
-            SceneObject::Destroy(child);
-    }
+    for (const Ref<SceneObject>& board : std::exchange(_boards, {}))
+        SceneObject::Destroy(board);
 
+    const bool isLong = std::ranges::count_if(options, IsBoard) > MostLargeBoards;
+    const bool isPaired = isLong && _pairsLongLists, isLow = isLong && !isPaired;
     std::vector<Ref<Selectable>> controls;
     for (Option option : options) {
-        Ref<SceneObject> created = IsOffered(option) ? CreateOption(option) : nullptr;
-        if (auto control = created ? created->GetComponentInChildren<Selectable>() : nullptr)
+        if (!IsOffered(option) || option == Option::Socials)
+            continue;
+        Ref<SceneObject> created = CreateOption(option, isPaired ? FindRow() : _layoutGroup);
+        if (isLow)
+            created->GetComponent<LayoutElement>()->SetPreferredHeight(_lowHeight);
+        if (auto control = created->GetComponentInChildren<Selectable>())
             controls.push_back(control);
     }
+    _layoutGroup->GetComponent<VerticalGroup>()->SetSpacing(isLow ? _lowGap : _gap);
     bool hasSocials = IsOffered(Option::Socials) && std::ranges::find(options, Option::Socials) != options.end();
     for (const Ref<SceneObject>& social : _socials) {
         social->SetAsLastSibling();
         social->SetActive(hasSocials);
     }
-    _infoBtn->Object().SetAsLastSibling();
-    _versionLbl->Object().SetAsLastSibling();
+    _foot->SetAsLastSibling();
 
     LinkNavigation(controls, hasSocials);
     Ref<Selectable> first = controls.empty() ? _closeBtn : controls.front();
     _quorrinWindow->UpdateDefaultSelectable(&first->Object(), true);
     AnimationUtils::PlayFadeInAnimation(*_layoutGroup);
+    FitOnScreen();
+    SwingIn();
 }
 
-bool OptionsWin::IsOwnPart(const Ref<SceneObject>& child) const {
-    return child == &_infoBtn->Object() || child == &_versionLbl->Object() ||
-           std::ranges::find(_socials, child) != _socials.end();
+// Of a long list on a phone, two boards hang side by side.
+Ref<SceneObject> OptionsWin::FindRow() {
+    if (_boards.empty() || _boards.back()->ChildCount() > 1) {
+        _boards.push_back(SceneObject::Copy(*_cloneRow, _layoutGroup.Get()));
+        _boards.back()->SetActive(true);
+    }
+    return _boards.back();
+}
+
+void OptionsWin::FitOnScreen() {
+    constexpr float Margin = 16;
+    auto list = _layoutGroup->GetComponent<Rectangle>();
+    Layout::RebuildNow(*list);
+    const float height = list->Size().y - list->AnchoredPosition().y + Margin;
+    const float room = GetComponent<Rectangle>()->Size().y;
+    const float scale = std::min(1.f, room / height);
+    _sign->SetLocalScale({scale, scale, 1});
+}
+
+// Boards hang from each other, so each swings a little later and farther than the one above.
+void OptionsWin::SwingIn() {
+    constexpr float Seconds = 0.7f, Later = 0.06f;
+    auto swing = [this](float time) {
+        float angle = 0;
+        for (size_t i = 0; i < _boards.size(); i++) {
+            const float own = std::max(0.f, time - Later * static_cast<float>(i + 1));
+            angle += time < Seconds ? -1.4f * std::exp(-5 * own) * std::cos(13 * own) : 0;
+            _boards[i]->Transform().SetLocalRotation(Quaternion::Euler({0, 0, -angle}));
+        }
+    };
+    swing(0);
+    _swinging.Stop();
+    _swinging = Tween::Value(*this, Seconds, swing, {.Seconds = Seconds});
+}
+
+bool OptionsWin::IsBoard(Option option) {
+    return IsOffered(option) && option != Option::Socials && option != Option::Divider &&
+           option != Option::EmptyDivider;
 }
 
 // Some are for players at home, and some lead to pages that may not exist.
@@ -152,13 +207,12 @@ bool OptionsWin::IsOffered(Option option) {
     }
 }
 
-// None for those that are no object of their own.
-Ref<SceneObject> OptionsWin::CreateOption(Option option) {
-    if (option == Option::Socials)
-        return nullptr;
-    auto copy = [this](const Ref<SceneObject>& original) {
-        Ref<SceneObject> created = SceneObject::Copy(*original, _layoutGroup.Get());
+Ref<SceneObject> OptionsWin::CreateOption(Option option, const Ref<SceneObject>& parent) {
+    auto copy = [&](const Ref<SceneObject>& original) {
+        Ref<SceneObject> created = SceneObject::Copy(*original, parent.Get());
         created->SetActive(true);
+        if (parent == _layoutGroup)
+            _boards.push_back(created);
         return created;
     };
     if (option == Option::Divider)
@@ -171,7 +225,7 @@ Ref<SceneObject> OptionsWin::CreateOption(Option option) {
     Ref<SceneObject> created = copy(OriginalOf(option));
     created->SetName(ToString(option));
     created->GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(OptionsData::KeyOf(option));
-    created->FindChild("Icon")->GetComponent<Image>()->SetSprite(_icons[static_cast<size_t>(option)]);
+    created->FindChild("Medal/Icon")->GetComponent<Image>()->SetSprite(_icons[static_cast<size_t>(option)]);
     created->GetComponent<Button>()->OnClick.Add(this, [this, option] { OnOption(option); });
     return created;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/Asset.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "ui/options/OptionsData.h"
 #include "ui/windows/UiInputController.h"
 
@@ -48,10 +49,13 @@ private:
     void ShowVersion();
     void CreateOptions(const std::vector<Option>& options);
     static bool IsOffered(Option option);
-    Ref<SceneObject> CreateOption(Option option);
+    static bool IsBoard(Option option);
+    Ref<SceneObject> CreateOption(Option option, const Ref<SceneObject>& parent);
     const Ref<SceneObject>& OriginalOf(Option option) const;
     void LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials);
-    bool IsOwnPart(const Ref<SceneObject>& child) const;
+    Ref<SceneObject> FindRow();
+    void FitOnScreen();
+    void SwingIn();
 
     Ref<QuorrinWindow> _quorrinWindow;
     Ref<SceneObject> _layoutGroup;
@@ -71,10 +75,21 @@ private:
     Ref<SceneObject> _infoIcon;
     Ref<SceneObject> _backIcon;
     Ref<TextField> _versionLbl;
+    // Below the list: the way to the other page.
+    Ref<SceneObject> _foot;
+    Ref<::Transform> _sign;
+    Ref<SceneObject> _cloneRow;
+    float _lowHeight = 66;
+    float _gap = 30;
+    float _lowGap = 14;
+    bool _pairsLongLists = false;
     std::vector<Ref<SceneObject>> _socials;
     // By option.
     std::vector<Asset<Sprite>> _icons;
 
     bool _isInfo = false;
     std::vector<Option> _options;
+    // What hangs from the sign now.
+    std::vector<Ref<SceneObject>> _boards;
+    Tween _swinging;
 };
