@@ -27,7 +27,7 @@ struct PackKind {
 const std::vector<PackKind> Kinds = [] {
     std::vector<PackKind> kinds{{.Set = CardSetGoods::All().back(), .IsLocked = true}};
     for (const CardSetGoods& set : CardSetGoods::All()) {
-        for (PackTier tier : {PackTier::Regular, PackTier::Legendary, PackTier::Premium}) {
+        for (PackTier tier : PackTiers) {
             if (set.HasPacks())
                 kinds.push_back({.Set = set, .Tier = tier});
         }

@@ -1,20 +1,22 @@
 #include "config/modes/Goods.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 
 static constexpr const char* UsualFolder = "AppBase/UI/Prefabs/3DUI/Rewards/Contents/";
 
 // clang-format off
 static constexpr CardSetGoods Sets[] = {
-    {"Wicks and Weather", 1, "Core", UsualFolder},
-    {"The Bell Tower", 2, "Brennach"},
-    {"Clockwork Fair", 3, "Varden", UsualFolder},
-    {"The Drowned Library", 4, "Corvell"},
-    {"Reed and Lantern", 5, "Tolmere", UsualFolder, ".legendary.pack.offer.scroll.title", ".legendary.premium.pack.offer.scroll.title"},
-    {"The Long Supper", 6, "Quellin"},
-    {"Moth Season", 7, "Sorvane", UsualFolder},
-    {"Salt and Thunder", 8, "Karsith", "ContentPack008/Prefabs/Rewards/Contents/"},
-    {"Beyond the Cold Door", 9, "Umbrath", "ContentPack011/Prefabs/Rewards/Contents/"},
+    {"Wicks and Weather", 1, "Core", {}, UsualFolder},
+    {"The Bell Tower", 2, "Brennach", {"Brennach", "brennach", "profile.set.2.name"}},
+    {"Clockwork Fair", 3, "Varden", {}, UsualFolder},
+    {"The Drowned Library", 4, "Corvell", {"ZVQ", "corvell", "corvell.short.title"}},
+    {"Reed and Lantern", 5, "Tolmere", {}, UsualFolder, ".legendary.pack.offer.scroll.title", ".legendary.premium.pack.offer.scroll.title"},
+    {"The Long Supper", 6, "Quellin", {"Quellin", "ostrevane", "profile.set.6.name"}},
+    {"Moth Season", 7, "Sorvane", {}, UsualFolder},
+    {"Salt and Thunder", 8, "Karsith", {}, "ContentPack008/Prefabs/Rewards/Contents/"},
+    {"Beyond the Cold Door", 9, "Umbrath", {}, "ContentPack011/Prefabs/Rewards/Contents/"},
 };
 // clang-format on
 
@@ -32,6 +34,25 @@ std::string CardSetGoods::PackKey(PackTier tier) const {
     return Starts[static_cast<size_t>(tier)] + Text::ToLower(Filter);
 }
 
+std::string CardSetGoods::PackName(PackTier tier) const {
+    constexpr const char* Ends[] = {"Pack", "LegendaryPack", "PremiumPack"};
+    return std::string(Filter) + Ends[static_cast<size_t>(tier)];
+}
+
+std::string CardSetGoods::PackPicture(PackTier tier) const {
+    return "Common000/Packs/" + PackName(tier);
+}
+
+std::string CardSetGoods::RewardIcon() const {
+    return HasPacks() ? std::string(Filter) + "CardPack" : std::string("Story") + Story.Campaign;
+}
+
 std::span<const CardSetGoods> CardSetGoods::All() {
     return Sets;
+}
+
+const CardSetGoods* CardSetGoods::FindStory(std::string_view actKey) {
+    auto found = std::ranges::find_if(
+        Sets, [&](const CardSetGoods& set) { return !set.HasPacks() && actKey.find(set.Story.Word) != actKey.npos; });
+    return found == std::end(Sets) ? nullptr : found;
 }

@@ -33,16 +33,27 @@ ENUM(ContentEntryModifier, int32_t, Regular, Premium, Legendary);
 ENUM(IChannelCatalogItemState, int32_t, Hidden, Locked, Owned, Normal);
 
 enum class PackTier : uint8_t { Regular, Legendary, Premium };
+inline constexpr PackTier PackTiers[] = {PackTier::Regular, PackTier::Legendary, PackTier::Premium};
 
 // What belongs to a card set outside its cards.
 struct CardSetGoods {
+    // Sets whose cards come from the acts of a story, and not from packs.
+    struct StoryGoods {
+        // As its `Campaign` has it.
+        const char* Campaign = "";
+        // Part of the keys of its acts, and of its own text keys.
+        const char* Word = "";
+        const char* ShortTitleKey = "";
+    };
+
     // As its `CardSet` has it.
     std::string_view Name;
     // In text keys.
     int Number;
     // Tag and tab of its goods in the shop. Also names its packs, with their pictures and templates: "CorePack".
     const char* Filter;
-    // Of the packs' templates. Empty for the sets of the stories, which have no packs: their cards come from the acts.
+    StoryGoods Story = {};
+    // Of the packs' templates.
     const char* PackFolder = "";
     // Of the text keys that name the better packs.
     const char* LegendaryEnd = ".legendary.booster";
@@ -53,7 +64,14 @@ struct CardSetGoods {
     std::string PackNameKey(PackTier tier = PackTier::Regular) const;
     // "cardpack_legendary_core"
     std::string PackKey(PackTier tier = PackTier::Regular) const;
+    // "CoreLegendaryPack", which names the template, and below a folder its pictures.
+    std::string PackName(PackTier tier = PackTier::Regular) const;
+    std::string PackPicture(PackTier tier = PackTier::Regular) const;
+    // The display key of its packs or its story: "CoreCardPack".
+    std::string RewardIcon() const;
 
     // In the order in which players see them.
     static std::span<const CardSetGoods> All();
+    // The story that an act belongs to. None for other keys.
+    static const CardSetGoods* FindStory(std::string_view actKey);
 };

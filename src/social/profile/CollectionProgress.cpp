@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Format.h"
+#include "config/modes/Goods.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -31,11 +32,6 @@ DESCRIBE(PlayerProfileCollectionWin) {
     FIELD(_collectionProgress);
     FIELD(_setTabGroup);
 }
-
-// As the profile service names the sets.
-static constexpr std::string_view CollectionTypenames[] = {
-    "Wicks and Weather", "The Bell Tower", "Clockwork Fair",   "The Drowned Library", "Reed and Lantern",
-    "The Long Supper",   "Moth Season",    "Salt and Thunder", "Beyond the Cold Door"};
 
 int CollectionProgressItem::Percentage(int32_t owned, int32_t all) {
     return all <= 0 ? 0 : static_cast<int>(std::nearbyint(static_cast<float>(owned) / static_cast<float>(all) * 100));
@@ -65,10 +61,12 @@ void CollectionProgress::Show(const std::vector<CollectionStat>& collectionStats
 }
 
 void CollectionProgress::SelectSet(int index) {
-    _selectedCollectionIndex = index >= 0 && index < std::ssize(CollectionTypenames) ? index : 0;
-    _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", _selectedCollectionIndex + 1));
+    const std::span<const CardSetGoods> sets = CardSetGoods::All();
+    _selectedCollectionIndex = index >= 0 && index < std::ssize(sets) ? index : 0;
+    const CardSetGoods& set = sets[_selectedCollectionIndex];
+    _collectionTypeLbl->SetKey(Format("profile.set.{0}.name", set.Number));
     for (const auto& item : Object().GetComponentsInChildren<CollectionProgressItem>(true))
-        item->Show(_collectionStats, CollectionTypenames[_selectedCollectionIndex]);
+        item->Show(_collectionStats, set.Name);
 }
 
 void PlayerProfileCollectionWin::FirstFrame() {

@@ -9,6 +9,7 @@
 #include "base/MurmurHash3.h"
 #include "base/Text.h"
 #include "config/GameManager.h"
+#include "config/modes/Goods.h"
 #include "engine/Bound.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -64,11 +65,12 @@ std::string InventoryIcon(const std::string& name) {
 
 std::string PackIcon(const std::string& cardPackType) {
     const std::string type = Text::ToLower(cardPackType);
-    for (std::string set : {"varden", "tolmere", "sorvane", "karsith", "umbrath"}) {
-        if (type.find(set) != std::string::npos)
-            return InventoryIcon("pack-" + set + "-sm");
+    std::string named = "core";
+    for (const CardSetGoods& set : CardSetGoods::All()) {
+        if (const std::string name = Text::ToLower(set.Filter); set.HasPacks() && type.find(name) != std::string::npos)
+            named = name;
     }
-    return InventoryIcon("pack-core-sm");
+    return InventoryIcon("pack-" + named + "-sm");
 }
 
 // Empty for a quest that pays no card back.

@@ -5,27 +5,10 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
-#include "base/Text.h"
 
 namespace PackAssetData {
 
 namespace {
-
-constexpr const char* defaultPath = "AppBase/UI/Prefabs/3DUI/Rewards/Contents/";
-constexpr const char* contentPack008Path = "ContentPack008/Prefabs/Rewards/Contents/";
-constexpr const char* contentPack011Path = "ContentPack011/Prefabs/Rewards/Contents/";
-
-constexpr struct {
-    const char* Stem;
-    const char* Folder;
-} Families[] = {{"Core", defaultPath},    {"Varden", defaultPath},         {"Tolmere", defaultPath},
-                {"Sorvane", defaultPath}, {"Karsith", contentPack008Path}, {"Umbrath", contentPack011Path}};
-
-constexpr struct {
-    const char* KeyStart;
-    const char* NameEnd;
-} Tiers[] = {
-    {"cardpack_", "Pack"}, {"cardpack_legendary_", "LegendaryPack"}, {"cardpack_premium_legendary_", "PremiumPack"}};
 
 template <class Fits>
 const Kind* FindFirst(Fits fits) {
@@ -45,11 +28,11 @@ const Kind& FindOrDefault(std::string_view key) {
 std::span<const Kind> Kinds() {
     static const std::vector<Kind> kinds = [] {
         std::vector<Kind> all;
-        for (const auto& family : Families) {
-            for (const auto& tier : Tiers) {
-                std::string name = std::string(family.Stem) + tier.NameEnd;
-                all.push_back({tier.KeyStart + Text::ToLower(family.Stem), family.Folder + name,
-                               "Common000/Packs/" + name, "Common000/Packs/" + name + "_small"});
+        for (const CardSetGoods& set : CardSetGoods::All()) {
+            for (PackTier tier : PackTiers) {
+                if (set.HasPacks())
+                    all.push_back({set, tier, set.PackKey(tier), set.PackFolder + set.PackName(tier),
+                                   set.PackPicture(tier), set.PackPicture(tier) + "_small"});
             }
         }
         return all;

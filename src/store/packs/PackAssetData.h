@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/modes/Goods.h"
 #include "services/features/shop/Packages.h"
 
 // The player's unopened packs of one kind.
@@ -18,6 +19,8 @@ struct CardPackGroup {
 namespace PackAssetData {
 
 struct Kind {
+    const CardSetGoods& Set;
+    PackTier Tier;
     std::string Key;
     std::string TemplatePath;
     std::string IconPath;

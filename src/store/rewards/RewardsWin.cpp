@@ -12,6 +12,7 @@
 #include "config/GameManager.h"
 #include "config/cards/DeckInfo.h"
 #include "config/looks/CardSharedGraphics.h"
+#include "config/modes/Goods.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
@@ -51,24 +52,9 @@ DESCRIBE(RewardsWin) {
 
 namespace {
 
-struct Unlock {
-    // Part of the bundle's key.
-    std::string_view Word;
-    const char* NameKey;
-    const char* Icon = UIResourceManager::RewardDisplayKey_Puzzle;
-};
-
-constexpr Unlock Stories[] = {{"ostrevane", "story.ostrevane.name", UIResourceManager::RewardDisplayKey_Story_Quellin},
-                              {"brennach", "story.brennach.name", UIResourceManager::RewardDisplayKey_Story_Brennach},
-                              {"corvell", "story.corvell.name", UIResourceManager::RewardDisplayKey_Story_ZVQ}};
-constexpr Unlock Puzzles[] = {
+// By a part of the bundle's key.
+constexpr std::pair<std::string_view, const char*> NamesOfPuzzles[] = {
     {"kitchen", "rewards.puzzles.kitchen"}, {"market", "rewards.puzzles.market"}, {"marsh", "rewards.puzzles.marsh"}};
-
-const Unlock* FindUnlock(std::span<const Unlock> table, std::string_view bundleKey) {
-    auto found =
-        std::ranges::find_if(table, [&](const Unlock& row) { return bundleKey.find(row.Word) != bundleKey.npos; });
-    return found == table.end() ? nullptr : &*found;
-}
 
 int ActOf(std::string_view bundleKey) {
     for (int act : {1, 2, 3}) {
@@ -191,19 +177,22 @@ void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& plac
 void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {
     SceneObject& card = Clone(*_storyWinTemplate, place);
     auto texts = card.GetComponentsInChildren<LocalizeScrivenTelvo>();
-    const Unlock* story = FindUnlock(Stories, bundleKey);
-    const Unlock* unlock = story ? story : FindUnlock(Puzzles, bundleKey);
+    const CardSetGoods* story = CardSetGoods::FindStory(bundleKey);
     texts[0]->SetKey(story ? "Rewards.Story.Title" : "Rewards.Puzzle.Title");
-    if (unlock)
-        texts[1]->SetKey(unlock->NameKey);
-    if (story)
+    if (story) {
+        texts[1]->SetKey(Format("story.{0}.name", story->Story.Word));
         texts[2]->SetLocalizedText(FormatLocalized(Localized("targetedSales.items.single_act"), ActOf(bundleKey)));
+    } else if (auto puzzle = std::ranges::find_if(
+                   NamesOfPuzzles, [&](const auto& row) { return bundleKey.find(row.first) != bundleKey.npos; });
+               puzzle != std::end(NamesOfPuzzles)) {
+        texts[1]->SetKey(puzzle->second);
+    }
     auto show = [icon = card.FindChild("Icon")->GetComponent<Image>()](const Asset<Sprite>& sprite) {
         if (icon && sprite)
             icon->SetSprite(sprite);
     };
-    UIResourceManager::Instance()->GetRewardIcon(story ? story->Icon : UIResourceManager::RewardDisplayKey_Puzzle,
-                                                 false, show);
+    UIResourceManager::Instance()->GetRewardIcon(
+        story ? story->RewardIcon() : UIResourceManager::RewardDisplayKey_Puzzle, false, show);
 }
 
 // --- Popups ---

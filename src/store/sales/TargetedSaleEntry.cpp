@@ -12,6 +12,7 @@
 #include "engine/Answer.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
+#include "store/packs/PackAssetData.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/StoreImageUtils.h"
 #include "ui/controls/SpriteOutlineGlow.h"
@@ -33,35 +34,11 @@ using Icons = UIResourceManager;
 using Rarity = TargetedSaleEntry::Rarity;
 using Type = ContentEntryType;
 
-struct PackRow {
-    Type Pack;
-    const char* NameKey;
-    const char* Icon;
-    Rarity Glow;
-};
+constexpr Rarity GlowsOfPacks[] = {Rarity::Regular, Rarity::Legendary, Rarity::Premium};
 
-// clang-format off
-constexpr PackRow Packs[] = {
-    {Type::CardPack_Core, "product.set1.booster", Icons::RewardDisplayKey_CorePack_, Rarity::Regular},
-    {Type::CardPack_Varden, "product.set3.booster", Icons::RewardDisplayKey_VardenPack_, Rarity::Regular},
-    {Type::CardPack_Tolmere, "product.set5.booster", Icons::RewardDisplayKey_TolmerePack_, Rarity::Regular},
-    {Type::CardPack_Sorvane, "product.set7.booster", Icons::RewardDisplayKey_SorvanePack_, Rarity::Regular},
-    {Type::CardPack_Karsith, "product.set8.booster", Icons::RewardDisplayKey_KarsithPack_, Rarity::Regular},
-    {Type::CardPack_Umbrath, "product.set9.booster", Icons::RewardDisplayKey_UmbrathPack_, Rarity::Regular},
-    {Type::cardpack_legendary_core, "product.set1.legendary.booster", Icons::RewardDisplayKey_CorePack_, Rarity::Legendary},
-    {Type::cardpack_legendary_varden, "product.set3.legendary.booster", Icons::RewardDisplayKey_VardenPack_, Rarity::Legendary},
-    {Type::cardpack_legendary_tolmere, "product.set5.legendary.pack.offer.scroll.title", Icons::RewardDisplayKey_TolmerePack_, Rarity::Legendary},
-    {Type::cardpack_legendary_sorvane, "product.set7.legendary.booster", Icons::RewardDisplayKey_SorvanePack_, Rarity::Legendary},
-    {Type::cardpack_legendary_karsith, "product.set8.legendary.booster", Icons::RewardDisplayKey_KarsithPack_, Rarity::Legendary},
-    {Type::cardpack_legendary_umbrath, "product.set9.legendary.booster", Icons::RewardDisplayKey_UmbrathPack_, Rarity::Legendary},
-    {Type::cardpack_premium_legendary_core, "product.set1.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_CorePack_, Rarity::Premium},
-    {Type::cardpack_premium_legendary_varden, "product.set3.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_VardenPack_, Rarity::Premium},
-    {Type::cardpack_premium_legendary_tolmere, "product.set5.legendary.premium.pack.offer.scroll.title", Icons::RewardDisplayKey_TolmerePack_, Rarity::Premium},
-    {Type::cardpack_premium_legendary_sorvane, "product.set7.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_SorvanePack_, Rarity::Premium},
-    {Type::cardpack_premium_legendary_karsith, "product.set8.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_KarsithPack_, Rarity::Premium},
-    {Type::cardpack_premium_legendary_umbrath, "product.set9.legendary.premium.pack.offer.detail.title", Icons::RewardDisplayKey_UmbrathPack_, Rarity::Premium},
-};
-// clang-format on
+const PackAssetData::Kind* FindPack(Type type) {
+    return PackAssetData::Find(static_cast<int32_t>(type));
+}
 
 struct RarityRow {
     CardRarity Of;
@@ -82,22 +59,9 @@ constexpr RarityRow Rarities[] = {
      Icons::RewardDisplayKey_TitleEpic_, Rarity::Epic},
 };
 
-// Known by a word in the name of the content type.
-struct NamedRow {
-    const char* Word;
-    const char* TitleKey;
-    const char* Icon = nullptr;
-};
-
-constexpr NamedRow Stories[] = {{"corvell", "corvell.short.title", Icons::RewardDisplayKey_Story_ZVQ},
-                                {"brennach", "profile.set.2.name", Icons::RewardDisplayKey_Story_Brennach},
-                                {"ostrevane", "profile.set.6.name", Icons::RewardDisplayKey_Story_Quellin}};
-constexpr NamedRow Puzzles[] = {{"market", "cardback.puzzle.set3.title"}, {"kitchen", "cardback.puzzle.set2.title"}};
-
-const NamedRow* FindByWord(std::span<const NamedRow> rows, const std::string& name) {
-    auto found = std::ranges::find_if(rows, [&](const NamedRow& row) { return name.find(row.Word) != name.npos; });
-    return found == rows.end() ? nullptr : &*found;
-}
+// By a word in the name of the content type.
+constexpr std::pair<const char*, const char*> TitlesOfPuzzles[] = {{"market", "cardback.puzzle.set3.title"},
+                                                                   {"kitchen", "cardback.puzzle.set2.title"}};
 
 Colour GetRarityColor(Rarity modifier) {
     if (modifier == Rarity::Rare)
@@ -131,7 +95,7 @@ Preview& PreviewOf(SceneObject& row) {
 }  // namespace
 
 bool TargetedSaleEntry::IsPack(ContentEntryType contentType) {
-    return std::ranges::find(Packs, contentType, &PackRow::Pack) != std::end(Packs);
+    return FindPack(contentType) != nullptr;
 }
 
 void TargetedSaleEntry::Fill(ScrollView& list, std::span<const ContentEntry> contents,
@@ -185,8 +149,9 @@ void TargetedSaleEntry::ShowKind() {
             break;
     }
     const std::string name = Text::ToLower(ToString(type));
-    if (auto pack = std::ranges::find(Packs, type, &PackRow::Pack); pack != std::end(Packs))
-        ShowCounted(pack->NameKey, pack->Icon, pack->Glow);
+    if (const PackAssetData::Kind* pack = FindPack(type))
+        ShowCounted(pack->Set.PackNameKey(pack->Tier), pack->Set.RewardIcon(),
+                    GlowsOfPacks[static_cast<size_t>(pack->Tier)]);
     else if (name.starts_with("collection_"))
         ShowCollection();
     else if (name.starts_with("deck_"))
@@ -199,7 +164,7 @@ void TargetedSaleEntry::ShowKind() {
         ShowUnexpected();
 }
 
-void TargetedSaleEntry::ShowCounted(const std::string& nameKey, const char* icon, Rarity glow) {
+void TargetedSaleEntry::ShowCounted(const std::string& nameKey, const std::string& icon, Rarity glow) {
     SetCountString(_contentEntry->Count);
     ShowKey(_subheaderText, nameKey);
     LoadIcon(icon, glow);
@@ -274,8 +239,10 @@ void TargetedSaleEntry::ShowDeck(const std::string& name) {
 }
 
 void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
-    if (const NamedRow* set = FindByWord(Puzzles, name))
-        ShowKey(_headerText, set->TitleKey);
+    for (const auto& [word, titleKey] : TitlesOfPuzzles) {
+        if (name.find(word) != name.npos)
+            ShowKey(_headerText, titleKey);
+    }
     ShowKey(_subheaderText, "story.puzzles.name");
     LoadIcon(Icons::RewardDisplayKey_Puzzle);
 }
@@ -283,9 +250,9 @@ void TargetedSaleEntry::ShowPuzzle(const std::string& name) {
 void TargetedSaleEntry::ShowStoryAct(const std::string& name) {
     // The names of acts end in their number.
     ShowText(_headerText, FormatLocalized(Localized("targetedSales.items.single_act"), name.back() - '0'));
-    if (const NamedRow* story = FindByWord(Stories, name)) {
-        ShowKey(_subheaderText, story->TitleKey);
-        LoadIcon(story->Icon);
+    if (const CardSetGoods* story = CardSetGoods::FindStory(name)) {
+        ShowKey(_subheaderText, story->Story.ShortTitleKey);
+        LoadIcon(story->RewardIcon());
     }
 }
 
@@ -304,11 +271,11 @@ void TargetedSaleEntry::SetCountString(int32_t count) {
     ShowText(_headerText, (_showCrossInCountLabel ? "x " : "") + std::to_string(count));
 }
 
-void TargetedSaleEntry::LoadIcon(const char* icon, Rarity glow) {
+void TargetedSaleEntry::LoadIcon(const std::string& icon, Rarity glow) {
     _iconLoad = StartRoutine(ShowIcon(icon, glow));
 }
 
-Routine TargetedSaleEntry::ShowIcon(const char* icon, Rarity glow) {
+Routine TargetedSaleEntry::ShowIcon(std::string icon, Rarity glow) {
     Answer<Asset<Sprite>> sprite;
     UIResourceManager::Instance()->GetRewardIcon(icon, false, sprite);
     co_await sprite;

@@ -36,7 +36,7 @@ private:
     void UpdateUi();
 
     void ShowKind();
-    void ShowCounted(const std::string& nameKey, const char* icon, Rarity glow = Rarity::Regular);
+    void ShowCounted(const std::string& nameKey, const std::string& icon, Rarity glow = Rarity::Regular);
     void ShowCard();
     void ShowCosmetic();
     void ShowTitle();
@@ -47,8 +47,8 @@ private:
     void ShowUnexpected();
 
     void SetCountString(int32_t count);
-    void LoadIcon(const char* icon, Rarity glow = Rarity::Regular);
-    Routine ShowIcon(const char* icon, Rarity glow);
+    void LoadIcon(const std::string& icon, Rarity glow = Rarity::Regular);
+    Routine ShowIcon(std::string icon, Rarity glow);
     void UpdateTooltip();
 
     Ref<Image> _image;

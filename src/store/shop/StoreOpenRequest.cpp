@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/GameManager.h"
+#include "config/modes/Goods.h"
 #include "store/shop/ShopAccess.h"
 
 namespace {
@@ -10,31 +11,34 @@ namespace {
 using Request = StoreOpenRequest;
 using TextPair = std::pair<std::string_view, const char*>;
 
-constexpr TextPair TitlesOfFilters[] = {
-    {Request::FILTER_UMBRATH, "set.9.name"}, {Request::FILTER_KARSITH, "set.8.name"},
-    {Request::FILTER_QUELLIN, "set.6.name"}, {Request::FILTER_BRENNACH, "set.2.name"},
-    {Request::FILTER_ZVQ, "set.4.name"},     {Request::FILTER_PUZZLE, "story.puzzles.name"},
-    {Request::FILTER_CORE, "set.1.name"},    {Request::FILTER_VARDEN, "set.3.name"},
-    {Request::FILTER_TOLMERE, "set.5.name"}, {Request::FILTER_SORVANE, "set.7.name"},
-    {Request::FILTER_MULTI, "set.998.name"},
-};
+// Tabs of the shop that are no card sets.
+constexpr TextPair TitlesOfOtherFilters[] = {{Request::FILTER_PUZZLE, "story.puzzles.name"},
+                                             {Request::FILTER_MULTI, "set.998.name"}};
 
-constexpr TextPair FiltersOfCampaigns[] = {{"Brennach", Request::FILTER_BRENNACH},
-                                           {"ZVQ", Request::FILTER_ZVQ},
-                                           {"Quellin", Request::FILTER_QUELLIN},
-                                           {"Puzzles", Request::FILTER_PUZZLE}};
+std::vector<TextPair> FiltersOfCampaigns() {
+    std::vector<TextPair> campaigns;
+    for (const CardSetGoods& set : CardSetGoods::All()) {
+        if (!set.HasPacks())
+            campaigns.emplace_back(set.Story.Campaign, set.Filter);
+    }
+    campaigns.emplace_back("Puzzles", Request::FILTER_PUZZLE);
+    return campaigns;
+}
 
 }  // namespace
 
 StoreOpenRequest StoreOpenRequest::GetPacksRequest() {
     StoreOpenRequest request{.Tags = {"Pack"}, .Category = ShopCategory::Packs};
+    for (const CardSetGoods& set : CardSetGoods::All()) {
+        if (set.HasPacks())
+            request.Filters.push_back(set.Filter);
+    }
     auto isOfNewestSet = [](const Ptr<CatalogItem>& item) { return item->HasTag(FILTER_UMBRATH); };
+    if (ShopAccess::Service() && std::ranges::none_of(request.UnownedItems(), isOfNewestSet))
+        std::erase(request.Filters, FILTER_UMBRATH);
     // The newest set on sale comes first.
-    if (!ShopAccess::Service() || std::ranges::any_of(request.UnownedItems(), isOfNewestSet))
-        request.Filters = {FILTER_UMBRATH, FILTER_CORE,    FILTER_VARDEN, FILTER_TOLMERE,
-                           FILTER_SORVANE, FILTER_KARSITH, FILTER_MULTI};
-    else
-        request.Filters = {FILTER_KARSITH, FILTER_CORE, FILTER_VARDEN, FILTER_TOLMERE, FILTER_SORVANE, FILTER_MULTI};
+    std::ranges::rotate(request.Filters, request.Filters.end() - 1);
+    request.Filters.push_back(FILTER_MULTI);
     return request;
 }
 
@@ -45,9 +49,9 @@ StoreOpenRequest StoreOpenRequest::GetCorePacksRequest() {
 StoreOpenRequest StoreOpenRequest::GetStoryRequest(int32_t campaignId) {
     StoreOpenRequest request{.Tags = {"Story", "Puzzle"}};
     auto campaign = campaignId != 0 ? FindById(GameManager::Instance().Config->Campaigns, campaignId) : nullptr;
-    for (const auto& [name, filter] : FiltersOfCampaigns) {
+    for (const auto& [name, filter] : FiltersOfCampaigns()) {
         if (campaign && campaign->ResourceId.UniqueName == name) {
-            request.Filters.assign(1, filter);
+            request.Filters = {filter};
             return request;
         }
         request.Filters.push_back(filter);
@@ -89,6 +93,9 @@ std::vector<Ptr<CatalogItem>> StoreOpenRequest::UnownedItems() const {
 }
 
 std::string StoreOpenRequest::GetLocKeyForFilter(std::string_view filter) {
-    auto found = std::ranges::find(TitlesOfFilters, filter, &TextPair::first);
-    return found == std::end(TitlesOfFilters) ? "" : found->second;
+    auto set = std::ranges::find(CardSetGoods::All(), filter, &CardSetGoods::Filter);
+    if (set != CardSetGoods::All().end())
+        return set->NameKey();
+    auto other = std::ranges::find(TitlesOfOtherFilters, filter, &TextPair::first);
+    return other == std::end(TitlesOfOtherFilters) ? "" : other->second;
 }
