@@ -23,9 +23,7 @@ int32_t PackOpenState::CountOpenable(const std::string& bundleKey) const {
 void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
     SetPackCollidersEnabled(false);
     _packOpenWin->SetMassOpenInputBlockerActive(true);
-    auto confirm = [this, bundleKey, visit = _visit] {
-        if (visit != _visit)
-            return;
+    auto confirm = [this, bundleKey] {
         _massOpenBundleKey = bundleKey;
         ResetOpenedCards(true);
         SetPackOpenMode(bundleKey.empty() ? WAIT_FOR_MULTIPLE_CONTENTS : WAIT_FOR_INDIVIDUAL_MASS_CONTENTS);
@@ -40,8 +38,8 @@ void PackOpenState::AskToMassOpen(const std::string& bundleKey) {
          .ImageType = UIPopupWindow::GenericImageType::RewardAvailable,
          .ConfirmBtnText = Localized("common.dialog.yes"),
          .CancelBtnText = Localized("common.dialog.no"),
-         .ConfirmCallback = Bound(this, confirm),
-         .CancelCallback = Bound(this, decline)});
+         .ConfirmCallback = _visit->WhileThere(confirm),
+         .CancelCallback = _visit->WhileThere(decline)});
 }
 
 void PackOpenState::MassOpenPacks() {
@@ -54,16 +52,13 @@ void PackOpenState::MassOpenPacks() {
     _packOpenWin->MassOpen().BeginMassOpen();
     _packOpenWin->MassOpen().UpdateMassOpenProgress(0, total);
 
-    auto progress = [this, visit = _visit](int32_t opened, int32_t all) {
-        if (visit == _visit && all > 0)
+    auto progress = [this](int32_t opened, int32_t all) {
+        if (all > 0)
             _packOpenWin->MassOpen().UpdateMassOpenProgress(std::max(opened, 0), all);
     };
-    auto complete = [this, visit = _visit](const MassOpenPopup::Items& items) {
-        if (visit == _visit)
-            MassOpenComplete(items);
-    };
-    ServicesManager::Instance()->Packages->StartMassPackOpening(SecondsForEachCall, _massOpenBundleKey, total,
-                                                                Bound(this, progress), Bound(this, complete));
+    auto complete = [this](const MassOpenPopup::Items& items) { MassOpenComplete(items); };
+    ServicesManager::Instance()->Packages->StartMassPackOpening(
+        SecondsForEachCall, _massOpenBundleKey, total, _visit->WhileThere(progress), _visit->WhileThere(complete));
 }
 
 void PackOpenState::MassOpenComplete(const MassOpenPopup::Items& items) {

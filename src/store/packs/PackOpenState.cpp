@@ -33,6 +33,8 @@
 
 using enum PackOpenMode;
 
+DESCRIBE(PackVisit) {}
+
 DESCRIBE(PackOpenState) {
     FIELD(_windowTemplate);
     FIELD(_packOpen3d);
@@ -140,6 +142,7 @@ ScreenLook PackOpenState::Look() const {
 void PackOpenState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PackOpenState);
     _packOpen3d->Object().SetActive(true);
+    _visit = std::make_unique<PackVisit>();
     HideHighlights();
     MenuHints::Tell(MenuHints::OnEnterPackOpenState);
     _visiblePacks.clear();
@@ -166,7 +169,7 @@ Routine PackOpenState::Preload() {
 void PackOpenState::EachFrame() {
     _dropHint->SetActive((_mode == PACK_SELECT_IDLE || _mode == DRAGGING) && !AreCardsVisible());
     _roomShade->SetActive(AreCardsVisible());
-    if (!_isDirty || IsExiting)
+    if (!_isDirty || _visit->IsLeaving)
         return;
     if (_mode == PACK_SELECT_IDLE)
         SetPackOpenMode(INTRO_ANIMATION);
@@ -338,7 +341,7 @@ void PackOpenState::UpdateSelectableNavigation(bool select, bool includeCards) {
         if (pack->Object().IsActive())
             selectables.push_back(pack->GetSelectable());
     }
-    for (size_t i = 0; includeCards && AreCardsVisible() && i < _deliveredCards.size(); ++i)
+    for (size_t i = 0; includeCards && AreCardsVisible() && i < _visit->DeliveredCards.size(); ++i)
         selectables.push_back(_packOpen3d->Cards[i]->GetComponent<PackOpenCardButton>()->GetSelectable());
     for (const Ref<Selectable>& selectable : selectables)
         UiSelectableUtils::Determine3dSelectableNavigation(selectable, selectables, false);
@@ -358,7 +361,7 @@ void PackOpenState::UpdateSelectableNavigation(bool select, bool includeCards) {
 // --- Pointing and dragging ---
 
 void PackOpenState::HandleOnPackMouseOver(Pack3D& pack, bool isOver) {
-    if ((_mode != INTRO_ANIMATION && _mode != PACK_SELECT_IDLE) || IsExiting)
+    if ((_mode != INTRO_ANIMATION && _mode != PACK_SELECT_IDLE) || _visit->IsLeaving)
         return;
     bool isLarge =
         pack.BundleKey.find("legendary") != std::string::npos || pack.BundleKey.find("premium") != std::string::npos;
@@ -439,7 +442,7 @@ bool PackOpenState::OnBack() {
 }
 
 Routine PackOpenState::StartExiting(std::string) {
-    _visit++;
+    _visit->IsLeaving = true;
     if (!_clearing.IsRunning()) {
         StopAllRoutines();
         SetPackOpenMode(OUTRO_ANIMATION);
@@ -463,8 +466,7 @@ Routine PackOpenState::ClearTable() {
 }
 
 void PackOpenState::Disabled() {
-    _visit++;
-    _deliveredCards.clear();
+    _visit.reset();
     _mode = OUTRO_ANIMATION;
     SetIsLocked(false);
     if (_packOpen3d)

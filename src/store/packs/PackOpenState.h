@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <memory>
 #include <vector>
 
 #include "audio/FxSfxAssetManager.h"
@@ -8,9 +8,9 @@
 #include "menu/State.h"
 #include "store/packs/MassOpenPopup.h"
 #include "store/packs/PackOpenWin.h"
+#include "store/packs/PackVisit.h"
 
 class Card3D;
-class ClientCard;
 class Director;
 class ObjectTemplate;
 class PackOpen3d;
@@ -95,8 +95,7 @@ private:
     // What a mode does over several frames; it ends with the mode.
     RoutineHandle _modeRoutine;
     RoutineHandle _clearing;
-    // Answers for an earlier one are dropped.
-    int _visit = 0;
+    std::unique_ptr<PackVisit> _visit;
     std::vector<FxSfxAssetManager::Receipt> _sounds;
 
     std::vector<CardPackGroup> _packGroups;
@@ -108,9 +107,5 @@ private:
     std::string _massOpenBundleKey;
 
     Ptr<RandomIntegerGenerator> _randomIntegerGenerator;
-    std::vector<Ptr<ClientCard>> _deliveredCards;
     Ref<Director> _activeDirector;
-    std::vector<Ref<Card3D>> _cardsToOpen;
-    // Reveal effects that have not ended yet, also those that have not begun.
-    size_t _cardsToOpenCount = 0;
 };

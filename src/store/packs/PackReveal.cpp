@@ -83,17 +83,14 @@ void PackOpenState::OpenPack() {
         return SetPackOpenMode(INTRO_ANIMATION);
     }
     group->Count--;
-    auto answered = [this, key, visit = _visit](const DeliverResponse& answer) {
-        if (visit == _visit)
-            HandleDelivery(key, answer);
-    };
-    ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, Bound(this, answered));
+    auto answered = [this, key](const DeliverResponse& answer) { HandleDelivery(key, answer); };
+    ServicesManager::Instance()->Packages->DeliverPackage(package->packageId, _visit->WhileThere(answered));
 }
 
 void PackOpenState::HandleDelivery(const std::string& key, DeliverResponse answer) {
     ListShuffle::Shuffle(answer.delivered.items, *_randomIntegerGenerator);
-    _deliveredCards = AcceptCards(key, answer);
-    if (!_deliveredCards.empty())
+    _visit->DeliveredCards = AcceptCards(key, answer);
+    if (!_visit->DeliveredCards.empty())
         return SetPackOpenMode(ANIMATING_CARDS);
     SetPackOpenMode(INTRO_ANIMATION);
     ShowServerErrorPopup();
@@ -121,22 +118,23 @@ Routine PackOpenState::ExplodeCards() {
 
     // The cards of the last pack may still be flying off.
     co_await WaitUntil([this] { return !AreCardsVisible(); });
-    _cardsToOpen.clear();
+    const std::vector<Ptr<ClientCard>>& delivered = _visit->DeliveredCards;
+    _visit->CardsToOpen.clear();
     for (size_t i = 0; i < _packOpen3d->Cards.size(); ++i) {
         Ref<Card3D> card = _packOpen3d->Cards[i];
-        card->Object().SetActive(i < _deliveredCards.size());
-        if (i >= _deliveredCards.size())
+        card->Object().SetActive(i < delivered.size());
+        if (i >= delivered.size())
             continue;
         card->Object().Parent()->Transform().SetLocalScale(Vector3::Zero);
-        co_await card->SetCardAndRefreshVisuals(_deliveredCards[i], nullptr);
+        co_await card->SetCardAndRefreshVisuals(delivered[i], nullptr);
         TurnFaceDown(*card);
-        _cardsToOpen.push_back(card);
+        _visit->CardsToOpen.push_back(card);
         // One face a frame keeps the pack's animation smooth.
         co_await NextFrame();
     }
     co_await WaitUntil([this] { return !_dragPack->IsAnimating; });
 
-    _cardsToOpenCount = _cardsToOpen.size();
+    _visit->CardsToOpenCount = _visit->CardsToOpen.size();
     _dropTarget->StartExplodeAnimation();
     std::exchange(_dragPack, nullptr)->Object().SetActive(false);
     co_await HoldFannedOut();
@@ -146,8 +144,8 @@ Routine PackOpenState::ExplodeCards() {
 
 Routine PackOpenState::HoldFannedOut() {
     constexpr float FannedOut = 1;
-    _activeDirector = _deliveredCards.size() == 1 ? _cardBurstDirector_1 : _cardBurstDirector_6;
-    for (const Ref<Card3D>& card : _cardsToOpen) {
+    _activeDirector = _visit->DeliveredCards.size() == 1 ? _cardBurstDirector_1 : _cardBurstDirector_6;
+    for (const Ref<Card3D>& card : _visit->CardsToOpen) {
         ButtonOf(*card).SetStartingPosition(Vector3::Zero);
         ButtonOf(*card).Reset();
     }
@@ -162,13 +160,13 @@ Routine PackOpenState::HoldFannedOut() {
 }
 
 void PackOpenState::HandleOnCardClick(Card3D& card) {
-    if (_mode != CARD_SELECT_IDLE || std::erase(_cardsToOpen, Ref(&card)) == 0)
+    if (_mode != CARD_SELECT_IDLE || std::erase(_visit->CardsToOpen, Ref(&card)) == 0)
         return;
     StartRoutine(DelayedCardFlip(&card));
     ButtonOf(card).SetIsPlayingRevealFx(true);
     auto finished = [this, &card] {
         ButtonOf(card).SetIsPlayingRevealFx(false);
-        if (_mode == CARD_SELECT_IDLE && --_cardsToOpenCount == 0)
+        if (_mode == CARD_SELECT_IDLE && --_visit->CardsToOpenCount == 0)
             FinishCardBurst();
     };
     CardFactory::Instance()->PlayPackOpenRevealFx(&card, Bound(this, finished), false);
