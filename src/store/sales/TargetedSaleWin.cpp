@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "store/sales/SaleTimerWidget.h"
@@ -109,4 +110,6 @@ bool TargetedSaleWin::HandleEscape() {
 void TargetedSaleWin::HandleOnCloseBtn() {
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
+    // A second press must not reach the menu behind it.
+    GetComponent<CanvasGroup>()->SetBlocksPointer(true);
 }

@@ -99,6 +99,21 @@ TEST(LostAnswers, DoNotHideAReward) {
     EXPECT_TRUE(client.Player.Seen.empty());
 }
 
+TEST(LostAnswers, DoNotHideAGift) {
+    for (bool isGiven : {true, false}) {
+        LosingAnswers client;
+        if (isGiven)
+            BackendCalls::LoseAnswerOnce(client.Http.Handlers, "/Shop/purchaseWithGold");
+        else
+            client.AnswerOnce("/Shop/purchaseWithGold", {.Status = 0});
+        bool hasEnded = false;
+        client.Services.Shop->PurchaseItem("gift_of_the_stall", 1, true, [&] { hasEnded = true; });
+        client.Run(1);
+        EXPECT_TRUE(hasEnded);
+        EXPECT_EQ(client.Player.Seen.size(), isGiven ? 0u : 1u);
+    }
+}
+
 TEST(LostAnswers, DoNotHideAPaidRun) {
     for (bool isPaid : {true, false}) {
         LosingAnswers client;

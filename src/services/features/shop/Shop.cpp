@@ -216,10 +216,13 @@ void Shop::PurchaseWithGold(const CatalogItem& item, int32_t purchaseCount, Call
     if (!ServiceAction::IsAllowed(*this, {ServiceEnum::Profile, ServiceEnum::Packages}))
         return callback();
     HTTPUtils::Post(PurchaseWithGoldRequest{item.itemKey, purchaseCount}, EndPoint(), "purchaseWithGold", AuthToken(),
-                    [=, this, goldBefore = Gold()](const HTTPUtils::BaseResult& answer) {
+                    [=, this, itemKey = item.itemKey, isFree = item.priceGold <= 0,
+                     goldBefore = Gold()](const HTTPUtils::BaseResult& answer) {
                         if (!HTTPUtils::IsAnswerLost(answer.resultCode))
                             return HandlePurchase(answer.resultCode == ResultCode::Ok, callback);
-                        // The purse tells whether the backend has sold it.
+                        // The purse tells whether the backend has sold it; for what costs nothing, the catalog.
+                        if (isFree)
+                            return Refresh([=, this] { HandlePurchase(OwnsShopItem(itemKey), callback); });
                         ServicesManager::Instance()->RefreshService(
                             ServiceEnum::Profile, [=, this] { HandlePurchase(Gold() < goldBefore, callback); });
                     });
