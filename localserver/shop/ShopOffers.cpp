@@ -22,11 +22,22 @@ const std::string Rewards = "pictures/Common000/Rewards/";
 constexpr const char* ManyPacks = "store.offer.packs";
 constexpr const char* ManyTickets = "loginReward.eventTickets.description";
 
-// With the picture that is named like it.
+// The wrapper of the first packs in it, or the picture that is named like it.
+std::string FindPicture(const std::string& key, const ShopOffer::Content& first) {
+    for (const CardSetGoods& set : CardSetGoods::All()) {
+        for (PackTier tier : PackTiers) {
+            if (first.What == Kind::Packs && first.Key == set.PackKey(tier))
+                return "pictures/" + set.PackPicture(tier) + ".jpg";
+        }
+    }
+    return "pictures/UI/Store/Offers/" + key + ".png";
+}
+
 ShopOffer& Add(std::vector<ShopOffer>& offers, const std::string& key, int64_t price, std::vector<std::string> tags,
                ShopOffer::Label title, ShopOffer::Label description, std::vector<ShopOffer::Content> contents) {
+    std::string picture = FindPicture(key, contents.front());
     return offers.emplace_back(ShopOffer{key, price, std::move(tags), std::move(title), std::move(description),
-                                         "pictures/UI/Store/Offers/" + key + ".jpg", std::move(contents)});
+                                         std::move(picture), std::move(contents)});
 }
 
 void AddPacks(std::vector<ShopOffer>& offers, const CardSetGoods& set) {

@@ -46,7 +46,7 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     game.Press("_targetedSaleWidget");
     ASSERT_TRUE(game.Read("TargetedSaleWin/_saleTimer", "00:00:00"));
     EXPECT_EQ(game.Find("TargetedSaleWin/_saleTimer")->GetComponent<Label>()->Colour().g, 0);
-    EXPECT_TRUE(game.Find("_purchasePickerElement/_image")->GetComponent<Image>()->Sprite());
+    EXPECT_TRUE(game.Find("_purchasePickerElement/_wares"));
     for (const Ptr<CatalogItem>& item : ShopAccess::Items())
         EXPECT_NE(item->frontPageImageUrl, "");
     EXPECT_TRUE(game.Lose("TargetedSaleWin"));

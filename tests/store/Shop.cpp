@@ -32,9 +32,10 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     Shopper game;
     game.Press("_storeBtn");
     ASSERT_TRUE(game.Reach("StoreState"));
-    EXPECT_TRUE(game.Read("_highlightsBtn/Caption", Localized("menu.promo.bundle")));
+    EXPECT_TRUE(game.Read("_highlightsBtn/Sign/Caption", Localized("menu.promo.bundle")));
     game.Look("Store");
-    EXPECT_TRUE(game.Until([&] { return game.TextOf("_highlightsBtn/Caption") != Localized("menu.promo.bundle"); }, 6));
+    EXPECT_TRUE(
+        game.Until([&] { return game.TextOf("_highlightsBtn/Sign/Caption") != Localized("menu.promo.bundle"); }, 6));
 
     game.Press("_packsBtn");
     game.Press("_filterParent/Core");
@@ -83,24 +84,30 @@ INSTANTIATE_TEST_SUITE_P(Phone, StorePaging, testing::Bool());
 TEST_P(StorePaging, LeadsRoundThroughAllOffersEachWithItsPicture) {
     Shopper game({.IsPhone = GetParam()});
     ASSERT_TRUE(game.Browse("_packsBtn"));
-    const std::string first = game.TextOf("Offer/Caption");
+    const std::string first = game.TextOf("Offer/Board/Caption");
     EXPECT_EQ(game.FindAll("Offer").size(), game.IsPhone() ? 3u : 6u);
 
-    std::vector<Asset<Sprite>> pictures;
-    size_t pages = 0;
+    // The same packs may lie there as a fan or in a crate.
+    std::set<std::pair<const Sprite*, std::string>> pictures;
+    size_t offers = 0, pages = 0;
     do {
-        ASSERT_TRUE(game.Until([&] { return game.FindAll("Offer/Picture").size() == game.FindAll("Offer").size(); }));
-        for (const Ref<SceneObject>& picture : game.FindAll("Offer/Picture")) {
-            const Asset<Sprite>& sprite = picture->GetComponent<Image>()->Sprite();
-            EXPECT_EQ(std::ranges::count(pictures, sprite), 0);
-            pictures.push_back(sprite);
+        ASSERT_TRUE(game.Until([&] { return game.FindAll("Offer/_wares").size() == game.FindAll("Offer").size(); }));
+        for (const Ref<SceneObject>& wares : game.FindAll("Offer/_wares")) {
+            const auto heaps = wares->Children();
+            const auto heap = std::ranges::find_if(heaps, [](auto& each) { return each->IsActiveSelf(); });
+            const Sprite* picture = nullptr;
+            for (const Ref<Image>& image : (*heap)->GetComponentsInChildren<Image>())
+                picture = image->Name() == "Picture" ? image->Sprite().Get() : picture;
+            EXPECT_TRUE(pictures.emplace(picture, (*heap)->Name()).second) << (*heap)->Name();
+            offers++;
         }
         if (game.IsPhone() || pages % 2)
             game.Press("_pageRightBtn");
         else
             game.Turn(game.Find("Offer"), {0, -1});
         ASSERT_TRUE(game.Reach("StoreState"));
-    } while (game.TextOf("Offer/Caption") != first && ++pages < ShopAccess::Items().size());
+    } while (game.TextOf("Offer/Board/Caption") != first && ++pages < ShopAccess::Items().size());
+    EXPECT_EQ(pictures.size(), offers);
     EXPECT_EQ(std::ssize(pictures), std::ranges::count_if(ShopAccess::Items(), [](const auto& item) {
                   return !item->IsTargetedSale() && item->itemState != IChannelCatalogItemState::Owned;
               }));

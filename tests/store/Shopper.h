@@ -33,7 +33,7 @@ public:
     static Ref<SceneObject> Offer(std::string_view key) {
         for (const Ptr<CatalogItem>& item : ShopAccess::Items()) {
             for (const Ref<SceneObject>& tile : item->itemKey == key ? FindAll("Offer") : Tiles()) {
-                if (tile->FindChild("Caption")->GetComponent<Label>()->Text() == item->summaryTitle)
+                if (tile->FindChild("Board/Caption")->GetComponent<Label>()->Text() == item->summaryTitle)
                     return tile;
             }
         }

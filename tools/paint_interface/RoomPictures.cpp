@@ -1,5 +1,6 @@
 #include "RoomPictures.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Icons.h"
@@ -10,6 +11,7 @@ namespace {
 
 const Material DarkWood = Wood(Hex(0x20130C), Hex(0x46291A));
 const Material RedWood = Wood(Hex(0x3A1E10), Hex(0x764224));
+const Material CaseWood = Wood(Hex(0x55301A), Hex(0x9A6238));
 const Material OldWood = Wood(Hex(0x4A2C18), Hex(0x8C5A34));
 
 Material GoldOf(float height) {
@@ -199,7 +201,7 @@ Picture PaintShopSign() {
     r.Shade(inner, Hex(0xFFDFA0, 0.22f), 9, 5);
     r.Shade(inner, Hex(0x0A0402, 0.6f), 8, -5);
     r.Lay(Between(outer, inner), Brass(), {2.4f, 2.6f});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 Picture PaintTable() {
@@ -334,16 +336,12 @@ Picture PaintSign() {
     return r.Finish();
 }
 
-// A board of the shelf, with a rail of brass.
-Picture PaintShelf() {
-    constexpr float W = 1480, H = 64;
-    Relief r(W, H);
-    auto top = Box(6, 6, W - 12, 16, 3), front = Box(6, 18, W - 12, 26, 3);
-    r.Blur(Box(6, 10, W - 12, 40, 3), Hex(0, 0.9f), 9, 10);
-    r.Lay(top, Wood(Hex(0x5A3520), Hex(0xA06A40)), {3, 2});
-    r.Lay(front, RedWood, {3, 3});
-    r.Lay(Box(6, 38, W - 12, 5, 2), Brass(), {2, 2});
-    return r.Finish();
+// A board of a shelf, with a rail of brass.
+void LayBoard(Relief& r, float x, float y, float width) {
+    r.Blur(Box(x, y + 4, width, 40, 3), Hex(0, 0.9f), 9, 10);
+    r.Lay(Box(x, y, width, 16, 3), Wood(Hex(0x5A3520), Hex(0xA06A40)), {3, 2});
+    r.Lay(Box(x, y + 12, width, 26, 3), RedWood, {3, 3});
+    r.Lay(Box(x, y + 32, width, 5, 2), Brass(), {2, 2});
 }
 
 // Under a ware: its name on paper, its price on brass.
@@ -356,32 +354,87 @@ Picture PaintLabel() {
     r.Shade(inner, Hex(0xFFDFA0, 0.2f), 8, 4);
     r.Shade(inner, Hex(0x0A0402, 0.6f), 8, -4);
     r.Lay(Between(outer, inner), Brass(Hex(0xD8C0A0)), {1.8f, 2});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
-// Velvet behind the wares makes them shine.
-Picture PaintNiche() {
-    constexpr float W = 1460, H = 300;
-    Relief r(W, H);
-    auto outer = Box(4, 4, W - 8, H + 20, 8), inner = Box(18, 18, W - 36, H, 3);
-    r.Lay(outer, RedWood, {5, 4});
-    r.Lay(inner, Velvet(Hex(0x1F4650)));
+// Velvet behind the wares makes them shine; a lamp of its own hangs over each.
+void LayVelvet(Relief& r, float x, float y, float width, float height, Colour velvet,
+               std::initializer_list<float> lamps) {
+    auto inner = Box(x, y, width, height, 3);
+    r.Lay(inner, Velvet(velvet));
     r.Shade(inner, Hex(0x03070A, 0.85f), 26, 12);
-    r.Lay(inner, {[](float x, float y) {
-              float d = 0;
-              for (float c : {258.f, 718.f, 1178.f}) {
-                  float a = (x - c) / 190, b = (y - 60) / 210;
-                  d += std::exp(-a * a * 1.4f - b * b);
+    r.Lay(inner, {[=](float px, float py) {
+              float light = 0;
+              for (float lamp : lamps) {
+                  const float a = (px - lamp) / 190, b = (py - y - height * 0.2f) / (height * 0.75f);
+                  light += std::exp(-a * a * 1.4f - b * b);
               }
-              return Grain{Hex(0xFFD890, 0.26f * std::min(d, 1.f))};
+              return Grain{Hex(0xE0E0A8, 0.25f * std::min(light, 1.f))};
           }});
-    for (float x : {488.f, 948.f}) {
-        auto post = Box(x - 7, 18, 14, H, 2);
-        r.Blur(post, Shadow, 5, 2);
-        r.Lay(post, RedWood, {4, 3});
+}
+
+const Colour SeaGreen = Hex(0x204E59);
+
+// Three places in a row, in as many rows as the shelf is high.
+Picture Shelf(float height, std::initializer_list<float> boards) {
+    constexpr float W = 1460;
+    Relief r(W, height);
+    r.Lay(Box(0, 0, W, height, 0), RedWood, {5, 4});
+    r.Lay(Between(Box(3, 3, W - 6, height - 6, 2), Box(7, 7, W - 14, height - 14, 2)), Brass(), {2, 2});
+    float top = 14;
+    for (float board : boards) {
+        LayVelvet(r, 14, top, W - 28, board - top + 8, SeaGreen, {258, 718, 1178});
+        for (float x : {488.f, 948.f}) {
+            auto post = Box(x - 7, top, 14, board - top, 2);
+            r.Blur(post, Shadow, 5, 2);
+            r.Lay(post, RedWood, {4, 3});
+        }
+        LayBoard(r, 0, board, W);
+        top = board + 106;
     }
-    r.Lay(Between(outer, Box(9, 9, W - 18, H + 20, 6)), Brass(), {2, 2});
-    return r.Finish();
+    return r.Finish().Halved();
+}
+
+Picture PaintShelves() {
+    return Shelf(706, {268, 642});
+}
+
+// For phones, which show one row.
+Picture PaintHighShelf() {
+    return Shelf(460, {396});
+}
+
+// A wooden case that stands by itself.
+Picture Case(float width, float height, Colour velvet) {
+    Relief r(width, height);
+    r.Lay(Box(0, 0, width, height, 0), CaseWood, {6, 5});
+    LayVelvet(r, 20, 20, width - 40, height - 44, velvet, {width / 2});
+    r.Lay(Between(Box(18, 18, width - 36, height - 40, 3), Box(22, 22, width - 44, height - 48, 2)), Brass(), {2, 2});
+    LayBoard(r, 0, height - 40, width);
+    return r.Finish().Halved();
+}
+
+Picture PaintCase() {
+    return Case(460, 310, SeaGreen);
+}
+
+// The one that is lit: rays fan out behind the ware.
+Picture PaintShowCase() {
+    constexpr float W = 710, H = 440;
+    Relief r(W, H);
+    r.Lay(Box(0, 0, W, H, 0), CaseWood, {6, 5});
+    LayVelvet(r, 20, 20, W - 40, H - 44, Hex(0x3A2A66), {W / 2});
+    r.Lay(Box(22, 22, W - 44, H - 60, 0), {[](float x, float y) {
+              constexpr float Rays = 22;
+              const float dx = x - W / 2, dy = y - H * 0.62f;
+              const float wave = std::sin(std::atan2(dy, dx) * Rays), far = std::hypot(dx, dy) / 460;
+              const float ray = std::clamp(wave * 3 + 0.5f, 0.f, 1.f) * 0.26f, glow = 0.7f * std::exp(-9 * far * far);
+              return Grain{
+                  Lerp(Hex(0xFFD070), Hex(0xFFF0C0), glow).WithAlpha(std::min(1.f, ray * (1 - 0.6f * far) + glow))};
+          }});
+    r.Lay(Between(Box(18, 18, W - 36, H - 40, 3), Box(22, 22, W - 44, H - 48, 2)), Brass(), {2, 2});
+    LayBoard(r, 0, H - 40, W);
+    return r.Finish().Halved();
 }
 
 Picture PriceTag(bool off) {
@@ -396,7 +449,7 @@ Picture PriceTag(bool off) {
     r.Shade(tag(4), Hex(0xFFDFA0, off ? 0.12f : 0.5f), 6, 4);
     r.Shade(tag(4), Hex(0x0A0402, 0.5f), 6, -4);
     r.Lay(Between(tag(0), tag(4)), off ? Brass(Hex(0x8A7660)) : Brass(), {2, 2.2f});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 Picture PaintPrice() {
@@ -443,7 +496,7 @@ Picture PaintDome() {
     auto knob = Disc(120, 18, 9);
     r.Blur(knob, Shadow, 2, 2);
     r.Lay(knob, Brass(), {7, 6});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 Picture Drawer(bool on) {
@@ -459,7 +512,7 @@ Picture Drawer(bool on) {
     auto knob = Disc(W / 2, H - 15, 7);
     r.Blur(knob, Shadow, 2, 2);
     r.Lay(knob, Brass(), {6, 6});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 Picture PaintDrawer() {
@@ -487,16 +540,13 @@ Picture PaintWall() {
     return r.Finish();
 }
 
-Picture PaintCounter() {
-    constexpr float W = 400, H = 130;
-    Relief r(W, H);
-    auto front = Box(-20, 24, W + 12, H + 20, 3), top = Box(-20, 6, W + 16, 24, 4);
-    r.Blur(front, Shadow, 8, 4);
-    r.Lay(front, RedWood, {4, 3});
-    r.Shade(front, Hex(0x0A0402, 0.5f), 12, 12);
-    r.Blur(top, Shadow, 4, 4);
-    r.Lay(top, OldWood, {4, 3});
-    r.Lay(Box(-20, 25, W + 14, 4, 2), Brass(), {2, 2});
+// Around a pack or a card that stands in a scene: what is turned has no smooth edges of its own.
+Picture PaintWareRim() {
+    constexpr float Size = 56;
+    Relief r(Size, Size);
+    auto rim = Between(Box(13, 11, Size - 26, Size - 26, 2), Box(16.5f, 14.5f, Size - 33, Size - 33, 1));
+    r.Blur(rim, Hex(0x0A0408, 0.5f), 4, 3);
+    r.Lay(rim, Flat(Hex(0x2A1109)));
     return r.Finish();
 }
 
@@ -550,51 +600,144 @@ Picture PaintFootlight() {
     return relief.Finish();
 }
 
+// --- The trunk of the personal offer ---
+
+void LayNails(Relief& r, const std::vector<Vector2>& places) {
+    std::vector<Relief::Shape> nails;
+    for (const Vector2& place : places)
+        nails.push_back(Disc(place.x, place.y, 4.5f));
+    r.Blur(Together(nails), Shadow, 2, 2);
+    r.Lay(Together(nails), Brass(), {4, 4});
+}
+
+// Quilted, with light that comes out of the trunk.
+Picture PaintTrunkLining() {
+    constexpr float W = 1616, H = 590, Step = 93, LightX = 410, LightY = 560;
+    Relief r(W, H);
+    r.Lay(Box(0, 0, W, H, 0), Velvet(Hex(0x4E2452)));
+    r.Lay(Box(0, 0, W, H, 0), {[](float x, float y) {
+              auto seam = [](float along) {
+                  const float at = std::abs(along / Step - std::round(along / Step)) * Step;
+                  return std::exp(-at * at / 10);
+              };
+              const float seams = std::max(seam(x + y * 0.7f), seam(x - y * 0.7f));
+              return Grain{Hex(0x14061C, 0.6f * seams)};
+          }});
+    std::vector<Vector2> nails;
+    for (int row = 0; row * Step / 1.4f < H; row++) {
+        for (float x = row % 2 ? Step / 2 : 0; x < W; x += Step)
+            nails.push_back({x, static_cast<float>(row) * Step / 1.4f});
+    }
+    LayNails(r, nails);
+    r.Lay(Box(0, 0, W, H, 0), {[](float x, float y) {
+              constexpr float Rays = 13;
+              const float dx = x - LightX, dy = y - LightY, far = std::hypot(dx, dy) / 980;
+              const float ray = std::clamp(std::sin(std::atan2(dy, dx) * Rays) * 3 + 0.5f, 0.f, 1.f);
+              const float light = std::exp(-3.2f * far * far) * (0.55f + 0.4f * ray);
+              return Grain{Lerp(Hex(0xE0607A), Hex(0xFFD890), std::exp(-7 * far * far)).WithAlpha(light)};
+          }});
+    r.Shade(Box(0, 0, W, H, 0), Hex(0x0A020E, 0.8f), 50, 20);
+    return r.Finish().Halved();
+}
+
+// The wooden rim of the open lid; stretched, it fits any size.
+Picture PaintTrunkLid() {
+    constexpr float W = 360, H = 300;
+    auto arch = [](float inset, float radius) {
+        return [=](cairo_t* p) {
+            constexpr double Quarter = 1.5707963;
+            cairo_new_sub_path(p);
+            cairo_arc(p, inset + radius, inset + radius, radius, 2 * Quarter, 3 * Quarter);
+            cairo_arc(p, W - inset - radius, inset + radius, radius, 3 * Quarter, 0);
+            cairo_line_to(p, W - inset, H + 20);
+            cairo_line_to(p, inset, H + 20);
+            cairo_close_path(p);
+        };
+    };
+    Relief r(W, H);
+    const auto rim = Between(arch(8, 110), arch(46, 78));
+    r.Blur(rim, Shadow, 7, 4);
+    r.Lay(rim, OldWood, {7, 6});
+    r.Lay(Between(arch(43, 81), arch(49, 75)), Brass(), {2.5f, 2.5f});
+    return r.Finish();
+}
+
+Picture PaintTrunkFront() {
+    constexpr float W = 1660, H = 330, Planks = 4;
+    Relief r(W, H);
+    for (int i = 0; i < Planks; i++) {
+        auto shifted = [i](float x, float y) { return OldWood.At(x + 500.f * i, y + 70.f * i); };
+        r.Lay(Box(-10, i * H / Planks + 1, W + 20, H / Planks - 2, 2), {shifted, 0.3f}, {3, 2.5f});
+    }
+    std::vector<Vector2> nails;
+    auto lay = [&](float x, float y, float width, float height) {
+        auto band = Box(x, y, width, height, 2);
+        r.Blur(band, Shadow, 5, 4);
+        r.Lay(band, Brass(), {3, 3});
+        const float length = std::max(width, height), count = std::round(length / 105);
+        for (int i = 0; i < count; i++) {
+            const float at = (static_cast<float>(i) + 0.5f) / count;
+            nails.push_back(width > height ? Vector2(x + width * at, y + height / 2)
+                                           : Vector2(x + width / 2, y + height * at));
+        }
+    };
+    for (float x : {4.f, W / 2 - 20, W - 48})
+        lay(x, 0, 44, H);
+    lay(0, 0, W, 26);
+    lay(0, H - 26, W, 26);
+    LayNails(r, nails);
+    return r.Finish().Halved();
+}
+
 struct RoomPart {
-    const char* Name;
+    const char* File;
     Picture (*Paint)();
-    const char* Extension = ".png";
 };
 const RoomPart Parts[] = {
-    {"Counter", PaintCounter},
-    {"Drawer", PaintDrawer},
-    {"DrawerOn", PaintDrawerOn},
-    {"LampWall", PaintWall},
-    {"Niche", PaintNiche},
-    {"Shelf", PaintShelf},
-    {"Label", PaintLabel},
-    {"Price", PaintPrice},
-    {"PriceOff", PaintPriceOff},
-    {"Dome", PaintDome},
-    {"ShopBoard", PaintSign},
-    {"Print", [] { return PaintPrint().Halved(); }},
-    {"Emblem", PaintEmblem},
-    {"Leaf", PaintLeaf},
-    {"ClothTable", PaintTable, ".jpg"},
-    {"Newspaper", [] { return PaintNewspaper().Halved(); }},
-    {"ShopSign", PaintShopSign},
-    {"HouseNumber", PaintHouseNumber},
-    {"HouseNumberGold", PaintHouseNumberGold},
-    {"AmountPlate", PaintAmountPlate},
-    {"WaxSeal", PaintWax},
-    {"WaxPlace", PaintWaxPlace},
-    {"Rod", PaintRod},
-    {"ScrollSheet", PaintScrollSheet},
-    {"ArrowLeft", [] { return PaintArrow(false, false, false); }},
-    {"ArrowRight", [] { return PaintArrow(true, true, false); }},
-    {"HangingBoard", PaintBoard},
-    {"Post", PaintPost},
-    {"OpenBook", PaintOpenBook},
-    {"Footlight", PaintFootlight},
+    {"Drawer.png", PaintDrawer},
+    {"DrawerOn.png", PaintDrawerOn},
+    {"LampWall.jpg", PaintWall},
+    {"Shelves.jpg", PaintShelves},
+    {"HighShelf.jpg", PaintHighShelf},
+    {"Case.jpg", PaintCase},
+    {"ShowCase.jpg", PaintShowCase},
+    {"WareRim.png", PaintWareRim},
+    {"TrunkLining.jpg", PaintTrunkLining},
+    {"TrunkLid.png", PaintTrunkLid},
+    {"TrunkFront.jpg", PaintTrunkFront},
+    {"Label.png", PaintLabel},
+    {"Price.png", PaintPrice},
+    {"PriceOff.png", PaintPriceOff},
+    {"Dome.png", PaintDome},
+    {"ShopBoard.png", PaintSign},
+    {"Print.png", [] { return PaintPrint().Halved(); }},
+    {"Emblem.png", PaintEmblem},
+    {"Leaf.png", PaintLeaf},
+    {"ClothTable.jpg", PaintTable},
+    {"Newspaper.png", [] { return PaintNewspaper().Halved(); }},
+    {"ShopSign.png", PaintShopSign},
+    {"HouseNumber.png", PaintHouseNumber},
+    {"HouseNumberGold.png", PaintHouseNumberGold},
+    {"AmountPlate.png", PaintAmountPlate},
+    {"WaxSeal.png", PaintWax},
+    {"WaxPlace.png", PaintWaxPlace},
+    {"Rod.png", PaintRod},
+    {"ScrollSheet.png", PaintScrollSheet},
+    {"ArrowLeft.png", [] { return PaintArrow(false, false, false); }},
+    {"ArrowRight.png", [] { return PaintArrow(true, true, false); }},
+    {"HangingBoard.png", PaintBoard},
+    {"Post.png", PaintPost},
+    {"OpenBook.png", PaintOpenBook},
+    {"Footlight.png", PaintFootlight},
 };
 
 }  // namespace
 
-std::vector<PaintedFile> PaintRoomPictures(std::string_view only) {
+std::vector<PaintedFile> PaintRoomPictures(std::string_view file) {
     std::vector<PaintedFile> files;
     for (const RoomPart& part : Parts) {
-        if (only.empty() || only == part.Name)
-            files.push_back({std::string("pictures/UI/Rooms/") + part.Name + part.Extension, part.Paint()});
+        if (file.empty() || file == part.File)
+            files.push_back({std::string("pictures/UI/Rooms/") + part.File, part.Paint()});
     }
     return files;
 }

@@ -5,5 +5,5 @@
 #include "Emblems.h"
 
 // What the rooms of the town are furnished with: boards, signs, shelves, papers, the table and the counter.
-// All of it, or what is named.
-std::vector<PaintedFile> PaintRoomPictures(std::string_view only);
+// All of it, or one file.
+std::vector<PaintedFile> PaintRoomPictures(std::string_view file = {});

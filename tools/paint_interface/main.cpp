@@ -5,7 +5,7 @@
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 // paint_interface --collection: paints the parts of the collection.
-// paint_interface --rooms: paints what the rooms of the town are furnished with.
+// paint_interface --rooms [FILE]: paints what the rooms of the town are furnished with, or one such picture.
 // paint_interface --packs: paints packs and rewards, from the scenes of paint_cards.
 #include <cstdio>
 #include <cstdlib>
@@ -123,8 +123,8 @@ int main(int count, char** arguments) {
                 WriteBelowContent(file.Path, Encode(file));
             return 0;
         }
-        if (count == 2 && std::string_view(arguments[1]) == "--rooms") {
-            for (const PaintedFile& file : PaintRoomPictures({}))
+        if (count > 1 && std::string_view(arguments[1]) == "--rooms") {
+            for (const PaintedFile& file : PaintRoomPictures(count > 2 ? arguments[2] : ""))
                 WriteBelowContent(file.Path, Encode(file));
             return 0;
         }
@@ -138,8 +138,6 @@ int main(int count, char** arguments) {
                 if (std::string_view(part.Name) == arguments[2])
                     WritePart(part);
             }
-            for (const PaintedFile& file : PaintRoomPictures(arguments[2]))
-                WriteBelowContent(file.Path, Encode(file));
             return 0;
         }
         WriteCardParts();

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "assets/UIResourceManager.h"
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
+#include "config/modes/Goods.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
@@ -16,6 +18,7 @@
 
 DESCRIBE(DailyRewardItem) {
     FIELD(_toggle);
+    FIELD(_windows);
     FIELD(_rewardIcon);
     FIELD(_rewardQtyText);
     FIELD(_dayText);
@@ -38,11 +41,6 @@ constexpr PreviewTextRow PreviewTexts[] = {
     {Keys::RewardDisplayKey_Tickets_, "loginReward.eventTickets.description"},
     {Keys::RewardDisplayKey_Title_, "loginReward.title.description"},
     {Keys::RewardDisplayKey_CorePack_, "loginReward.corePack.description"},
-    {Keys::RewardDisplayKey_VardenPack_, "product.set3.booster"},
-    {Keys::RewardDisplayKey_TolmerePack_, "product.set5.booster"},
-    {Keys::RewardDisplayKey_SorvanePack_, "product.set7.booster"},
-    {Keys::RewardDisplayKey_KarsithPack_, "product.set8.booster"},
-    {Keys::RewardDisplayKey_UmbrathPack_, "product.set9.booster"},
     {Keys::RewardDisplayKey_CardBack_, "loginReward.cardBack.description"},
     {Keys::RewardDisplayKey_SingleCardCommon_, "loginReward.random.card.common"},
     {Keys::RewardDisplayKey_SingleCardRare_, "loginReward.random.card.rare"},
@@ -64,6 +62,11 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
     _dayText->SetText(std::to_string(day));
     _rewardQtyText->SetText(std::to_string(IsKnown(reward) ? reward.amount : 1));
     _activeIndicator->SetActive(_isTodaysReward);
+    const float size = _isTodaysReward ? 1.4f : 1;
+    _rewardIcon->Transform().SetLocalScale({size, size, 1});
+    const std::string window = IsKnown(reward) ? "Future" : ToString(reward.preRewardedVisibility);
+    for (const Ref<SceneObject>& each : _windows->Children())
+        each->SetActive(!_isTodaysReward && each->Name() == window);
     _tooltipTrigger->SetLocalizedMessages({StatusText(), PreviewText()});
     if (reward.delivered && !_isTodaysReward) {
         // One day is stamped after the other.
@@ -75,16 +78,25 @@ void DailyRewardItem::SetData(const DailyRewardDescription& reward, int day, boo
 }
 
 void DailyRewardItem::Enabled() {
-    if (_loginCountToClaim == 0)
+    // What is still a surprise hides behind its shutters.
+    if (_loginCountToClaim == 0 || !(IsKnown(_reward) || _isTodaysReward))
         return;
     auto show = [this](const Asset<Sprite>& sprite) {
         _rewardIcon->SetSprite(sprite);
         _rewardIcon->Object().SetActive(true);
     };
-    StartRoutine(UIResourceManager::Instance()->GetDailyRewardIcon(_reward, false, Bound(this, show)));
+    StartRoutine(UIResourceManager::Instance()->GetDailyRewardIcon(_reward, true, Bound(this, show)));
+}
+
+void DailyRewardItem::PlayOpening() {
+    constexpr float Seconds = 0.4f;
+    AudioPlaybackManager::PlayFxSfxAudio("gift_shutters", 0);
+    Tween::Scale(_activeIndicator->Transform(), {1, 1, 1},
+                 {.From = Vector3(0.55f, 0.9f, 1), .Seconds = Seconds, .Curve = Curve::EaseOutBack});
 }
 
 void DailyRewardItem::PlayClaimAnim() {
+    AudioPlaybackManager::PlayFxSfxAudio("gift_stamp", 0);
     PlayStamp({.Delay = 0, .FromScale = 5, .SecondsDown = 0.35f, .SecondsBack = 0.25f});
 }
 
@@ -113,6 +125,10 @@ std::string DailyRewardItem::PreviewText() const {
         auto row = std::ranges::find(PreviewTexts, _reward.displayKey, &PreviewTextRow::first);
         if (row != std::end(PreviewTexts))
             return FormatLocalized(Localized(row->second), _reward.amount);
+        for (const CardSetGoods& set : CardSetGoods::All()) {
+            if (set.HasPacks() && set.RewardIcon() == _reward.displayKey)
+                return Localized(set.PackNameKey());
+        }
     } else if (_reward.preRewardedVisibility == Visibility::Mystery) {
         return Localized("loginReward.mystery.description");
     } else if (_reward.preRewardedVisibility == Visibility::MysteryCard) {

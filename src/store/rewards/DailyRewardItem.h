@@ -21,6 +21,8 @@ public:
     // `day` counts from 1.
     void SetData(const DailyRewardDescription& reward, int day, bool isClaimable);
     void PlayClaimAnim();
+    // The shutters of today's window.
+    void PlayOpening();
 
     Toggle& ItemToggle() const { return *_toggle; }
     const DailyRewardDescription& Reward() const { return _reward; }
@@ -46,6 +48,8 @@ private:
     void PlayStamp(const Stamp& stamp);
 
     Ref<Toggle> _toggle;
+    // One for each kind of gift that still waits, named after its visibility.
+    Ref<SceneObject> _windows;
     Ref<Image> _rewardIcon;
     Ref<Label> _rewardQtyText;
     Ref<Label> _dayText;

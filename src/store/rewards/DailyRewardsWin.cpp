@@ -9,6 +9,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
@@ -31,6 +32,7 @@ DESCRIBE(DailyRewardsWin) {
     FIELD(_mainWindowCanvasGroup);
     FIELD(_rewardItemTemplate);
     FIELD(_titleText);
+    FIELD(_snow);
     FIELD(_claimButton);
     FIELD(_rewardItemsContainer);
     FIELD(_rewardPreviewImage);
@@ -82,14 +84,25 @@ void DailyRewardsWin::UpdateUi() {
     ShowPreview(chosen);
     if (_quorrinWindow)
         _quorrinWindow->UpdateDefaultSelectable(&chosen.Object(), true);
+    if (_claimButton && _todaysReward)
+        OpenTodaysWindow();
+}
+
+void DailyRewardsWin::OpenTodaysWindow() {
+    constexpr float Shutters = 0.4f, Gift = 0.3f;
+    _todaysReward->PlayOpening();
+    for (::Transform* shown : {&_rewardPreviewImage->Transform(), &_rewardPreviewCard->Transform()})
+        Tween::Scale(*shown, shown->LocalScale(),
+                     {.From = Vector3::Zero, .Seconds = Gift, .Delay = Shutters, .Curve = Curve::EaseOutBack});
 }
 
 void DailyRewardsWin::ShowMonth() {
     constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
                                       "July",    "August",   "September", "October", "November", "December"};
+    const int month = DateTime::UtcNow().ToLocal().Month();
+    _snow->SetActive(month <= 2 || month == 12);
     if (_titleText)
-        _titleText->SetText(
-            Localized(std::string("loginReward.header.") + Months[DateTime::UtcNow().ToLocal().Month() - 1]));
+        _titleText->SetText(Localized(std::string("loginReward.header.") + Months[month - 1]));
 }
 
 Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& reward, int day, bool isClaimable) {

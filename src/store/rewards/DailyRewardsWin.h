@@ -38,6 +38,7 @@ private:
     void ShowMonth();
     Ref<DailyRewardItem> AddDay(const DailyRewardDescription& reward, int day, bool isClaimable);
     void ShowPreview(const DailyRewardItem& item);
+    void OpenTodaysWindow();
     bool ShowTodaysCard(const DailyRewardItem& item);
     Routine AcceptAtOnce();
     Routine StampAndClose();
@@ -46,6 +47,8 @@ private:
     Ref<CanvasGroup> _mainWindowCanvasGroup;
     Ref<DailyRewardItem> _rewardItemTemplate;
     Ref<Label> _titleText;
+    // Falls from December to February.
+    Ref<SceneObject> _snow;
     Ref<Button> _claimButton;
     Ref<Grid> _rewardItemsContainer;
     Ref<Image> _rewardPreviewImage;

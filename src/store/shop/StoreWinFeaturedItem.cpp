@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/Answer.h"
 #include "engine/SceneObject.h"
-#include "engine/ui/Image.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "store/sales/SaleTimerWidget.h"
+#include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/StoreImageUtils.h"
 #include "ui/controls/TooltipTrigger.h"
@@ -45,12 +48,19 @@ void FeaturedRotation::Take(const Ptr<CatalogItem>& item) {
 }
 
 DESCRIBE(StoreWinFeaturedItem) {
-    FIELD(_image);
+    FIELD(_wares);
+    FIELD(_stand);
+    FIELD(_keeper);
     FIELD(_title);
     FIELD(_desc);
     FIELD(_secondsForEach);
     FIELD(_saleBanner);
     FIELD(_saleTimer);
+}
+
+void StoreWinFeaturedItem::Created() {
+    _standsAt = _stand->AnchoredPosition().y;
+    _keeperLooksFrom = _keeper->AnchoredPosition().y;
 }
 
 void StoreWinFeaturedItem::Enabled() {
@@ -72,8 +82,8 @@ Routine StoreWinFeaturedItem::Rotate() {
 }
 
 void StoreWinFeaturedItem::Show(const Ptr<CatalogItem>& item) {
-    _imageLoad.Stop();
-    _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
+    _change.Stop();
+    _change = StartRoutine(ChangeWares(item));
     _title->SetText(item->summaryTitle);
     _desc->SetText(item->detailsDescription);
     if (auto tooltip = GetComponent<TooltipTrigger>())
@@ -83,6 +93,21 @@ void StoreWinFeaturedItem::Show(const Ptr<CatalogItem>& item) {
     _saleBanner->SetActive(OfferTime::IsRunning(*item));
     if (_saleBanner->IsActiveSelf())
         _saleCount = StartRoutine(RunSaleTimer(item));
+}
+
+Routine StoreWinFeaturedItem::ChangeWares(Ptr<CatalogItem> item) {
+    constexpr float Down = 0.2f, Up = 0.3f, WareHeight = 380, KeeperHeight = 160;
+    Answer<Asset<Sprite>> picture;
+    co_await StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, picture);
+    const Vector2 below(0, _standsAt - WareHeight), hidden(0, _keeperLooksFrom - KeeperHeight);
+    if (_wares->Object().IsActive()) {
+        Tween::AnchoredPosition(*_stand, below, {.Seconds = Down, .Curve = Curve::EaseIn});
+        Tween::AnchoredPosition(*_keeper, hidden, {.Seconds = Down, .Curve = Curve::EaseIn});
+        co_await WaitSeconds(Down);
+    }
+    _wares->Show(*item, picture.Value());
+    Tween::AnchoredPosition(*_stand, {0, _standsAt}, {.From = below, .Seconds = Up, .Curve = Curve::EaseOutBack});
+    Tween::AnchoredPosition(*_keeper, {0, _keeperLooksFrom}, {.Seconds = Up, .Curve = Curve::EaseOutBack});
 }
 
 Routine StoreWinFeaturedItem::RunSaleTimer(Ptr<CatalogItem> item) {

@@ -5,8 +5,9 @@
 #include "engine/Component.h"
 #include "services/features/shop/ShopCatalog.h"
 
-class Image;
 class Label;
+class OfferWares;
+class Rectangle;
 
 // Takes turns between featured offers and plain packs or tickets; each kind goes round in the order of the catalog.
 class FeaturedRotation {
@@ -31,19 +32,26 @@ public:
     const Ptr<CatalogItem>& CurrentItem() const { return _rotation.CurrentItem(); }
 
 private:
+    void Created() override;
     void Enabled() override;
     Routine Rotate();
     void Show(const Ptr<CatalogItem>& item);
+    Routine ChangeWares(Ptr<CatalogItem> item);
     Routine RunSaleTimer(Ptr<CatalogItem> item);
 
-    Ref<Image> _image;
+    Ref<OfferWares> _wares;
+    Ref<Rectangle> _stand;
+    // Puts out the wares, and looks over them.
+    Ref<Rectangle> _keeper;
     Ref<Label> _title;
     Ref<Label> _desc;
     float _secondsForEach = 5;
     Ref<SceneObject> _saleBanner;
     Ref<Label> _saleTimer;
 
+    float _standsAt = 0;
+    float _keeperLooksFrom = 0;
     FeaturedRotation _rotation;
-    RoutineHandle _imageLoad;
+    RoutineHandle _change;
     RoutineHandle _saleCount;
 };

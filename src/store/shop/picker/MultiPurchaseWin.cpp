@@ -13,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "store/packs/PackAssetData.h"
+#include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
@@ -22,7 +23,6 @@
 
 DESCRIBE(MultiPurchaseWin) {
     FIELD(_quorrinWindow);
-    FIELD(_image);
     FIELD(_titleLbl);
     FIELD(_descriptionLbl);
     FIELD(_goldButton);
@@ -34,7 +34,7 @@ DESCRIBE(MultiPurchaseWin) {
     FIELD(_lessButton);
     FIELD(_countText);
     FIELD(_wrappers);
-    FIELD(_offerPicture);
+    FIELD(_wares);
 }
 
 static int32_t ParseCount(const std::string& text) {
@@ -84,17 +84,19 @@ void MultiPurchaseWin::SetData(const Ptr<CatalogItem>& item) {
     _item = item;
     _titleLbl->SetText(item->detailsTitle);
     _descriptionLbl->SetText(item->detailsDescription);
-    _imageLoad.Stop();
-    _image->Object().SetActive(false);
-    _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, {item->frontPageImageUrl, item->itemKey}));
-    _wrapperLoad.Stop();
+    _pictureLoad.Stop();
     _wrapper = nullptr;
+    _wares->Object().SetActive(false);
     if (const PackAssetData::Kind* pack = FindPack(item->itemKey)) {
         auto show = [this](const Asset<Sprite>& wrapper) {
             _wrapper = wrapper;
             ShowWares();
         };
-        _wrapperLoad = StartRoutine(UIResourceManager::RequestImageSprite(pack->IconPath, show));
+        _pictureLoad = StartRoutine(UIResourceManager::RequestImageSprite(pack->IconPath, show));
+    } else {
+        auto show = [this](const Asset<Sprite>& picture) { _wares->Show(*_item, picture); };
+        _pictureLoad =
+            StartRoutine(StoreImageUtils::LoadStoreImageRoutine({item->frontPageImageUrl, item->itemKey}, show));
     }
     SetPackPurchaseCount(1);
 }
@@ -124,7 +126,6 @@ void MultiPurchaseWin::UpdateUi() {
 
 void MultiPurchaseWin::ShowWares() {
     constexpr float Height = 90, Falls = 0.15f;
-    _offerPicture->SetActive(!_wrapper);
     for (size_t i = 0; i < _wrappers.size(); i++) {
         SceneObject& wrapper = *_wrappers[i];
         const bool isShown = _wrapper && static_cast<int32_t>(i) < _purchaseCount;

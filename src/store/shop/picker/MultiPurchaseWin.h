@@ -30,7 +30,6 @@ private:
     void HandleMove(MoveEvent& event);
 
     Ref<QuorrinWindow> _quorrinWindow;
-    Ref<Image> _image;
     Ref<Label> _titleLbl;
     Ref<Label> _descriptionLbl;
     Ref<Button> _goldButton;
@@ -41,13 +40,13 @@ private:
     Ref<Button> _moreButton;
     Ref<Button> _lessButton;
     Ref<TextField> _countText;
-    // As many as are asked for, from the front one on. Other wares show the picture of their offer.
+    // As many as are asked for, from the front one on.
     std::vector<Ref<SceneObject>> _wrappers;
-    Ref<SceneObject> _offerPicture;
+    // All that is not packs.
+    Ref<OfferWares> _wares;
 
     Ptr<CatalogItem> _item;
     int32_t _purchaseCount = 1;
-    RoutineHandle _imageLoad;
-    RoutineHandle _wrapperLoad;
+    RoutineHandle _pictureLoad;
     Asset<Sprite> _wrapper;
 };

@@ -5,11 +5,12 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Image.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
 #include "store/sales/SaleTimerWidget.h"
+#include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/display/UiTickerTextAnimation.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -24,7 +25,7 @@ DESCRIBE(PurchasePickerElement) {
     FIELD(_goldIcon);
     FIELD(_titleLbl);
     FIELD(_descriptionLbl);
-    FIELD(_image);
+    FIELD(_wares);
     FIELD(_lock);
     FIELD(_ownedIndicator);
     FIELD(_detailsView);
@@ -82,7 +83,8 @@ void PurchasePickerElement::UpdateUi() {
         _lock->SetActive(IsLocked());
     if (_ownedIndicator)
         _ownedIndicator->SetActive(isOwned);
-    _image->SetAlpha(isOwned ? 64 / 255.f : 1);
+    constexpr float Faded = 64 / 255.f;
+    _wares->GetComponent<CanvasGroup>()->SetAlpha(isOwned ? Faded : 1);
     LoadSprite();
 
     _saleCount.Stop();
@@ -112,20 +114,23 @@ void PurchasePickerElement::ShowPrice() {
     _lastGold = ShopAccess::Gold();
     const bool canBuy = _lastGold >= price && _item->itemState == ItemState::Normal;
     _goldBtn->SetInteractable(canBuy);
-    constexpr float Grey = 200 / 255.f;
-    _goldPriceLbl->SetColour(canBuy ? Colour{1, 1, 1, 1} : Colour{Grey, Grey, Grey, 128 / 255.f});
+    // Engraved in brass, or on a plate of wood.
+    constexpr Colour Engraved{0x3A / 255.f, 0x1C / 255.f, 0x05 / 255.f, 1},
+        Grey{200 / 255.f, 200 / 255.f, 200 / 255.f, 128 / 255.f};
+    _goldPriceLbl->SetColour(canBuy ? Engraved : Grey);
 }
 
 void PurchasePickerElement::LoadSprite() {
     if (_keepsDefaultSprite)
-        return;
+        return _wares->Show(*_item, nullptr);
     const auto source = _imageOverride.value_or(StoreImageUtils::Source{_item->frontPageImageUrl, _item->itemKey});
-    if (std::exchange(_imageSource, source) == source && (_image->Object().IsActiveSelf() || _imageLoad.IsRunning()))
+    if (std::exchange(_imageSource, source) == source && (_wares->Object().IsActiveSelf() || _imageLoad.IsRunning()))
         return;
     // The picture of an earlier item may still be on its way.
     _imageLoad.Stop();
-    _image->Object().SetActive(false);
-    _imageLoad = StartRoutine(StoreImageUtils::LoadInto(_image, source));
+    _wares->Object().SetActive(false);
+    auto show = [this](const Asset<Sprite>& picture) { _wares->Show(*_item, picture); };
+    _imageLoad = StartRoutine(StoreImageUtils::LoadStoreImageRoutine(source, show));
 }
 
 Routine PurchasePickerElement::RunSaleTimer() {

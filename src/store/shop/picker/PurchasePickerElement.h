@@ -9,6 +9,7 @@
 
 class Button;
 class Label;
+class OfferWares;
 class Selectable;
 
 // The item's key, how many of it, and what pays.
@@ -34,6 +35,7 @@ public:
     // The picture of its template stays, whatever the item.
     void SetDefaultSprite() { _keepsDefaultSprite = true; }
 
+    OfferWares& Wares() const { return *_wares; }
     Ref<Selectable> GetSelectable() const;
     Button& GoldButton() const { return *_goldBtn; }
 
@@ -57,7 +59,7 @@ private:
     Ref<SceneObject> _goldIcon;
     Ref<Label> _titleLbl;
     Ref<Label> _descriptionLbl;
-    Ref<Image> _image;
+    Ref<OfferWares> _wares;
     Ref<SceneObject> _lock;
     Ref<SceneObject> _ownedIndicator;
     bool _detailsView = false;

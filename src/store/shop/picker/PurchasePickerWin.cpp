@@ -15,9 +15,9 @@
 #include "menu/hints/NewPlayer.h"
 #include "menu/overlay/CurrencyWidget.h"
 #include "store/shop/GridNavigation.h"
+#include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
-#include "store/shop/picker/CardPurchaseWins.h"
-#include "store/shop/picker/MultiPurchaseWin.h"
+#include "store/shop/picker/PurchaseHeroes.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/PointerHelpers.h"
@@ -36,17 +36,16 @@ DESCRIBE(PurchasePickerWin) {
     FIELD(_layoutGroup);
     FIELD(_rowHeight);
     FIELD(_singleRowHeight);
+    FIELD(_rowRoom);
+    FIELD(_singleRowRoom);
+    FIELD(_shelves);
+    FIELD(_highShelf);
+    FIELD(_keeper);
     FIELD(_currencyWidget);
-    FIELD(_heroElement);
-    FIELD(_collectionHeroElement);
-    FIELD(_multiHeroElement);
-    FIELD(_heroCloseButton);
-    FIELD(_collectionHeroCloseButton);
+    FIELD(_heroes);
     FIELD(_panelPurchases);
     FIELD(_purchaseItemsPointerStatus);
     FIELD(_filterParent);
-    FIELD(_thanks);
-    FIELD(_boughtPacks);
 }
 
 // -1 when it is not there.
@@ -71,24 +70,24 @@ void PurchasePickerWin::Created() {
                            ->GetComponent<PurchasePickerElement>();
         element->Object().SetName("Offer");
         element->OnPurchasePicked.Add(this, &PurchasePickerWin::HandleOnPurchasePicked);
-        element->OnItemInvalidated.Add(this, &PurchasePickerWin::HandleOnItemInvalidated);
+        element->OnItemInvalidated.Add(this, [this](auto&) { _request.SelectedItemKey.clear(); });
         _elementList.push_back(element);
     }
 
     _exitBtn->OnClick.Add(this, [this] { OnPurchaseCancel(); });
     _pageLeftBtn->OnClick.Add(this, [this] { TurnPage(-1); });
     _pageRightBtn->OnClick.Add(this, [this] { TurnPage(1); });
-    ListenToHeroes();
+    _heroes->OnPurchaseConfirmed.Add(
+        this, [this](auto& itemKey, int32_t count, CurrencyType pays) { OnPurchaseConfirmed(itemKey, count, pays); });
 }
 
 void PurchasePickerWin::Enabled() {
     // Nothing of the last visit shows until the first page is drawn.
-    for (const Ref<SceneObject>& part : {_panelPurchases, _titleBackground, _activeHeroElement}) {
-        if (part)
-            part->SetActive(false);
-    }
+    _panelPurchases->SetActive(false);
+    _titleBackground->SetActive(false);
+    _heroes->HideAtOnce();
     _exitBtn->SetInteractable(!ShopAccess::IsTutorialDue());
-    SetHeroesClosable(true);
+    _heroes->SetClosable(true);
     _purchaseItemsPointerStatus->SetPointerOverElement(false);
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
@@ -150,6 +149,19 @@ void PurchasePickerWin::HideFilterTabs() {
         tab->Object().SetActive(false);
 }
 
+bool PurchasePickerWin::HandleEscape() {
+    if (_heroes->IsShown())
+        _heroes->Close();
+    else
+        _exitBtn->Click();
+    return true;
+}
+
+void PurchasePickerWin::ShowThanks() {
+    if (_isVisible && !_isHiding)
+        _heroes->ShowThanks();
+}
+
 void PurchasePickerWin::SetCurrencyWidgetVisibility(bool isVisible) {
     _currencyWidget->SetVisibility(isVisible);
 }
@@ -189,6 +201,12 @@ void PurchasePickerWin::Draw() {
         completed();
 }
 
+void PurchasePickerWin::HandleOnPurchasePicked(const std::string& itemKey) {
+    const int index = IndexOf(_items, itemKey, [](const auto& item) { return item->itemKey; });
+    if (index >= 0)
+        _heroes->Show(_items[index]);
+}
+
 std::vector<Ptr<CatalogItem>> PurchasePickerWin::GetFilteredItems() const {
     std::vector<Ptr<CatalogItem>> items = _items;
     if (!_request.Filters.empty())
@@ -206,11 +224,14 @@ void PurchasePickerWin::ChoosePage(const std::vector<Ptr<CatalogItem>>& items) {
 
 void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items) {
     const int shown = std::min(ItemsPerPage(), static_cast<int>(items.size()) - _page * ItemsPerPage());
-    _layoutGroup->SetCellSize(
-        {_layoutGroup->CellSize().x, shown > _layoutGroup->ConstraintCount() ? _rowHeight : _singleRowHeight});
+    const bool isSingleRow = shown <= _layoutGroup->ConstraintCount();
+    _layoutGroup->SetCellSize({_layoutGroup->CellSize().x, isSingleRow ? _singleRowHeight : _rowHeight});
+    _shelves->SetActive(!isSingleRow);
+    _highShelf->SetActive(isSingleRow);
 
     int index = _page * ItemsPerPage();
     for (const Ref<PurchasePickerElement>& element : _elementList) {
+        element->Wares().SetRoom(isSingleRow ? _singleRowRoom : _rowRoom);
         element->SetData(index < std::ssize(items) ? items[index] : nullptr);
         element->UpdateUi();
         index++;
@@ -224,6 +245,7 @@ void PurchasePickerWin::ShowArrows() {
 }
 
 void PurchasePickerWin::ShowTabs() {
+    _keeper->SetActive(_request.Filters.empty());
     for (const Ref<Toggle>& tab : _filterTabs)
         tab->Object().SetActive(IndexOf(_request.Filters, tab->Name()) >= 0);
     for (const std::string& filter : _request.Filters) {
@@ -245,7 +267,7 @@ void PurchasePickerWin::TellTutorial(const std::vector<Ptr<CatalogItem>>& items)
         IndexOf(_request.Filters, StoreOpenRequest::FILTER_CORE) < 0)
         return;
     if (ShopAccess::IsTutorialDue()) {
-        SetHeroesClosable(false);
+        _heroes->SetClosable(false);
         _pageLeftBtn->Object().SetActive(false);
         _pageRightBtn->Object().SetActive(false);
     }
@@ -275,18 +297,18 @@ void PurchasePickerWin::LinkElements() {
         Log::Warning("PurchasePickerWin.UpdateUi() grid startAxis is not Horizontal, navigation will be broken.");
     LinkAsGrid(shown, *_layoutGroup);
     if (!shown.empty())
-        _quorrinWindow->UpdateDefaultSelectable(&shown.front()->Object(), !IsHeroShown());
+        _quorrinWindow->UpdateDefaultSelectable(&shown.front()->Object(), !_heroes->IsShown());
 }
 
 // --- Paging ---
 
 void PurchasePickerWin::OnPageLeft(UiEvent&) {
-    if (!IsHeroShown() && _pageLeftBtn->Object().IsActive())
+    if (!_heroes->IsShown() && _pageLeftBtn->Object().IsActive())
         _pageLeftBtn->Click();
 }
 
 void PurchasePickerWin::OnPageRight(UiEvent&) {
-    if (!IsHeroShown() && _pageRightBtn->Object().IsActive())
+    if (!_heroes->IsShown() && _pageRightBtn->Object().IsActive())
         _pageRightBtn->Click();
 }
 

@@ -8,11 +8,9 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
-class CollectionPurchaseWin;
 class CurrencyWidget;
-class DeckPurchaseWin;
 class Grid;
-class MultiPurchaseWin;
+class PurchaseHeroes;
 class QuorrinWindow;
 class SimplePointerEnterExitHandler;
 class Toggle;
@@ -74,17 +72,7 @@ private:
     void SelectFilter(int index, int page);
     void TurnToSection(int step);
 
-    // --- Heroes: PurchasePickerHeroes.cpp ---
-    void ListenToHeroes();
     void HandleOnPurchasePicked(const std::string& itemKey);
-    Routine ShowDeckHero(Ptr<CatalogItem> item);
-    Button& ShowOtherHero(const Ptr<CatalogItem>& item);
-    void FadeInHero(SceneObject& hero, Button& closeButton);
-    bool IsHeroShown() const;
-    void HandleOnHeroCloseClick();
-    void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
-    void HandleOnItemInvalidated(PurchasePickerElement& element);
-    void SetHeroesClosable(bool areClosable);
 
     Ref<QuorrinWindow> _quorrinWindow;
     Ref<Label> _title;
@@ -94,26 +82,23 @@ private:
     Ref<Button> _pageLeftBtn;
     Ref<Button> _pageRightBtn;
     Ref<Grid> _layoutGroup;
-    // The offers of a page with one row are higher, so that they fill it.
-    float _rowHeight = 314;
-    float _singleRowHeight = 520;
+    // A page with one row has a shelf of its own, with larger wares.
+    float _rowHeight = 374;
+    float _singleRowHeight = 502;
+    Vector2 _rowRoom{440, 250};
+    Vector2 _singleRowRoom{430, 350};
+    Ref<SceneObject> _shelves;
+    Ref<SceneObject> _highShelf;
+    // Stands where the drawers of the card sets would be.
+    Ref<SceneObject> _keeper;
     Ref<CurrencyWidget> _currencyWidget;
-    Ref<PurchasePickerElement> _heroElement;
-    Ref<CollectionPurchaseWin> _collectionHeroElement;
-    Ref<MultiPurchaseWin> _multiHeroElement;
-    Ref<Button> _heroCloseButton;
-    Ref<Button> _collectionHeroCloseButton;
+    Ref<PurchaseHeroes> _heroes;
     Ref<SceneObject> _panelPurchases;
     Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
     Ref<SceneObject> _filterParent;
-    Ref<SceneObject> _thanks;
-    Ref<SceneObject> _boughtPacks;
 
     std::vector<Ref<Toggle>> _filterTabs;
     std::vector<Ref<PurchasePickerElement>> _elementList;
-    Ref<DeckPurchaseWin> _deckHeroElement;
-    Ref<SceneObject> _activeHeroElement;
-    Ref<Button> _activeCloseButton;
 
     // Its filters are those that have items, and its selected item is the one that still has to be opened.
     StoreOpenRequest _request;

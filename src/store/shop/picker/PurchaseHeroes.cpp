@@ -1,4 +1,4 @@
-#include <algorithm>
+#include "store/shop/picker/PurchaseHeroes.h"
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
@@ -10,35 +10,45 @@
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/CardPurchaseWins.h"
 #include "store/shop/picker/MultiPurchaseWin.h"
-#include "store/shop/picker/PurchasePickerWin.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
-void PurchasePickerWin::ListenToHeroes() {
+DESCRIBE(PurchaseHeroes) {
+    FIELD(_heroElement);
+    FIELD(_collectionHeroElement);
+    FIELD(_multiHeroElement);
+    FIELD(_heroCloseButton);
+    FIELD(_collectionHeroCloseButton);
+    FIELD(_thanks);
+    FIELD(_boughtPacks);
+}
+
+void PurchaseHeroes::Created() {
     for (PurchaseEvent* confirmed :
          {&_heroElement->OnPurchaseConfirm, &_collectionHeroElement->PurchasePickerElement->OnPurchaseConfirm,
           &_multiHeroElement->OnPurchaseConfirm})
-        confirmed->Add(this, &PurchasePickerWin::HandleOnPurchaseConfirm);
+        confirmed->Add(this, &PurchaseHeroes::HandleOnPurchaseConfirm);
     for (const Ref<Button>& close : {_heroCloseButton, _collectionHeroCloseButton})
-        close->OnClick.Add(this, &PurchasePickerWin::HandleOnHeroCloseClick);
-    _heroElement->OnItemInvalidated.Add(this, &PurchasePickerWin::HandleOnItemInvalidated);
+        close->OnClick.Add(this, &PurchaseHeroes::HandleOnCloseClick);
+    _heroElement->OnItemInvalidated.Add(this, [this](PurchasePickerElement& element) {
+        if (_activeHeroElement == &element.Object())
+            FadeOut();
+    });
 }
 
 // --- Opening ---
 
-void PurchasePickerWin::HandleOnPurchasePicked(const std::string& itemKey) {
-    auto found = std::ranges::find(_items, itemKey, [](const Ptr<CatalogItem>& item) { return item->itemKey; });
-    if (found == _items.end())
-        return;
+void PurchaseHeroes::Show(const Ptr<CatalogItem>& item) {
     Ref<::Transform> goldButton;
-    if ((*found)->HasTag("Deck"))
-        StartRoutine(ShowDeckHero(*found));
+    if (item->HasTag("Deck"))
+        StartRoutine(ShowDeck(item));
     else
-        goldButton = &ShowOtherHero(*found).Transform();
-    if (itemKey == NewPlayer::ShopIndividualPackItemKey_)
+        goldButton = &ShowOther(item).Transform();
+    if (item->itemKey == NewPlayer::ShopIndividualPackItemKey_)
         MenuHints::Tell(MenuHints::OnShopIndividualPackPurchaseShown, goldButton);
 }
 
-Routine PurchasePickerWin::ShowDeckHero(Ptr<CatalogItem> item) {
+Routine PurchaseHeroes::ShowDeck(Ptr<CatalogItem> item) {
     if (!_deckHeroElement) {
         LoadingScreenRequest loadingScreen("DeckPurchaseWin",
                                            {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
@@ -47,68 +57,80 @@ Routine PurchasePickerWin::ShowDeckHero(Ptr<CatalogItem> item) {
         if (!created.Value())
             co_return;
         _deckHeroElement = created.Value();
-        _deckHeroElement->PurchasePickerElement->OnPurchaseConfirm.Add(this,
-                                                                       &PurchasePickerWin::HandleOnPurchaseConfirm);
+        _deckHeroElement->PurchasePickerElement->OnPurchaseConfirm.Add(this, &PurchaseHeroes::HandleOnPurchaseConfirm);
         _deckHeroElement->GetCloseBtn().OnClick.Add(this, [this] {
             _deckHeroElement->PlayFeaturedCardAnimation(false);
-            HandleOnHeroCloseClick();
+            HandleOnCloseClick();
         });
     }
     if (_deckHeroElement->SetData(item))
-        FadeInHero(_deckHeroElement->Object(), _deckHeroElement->GetCloseBtn());
+        FadeIn(_deckHeroElement->Object(), _deckHeroElement->GetCloseBtn());
 }
 
 // Answers its gold button.
-Button& PurchasePickerWin::ShowOtherHero(const Ptr<CatalogItem>& item) {
+Button& PurchaseHeroes::ShowOther(const Ptr<CatalogItem>& item) {
     if (item->HasTag("Collection") && CollectionPurchaseWin::HasDefinition(item->itemKey)) {
-        FadeInHero(_collectionHeroElement->Object(), *_collectionHeroCloseButton);
+        FadeIn(_collectionHeroElement->Object(), *_collectionHeroCloseButton);
         _collectionHeroElement->SetData(item);
         return _collectionHeroElement->PurchasePickerElement->GoldButton();
     }
     const bool canBuySeveral = item->priceGold > 0 && ShopAccess::Gold().value_or(0) / item->priceGold >= 2;
     if (item->HasTag("MultiPurchase") && canBuySeveral && NewPlayer::CheckProgres_IsShopTutorialComplete()) {
-        FadeInHero(_multiHeroElement->Object(), _multiHeroElement->CloseButton());
+        FadeIn(_multiHeroElement->Object(), _multiHeroElement->CloseButton());
         _multiHeroElement->SetData(item);
         return _multiHeroElement->GoldButton();
     }
-    FadeInHero(_heroElement->Object(), *_heroCloseButton);
+    FadeIn(_heroElement->Object(), *_heroCloseButton);
     _heroElement->SetData(item);
     _heroElement->UpdateUi();
     return _heroElement->GoldButton();
 }
 
-void PurchasePickerWin::FadeInHero(SceneObject& hero, Button& closeButton) {
-    if (_activeHeroElement && _activeHeroElement != &hero)
-        _activeHeroElement->SetActive(false);
+void PurchaseHeroes::FadeIn(SceneObject& hero, Button& closeButton) {
+    if (_activeHeroElement != &hero)
+        HideAtOnce();
     _activeHeroElement = &hero;
     _activeCloseButton = &closeButton;
     AnimationUtils::PlayFadeInAnimation(hero);
 }
 
-bool PurchasePickerWin::IsHeroShown() const {
+bool PurchaseHeroes::IsShown() const {
     return _activeHeroElement && _activeHeroElement->IsActive();
+}
+
+void PurchaseHeroes::SetClosable(bool areClosable) {
+    _heroCloseButton->SetInteractable(areClosable);
+    _collectionHeroCloseButton->SetInteractable(areClosable);
+    if (_deckHeroElement)
+        _deckHeroElement->GetCloseBtn().SetInteractable(areClosable);
 }
 
 // --- Closing ---
 
-void PurchasePickerWin::HandleOnHeroCloseClick() {
+void PurchaseHeroes::Close() {
+    _activeCloseButton->Click();
+}
+
+void PurchaseHeroes::HideAtOnce() {
+    if (_activeHeroElement)
+        _activeHeroElement->SetActive(false);
+}
+
+void PurchaseHeroes::FadeOut() {
+    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement);
+}
+
+void PurchaseHeroes::HandleOnCloseClick() {
     AudioPlaybackManager::PlayGenericEvent("ui_modal_close");
-    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement);
+    FadeOut();
 }
 
-bool PurchasePickerWin::HandleEscape() {
-    (IsHeroShown() ? _activeCloseButton : _exitBtn)->Click();
-    return true;
-}
-
-void PurchasePickerWin::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
-    AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement);
+void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency) {
+    FadeOut();
     OnPurchaseConfirmed(itemKey, count, currency);
 }
 
-void PurchasePickerWin::ShowThanks() {
-    if (!_isVisible || _isHiding)
-        return;
+void PurchaseHeroes::ShowThanks() {
     const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
     const bool arePacks = wrapper && _activeHeroElement == &_multiHeroElement->Object();
     _boughtPacks->SetActive(arePacks);
@@ -119,17 +141,4 @@ void PurchasePickerWin::ShowThanks() {
     AnimationUtils::PlayFadeInAnimation(
         *_thanks,
         {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
-}
-
-void PurchasePickerWin::HandleOnItemInvalidated(PurchasePickerElement& element) {
-    _request.SelectedItemKey.clear();
-    if (_activeHeroElement == &element.Object())
-        AnimationUtils::PlayFadeOutAnimation(*_activeHeroElement);
-}
-
-void PurchasePickerWin::SetHeroesClosable(bool areClosable) {
-    _heroCloseButton->SetInteractable(areClosable);
-    _collectionHeroCloseButton->SetInteractable(areClosable);
-    if (_deckHeroElement)
-        _deckHeroElement->GetCloseBtn().SetInteractable(areClosable);
 }

@@ -1,0 +1,74 @@
+#include "store/shop/OfferWares.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/Rectangle.h"
+
+DESCRIBE(OfferWares) {
+    FIELD(_room);
+}
+
+void OfferWares::Show(const CatalogItem& item, const Asset<Sprite>& picture) {
+    if (_shown)
+        _shown->SetActive(false);
+    _shown = FindHeap(item);
+    for (const Ref<Image>& image : _shown->GetComponentsInChildren<Image>(true)) {
+        if (picture && image->Name() == "Picture")
+            image->SetSprite(picture);
+    }
+    _shown->SetActive(true);
+    Object().SetActive(true);
+    Fit();
+}
+
+void OfferWares::SetRoom(Vector2 room) {
+    _room = room;
+    Fit();
+}
+
+void OfferWares::Fit() {
+    if (!_shown)
+        return;
+    const auto& size = *_shown->GetComponent<LayoutElement>();
+    const float scale = std::min(_room.x / size.PreferredWidth(), _room.y / size.PreferredHeight());
+    Transform().SetLocalScale({scale, scale, 1});
+}
+
+Ref<SceneObject> OfferWares::FindHeap(const CatalogItem& item) const {
+    if (item.HasTag("Story") || item.HasTag("Puzzle"))
+        return Object().FindChild("Story");
+    const std::vector<std::string> words = Text::Split(item.itemKey, '_');
+    const std::string& kind = words.front();
+    for (const std::string& name :
+         {item.itemKey, kind + "_" + words[words.size() > 1], kind + "_" + words.back(), kind}) {
+        if (Ref<SceneObject> heap = Object().FindChild(name))
+            return heap;
+    }
+    return Object().FindChild("Plain");
+}
+
+DESCRIBE(LiftUnderPointer) {
+    FIELD(_lifted);
+    FIELD(_height);
+}
+
+void LiftUnderPointer::Created() {
+    _rest = _lifted->AnchoredPosition().y;
+}
+
+void LiftUnderPointer::Disabled() {
+    if (!_lifted)
+        return;
+    Tween::StopAll(*_lifted);
+    _lifted->SetAnchoredPosition({_lifted->AnchoredPosition().x, _rest});
+}
+
+void LiftUnderPointer::Lift(bool isUp) {
+    const Vector2 goal(_lifted->AnchoredPosition().x, isUp ? _rest + _height : _rest);
+    Tween::AnchoredPosition(*_lifted, goal, {.Seconds = 0.12f, .Curve = Curve::EaseOut});
+}

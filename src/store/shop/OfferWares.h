@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Component.h"
+#include "engine/draw/Sprite.h"
+#include "engine/ui/UiEvents.h"
+#include "services/features/shop/ShopCatalog.h"
+
+class Rectangle;
+
+// What an offer holds, as it stands on a shelf: packs in a fan, in a crate or under glass, a card back on its stand, a
+// deck behind its picture. Each is a child with the name of the offers that it shows.
+class OfferWares : public Component {
+    DESCRIBED(OfferWares, Component)
+
+public:
+    // The picture is the offer's own; what stands there several times shows it several times. Without one, those of the
+    // templates stay.
+    void Show(const CatalogItem& item, const Asset<Sprite>& picture);
+    // As much as there is for them; they fill it.
+    void SetRoom(Vector2 room);
+
+private:
+    Ref<SceneObject> FindHeap(const CatalogItem& item) const;
+    void Fit();
+
+    Vector2 _room{440, 250};
+
+    Ref<SceneObject> _shown;
+};
+
+// Lifts something while the pointer or a gamepad is on this control.
+class LiftUnderPointer : public Component,
+                         public PointerEnterHandler,
+                         public PointerExitHandler,
+                         public SelectHandler,
+                         public DeselectHandler {
+    DESCRIBED(LiftUnderPointer, Component)
+
+public:
+    void OnPointerEnter(PointerEvent&) override { Lift(true); }
+    void OnPointerExit(PointerEvent&) override { Lift(false); }
+    void OnSelect(UiEvent&) override { Lift(true); }
+    void OnDeselect(UiEvent&) override { Lift(false); }
+
+private:
+    void Created() override;
+    void Disabled() override;
+    void Lift(bool isUp);
+
+    Ref<Rectangle> _lifted;
+    float _height = 16;
+
+    float _rest = 0;
+};

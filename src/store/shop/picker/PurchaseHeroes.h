@@ -1,0 +1,48 @@
+#pragma once
+
+#include "store/shop/picker/PurchasePickerElement.h"
+
+class CollectionPurchaseWin;
+class DeckPurchaseWin;
+class MultiPurchaseWin;
+
+// The purchase view of the offer that was picked, over the grid: one of four, by what the offer holds.
+class PurchaseHeroes : public Component {
+    DESCRIBED(PurchaseHeroes, Component)
+
+public:
+    PurchaseEvent OnPurchaseConfirmed;
+
+    void Show(const Ptr<CatalogItem>& item);
+    bool IsShown() const;
+    // As by its own button, while that answers.
+    void Close();
+    // Without an animation.
+    void HideAtOnce();
+    // The tutorial leads on only with its pack.
+    void SetClosable(bool areClosable);
+    // For as long as the banner of a purchase is shown.
+    void ShowThanks();
+
+private:
+    void Created() override;
+    Routine ShowDeck(Ptr<CatalogItem> item);
+    Button& ShowOther(const Ptr<CatalogItem>& item);
+    void FadeIn(SceneObject& hero, Button& closeButton);
+    void FadeOut();
+    void HandleOnCloseClick();
+    void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
+
+    Ref<PurchasePickerElement> _heroElement;
+    Ref<CollectionPurchaseWin> _collectionHeroElement;
+    Ref<MultiPurchaseWin> _multiHeroElement;
+    Ref<Button> _heroCloseButton;
+    Ref<Button> _collectionHeroCloseButton;
+    Ref<SceneObject> _thanks;
+    Ref<SceneObject> _boughtPacks;
+
+    // Loaded when the first deck is picked.
+    Ref<DeckPurchaseWin> _deckHeroElement;
+    Ref<SceneObject> _activeHeroElement;
+    Ref<Button> _activeCloseButton;
+};
