@@ -53,6 +53,18 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     EXPECT_TRUE(game.Press("_storeBtn"));
 }
 
+TEST(Sale, APressDoesNotGoThroughItWhileItShuts) {
+    Shopper game;
+    const TestClient::Place behind = game.Find("_storeBtn");
+    game.Press("_targetedSaleWidget");
+    ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
+    game.Press("TargetedSaleWin/_closeButton");
+    game.PressAt(behind);
+    game.Run(1);
+    EXPECT_FALSE(game.Find("TargetedSaleWin"));
+    EXPECT_EQ(game.CurrentState(), "MainMenu");
+}
+
 TEST(Sale, EachKindOfContentHasItsRow) {
     using enum ContentEntryType;
     Shopper game;

@@ -191,6 +191,7 @@ TEST(MapStories, AStoryIsBoughtActByAct) {
     };
     ASSERT_TRUE(leaveStore("_storyPanelsContainer") && game.Press(game.Find("_storyPanelsContainer")->Child(1)));
     ASSERT_TRUE(game.Press("_purchaseButton") && game.See("Offer"));
+    EXPECT_TRUE(game.Find("_currencyWidget/_goldContainer"));
     game.Run(1);
     ASSERT_TRUE(game.Press(game.FindAll("Offer").back()) && game.Press("_heroElement/_goldBtn") &&
                 leaveStore("Acts/2"));
