@@ -53,11 +53,17 @@ TEST(Sale, ItsLastMinuteIsRedAndThenTheWindowCloses) {
     EXPECT_TRUE(game.Press("_storeBtn"));
 }
 
-TEST(Sale, APressDoesNotGoThroughItWhileItShuts) {
+TEST(Sale, QuickPressesNeitherBuyItNorGoThroughItWhileItShuts) {
     Shopper game;
     const TestClient::Place behind = game.Find("_storeBtn");
     game.Press("_targetedSaleWidget");
     ASSERT_TRUE(game.See("TargetedSaleWin/Entry"));
+    for (int press = 0; press < 10; press++) {
+        game.PressAt(game.Find("TargetedSaleWin/_goldBtn"));
+        game.Run(0.1);
+    }
+    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+
     game.Press("TargetedSaleWin/_closeButton");
     game.PressAt(behind);
     game.Run(1);

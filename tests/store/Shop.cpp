@@ -158,6 +158,38 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
     game.Look("StoreOwned");
 }
 
+TEST(Store, QuickPressesBuyNothingUnseen) {
+    Shopper game({.Prepare = [](TestGame& game) {
+        LocalServer::Possessions(game.Backend, game.Ouid).AddItem("title", "title_night_trader");
+    }});
+    ASSERT_TRUE(game.Browse("_packsBtn"));
+    game.Press("_filterParent/Core");
+    ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_legendary") != nullptr; }));
+    // Where the button to buy will be.
+    const TestClient::Place dear = game.Offer("packs_core_premium");
+    for (int press = 0; press < 10; press++) {
+        game.PressAt(press == 0 ? TestClient::Place(game.Offer("packs_core_1")) : dear);
+        game.Run(0.1);
+    }
+    EXPECT_EQ(game.Owned().Amount("gold"), 1000);
+    game.PressKey(Key::Escape);
+    ASSERT_TRUE(game.Lose("_multiHeroElement"));
+    game.Press("_exitBtn");
+
+    // What was owned before comes back after a purchase, and moves all others on.
+    ASSERT_TRUE(game.Press("_specialOffersBtn") && game.See("Offer") && game.Reach("StoreState"));
+    const TestClient::Place third = game.FindAll("Offer")[2];
+    EXPECT_FALSE(game.Offer("gift_of_the_stall"));
+    game.Press(game.Offer("bundle_core"));
+    game.Press("_heroElement/_goldBtn");
+    ASSERT_TRUE(game.Until([&] { return game.Offer("gift_of_the_stall") && !game.Find("_heroElement"); }));
+    game.PressAt(third);
+    game.Run(0.2);
+    EXPECT_FALSE(game.Find("_collectionHeroElement"));
+    game.Press(game.FindAll("Offer")[2]);
+    EXPECT_TRUE(game.See("_collectionHeroElement"));
+}
+
 TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeadsOutStepByStep) {
     Shopper game;
     ASSERT_TRUE(game.Browse("_specialOffersBtn"));

@@ -21,6 +21,7 @@
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/PointerHelpers.h"
+#include "ui/controls/StillHands.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -45,6 +46,7 @@ DESCRIBE(PurchasePickerWin) {
     FIELD(_heroes);
     FIELD(_panelPurchases);
     FIELD(_purchaseItemsPointerStatus);
+    FIELD(_stillHands);
     FIELD(_filterParent);
 }
 
@@ -103,7 +105,10 @@ void PurchasePickerWin::EachFrame() {
         return;
     // What was bought meanwhile stays in its place, marked as owned.
     if (_lastShopUpdateCounter != shop->ShopUpdateCounter() && shop->ChannelCatalog()) {
+        const std::vector<Ptr<CatalogItem>> before = GetFilteredItems();
         _items = shop->GetFilteredCatalogItems(_request.Tags);
+        if (GetFilteredItems() != before)
+            _stillHands->SetEnabled(true);
         UpdateUi();
     }
     if (_currencyWidget->Object().IsActive())
@@ -123,6 +128,7 @@ void PurchasePickerWin::ProcessOpenRequest(StoreOpenRequest request, Action comp
         return;
     _request = std::move(request);
     _items = _request.UnownedItems();
+    _stillHands->SetEnabled(false);
     std::erase_if(_request.Filters, [this](const std::string& filter) {
         return std::ranges::none_of(_items, [&](const Ptr<CatalogItem>& item) { return item->HasTag(filter); });
     });
@@ -325,6 +331,7 @@ void PurchasePickerWin::TurnPage(int step) {
 void PurchasePickerWin::SelectFilter(int index, int page) {
     _selectedFilter = index;
     _page = page;
+    _stillHands->SetEnabled(false);
     UpdateUi();
 }
 

@@ -13,6 +13,7 @@ class Grid;
 class PurchaseHeroes;
 class QuorrinWindow;
 class SimplePointerEnterExitHandler;
+class StillHands;
 class Toggle;
 
 // The catalog, a page at a time. Paging runs on into the next filter, then into the next section. An item that is
@@ -95,6 +96,8 @@ private:
     Ref<PurchaseHeroes> _heroes;
     Ref<SceneObject> _panelPurchases;
     Ref<SimplePointerEnterExitHandler> _purchaseItemsPointerStatus;
+    // Enabled when offers have moved that the player did not turn to.
+    Ref<StillHands> _stillHands;
     Ref<SceneObject> _filterParent;
 
     std::vector<Ref<Toggle>> _filterTabs;
