@@ -1,7 +1,7 @@
 // paint_interface [--sheet FILE]: paints the pictures that controls and windows are made of, below
 // content/pictures/UI/, and those of glows, attributes, mechanics and card backs, below the folders of their
 // content packs.
-// --cards paints only the parts of cards, --part NAME only that part of the windows or rooms.
+// --cards paints only the parts of cards, --part NAME only that part of the windows.
 // --sheet also puts them on one picture, to look at.
 // paint_interface --board [MAT]: paints only the board: its parts, and the table of one mat or of all.
 // paint_interface --collection: paints the parts of the collection.
