@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "services/features/progress/CampaignService.h"
+#include "story/StoryCaption.h"
 #include "story/StoryState.h"
 #include "story/StoryWidgets.h"
 #include "ui/animation/AnimationUtils.h"
@@ -33,6 +34,7 @@ DESCRIBE(PuzzlePickerElement) {
     FIELD(_descriptionText);
     FIELD(_bottomText);
     FIELD(_actImage);
+    FIELD(_action);
 }
 
 void PuzzlePickerElement::Created() {
@@ -47,8 +49,9 @@ void PuzzlePickerElement::Show(const Act& actContent, const IUserActData* userAc
         (userActData ? actContent.DisplayDescriptionOwnedKey : actContent.DisplayDescriptionUnownedKey).RawKey);
     _bottomText->SetLocalizedText(userActData ? DescribeProgress(actContent, *userActData)
                                               : Localized("stories.select.button.buy"));
+    _action->SetGold(userActData != nullptr);
     if (Object().IsActive())
-        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon));
+        StartRoutine(StoryWidgets::LoadPicture(_actImage, actContent.DisplayIcon + "_wide"));
 }
 
 DESCRIBE(PuzzlePickerWin) {

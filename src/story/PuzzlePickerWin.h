@@ -10,6 +10,7 @@
 class Button;
 class Image;
 class LocalizeScrivenTelvo;
+class StoryCaption;
 
 // One set of puzzles, and how many of them are solved.
 class PuzzlePickerElement : public Component {
@@ -30,6 +31,7 @@ private:
     Ref<LocalizeScrivenTelvo> _descriptionText;
     Ref<LocalizeScrivenTelvo> _bottomText;
     Ref<Image> _actImage;
+    Ref<StoryCaption> _action;
 
     int32_t _actId = 0;
 };

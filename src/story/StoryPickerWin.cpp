@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Grid.h"
@@ -16,6 +18,7 @@
 #include "menu/hints/NewPlayer.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/CampaignService.h"
+#include "story/StoryCaption.h"
 #include "story/StoryState.h"
 #include "story/StoryWidgets.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
@@ -28,6 +31,7 @@
 namespace {
 
 constexpr float MaxCampaingRefreshWaitTime_ = 10;
+constexpr float SecondsBetweenBooks = 0.08f;
 constexpr const char* CampaignOrder[] = {"story.launch.name", "story.ostrevane.name", "story.brennach.name",
                                          "story.corvell.name"};
 
@@ -60,21 +64,60 @@ DESCRIBE(StoryPickerElement) {
     FIELD(_bottomText);
     FIELD(_storyImage);
     FIELD(_breadCrumbWidget);
+    FIELD(_book);
+    FIELD(_cover);
+    FIELD(_strap);
+    FIELD(_light);
+    FIELD(_action);
 }
 
-void StoryPickerElement::Show(const Campaign& campaign) {
+void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
+    const bool isOwned = CampaignService::GetUserCampaignData(campaign.ResourceId.Id) != nullptr;
+    const bool wasBought = isOwned && _campaignId == campaign.ResourceId.Id && _strap->Object().IsActiveSelf();
     _campaignId = campaign.ResourceId.Id;
     Object().SetActive(true);
     _titleText->SetKey(campaign.DisplayNameKey.RawKey);
     _descriptionText->SetKey(campaign.DisplayDescriptionKey.RawKey);
-    _bottomText->SetKey(CampaignService::GetUserCampaignData(_campaignId) ? "common.dialog.play"
-                                                                          : "stories.select.button.buy");
+    _bottomText->SetKey(isOwned ? "common.dialog.play" : "stories.select.button.buy");
+    _action->SetGold(isNext);
+    _light->SetActive(isNext);
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
-    StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon));
+    StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon + "_cover"));
+    if (wasBought) {
+        _strap->SetTrigger("Snap");
+        AudioPlaybackManager::PlayFxSfxAudio("story_strap", 0);
+    } else {
+        _strap->Object().SetActive(!isOwned);
+    }
+}
+
+Routine StoryPickerElement::Arrive(float delay) {
+    _book->Play("Away");
+    co_await WaitSeconds(delay);
+    _book->Play("Arrive");
+    AudioPlaybackManager::PlayFxSfxAudio("story_book", 0);
+}
+
+void StoryPickerElement::Open() {
+    _book->SetTrigger("Open");
+    AudioPlaybackManager::PlayFxSfxAudio("story_page", 0);
+}
+
+void StoryPickerElement::SetCoverColour(const Colour& colour) {
+    _cover->SetColour(colour);
+}
+
+void StoryPickerElement::OnPointerEnter(PointerEvent&) {
+    _book->SetTrigger("PointAt");
+}
+
+void StoryPickerElement::OnPointerExit(PointerEvent&) {
+    _book->SetTrigger("LeaveAlone");
 }
 
 DESCRIBE(StoryPickerWin) {
     FIELD(_storyPanelsContainer);
+    FIELD(_coverColours);
 }
 
 void StoryPickerWin::Created() {
@@ -162,23 +205,39 @@ StoryPickerElement& StoryPickerWin::ElementAt(size_t index) {
         Ref<StoryPickerElement> element =
             _storyPickerElementList.emplace_back(panel->GetComponent<StoryPickerElement>());
         element->GetSelectable()->OnClick.Add(this, [this, element] { HandleOnStoryPicked(element); });
+        if (!_coverColours.empty())
+            element->SetCoverColour(_coverColours[index % _coverColours.size()]);
     }
     return *_storyPickerElementList[index];
+}
+
+// The one that was played last, or else the first that is not over.
+int32_t StoryPickerWin::FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns) {
+    auto isOpen = [](int32_t id) {
+        return CampaignService::GetUserCampaignData(id) && !CampaignService::IsCampaignComplete(id, false);
+    };
+    if (isOpen(StoryState::GetSelectedGampaignId()))
+        return StoryState::GetSelectedGampaignId();
+    auto next = std::ranges::find_if(campaigns, [&](const auto& campaign) { return isOpen(campaign->ResourceId.Id); });
+    return next == campaigns.end() ? 0 : (*next)->ResourceId.Id;
 }
 
 void StoryPickerWin::ShowStoryPickerElements() {
     const bool isNew = !_storyPanelsContainer->Object().IsActiveSelf();
     _storyPanelsContainer->Object().SetActive(true);
     _loadingScreen.reset();
-    const std::vector<Ptr<Campaign>>& campaigns = GameManager::Instance().Config->Campaigns;
+    std::vector<Ptr<Campaign>> campaigns;
+    for (const char* key : CampaignOrder)
+        std::ranges::copy_if(GameManager::Instance().Config->Campaigns, std::back_inserter(campaigns),
+                             [&](const Ptr<Campaign>& campaign) { return campaign->DisplayNameKey.RawKey == key; });
+    const int32_t next = FindNextCampaign(campaigns);
     size_t count = 0;
-    for (const char* key : CampaignOrder) {
-        auto campaign =
-            std::ranges::find(campaigns, key, [](const Ptr<Campaign>& each) { return each->DisplayNameKey.RawKey; });
-        if (campaign == campaigns.end())
-            continue;
-        StoryPickerElement& element = ElementAt(count++);
-        element.Show(**campaign);
+    for (const Ptr<Campaign>& campaign : campaigns) {
+        StoryPickerElement& element = ElementAt(count);
+        element.Show(*campaign, campaign->ResourceId.Id == next);
+        if (isNew)
+            element.StartRoutine(element.Arrive(SecondsBetweenBooks * static_cast<float>(count)));
+        count++;
         if (isNew && element.CampaignId() == NewPlayer::GetOnboardingCampaignId() &&
             CampaignService::GetUserCampaignData(element.CampaignId()))
             StartRoutine(ShowOnboardingHint(&element.Object()));
@@ -211,7 +270,9 @@ Routine StoryPickerWin::ShowOnboardingHint(Ref<SceneObject> panel) {
 
 void StoryPickerWin::HandleOnStoryPicked(const Ref<StoryPickerElement>& element) {
     _lastPickedStoryElement = element;
-    if (CampaignService::GetUserCampaignData(element->CampaignId()))
+    if (CampaignService::GetUserCampaignData(element->CampaignId())) {
+        element->Open();
         StoryState::SetSelectedCampaignId(element->CampaignId());
+    }
     OnStoryPicked(element->CampaignId());
 }

@@ -6,23 +6,33 @@
 #include "config/modes/Campaign.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/ui/UiEvents.h"
 #include "services/features/progress/CampaignProgress.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
+class Animator;
 class BreadCrumbWidget;
 class Button;
 class Grid;
 class Image;
 class LocalizeScrivenTelvo;
+class StoryCaption;
 
-// One story to choose.
-class StoryPickerElement : public Component {
+// One story to choose: a book, which a strap holds shut until the player owns it.
+class StoryPickerElement : public Component, public PointerEnterHandler, public PointerExitHandler {
     DESCRIBED(StoryPickerElement, Component)
 
 public:
-    void Show(const Campaign& campaign);
+    // The next one is what the player is about to go on with.
+    void Show(const Campaign& campaign, bool isNext);
+    Routine Arrive(float delay);
+    void Open();
+    void SetCoverColour(const Colour& colour);
     int32_t CampaignId() const { return _campaignId; }
     const Ref<Button>& GetSelectable() const { return _btn; }
+
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
 
 private:
     Ref<Button> _btn;
@@ -31,6 +41,11 @@ private:
     Ref<LocalizeScrivenTelvo> _bottomText;
     Ref<Image> _storyImage;
     Ref<BreadCrumbWidget> _breadCrumbWidget;
+    Ref<Animator> _book;
+    Ref<Image> _cover;
+    Ref<Animator> _strap;
+    Ref<SceneObject> _light;
+    Ref<StoryCaption> _action;
 
     int32_t _campaignId = 0;
 };
@@ -61,12 +76,15 @@ private:
     Routine ExitWhenShown();
     void ShowStoryPickerElements();
     StoryPickerElement& ElementAt(size_t index);
+    static int32_t FindNextCampaign(const std::vector<Ptr<Campaign>>& campaigns);
     void UpdateNavigation(size_t count);
     Routine ShowOnboardingHint(Ref<SceneObject> panel);
     void HandleOnStoryPicked(const Ref<StoryPickerElement>& element);
 
     // Holds one panel, which is copied.
     Ref<Grid> _storyPanelsContainer;
+    // Of the books, from the first one on.
+    std::vector<Colour> _coverColours;
 
     std::vector<Ref<StoryPickerElement>> _storyPickerElementList;
     DisplayMode _displayMode = DisplayMode::ShowAll;

@@ -2,6 +2,7 @@
 
 #include "assets/UIResourceManager.h"
 #include "engine/SceneObject.h"
+#include "engine/ui/AspectFitter.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 #include "ui/animation/AnimationUtils.h"
@@ -24,8 +25,11 @@ Routine StoryWidgets::LoadPicture(Ref<Image> image, std::string path) {
     if (path.empty())
         co_return;
     co_await UIResourceManager::RequestImageSprite(path, [image](const Asset<Sprite>& sprite) {
-        if (image && sprite)
-            image->SetSprite(sprite);
+        if (!image || !sprite)
+            return;
+        image->SetSprite(sprite);
+        if (Ref<AspectFitter> fitter = image->GetComponent<AspectFitter>())
+            fitter->SetRatio(sprite->Size().x / sprite->Size().y);
     });
 }
 

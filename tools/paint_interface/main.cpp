@@ -7,6 +7,7 @@
 // paint_interface --collection: paints the parts of the collection.
 // paint_interface --rooms [FILE]: paints what the rooms of the town are furnished with, or one such picture.
 // paint_interface --packs: paints packs and rewards, from the scenes of paint_cards.
+// paint_interface --stories: paints books and what else the stories lie on.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -26,6 +27,7 @@
 #include "PackPictures.h"
 #include "Parts.h"
 #include "RoomPictures.h"
+#include "StoryPictures.h"
 #include "TutorialPictures.h"
 #include "base/Files.h"
 
@@ -126,6 +128,11 @@ int main(int count, char** arguments) {
         if (count > 1 && std::string_view(arguments[1]) == "--rooms") {
             for (const PaintedFile& file : PaintRoomPictures(count > 2 ? arguments[2] : ""))
                 WriteBelowContent(file.Path, Encode(file));
+            return 0;
+        }
+        if (count == 2 && std::string_view(arguments[1]) == "--stories") {
+            for (const Part& part : StoryParts())
+                WritePart(part);
             return 0;
         }
         if (count == 2 && std::string_view(arguments[1]) == "--tutorial") {

@@ -3,6 +3,7 @@
 #include "assets/UIResourceManager.h"
 #include "engine/Bound.h"
 #include "engine/CoroutineHandler.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -27,6 +28,7 @@ DESCRIBE(ChapterSelectIcon) {
     FIELD(_chapterImage);
     FIELD(_bossImage);
     FIELD(_bossContainer);
+    FIELD(_roadLamps);
 }
 
 void ChapterSelectIcon::Created() {
@@ -51,7 +53,12 @@ void ChapterSelectIcon::ListenForFocus(SceneObject& control) {
 
 void ChapterSelectIcon::UpdateUI(const Chapter& chapter, const Look& look, const std::string& tooltipKey) {
     StoryWidgets::FadeIn(Object());
+    const bool hasOpened =
+        _chapterId == chapter.ResourceId.Id && !look.IsLocked && !_roadLamps->Object().IsActiveSelf();
     _chapterId = chapter.ResourceId.Id;
+    _roadLamps->Object().SetActive(!look.IsLocked);
+    if (hasOpened)
+        _roadLamps->Play("LightUp");
     GetComponent<TooltipTrigger>()->SetLocKeys({tooltipKey});
 
     const bool isSpecial = look.IsLocked && !look.IsDummyTreasureIcon && chapter.UseTreasureLockedIcon;

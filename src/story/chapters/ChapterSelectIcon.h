@@ -4,6 +4,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 
+class Animator;
 class Button;
 class Image;
 class Rectangle;
@@ -54,6 +55,7 @@ private:
     Ref<Image> _chapterImage;
     Ref<Image> _bossImage;
     Ref<SceneObject> _bossContainer;
+    Ref<Animator> _roadLamps;
 
     int32_t _chapterId = 0;
     RoutineHandle _loadImageRoutine;

@@ -1,11 +1,17 @@
 #include "story/dialogue/StoryMapModalController.h"
 
+#include <cmath>
+
 #include "assets/HeldLoad.h"
+#include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "story/StoryWidgets.h"
@@ -24,6 +30,7 @@ DESCRIBE(ChoiceButtonUi) {
 DESCRIBE(StoryMapModalController) {
     FIELD(_coinHolder);
     FIELD(_picture);
+    FIELD(_pictureImage);
     FIELD(_dialogueText);
     FIELD(_dividerImage);
     FIELD(_choiceButtons);
@@ -33,6 +40,9 @@ bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMa
     Object().SetActive(option != nullptr);
     if (!option)
         return false;
+    Ref<CanvasGroup> group = GetComponent<CanvasGroup>();
+    Tween::StopAll(*group);
+    group->SetAlpha(1);
     ButtonText->SetKey(option->ButtonTextKey.RawKey);
     if (!SettingsManager::UseGamepad() && Selection::Current() == &Button->Object())
         Selection::Clear();
@@ -43,6 +53,10 @@ bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMa
     if (!description.empty())
         DescriptionText->SetKey(description);
     return !description.empty();
+}
+
+void ChoiceButtonUi::FadeAway() {
+    Tween::Alpha(*GetComponent<CanvasGroup>(), 0.3f, {.Seconds = 0.2f});
 }
 
 const char* StoryMapModalController::WindowName() {
@@ -97,16 +111,19 @@ void StoryMapModalController::ShowLine() {
             content.DefaultSelectable = &_choiceButtons[i]->Button->Object();
     }
     _dividerImage->SetActive(hasDescription);
-    if (Object().IsActive())
+    if (Object().IsActive()) {
         _popup->UpdateContent(content);
-    else
+        GetComponent<Animator>()->Play("Turn");
+    } else {
         _popup->ShowFadeInOnly(content);
+    }
+    AudioPlaybackManager::PlayFxSfxAudio("story_page", 0);
 
     StopCurrentAudio();
     if (!line.DialogueAudio.empty())
         _audioCoroutine = StartRoutine(Speak(line.DialogueAudio));
     if (_picture->IsActive())
-        StartRoutine(StoryWidgets::LoadPicture(_picture->GetComponentInChildren<Image>(), line.CoinImage));
+        StartRoutine(StoryWidgets::LoadPicture(_pictureImage, line.CoinImage));
     OnDialogueUpdated(line, *_coinHolder, _dialogue.ChapterEventId);
 }
 
@@ -116,6 +133,10 @@ void StoryMapModalController::HandleChoicePressed(int32_t optionIndex) {
     std::optional<int32_t> choice = _dialogue.Choose(optionIndex);
     if (!choice)
         return ShowLine();
+    for (int32_t i = 0; i < std::ssize(_choiceButtons); i++) {
+        if (i != optionIndex)
+            _choiceButtons[i]->FadeAway();
+    }
     // The host may show the next dialogue in its answer.
     auto tell = _dialogue.OnChosen;
     tell(*choice);
@@ -138,7 +159,11 @@ Routine StoryMapModalController::Speak(std::string name) {
     _voice = sound ? sound->Play() : nullptr;
     if (!_voice)
         co_return;
-    co_await WaitUntil([this] { return !_voice->IsPlaying(); });
+    while (_voice->IsPlaying()) {
+        Nod(2 * std::sin(7 * GameTime::Now()));
+        co_await NextFrame();
+    }
+    Nod(0);
     if (!_dialogue.PassLine())
         co_return;
     // A press that was meant for the line before must not answer this one.
@@ -147,9 +172,16 @@ Routine StoryMapModalController::Speak(std::string name) {
     ShowLine();
 }
 
+// Who speaks moves a little.
+void StoryMapModalController::Nod(float degrees) {
+    for (const Ref<SceneObject>& speaker : {_coinHolder, _picture})
+        speaker->Transform().SetLocalRotation(Quaternion::Euler({0, 0, degrees}));
+}
+
 // Ends the wait for the voice first, so that only one that ends by itself leads on.
 void StoryMapModalController::StopCurrentAudio() {
     _audioCoroutine.Stop();
+    Nod(0);
     if (Ptr<SoundVoice> voice = std::exchange(_voice, nullptr))
         voice->Stop();
     SceneObject::Destroy(std::exchange(_audioCreatorObject, nullptr));

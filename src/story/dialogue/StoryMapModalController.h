@@ -8,6 +8,7 @@
 #include "story/dialogue/StoryDialogue.h"
 
 class Button;
+class Image;
 class LocalizeScrivenTelvo;
 class UIPopupWindow;
 
@@ -22,6 +23,8 @@ public:
 
     // Hides itself for none. True when it shows a description.
     bool Show(const Ptr<GatedStoryDialogueOption>& option, bool isMastery);
+    // Another one was chosen.
+    void FadeAway();
 };
 
 // Shows a dialogue of a story in the standard popup, line by line and with its voices.
@@ -52,10 +55,12 @@ private:
     void HandleChoicePressed(int32_t optionIndex);
     void HandleBeginHide();
     Routine Speak(std::string name);
+    void Nod(float degrees);
     void StopCurrentAudio();
 
     Ref<SceneObject> _coinHolder;
     Ref<SceneObject> _picture;
+    Ref<Image> _pictureImage;
     Ref<LocalizeScrivenTelvo> _dialogueText;
     Ref<SceneObject> _dividerImage;
     std::vector<Ref<ChoiceButtonUi>> _choiceButtons;

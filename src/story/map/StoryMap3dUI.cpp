@@ -12,6 +12,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/ui/Selectable.h"
 #include "story/map/StoryMapEventCoin.h"
+#include "story/map/StoryMapWays.h"
 #include "ui/controls/UiSelectableUtils.h"
 
 namespace {
@@ -22,6 +23,7 @@ constexpr const char* MapAnimStopTrigger = "Stop_Map";
 constexpr const char* MapAnimStateIdleVisible_ = "Idle Visible";
 constexpr const char* MapAnimStateHidden = "Story_Mode_Map";
 constexpr const char* MapSound = "ui_Map_Enter";
+constexpr float SecondsBetweenCoins = 0.15f;
 
 const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHidden},
                           {MapAnimTrigger_, MapAnimStopTrigger});
@@ -31,6 +33,7 @@ const AnimatorNeeds needs("story/Map", {MapAnimStateIdleVisible_, MapAnimStateHi
 DESCRIBE(StoryMap3dUI) {
     FIELD(_mapPlane);
     FIELD(_mapAnimator);
+    FIELD(_ways);
     FIELD(_chapterCoin);
     FIELD(_eventCoinContainer);
     FIELD(_eventCoins);
@@ -86,14 +89,23 @@ void StoryMap3dUI::SetData(const StoryPlace& place) {
                                   ->GetComponent<StoryMapEventCoin>());
         ListenTo(_eventCoins.size() - 1);
     }
-    const auto& [centre, extents] = _mapPlaneBounds;
+    const std::vector<Vector2> places = PlacesOfEvents();
     for (size_t i = 0; i < chapter.ChapterEvents.size(); i++) {
         const ChapterEvent& event = *chapter.ChapterEvents[i];
-        const Vector3 position{centre.x + event.Position.x * extents.x, 0, centre.z + event.Position.y * extents.z};
-        _eventCoins[i]->Initialize(event, place.IsComplete(event), position, place.FindCampaign()->IsPuzzle);
+        _eventCoins[i]->Initialize(event, place.IsComplete(event), {places[i].x, 0, places[i].y},
+                                   place.FindCampaign()->IsPuzzle);
     }
     _pendingMapImageName = chapter.MapImage;
     TryLoadMapImage();
+}
+
+// Wide screens see more of the map at its sides: the places are those of its middle, which has 16 by 9.
+std::vector<Vector2> StoryMap3dUI::PlacesOfEvents() const {
+    const auto& [centre, extents] = _mapPlaneBounds;
+    std::vector<Vector2> places;
+    for (const Ptr<ChapterEvent>& event : _place.FindChapter()->ChapterEvents)
+        places.push_back({centre.x + event->Position.x * extents.z * 16 / 9, centre.z + event->Position.y * extents.z});
+    return places;
 }
 
 void StoryMap3dUI::TryLoadMapImage() {
@@ -141,6 +153,7 @@ void StoryMap3dUI::ShowEventCoins(bool playAudio) {
     if (!HasRecords())
         return;
     const auto& events = _place.FindChapter()->ChapterEvents;
+    _ways->Show(_place, PlacesOfEvents());
     std::vector<Ref<StoryMapEventCoin>> coming;
     for (size_t i = 0; i < _eventCoins.size(); i++) {
         const Ref<StoryMapEventCoin>& coin = _eventCoins[i];
@@ -153,8 +166,11 @@ void StoryMap3dUI::ShowEventCoins(bool playAudio) {
         AudioPlaybackManager::PlayFxSfxAudio("arena_node_flyin", 0);
     // All are counted before the first one starts: a hidden coin calls back at once.
     _movingCoins = static_cast<int>(coming.size());
-    for (const Ref<StoryMapEventCoin>& coin : coming)
-        coin->StartMapIntroAnimation([this, coin] { HandleCoinShown(*coin); });
+    float delay = 0;
+    for (const Ref<StoryMapEventCoin>& coin : coming) {
+        coin->StartMapIntroAnimation([this, coin] { HandleCoinShown(*coin); }, delay);
+        delay += SecondsBetweenCoins;
+    }
 }
 
 void StoryMap3dUI::HandleCoinShown(const StoryMapEventCoin& coin) {

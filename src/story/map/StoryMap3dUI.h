@@ -11,6 +11,7 @@ class Animator;
 class MeshRenderer;
 class Selectable;
 class StoryMapEventCoin;
+class StoryMapWays;
 
 // The map of a chapter on the table, with a coin for each of its events. It only shows: the story state decides.
 class StoryMap3dUI : public Component {
@@ -57,6 +58,7 @@ private:
 
     bool HasRecords() const;
     void ListenTo(size_t coinIndex);
+    std::vector<Vector2> PlacesOfEvents() const;
     void TryLoadMapImage();
     Routine LoadMapImage();
     Routine FadeInMap();
@@ -67,6 +69,7 @@ private:
 
     Ref<MeshRenderer> _mapPlane;
     Ref<Animator> _mapAnimator;
+    Ref<StoryMapWays> _ways;
     Ref<StoryMapEventCoin> _chapterCoin;
     Ref<SceneObject> _eventCoinContainer;
     // In the order of the chapter's events. Grows by copies of the first, and never shrinks.

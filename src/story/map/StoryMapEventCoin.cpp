@@ -49,6 +49,7 @@ DESCRIBE(StoryMapEventCoin) {
     FIELD(_incompleteFx);
     FIELD(_hoverFx);
     FIELD(_puzzleFrame);
+    FIELD(_steam);
     FIELD(_animator);
     FIELD(_mapCoinAnimatorController);
     FIELD(_modalOnlyCoinAnimatorController);
@@ -87,6 +88,7 @@ void StoryMapEventCoin::Initialize(const ChapterEvent& chapterEvent, bool isEven
     _mapWorldPosition = _isModalOnlyCoin ? Vector3() : worldPosition;
     _animator->SetController(_isModalOnlyCoin ? _modalOnlyCoinAnimatorController : _mapCoinAnimatorController);
     _puzzleFrame->SetActive(isPuzzle);
+    _steam->SetActive(isPuzzle);
     Object().SetActive(true);
     BeginMove();
     LayOnMap();
@@ -169,7 +171,7 @@ void StoryMapEventCoin::LayOnMap() {
     Transform().SetPosition(_mapWorldPosition);
 }
 
-void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete) {
+void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete, float delay) {
     if (_isModalOnlyCoin)
         return onAnimationComplete();
     // It is about to land anyway.
@@ -178,7 +180,7 @@ void StoryMapEventCoin::StartMapIntroAnimation(Done onAnimationComplete) {
         return;
     }
     BeginMove();
-    _move = StartRoutine(EnterMap(std::move(onAnimationComplete)));
+    _move = StartRoutine(EnterMap(std::move(onAnimationComplete), delay));
 }
 
 Routine StoryMapEventCoin::CallAfter(RoutineHandle move, Done done) {
@@ -186,8 +188,10 @@ Routine StoryMapEventCoin::CallAfter(RoutineHandle move, Done done) {
     done();
 }
 
-Routine StoryMapEventCoin::EnterMap(Done done) {
+Routine StoryMapEventCoin::EnterMap(Done done, float delay) {
     LayOnMap();
+    if (delay > 0)
+        co_await WaitSeconds(delay);
     _animator->Play(AnimStateEnter_);
     co_await _animator->WaitWhileIn(AnimStateEnter_);
     _button3d->SetDisabledOverride(false);

@@ -34,7 +34,7 @@ public:
 
     // A coin that is not for the map calls back at once.
     using Done = std::function<void()>;
-    void StartMapIntroAnimation(Done onAnimationComplete);
+    void StartMapIntroAnimation(Done onAnimationComplete, float delay = 0);
     void StartMapOutroAnimation(Done onAnimationComplete);
     void StartMapToModalAnimation();
     void StartModalToMapAnimation();
@@ -60,7 +60,7 @@ private:
     void BeginMove();
     void ComeHome();
     void LayOnMap();
-    Routine EnterMap(Done done);
+    Routine EnterMap(Done done, float delay = 0);
     Routine ExitMap(Done done);
     Routine FlyToModal();
     Routine FlyToMap();
@@ -76,6 +76,7 @@ private:
     Ref<SceneObject> _incompleteFx;
     Ref<SceneObject> _hoverFx;
     Ref<SceneObject> _puzzleFrame;
+    Ref<SceneObject> _steam;
     Ref<Animator> _animator;
     Asset<AnimatorController> _mapCoinAnimatorController;
     Asset<AnimatorController> _modalOnlyCoinAnimatorController;

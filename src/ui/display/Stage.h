@@ -3,7 +3,7 @@
 #include "engine/ui/Layout.h"
 
 // Holds a drawing in units of its own, and scales it until it covers the parent. What is placed on it stays where it
-// was drawn, whatever the screen.
+// was drawn, whatever the screen. A whole one is seen from edge to edge instead, and may leave room beside it.
 class Stage : public Component, public LayoutController {
     DESCRIBED(Stage, Component)
 
@@ -15,4 +15,5 @@ private:
     void Enabled() override;
 
     Vector2 _size{2340, 1080};
+    bool _isWhole = false;
 };

@@ -1,0 +1,16 @@
+#include "story/StoryCaption.h"
+
+#include "engine/SceneObject.h"
+#include "engine/ui/Label.h"
+
+DESCRIBE(StoryCaption) {
+    FIELD(_gold);
+    FIELD(_label);
+    FIELD(_plainColour);
+    FIELD(_goldColour);
+}
+
+void StoryCaption::SetGold(bool isGold) {
+    _gold->SetActive(isGold);
+    _label->SetColour(isGold ? _goldColour : _plainColour);
+}

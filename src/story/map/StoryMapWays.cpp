@@ -1,0 +1,62 @@
+#include "story/map/StoryMapWays.h"
+
+#include <cmath>
+
+#include "engine/SceneObject.h"
+#include "engine/draw/SpriteRenderer.h"
+
+DESCRIBE(StoryMapWays) {
+    FIELD(_step);
+    FIELD(_walkedColour);
+    FIELD(_futureColour);
+    FIELD(_stepLength);
+    FIELD(_eventRadius);
+}
+
+// Where the ways to an event begin. One that is not on the map passes on its own.
+static void FindBeginnings(const std::vector<Ptr<ChapterEvent>>& events, const ChapterEvent& event,
+                           std::vector<size_t>& found) {
+    for (const ChapterEventOutcome& outcome : event.RequiredOutcomes) {
+        for (size_t i = 0; i < events.size(); i++) {
+            if (events[i].Get() == &event || events[i]->ResourceId.Id != outcome.ChapterEvent.resourceId)
+                continue;
+            if (events[i]->IsHiddenFromMap)
+                FindBeginnings(events, *events[i], found);
+            else
+                found.push_back(i);
+        }
+    }
+}
+
+void StoryMapWays::Show(const StoryPlace& chapter, const std::vector<Vector2>& places) {
+    const auto& events = chapter.FindChapter()->ChapterEvents;
+    _usedSteps = 0;
+    for (size_t i = 0; i < events.size(); i++) {
+        std::vector<size_t> beginnings;
+        if (!events[i]->IsHiddenFromMap)
+            FindBeginnings(events, *events[i], beginnings);
+        for (size_t from : beginnings)
+            Lay(places[from], places[i], chapter.UserEvent(*events[i]) ? _walkedColour : _futureColour);
+    }
+    for (size_t i = 0; i < _steps.size(); i++)
+        _steps[i]->Object().SetActive(i < _usedSteps);
+}
+
+void StoryMapWays::Lay(Vector2 from, Vector2 to, const Colour& colour) {
+    const Vector2 way = to - from;
+    const float length = way.Length();
+    const auto count = static_cast<int>((length - 2 * _eventRadius) / _stepLength);
+    for (int i = 0; i <= count; i++) {
+        const float part = (_eventRadius + (static_cast<float>(i) + 0.5f) * _stepLength) / length;
+        if (part * length > length - _eventRadius)
+            break;
+        // It bends away from the middle of the map, where things lie.
+        const float aside = std::copysign(0.1f, (from.y + to.y) * way.x) * std::sin(part * 3.1416f);
+        const Vector2 place = from + way * part + Vector2{-way.y, way.x} * aside;
+        if (_usedSteps == _steps.size())
+            _steps.push_back(SceneObject::Copy(_step->Object(), &Object())->GetComponent<SpriteRenderer>());
+        SpriteRenderer& step = *_steps[_usedSteps++];
+        step.Transform().SetLocalPosition({place.x, place.y, 0});
+        step.SetColour(colour);
+    }
+}

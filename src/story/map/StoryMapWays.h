@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "story/StoryPlace.h"
+
+class SpriteRenderer;
+
+// The ways over a map, from each event to those that it opens: golden as far as the player has come.
+class StoryMapWays : public Component {
+    DESCRIBED(StoryMapWays, Component)
+
+public:
+    // With the place of each event of the chapter, on the map.
+    void Show(const StoryPlace& chapter, const std::vector<Vector2>& places);
+
+private:
+    void Lay(Vector2 from, Vector2 to, const Colour& colour);
+
+    // Is copied.
+    Ref<SpriteRenderer> _step;
+    Colour _walkedColour;
+    Colour _futureColour;
+    // Between two steps, and from the middle of an event to the first one.
+    float _stepLength = 0.36f;
+    float _eventRadius = 1.65f;
+
+    std::vector<Ref<SpriteRenderer>> _steps;
+    size_t _usedSteps = 0;
+};
