@@ -100,7 +100,7 @@ FilmFile::FilmFile(const std::string& path, int width, int height, int picturesA
     pictures.colorspace = AVCOL_SPC_BT709;
     av_opt_set(pictures.priv_data, "preset", "slow", 0);
     av_opt_set(pictures.priv_data, "tune", "animation", 0);
-    av_opt_set(pictures.priv_data, "crf", "23", 0);
+    av_opt_set(pictures.priv_data, "crf", "27", 0);
     _parts->Pictures->Open();
 
     _parts->Sound = std::make_unique<Track>(_parts->File, "aac");

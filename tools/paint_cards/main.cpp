@@ -1,7 +1,8 @@
 // paint_cards [--all] [--sheet FILE] [NAME...]: paints the pictures of the game that are not there yet, all with --all,
 // or those that are named. --sheet also puts them on one picture, to look at.
 // --figures FOLDER paints no cards, but what FOLDER/figures.txt lists in the same way, cut out to stand in a scene;
-// more shapes are in FOLDER/shapes.txt, and the pictures go to FOLDER/content/pictures.
+// more shapes are in FOLDER/shapes.txt, and the pictures go to FOLDER/content/pictures. It may have layers of views,
+// too.
 //
 // Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
 // follows from its types. Each card also gets the material of its premium version.
@@ -198,13 +199,25 @@ void Studio::AddRising(const CardPainter& painter, const std::string& path) {
 }
 
 void Studio::PaintFigures(ShapeBook& book) const {
+    // Both have shapes of the same name.
+    ShapeBook views = book;
+    const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards/views");
+    for (const std::string& file : Files::List(folder, "*.txt"))
+        views.ReadShapes(file);
     book.ReadShapes(Files::Join(_figures, "shapes.txt"));
-    book.ReadPictures(Files::Join(_figures, "figures.txt"));
+    for (ShapeBook* each : {&views, &book})
+        each->ReadPictures(Files::Join(_figures, "figures.txt"));
     const std::string target = Files::Join(_figures, "content/pictures/");
     CardPainter painter(book);
     for (const std::string& path : book.FindPaths()) {
-        const auto [image, foot] = painter.PaintFigure(path, *book.FindPicture(path));
+        const std::string description = *book.FindPicture(path);
         Files::MakeFolders(target + path.substr(0, path.rfind('/')));
+        // With a size it is a layer of a view, written as in views/.
+        if (description.find_first_of("0123456789") == description.find_first_not_of(' ')) {
+            Files::Write(target + path + ".png", CardPainter(views).PaintScene(path).EncodePng());
+            continue;
+        }
+        const auto [image, foot] = painter.PaintFigure(path, description);
         Files::Write(target + path + ".png", image.EncodePng());
         Files::Write(target + path + ".yaml",
                      Format("pivot: [{0}, {1}]\npixelsPerUnit: {2}\n", foot.x, foot.y, CardPainter::PixelsOfFigure));
