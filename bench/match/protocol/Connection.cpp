@@ -93,9 +93,9 @@ int TakeOne(TcpNetworkClient& player) {
 }
 
 int ParseAll(TcpNetworkClient& player) {
-    Inbox<CcgRpc::HistoryQueue> queues;
-    player.ExtractMessagesFromNetworkStream({.HistoryMessages = &queues});
-    return static_cast<int>(queues.size());
+    PlayerInbox inbox;
+    player.ExtractMessagesFromNetworkStream(inbox);
+    return static_cast<int>(inbox.HistoryMessages.size());
 }
 
 void CarryHistory(benchmark::State& state) {
