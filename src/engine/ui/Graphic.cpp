@@ -72,7 +72,7 @@ void Graphic::DrawOn(DrawList& list, DrawStyle style, float alpha) {
     if (!list.Shows(Object().Layer()))
         return;
     // Most rows of a long list lie outside of their view.
-    if (!style.Clip.empty() && IsClippedAway(Rectangle().WorldCorners(), style.Clip))
+    if (!style.Clip.empty() && IsClippedAway(PaintedCorners(), style.Clip))
         return;
     ::Colour tint = CrossFadedColour();
     tint.a *= alpha;

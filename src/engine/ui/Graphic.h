@@ -42,6 +42,8 @@ protected:
     void Enabled() override;
     void Disabled() override;
 
+    // In the world. What lies outside of a mask with all of them is not painted.
+    virtual std::array<Vector3, 4> PaintedCorners() { return Rectangle().WorldCorners(); }
     // `tint` has the fades; the own colour comes on top.
     virtual void Paint([[maybe_unused]] DrawList& list, [[maybe_unused]] const DrawStyle& style,
                        [[maybe_unused]] const ::Colour& tint) {}

@@ -48,6 +48,15 @@ LayoutSize Label::SizeAlong(Axis axis) {
     return {0, axis == Axis::Horizontal ? PreferredWidth() : PreferredHeight()};
 }
 
+std::array<Vector3, 4> Label::PaintedCorners() {
+    if (!_runsOut)
+        return Graphic::PaintedCorners();
+    Rect text = UpToDate().TextBounds();
+    auto corner = [&](float x, float y) { return Rectangle().ToWorld({x, y, 0}); };
+    return {corner(text.x, text.y), corner(text.x, text.Max().y), corner(text.Max().x, text.Max().y),
+            corner(text.Max().x, text.y)};
+}
+
 void Label::Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) {
     if (!_text.empty())
         list.Add(UpToDate(), Rectangle().WorldMatrix(), tint, style);

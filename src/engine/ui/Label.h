@@ -32,12 +32,15 @@ public:
     float PreferredWidth() { return UpToDate().PreferredWidth(); }
     float PreferredHeight() { return UpToDate().PreferredHeight(); }
     int LineCount() { return UpToDate().LineCount(); }
+    // Where a long text may run far out of the rectangle, as in a text field.
+    void SetRunsOut(bool runsOut) { _runsOut = runsOut; }
     // For what finds its place among the text. In the own space.
     TextLayout& UpToDate();
 
     LayoutSize SizeAlong(Axis axis) override;
 
 protected:
+    std::array<Vector3, 4> PaintedCorners() override;
     void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override;
     void FieldsWritten() override;
 
@@ -52,4 +55,5 @@ private:
     std::string _text;
     TextFormat _format;
     TextLayout _layout;
+    bool _runsOut = false;
 };

@@ -26,6 +26,7 @@ void TextField::Created() {
     format.IsPlain = true;
     format.Wraps = _editor.IsMultiLine;
     _label->SetFormat(format);
+    _label->SetRunsOut(true);
     _labelPlace = _label->Rectangle().AnchoredPosition();
 
     SceneObject& area = *_label->Object().Parent();

@@ -5,22 +5,28 @@
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/device/Clipboard.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
+#include "tests/support/engine/TestScreen.h"
 
 namespace {
 
-struct TextFieldTest : testing::Test {
-    TextFieldTest() {
-        content.Write("templates/Field.yaml", R"(
+constexpr char FieldTemplate[] = R"(
 Field:
   rect: {size: [200, 40]}
   components: {TextField: {}, Image: {}}
   children:
     placeholder: {components: {Label: {text: Name}}}
     label: {rect: {anchorMin: [0, 0], anchorMax: [1, 1], size: [0, 0]}, components: {Label: {}}}
-)");
+)";
+
+struct TextFieldTest : testing::Test {
+    TextFieldTest() {
+        content.Write("templates/Field.yaml", FieldTemplate);
         field =
             SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Field"), client.Canvas())->GetComponent<TextField>();
         field->OnValueChanged.Add([this](const std::string& text) { story.push_back("changed " + text); });
@@ -196,6 +202,27 @@ TEST_F(TextFieldTest, EndsWhenItIsHidden) {
     EXPECT_FALSE(field->HasFocus());
     field->Object().SetActive(true);
     EXPECT_TRUE(field->HasFocus());
+}
+
+TEST(TextFieldLooks, ALongTextStaysInSight) {
+    TestContent content;
+    content.Write("templates/Field.yaml", FieldTemplate);
+    TestScreen screen(200, 40);
+    auto camera = screen.Add<Camera>();
+    camera->SetOrthographic(true);
+    camera->SetOrthographicSize(20);
+    screen.Canvas()->GetComponent<Canvas>()->SetCamera(camera);
+    auto field =
+        SceneObject::Copy(AssetCache::Load<ObjectTemplate>("Field"), screen.Canvas())->GetComponent<TextField>();
+    field->Object().GetComponent<Image>()->SetColour({0, 0, 0, 1});
+    screen.Click(field);
+    screen.Type(std::string(60, 'W'));
+    screen.Run(0.1);
+    Picture picture = TestScreen::Take();
+    int bright = 0;
+    for (int x = 0; x < 200; x++)
+        bright += picture.At(x, 20)[0] > 100;
+    EXPECT_GT(bright, 20);
 }
 
 }  // namespace
