@@ -91,7 +91,12 @@ void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
         ChallengeFlow::Instance()->OnChoosing.Add(&window, [&window] { window.SaveInPassing([] {}); });
         window.OnDeckEditorToggled.Add(this, &DeckEditorState::HandleDeckEditorToggled);
         window.OnLoadingComplete.Add(this, &DeckEditorState::HandleOnLoadingComplete);
-        window.OnCraftComplete.Add(this, [this] { _refreshRewardsOnExit = true; });
+        window.OnCraftComplete.Add(this, [this] {
+            _refreshRewardsOnExit = true;
+            // What was under way when the player left.
+            if (!IsActiveAndEnabled())
+                ServicesManager::Instance()->RefreshService(ServiceEnum::Rewards);
+        });
         window.OnDeckSaved.Add(this, &DeckEditorState::HandleOnDeckSaved);
         window.OnDeckEditCanceled.Add(this,
                                       [this](const Ptr<InventoryDeck>& deck) { StartRoutine(GiveUpEdits(deck)); });

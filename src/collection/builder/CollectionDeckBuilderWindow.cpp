@@ -3,16 +3,13 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
-#include "base/Text.h"
 #include "collection/DeckEditorState.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/grid/MainMenuCardCollection.h"
-#include "collection/popups/CardInfoPopupController.h"
-#include "collection/popups/CraftingResultWin.h"
+#include "collection/popups/CraftingPopups.h"
 #include "collection/popups/DeckDialogs.h"
 #include "collection/popups/SmallPopups.h"
-#include "collection/popups/SoulTrapExtrasPopupController.h"
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
@@ -21,7 +18,6 @@
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -46,32 +42,10 @@ DESCRIBE(CollectionDeckBuilderWindow) {
     FIELD(_collectionMozCard);
     FIELD(MozCardHeightPercent);
     FIELD(DeckCardListTooltipWidth);
-    FIELD(_cardInfoPopupController);
+    FIELD(_craftingPopups);
     FIELD(_cardBackPopupController);
-    FIELD(_soulTrapExtrasPopupController);
     FIELD(_copyDeckPopupController);
-    FIELD(_craftingResultWin);
 }
-
-namespace {
-
-bool AllowFinishDeck(const Ptr<InventoryDeck>& deck) {
-    int32_t count = GetDeckPlayableCardCount(deck);
-    bool hasGhosts = count < deck->TotalCardsWithGhosted();
-    return count > 0 && count < deck->MinimumRequiredCards() && NonNeutralColorCount(*deck) > 0 && !hasGhosts;
-}
-
-void CarryEditsOver(const InventoryDeck& from, InventoryDeck& to) {
-    to.cards = from.cards;
-    to.artTypeHash = from.artTypeHash;
-    to.displayName = from.displayName;
-    to.localizedDisplayName = from.localizedDisplayName;
-    to.localizedDisplayNameLang = from.localizedDisplayNameLang;
-    to.renameFromUser = from.renameFromUser;
-    to.isDirty = true;
-}
-
-}  // namespace
 
 void CollectionDeckBuilderWindow::Created() {
     DeckBuilderDoneButton->OnClick.Add(this, &Self::OnDeckBuilderDoneClicked);
@@ -84,7 +58,11 @@ void CollectionDeckBuilderWindow::Created() {
     _chooser.OnChosen.Add(this, &Self::HandleChooserChosen);
     _collectionMozCard->ToggleRootRaycastTarget(false);
     ListenToPanes();
-    ListenToPopups();
+    _craftingPopups->OnCraftComplete.Add(this, [this] { OnCraftComplete(); });
+    _cardBackPopupController->OnCardBackSelected.Add(
+        this, [this](const std::string& itemKey) { StartRoutine(SelectCardBack(itemKey)); });
+    // Hands over the name that was typed there.
+    Edit().OnSaving.Add(this, [this] { DeckViewWin->Hide(true); });
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
         "inventory_refresh", Bound(this, &Self::HandleInventoryRefresh));
 }
@@ -115,15 +93,13 @@ void CollectionDeckBuilderWindow::ListenToPanes() {
 
 void CollectionDeckBuilderWindow::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-    SetPresentsCrafting(true);
     StartRoutine(EnsureInventoryReadyInitUI());
 }
 
 void CollectionDeckBuilderWindow::Disabled() {
     if (auto windows = WinManager::Instance(); windows && windows->GetUiInputController())
         windows->GetUiInputController()->RemoveEscHandler(*this);
-    SetPresentsCrafting(false);
-    SetEditedDeck(0);
+    Edit().Close();
 }
 
 void CollectionDeckBuilderWindow::EachFrame() {
@@ -135,7 +111,6 @@ Routine CollectionDeckBuilderWindow::EnsureInventoryReadyInitUI() {
     co_await NextFrame();
     co_await WaitUntil([] { return bool(ReadyInventory()); });
     DeckViewWin->Hide(false);
-    _craftingResultWin->Object().SetActive(false);
     if (!CollectionPane->IsReady())
         CollectionPane->SetData();
     CollectionPane->SetToDefaultView();
@@ -173,8 +148,8 @@ void CollectionDeckBuilderWindow::HandleInventoryRefresh() {
     if (!Object().IsActive() || !CollectionPane->IsReady() || !ReadyInventory())
         return;
     CollectionPane->OnCraftingSoulTrapExtrasUpdated();
-    if (IsDeckBuilderActive() && !(EditedDeck() && ReadyInventory()->GetCardTypesForDeck(_editDeckId, true))) {
-        Log::Warning(Format("Failed to GetCardTypesForDeck with deckId {0} after a refresh", _editDeckId));
+    if (IsDeckBuilderActive() && !Edit().Recount()) {
+        Log::Warning(Format("Failed to GetCardTypesForDeck with deckId {0} after a refresh", Edit().DeckId()));
         return DeactivateDeckBuilder();
     }
     UpdateActiveDeck();
@@ -183,9 +158,9 @@ void CollectionDeckBuilderWindow::HandleInventoryRefresh() {
 bool CollectionDeckBuilderWindow::HandleEscape() {
     if (!LoadingScreenManager::Instance()->Requesters().empty() || CardDragManager::IsDragging())
         return true;
-    if (_craftingResultWin->IsShown())
-        _craftingResultWin->Skip();
-    else if (DeckViewWin->IsShown())
+    if (_craftingPopups->SkipResult())
+        return true;
+    if (DeckViewWin->IsShown())
         DeckViewWin->Hide(true);
     else if (IsDeckBuilderActive())
         OnDeckBuilderDoneClicked();
@@ -202,36 +177,15 @@ float CollectionDeckBuilderWindow::GetRightPanelWidth() const {
 
 // --- Modes ---
 
-Ptr<InventoryDeck> CollectionDeckBuilderWindow::EditedDeck() {
-    Ptr<InventoryDeck> deck = FindDeck(_editDeckId);
-    if (!deck || !_recordWithEdits)
-        return deck;
-    // Crafting and delivered packages fetch the inventory, which brings the deck as it was last saved.
-    bool needsEdits = deck != _recordWithEdits && _recordWithEdits->isDirty;
-    if (needsEdits)
-        CarryEditsOver(*_recordWithEdits, *deck);
-    _recordWithEdits = deck;
-    ReadyInventory()->GetCardTypesForDeck(_editDeckId, needsEdits);
-    return deck;
-}
-
-void CollectionDeckBuilderWindow::SetEditedDeck(int64_t deckId) {
-    _editDeckId = deckId;
-    _recordWithEdits = deckId == 0 ? nullptr : FindDeck(deckId);
-    if (auto settings = SettingsManager::Instance())
-        settings->SetHasUnsavedDeck(deckId != 0);
-}
-
 void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNewDeck) {
     if (!ReadyInventory())
         return;
     _chooser.Choose(ToggleChoice::None);
-    if (!ReadyInventory()->GetCardTypesForDeck(deckId, true))
+    if (!Edit().Open(deckId))
         return Log::Error(Format("Failed to activeate deck builder with deckId {0}", deckId));
-    SetEditedDeck(deckId);
     ShowPanes();
     UpdateActiveDeck();
-    if (!IsEventDeckRelevant(EditedDeck())) {
+    if (!IsEventDeckRelevant(Edit().Deck())) {
         if (isNewDeck)
             MenuHints::Tell(MenuHints::OnDeckEditorNewDeck);
         else
@@ -241,7 +195,7 @@ void CollectionDeckBuilderWindow::ActivateDeckBuilder(int64_t deckId, bool isNew
 }
 
 void CollectionDeckBuilderWindow::DeactivateDeckBuilder() {
-    SetEditedDeck(0);
+    Edit().Close();
     DeckViewWin->Hide(false);
     DeckViewWin->ResetDeckId();
     ShowPanes();
@@ -254,6 +208,7 @@ void CollectionDeckBuilderWindow::ShowPanes() {
     CollectionPane->ToggleVisibility(!DeckViewWin->IsShown());
     CollectionPane->SetCardBackToggleVisibility(!isEditing);
     _deckBuilderButtons->SetActive(isEditing);
+    DeckBuilderCancelButton->Object().SetActive(isEditing);
     _collectionMozCard->ToggleDisplay(false);
     if (isEditing)
         DeckPane->Hide();
@@ -279,10 +234,10 @@ Routine CollectionDeckBuilderWindow::HoldOffSecondClick() {
 void CollectionDeckBuilderWindow::UpdateActiveDeck(bool playNewCardFx) {
     if (!ReadyInventory())
         return;
-    Ptr<InventoryDeck> deck = EditedDeck();
-    CollectionPane->RefreshDeckCardContexts(_editDeckId);
+    Ptr<InventoryDeck> deck = Edit().Deck();
+    CollectionPane->RefreshDeckCardContexts(Edit().DeckId());
     for (const Ref<Button>& button : FinishDeckButtons)
-        button->Object().SetActive(deck && AllowFinishDeck(deck));
+        button->Object().SetActive(Edit().AllowFinishDeck());
     if (deck)
         ShowRows(deck, playNewCardFx);
     else
@@ -300,22 +255,17 @@ void CollectionDeckBuilderWindow::ShowRows(const Ptr<InventoryDeck>& deck, bool 
 }
 
 void CollectionDeckBuilderWindow::HandleActiveDeckTilePressed() {
-    if (Ptr<InventoryDeck> deck = EditedDeck()) {
+    if (Ptr<InventoryDeck> deck = Edit().Deck()) {
         DeckViewWin->Show(deck, DeckCardListTooltipWidth);
         ShowPanes();
     }
 }
 
 void CollectionDeckBuilderWindow::OnDeckViewWinHidden(const std::optional<DeckViewWin::Cosmetics>& cosmetics) {
-    if (Ptr<InventoryDeck> deck = EditedDeck(); deck && cosmetics) {
-        Inventory& inventory = *ReadyInventory();
-        if (cosmetics->ArtId.value_or(deck->artTypeHash) != deck->artTypeHash)
-            inventory.SetArtTypeHash(deck->id, *cosmetics->ArtId);
-        std::string name(Text::First(cosmetics->Name, Inventory::MaxDeckNameLength_));
-        if (!name.empty())
-            inventory.RenameDeck(deck->id, GetValidDeckName(*deck, inventory.InventoryDescription()->decks, name),
-                                 true);
-    }
+    if (cosmetics && cosmetics->ArtId)
+        Edit().SetArt(*cosmetics->ArtId);
+    if (cosmetics && cosmetics->Name)
+        Edit().SetName(*cosmetics->Name);
     ShowPanes();
     UpdateActiveDeck();
 }
@@ -325,16 +275,16 @@ void CollectionDeckBuilderWindow::OnDeckViewWinHidden(const std::optional<DeckVi
 void CollectionDeckBuilderWindow::OnDeckBuilderDoneClicked() {
     if (!ReadyInventory())
         return;
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     if (!deck) {
         Log::Error(Format("CollectionDeckBuilderWindow.OnDeckBuilderDoneClicked() got a null deck form _editDeckId:{0}",
-                          _editDeckId));
+                          Edit().DeckId()));
         return DeactivateDeckBuilder();
     }
     if (deck->TotalCardsWithGhosted() == 0 && !IsEventDeckRelevant(deck))
         return ShowDeckDeletePopup(deck);
     std::function<void()> save = Bound(this, [this] { StartRoutine(SaveAndClose()); });
-    if (!AllowFinishDeck(deck))
+    if (!Edit().AllowFinishDeck())
         return save();
     DeckDialogs::ShowOverTutorial({.TitleText = Localized("deckbuilder.finishdeckprompt.header"),
                                    .BodyText = Localized("deckbuilder.finishdeckprompt.body"),
@@ -351,26 +301,25 @@ void CollectionDeckBuilderWindow::OnDeckBuilderCancelClicked() {
     if (!ReadyInventory())
         return;
     MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     if (!deck) {
         Log::Error(
             Format("CollectionDeckBuilderWindow.OnDeckBuilderCancelClicked() got a null deck form _editDeckId:{0}",
-                   _editDeckId));
+                   Edit().DeckId()));
         return DeactivateDeckBuilder();
     }
-    _recordWithEdits = nullptr;
+    Edit().GiveUp();
     OnDeckEditCanceled(deck);
 }
 
 Routine CollectionDeckBuilderWindow::SaveAndClose() {
-    DeckViewWin->Hide(true);
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     if (!deck)
         co_return;
     Answer<bool> saved;
     {
         LoadingScreenRequest loading("Saving a deck");
-        ReadyInventory()->SaveDeck(deck, saved);
+        Edit().SaveInPassing(saved);
         co_await saved;
     }
     if (saved.Value())
@@ -383,15 +332,11 @@ void CollectionDeckBuilderWindow::HandleDeckSaveFinished(bool isSaved) {
     MenuHints::Tell(isSaved ? MenuHints::OnDeckEditorFinished : MenuHints::OnDeckEditorCancelled);
 }
 
-void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> onSaved) {
-    Ptr<InventoryDeck> deck = EditedDeck();
-    if (!deck)
-        return;
-    // After a failure the fetch brings the old deck; the edits are carried over to it, for another try.
-    ReadyInventory()->SaveDeck(deck, Bound(this, [onSaved](bool isSaved) {
-                                   if (isSaved)
-                                       onSaved();
-                                   else
-                                       DeckDialogs::TellSaveFailed();
-                               }));
+void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> goOn) {
+    Edit().SaveInPassing(Bound(this, [goOn](bool isSaved) {
+        if (isSaved)
+            goOn();
+        else
+            DeckDialogs::TellSaveFailed();
+    }));
 }

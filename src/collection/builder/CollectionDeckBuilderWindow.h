@@ -1,21 +1,19 @@
 #pragma once
 
+#include "collection/builder/DeckEdit.h"
 #include "collection/decks/DeckViewWin.h"
 #include "collection/decks/MainMenuDeckCollection.h"
 #include "collection/grid/ToggleChoice.h"
-#include "services/features/collection/Crafting.h"
 #include "ui/windows/UiInputController.h"
 
 class CardBackPopupController;
-class CardInfoPopupController;
 class CopyDeckPopupController;
-class CraftingResultWin;
+class CraftingPopups;
 class CurrencyWidget;
 class MainMenuCardCollection;
-class SoulTrapExtrasPopupController;
 
-// The collection, and beside it either the player's decks or the one that is open. The inventory has the rules and
-// keeps the edits; this decides when to ask it, shows its refusals and keeps the panes in step.
+// The collection, and beside it either the player's decks or the one that is open. `DeckEdit` has that deck; this
+// decides what a press asks of it, shows the refusals and keeps the panes in step.
 class CollectionDeckBuilderWindow : public Component, public UiInputController::EscHandler {
     DESCRIBED(CollectionDeckBuilderWindow, Component)
 
@@ -52,10 +50,8 @@ private:
     Routine OnOnboardingCollectionShown();
     void HandleInventoryRefresh();
 
-    bool IsDeckBuilderActive() const { return _editDeckId != 0; }
-    // None while no deck is open or the inventory is not ready.
-    Ptr<InventoryDeck> EditedDeck();
-    void SetEditedDeck(int64_t deckId);
+    static DeckEdit& Edit() { return DeckEdit::Current(); }
+    static bool IsDeckBuilderActive() { return Edit().IsOpen(); }
     void ActivateDeckBuilder(int64_t deckId, bool isNewDeck);
     void ShowPanes();
     Routine HoldOffSecondClick();
@@ -80,7 +76,6 @@ private:
     void TellTutorialOfFullDeck();
     void TryRemoveCardFromDeck(int32_t cardId, bool isPremium);
     void RemoveCardFromDeck(int32_t cardId, bool isPremium);
-    void UpdateDeckDisplayIfColorsChanged(const std::vector<ColorSubType>& colorsBeforeChange);
     void ShowMozCard(int32_t compositeCardId, int32_t componentCardId, bool isPremium);
     void TryUpdateCardTypeSeenStatus(int32_t cardId, bool isPremium);
 
@@ -100,12 +95,8 @@ private:
 
     // --- Gems and card backs: PossessionCommands.cpp ---
 
-    void ListenToPopups();
-    void SetPresentsCrafting(bool isPresenting);
     void HandleSoulTrapPressed();
     void ShowSoulTrapPopup();
-    Routine TrapExtras(Crafting::SoulTrapPriority priority, int32_t gems);
-    Routine FinalizeCrafting(int32_t cardId, bool isPremium, int32_t gemDelta);
     void HandleCardBackPressed(const std::string& itemKey);
     Routine SelectCardBack(std::string itemKey);
 
@@ -129,16 +120,10 @@ private:
     Ref<DeckCard> _collectionMozCard;
     float MozCardHeightPercent = 0.75f;
     float DeckCardListTooltipWidth = 265;
-    Ref<CardInfoPopupController> _cardInfoPopupController;
+    Ref<CraftingPopups> _craftingPopups;
     Ref<CardBackPopupController> _cardBackPopupController;
-    Ref<SoulTrapExtrasPopupController> _soulTrapExtrasPopupController;
     Ref<CopyDeckPopupController> _copyDeckPopupController;
-    Ref<CraftingResultWin> _craftingResultWin;
 
-    // 0 while no deck is open.
-    int64_t _editDeckId = 0;
-    // The record that has the player's edits, also after a fetch has replaced it; none once they are given up.
-    Ptr<InventoryDeck> _recordWithEdits;
     // By DeckChooser.
     ToggleChoice _chooser;
     RoutineHandle _holdingOff;

@@ -54,7 +54,7 @@ void TellNotEnoughCards(const InventoryDeck& deck) {
 // --- Finishing ---
 
 void CollectionDeckBuilderWindow::TryFinishDeck(std::function<void()> onSuccessCallback) {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     if (!deck || GetDeckPlayableCardCount(deck) >= deck->MinimumRequiredCards())
         return;
     if (DeckFinisher::CanFinish(deck))
@@ -67,12 +67,12 @@ Routine CollectionDeckBuilderWindow::FinishDeck(std::function<void()> onSuccessC
     LoadingScreenRequest loading("Finishing a deck", {.HasClearBg = true});
     auto showEveryThird = [this](int32_t count) {
         if (count % 3 == 0)
-            ShowRows(EditedDeck(), false);
+            ShowRows(Edit().Deck(), false);
     };
     Answer<bool> isComplete;
-    co_await DeckFinisher::FinishDeck([this] { return EditedDeck(); }, showEveryThird, isComplete);
+    co_await DeckFinisher::FinishDeck([] { return Edit().Deck(); }, showEveryThird, isComplete);
     UpdateActiveDeck();
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     if (!deck)
         co_return;
     if (!isComplete.Value()) {
@@ -108,7 +108,7 @@ Routine CollectionDeckBuilderWindow::CreateDeck() {
 }
 
 void CollectionDeckBuilderWindow::DoImportDeckCheck() {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     bool isEventDeck = IsEventDeckRelevant(deck);
     bool hasLearned = NewPlayer::CheckProgress_IsDeckBuilderNoviceComplete() &&
                       NewPlayer::CheckProgress_IsDeckBuilderAdvancedComplete();
@@ -125,14 +125,10 @@ void CollectionDeckBuilderWindow::DoImportDeckCheck() {
 }
 
 void CollectionDeckBuilderWindow::ImportDeck() {
-    Ptr<InventoryDeck> deck = EditedDeck();
-    if (!deck || !ReadyInventory()->ImportDeckFromClipboard())
+    if (!Edit().ImportFromClipboard())
         return DeckDialogs::Insist("deck.import.title.error.import.failed", Localized("deck.import.error.text"));
-    std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(*deck);
-    if (display && display->ArtId != UniqueResourceId::InvalidResourceId_)
-        ReadyInventory()->SetArtTypeHash(deck->id, display->ArtId);
     UpdateActiveDeck();
-    if (!IsEventDeckRelevant(deck))
+    if (!IsEventDeckRelevant(Edit().Deck()))
         SaveInPassing([] {});
 }
 
@@ -166,7 +162,7 @@ void CollectionDeckBuilderWindow::HandleDeckTilePressed(int64_t deckId) {
 }
 
 void CollectionDeckBuilderWindow::OnExportDeckClicked() {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     if (deck && Allowed(!MenuHints::HasAnyVisibleDoinkers()))
         ExportDeck(*deck);
 }
@@ -194,6 +190,7 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
                                    .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
                                    .ConfirmBtnText = Localized("common.dialog.yes"),
                                    .CancelBtnText = Localized("common.dialog.no"),
+                                   .AwaitsStillHands = true,
                                    .ConfirmCallback = Bound(this, confirm),
                                    .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }

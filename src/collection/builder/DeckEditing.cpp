@@ -6,8 +6,7 @@
 #include "collection/builder/CollectionDeckBuilderWindow.h"
 #include "collection/cards/CardDragging.h"
 #include "collection/grid/MainMenuCardCollection.h"
-#include "collection/popups/CardInfoPopupController.h"
-#include "collection/popups/CraftingResultWin.h"
+#include "collection/popups/CraftingPopups.h"
 #include "collection/popups/DeckDialogs.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
@@ -47,8 +46,7 @@ void ShowInvalidCardAddPopup(const InventoryDeck& deck, const InventoryCardType&
 }  // namespace
 
 bool CollectionDeckBuilderWindow::CanShowModals() const {
-    return !MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() && !_craftingResultWin->IsShown() &&
-           !_cardInfoPopupController->IsHiding();
+    return !MenuHints::CheckProgress_IsAnyDeckBuilderTutorialActive() && !_craftingPopups->IsBusy();
 }
 
 bool CollectionDeckBuilderWindow::Allowed(bool isAllowed) {
@@ -63,7 +61,7 @@ void CollectionDeckBuilderWindow::HandleCollectionDeckCardPressed(int32_t compos
     if (!type)
         return;
     TryUpdateCardTypeSeenStatus(compositeCardId, isPremium);
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     const Card& card = *GameManager::Instance().GetCard(compositeCardId);
     bool wantsToAdd = deck && !isRightClick;
     if (wantsToAdd && IsAtLimit(*deck, *type))
@@ -73,18 +71,18 @@ void CollectionDeckBuilderWindow::HandleCollectionDeckCardPressed(int32_t compos
     else if (!deck && isRightClick && SettingsManager::Instance()->UseTouchInput())
         ShowMozCard(compositeCardId, componentCardId, isPremium);
     else if (Allowed(CanShowModals()))
-        _cardInfoPopupController->Show(type, isPremium, DeckDialogs::With(*_cardInfoPopupController));
+        _craftingPopups->ShowCard(type, isPremium);
 }
 
 void CollectionDeckBuilderWindow::HandleDeckRowPressed(int32_t cardId, bool isPremium, bool isGhosted) {
     if (!isGhosted)
         return TryRemoveCardFromDeck(cardId, isPremium);
     if (Ptr<InventoryCardType> type = FindCardType(cardId); type && CanShowModals())
-        _cardInfoPopupController->Show(type, isPremium, DeckDialogs::With(*_cardInfoPopupController));
+        _craftingPopups->ShowCard(type, isPremium);
 }
 
 void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool isPremium) {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type)
         return;
@@ -92,9 +90,7 @@ void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool is
         return ShowInvalidCardAddPopup(*deck, *type);
 
     int32_t countBefore = GetDeckPlayableCardCount(deck);
-    std::vector<ColorSubType> colorsBefore = ColorsOf(*deck);
-    ReadyInventory()->AddCardToDeck(deck->id, *type, isPremium, false);
-    UpdateDeckDisplayIfColorsChanged(colorsBefore);
+    Edit().AddCard(*type, isPremium);
     PlayCardPickupAudio();
     PlayCardDropAudio();
     UpdateActiveDeck(true);
@@ -103,7 +99,7 @@ void CollectionDeckBuilderWindow::TryAddCardToActiveDeck(int32_t cardId, bool is
 }
 
 void CollectionDeckBuilderWindow::TellTutorialOfAddition(const InventoryCardType& cardType, int32_t countBefore) {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     int32_t count = GetDeckPlayableCardCount(deck);
     if (countBefore < count && count == deck->MinimumRequiredCards())
         TellTutorialOfFullDeck();
@@ -124,7 +120,7 @@ void CollectionDeckBuilderWindow::TellTutorialOfFullDeck() {
 }
 
 void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isPremium) {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type || deck->triColorCount != 1 || type->ColorSubTypes.size() < 3)
         return RemoveCardFromDeck(cardId, isPremium);
@@ -138,38 +134,16 @@ void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isP
 }
 
 void CollectionDeckBuilderWindow::RemoveCardFromDeck(int32_t cardId, bool isPremium) {
-    Ptr<InventoryDeck> deck = EditedDeck();
+    Ptr<InventoryDeck> deck = Edit().Deck();
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type)
         return Log::Warning(
             Format("Failed to find cardType given cardId {0} or active deck is null:{1}", cardId, !deck));
-    std::vector<ColorSubType> colorsBefore = ColorsOf(*deck);
-    ReadyInventory()->RemoveCardFromDeck(deck->id, *type, isPremium);
-    UpdateDeckDisplayIfColorsChanged(colorsBefore);
+    Edit().RemoveCard(*type, isPremium);
     PlayCardDropAudio();
     UpdateActiveDeck();
     if (!IsEventDeckRelevant(deck))
         MenuHints::Tell(MenuHints::OnDeckEditorCardRemoved, &DeckBuilderDoneButton->Transform());
-}
-
-void CollectionDeckBuilderWindow::UpdateDeckDisplayIfColorsChanged(
-    const std::vector<ColorSubType>& colorsBeforeChange) {
-    InventoryDeck& deck = *EditedDeck();
-    std::optional<DeckDisplayData> display = GetDeckDisplayDataByClass(deck);
-    if (ColorsOf(deck) == colorsBeforeChange || !display)
-        return;
-    Inventory& inventory = *ReadyInventory();
-    if (display->ArtId != UniqueResourceId::InvalidResourceId_)
-        inventory.SetArtTypeHash(deck.id, display->ArtId);
-    if (deck.renameFromUser || display->NameLocKey.empty())
-        return;
-    std::string suggested = Localized(display->NameLocKey);
-    std::string name = GetValidDeckName(deck, inventory.InventoryDescription()->decks, suggested);
-    // Stored as a key, the name follows the language.
-    if (name == suggested)
-        inventory.RenameDeckLocKey(deck.id, display->NameLocKey);
-    else
-        inventory.RenameDeck(deck.id, name, false);
 }
 
 void CollectionDeckBuilderWindow::ShowMozCard(int32_t compositeCardId, int32_t componentCardId, bool isPremium) {

@@ -24,6 +24,11 @@ DESCRIBE(DraggableCardDropTarget) {
 
 static constexpr char CardDragSound_[] = "Db_tileholdloop";
 
+// The left button, or a finger. The others look at cards.
+static bool IsPrimary(const PointerEvent& event) {
+    return event.Button == MouseButton::Left;
+}
+
 void PlayCardPickupAudio() {
     for (const char* sound : {"Db_tilepickup-1", "Db_tilepickup-2", "Db_tilepickup-3", "Db_tilepickup-4"})
         AudioPlaybackManager::PlayFxSfxAudio(sound, 0);
@@ -90,12 +95,12 @@ void DraggableCard::Disabled() {
 }
 
 void DraggableCard::OnBeginDrag(PointerEvent& event) {
-    if (_isDraggable && _ancestorScrollRect)
+    if (_isDraggable && IsPrimary(event) && _ancestorScrollRect)
         _ancestorScrollRect->OnBeginDrag(event);
 }
 
 void DraggableCard::OnDrag(PointerEvent& event) {
-    if (!_isDraggable)
+    if (!_isDraggable || !IsPrimary(event))
         return;
     if (_gesture == Gesture::Undecided) {
         _gesture = Judge(event);
@@ -134,6 +139,8 @@ void DraggableCard::StartCardDrag() {
 }
 
 void DraggableCard::OnEndDrag(PointerEvent& event) {
+    if (!IsPrimary(event))
+        return;
     _gesture = Gesture::Undecided;
     CardDragManager::EndDrag();
     if (_ancestorScrollRect)
@@ -142,7 +149,9 @@ void DraggableCard::OnEndDrag(PointerEvent& event) {
 
 // --- DraggableCardDropTarget ---
 
-void DraggableCardDropTarget::OnDrop(PointerEvent&) {
+void DraggableCardDropTarget::OnDrop(PointerEvent& event) {
+    if (!IsPrimary(event))
+        return;
     CardDragManager::Drag drag = CardDragManager::Current();
     if (!_onCardDroppedCallback.HasHandlers() || std::ranges::count(ValidDragSources, drag.Source) == 0)
         return;

@@ -26,7 +26,10 @@ void DeckViewWin::Created() {
     _closeButton->OnClick.Add(this, [this] { Hide(true); });
     _deckTile->AddDeckButtonPressedCallback([this](int64_t) { Hide(true); });
     _deckNameInput->SetCharacterLimit(Inventory::MaxDeckNameLength_);
-    _deckNameInput->OnValueChanged.Add(this, [this](const std::string& name) { _deckTile->SetDeckName(name); });
+    _deckNameInput->OnValueChanged.Add(this, [this](const std::string& name) {
+        _hasTypedName = true;
+        _deckTile->SetDeckName(name);
+    });
 }
 
 void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidth) {
@@ -40,7 +43,7 @@ void DeckViewWin::Show(const Ptr<InventoryDeck>& deck, float cardListTooltipWidt
 
     auto art = std::ranges::find(AllArt(), FindById(AllArt(), deck->artTypeHash));
     _deckArtIndex = art == AllArt().end() ? -1 : int(art - AllArt().begin());
-    _hasChosenArt = false;
+    _hasChosenArt = _hasTypedName = false;
     _deckTile->SetData(*deck);
     _deckNameInput->SetTextSilently(deck->DisplayName());
     ShowArt();
@@ -53,7 +56,10 @@ void DeckViewWin::Hide(bool saveCosmeticChanges) {
     if (!IsShown())
         return;
     Object().SetActive(false);
-    Cosmetics cosmetics{.Name = _deckNameInput->Text()};
+    Cosmetics cosmetics;
+    // An automatic name may be longer than the field.
+    if (_hasTypedName)
+        cosmetics.Name = _deckNameInput->Text();
     if (_hasChosenArt)
         cosmetics.ArtId = AllArt()[_deckArtIndex]->ResourceId.Id;
     OnHidden(saveCosmeticChanges ? std::optional(cosmetics) : std::nullopt);

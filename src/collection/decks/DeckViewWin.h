@@ -12,8 +12,8 @@ class DeckViewWin : public Component {
 
 public:
     struct Cosmetics {
-        std::string Name;
-        // None unless the player has chosen one.
+        // Each none unless the player has changed it.
+        std::optional<std::string> Name;
         std::optional<int32_t> ArtId;
     };
 
@@ -46,4 +46,5 @@ private:
     // Into the configuration's list; -1 for a deck without art.
     int _deckArtIndex = -1;
     bool _hasChosenArt = false;
+    bool _hasTypedName = false;
 };

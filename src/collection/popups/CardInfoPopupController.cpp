@@ -16,7 +16,6 @@
 #include "services/features/collection/Crafting.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
-#include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -141,6 +140,7 @@ void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool 
     popupWindow.Show({.Object = &Object(),
                       .ShowCloseBtn = true,
                       .ClickingBackgroundTriggersHide = true,
+                      .AwaitsStillHands = true,
                       .DefaultSelectable = &_purchaseButton->Object()});
 
     if (cardType->CanCraft) {
@@ -279,14 +279,19 @@ void CardInfoPopupController::Sell() {
     UpdateUi();
 }
 
+bool CardInfoPopupController::HasPendingCrafts() const {
+    Ref<Crafting> crafting = CraftingOfCard();
+    return crafting && (crafting->HasPurchaseUndo() || crafting->HasSellUndo());
+}
+
 void CardInfoPopupController::HandleHidden() {
     _isHiding = false;
-    Ref<Crafting> crafting = CraftingOfCard();
-    if (!crafting || !(crafting->HasPurchaseUndo() || crafting->HasSellUndo()))
-        return;
-    if (OnReadyToFinalizeCrafting.HasHandlers())
-        return OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, crafting->CurrentGems() - _gemsAtShow);
-    auto loading = std::make_shared<std::optional<LoadingScreenRequest>>(
-        std::in_place, "CardInfoPopup", LoadingScreenOptions{.HasClearBg = true, .FgDelay = 0.25f});
-    crafting->FinalizeCrafting([loading](bool) { loading->reset(); });
+    if (HasPendingCrafts())
+        OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, CraftingOfCard()->CurrentGems() - _gemsAtShow);
+}
+
+// A match that begins ends all windows, and the player has seen the gems change.
+void CardInfoPopupController::Destroyed() {
+    if (ServicesManager::Instance() && HasPendingCrafts())
+        CraftingOfCard()->FinalizeCrafting([](bool) {});
 }

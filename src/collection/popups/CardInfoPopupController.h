@@ -16,7 +16,7 @@ class CardInfoPopupController : public Component {
     DESCRIBED(CardInfoPopupController, Component)
 
 public:
-    // The card, whether it is premium, and the change of gems. Without a listener the popup sends the request itself.
+    // The card, whether it is premium, and the change of gems.
     Event<int32_t, bool, int32_t> OnReadyToFinalizeCrafting;
 
     void Show(const Ptr<InventoryCardType>& cardType, bool usePremium, UIPopupWindow& popupWindow);
@@ -32,6 +32,7 @@ private:
 
     void Created() override;
     void Disabled() override { _isHiding = false; }
+    void Destroyed() override;
     // None unless it is at work on this card.
     Ref<Crafting> CraftingOfCard() const;
 
@@ -47,6 +48,7 @@ private:
     void SellUnlessDecksLose();
     void Sell();
     void HandleHidden();
+    bool HasPendingCrafts() const;
 
     Ref<Rectangle> CardHolder;
     Ref<DeckCard> _uiDeckCard;

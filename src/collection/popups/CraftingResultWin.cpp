@@ -32,28 +32,38 @@ void CraftingResultWin::Show(int32_t cardId, bool isPremium, int32_t gemDelta, s
     }
     Object().SetActive(true);
     DeckCardContextHandler::SetContext(*_deckCard, card, isPremium);
-    StartRoutine(Play(gemDelta, std::move(onComplete)));
+    Play(gemDelta, std::move(onComplete));
 }
 
 void CraftingResultWin::ShowForTrapExtras(int32_t gemsEarned, std::function<void()> onComplete) {
     Object().SetActive(true);
     _deckCard->ShowCardBack(CardBacks::Selected());
-    StartRoutine(Play(gemsEarned, std::move(onComplete)));
+    Play(gemsEarned, std::move(onComplete));
 }
 
-Routine CraftingResultWin::Play(int32_t gemDelta, std::function<void()> onComplete) {
+void CraftingResultWin::Play(int32_t gemDelta, std::function<void()> onComplete) {
+    _onComplete = std::move(onComplete);
     _skipAnimation = false;
     _inputDetector->SetEnabled(true);
     _amountText->SetText(Format("{0}{1}", gemDelta > 0 ? "+" : "", gemDelta));
     _resultAnimator->Play("Default");
     _resultAnimator->SetTrigger(gemDelta > 0 ? "gain_gems" : "lose_gems");
     AnimationUtils::PlayFadeInAnimation(Object());
+    StartRoutine(ShowToTheEnd());
+}
 
+Routine CraftingResultWin::ShowToTheEnd() {
     co_await WaitUntil([this] { return _skipAnimation || IsDone(); });
     if (_skipAnimation)
         StopAnimation();
-    onComplete();
-    Object().SetActive(false);
+    Complete();
+}
+
+void CraftingResultWin::Complete() {
+    if (!IsDestroyed())
+        Object().SetActive(false);
+    if (auto onComplete = std::exchange(_onComplete, nullptr))
+        onComplete();
 }
 
 bool CraftingResultWin::IsDone() const {

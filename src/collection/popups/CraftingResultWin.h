@@ -18,7 +18,11 @@ public:
 
 private:
     void Created() override;
-    Routine Play(int32_t gemDelta, std::function<void()> onComplete);
+    // Its screen may be left before the end.
+    void Disabled() override { Complete(); }
+    void Play(int32_t gemDelta, std::function<void()> onComplete);
+    Routine ShowToTheEnd();
+    void Complete();
     bool IsDone() const;
     void StopAnimation();
 
@@ -28,4 +32,5 @@ private:
     Ref<ClickOrTouchTrigger> _inputDetector;
 
     bool _skipAnimation = false;
+    std::function<void()> _onComplete;
 };

@@ -53,6 +53,7 @@ void Warn(const std::string& titleKey, const std::string& body, std::function<vo
          .BodyText = body,
          .ConfirmBtnText = Localized("common.dialog.ok"),
          .CancelBtnText = Localized("common.dialog.cancel"),
+         .AwaitsStillHands = true,
          .ConfirmCallback = [onConfirmed] { WinManager::Instance()->StartRoutine(InNextFrame(onConfirmed)); }});
 }
 

@@ -74,8 +74,11 @@ void SoulTrapExtrasPopupController::Show(UIPopupWindow& popupWindow) {
     popupWindow.SetHideOnButtonPress(false);
     popupWindow.SetConfirmCallback(Bound(this, &SoulTrapExtrasPopupController::HandleConfirm));
     popupWindow.SetCancelCallback(Bound(&popupWindow, &UIPopupWindow::Hide));
-    popupWindow.Show(
-        {.Object = &Object(), .ShowConfirmBtn = true, .ShowCancelBtn = true, .ClickingBackgroundTriggersHide = true});
+    popupWindow.Show({.Object = &Object(),
+                      .ShowConfirmBtn = true,
+                      .ShowCancelBtn = true,
+                      .ClickingBackgroundTriggersHide = true,
+                      .AwaitsStillHands = true});
     UpdateUI();
 }
 

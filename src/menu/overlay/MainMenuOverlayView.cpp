@@ -15,6 +15,7 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/collection/NewCards.h"
 #include "services/features/shop/Packages.h"
+#include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
 
@@ -58,6 +59,8 @@ void MainMenuOverlayView::Created() {
         if (isOn)
             OnProfile();
     });
+    PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
+        "inventory_refresh", Bound(this, &MainMenuOverlayView::UpdateNewCardCount));
 }
 
 void MainMenuOverlayView::EachFrame() {

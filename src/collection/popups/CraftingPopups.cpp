@@ -1,0 +1,84 @@
+#include "collection/popups/CraftingPopups.h"
+
+#include "base/Log.h"
+#include "collection/popups/CardInfoPopupController.h"
+#include "collection/popups/CraftingResultWin.h"
+#include "collection/popups/DeckDialogs.h"
+#include "collection/popups/SoulTrapExtrasPopupController.h"
+#include "services/core/ServicesManager.h"
+#include "ui/loading/LoadingScreenRequest.h"
+
+DESCRIBE(CraftingPopups) {
+    FIELD(_cardInfoPopupController);
+    FIELD(_soulTrapExtrasPopupController);
+    FIELD(_craftingResultWin);
+}
+
+void CraftingPopups::Created() {
+    _cardInfoPopupController->OnReadyToFinalizeCrafting.Add(this, &CraftingPopups::FinalizeCrafting);
+    _soulTrapExtrasPopupController->OnReadyToSoulTrapExtras.Add(this, &CraftingPopups::TrapExtras);
+}
+
+void CraftingPopups::ShowCard(const Ptr<InventoryCardType>& cardType, bool isPremium) {
+    _cardInfoPopupController->Show(cardType, isPremium, DeckDialogs::With(*_cardInfoPopupController));
+}
+
+void CraftingPopups::ShowSpareCards() {
+    _soulTrapExtrasPopupController->Show(DeckDialogs::With(*_soulTrapExtrasPopupController));
+}
+
+bool CraftingPopups::IsBusy() const {
+    return _craftingResultWin->IsShown() || _cardInfoPopupController->IsHiding();
+}
+
+bool CraftingPopups::SkipResult() {
+    bool isShown = _craftingResultWin->IsShown();
+    if (isShown)
+        _craftingResultWin->Skip();
+    return isShown;
+}
+
+void CraftingPopups::FinalizeCrafting(int32_t cardId, bool isPremium, int32_t gems) {
+    auto send = [this] {
+        Send([](Crafting& crafting, const std::function<void()>& onAnswered) {
+            crafting.FinalizeCrafting([onAnswered](bool) { onAnswered(); });
+        });
+    };
+    // A card's window may outlast the stay in the collection.
+    if (Object().IsActive())
+        _craftingResultWin->Show(cardId, isPremium, gems, send);
+    else
+        send();
+}
+
+void CraftingPopups::TrapExtras(Crafting::SoulTrapPriority priority, int32_t gems) {
+    auto send = [this, priority] {
+        Send([priority](Crafting& crafting, const std::function<void()>& onAnswered) {
+            crafting.SoulTrapExtras(priority, [onAnswered](uint32_t earned) {
+                if (earned == 0)
+                    Log::Warning(
+                        "CollectionDeckBuilderWindow Crafting.SoulTrapExtras() "
+                        "callback, numGemsEarned:0");
+                onAnswered();
+            });
+        });
+    };
+    if (Object().IsActive())
+        _craftingResultWin->ShowForTrapExtras(gems, send);
+    else
+        send();
+}
+
+// The loading screen stays until the answer, on whatever screen the player is by then: a second request would be lost.
+void CraftingPopups::Send(const Request& request) {
+    auto services = ServicesManager::Instance();
+    if (!services || !services->Crafting)
+        return;
+    auto loading = std::make_shared<std::optional<LoadingScreenRequest>>(
+        std::in_place, "Crafting", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true, .FgDelay = 0.25f});
+    request(*services->Crafting, [loading, popups = Ref<CraftingPopups>(this)] {
+        loading->reset();
+        if (popups)
+            popups->OnCraftComplete();
+    });
+}

@@ -1,0 +1,121 @@
+#include <random>
+
+#include "engine/device/Clipboard.h"
+#include "engine/draw/Screen.h"
+#include "menu/StateMachine.h"
+#include "tests/collection/Library.h"
+
+namespace {
+
+void Inspect(Library& game, std::string_view card) {
+    Ref<SceneObject> found = game.CardOnPage(card);
+    if (game.IsPhone())
+        game.Press(found);
+    else
+        game.Click(found, MouseButton::Right);
+    ASSERT_TRUE(game.IsAsked("cardinfo.title"));
+}
+
+// Twenty presses a second, several at each place. Whatever opens is closed by a key before long.
+TEST(QuickHands, MeltNothingThatWasNotLookedAt) {
+    Library game;
+    // The third press finds no copy left and opens the card's window.
+    for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup())
+        game.Owned().AddCards(card, 2 - type->numRegular, false);
+    game.Fetch();
+    const int64_t gems = game.Owned().Amount("gems");
+    game.NewDeck();
+
+    std::mt19937 chance(7);
+    auto between = [&](double from, double to) { return float(from + (to - from) * double(chance() % 1000) / 1000); };
+    const Vector2 size{float(Screen::Width()), float(Screen::Height())};
+    Vector2 place;
+    for (int press = 0; press < 2400; press++) {
+        if (press % 6 == 0)
+            place = {between(0.1, 0.72) * size.x, between(0.15, 0.8) * size.y};
+        game.Click(place);
+        game.Run(0.05 - TestClient::FrameTime);
+        if (press % 50 == 49 && WinManager::Instance()->PopupCount() > 0)
+            game.PressKey(Key::Escape);
+    }
+    game.Run(5);
+    game.Settle();
+    EXPECT_EQ(game.Owned().Amount("gems"), gems);
+}
+
+TEST(QuickHands, WhatWasShownIsSentWhenTheCollectionIsLeftMeanwhile) {
+    Library game;
+    game.Own("coal_scrapper", 5);
+    auto leaveAtOnce = [&] {
+        ASSERT_TRUE(game.See("_craftingResultWin"));
+        StateMachine::GoTo({"MainMenu"});
+        ASSERT_TRUE(game.Reach("MainMenu"));
+        game.Enter();
+    };
+    auto copies = [&] { return game.Owned().CopiesOf(game.IdOf("coal_scrapper")).Regular; };
+
+    Inspect(game, "coal_scrapper");
+    game.Press("_sellButton");
+    game.Reply("_buttonClose");
+    leaveAtOnce();
+    EXPECT_EQ(copies(), 4);
+
+    game.Press("SoulSightButton");
+    game.Press("SoulTrapButton");
+    ASSERT_TRUE(game.See("_trapPriority"));
+    game.Press("_buttonConfirm");
+    leaveAtOnce();
+    EXPECT_EQ(copies(), 3);
+    Inspect(game, "coal_scrapper");
+}
+
+TEST(QuickHands, LookingAtADeckKeepsItsLongName) {
+    const std::string name = "The Slow and Steady Kettle Parade (12)";
+    Library game;
+    game.DeckNamed(game.KettleCharge())->SetDisplayName(name);
+    game.Open(game.KettleCharge());
+    game.Press("_activeDeckTile");
+    ASSERT_TRUE(game.See("DeckViewWin"));
+    game.Press("DeckViewWin/_closeButton");
+    EXPECT_EQ(game.OpenDeck()->DisplayName(), name);
+}
+
+TEST(QuickHands, OnlyThePrimaryButtonDragsCards) {
+    Library game;
+    game.NewDeck();
+    game.Run(0.5);
+    const TestClient::Place card = game.CardOnPage("coal_scrapper"), deck = game.Find("DeckCardsPane");
+    for (MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
+        game.PressMouse(card, button);
+        for (float part : {0.2f, 0.4f, 0.6f, 0.8f, 1.0f})
+            game.MoveMouse(Lerp(card.Position, deck.Position, part));
+        game.ReleaseMouse(deck, button);
+        EXPECT_EQ(game.TextOf("_cardCountText"), button == MouseButton::Left ? "01/50" : "00/50");
+    }
+}
+
+TEST(QuickHands, ADamagedDeckCodeIsTold) {
+    Library game;
+    Clipboard::SetText("KXzzzzzzzzzz");
+    game.NewDeck();
+    game.Reply();
+    EXPECT_TRUE(game.IsAsked("deck.import.title.error.import.failed"));
+}
+
+TEST(QuickHands, TheMenuCountsNewCardsWhenTheyCome) {
+    TestGame game;
+    auto count = [&] { return game.Find("_deckNewCardCount") ? std::stoi(game.TextOf("_deckNewCardCount")) : 0; };
+    const int before = count();
+    LocalServer::Possessions owned(game.Backend, game.Ouid);
+    int given = 0;
+    for (const auto& [card, type] : game.Services().Inventory->CardTypeLookup()) {
+        if (type->numRegular + type->numPremium == 0 && given < 5) {
+            owned.AddCards(card, 1, false);
+            given++;
+        }
+    }
+    game.Services().Inventory->Refresh();
+    EXPECT_TRUE(game.Until([&] { return count() == before + 5; }, 5));
+}
+
+}  // namespace
