@@ -41,6 +41,10 @@ bool PlatformUtils::IsMobileLayout() {
     return *IsSwitchPrototypeTest || (IsMobilePlatform() && !IsAspectSquarish());
 }
 
+bool PlatformUtils::HasLargeControls() {
+    return IsMobileLayout() || IsMobilePlatform();
+}
+
 bool PlatformUtils::IsUsingCarrierDataNetwork() {
     return IsMobilePlatform() && Device::Network() != NetworkKind::LocalArea;
 }

@@ -18,6 +18,8 @@ bool IsCursorProhibited();
 bool IsAspectSquarish();
 // Phones have layouts of their own; tablets share those of the desktop.
 bool IsMobileLayout();
+// Also on tablets, whose other windows are those of a desktop.
+bool HasLargeControls();
 // Also true on a mobile device without any connection.
 bool IsUsingCarrierDataNetwork();
 

@@ -8,7 +8,6 @@
 #include "engine/device/Browser.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/sound/SoundGroup.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
@@ -36,6 +35,7 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntry.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "tests/support/ui/TestGamepad.h"
 
 namespace {
@@ -77,6 +77,26 @@ TEST(MainMenu, ComesAliveAfterAServerMessageAndShowsWhatThePlayerOwns) {
     EXPECT_EQ(game.FindAll("_promoPanelParent/Caption").size(), 2u);
     game.Look("Landing");
 }
+
+class WaysToPlay : public EverySize {};
+
+TEST_P(WaysToPlay, FitTheScreenFromTheMenuOn) {
+    TestGame game(GetParam().Options());
+    auto look = [&](const char* name) { game.Look(std::string(name) + GetParam().Name); };
+    ASSERT_TRUE(IsHome(game));
+    look("Landing");
+    Journey::PressAll(game, {"_soloBtn", "_modeSelectContainer/Story"});
+    Escape(game);
+    ASSERT_TRUE(Journey::IsGone(game, "Solo_StoryTab"));
+    look("Solo");
+    game.Press("_modeSelectContainer/Practice");
+    look("Practice");
+    Escape(game);
+    Escape(game);
+    ASSERT_TRUE(IsHome(game) && game.Press("_versusBtn") && game.Reach("VersusLandingState"));
+    look("Versus");
+}
+ON_EVERY_SIZE(WaysToPlay);
 
 TEST(MainMenu, GreetsWindowByWindowAndOnlyOnce) {
     TestGame game(
@@ -350,13 +370,13 @@ TEST(MainMenu, GlossaryOpensFromItsButtonWithLightOnItsCard) {
 
 TEST(MainMenu, ShowsTheBackgroundThatThePlayerChose) {
     TestGame game;
-    auto shown = [&] { return game.Find("_spaceBgWithNoScroll/_picture")->GetComponent<SpriteRenderer>()->Sprite(); };
-    const auto town = shown();
+    EXPECT_TRUE(game.Find("_spaceBgWithNoScroll/_lampTown"));
     GenericInventoryStub::SaveMenuBackground("MenuBg_reed_marsh");
-    EXPECT_TRUE(game.Until([&] { return shown() != town; }));
+    EXPECT_TRUE(game.See("_spaceBgWithNoScroll/_picture"));
+    EXPECT_FALSE(game.Find("_spaceBgWithNoScroll/_lampTown"));
     game.Look("ChosenBackground");
     GenericInventoryStub::SaveMenuBackground("MenuBg_default");
-    EXPECT_EQ(shown(), town);
+    EXPECT_TRUE(game.Find("_spaceBgWithNoScroll/_lampTown"));
 
     MenuWorld::Instance()->SetBackgroundAndLighting(BackgroundType::Scroll_Background, true);
     game.Look("Table");

@@ -68,6 +68,7 @@ void MainMenuNavArrows::UpdateUi() {
 DESCRIBE(MainMenuNavWin) {
     FIELD(_backBtn);
     FIELD(_title);
+    FIELD(_gameName);
     FIELD(_majorBar);
     FIELD(_minorBar);
     FIELD(_arrows);
@@ -134,6 +135,8 @@ void MainMenuNavWin::SetData(const Ptr<MainMenuNavData::NavigableList>& majorNav
         auto entry = MainMenuNavData::GetNavigableFromId(majorNavId, majorNavList);
         _title->SetData(entry->GetTitleLocKey(), entry->GetIcon(), showsTitle);
     }
+    if (_gameName)
+        _gameName->SetActive(shown.Title && majorNavId == NavId::Main);
     _backBtn->Object().SetActive(ShowsBack(style));
     UpdateUi();
 }

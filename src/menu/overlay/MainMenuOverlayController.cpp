@@ -69,7 +69,7 @@ void MainMenuOverlayController::Disabled() {
 }
 
 Ref<MainMenuOverlayView> MainMenuOverlayController::View() const {
-    return PlatformUtils::IsMobileLayout() ? _overlayViewMobile : _overlayViewDesktop;
+    return PlatformUtils::HasLargeControls() ? _overlayViewMobile : _overlayViewDesktop;
 }
 
 void MainMenuOverlayController::SetCurrencyBtnsInteractable(bool interactable) {

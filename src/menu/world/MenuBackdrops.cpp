@@ -6,13 +6,17 @@
 #include "config/GameConfiguration.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/input/Mouse.h"
 #include "engine/ui/Image.h"
 #include "menu/world/GenericInventoryStub.h"
+#include "ui/PlatformUtils.h"
 
 DESCRIBE(MenuBackdrop) {
     FIELD(_size);
@@ -29,9 +33,29 @@ void MenuBackdrop::LateFrame() {
         Transform().SetLocalScale({scale, scale, scale});
 }
 
+DESCRIBE(PointerShift) {
+    FIELD(_reach);
+}
+
+void PointerShift::Created() {
+    _rest = Transform().LocalPosition();
+}
+
+void PointerShift::LateFrame() {
+    const Vector2 pointer = Mouse::Position();
+    auto offset = [this](float place, int size) {
+        return _reach * (0.5f - std::clamp(place / static_cast<float>(size), 0.f, 1.f));
+    };
+    const Vector3 goal = _rest + Vector3(offset(pointer.x, Screen::Width()), offset(pointer.y, Screen::Height()), 0);
+    const Vector3 place = Transform().LocalPosition();
+    if (Distance(place, goal) > 0.0005f)
+        Transform().SetLocalPosition(Lerp(place, goal, std::min(1.f, 4 * GameTime::Delta())));
+}
+
 DESCRIBE(ChosenMenuBackground) {
     FIELD(_picture);
     FIELD(_lifeOfDefault);
+    FIELD(_lampTown);
 }
 
 static const std::string Refresh = "generic_inventory_refresh";
@@ -60,8 +84,11 @@ void ChosenMenuBackground::ShowChosen() {
 }
 
 void ChosenMenuBackground::Show(const Asset<Sprite>& picture) {
+    const bool showsTown = !picture && !PlatformUtils::HasLargeControls();
     _picture->SetSprite(picture ? picture : _defaultPicture);
-    _lifeOfDefault->SetActive(!picture);
+    _picture->Object().SetActive(!showsTown);
+    _lifeOfDefault->SetActive(!picture && !showsTown);
+    _lampTown->SetActive(showsTown);
 }
 
 DESCRIBE(MenuBackgroundHandler) {

@@ -19,6 +19,20 @@ private:
     Vector2 _size{19.2f, 10.8f};
 };
 
+// A layer of a drawing that shifts with the pointer, the more the nearer it is.
+class PointerShift : public Component {
+    DESCRIBED(PointerShift, Component)
+
+private:
+    void Created() override;
+    void LateFrame() override;
+
+    // From one edge of the screen to the other.
+    float _reach = 0.1f;
+
+    Vector3 _rest;
+};
+
 // Shows the picture that the player has chosen for the menus.
 class ChosenMenuBackground : public Component {
     DESCRIBED(ChosenMenuBackground, Component)
@@ -33,6 +47,8 @@ private:
     Ref<SpriteRenderer> _picture;
     // What lives in the default picture, and would hang in the air of another one.
     Ref<SceneObject> _lifeOfDefault;
+    // In place of the default picture where it is not covered by large controls.
+    Ref<SceneObject> _lampTown;
 
     Asset<Sprite> _defaultPicture;
     int32_t _handlerId = 0;

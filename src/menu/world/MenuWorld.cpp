@@ -1,11 +1,14 @@
 #include "menu/world/MenuWorld.h"
 
+#include "engine/SceneObject.h"
 #include "engine/draw/Light.h"
+#include "engine/motion/Animator.h"
 #include "menu/StateMachine.h"
 
 DESCRIBE(MenuWorld) {
     FIELD(_spaceBgWithNoScroll);
     FIELD(_scrollBg);
+    FIELD(_lampTown);
     FIELD(_directionalLight);
     FIELD(_fillLight);
 }
@@ -25,6 +28,11 @@ void MenuWorld::SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled
     _scrollBg->SetActive(type == BackgroundType::Scroll_Background);
     _isScreenLit = lightsEnabled;
     SwitchLights();
+}
+
+void MenuWorld::SetOut() {
+    if (_lampTown->IsActiveAndEnabled())
+        _lampTown->SetTrigger("SetOut");
 }
 
 void MenuWorld::SwitchLights() {

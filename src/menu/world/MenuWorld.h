@@ -3,6 +3,7 @@
 #include "engine/Singleton.h"
 #include "menu/ScreenLook.h"
 
+class Animator;
 class Light;
 class StateMachine;
 
@@ -24,12 +25,15 @@ public:
 
     void Init(StateMachine& stateMachine);
     void SetBackgroundAndLighting(BackgroundType type, bool lightsEnabled);
+    // The player leaves the first page to play.
+    void SetOut();
 
 private:
     void SwitchLights();
 
     Ref<SceneObject> _spaceBgWithNoScroll;
     Ref<SceneObject> _scrollBg;
+    Ref<Animator> _lampTown;
     Ref<Light> _directionalLight;
     Ref<Light> _fillLight;
 

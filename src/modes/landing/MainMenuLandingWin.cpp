@@ -9,6 +9,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "menu/overlay/MenuBars.h"
+#include "menu/world/MenuWorld.h"
 #include "modes/events/MenuEventsWidget.h"
 #include "modes/landing/PromoPanelWidget.h"
 #include "modes/play/QuickPlay.h"
@@ -39,7 +40,7 @@ DESCRIBE(MainMenuLandingWin) {
 }
 
 std::string MainMenuLandingWin::GetLandingWinName() {
-    return PlatformUtils::IsMobileLayout() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
+    return PlatformUtils::HasLargeControls() ? "MainMenuLandingWin_Mobile" : "MainMenuLandingWin_Desktop";
 }
 
 void MainMenuLandingWin::Created() {
@@ -48,6 +49,7 @@ void MainMenuLandingWin::Created() {
                          {_versusBtn, OnVersus},
                          {_storeBtn, OnStore},
                          {_eventsBtn, OnEventPressed}});
+    _playBtn->OnClick.Add(this, [] { MenuWorld::Instance()->SetOut(); });
     _eventsWidget->OnMainBtnPressed.Add(this, [this] { OnEventPressed(); });
     _eventsWidget->OnRewardBtnPressed.Add(this, [this] { OnEventRewardPressed(); });
     ShowBackground();

@@ -1,11 +1,39 @@
 #include "ui/controls/PointerHelpers.h"
 
+#include "engine/motion/Tween.h"
+#include "engine/ui/Rectangle.h"
 #include "ui/controls/PressedInput.h"
 #include "ui/input/GamepadInputManager.h"
 
 DESCRIBE(ClickOrTouchTrigger) {}
 DESCRIBE(SimplePointerEnterExitHandler) {}
 DESCRIBE(NonDrawingRaycastTarget) {}
+
+DESCRIBE(HoverLift) {
+    FIELD(_figure);
+    FIELD(_rise);
+    FIELD(_growth);
+}
+
+void HoverLift::Created() {
+    _rest = _figure->AnchoredPosition();
+}
+
+void HoverLift::Disabled() {
+    if (!_figure)
+        return;
+    Tween::StopAll(*_figure);
+    _figure->SetAnchoredPosition(_rest);
+    _figure->SetLocalScale(Vector3::One);
+}
+
+void HoverLift::Move(bool isUp) {
+    constexpr float Seconds = 0.15f;
+    Tween::StopAll(*_figure);
+    Tween::AnchoredPosition(*_figure, isUp ? _rest + _rise : _rest, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+    const float scale = isUp ? _growth : 1;
+    Tween::Scale(*_figure, {scale, scale, 1}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+}
 
 void ClickOrTouchTrigger::EachFrame() {
     if (!IsMouseOrTouchHeld() && !GamepadInputManager::Instance().GetAnyActionThisFrame())

@@ -34,6 +34,26 @@ private:
     bool _isPointerOverElement = false;
 };
 
+// Lifts or enlarges a figure while the pointer is over its object.
+class HoverLift : public Component, public PointerEnterHandler, public PointerExitHandler {
+    DESCRIBED(HoverLift, Component)
+
+public:
+    void OnPointerEnter(PointerEvent&) override { Move(true); }
+    void OnPointerExit(PointerEvent&) override { Move(false); }
+
+private:
+    void Created() override;
+    void Disabled() override;
+    void Move(bool isUp);
+
+    Ref<Rectangle> _figure;
+    Vector2 _rise;
+    float _growth = 1;
+
+    Vector2 _rest;
+};
+
 // Catches the pointer without showing anything.
 class NonDrawingRaycastTarget : public Graphic {
     DESCRIBED(NonDrawingRaycastTarget, Graphic)
