@@ -13,6 +13,7 @@
 #include "config/GameManager.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selection.h"
@@ -32,6 +33,7 @@ DESCRIBE(MassOpenPopup) {
     FIELD(_massOpenPagination);
     FIELD(_loadingSpinner);
     FIELD(_loadingCompleteFx);
+    FIELD(_bestLight);
     FIELD(_massOpenLoadingLoopFx);
     FIELD(_loopSound);
     FIELD(_rewardSound);
@@ -194,20 +196,38 @@ void MassOpenPopup::ShowPage(int page) {
     _massOpenPagination->SetText(Format("{0}/{1}", page + 1, PageCount()));
     auto first = _massOpenData.begin() + page * _massOpenMaxItemsPerPage;
     _rows->SetRows({first, first + std::min<ptrdiff_t>(_massOpenMaxItemsPerPage, _massOpenData.end() - first)});
-    HonourTheBest();
+    _landing.Stop();
+    _landing = StartRoutine(LandStamps());
     StartRoutine(UpdateMassOpenCardNavigation(isFirstUpdate));
 }
 
-// The last of all, when it is legendary.
-void MassOpenPopup::HonourTheBest() {
-    const bool isShown = _massOpenCurrentPage + 1 == PageCount() && !_massOpenData.empty();
-    const bool isLegend = isShown && FirstComponent(_massOpenData.back().Card)->Rarity == CardRarity::Legendary;
+bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
+    return _massOpenCurrentPage + 1 == PageCount() && _rows->ShownRows().back().Get() == &stamp &&
+           FirstComponent(_massOpenData.back().Card)->Rarity == CardRarity::Legendary;
+}
+
+// One after the other; the best one keeps the player waiting.
+Routine MassOpenPopup::LandStamps() {
+    constexpr float Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
+    _bestLight->SetActive(false);
     const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
     for (const Ref<DeckCardSmall>& stamp : stamps) {
-        const bool isBest = isLegend && stamp == stamps.back();
-        const float scale = isBest ? 1.17f : 1;
-        stamp->Transform().SetLocalScale({scale, scale, 1});
-        stamp->Transform().SetLocalEulerAngles({0, 0, isBest ? 3.f : 0});
+        Tween::StopAll(stamp->Transform());
+        stamp->Transform().SetLocalScale(Vector3::Zero);
+        stamp->Transform().SetLocalEulerAngles({});
+    }
+    for (const Ref<DeckCardSmall>& stamp : stamps) {
+        const bool isBest = IsBest(*stamp);
+        if (isBest) {
+            co_await WaitSeconds(Suspense);
+            stamp->Transform().SetLocalEulerAngles({0, 0, 3});
+            _bestLight->Transform().SetPosition(stamp->Transform().Position());
+            _bestLight->SetActive(true);
+        }
+        const Vector3 size = Vector3::One * (isBest ? 1.17f : 1);
+        Tween::Scale(stamp->Transform(), size, {.From = size * 1.6f, .Seconds = Fall, .Curve = Curve::EaseIn});
+        AudioPlaybackManager::PlayFxSfxAudio(isBest ? "Pack_reveallegendarycard" : "album_stamp", 0);
+        co_await WaitSeconds(Between);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "store/CardRows.h"
 
 class Button;
+class DeckCardSmall;
 class Label;
 class ParticleSystem;
 class QuorrinWindow;
@@ -41,7 +42,8 @@ private:
 
     int PageCount() const;
     void ShowPage(int page);
-    void HonourTheBest();
+    Routine LandStamps();
+    bool IsBest(const DeckCardSmall& stamp) const;
     Routine UpdateMassOpenCardNavigation(bool selectsFirst);
     void SetLoopingParticlesLoop(bool loops);
     Ref<QuorrinWindow> Window() const;
@@ -55,6 +57,8 @@ private:
     Ref<Label> _massOpenPagination;
     Ref<SceneObject> _loadingSpinner;
     Ref<SceneObject> _loadingCompleteFx;
+    // Behind the last card of all, when it is legendary.
+    Ref<SceneObject> _bestLight;
     Ref<ParticleSystem> _massOpenLoadingLoopFx;
     std::string _loopSound;
     std::string _rewardSound;
@@ -62,4 +66,5 @@ private:
     std::vector<Ref<ParticleSystem>> _massOpenLoopingParticles;
     std::vector<CardRow> _massOpenData;
     int _massOpenCurrentPage = 0;
+    RoutineHandle _landing;
 };

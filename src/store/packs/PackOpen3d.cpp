@@ -92,6 +92,7 @@ void PackOpenDropTarget::SetTargetActive(bool isActive) {
         Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 0, {.Seconds = FadeSeconds});
         return AudioPlaybackManager::FadeOutEvent(HoldSound);
     }
+    OnPackOver();
     _renderer->SetEnabled(true);
     _runeRenderer->SetEnabled(true);
     Tween::MaterialFloat(_runeRenderer->OwnMaterial(), "_alpha", 1,

@@ -48,6 +48,8 @@ class PackOpenDropTarget : public Component {
 public:
     // True when the pack is to be opened.
     Event<bool> OnPackDrop;
+    // A pack has come near enough.
+    Event<> OnPackOver;
 
     BoxCollider& GetCollider() const { return *_collider; }
     void SetDragPack(const Ref<Pack3D>& pack);

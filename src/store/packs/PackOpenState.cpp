@@ -43,6 +43,7 @@ DESCRIBE(PackOpenState) {
     FIELD(_packMouseOverLarge);
     FIELD(_dropTarget);
     FIELD(_dropHint);
+    FIELD(_neighbours);
     FIELD(_roomShade);
     FIELD(_cardBurstDirector_6);
     FIELD(_cardBurstDirector_1);
@@ -102,6 +103,7 @@ void PackOpenState::Created() {
     _randomIntegerGenerator = Make<RandomIntegerGenerator>(Random::Below(10000));
     MakeWindow();
     _dropTarget->OnPackDrop.Add(this, &PackOpenState::HandleOnPackDrop);
+    _dropTarget->OnPackOver.Add(this, &PackOpenState::LetNeighboursCheer);
     _packOpen3d->HandleOnPageLeft.Add(_packOpenWin.Get(), &PackOpenWin::OnPageLeft);
     _packOpen3d->HandleOnPageRight.Add(_packOpenWin.Get(), &PackOpenWin::OnPageRight);
     _packOpen3d->OnPackMade.Add(this, &PackOpenState::ListenTo);

@@ -69,6 +69,7 @@ private:
     void TurnFaceDown(Card3D& card);
     void FinishCardBurst();
     bool AreCardsVisible() const;
+    void LetNeighboursCheer();
     void ResetOpenedCards(bool shouldUpdateSelectableNavigation);
 
     // --- Many packs, in MassOpening.cpp. An empty key stands for all kinds ---
@@ -85,6 +86,7 @@ private:
     Ref<SceneObject> _packMouseOverLarge;
     Ref<PackOpenDropTarget> _dropTarget;
     Ref<SceneObject> _dropHint;
+    Ref<SceneObject> _neighbours;
     // While cards lie before the room.
     Ref<SceneObject> _roomShade;
     Ref<Director> _cardBurstDirector_6;

@@ -9,6 +9,7 @@
 #include "config/match/ListShuffle.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Director.h"
 #include "engine/motion/Tween.h"
 #include "match/board/cards/Card3D.h"
@@ -178,6 +179,8 @@ Routine PackOpenState::DelayedCardFlip(Ref<Card3D> card) {
     card->RefreshAllVisuals(nullptr);
     card->PlayHintFx(false);
     card->PlayRevealFx(true);
+    if (card->ClientCard->GetRarity() == CardRarity::Legendary)
+        LetNeighboursCheer();
 
     const std::vector<Ref<Card3D>>& cards = _packOpen3d->Cards;
     size_t place = std::ranges::find(cards, card) - cards.begin();
@@ -200,6 +203,11 @@ void PackOpenState::FinishCardBurst() {
     OnSubStateChanged("");
     SetPackOpenMode(INTRO_ANIMATION);
     MenuHints::Tell(MenuHints::OnPackRevealed);
+}
+
+void PackOpenState::LetNeighboursCheer() {
+    for (const Ref<Animator>& neighbour : _neighbours->GetComponentsInChildren<Animator>())
+        neighbour->SetTrigger("OnCheer");
 }
 
 bool PackOpenState::AreCardsVisible() const {
