@@ -52,8 +52,7 @@ TEST(Store, FivePacksAreBoughtOnceAndTheStallComesBack) {
     game.PressAt(buy);
     game.PressAt(buy);
     EXPECT_TRUE(game.See("_stinger"));
-    game.Run(0.5);
-    game.TakePicture("StoreThanks");
+    game.TakeStrip("StoreThanks", 1.8);
     EXPECT_TRUE(game.HasGold(500));
     EXPECT_EQ(game.Owned().Packages("cardpack_core"), packs + 5);
 

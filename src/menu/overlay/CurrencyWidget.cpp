@@ -1,11 +1,13 @@
 #include "menu/overlay/CurrencyWidget.h"
 
+#include <cmath>
 #include <utility>
 
 #include "engine/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
+#include "ui/animation/AnimationUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 
 DESCRIBE(CurrencyWidget) {
@@ -19,6 +21,7 @@ DESCRIBE(CurrencyWidget) {
     FIELD(_goldMaxWarningIcon);
     FIELD(_ticketsContainer);
     FIELD(_ticketsLbl);
+    FIELD(_runsDown);
 }
 
 static void Warn(const Ref<SceneObject>& icon, const Ref<TooltipTrigger>& tooltip, bool isNearCap, const char* usualKey,
@@ -31,10 +34,12 @@ static void Warn(const Ref<SceneObject>& icon, const Ref<TooltipTrigger>& toolti
 
 void CurrencyWidget::UpdateUi(int32_t goldAmount, int32_t gemsAmount, int32_t ticketsAmount) {
     const std::array amounts{goldAmount, gemsAmount, ticketsAmount};
-    if (std::exchange(_shown, amounts) == amounts)
+    const auto before = std::exchange(_shown, amounts);
+    if (before == amounts)
         return;
-    for (const auto& [label, amount] :
-         {std::pair(_goldLbl, goldAmount), {_gemsLbl, gemsAmount}, {_ticketsLbl, ticketsAmount}}) {
+    if (_goldLbl)
+        ShowGold(before ? before->front() : goldAmount, goldAmount);
+    for (const auto& [label, amount] : {std::pair(_gemsLbl, gemsAmount), {_ticketsLbl, ticketsAmount}}) {
         if (label)
             label->SetText(std::to_string(amount));
     }
@@ -42,6 +47,16 @@ void CurrencyWidget::UpdateUi(int32_t goldAmount, int32_t gemsAmount, int32_t ti
          "globalUI.tooltip.soulGems.capWarning");
     Warn(_goldMaxWarningIcon, _goldTooltipTrigger, goldAmount >= MaxGoldWarningAmount_, "globalUI.tooltip.gold",
          "globalUI.tooltip.gold.capWarning");
+}
+
+void CurrencyWidget::ShowGold(int32_t before, int32_t amount) {
+    constexpr float Seconds = 0.8f;
+    _running.Stop();
+    if (!_runsDown || amount >= before || !IsActiveAndEnabled())
+        return _goldLbl->SetText(std::to_string(amount));
+    auto show = [this](float gold, float) { _goldLbl->SetText(std::to_string(std::lround(gold))); };
+    _running = StartRoutine(
+        AnimationUtils::TweenValue(static_cast<float>(before), static_cast<float>(amount), Seconds, true, show));
 }
 
 void CurrencyWidget::ShowOwnAmounts() {

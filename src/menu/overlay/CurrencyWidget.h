@@ -23,6 +23,8 @@ public:
     void SetVisibility(bool isVisible);
 
 private:
+    void ShowGold(int32_t before, int32_t amount);
+
     Ref<SceneObject> _gemsContainer;
     Ref<Label> _gemsLbl;
     Ref<TooltipTrigger> _gemsTooltipTrigger;
@@ -34,7 +36,11 @@ private:
     Ref<SceneObject> _ticketsContainer;
     Ref<Label> _ticketsLbl;
 
+    // Gold that is spent is counted out.
+    bool _runsDown = false;
+
     std::optional<std::array<int32_t, 3>> _shown;
+    RoutineHandle _running;
 };
 
 // Counts up to an amount that the player has received.

@@ -17,6 +17,7 @@ void OfferWares::Show(const CatalogItem& item, const Asset<Sprite>& picture) {
     if (_shown)
         _shown->SetActive(false);
     _shown = FindHeap(item);
+    _picture = picture;
     for (const Ref<Image>& image : _shown->GetComponentsInChildren<Image>(true)) {
         if (picture && image->Name() == "Picture")
             image->SetSprite(picture);
@@ -29,6 +30,14 @@ void OfferWares::Show(const CatalogItem& item, const Asset<Sprite>& picture) {
 void OfferWares::SetRoom(Vector2 room) {
     _room = room;
     Fit();
+}
+
+void OfferWares::SlideIn(bool isFromRight, float delay) {
+    constexpr float Way = 120, Seconds = 0.2f;
+    auto& place = static_cast<Rectangle&>(Transform());
+    const Vector2 start(isFromRight ? Way : -Way, 0);
+    place.SetAnchoredPosition(start);
+    Tween::AnchoredPosition(place, {}, {.From = start, .Seconds = Seconds, .Delay = delay, .Curve = Curve::EaseOut});
 }
 
 void OfferWares::Fit() {

@@ -21,6 +21,10 @@ public:
     // As much as there is for them; they fill it.
     void SetRoom(Vector2 room);
 
+    // Along the board to their place, from the left or right.
+    void SlideIn(bool isFromRight, float delay);
+    const Asset<Sprite>& Picture() const { return _picture; }
+
 private:
     Ref<SceneObject> FindHeap(const CatalogItem& item) const;
     void Fit();
@@ -28,6 +32,7 @@ private:
     Vector2 _room{440, 250};
 
     Ref<SceneObject> _shown;
+    Asset<Sprite> _picture;
 };
 
 // Lifts something while the pointer or a gamepad is on this control.

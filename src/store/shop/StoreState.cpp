@@ -29,6 +29,7 @@ void StoreState::HandleWindowLoaded(SceneObject& window) {
         return;
     _activeStoreWindow = &window;
     window.SetActive(true);
+    AudioPlaybackManager::PlayFxSfxAudio("shop_bell", 0);
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::StoreState);
     MenuHints::Tell(MenuHints::OnEnterShopState, &window.Transform());
 }

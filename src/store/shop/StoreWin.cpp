@@ -5,6 +5,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
@@ -72,6 +73,8 @@ void StoreWin::OpenSection(ShopCategory category, const Ref<SceneObject>& ownedF
     // It plays whenever it becomes active.
     ownedFx->SetActive(false);
     ownedFx->SetActive(true);
+    Tween::Shake((category == ShopCategory::Stories ? _storyOwnedBanner : _specialOffersOwnedBanner)->Transform(),
+                 {14, 3, 0}, 0.6f);
 }
 
 void StoreWin::HandleHighlightsClick() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/Answer.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
@@ -107,6 +108,7 @@ Routine StoreWinFeaturedItem::ChangeWares(Ptr<CatalogItem> item) {
     }
     _wares->Show(*item, picture.Value());
     Tween::AnchoredPosition(*_stand, {0, _standsAt}, {.From = below, .Seconds = Up, .Curve = Curve::EaseOutBack});
+    AudioPlaybackManager::PlayFxSfxAudio("shop_purr", 0);
     Tween::AnchoredPosition(*_keeper, {0, _keeperLooksFrom}, {.Seconds = Up, .Curve = Curve::EaseOutBack});
 }
 

@@ -3,10 +3,13 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayer.h"
+#include "menu/overlay/MainMenuOverlayController.h"
+#include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/picker/CardPurchaseWins.h"
 #include "store/shop/picker/MultiPurchaseWin.h"
@@ -21,6 +24,7 @@ DESCRIBE(PurchaseHeroes) {
     FIELD(_collectionHeroCloseButton);
     FIELD(_thanks);
     FIELD(_boughtPacks);
+    FIELD(_boughtWares);
 }
 
 void PurchaseHeroes::Created() {
@@ -30,6 +34,8 @@ void PurchaseHeroes::Created() {
         confirmed->Add(this, &PurchaseHeroes::HandleOnPurchaseConfirm);
     for (const Ref<Button>& close : {_heroCloseButton, _collectionHeroCloseButton})
         close->OnClick.Add(this, &PurchaseHeroes::HandleOnCloseClick);
+    for (const Ref<SceneObject>& pack : _boughtPacks->Children())
+        _packPlaces.push_back(pack->Transform().LocalPosition());
     _heroElement->OnItemInvalidated.Add(this, [this](PurchasePickerElement& element) {
         if (_activeHeroElement == &element.Object())
             FadeOut();
@@ -39,6 +45,9 @@ void PurchaseHeroes::Created() {
 // --- Opening ---
 
 void PurchaseHeroes::Show(const Ptr<CatalogItem>& item) {
+    _item = item;
+    if (item->HasTag("Pack"))
+        AudioPlaybackManager::PlayFxSfxAudio(item->itemKey.ends_with("premium") ? "shop_glass" : "shop_paper", 0);
     Ref<::Transform> goldButton;
     if (item->HasTag("Deck"))
         StartRoutine(ShowDeck(item));
@@ -134,11 +143,41 @@ void PurchaseHeroes::ShowThanks() {
     const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
     const bool arePacks = wrapper && _activeHeroElement == &_multiHeroElement->Object();
     _boughtPacks->SetActive(arePacks);
-    for (const Ref<SceneObject>& pack : _boughtPacks->Children()) {
-        if (arePacks)
+    _boughtWares->Object().SetActive(false);
+    if (arePacks) {
+        for (const Ref<SceneObject>& pack : _boughtPacks->Children())
             pack->FindChild("Picture")->GetComponent<Image>()->SetSprite(wrapper);
+        StartRoutine(CarryPacksOff());
+    } else if (_item && _activeHeroElement == &_heroElement->Object()) {
+        _boughtWares->Show(*_item, _heroElement->Wares().Picture());
     }
+    AudioPlaybackManager::PlayFxSfxAudio("shop_till", 0);
+    AudioPlaybackManager::PlayFxSfxAudio("shop_thanks", 0);
+    AudioPlaybackManager::PlayGenericEvent("ui_reward");
     AnimationUtils::PlayFadeInAnimation(
         *_thanks,
         {.CompleteCallback = Bound(this, [this] { AnimationUtils::PlayFadeOutAnimation(*_thanks, {.Delay = 1}); })});
+}
+
+// To the others that the player has, as the banner fades.
+Routine PurchaseHeroes::CarryPacksOff() {
+    constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f;
+    const std::vector<Ref<SceneObject>> packs = _boughtPacks->Children();
+    for (size_t i = 0; i < packs.size(); i++) {
+        Tween::StopAll(packs[i]->Transform());
+        packs[i]->Transform().SetLocalPosition(_packPlaces[i]);
+        packs[i]->Transform().SetLocalScale(Vector3::One);
+    }
+    co_await WaitSeconds(Stay);
+    const Ref<::Transform> counter = MainMenuOverlayController::Instance()->GetOpenPacksBtnTransform();
+    if (!counter)
+        co_return;
+    for (size_t i = 0; i < packs.size(); i++) {
+        const float delay = Between * static_cast<float>(i);
+        Tween::Position(packs[i]->Transform(), counter->Position(),
+                        {.Seconds = Flight, .Delay = delay, .Curve = Curve::EaseIn});
+        Tween::Scale(packs[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
+    }
+    co_await WaitSeconds(Flight);
+    Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = 0.3f, .Curve = Curve::EaseOut});
 }

@@ -31,6 +31,7 @@ private:
     void FadeIn(SceneObject& hero, Button& closeButton);
     void FadeOut();
     void HandleOnCloseClick();
+    Routine CarryPacksOff();
     void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
 
     Ref<PurchasePickerElement> _heroElement;
@@ -40,9 +41,13 @@ private:
     Ref<Button> _collectionHeroCloseButton;
     Ref<SceneObject> _thanks;
     Ref<SceneObject> _boughtPacks;
+    // All that is not packs by the piece.
+    Ref<OfferWares> _boughtWares;
 
     // Loaded when the first deck is picked.
     Ref<DeckPurchaseWin> _deckHeroElement;
     Ref<SceneObject> _activeHeroElement;
     Ref<Button> _activeCloseButton;
+    Ptr<CatalogItem> _item;
+    std::vector<Vector3> _packPlaces;
 };

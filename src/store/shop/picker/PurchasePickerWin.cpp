@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
@@ -61,8 +62,12 @@ void PurchasePickerWin::Created() {
     _filterTabs = _filterParent->GetComponentsInChildren<Toggle>(true);
     for (const Ref<Toggle>& tab : _filterTabs) {
         tab->OnValueChanged.Add(this, [this, filter = tab->Name()](bool isOn) {
-            if (int index = IndexOf(_request.Filters, filter); isOn && index >= 0 && index != _selectedFilter)
-                SelectFilter(index, 0);
+            const int index = IndexOf(_request.Filters, filter);
+            if (!isOn || index < 0 || index == _selectedFilter)
+                return;
+            AudioPlaybackManager::PlayFxSfxAudio("shop_drawer", 0);
+            _turnsOn = index > _selectedFilter;
+            SelectFilter(index, 0);
         });
     }
 
@@ -235,11 +240,13 @@ void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items)
     _shelves->SetActive(!isSingleRow);
     _highShelf->SetActive(isSingleRow);
 
+    constexpr float Between = 0.04f;
     int index = _page * ItemsPerPage();
     for (const Ref<PurchasePickerElement>& element : _elementList) {
         element->Wares().SetRoom(isSingleRow ? _singleRowRoom : _rowRoom);
         element->SetData(index < std::ssize(items) ? items[index] : nullptr);
         element->UpdateUi();
+        element->Wares().SlideIn(_turnsOn, Between * static_cast<float>(index % ItemsPerPage()));
         index++;
     }
 }
@@ -319,6 +326,7 @@ void PurchasePickerWin::OnPageRight(UiEvent&) {
 }
 
 void PurchasePickerWin::TurnPage(int step) {
+    _turnsOn = step > 0;
     const int page = _page + step, filter = _selectedFilter + step;
     if (page >= 0 && page < _totalPages)
         SelectFilter(_selectedFilter, page);

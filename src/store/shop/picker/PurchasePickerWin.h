@@ -109,6 +109,8 @@ private:
     int _selectedFilter = 0;
     int _page = 0;
     int _totalPages = 0;
+    // To the right, or the next drawer.
+    bool _turnsOn = true;
     int32_t _lastShopUpdateCounter = 0;
     bool _isVisible = false;
     bool _isHiding = false;
