@@ -6,7 +6,6 @@
 #include "match/board/BoardPlaces.h"
 #include "match/board/BoardState.h"
 #include "match/board/mat/BoardFxObjects.h"
-#include "match/board/mat/BoardStateLanevisuals.h"
 #include "match/board/zones/CardHandController.h"
 #include "match/board/zones/GameBoardLane.h"
 #include "match/board/zones/SupportLane.h"
@@ -89,9 +88,9 @@ void CreateCreatureLanes(BoardState& board, const LaneDescriptions& descriptions
 // A single lane lends its types to the right sign, so that its weather covers the whole board.
 void ShowLaneTypes(BoardState& board, const LaneDescriptions& descriptions, BoardState::Entrance entrance) {
     auto show = [&](const CcgRpc::MessageDynamicCardLane& lane, ClientGameZonePosition position) {
-        board.SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()),
-                                  static_cast<CardLaneType>(lane.extra_lane_type()), position,
-                                  entrance == BoardState::Entrance::Rejoin);
+        board.LaneTypes.SetCardLaneTypeIcon(static_cast<CardLaneType>(lane.lane_type()),
+                                            static_cast<CardLaneType>(lane.extra_lane_type()), position,
+                                            entrance == BoardState::Entrance::Rejoin);
     };
     for (const auto& lane : descriptions)
         show(lane, PositionOf(lane));
@@ -141,71 +140,8 @@ Routine BoardState::InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> 
     }
 
     if (entrance == Entrance::Rejoin && FxObjects)
-        FxObjects->PlayStart(GetLaneType());
+        FxObjects->PlayStart(LaneTypes.GetLaneType());
     if (entrance == Entrance::Rejoin && PlatformUtils::IsMobileLayout() && MobileCameraAnimator)
         MobileCameraAnimator->Play("Mobile_Camera_Final");
     RejoinState.DidBoardLayoutInit = true;
-}
-
-// ---- The lanes' types ----
-
-BoardLaneType BoardState::GetLaneType() const {
-    auto lanes = FindAllLanes<GameBoardLane>(GameZoneName::CreatureBoard, PlayerControllerType::Player);
-    auto hasSize = [&](int size) {
-        return std::ranges::any_of(lanes, [&](const auto& lane) { return lane->MaxItemCount == size; });
-    };
-    if (lanes.size() == 1)
-        return BoardLaneType::Single;
-    if (hasSize(6) && hasSize(2))
-        return BoardLaneType::SixAndTwo;
-    return hasSize(4) && hasSize(2) ? BoardLaneType::FourAndTwo : BoardLaneType::Double;
-}
-
-BoardStateLanevisuals& BoardState::VisualsOf(ClientGameZonePosition position) const {
-    return position == ClientGameZonePosition::Left ? *LeftLaneVisuals : *RightLaneVisuals;
-}
-
-void BoardState::SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
-                                     bool playPersistentFxImmediate) {
-    for (PlayerControllerType side : BothPlayers) {
-        if (auto lane = FindLane(GameZoneName::CreatureBoard, side, position)) {
-            lane->SetLaneType(type);
-            lane->SetExtraLaneType(extraType);
-        }
-    }
-    VisualsOf(position).SetData(type, extraType, position, playPersistentFxImmediate);
-}
-
-void BoardState::SetCardLaneTooltips() const {
-    auto left = FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, ClientGameZonePosition::Left);
-    auto right = FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, ClientGameZonePosition::Right);
-    if (left && MatchUI) {
-        MatchUI->SetCardLaneTooltips(left->LaneType(), left->ExtraLaneType(),
-                                     right ? right->LaneType() : CardLaneType::None,
-                                     right ? right->ExtraLaneType() : CardLaneType::None);
-    }
-}
-
-Vector3 BoardState::FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const {
-    auto lane = FindLane(GameZoneName::CreatureBoard, PlayerControllerType::Player, position);
-    if (!lane || (type != lane->LaneType() && type != lane->ExtraLaneType()))
-        return Vector3::Zero;
-    return VisualsOf(position).GetLaneIconPosition(type == lane->LaneType() ? IconPositionType::Default
-                                                                            : IconPositionType::Extra);
-}
-
-Vector3 BoardState::GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const {
-    return VisualsOf(position).GetLaneIconPosition(icon);
-}
-
-void BoardState::PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon) {
-    VisualsOf(position).PlayPersistentFxEnter(icon);
-}
-
-void BoardState::PlayLaneCardPlaceFx(ClientGameZonePosition position) {
-    VisualsOf(position).PlayCardPlaceFx();
-}
-
-void BoardState::ShowLaneRefusal(ClientGameZonePosition position) {
-    VisualsOf(position).ShowRefusal();
 }

@@ -15,6 +15,12 @@ class CardCommandState;
 class HistoryCard;
 }  // namespace CcgRpc
 
+// Where a card stood when it died; its last effects start from there.
+struct DeadCardReference {
+    int32_t CardNetUid = 0;
+    Vector3 FinalPosition;
+};
+
 // The cards of a match that have no object on the board.
 class BoardPiles {
 public:

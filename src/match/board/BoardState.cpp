@@ -39,6 +39,7 @@ DESCRIBE(BoardState) {
 
 BoardState::BoardState()
     : Highlights(*this),
+      LaneTypes(*this),
       MatchCardPool(Make<::MatchCardPool>()),
       MatchFxTracker(Make<::MatchFxTracker>()),
       IntroSettings(Make<MatchIntroSettings>()) {}

@@ -7,11 +7,12 @@
 
 #include "audio/ArenaVOState.h"
 #include "config/looks/PlaymatType.h"
-#include "config/match/MatchIds.h"
 #include "match/board/BoardContext.h"
 #include "match/board/BoardHighlights.h"
+#include "match/board/BoardLaneTypes.h"
 #include "match/board/BoardPiles.h"
 #include "match/board/CommandOffer.h"
+#include "match/board/InputVisualizationCard.h"
 #include "match/board/PerPlayer.h"
 #include "match/board/zones/IClientGameZone.h"
 
@@ -39,31 +40,12 @@ class HistoryPlayer;
 class MessageDynamicCardLane;
 }  // namespace CcgRpc
 
-ENUM(BoardLaneType, int32_t, Double, Single, SixAndTwo, FourAndTwo);
-// The signs of a lane: that of its type, and that of its extra type.
-ENUM(IconPositionType, int32_t, Default, Extra);
-
-// Where a card stood when it died; its last effects start from there.
-struct DeadCardReference {
-    int32_t CardNetUid = 0;
-    Vector3 FinalPosition;
-};
-
 // The board of a match as this client shows it: its zones, the places of its scene, and what is known of the players
 // and the turn. It does nothing by itself; sequences and the player's input work on it.
 class BoardState : public Component {
     DESCRIBED(BoardState, Component)
 
 public:
-    // The card that the other player is seen to hold or point at.
-    struct InputVisualizationCard {
-        enum class ActuationType { None, Sequence, Instant };
-
-        Ref<Card3D> Card;
-        ActuationType Actuator = ActuationType::None;
-        bool IsControllingTargetController = false;
-    };
-
     enum class Entrance { MatchIntro, Rejoin };
 
     BoardState();
@@ -91,6 +73,7 @@ public:
     ::CommandOffer CommandOffer;
     BoardPiles Piles;
     BoardHighlights Highlights;
+    BoardLaneTypes LaneTypes;
     Ptr<::MatchCardPool> MatchCardPool;
     Ptr<::MatchFxTracker> MatchFxTracker;
     Ptr<MatchIntroSettings> IntroSettings;
@@ -120,16 +103,6 @@ public:
 
     // Once in a match. After the intro the avatars and the weathers are still hidden.
     Routine InitializeBoard(std::vector<CcgRpc::MessageDynamicCardLane> dynamicCardLanes, Entrance entrance);
-    BoardLaneType GetLaneType() const;
-    void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
-                             bool playPersistentFxImmediate);
-    void SetCardLaneTooltips() const;
-    Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
-    // Also where a single lane shows its sign on the other half.
-    Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
-    void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
-    void PlayLaneCardPlaceFx(ClientGameZonePosition position);
-    void ShowLaneRefusal(ClientGameZonePosition position);
 
     // ---- Zones and their cards: BoardState.cpp ----
 
@@ -197,8 +170,6 @@ public:
     void EndInputVisualization(PlayerControllerType side);
 
 private:
-    BoardStateLanevisuals& VisualsOf(ClientGameZonePosition position) const;
-
     PerPlayer<Ptr<MatchPlayerData>> _playerData;
     Ref<Animator> _opponentCustomAnim;
     bool _isLocalPlayersTurn = false;

@@ -27,7 +27,7 @@ TEST(Board, FullLanesOfEveryLayoutFitThePlayArea) {
         TestTable table({.IsTester = true});
         ASSERT_TRUE(table.Begin({.Scenario = one.Scenario}) && table.PlayToTurn(1));
         BoardState& board = table.Board();
-        EXPECT_EQ(board.GetLaneType(), one.Lanes);
+        EXPECT_EQ(board.LaneTypes.GetLaneType(), one.Lanes);
         EXPECT_EQ(board.PlaymatState.Type, one.Mat);
 
         for (PlayerControllerType side : BothPlayers) {
@@ -216,7 +216,8 @@ TEST(Board, ConnectionThatDropsInMidDragBringsBackTheSameBoard) {
 TEST(Board, NothingOutlivesAMatchThatIsConcededInMidChange) {
     TestTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "two_weathers"}) && table.PlayToTurn(1));
-    table.Board().SetCardLaneTypeIcon(CardLaneType::Stealth, CardLaneType::None, ClientGameZonePosition::Left, true);
+    table.Board().LaneTypes.SetCardLaneTypeIcon(CardLaneType::Stealth, CardLaneType::None, ClientGameZonePosition::Left,
+                                                true);
     RuneWavesControlTrack::PlayRuneWave(RuneWavesType::Golden, Vector3::Zero);
     GameNetworkManager::Instance()->PlayerExitGameRequested();
     ASSERT_TRUE(table.UntilBackInMenu());

@@ -124,19 +124,22 @@ TEST(Mats, OldWeatherGoesBeforeTheNewSignsCome) {
     TestTable table;
     ASSERT_TRUE(table.Begin() && table.PlayToTurn(1) && table.See("Right/Mist"));
     BoardState& board = table.Board();
-    const float middle = board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Stealth).x;
+    const float middle =
+        board.LaneTypes.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Stealth).x;
 
-    board.SetCardLaneTypeIcon(CardLaneType::Campfire, CardLaneType::Windy, ClientGameZonePosition::Right, true);
+    board.LaneTypes.SetCardLaneTypeIcon(CardLaneType::Campfire, CardLaneType::Windy, ClientGameZonePosition::Right,
+                                        true);
     table.Run(0.5);
     EXPECT_TRUE(table.Find("Right/Mist"));
     EXPECT_FALSE(table.Find("Right/Embers"));
     EXPECT_TRUE(table.See("Right/Embers") && table.See("Right/Streaks"));
     EXPECT_FALSE(table.Find("Right/Mist"));
-    EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Campfire).x, middle - 1,
-                0.01);
-    EXPECT_NEAR(board.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Windy).x, middle + 1, 0.01);
+    EXPECT_NEAR(board.LaneTypes.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Campfire).x,
+                middle - 1, 0.01);
+    EXPECT_NEAR(board.LaneTypes.FindLaneTypeIconPosition(ClientGameZonePosition::Right, CardLaneType::Windy).x,
+                middle + 1, 0.01);
     table.Run(2);
-    board.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
+    board.LaneTypes.PlayLaneCardPlaceFx(ClientGameZonePosition::Right);
     EXPECT_TRUE(table.See("Right/Buff"));
     table.TakeStrip("Weathers", 1);
 }

@@ -95,7 +95,8 @@ TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {
 TEST(Mouse, LaneTakesACardThatIsDroppedOnItsSign) {
     InputTable table;
     const auto pup = table.Give("moss_pup");
-    const Vector3 sign = table.Board().GetLaneSignPosition(ClientGameZonePosition::Left, IconPositionType::Default);
+    const Vector3 sign =
+        table.Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Left, IconPositionType::Default);
     table.Drop(pup, Vector2(table.Board().InputCamera->WorldToScreen(sign)));
     BoardPlayer(table).UntilAsked();
     EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard));

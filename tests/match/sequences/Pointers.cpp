@@ -11,7 +11,7 @@
 namespace {
 
 using Side = PlayerControllerType;
-using Actuator = BoardState::InputVisualizationCard::ActuationType;
+using Actuator = InputVisualizationCard::ActuationType;
 
 // What the enlarged card shows; 0 while it is hidden.
 int32_t Enlarged() {

@@ -282,7 +282,7 @@ void PointerInput::LightLaneUnderPointer(const CcgRpc::CardCommandState& state, 
     if (!canEndHere && pointer.overAnyLane && Has(state, CardCommand::PlayToPosition))
         refusing = SlotUnderPointer(pointer).LaneIndex;
     if (std::exchange(_inputState.RefusingLane, refusing) != refusing && refusing)
-        _input.Board().ShowLaneRefusal(static_cast<ClientGameZonePosition>(*refusing));
+        _input.Board().LaneTypes.ShowLaneRefusal(static_cast<ClientGameZonePosition>(*refusing));
 }
 
 // The wait runs from when the pointer came onto any card. Only a change after it has run out starts it anew.

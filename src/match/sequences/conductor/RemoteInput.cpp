@@ -11,7 +11,7 @@
 
 namespace {
 
-using Actuator = BoardState::InputVisualizationCard::ActuationType;
+using Actuator = InputVisualizationCard::ActuationType;
 
 void TakeOver(BoardState& board, PlayerControllerType side, Ref<Card3D> card) {
     board.EndInputVisualization(side);

@@ -12,7 +12,7 @@ using namespace SequenceUtils;
 
 namespace {
 
-using Actuator = BoardState::InputVisualizationCard::ActuationType;
+using Actuator = InputVisualizationCard::ActuationType;
 
 // None, with a log line, for an item without a card.
 Ref<Card3D> FindHeldCard(const BoardState& board, const CcgRpc::HistoryItem& item) {

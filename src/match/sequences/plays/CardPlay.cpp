@@ -171,7 +171,7 @@ Routine SequenceCardPlay::PlayCardToBoard(Ptr<MatchLogAnimationData> data, Ref<C
     if (!hasFlown)
         PutInSlot(*card, *lane);
 
-    board->PlayLaneCardPlaceFx(lanePosition);
+    board->LaneTypes.PlayLaneCardPlaceFx(lanePosition);
     card->RefreshStatusVisuals();
     board->OnNewCardsCreated();
 }

@@ -51,10 +51,10 @@ Routine SequenceLaneTypeChange::Execute(Ptr<MatchLogAnimationData> data, Ref<Boa
     for (const CcgRpc::HistoryLane& lane : data->ActionData->affected_lanes_array()) {
         auto type = CardLaneType(lane.lane_type()), extraType = CardLaneType(lane.extra_lane_type());
         if (lane.lane_index() <= 0)
-            board->SetCardLaneTypeIcon(type, extraType, Left, true);
+            board->LaneTypes.SetCardLaneTypeIcon(type, extraType, Left, true);
         if (lane.lane_index() > 0 || isSingleLane)
-            board->SetCardLaneTypeIcon(type, extraType, Right, true);
+            board->LaneTypes.SetCardLaneTypeIcon(type, extraType, Right, true);
     }
-    board->SetCardLaneTooltips();
+    board->LaneTypes.SetCardLaneTooltips();
     co_await NextFrame();
 }

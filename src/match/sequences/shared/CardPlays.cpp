@@ -182,6 +182,6 @@ void SequenceUtils::PlayCardVO(const Ptr<ClientCard>& card, CardVOType type, con
 void SequenceUtils::SetLaneTriggerFxData(BoardState& board, VisualDirector& director, Ref<Card3D> target,
                                          PlayerControllerType owner, ClientGameZonePosition lanePosition,
                                          CardLaneType laneType) {
-    director.SetData(&board, owner, board.FindLaneTypeIconPosition(lanePosition, laneType),
+    director.SetData(&board, owner, board.LaneTypes.FindLaneTypeIconPosition(lanePosition, laneType),
                      target ? target->Transform().Position() : Vector3::Zero);
 }

@@ -50,8 +50,8 @@ void ShowLaneTypes(BoardState& board, const CcgRpc::NetDynamicGameZone& zone) {
     const auto& right = zone.lanes(zone.lanes_size() - 1);
     auto type = [](const auto& lane) { return static_cast<CardLaneType>(lane.lane_type()); };
     auto extra = [](const auto& lane) { return static_cast<CardLaneType>(lane.extra_lane_type()); };
-    board.SetCardLaneTypeIcon(type(left), extra(left), ClientGameZonePosition::Left, true);
-    board.SetCardLaneTypeIcon(type(right), extra(right), ClientGameZonePosition::Right, true);
+    board.LaneTypes.SetCardLaneTypeIcon(type(left), extra(left), ClientGameZonePosition::Left, true);
+    board.LaneTypes.SetCardLaneTypeIcon(type(right), extra(right), ClientGameZonePosition::Right, true);
     board.MatchUI->SetCardLaneTooltips(type(left), extra(left), type(right), extra(right));
 }
 

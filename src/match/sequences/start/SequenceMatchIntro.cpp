@@ -84,8 +84,8 @@ void ShowLaneTypes(BoardState& board, const CcgRpc::HistoryItem& intro) {
         extras[i] = static_cast<CardLaneType>(intro.match_intro_lanes(i).extra_lane_type());
     }
     if (count > 0) {
-        board.SetCardLaneTypeIcon(types[0], extras[0], ClientGameZonePosition::Left, false);
-        board.SetCardLaneTypeIcon(types[count - 1], extras[count - 1], ClientGameZonePosition::Right, false);
+        board.LaneTypes.SetCardLaneTypeIcon(types[0], extras[0], ClientGameZonePosition::Left, false);
+        board.LaneTypes.SetCardLaneTypeIcon(types[count - 1], extras[count - 1], ClientGameZonePosition::Right, false);
     }
     board.MatchUI->SetCardLaneTooltips(types[0], extras[0], types[1], extras[1]);
     board.MatchUI->DisableLaneTooltips();
@@ -110,8 +110,8 @@ Routine WaitAndPlayPersistentLaneFx(Ref<BoardState> board) {
     const Ref<Animator> animator = board->FxObjects->Animator;
     co_await WaitUntil([animator] { return !animator->IsIn("default") && animator->Current().NormalisedTime >= 1; });
     for (ClientGameZonePosition lane : {ClientGameZonePosition::Left, ClientGameZonePosition::Right}) {
-        board->PlayLanePersistentFx(lane, IconPositionType::Default);
-        board->PlayLanePersistentFx(lane, IconPositionType::Extra);
+        board->LaneTypes.PlayLanePersistentFx(lane, IconPositionType::Default);
+        board->LaneTypes.PlayLanePersistentFx(lane, IconPositionType::Extra);
     }
 }
 
@@ -218,7 +218,7 @@ Routine SequenceMatchIntro::TossCoins(Ptr<MatchLogAnimationData> data, Ref<Board
     co_await WaitSeconds(clashDuration);
 
     clash->SetEnabled(false);
-    board->FxObjects->PlayStart(board->GetLaneType());
+    board->FxObjects->PlayStart(board->LaneTypes.GetLaneType());
     StartRoutine(WaitAndPlayPersistentLaneFx(board));
     for (PlayerControllerType side : BothPlayers) {
         MatchIntroCoinUi& coin = *CoinOf(side);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "config/match/CardLaneType.h"
+#include "config/match/GameZoneName.h"
+#include "engine/Component.h"
+
+class BoardState;
+class BoardStateLanevisuals;
+
+ENUM(BoardLaneType, int32_t, Double, Single, SixAndTwo, FourAndTwo);
+// The signs of a lane: that of its type, and that of its extra type.
+ENUM(IconPositionType, int32_t, Default, Extra);
+
+// The rules of the lanes, as their signs, weathers and tooltips show them.
+class BoardLaneTypes {
+public:
+    explicit BoardLaneTypes(BoardState& board) : _board(&board) {}
+
+    BoardLaneType GetLaneType() const;
+    void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,
+                             bool playPersistentFxImmediate);
+    void SetCardLaneTooltips() const;
+    Vector3 FindLaneTypeIconPosition(ClientGameZonePosition position, CardLaneType type) const;
+    // Also where a single lane shows its sign on the other half.
+    Vector3 GetLaneSignPosition(ClientGameZonePosition position, IconPositionType icon) const;
+    void PlayLanePersistentFx(ClientGameZonePosition position, IconPositionType icon);
+    void PlayLaneCardPlaceFx(ClientGameZonePosition position);
+    void ShowLaneRefusal(ClientGameZonePosition position);
+
+private:
+    BoardStateLanevisuals& VisualsOf(ClientGameZonePosition position) const;
+
+    Ref<BoardState> _board;
+};
