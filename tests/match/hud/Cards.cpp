@@ -3,6 +3,7 @@
 #include "config/GameManager.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
+#include "match/hud/ScreenRects.h"
 #include "match/hud/hangers/CardHangers.h"
 #include "match/hud/hangers/MenuCardHangersManager.h"
 #include "match/hud/picker/CardListRows.h"
@@ -69,6 +70,10 @@ TEST(Hangers, EveryCardHasItsWordsAndTheMenusShowThem) {
                                                         Rectangle::Of(beside->Transform()), true);
     EXPECT_TRUE(game.Until(HangersShow, 0.5));
     game.Look("HangersInMenu");
+    // They leave the names and costs of the cards beside it free.
+    const Rect card = ScreenRects::Of(Rectangle::Of(beside->Transform()));
+    const Rect boxes = *SceneObject::FindAll<CardHangers>()[0]->CoveredArea();
+    EXPECT_LT(boxes.Max().y, card.Max().y - (card.height / 6));
 }
 
 TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
@@ -92,7 +97,7 @@ TEST(Hangers, TheyStandOnTheFarSideOfACreatureAndLanesTellTheirRules) {
     }
 
     table.PointAt(Vector2(HudTable::Board().InputCamera->WorldToScreen(
-        HudTable::Board().GetLaneSignPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
+        HudTable::Board().LaneTypes.GetLaneSignPosition(ClientGameZonePosition::Right, IconPositionType::Default))));
     table.Run(1.2);
     table.Look("HudLane");
     EXPECT_NE(table.TextOf("RightLane/_description"), "");

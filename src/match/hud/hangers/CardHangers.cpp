@@ -26,6 +26,8 @@ constexpr const char* HangerTextFormatFR_ = "<color=#FFFFFFFF><b>{0} : </b></col
 constexpr float DelaySeconds_ = 0.75f;
 constexpr float DistanceFromCard_ = 40;
 constexpr float DistanceFromEdge = 10;
+// Name, cost and type lie above it.
+constexpr float NamesShareOfCard = 0.21f;
 // With more boxes they are compact.
 constexpr size_t MAX_MOBILE_HANGERS = 6;
 constexpr size_t MAX_DESKTOP_HANGERS = 8;
@@ -94,13 +96,13 @@ void CardHangers::Disabled() {
     AnimationUtils::StopAnimations(*this);
 }
 
-void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, bool instant) {
+void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
     Fill(hangers);
     auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
-    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, instant));
+    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, options));
 }
 
-void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, bool instant) {
+void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
     Fill(hangers);
     // In front of everything but the tutorial's text.
     Object().SetAsLastSibling();
@@ -110,7 +112,7 @@ void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, bool in
             Object().SetSiblingIndex(sibling->SiblingIndex());
     }
     auto findCard = [cardTrans] { return cardTrans ? std::optional(ScreenRects::Of(*cardTrans)) : std::nullopt; };
-    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), instant));
+    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_ * Canvas::Of(Object())->ScaleFactor(), options));
 }
 
 void CardHangers::Hide() {
@@ -139,8 +141,8 @@ void CardHangers::Fill(const Hangers& hangers) {
     }
 }
 
-Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, bool instant) {
-    co_await WaitSeconds(instant ? 0 : DelaySeconds_);
+Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options) {
+    co_await WaitSeconds(options.IsInstant ? 0 : DelaySeconds_);
     std::optional<Rect> card = findCard();
     if (!card)
         co_return;
@@ -149,7 +151,8 @@ Routine CardHangers::UpdatePositionAndShow(FindCard findCard, float gapInPixels,
     float pixels = Canvas::Of(Object())->ScaleFactor();
     bool goesLeft = card->Centre().x > static_cast<float>(Screen::Width()) / 2;
     float x = goesLeft ? card->x - gapInPixels : card->Max().x + gapInPixels;
-    float top = std::min(card->Max().y, static_cast<float>(Screen::Height())) / pixels;
+    float cardTop = card->Max().y - (options.HasNeighbours ? card->height * NamesShareOfCard : 0);
+    float top = std::min(cardTop, static_cast<float>(Screen::Height())) / pixels;
     float height = panel.Height() * AnimationUtils::GetDefaultScale(Object()).y;
     panel.SetPivot({goesLeft ? 1.0f : 0.0f, 1});
     panel.SetAnchoredPosition({x / pixels, std::max(top, height + DistanceFromEdge)});

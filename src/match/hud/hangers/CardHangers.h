@@ -47,9 +47,15 @@ class CardHangers : public Component {
 public:
     using Hangers = std::vector<HangerDisplayData>;
 
-    // Unless `instant`, they come after a moment.
-    void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, bool instant);
-    void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, bool instant);
+    struct Options {
+        // Otherwise they come after a moment.
+        bool IsInstant = false;
+        // Cards stand beside this one: the boxes begin below their names and costs.
+        bool HasNeighbours = false;
+    };
+
+    void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
+    void Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options);
     void Hide();
     // Of the screen; none while no box is seen.
     std::optional<Rect> CoveredArea() const;
@@ -60,7 +66,7 @@ private:
 
     void Disabled() override;
     void Fill(const Hangers& hangers);
-    Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, bool instant);
+    Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first is the model for more.
     std::vector<Ref<CardHangerItem>> _hangerItems;

@@ -41,19 +41,21 @@ void CardHangersController::ShowInMatch(Card3D& card, BoardState* board, Ref<Rec
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, board);
     if (optRect)
-        _cardHangers->Show(optRect, hangers, false);
+        _cardHangers->Show(optRect, hangers, {});
     else
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers, false);
+        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers, {});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant) {
     if (Ptr<Card> definition = GameManager::Instance().GetCard(cardId))
-        _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition), instant);
+        _cardHangers->Show(&cardRect, HangerTexts::ForDefinition(*definition),
+                           {.IsInstant = instant, .HasNeighbours = true});
 }
 
 void CardHangersController::ShowOutsideOfMatch(Card3D& card, int32_t componentCardIndex, bool instant) {
     if (Ptr<Card> definition = DefinitionOf(card, componentCardIndex, "ShowOutsideOfMatch"))
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition), instant);
+        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, HangerTexts::ForDefinition(*definition),
+                           {.IsInstant = instant, .HasNeighbours = true});
 }
 
 void CardHangersController::Hide() {
