@@ -64,8 +64,10 @@ Ref<LocalizeScrivenTelvo> CardRowChoice::Prompt() const {
 }
 
 void CardRowChoice::Cleanup() {
+    _entrance.Stop();
     for (const Ref<Card3D>& card : std::exchange(CustomCard3Ds, {})) {
         Tween::StopAll(card->Transform());
+        card->ToggleAllVisuals(true);
         _question.Board->MatchCardPool->ReturnCard(card);
     }
 }
@@ -94,9 +96,29 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
         const auto place = static_cast<float>(CustomCard3Ds.size());
         card->Transform().SetPosition(middle + Vector3::Right * (spacing * scale * (place - (count - 1) / 2)));
         card->Transform().SetEulerAngles(DisplayRotation);
-        Tween::Scale(card->Transform(), DisplayScale * scale,
-                     {.From = DisplayScale * (scale * 0.7f), .Seconds = 0.25f, .Curve = Curve::EaseOutBack});
+        card->Transform().SetLocalScale(DisplayScale * scale);
+        card->ToggleAllVisuals(false);
         CustomCard3Ds.push_back(card);
+    }
+    _entrance = StartRoutine(LetCardsIn());
+}
+
+// All at once, and with their pictures.
+Routine CardRowChoice::LetCardsIn() {
+    auto isLoading = [](const Ref<Card3D>& card) {
+        const Ref<Card3D> half = card->GetDoubleCardBottomCard();
+        return card->IsCardArtLoading() || (half && half->IsCardArtLoading());
+    };
+    constexpr float FadeOfPictures = 0.2f;
+    if (std::ranges::any_of(CustomCard3Ds, isLoading)) {
+        while (std::ranges::any_of(CustomCard3Ds, isLoading))
+            co_await NextFrame();
+        co_await WaitSeconds(FadeOfPictures);
+    }
+    for (const Ref<Card3D>& card : CustomCard3Ds) {
+        card->ToggleAllVisuals(true);
+        Tween::Scale(card->Transform(), card->Transform().LocalScale(),
+                     {.From = card->Transform().LocalScale() * 0.7f, .Seconds = 0.25f, .Curve = Curve::EaseOutBack});
     }
 }
 

@@ -37,6 +37,7 @@ protected:
     std::optional<int32_t> _choiceIndex;
 
 private:
+    Routine LetCardsIn();
     void ToggleCard(int32_t place);
     void HandleConfirm();
     void ShowGlows(std::optional<int32_t> focus);
@@ -53,6 +54,7 @@ private:
     std::vector<int32_t> _selected;
     size_t _numToChoose = 1;
     int32_t _focusCardIndex = 0;
+    RoutineHandle _entrance;
 };
 
 // One of the offered cards, or two improvements to assemble.
