@@ -5,6 +5,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/players/PlayerInfoController.h"
 #include "match/protocol/CardCommand.h"
 
 namespace {
@@ -52,6 +53,8 @@ public:
         if (commands)
             Read(*commands);
     }
+
+    bool IsOffered(const Card3D& card) const { return Has(_offered, card.NetUid()); }
 
     void Show(Card3D& card) const {
         using enum CardGlowState;
@@ -130,6 +133,14 @@ private:
     std::vector<int32_t> _strongHints;
 };
 
+// What costs too much lies in the shade, and so does a creature that has attacked.
+float LightFor(const Card3D& card, int32_t mana) {
+    constexpr float InTheShade = 0.74f, Tired = 0.8f;
+    if (card.IsInRow())
+        return card.ClientCard->GetAttributeValue(AttributeType::ManaCost) > mana ? InTheShade : 1;
+    return card.HasAttacked ? Tired : 1;
+}
+
 EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
     // A question has to be answered first.
     auto endsTurn = [](const auto& command) { return LogicalAnd(&command, CardCommand::EndTurn) != 0; };
@@ -151,6 +162,10 @@ void BoardHighlights::ChangeHighlightState(HighlightType type, CardNetUid source
     state.TargetSource = source;
     state.TargetDestination = destination;
     state.Dirty = true;
+}
+
+bool BoardHighlights::AreTargetsShown() const {
+    return TargetListsOf(_highlightState.Type) != 0;
 }
 
 void BoardHighlights::UpdateCardHighlightData() {
@@ -182,10 +197,15 @@ void BoardHighlights::UpdateHighlightedCards() {
 
     bool testsFloating = std::exchange(state.ForceFloatingTest, false);
     Glows glows(state.Type, state.TargetSource, state.TargetDestination, commands);
+    const auto avatar = _board->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, PlayerControllerType::Player);
+    const int32_t mana = avatar ? avatar->GetAP() : 0;
     for (const Ref<Card3D>& card : _board->GatherAllCards()) {
         if (testsFloating)
             card->SetCardFloatingState(Has(state.FloatingCards, card->NetUid()));
         glows.Show(*card);
+        // The opening hand has a light of its own.
+        if (card->ClientCard && (card->IsInRow() || !IsInHand(*card)))
+            card->SetLight(glows.IsOffered(*card) ? 1 : LightFor(*card, mana));
     }
     // The card of the hand that the pointer rests on is hidden by its enlarged copy.
     Ref<Card3D> enlarged = _board->InspectionCard && _board->InspectionCard->IsActiveSelf()

@@ -40,6 +40,7 @@ public:
     void ChangeHighlightState(HighlightType type, CardNetUid source = {}, CardNetUid destination = {});
     void DisableCardHighlights() { ChangeHighlightState(HighlightType::None); }
     void HighlightUsableCards() { ChangeHighlightState(HighlightType::Usable); }
+    bool AreTargetsShown() const;
     // The offer has changed.
     void UpdateCardHighlightData();
     void UpdateFloatingCards(const CcgRpc::FloatingCards& floatingCards);

@@ -89,6 +89,29 @@ TEST_F(Zones, LaneOpensForADroppedCardAndClosesBehindOne) {
     EXPECT_NEAR(lane->FindCard(919)->Transform().Position().x, middle.x + (4.5f * lane->SlotWidth), 0.001);
 }
 
+TEST_F(Zones, CardsOfAHandShowTheirNumbersOnTheLeftUntilTheyLeaveIt) {
+    auto hand = Hand(Player, 2);
+    Ref<Card3D> card = hand->FindCard(900);
+    auto powerStandsAt = [&] {
+        return card->CardUI->FindCardVisualElement(CardVisualElement::Attack)
+            ->GetSceneObjectTransform(0)
+            .LocalPosition();
+    };
+    const Vector3 usual = powerStandsAt();
+    table.Step();
+    EXPECT_GT(powerStandsAt().y, 0);
+    EXPECT_LT(powerStandsAt().x, -100);
+
+    hand->SetDragCard(Board(), card);
+    table.Step();
+    EXPECT_EQ(powerStandsAt(), usual);
+    hand->ClearDragCard();
+    table.Step();
+    EXPECT_NE(powerStandsAt(), usual);
+    Board().RemoveAndGetCard(900);
+    EXPECT_EQ(powerStandsAt(), usual);
+}
+
 TEST_F(Zones, SupportsKeepTheirSlotsAndAReplacedOneLeaves) {
     auto lane = Board().FindLane(GameZoneName::SupportBoard, Player);
     lane->SetAllCards(Board(), {Model(900, "weather_glass"), nullptr, Model(902, "weather_glass")}, {});

@@ -26,9 +26,11 @@ TEST(Targets, AnOptionalOneMayBeDeclined) {
     EXPECT_EQ(table.Cards(CreatureBoard).size(), 2);
 }
 
-TEST(Targets, EnlargedCardLeavesTheQuestionFree) {
+TEST(Targets, EnlargedCardLeavesTheQuestionAndAllTargetsFree) {
     InputTable table;
     const auto enemy = table.Put("moss_pup", Side::Opponent);
+    for (int i = 0; i < 3; i++)
+        table.Put("moss_pup", Side::Opponent);
     BoardPlayer(table).Play(table.Give("moonlit_poacher"));
     ASSERT_TRUE(table.See("SmallLayout"));
     table.MoveMouse(enemy.Point());
@@ -40,6 +42,8 @@ TEST(Targets, EnlargedCardLeavesTheQuestionFree) {
     const Rect enlarged = *ScreenRects::Of(*board.InspectionCard->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
     EXPECT_FALSE(ScreenRects::Overlap(
         enlarged, ScreenRects::Of(Rectangle::Of(*table.Find("SmallLayout")->GetComponent<Component>()))));
+    for (const Ref<Card3D>& target : table.Cards(CreatureBoard, Side::Opponent))
+        EXPECT_FALSE(ScreenRects::Overlap(enlarged, *ScreenRects::Of(*target->CardUI->CardBaseMeshRenderer)));
 }
 
 TEST(Targets, ACreatureThatNeedsOneEntersAtOnceAndGoesBackWhenTheTimeRunsOut) {

@@ -115,6 +115,8 @@ void Card3D::Destroyed() {
 void Card3D::ResetState() {
     std::exchange(OnReset, Event<Card3D&>())(*this);
     _focus = Focus::None;
+    HasAttacked = false;
+    SetIsInRow(false);
     if (DoubleCardController)
         DoubleCardController->Clear();
     ResetTransform();
@@ -233,6 +235,21 @@ void Card3D::ToggleFrontGreyscale(bool toggle) {
     CardUI->ToggleFrontGreyscale(toggle);
     if (DoubleCardController)
         DoubleCardController->ToggleFrontGreyscale(toggle);
+}
+
+void Card3D::SetIsInRow(bool isInRow) {
+    if (std::exchange(_isInRow, isInRow) == isInRow)
+        return;
+    CardUI->SetIsInHand(isInRow);
+    if (const Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->SetIsInRow(isInRow);
+    SetLight(1);
+}
+
+void Card3D::SetLight(float light) {
+    CardUI->SetLight(light);
+    if (const Ref<Card3D> half = GetDoubleCardBottomCard())
+        half->SetLight(light);
 }
 
 void Card3D::ToggleBackGreyscale(bool toggle) {
@@ -368,6 +385,7 @@ RoutineHandle Card3D::HandleDoubleCardSetup(const ClientPlayerState* ownerPlayer
     SetLayoutStyle(Layout::DoubleCard);
     DoubleCardController->SetEnabled(true);
     DoubleCardController->SetCardData(second, boardState, autoStopLoadingSpinner);
+    GetDoubleCardBottomCard()->SetIsInRow(_isInRow);
     return CardUI->SetCardData(_facingCamera, first, ownerPlayerState, boardState,
                                {.AutoStopLoadingSpinner = autoStopLoadingSpinner});
 }

@@ -43,6 +43,8 @@ public:
     PlayerUniqueId OwnerNetId;
     bool Attacking = false;
     bool ReturningFromAttack = false;
+    // In this turn.
+    bool HasAttacked = false;
     bool UseHalfHandPreview = false;
     bool IsMatchLogCard = false;
     // Each handler is called once, when the card goes back to the pool or is destroyed.
@@ -72,6 +74,11 @@ public:
     void SetCardBackData(const Ptr<CardBackData>& data) { CardUI->SetCardBackData(data); }
     void ToggleAllVisuals(bool toggle);
     void ToggleFrontGreyscale(bool toggle);
+    // It lies in the player's hand, where the next card may cover its right side.
+    void SetIsInRow(bool isInRow);
+    bool IsInRow() const { return _isInRow; }
+    // 1 = in full light.
+    void SetLight(float light);
     void ToggleBackGreyscale(bool toggle);
     void ToggleCardHandShadow(bool toggle);
     void HideMechanicKeywordIcons();
@@ -172,6 +179,7 @@ private:
     bool _animating = false;
     bool _inputVisualizing = false;
     bool _statusVisualsDirty = false;
+    bool _isInRow = false;
     Focus _focus = Focus::None;
     // None until it was active once.
     std::optional<Vector3> _awakeScale;

@@ -10,7 +10,11 @@ public:
     Bounds Definition;
 
 private:
+    void Created() override;
     void FirstFrame() override { Definition.Centre = Transform().Position(); }
+
+    // 0 = the same.
+    Vector3 _extentsOnPhone;
 };
 
 // Between these two points a hand has room.

@@ -11,6 +11,7 @@
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/CardMomentum.h"
 #include "match/board/effects/MatchFxTracker.h"
+#include "match/hud/MatchUI.h"
 #include "match/session/GameNetworkManager.h"
 #include "ui/PlatformUtils.h"
 #include "ui/neighbours/Tutorial.h"
@@ -32,6 +33,7 @@ constexpr CardDragSettings Held{.UseShadows = false};
 constexpr CardDragSettings HeldStill{.UseAnimator = false, .UseShadows = false};
 constexpr CardDragSettings Dragged{.UseMomentum = true, .UseShadows = false};
 constexpr int64_t DetachedMilliseconds = 1500;
+constexpr float Sinking = 2.6f;
 
 Vector3 StepTowards(const Vector3& from, const Vector3& to, float step) {
     return Distance(from, to) > ClientGameZoneUtils::CloseEnough ? Lerp(from, to, step) : to;
@@ -132,6 +134,7 @@ Ref<Card3D> CardHandController::TakeCardAt(int positionIndex, Leaving leaving) {
         if (std::erase_if(_detachedCards, [&](const DetachedCard& detached) { return detached.Card == card; }) > 0)
             card->Object().SetActive(true);
         std::erase(_mulliganCards, card);
+        card->SetIsInRow(false);
         if (GameZoneName() == GameZoneName::Prophecy)
             card->SetProphecyActive(false);
         EndLift(*card);
@@ -153,6 +156,14 @@ const CardHandDisplayStyle* CardHandController::RequireStyle() const {
     if (!style)
         Log::Error(Format("No display style defined for state {0}", ToString(_state)));
     return style;
+}
+
+bool CardHandController::ContainsPoint(const Vector3& point) const {
+    if (!Board() || !Board()->InputCamera)
+        return IClientGameZone::ContainsPoint(point);
+    const Vector3 eye = Board()->InputCamera->Transform().Position();
+    const Vector3 sight = point - eye;
+    return IClientGameZone::ContainsPoint(eye + sight * ((Transform().Position().y - eye.y) / sight.y));
 }
 
 Vector3 CardHandController::FindCardPositionAtIndex(int positionIndex) const {
@@ -223,13 +234,23 @@ void CardHandController::EachFrame() {
         bool isSingle = card && card->ClientCard && !card->ClientCard->HasCardSubtype(CardSubtype::Double);
         if (isSingle && card->Animating() && Board())
             Board()->MatchFxTracker->RequestCardAnimationControl(card->NetUid());
-        if (IsOutOfLayout(card))
-            isBusy = true;
-        else
+        const bool isOut = IsOutOfLayout(card);
+        isBusy |= isOut;
+        if (!isOut)
             MoveCard(card, _cardPositions[i], *style);
+        if (card)
+            SetIsInRow(*card, !isOut && GameZoneName() == GameZoneName::Hand && !IsOpponents());
     }
     if (std::exchange(_previouslyDragging, isBusy) && !isBusy && !IsOpponents())
         AudioPlaybackManager::PlayGenericEvent("card_returntodeck_1");
+}
+
+void CardHandController::SetIsInRow(Card3D& card, bool isInRow) {
+    if (card.IsInRow() == isInRow)
+        return;
+    card.SetIsInRow(isInRow);
+    if (Board())
+        Board()->Highlights.MarkHighlightsDirty();
 }
 
 // A revealed card of the opponent that both players point at.
@@ -258,12 +279,12 @@ void CardHandController::MoveCard(const Ref<Card3D>& card, const Vector3& target
         PlaceInspectionCard(holder.Position() + Vector3(0, 0, Card3D::Width * (1 - style.CardScale.z)));
     }
 
-    float step = GameTime::Delta() * LayoutAnimSpeed;
+    const float step = GameTime::Delta() * LayoutAnimSpeed;
     if (holder.LocalPosition() != lift) {
         holder.SetLocalPosition(StepTowards(holder.LocalPosition(), lift, step));
         holder.SetLocalEulerAngles({0, 0, -180});
     }
-    root.SetPosition(StepTowards(root.Position(), target, step));
+    root.SetPosition(StepTowards(root.Position(), target - Vector3(0, 0, MakesWayForQuestion() ? Sinking : 0), step));
     TurnCard(*card, style);
 }
 
@@ -273,6 +294,17 @@ Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
     if (isPreviewed)
         return _useHalfPreview ? half : whole;
     return card.UseHalfHandPreview ? half : Vector3::Zero;
+}
+
+// A question about creatures stands below the one that asks, which may be over the hand.
+bool CardHandController::MakesWayForQuestion() const {
+    if (IsOpponents() || GameZoneName() != GameZoneName::Hand || PlatformUtils::IsMobileLayout() || !Board() ||
+        !Board()->MatchUI || !Board()->MatchUI->CancelActionWin->IsShowing())
+        return false;
+    return std::ranges::none_of(_cards, [](const Ref<Card3D>& card) {
+        return card && (card->CardUI->IsGlowOn(CardVisualGlowType::BasicTargetable) ||
+                        card->CardUI->IsGlowOn(CardVisualGlowType::LegendaryTargetable));
+    });
 }
 
 // The opponent's cards lie face down; revealed ones face up, with their tops towards the middle of the board.

@@ -14,6 +14,8 @@ public:
     std::vector<CardHandDisplayStyle> DisplayStyles;
     DeckBounds DeckDisplayBounds;
 
+    // Whatever the player sees behind it.
+    bool ContainsPoint(const Vector3& point) const override;
     Vector3 FindCardPositionAtIndex(int positionIndex) const override;
     using IClientGameZone::AddCard;
     Vector3 AddCard(const Ref<Card3D>& card, int positionIndex) override;
@@ -64,8 +66,10 @@ private:
     void FitHighlight(const HandLayout& layout);
 
     bool IsOpponentPreview(const Ref<Card3D>& card) const;
+    void SetIsInRow(Card3D& card, bool isInRow);
     bool IsOutOfLayout(const Ref<Card3D>& card) const;
     void MoveCard(const Ref<Card3D>& card, const Vector3& target, const CardHandDisplayStyle& style);
+    bool MakesWayForQuestion() const;
     Vector3 LiftOf(const Card3D& card, bool isPreviewed) const;
     void PlaceInspectionCard(const Vector3& boardPoint);
     void TurnCard(Card3D& card, const CardHandDisplayStyle& style) const;

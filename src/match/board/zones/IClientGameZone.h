@@ -44,7 +44,7 @@ public:
 
     // None for a zone without area.
     Ref<::BoundsDefinition> BoundsDefinition() const;
-    bool ContainsPoint(const Vector3& point) const;
+    virtual bool ContainsPoint(const Vector3& point) const;
     virtual void SetPositionAndExtents(const Vector3& /*position*/, const Vector3& /*extents*/) {}
 
     // A copy without empty places, which may be walked while the zone changes.

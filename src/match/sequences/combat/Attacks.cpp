@@ -78,6 +78,7 @@ Routine SequenceCardAttack::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     auto wayHome =
         LoadCardFx(board, FindFxDefinition("card_finish_attack"), blow.Attacker->ClientCard, blow.Target->ClientCard);
     co_await wayHome;
+    blow.Attacker->HasAttacked = true;
     bool hasStruck = false;
     CardFx strike = blow.ShownBy(FindFxDefinition(Strike));
     strike.OnComplete = [&](auto&) { hasStruck = true; };

@@ -66,6 +66,15 @@ Vector3 PlaceBeside(const Vector3& middle, const Vector3& reach, const Bounds& a
     return middle;
 }
 
+bool HasRoomBesideLane(const BoardState& board, bool isLeft) {
+    constexpr float OutermostSlot = 15.5f;
+    return std::ranges::none_of(board.GatherAllCards(), [&](const Ref<Card3D>& card) {
+        const float x = card->Transform().Position().x;
+        return card->ClientCard && card->ClientCard->GameZoneName == GameZoneName::CreatureBoard &&
+               (isLeft ? -x : x) > OutermostSlot;
+    });
+}
+
 float KeepWithin(float middle, float halfSize, float extent) {
     return middle - halfSize < -extent ? halfSize - extent : std::min(middle, extent - halfSize);
 }
@@ -133,9 +142,17 @@ Ref<Card3D> BoardConductor::PreviewInZone(const CardPreviewRequest& request, Ref
 void BoardConductor::ApplyDefaultInspectionCardPlacement(Card3D& inspection, Card3D& source,
                                                          bool isDoinkerInspection) const {
     const Vector3 middle = source.Transform().Position();
-    if (isDoinkerInspection || PlatformUtils::IsMobileLayout()) {
-        // The tutorial points at the card from its side; a finger would cover it there.
-        const bool standsLeft = (middle.x < 0) == isDoinkerInspection;
+    const bool isMobile = PlatformUtils::IsMobileLayout();
+    // The tutorial points at the card from its side; a finger would cover it there.
+    const bool standsLeft = (middle.x < 0) == (isDoinkerInspection || !isMobile);
+    if (BoardState->Highlights.AreTargetsShown() && !isDoinkerInspection) {
+        // Beside the lanes it covers no other target, unless the lane is full. `KeepInView` ends it at the screen's
+        // edge.
+        constexpr float Outside = 100;
+        const bool goesLeft = HasRoomBesideLane(*BoardState, standsLeft) ? standsLeft : !standsLeft;
+        return inspection.Transform().SetPosition({goesLeft ? -Outside : Outside, 0, middle.z * OrthoScale});
+    }
+    if (isDoinkerInspection || isMobile) {
         return inspection.Transform().SetPosition(standsLeft ? MobileLeftPlacement : MobileRightPlacement);
     }
     const Bounds& area = BoardState->PlayAreaBounds->Definition;

@@ -88,8 +88,10 @@ Routine SequenceTurnEnd::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardState
     for (const auto& zone : board->ClientGameZones) {
         if (auto hand = zone.As<CardHandController>())
             hand->ResetDetachedCards();
-        for (const auto& card : zone->AllCards())
+        for (const auto& card : zone->AllCards()) {
             card->SetCardFloatingState(false);
+            card->HasAttacked = false;
+        }
     }
     if (board->MatchUI->DiscardController)
         board->MatchUI->DiscardController->OnDiscardRejected();

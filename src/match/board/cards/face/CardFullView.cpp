@@ -15,6 +15,7 @@
 #include "match/hud/players/ClientPlayerState.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/session/GameNetworkManager.h"
+#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(CardPartPlace) {
@@ -22,10 +23,13 @@ DESCRIBE(CardPartPlace) {
     FIELD(Position);
     FIELD(Scale);
     FIELD(Size);
+    FIELD(Alignment);
+    FIELD(Letters);
 }
 
 DESCRIBE(CardArrangement) {
     FIELD(Layout);
+    FIELD(Form);
     FIELD(PictureArea);
     FIELD(Places);
 }
@@ -122,6 +126,8 @@ void CardFullView::Prepare() {
     if (auto* cost = FindCardVisualElement(Element::Cost); cost && cost->Text)
         _costFontMaterialRegular = cost->Text->Material();
     UpdateFontRenderQueue();
+    if (PlatformUtils::IsMobileLayout())
+        _form = CardFaceForm::OnPhone;
     MasterMaterialUtils::SetMaterialFloat(CardBackMeshRenderer, "_OneSided", 1);
     MasterMaterialUtils::SetMaterialTexture(CardBaseMeshRenderer, "_CardImage", Texture::Black());
     SetLayoutStyle(_cameraReference, _currentLayoutType, false);
@@ -159,6 +165,8 @@ void CardFullView::ResetAllState(const Ref<Camera>& camera, bool resetLayout) {
     if (MechanicKeywordIconController)
         MechanicKeywordIconController->Clear();
     Show(SupportUseCountVisual, false);
+    SetLight(1);
+    SetIsInHand(false);
     _isLegendary = _allowUniqueGem = _showSupportBanner = _waitsForTextures = false;
     _showsPower = _showsHealth = true;
     _rarity.reset();
@@ -179,9 +187,21 @@ const CardVisualLayoutStyle* CardFullView::LayoutStyle() const {
     return SharedCardArt::Instance().Graphics().FindLayoutStyle(_currentLayoutType);
 }
 
+// An enlarged card is arranged like any other.
 const CardArrangement* CardFullView::Arrangement() const {
-    auto own = std::ranges::find(_arrangements, _currentLayoutType, &CardArrangement::Layout);
-    return own != _arrangements.end() ? &*own : _arrangements.empty() ? nullptr : &_arrangements.front();
+    const bool isEnlarged = _currentLayoutType == CardVisualLayoutType::Inspection;
+    const CardVisualLayoutType layout = isEnlarged ? CardVisualLayoutType::Default : _currentLayoutType;
+    const CardArrangement* best = _arrangements.empty() ? nullptr : &_arrangements.front();
+    for (const CardArrangement& arrangement : _arrangements) {
+        if (arrangement.Layout == layout && arrangement.Form <= _form)
+            best = &arrangement;
+    }
+    return best;
+}
+
+bool CardFullView::IsWhole() const {
+    const CardArrangement* arrangement = Arrangement();
+    return !arrangement || arrangement->Form == CardFaceForm::Whole;
 }
 
 bool CardFullView::LayoutHas(CardVisualElement element) const {
@@ -211,6 +231,16 @@ void CardFullView::SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutTyp
     UpdateFramesAndGem();
 }
 
+void CardFullView::SetIsInHand(bool isInHand) {
+    Prepare();
+    const CardFaceForm form = isInHand ? CardFaceForm::InHand : CardFaceForm::Whole;
+    if (_form == CardFaceForm::OnPhone || std::exchange(_form, form) == form)
+        return;
+    Arrange();
+    UpdateNameTextSize();
+    ShowDescription();
+}
+
 void CardFullView::Arrange() {
     if (_arrangements.empty())
         return;
@@ -219,8 +249,15 @@ void CardFullView::Arrange() {
             ::Transform& part = place.Part->Transform();
             part.SetLocalPosition(Vector3(place.Position, part.LocalPosition().z));
             part.SetLocalScale(Vector3(place.Scale, 1));
-            if (place.Size != Vector2())
-                Rectangle::Of(part).SetSize(place.Size);
+            if (place.Size == Vector2())
+                continue;
+            Rectangle::Of(part).SetSize(place.Size);
+            Label& text = *part.Object().GetComponent<Label>();
+            TextFormat format = text.Format();
+            format.Alignment = place.Alignment;
+            if (place.Letters != Vector2())
+                std::tie(format.SmallestSize, format.LargestSize) = std::tie(place.Letters.x, place.Letters.y);
+            text.SetFormat(format);
         }
     }
 }
@@ -249,7 +286,7 @@ void CardFullView::UpdateNameTextSize() {
     CardVisualElementData* name = FindCardVisualElement(Element::Name);
     if (!name || !name->Text)
         return;
-    bool isLong = Text::Length(name->Text->Text()) > LongNameThreshold_;
+    bool isLong = !IsWhole() || Text::Length(name->Text->Text()) > LongNameThreshold_;
     SetVisualElementActive(_cameraReference, Element::Name, !isLong);
     SetVisualElementActive(_cameraReference, Element::NameLong, isLong);
 }
@@ -265,10 +302,11 @@ void CardFullView::UpdateDescriptionTextSize(bool force) {
 }
 
 void CardFullView::ShowDescription() {
-    SetVisualElementActive(_cameraReference, Element::ShortDescription, !_hasLongDescription);
-    SetVisualElementActive(_cameraReference, Element::LongDescription, _hasLongDescription);
-    SetVisualElementActive(_cameraReference, Element::ShortSupportBanner, _showSupportBanner && !_hasLongDescription);
-    SetVisualElementActive(_cameraReference, Element::LongSupportBanner, _showSupportBanner && _hasLongDescription);
+    const bool isLong = _hasLongDescription || !IsWhole();
+    SetVisualElementActive(_cameraReference, Element::ShortDescription, !isLong);
+    SetVisualElementActive(_cameraReference, Element::LongDescription, isLong);
+    SetVisualElementActive(_cameraReference, Element::ShortSupportBanner, _showSupportBanner && !isLong);
+    SetVisualElementActive(_cameraReference, Element::LongSupportBanner, _showSupportBanner && isLong);
     ApplyLayoutToFront();
 }
 

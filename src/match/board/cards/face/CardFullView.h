@@ -30,15 +30,22 @@ struct CardPartPlace {
     Ref<SceneObject> Part;
     Vector2 Position;
     Vector2 Scale{1, 1};
-    // Of a text's field; 0 = its own.
+    // Of a text's field; 0 = its own. The next two follow it.
     Vector2 Size;
+    TextAlignment Alignment = TextAlignment::Centre;
+    // The smallest and the largest letters; 0 = its own.
+    Vector2 Letters;
 };
+
+// What a face must be good for: to be read whole, or also while the next card of a hand covers its right side.
+ENUM(CardFaceForm, int32_t, Whole, InHand, OnPhone);
 
 // How one layout arranges a card's face.
 struct CardArrangement {
     DESCRIBED(CardArrangement)
 
     CardVisualLayoutType Layout = CardVisualLayoutType::Default;
+    CardFaceForm Form = CardFaceForm::Whole;
     // Of the front, in texture points: the middle's x and y, the width and the height.
     Vector4 PictureArea{0.5f, 0.5f, 1, 1};
     // Parts that are not listed stand as in the first arrangement.
@@ -74,6 +81,8 @@ public:
                               LoadOptions options);
     // An item or a spell has no power and no health.
     void SetLayoutStyle(const Ref<Camera>& camera, CardVisualLayoutType layout, bool itemOrSpell);
+    // On phones all faces have one form.
+    void SetIsInHand(bool isInHand);
     CardVisualLayoutType GetLayoutStyle() const { return _currentLayoutType; }
     CardPrefabType PrefabType() const { return _prefabType; }
     CardVisualElementData* FindCardVisualElement(CardVisualElement element);
@@ -94,6 +103,8 @@ public:
     void SetNameColor(bool isBuffed, GameZoneName zoneName);
     void ToggleFrontGreyscale(bool isGrey);
     void ToggleBackGreyscale(bool isGrey);
+    // 1 = in full light.
+    void SetLight(float light);
     void ShowDamageNumber(int32_t value);
     void ShowHealthNumber(int32_t value);
     void BounceHealthText();
@@ -144,6 +155,8 @@ private:
     static bool IsValid(const Ref<::Animator>& animator) { return animator && animator->IsActiveAndEnabled(); }
     const CardVisualLayoutStyle* LayoutStyle() const;
     const CardArrangement* Arrangement() const;
+    // Other forms than the whole one have places for the long texts only.
+    bool IsWhole() const;
     bool LayoutHas(CardVisualElement element) const;
     void ShowOwnersBack(const ClientCard& card, const BoardState& boardState);
     void ShowTexts(const ClientCard& card, const ClientPlayerState* ownerPlayerState,
@@ -212,6 +225,7 @@ private:
 
     bool _isPrepared = false;
     CardVisualLayoutType _currentLayoutType = CardVisualLayoutType::Default;
+    CardFaceForm _form = CardFaceForm::Whole;
     Ref<Camera> _cameraReference;
     bool _showSupportBanner = false;
     bool _showsPower = true;
@@ -222,6 +236,7 @@ private:
     std::optional<CardRarity> _rarity;
     bool _isFrontGreyscale = false;
     bool _isCardbackGreyscale = false;
+    float _light = 1;
     std::vector<CardSubtype> _colours;
     // A mask or an icon of these colours is still on its way.
     bool _waitsForTextures = false;

@@ -99,9 +99,9 @@ void CardFullView::SetLoadingSpinnerActive(bool active) {
     Asset<Material> front = FrontMaterial();
     if (front && active) {
         front->SetFloat(BrightnessParameter_, 0);
-    } else if (front && front->Float(BrightnessParameter_) < 1) {
-        _brightnessFade =
-            Tween::MaterialFloat(front, BrightnessParameter_, 1, {.Seconds = FadeSeconds, .Curve = Curve::EaseOut});
+    } else if (front && front->Float(BrightnessParameter_) < _light) {
+        _brightnessFade = Tween::MaterialFloat(front, BrightnessParameter_, _light,
+                                               {.Seconds = FadeSeconds, .Curve = Curve::EaseOut});
     }
     if (!LoadingSpinner)
         return;
@@ -119,7 +119,7 @@ void CardFullView::SetLoadingSpinnerActive(bool active) {
 void CardFullView::EndFades() {
     _brightnessFade.Stop();
     if (_originalMaterial)
-        _originalMaterial->SetFloat(BrightnessParameter_, 1);
+        _originalMaterial->SetFloat(BrightnessParameter_, _light);
     if (!LoadingSpinner)
         return;
     Tween::StopAll(*LoadingSpinner);

@@ -148,6 +148,17 @@ void CardFullView::ToggleBackGreyscale(bool isGrey) {
     SetMaterialFloat(CardBackMeshRenderer, "_Desaturation", isGrey);
 }
 
+void CardFullView::SetLight(float light) {
+    if (std::exchange(_light, light) == light || !StatsAnimator)
+        return;
+    PropertyBlock dimmed;
+    if (light < 1)
+        dimmed.SetFloat("_Brightness", light);
+    for (const Ref<Renderer>& part : StatsAnimator->Object().GetComponentsInChildren<Renderer>(true))
+        part->SetProperties(dimmed);
+    SetMaterialFloat(CardBaseMeshRenderer, "_Brightness", light);
+}
+
 void CardFullView::ShowDamageNumber(int32_t value) {
     if (DamageNumberText)
         DamageNumberText->SetText(std::to_string(value));
