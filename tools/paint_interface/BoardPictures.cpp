@@ -115,37 +115,83 @@ void Light(Relief& relief, const Table& table) {
     relief.Lay(Box(0, 0, Width, Height, 0), dusk);
 }
 
-// The frame around the field, with a wing for the decks and a seat for each avatar.
-Relief::Shape Outline(float grown) {
-    return Together({Around(0, 0, 19.75f + grown, 7.95f + grown, 0.5f + grown),
-                     Around(21, 0, 3.1f + grown, 7.35f + grown, 1.1f + grown),
-                     Around(0, -9.9f, 3.3f + grown, 4.3f + grown, 3.3f + grown),
-                     Around(0, 9.4f, 3.3f + grown, 4.3f + grown, 3.3f + grown)});
+// Where things lie on a table, in units of the board.
+struct Place {
+    float X, Z, HalfWidth, HalfDepth, Radius;
+};
+struct Plan {
+    const char* File;
+    // The frame around the field, with a wing for the decks and a seat for each avatar.
+    Place Frame[4];
+    Place Field;
+    Place Wells[2];
+    float Rivet;
+    // Its upper edge; 0 = there is none.
+    float HandTray;
+};
+constexpr Plan Plans[] = {
+    {"Table.jpg",
+     {{0, 0, 19.75f, 7.95f, 0.5f},
+      {21, 0, 3.1f, 7.35f, 1.1f},
+      {0, -9.9f, 3.3f, 4.3f, 3.3f},
+      {0, 9.4f, 3.3f, 4.3f, 3.3f}},
+     {0, 0, 19.2f, 7.46f},
+     {{21.9f, -4.7f, 1.7f, 2.3f, 0.3f}, {21.9f, 4.7f, 1.7f, 2.3f, 0.3f}},
+     2.4f,
+     0},
+    {"PhoneTable.jpg",
+     {{0, 2.667f, 19.62f, 6.48f, 0.5f},
+      {21, 2.667f, 3, 6.17f, 0.9f},
+      {0, -6, 2.78f, 3.6f, 2.78f},
+      {0, 11.2f, 2.78f, 3, 2.78f}},
+     {0, 2.667f, 19.2f, 6.12f},
+     {{21.75f, 6.52f, 1.6f, 1.98f, 0.3f}, {21.75f, -1.18f, 1.6f, 1.98f, 0.3f}},
+     1.9f,
+     -8.43f},
+};
+
+Relief::Shape Around(const Place& place, float grown = 0) {
+    return Around(place.X, place.Z, place.HalfWidth + grown, place.HalfDepth + grown, place.Radius + grown);
 }
 
-Picture PaintTable(const Table& table) {
+Picture PaintTable(const Table& table, const Plan& plan) {
     Relief relief(Width, Height);
     Pave(relief, table);
     Light(relief, table);
 
+    const float trayTop = Y(plan.HandTray);
+    const bool hasTray = plan.HandTray != 0;
+    auto tray = [&](float lower) { return Box(-20, trayTop + lower, Width + 40, Height, 0); };
+    auto outline = [&](float grown, float trayLower) {
+        std::vector<Relief::Shape> parts;
+        for (const Place& part : plan.Frame)
+            parts.push_back(Around(part, grown));
+        if (hasTray)
+            parts.push_back(tray(trayLower));
+        return Together(parts);
+    };
     const Material metal = Brass(table.Metal);
-    relief.Blur(Outline(0.35f), Shadow, 12, 4);
-    relief.Lay(Outline(0.16f), metal, {2, 1.6f});
-    relief.Lay(Outline(0), Wood(table.FrameDark, table.FrameLight), {3, 1.5f});
-    relief.Lay(Around(0, 0, 19.36f, 7.62f, 0.15f), metal, {1.4f, 1.2f});
-    relief.Lay(Around(0, 0, 19.2f, 7.46f, 0), Flat(table.Seam));
+    relief.Blur(outline(0.35f, 0), Shadow, 12, 4);
+    relief.Lay(outline(0.16f, -2.2f), metal, {2, 1.6f});
+    relief.Lay(outline(0, 0), Wood(table.FrameDark, table.FrameLight), {3, 1.5f});
+    relief.Lay(Around(plan.Field, 0.16f), metal, {1.4f, 1.2f});
+    relief.Lay(Around(plan.Field), Flat(table.Seam));
+    if (hasTray) {
+        relief.Lay(tray(5.5f), Velvet(Lerp(table.FrameDark, Colour::Black, 0.25f)));
+        relief.Shade(tray(5.5f), Shadow, 9, 4);
+    }
 
-    const Relief::Shape wells =
-        Together({Around(21.9f, -4.7f, 1.7f, 2.3f, 0.3f), Around(21.9f, 4.7f, 1.7f, 2.3f, 0.3f)});
+    const Relief::Shape wells = Together({Around(plan.Wells[0]), Around(plan.Wells[1])});
     relief.Lay(wells, Velvet(Lerp(table.FrameDark, Colour::Black, 0.3f)));
     relief.Shade(wells, Shadow, 5, 2);
 
     std::vector<Relief::Shape> rivets;
-    for (float z : {-7.79f, 7.79f}) {
+    for (float side : {-1.f, 1.f}) {
+        const float z = plan.Field.Z + side * (plan.Field.HalfDepth + 0.33f);
         for (float x : {4.4f, 9.4f, 14.4f, 19.4f})
-            rivets.insert(rivets.end(), {Disc(X(x), Y(z), 2.4f), Disc(X(-x), Y(z), 2.4f)});
+            rivets.insert(rivets.end(), {Disc(X(x), Y(z), plan.Rivet), Disc(X(-x), Y(z), plan.Rivet)});
     }
-    relief.Lay(Together(rivets), metal, {2.4f, 2});
+    relief.Lay(Together(rivets), metal, {plan.Rivet, 2});
     return relief.Finish();
 }
 
@@ -253,8 +299,11 @@ std::vector<PaintedFile> PaintBoardParts() {
 std::vector<PaintedFile> PaintTables(std::string_view name) {
     std::vector<PaintedFile> files;
     for (const Table& table : Tables) {
-        if (name.empty() || name == table.Name)
-            files.push_back({fmt::format("pictures/Common000/Playmats/{}/Table.jpg", table.Name), PaintTable(table)});
+        if (!name.empty() && name != table.Name)
+            continue;
+        for (const Plan& plan : Plans)
+            files.push_back(
+                {fmt::format("pictures/Common000/Playmats/{}/{}", table.Name, plan.File), PaintTable(table, plan)});
     }
     return files;
 }

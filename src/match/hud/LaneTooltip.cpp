@@ -4,7 +4,9 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Rectangle.h"
 #include "match/hud/HudPictures.h"
+#include "ui/PlatformUtils.h"
 #include "ui/controls/DynamicTextUtilities.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
@@ -31,6 +33,11 @@ void LaneTooltip::SetData(Ptr<LaneDisplayData> displayData) {
 
 void LaneTooltip::Show() {
     Object().SetActive(true);
+    if (PlatformUtils::IsMobileLayout()) {
+        // The signs stand at the edges of the board there.
+        const float sign = Rectangle::Of(Object().Parent()->Transform()).AnchoredPosition().x;
+        Rectangle::Of(*this).SetPivot({sign > 0 ? 0.9f : 0.1f, 0});
+    }
     _title->SetKey(_laneDisplayData->TitleKey.RawKey);
     _description->SetLocalizedText(
         DynamicTextUtilities::FixupStringTags(Localized(_laneDisplayData->DescriptionKey.RawKey)));

@@ -31,6 +31,7 @@
 #include "match/input/mulligan/MulliganWin.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
+#include "ui/PlatformUtils.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/neighbours/FriendsPanel.h"
@@ -174,13 +175,15 @@ void MatchUI::OpenOptions() {
 }
 
 void MatchUI::LateFrame() {
-    constexpr float FadeSeconds = 0.1f, InTheDark = 0.2f;
+    constexpr float FadeSeconds = 0.1f;
+    // On phones the cards of a choice reach over it.
+    const float inTheDark = PlatformUtils::IsMobileLayout() ? 0 : 0.2f;
     Ref<SceneObject> inspected = _boardState ? _boardState->InspectionCard : nullptr;
     std::optional<Rect> card;
     if (inspected && inspected->IsActive())
         card = ScreenRects::Of(*inspected->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
     // The canvas is not darkened along with the board.
-    const float usual = IsBoardDarkened() ? InTheDark : 1;
+    const float usual = IsBoardDarkened() ? inTheDark : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
         bool isInTheWay = card && ScreenRects::Overlap(*card, ScreenRects::Of(Rectangle::Of(*part)));
         float step = GameTime::Delta() / FadeSeconds, left = (isInTheWay ? 0 : usual) - part->Alpha();

@@ -100,6 +100,26 @@ TEST(Hud, SmallPhoneKeepsItsButtonsOffTheSupports) {
     }
 }
 
+TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
+    HudTable table({.IsPhone = true, .IsTester = true, .Size = std::pair(1334, 750)});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    while (table.Cards(GameZoneName::Hand).size() < 7)
+        table.Give("moonbitten_smith");
+    table.Run(2);
+    table.Look("SmallPhoneHand");
+    float free = 0;
+    for (const Ref<Card3D>& card : table.Cards(GameZoneName::Hand)) {
+        auto seen = [&](float x, float z) {
+            return Vector2(table.Board().InputCamera->WorldToScreen(card->Transform().ToWorld({x, 0, z})));
+        };
+        // From the cost to below the name.
+        EXPECT_GE(seen(-Card3D::Width / 2, 0).x, free - 2);
+        EXPECT_GE(seen(0, -0.4f).y, 0);
+        free = seen(Card3D::Width / 2, 0).x;
+    }
+    EXPECT_LE(free, 1334);
+}
+
 TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
     struct Case {
         float Remaining, Allowed;

@@ -10,6 +10,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Director.h"
+#include "ui/PlatformUtils.h"
 
 DESCRIBE(BoardStateLanevisuals) {
     FIELD(IconYOffset);
@@ -64,6 +65,25 @@ void BoardStateLanevisuals::PlayCardPlaceFx() {
 
 void BoardStateLanevisuals::PlayPersistentFxEnter(IconPositionType icon) {
     StartRoutine(EnterWhenLoaded(static_cast<size_t>(icon)));
+}
+
+void BoardStateLanevisuals::Created() {
+    _standsInFrame = PlatformUtils::IsMobileLayout();
+}
+
+// On phones the cards need the whole field, so the signs are set into its frame, one above the other.
+void BoardStateLanevisuals::LateFrame() {
+    if (!_standsInFrame)
+        return;
+    constexpr float FrameX = 19.1f, Small = 0.82f;
+    ::Transform& signs = _typeIcons[0]->Parent()->Transform();
+    const Vector3 place = signs.Position();
+    signs.SetPosition({std::copysign(FrameX, Transform().Position().x), place.y, place.z});
+    signs.SetLocalRotation(Quaternion::Identity);
+    for (const Ref<SceneObject>& icon : _typeIcons) {
+        icon->Transform().SetLocalRotation(Quaternion::Identity);
+        icon->Transform().SetLocalScale(Vector3::One * Small);
+    }
 }
 
 // ---- Changing ----

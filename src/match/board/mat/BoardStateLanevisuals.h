@@ -24,6 +24,9 @@ public:
     void PlayPersistentFxEnter(IconPositionType icon);
 
 private:
+    void Created() override;
+    void LateFrame() override;
+
     struct Look {
         CardLaneType Type = CardLaneType::None;
         Ref<Director> PlayFx;
@@ -50,5 +53,6 @@ private:
     Ref<SceneObject> _weatherHolder;
 
     std::array<Look, 2> _looks;
+    bool _standsInFrame = false;
     RoutineHandle _changing;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Rectangle.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/ClientCard.h"
@@ -32,7 +33,13 @@ void GameHistoryLog::Created() {
     }
     // The rail is as long as all slots.
     float length = SlotX(static_cast<size_t>(_maxItems)) - _spacing;
-    Rectangle::Of(_itemHolder->Parent()->Transform()).SetSize({length, _itemWidth});
+    Rectangle& rail = Rectangle::Of(_itemHolder->Parent()->Transform());
+    rail.SetSize({length, _itemWidth});
+    if (PlatformUtils::IsMobileLayout()) {
+        // Beside the lanes, which lie higher there; wide phones have a notch.
+        const bool hasNotch = Screen::Width() > 2 * Screen::Height();
+        rail.SetAnchoredPosition({hasNotch ? 134.f : 82.f, 118});
+    }
     _actionIconHolder->SetActive(false);
 }
 

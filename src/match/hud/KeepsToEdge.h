@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// What lies on the board's overlay, but belongs to the left or right edge of the screen.
+class KeepsToEdge : public Component {
+    DESCRIBED(KeepsToEdge, Component)
+
+private:
+    void Created() override { EachFrame(); }
+    void EachFrame() override;
+
+    // Below 0 from the right edge.
+    float _distance = 0;
+    // From the middle of the board; beyond it the place is free.
+    float _farthest = 10000;
+
+    float _shownFor = 0;
+};
