@@ -1,5 +1,9 @@
 #include "match/hud/players/PlayerInfoController.h"
 
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
 #include "audio/AudioPlaybackManager.h"
 #include "audio/timeline/PlayableDirectorController.h"
 #include "base/Format.h"
@@ -26,7 +30,9 @@ constexpr int32_t HealthPerCoverPoint = 5;
 
 // One effect at each of the places. They stay, to be played again.
 std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& prefab,
-                                                           const std::vector<Ref<SceneObject>>& places) {
+                                                           const std::vector<Ref<SceneObject>>& places,
+                                                           const Vector3& deck) {
+    constexpr float DegreesPerRadian = 180 / std::numbers::pi_v<float>;
     std::vector<Ptr<PlayableDirectorController>> effects;
     Asset<ObjectTemplate> original = prefab.GetAsset<ObjectTemplate>();
     if (!original)
@@ -35,6 +41,16 @@ std::vector<Ptr<PlayableDirectorController>> CreateEffects(AssetBundleObject& pr
         // Beside the place, which is hidden when the effect plays.
         Ref<SceneObject> effect = SceneObject::Copy(original, place->Parent().Get());
         effect->Transform().SetPosition(place->Transform().Position());
+        if (const Ref<SceneObject> way = effect->FindChild("Way")) {
+            // What is large would reach over the edge of the screen.
+            constexpr float Edge = 8;
+            ::Transform& seenAt = effect->FindChild("Great")->Transform();
+            Vector3 middle = effect->Transform().Position();
+            const Vector3 toDeck = deck - middle;
+            middle.z = std::clamp(middle.z, -Edge, Edge);
+            seenAt.SetPosition(middle);
+            way->Transform().SetLocalEulerAngles({0, 0, std::atan2(toDeck.z, toDeck.x) * DegreesPerRadian});
+        }
         effects.push_back(Make<PlayableDirectorController>(effect->GetComponentsInChildren<Director>(true),
                                                            effect->GetComponentsInChildren<ParticleSystem>(true)));
     }
@@ -72,8 +88,9 @@ Routine PlayerInfoController::LoadEffects() {
     // The match may have been left meanwhile.
     if (!self)
         co_return;
-    RuneFx = CreateEffects(*RuneFxPrefab, RuneObjects);
-    HealthFx = CreateEffects(*HealthTickFxPrefab, HealthTicks);
+    const Vector3 deck = Board() ? Board()->FindLocatorPosition(GameZoneName::Deck, PlayerControllerType()) : Vector3();
+    RuneFx = CreateEffects(*RuneFxPrefab, RuneObjects, deck);
+    HealthFx = CreateEffects(*HealthTickFxPrefab, HealthTicks, deck);
 }
 
 void PlayerInfoController::Play(const Effects& effects, size_t index) const {

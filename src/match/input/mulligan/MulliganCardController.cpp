@@ -95,14 +95,23 @@ void MulliganCardController::DetachCards() {
 
 // ---- Marks and glows ----
 
+void MulliganCardController::Mark(size_t slot, bool isMarked) {
+    constexpr float OutOfTheLight = 0.5f, Tilt = 2.2f;
+    CardSlashes[slot]->SetActive(isMarked);
+    if (slot >= _cards.size() || !_cards[slot])
+        return;
+    _cards[slot]->SetLight(isMarked ? OutOfTheLight : 1);
+    _cards[slot]->Transform().SetLocalRotation(Quaternion::Euler({0, isMarked ? Tilt : 0, 0}));
+}
+
 void MulliganCardController::SetSlashActive(CardNetUid card, bool isActive) {
-    CardSlashes.at(static_cast<size_t>(GetCardIndex(card)))->SetActive(isActive);
+    Mark(static_cast<size_t>(GetCardIndex(card)), isActive);
     AudioPlaybackManager::PlayGenericEvent(isActive ? "ui_mulliganselect" : "card_drop_1");
 }
 
 void MulliganCardController::ClearSlashes() {
-    for (const Ref<SceneObject>& slash : CardSlashes)
-        slash->SetActive(false);
+    for (size_t slot = 0; slot < CardSlashes.size(); slot++)
+        Mark(slot, false);
 }
 
 void MulliganCardController::SetFocusCard(const Ref<Card3D>& focusCard) {

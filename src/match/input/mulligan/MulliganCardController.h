@@ -52,6 +52,8 @@ private:
 
     void Created() override;
     std::vector<SlotPlace> PlacesBeside(const Rect& area, const Camera& camera) const;
+    // It goes back to the deck: out of the light, and under a seal.
+    void Mark(size_t slot, bool isMarked);
     void Place(Card3D& card, size_t slot);
     // An event of the animator: "front,1" or "back,1".
     void AnimatorSetCardLayout(const std::string& specialCommand);

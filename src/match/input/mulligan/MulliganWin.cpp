@@ -44,10 +44,12 @@ void MulliganWin::ToggleVisible(bool isVisible) {
     if (std::exchange(_isVisible, isVisible) == isVisible)
         return;
     AnimationUtils::StopAnimations(*this);
-    if (!isVisible)
+    if (!isVisible) {
+        Tween::LocalPosition(*HeaderContainer, {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
+    }
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
-    Tween::LocalPosition(*HeaderContainer, {0, PlatformUtils::IsMobileLayout() ? 400.f : 350.f},
+    Tween::LocalPosition(*HeaderContainer, {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
                          {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack});
 }
 

@@ -1,0 +1,47 @@
+#include "match/board/mat/TurnLight.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/GameTime.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "match/board/BoardState.h"
+#include "match/hud/players/PlayerInfoController.h"
+
+DESCRIBE(TurnLight) {
+    FIELD(_lamp);
+    FIELD(_nearDusk);
+    FIELD(_farDusk);
+    FIELD(_farPlace);
+    FIELD(_nearPlace);
+}
+
+void TurnLight::Created() {
+    _board = Object().GetComponentInParents<BoardState>(true);
+    Show();
+}
+
+void TurnLight::EachFrame() {
+    constexpr float SecondsAcross = 0.6f;
+    auto isTheirTurn = [this](PlayerControllerType side) {
+        const auto avatar = _board->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, side);
+        return avatar && avatar->GetPlayerState()->IsMyTurn;
+    };
+    const float target = isTheirTurn(PlayerControllerType::Player)     ? 1
+                         : isTheirTurn(PlayerControllerType::Opponent) ? 0
+                                                                       : _side;
+    if (_side == target)
+        return;
+    const float step = GameTime::Delta() / SecondsAcross;
+    _side += std::clamp(target - _side, -step, step);
+    Show();
+}
+
+void TurnLight::Show() const {
+    const float eased = _side * _side * (3 - 2 * _side);
+    const Vector3 place = _lamp->Transform().LocalPosition();
+    _lamp->Transform().SetLocalPosition({place.x, std::lerp(_farPlace, _nearPlace, eased), place.z});
+    constexpr float Darkest = 0.55f;
+    _nearDusk->SetColour(Colour::White.WithAlpha(Darkest * (1 - eased)));
+    _farDusk->SetColour(Colour::White.WithAlpha(Darkest * eased));
+}

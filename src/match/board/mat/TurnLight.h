@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class BoardState;
+class SpriteRenderer;
+
+// Lamplight lies over the side whose turn it is, and dusk over the other. When the turn ends, the light crosses the
+// table.
+class TurnLight : public Component {
+    DESCRIBED(TurnLight, Component)
+
+private:
+    void Created() override;
+    void EachFrame() override;
+    void Show() const;
+
+    Ref<SceneObject> _lamp;
+    Ref<SpriteRenderer> _nearDusk, _farDusk;
+    // Of the lamplight, above and below the middle of the table.
+    float _farPlace = 12, _nearPlace = -12.5f;
+
+    Ref<BoardState> _board;
+    // 1 = the player's, 0 = the opponent's; between them while nobody's turn has begun.
+    float _side = 0.5f;
+};
