@@ -83,12 +83,10 @@ void StoryPickerElement::Show(const Campaign& campaign, bool isNext) {
     _light->SetActive(isNext);
     _breadCrumbWidget->SetLocation(BreadCrumbData::GetLocationFromCampaign(campaign));
     StartRoutine(StoryWidgets::LoadPicture(_storyImage, campaign.DisplayIcon + "_cover"));
-    if (wasBought) {
+    if (wasBought)
         _strap->SetTrigger("Snap");
-        AudioPlaybackManager::PlayFxSfxAudio("story_strap", 0);
-    } else {
+    else
         _strap->Object().SetActive(!isOwned);
-    }
 }
 
 Routine StoryPickerElement::Arrive(float delay) {

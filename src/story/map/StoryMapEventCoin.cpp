@@ -107,7 +107,7 @@ void StoryMapEventCoin::InitializeChapterCoin() {
 
 void StoryMapEventCoin::UpdateCompletedUi(bool isEventComplete) {
     _isEventComplete = isEventComplete;
-    _incompleteFx->SetActive(!isEventComplete && !_isModalOnlyCoin && !_return.IsRunning());
+    _incompleteFx->SetActive(!isEventComplete && !_isModalOnlyCoin && !IsMoving());
 }
 
 void StoryMapEventCoin::ShowCoinPressed() {
@@ -155,6 +155,7 @@ void StoryMapEventCoin::BeginMove() {
     _return.Stop();
     Tween::StopAll(Transform());
     _button3d->SetDisabledOverride(true);
+    _incompleteFx->SetActive(false);
     _hoverFx->SetActive(false);
 }
 
@@ -217,7 +218,6 @@ Routine StoryMapEventCoin::ExitMap(Done done) {
 
 void StoryMapEventCoin::StartMapToModalAnimation() {
     BeginMove();
-    _incompleteFx->SetActive(false);
     ShowCoinAtRest();
     if (Object().IsActive())
         _move = StartRoutine(FlyToModal());

@@ -25,6 +25,7 @@ DESCRIBE(StoryMapReplayCinematicWidget) {
 }
 
 DESCRIBE(StoryMapWin) {
+    FIELD(_titlePlate);
     FIELD(_chapterTitle);
     FIELD(_replayWidgets);
     FIELD(_cinematicPlayer);
@@ -185,6 +186,13 @@ Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
     }
     // The player may have opened the options meanwhile.
     co_await WaitUntil([this] { return !WinManager::Instance()->GetUiInputController()->IsCovered(Object()); });
+    // The dialogue has a title of its own.
+    StoryWidgets::FadeOut(*_titlePlate);
+    dialogue.OnBeginHide = [this, tell = std::move(dialogue.OnBeginHide)] {
+        StoryWidgets::FadeIn(*_titlePlate);
+        if (tell)
+            tell();
+    };
     _modal->ShowPictures(false);
     _modal->Show(std::move(dialogue));
 }

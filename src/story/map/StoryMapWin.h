@@ -78,6 +78,7 @@ private:
     Routine ShowModalDelayed(StoryDialogue dialogue);
     static void GoOnWithout(const StoryDialogue& dialogue);
 
+    Ref<SceneObject> _titlePlate;
     Ref<LocalizeScrivenTelvo> _chapterTitle;
     // From left to right.
     std::vector<Ref<StoryMapReplayCinematicWidget>> _replayWidgets;

@@ -16,7 +16,7 @@ void Stage::Arrange(Axis) {
     own.Fill();
     const Vector2 room = own.Size();
     own.SetSize(_size);
-    const auto [least, most] = std::minmax(room.x / _size.x, room.y / _size.y);
+    const auto [least, most] = std::minmax({room.x / _size.x, room.y / _size.y});
     const float scale = _isWhole ? least : most;
     own.SetLocalScale({scale, scale, 1});
 }

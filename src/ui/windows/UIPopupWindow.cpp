@@ -27,6 +27,7 @@ DESCRIBE(PopupTextColours) {
 DESCRIBE(PopupSizerOverrideSettings) {
     FIELD(_usePopupSizerSettings);
     FIELD(_genericPopupElementSize);
+    FIELD(_bringsFrame);
 }
 
 DESCRIBE(UIPopupWindow) {
@@ -35,6 +36,7 @@ DESCRIBE(UIPopupWindow) {
     FIELD(_titleText);
     FIELD(_genericTopBodyText);
     FIELD(_genericBodyText);
+    FIELD(_frame);
     FIELD(_titleBackground);
     FIELD(_pictureRoom);
     FIELD(_risingPicture);
@@ -190,11 +192,13 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
     SetActive(_loadedContentContainer, static_cast<bool>(visibleLoadedContent));
     SetActive(_genericContentContainer, !visibleLoadedContent);
     FollowPicture();
+    auto settings = visibleLoadedContent ? visibleLoadedContent->GetComponent<PopupSizerOverrideSettings>() : nullptr;
+    for (const Ref<Image>& part : _frame)
+        part->SetEnabled(!settings || !settings->BringsFrame());
 
     auto frameSizer = _window->GetComponent<MobileUiSizer>();
     if (!frameSizer)
         return;
-    auto settings = visibleLoadedContent ? visibleLoadedContent->GetComponent<PopupSizerOverrideSettings>() : nullptr;
     if (visibleLoadedContent && !(settings && settings->UsePopupSizerSettings()))
         frameSizer->RevertToDefaultScale();
     else

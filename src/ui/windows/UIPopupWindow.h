@@ -34,10 +34,13 @@ public:
     bool UsePopupSizerSettings() const { return _usePopupSizerSettings; }
     // The scale of buttons and titles; 0 = as usual.
     float GenericPopupElementsSize() const { return _genericPopupElementSize; }
+    // The content covers the dialog's frame with one of its own.
+    bool BringsFrame() const { return _bringsFrame; }
 
 private:
     bool _usePopupSizerSettings = false;
     float _genericPopupElementSize = 0;
+    bool _bringsFrame = false;
 };
 
 // The one dialog that asks, warns and tells; everybody gets it from WinManager::Popup. It shows texts with a picture,
@@ -174,6 +177,7 @@ private:
     Ref<Label> _titleText;
     Ref<Label> _genericTopBodyText;
     Ref<Label> _genericBodyText;
+    std::vector<Ref<Image>> _frame;
     Ref<SceneObject> _titleBackground;
     Ref<SceneObject> _pictureRoom;
     Ref<Rectangle> _risingPicture;
