@@ -180,6 +180,7 @@ Routine RankedResultWin::AnimateRank() {
     if (hasChanged) {
         co_await LeaveSeenRank();
         Flash("constellation_star_burst");
+        AudioPlaybackManager::PlayFxSfxAudio("roofs_oh", 0);
     }
 
     ShowConstellation(_rating.rank);

@@ -1,5 +1,6 @@
 #include "social/ranks/SeasonRewardWin.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/DateTime.h"
 #include "base/Format.h"
 #include "base/Log.h"
@@ -9,6 +10,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "social/ranks/Seasons.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/ranks/Ranks.h"
@@ -16,6 +18,8 @@
 
 DESCRIBE(SeasonRewardWin) {
     FIELD(_deckCard);
+    FIELD(_copy);
+    FIELD(_countTag);
     FIELD(_ticketReward);
     FIELD(_notRevealedGroup);
     FIELD(_panelCardContainer);
@@ -60,7 +64,7 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
     const Ranks::Ladder& ladder = isArena ? Ranks::ArenaLadder : Ranks::RankedLadder;
     constexpr int32_t Steps = Ranks::Lowest + 1;
     const int32_t step = std::clamp(Steps - 1 - rating.rank, 0, Steps - 1);
-    _progressSlider->SetFillAmount(1 - static_cast<float>(rating.rank) / Steps);
+    LightWay(1 - static_cast<float>(rating.rank) / Steps, step);
     const float place = (static_cast<float>(step) + 0.5f) / Steps - 0.5f;
     _ownStar->SetAnchoredPosition({place * Rectangle::Of(*_progressSlider).Width(), StarHeights[step]});
     Ranks::SetRankLabel(*_progressSliderRank, rating.rank,
@@ -72,17 +76,31 @@ void SeasonRewardWin::ShowWindow(const ProfileRating& rating) {
         text->SetColour(isArena ? _vsArenaTextColor : _pvpTextColor);
 }
 
+// One star after another.
+void SeasonRewardWin::LightWay(float part, int32_t stars) {
+    constexpr float Start = 0.6f, SecondsPerStar = 0.05f;
+    _progressSlider->SetFillAmount(0);
+    Tween::Value(*this, part, [this](float lit) { _progressSlider->SetFillAmount(lit); },
+                 {.Seconds = SecondsPerStar * static_cast<float>(stars + 1), .Delay = Start, .OnBegin = [] {
+                      AudioPlaybackManager::PlayFxSfxAudio("constellation_way", 0);
+                  }});
+}
+
 void SeasonRewardWin::ShowReward(const SeasonRollOverStruct& season, bool isArena) {
     const bool hasTickets = Seasons::AreTicketsPending(season);
     Ptr<Card> card = Seasons::IsCardPending(season) && !hasTickets
                          ? GameManager::Instance().GetCard(season.pendingCardTypeHash)
                          : nullptr;
     _deckCard->ToggleDisplay(card != nullptr);
+    _copy->ToggleDisplay(card && season.pendingCardCount > 1);
+    _countTag->SetActive(card && season.pendingCardCount > 1);
     _ticketReward->SetActive(hasTickets);
     _notRevealedGroup->SetActive(!card && !hasTickets);
     if (card) {
         DeckCardContextHandler::SetContext(*_deckCard, card);
-        _deckCard->SetOwnedCount(season.pendingCardCount);
+        if (_copy->Object().IsActive())
+            DeckCardContextHandler::SetContext(*_copy, card);
+        _countTag->GetComponentInChildren<Label>()->SetText(Format("x {0}", season.pendingCardCount));
         GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_deckCard->GetDefaultSelectable()->Object(), true);
     } else if (hasTickets) {
         _timeRemainingLbl->SetLocalizedText(

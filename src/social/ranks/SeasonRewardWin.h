@@ -27,9 +27,13 @@ public:
 
 private:
     void Created() override;
+    void LightWay(float part, int32_t stars);
     void ShowReward(const SeasonRollOverStruct& season, bool isArena);
 
     Ref<DeckCard> _deckCard;
+    // Behind the first one, where there are several.
+    Ref<DeckCard> _copy;
+    Ref<SceneObject> _countTag;
     Ref<SceneObject> _ticketReward;
     Ref<SceneObject> _notRevealedGroup;
     Ref<Rectangle> _panelCardContainer;
