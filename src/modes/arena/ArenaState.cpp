@@ -309,14 +309,19 @@ Routine ArenaState::SelectClass(int32_t arenaClassTypeHash) {
 
 // --- The table ---
 
+std::string ArenaState::OwnAvatarImage() {
+    if (!Services().Profile->IsReady())
+        return {};
+    const std::string selected = Services().GenericInventory->GetSelected("avatar");
+    auto avatar = GameManager::Instance().Config->AvatarCollection->FindAvatar(selected);
+    return avatar ? avatar->CircularImage : "";
+}
+
 void ArenaState::ShowTokens() {
     _matchTokens->SetActive(true);
     _playerAvatarCoin->Object().SetActive(true);
-    if (!Services().Profile->IsReady())
-        return;
-    const std::string selected = Services().GenericInventory->GetSelected("avatar");
-    if (auto avatar = GameManager::Instance().Config->AvatarCollection->FindAvatar(selected))
-        _playerAvatarCoin->UpdateAvatarImage(avatar->CircularImage);
+    if (const std::string image = OwnAvatarImage(); !image.empty())
+        _playerAvatarCoin->UpdateAvatarImage(image);
 }
 
 void ArenaState::PlaceTable(bool isDeckOpen) {

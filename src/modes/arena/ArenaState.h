@@ -68,6 +68,8 @@ protected:
     Run RequireRun(std::string_view handler) const;
     void RequestMatch(int32_t orderIndex);
     void ShowTokens();
+    // Empty until the profile is known.
+    static std::string OwnAvatarImage();
     Routine PlayEnterAnimation();
     void ShowOpponentsWin(const Run& run, bool isMatchSeeking);
     // After a win or a loss in this arena, once.

@@ -289,11 +289,12 @@ Routine SoloArena::PlayEndSequence(Run run, Answer<> profileRefreshed) {
     if (rank.Actual < rank.Seen)
         co_await DoEndSequenceRankUpgrade(rank.Actual);
 
-    _arenaEndWin->InitializeWinsUI();
+    _arenaEndWin->InitializeWinsUI(OwnAvatarImage(), rank.Actual);
     _tokenAnimator->SetTrigger("StartCompleteSequence");
     co_await RemoveUnbeatenCoins(run);
     co_await _tokenAnimator->WaitUntilIn("SoloArenaCompleteIdle");
     co_await CollectBeatenCoins(run);
+    _arenaEndWin->ThrowPlayer();
     co_await WaitSeconds(_timeUntilRewardsVisible);
 
     _arenaEndWin->HideCompleteTitle();

@@ -180,7 +180,7 @@ Routine VersusArena::PlayEndSequence(Run run, Answer<>) {
     _arenaOpponentsWin->Hide();
     _arenaEndWin->ShowCompleteTitle();
     co_await WaitSeconds(_timeUntilWinsCountVisible);
-    _arenaEndWin->InitializeWinsUI();
+    _arenaEndWin->InitializeWinsUI(OwnAvatarImage());
     _tokenAnimator->SetTrigger(AnimTriggerStartVsComplete_);
     co_await _tokenAnimator->WaitUntilIn("ExitIdle");
     _arenaEndWin->HideCompleteTitle();
@@ -203,6 +203,8 @@ void VersusArena::HandleCoinKeyframe(int32_t coinIndex) {
     AudioPlaybackManager::PlayFxSfxAudio("ui_Arena_Coin_Up", 0);
     if (coinIndex + 1 < std::min(coins, MaxVersusArenaWins_) && !isWon(coinIndex + 1))
         StartRoutine(WaitToFinishCompleteAnim());
+    if (coinIndex + 1 >= coins || !isWon(coinIndex + 1))
+        _arenaEndWin->ThrowPlayer();
 }
 
 Routine VersusArena::WaitToFinishCompleteAnim() {

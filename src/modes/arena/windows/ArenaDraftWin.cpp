@@ -13,8 +13,11 @@
 #include "collection/decks/DeckMagicaCosts.h"
 #include "config/GameManager.h"
 #include "engine/Answer.h"
+#include "engine/GameTime.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Selection.h"
 #include "engine/ui/Toggle.h"
 #include "match/hud/hangers/MenuCardHangersManager.h"
@@ -40,6 +43,7 @@ DESCRIBE(ArenaDraftWin) {
     FIELD(_cardChoiceContainer);
     FIELD(_deckCardTemplate);
     FIELD(_cardChoiceHeight);
+    FIELD(_celebration);
     FIELD(_deckCardsOverview);
     FIELD(_deckCardListTooltipWidth);
     FIELD(_magicaCostsWidget);
@@ -51,6 +55,7 @@ DESCRIBE(ArenaDraftWin) {
 namespace {
 
 constexpr float LastPickHideDelay_ = 1.25f;
+constexpr float SecondsToDeck = 0.35f;
 constexpr const char* LegendaryCardShownSound_ = "Pack_reveallegendarycard";
 constexpr const char* LegendaryCardShownSound2_ = "draft_crowdgasp_legendarypick_Grp";
 
@@ -118,6 +123,7 @@ void ArenaDraftWin::GetDraftStateAndUpdateUI(bool playNewCardFx) {
     const bool hasLegendary = ShowChoices(run->cardSelectionTypeHashes, *deck);
     if (hasLegendary && !isPrizePick)
         Announce(ArenaAudioTriggerType::DraftChoiceLegendary);
+    _celebration->SetActive(hasLegendary || isPrizePick);
     if (hasLegendary || isPrizePick) {
         AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound_, 0);
         AudioPlaybackManager::PlayFxSfxAudio(LegendaryCardShownSound2_, 0);
@@ -167,10 +173,14 @@ void ArenaDraftWin::ShowDeck(const ArenaClientInstance& run, const Ptr<Inventory
 
 bool ArenaDraftWin::ShowChoices(const std::vector<int32_t>& offered, const InventoryDeck& deck) {
     _cardChoiceContainer->SetActive(true);
+    _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(true);
+    // The last pick has moved them.
+    Layout::MarkDirty(*_cardChoiceContainer);
     bool hasLegendary = false;
     for (size_t i = 0; i < std::max(offered.size(), _deckCardDraftChoices.size()); i++) {
         DeckCard& choice = ChoiceAt(i);
         Ptr<Card> card = i < offered.size() ? GameManager::Instance().GetCard(offered[i]) : nullptr;
+        Tween::StopAll(choice.Transform());
         choice.ToggleDisplay(card != nullptr);
         if (!card)
             continue;
@@ -214,21 +224,39 @@ void ArenaDraftWin::LinkChoices() {
 
 void ArenaDraftWin::HandleChoice(DeckCard& choice, bool isRightClick, bool isTap) {
     // A finger presses before it taps.
-    if (isRightClick || isTap != SettingsManager::Instance()->UseTouchInput() || !_cardChoiceContainer->IsActive())
+    if (isRightClick || isTap != SettingsManager::Instance()->UseTouchInput() ||
+        !_cardChoiceContainer->GetComponent<CanvasGroup>()->BlocksPointer())
         return;
     _lastDraftedCard = &choice.GetDefaultSelectable()->Object();
-    StartRoutine(Pick(choice.GetCardId()));
+    StartRoutine(Pick(&choice));
 }
 
-Routine ArenaDraftWin::Pick(int32_t cardId) {
+void ArenaDraftWin::FlyToDeck(DeckCard& picked) {
+    constexpr float SecondsToTurn = 0.2f;
+    for (const Ref<DeckCard>& choice : _deckCardDraftChoices) {
+        if (choice != &picked)
+            Tween::Scale(choice->Transform(), {0, 1, 1}, {.Seconds = SecondsToTurn, .Curve = Curve::EaseIn});
+    }
+    Tween::Position(picked.Transform(), _deckCardsOverview->Transform().Position(),
+                    {.Seconds = SecondsToDeck, .Curve = Curve::EaseIn});
+    Tween::Scale(picked.Transform(), {0.2f, 0.2f, 1}, {.Seconds = SecondsToDeck, .Curve = Curve::EaseIn});
+}
+
+Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
+    const int32_t cardId = choice->GetCardId();
+    const float arrival = GameTime::Now() + SecondsToDeck;
     MenuCardHangersManager::Instance()->HideCardHangers();
-    _cardChoiceContainer->SetActive(false);
+    // No other card can be picked meanwhile.
+    _cardChoiceContainer->GetComponent<CanvasGroup>()->SetBlocksPointer(false);
+    FlyToDeck(*choice);
     Answer<bool> picked;
     {
         LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
         ServicesManager::Instance()->Arena->SelectCard(Arena::TextOf(_arenaType), cardId, picked);
         co_await picked;
     }
+    co_await WaitUntil([arrival] { return GameTime::Now() >= arrival; });
+    _cardChoiceContainer->SetActive(false);
     if (picked.Value())
         co_return GetDraftStateAndUpdateUI(true);
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),

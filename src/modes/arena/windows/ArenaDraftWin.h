@@ -51,7 +51,9 @@ private:
     void LinkChoices();
 
     void HandleChoice(DeckCard& choice, bool isRightClick, bool isTap);
-    Routine Pick(int32_t cardId);
+    Routine Pick(Ref<DeckCard> choice);
+    // It goes to the deck, and the others turn away.
+    void FlyToDeck(DeckCard& choice);
     Routine Close();
 
     void HandleMagicaToggled(bool isOn);
@@ -64,6 +66,8 @@ private:
     Ref<SceneObject> _cardChoiceContainer;
     Asset<ObjectTemplate> _deckCardTemplate;
     float _cardChoiceHeight = 500;
+    // For legendary cards and prizes.
+    Ref<SceneObject> _celebration;
     Ref<DeckCardsOverview> _deckCardsOverview;
     float _deckCardListTooltipWidth = 265;
     Ref<DeckMagicaCostsWidget> _magicaCostsWidget;

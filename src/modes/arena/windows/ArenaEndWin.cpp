@@ -1,8 +1,12 @@
 #include "modes/arena/windows/ArenaEndWin.h"
 
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "collection/decks/DeckTile.h"
 #include "engine/Transform.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "modes/arena/coins/ArenaCoins.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -16,6 +20,8 @@ DESCRIBE(ArenaEndWin) {
     FIELD(_winsValue);
     FIELD(_rankText);
     FIELD(_stars);
+    FIELD(_player);
+    FIELD(_rank);
 }
 
 void ArenaEndWin::ShowCompleteTitle() {
@@ -29,7 +35,12 @@ void ArenaEndWin::HideCompleteTitle() {
     PlayStandardOutAnimation(*_completeTitle);
 }
 
-void ArenaEndWin::InitializeWinsUI() {
+void ArenaEndWin::InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank) {
+    if (!avatarImage.empty())
+        _player->Show(avatarImage + "_cutout");
+    _rank->Object().SetActive(rank.has_value());
+    if (rank)
+        _rank->Show(Format("Common000/ArenaRanks/{0}_large", *rank));
     _wins = 0;
     ShowWins();
     PlayStandardInAnimation(*_winsContainer);
@@ -39,6 +50,15 @@ void ArenaEndWin::IncrementWinsUI(int32_t amount) {
     _wins += amount;
     ShowWins();
     Tween::Scale(_winsValue->Transform(), {1, 1, 1}, {.From = Vector3(1.4f, 1.4f, 1), .Seconds = 0.25f});
+}
+
+void ArenaEndWin::ThrowPlayer() {
+    constexpr float Height = 150, Seconds = 0.7f;
+    AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
+    Ref<Rectangle> place = _player->Object().Parent()->GetComponent<Rectangle>();
+    const float rest = place->AnchoredPosition().y;
+    Tween::Value(*this, 1, [=](float way) { place->SetAnchoredPosition({0, rest + Height * 4 * way * (1 - way)}); },
+                 {.Seconds = Seconds});
 }
 
 void ArenaEndWin::ShowWins() {

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "engine/SceneObject.h"
 
+class DeckArtImage;
 class Label;
 class LocalizeScrivenTelvo;
 
@@ -13,8 +17,11 @@ public:
     // Opens the window, without its other parts.
     void ShowCompleteTitle();
     void HideCompleteTitle();
-    void InitializeWinsUI();
+    // The town lifts up the player, who has no rank in the versus arena.
+    void InitializeWinsUI(const std::string& avatarImage, std::optional<int32_t> rank = {});
     void IncrementWinsUI(int32_t amount);
+    // Up into the air, after the last win.
+    void ThrowPlayer();
     void HideWinsUI();
     void ShowRankUI(int32_t actualRank);
     void HideRankUI();
@@ -30,6 +37,8 @@ private:
     Ref<LocalizeScrivenTelvo> _rankText;
     // One for each win, in an arc over the number.
     Ref<SceneObject> _stars;
+    Ref<DeckArtImage> _player;
+    Ref<DeckArtImage> _rank;
 
     int32_t _wins = 0;
 };
