@@ -1,6 +1,7 @@
 #include "base/MurmurHash3.h"
 #include "engine/device/Clipboard.h"
 #include "engine/motion/Animator.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/ArenaRuns.h"
@@ -55,7 +56,11 @@ void PressCoin(TestGame& game, const std::string& name) {
 }
 
 void PressChoice(TestGame& game) {
-    ASSERT_TRUE(game.See("_cardChoiceContainer"));
+    // The last pick flies to the deck before the next cards come.
+    ASSERT_TRUE(game.Until([&] {
+        auto choices = game.Find("_cardChoiceContainer");
+        return choices && choices->GetComponent<CanvasGroup>()->BlocksPointer();
+    }));
     // The middle of a double card lies between its halves.
     game.Press(game.Find("_cardChoiceContainer/LowerFace") ? "_cardChoiceContainer/LowerFace"
                                                            : "_cardChoiceContainer/Face");

@@ -177,9 +177,16 @@ DESCRIBE(ArenaClassSelectModalController) {
     FIELD(_attribSummaries);
 }
 
-void ArenaClassSelectModalController::PlaceDialog(float x) const {
-    if (Ref<UIPopupWindow> popup = Object().GetComponentInParents<UIPopupWindow>())
-        Rectangle::Of(popup->Object().FindChild("_window")->Transform()).SetAnchoredPosition({x, 0});
+void ArenaClassSelectModalController::PlaceDialog(bool isAside) const {
+    constexpr float Aside = 426, Edge = 16;
+    Ref<UIPopupWindow> popup = Object().GetComponentInParents<UIPopupWindow>();
+    if (!popup)
+        return;
+    // It is larger on phones.
+    const float halfWidth = PlatformUtils::IsMobileLayout() ? 565 : 450;
+    const float room = Rectangle::Of(popup->Transform()).Width() / 2 - halfWidth - Edge;
+    Rectangle::Of(popup->Object().FindChild("_window")->Transform())
+        .SetAnchoredPosition({isAside ? std::min(Aside, room) : 0, 0});
 }
 
 void ArenaClassSelectModalController::UpdateUI(int32_t arenaClassTypeHash) {

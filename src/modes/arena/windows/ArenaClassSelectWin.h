@@ -73,9 +73,9 @@ public:
 
 private:
     // The dialog makes room for the hero.
-    void Enabled() override { PlaceDialog(426); }
-    void Disabled() override { PlaceDialog(0); }
-    void PlaceDialog(float x) const;
+    void Enabled() override { PlaceDialog(true); }
+    void Disabled() override { PlaceDialog(false); }
+    void PlaceDialog(bool isAside) const;
 
     Ref<LocalizeScrivenTelvo> _mainClassNameText;
     Ref<DeckArtImage> _mainClassImage;

@@ -9,6 +9,7 @@
 #include "engine/ui/Rectangle.h"
 #include "modes/arena/coins/ArenaCoins.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 using namespace AnimationUtils;
@@ -18,6 +19,7 @@ DESCRIBE(ArenaEndWin) {
     FIELD(_winsContainer);
     FIELD(_rankContainer);
     FIELD(_winsValue);
+    FIELD(_winsCaption);
     FIELD(_rankText);
     FIELD(_stars);
     FIELD(_player);
@@ -64,6 +66,7 @@ void ArenaEndWin::ThrowPlayer() {
 void ArenaEndWin::ShowWins() {
     constexpr float DegreesBetween = 17;
     _winsValue->SetText(std::to_string(_wins));
+    _winsCaption->SetLocalizedText(FormatLocalized(Localized("arena.end.wins"), _wins));
     const int32_t shown = std::min(_wins, _stars->ChildCount());
     for (int32_t i = 0; i < _stars->ChildCount(); i++) {
         SceneObject& star = *_stars->Child(i);

@@ -34,6 +34,7 @@ private:
     Ref<SceneObject> _winsContainer;
     Ref<SceneObject> _rankContainer;
     Ref<Label> _winsValue;
+    Ref<LocalizeScrivenTelvo> _winsCaption;
     Ref<LocalizeScrivenTelvo> _rankText;
     // One for each win, in an arc over the number.
     Ref<SceneObject> _stars;

@@ -46,6 +46,7 @@ void ArenaPurchaseWin::Created() {
 
 void ArenaPurchaseWin::Show(ArenaType arenaType) {
     _arenaType = arenaType;
+    const bool wasShown = Object().IsActive();
     Object().SetActive(true);
     if (!ServicesManager::Instance()->Profile->IsReady())
         Log::Warning("Trying to show ArenaPurchaseWin, but Profile service is not ready. User ticket count unknown.");
@@ -53,7 +54,8 @@ void ArenaPurchaseWin::Show(ArenaType arenaType) {
         _currencyWidget->ShowOwnAmounts();
     ShowArena();
     ShowFees();
-    AnimationUtils::PlayFadeInAnimation(Object());
+    if (!wasShown)
+        AnimationUtils::PlayFadeInAnimation(Object());
 }
 
 SceneObject& ArenaPurchaseWin::Gate() const {
