@@ -3,15 +3,19 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(BarBackButton) {
     FIELD(_button);
+    FIELD(_largeScale);
 }
 
 void BarBackButton::Created() {
     _button->Object().SetName("BarBack");
     _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
+    if (PlatformUtils::HasLargeControls())
+        _button->Transform().SetLocalScale({_largeScale, _largeScale, 1});
     _button->OnClick.Add(this, &BarBackButton::HandleClick);
 }
 

@@ -21,4 +21,6 @@ private:
     void HandleClick();
 
     Ref<Button> _button;
+    // Of the button where the bar is high.
+    float _largeScale = 1.286f;
 };
