@@ -55,6 +55,10 @@ TEST(Browsing, FiltersNarrowTheGrid) {
     game.Press("SoulSightButton");
     game.Choose("MagicaCostFilter", "Cost7");
     game.Press("RarityFilter/_visibilityButton");
+    game.Press("CardSetFilter/_visibilityButton");
+    EXPECT_FALSE(game.Find("RarityFilter/_dropList")) << "One list is open at a time.";
+    game.PressKey(Key::Escape);
+    game.Press("RarityFilter/_visibilityButton");
     game.Look("Filters");
     game.Press("LegendaryButton");
     ASSERT_FALSE(game.Page().empty());

@@ -103,6 +103,65 @@ Picture PaintBar() {
     return relief.Finish();
 }
 
+// They hang from the beam above the cards, so that their upper edge is never seen.
+constexpr std::pair<const char*, uint32_t> Bookmarks[] = {
+    {"Strength", 0xB23A28},  {"Intelligence", 0x2A7DB8}, {"Willpower", 0xD0911C}, {"Agility", 0x3D8248},
+    {"Endurance", 0x6A4A92}, {"Several", 0x1C8A86},      {"Neutral", 0x8B6B43},
+};
+
+Picture PaintBookmark(uint32_t cloth) {
+    Relief relief(80, 128);
+    Relief::Shape ribbon = ShapeOf({"", "fill M 6 -8 L 74 -8 L 74 118 L 40 100 L 6 118 Z"});
+    relief.Blur(ribbon, Shadow, 3, 3);
+    relief.Lay(ribbon, Velvet(Hex(cloth)), {1.5f, 1.5f});
+    relief.Lay(ShapeOf({"", "line 1.8 M 12 -8 L 12 106 L 40 91 L 68 106 L 68 -8"}), Flat(Hex(0xFFD98A)));
+    return relief.Finish();
+}
+
+Picture PaintCase() {
+    Relief relief(96, 96);
+    Relief::Shape leather = Box(8, 8, 80, 80, 16);
+    relief.Blur(leather, Shadow, 6, 2);
+    relief.Lay(leather, Velvet(Hex(0x96281B)), {4, 3});
+    return relief.Finish();
+}
+
+// The front of a shelf, in the light of its lanterns; it repeats itself to the side.
+Picture PaintBoard() {
+    constexpr float Width = 256, Height = 66;
+    Relief relief(Width, Height);
+    relief.Lay(Box(-6, -6, Width + 12, Height + 12, 0), Wood(Hex(0x5E3A20), Hex(0x9A683C), Width));
+    relief.Shade(Box(-20, -20, Width + 40, Height + 22, 0), Shadow, 9);
+    relief.Lay(Box(-6, 0, Width + 12, 3.4f, 0), Flat(Hex(0xD9A24C)));
+    return relief.Finish();
+}
+
+Picture PaintCaseFelt() {
+    Relief relief(64, 64);
+    Relief::Shape hollow = Box(2, 2, 60, 60, 9);
+    relief.Lay(hollow, Flat(Hex(0x262248)));
+    relief.Shade(hollow, Shadow, 5, 3);
+    relief.Lay(Between(hollow, Box(3.6f, 3.6f, 56.8f, 56.8f, 8)), Flat(Hex(0x2A1A16)));
+    return relief.Finish();
+}
+
+Picture PaintStitch() {
+    Relief relief(16, 4);
+    relief.Lay(Box(2, 1, 10, 2, 1), Flat(Hex(0xE0A24A)));
+    return relief.Finish();
+}
+
+// The lower left one.
+Picture PaintCaseCorner() {
+    Relief relief(66, 66);
+    Relief::Shape corner =
+        ShapeOf({"", "fill M 3 63 L 63 63 C 48 51 44 49 43 43 C 33 37 27 34 23 23 C 17 21 15 18 3 3 Z"});
+    relief.Blur(corner, Shadow, 2.5f, 1.5f);
+    relief.Lay(corner, Brass(), {2, 2});
+    relief.Lay(Disc(17, 49, 6), Enamel(Hex(0xB3261C)), {2, 2});
+    return relief.Finish();
+}
+
 Picture PaintUndoButton() {
     Relief relief(200, 84);
     Relief::Shape outer = Plaque(5, 5, 190, 74, 11), inner = Plaque(9.5f, 9.5f, 181, 65, 11);
@@ -128,6 +187,13 @@ std::vector<PaintedFile> PaintCollectionPictures() {
     add("Several", PaintMedal({{"", "line 5 O 32 22 12 ; line 5 O 22 40 12 ; line 5 O 42 40 12"}, 0x1F7A78}));
     add("Bar", PaintBar());
     add("Undo", PaintUndoButton());
+    for (auto [name, cloth] : Bookmarks)
+        add((std::string("Bookmark") + name).c_str(), PaintBookmark(cloth));
+    add("Case", PaintCase());
+    add("Board", PaintBoard());
+    add("CaseFelt", PaintCaseFelt());
+    add("Stitch", PaintStitch());
+    add("CaseCorner", PaintCaseCorner());
     for (const Emblem& set : Sets)
         files.push_back({fmt::format("pictures/Common000/Sets/{}.png", set.Sign.Name), PaintMedal(set)});
     files.push_back({"pictures/Common000/Sets/gifts.png", PaintMedal({FindIcon("Gift"), 0x7F4A9B})});
@@ -143,7 +209,7 @@ std::vector<PaintedFile> PaintCollectionPictures() {
 }
 
 std::vector<std::pair<std::string, std::string>> CollectionPictureSettings() {
-    constexpr std::pair<const char*, int> Borders[] = {{"Plate", 18}, {"Undo", 28}};
+    constexpr std::pair<const char*, int> Borders[] = {{"Plate", 18}, {"Undo", 28}, {"Case", 32}, {"CaseFelt", 18}};
     std::vector<std::pair<std::string, std::string>> files;
     for (auto [name, border] : Borders) {
         files.emplace_back(fmt::format("{}{}.yaml", Folder, name),

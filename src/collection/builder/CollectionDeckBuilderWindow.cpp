@@ -30,6 +30,7 @@ DESCRIBE(CollectionDeckBuilderWindow) {
     FIELD(DeckCardsPane);
     FIELD(DeckViewWin);
     FIELD(_deckBuilderButtons);
+    FIELD(_roomForWayBack);
     FIELD(_secondClickShield);
     FIELD(DeckBuilderDoneButton);
     FIELD(DeckBuilderCancelButton);
@@ -209,6 +210,7 @@ void CollectionDeckBuilderWindow::ShowPanes() {
     CollectionPane->SetCardBackToggleVisibility(!isEditing);
     _deckBuilderButtons->SetActive(isEditing);
     DeckBuilderCancelButton->Object().SetActive(isEditing);
+    _roomForWayBack->SetActive(!isEditing);
     _collectionMozCard->ToggleDisplay(false);
     if (isEditing)
         DeckPane->Hide();

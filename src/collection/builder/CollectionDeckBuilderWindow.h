@@ -70,6 +70,7 @@ private:
     static bool Allowed(bool isAllowed);
     void HandleCollectionDeckCardPressed(int32_t compositeCardId, int32_t componentCardId, bool isPremium,
                                          bool isRightClick);
+    void AddPressedCard(int32_t cardId, bool isPremium);
     void HandleDeckRowPressed(int32_t cardId, bool isPremium, bool isGhosted);
     void TryAddCardToActiveDeck(int32_t cardId, bool isPremium);
     void TellTutorialOfAddition(const InventoryCardType& cardType, int32_t countBefore);
@@ -106,6 +107,8 @@ private:
     Ref<::DeckViewWin> DeckViewWin;
     // Done, Cancel and Export.
     Ref<SceneObject> _deckBuilderButtons;
+    // Beside the tabs; the menu's arrow is gone while a deck is open.
+    Ref<SceneObject> _roomForWayBack;
     // Invisible, over all that the right side may show.
     Ref<SceneObject> _secondClickShield;
     Ref<Button> DeckBuilderDoneButton;

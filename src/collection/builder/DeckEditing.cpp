@@ -67,11 +67,18 @@ void CollectionDeckBuilderWindow::HandleCollectionDeckCardPressed(int32_t compos
     if (wantsToAdd && IsAtLimit(*deck, *type))
         ShowInvalidCardAddPopup(*deck, *type);
     else if (wantsToAdd && (type->HasFreeCopy(isPremium) || MayAddUnowned(deck, card, isPremium)))
-        TryAddCardToActiveDeck(compositeCardId, isPremium);
+        AddPressedCard(compositeCardId, isPremium);
     else if (!deck && isRightClick && SettingsManager::Instance()->UseTouchInput())
         ShowMozCard(compositeCardId, componentCardId, isPremium);
     else if (Allowed(CanShowModals()))
         _craftingPopups->ShowCard(type, isPremium);
+}
+
+void CollectionDeckBuilderWindow::AddPressedCard(int32_t cardId, bool isPremium) {
+    Ref<DeckCard> card = CollectionPane->GetVisibleCard(cardId, isPremium);
+    TryAddCardToActiveDeck(cardId, isPremium);
+    if (Ref<DeckCardSmall> row = DeckCardsPane->FindRow(cardId, isPremium); row && card)
+        CardDragManager::ShowFlight(cardId, isPremium, card->Transform().Position(), row->Transform().Position());
 }
 
 void CollectionDeckBuilderWindow::HandleDeckRowPressed(int32_t cardId, bool isPremium, bool isGhosted) {

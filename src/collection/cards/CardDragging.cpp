@@ -7,6 +7,7 @@
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
 #include "engine/draw/Camera.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/animation/AnimationUtils.h"
@@ -20,6 +21,7 @@ DESCRIBE(DraggableCard) {}
 
 DESCRIBE(DraggableCardDropTarget) {
     FIELD(ValidDragSources);
+    FIELD(_welcome);
 }
 
 static constexpr char CardDragSound_[] = "Db_tileholdloop";
@@ -59,11 +61,24 @@ void CardDragManager::StartDrag(const Drag& drag) {
     AudioPlaybackManager::PlayGenericEvent(CardDragSound_);
 
     DeckCardSmall& row = *(*_instance)->_draggingDeckCard;
+    Tween::StopAll(row.Object());
     float lines = card->HasSubtype(CardSubtype::Double) ? 2 : 1;
     Rectangle::Of(row).SetSize((*_instance)->CardSize.ScaledBy({1, lines}));
     AnimationUtils::PlayStandardInAnimation(row.Object());
     row.SetData(card, 1, drag.IsPremium);
     PlayCardPickupAudio();
+}
+
+void CardDragManager::ShowFlight(int32_t cardId, bool isPremium, const Vector3& from, const Vector3& to) {
+    Ptr<Card> card = GameManager::Instance().GetCard(cardId);
+    if (IsDragging() || !*_instance || !card)
+        return;
+    Ref<DeckCardSmall> row = (*_instance)->_draggingDeckCard;
+    row->Object().SetActive(true);
+    row->SetData(card, 1, isPremium);
+    Tween::Position(row->Transform(), to, {.From = from, .Seconds = 0.25f, .Curve = Curve::EaseOut, .OnEnd = [row] {
+                                               row->Object().SetActive(false);
+                                           }});
 }
 
 void CardDragManager::ContinueDrag(const PointerEvent& event) {
@@ -153,8 +168,17 @@ void DraggableCardDropTarget::OnDrop(PointerEvent& event) {
     if (!IsPrimary(event))
         return;
     CardDragManager::Drag drag = CardDragManager::Current();
-    if (!_onCardDroppedCallback.HasHandlers() || std::ranges::count(ValidDragSources, drag.Source) == 0)
+    if (!_onCardDroppedCallback.HasHandlers() || !Takes(drag))
         return;
     PlayCardDropAudio();
     _onCardDroppedCallback(drag.CardId, drag.IsPremium);
+}
+
+bool DraggableCardDropTarget::Takes(const CardDragManager::Drag& drag) const {
+    return std::ranges::count(ValidDragSources, drag.Source) > 0;
+}
+
+void DraggableCardDropTarget::EachFrame() {
+    if (_welcome)
+        _welcome->SetActive(Takes(CardDragManager::Current()));
 }

@@ -32,6 +32,8 @@ public:
     static void ContinueDrag(const PointerEvent& event);
     static void EndDrag();
     static void OnDraggableCardDisabled(int32_t objectId);
+    // The same row flies by itself, for a card that was pressed.
+    static void ShowFlight(int32_t cardId, bool isPremium, const Vector3& from, const Vector3& to);
 
 private:
     void Created() override;
@@ -87,7 +89,12 @@ public:
     void OnDrop(PointerEvent& event) override;
 
 private:
+    bool Takes(const CardDragManager::Drag& drag) const;
+    void EachFrame() override;
+
     std::vector<CardDragManager::DraggableSourceTypes> ValidDragSources;
+    // Shines while a card is carried that may be dropped here; may be left out.
+    Ref<SceneObject> _welcome;
 
     Event<int32_t, bool> _onCardDroppedCallback;
 };

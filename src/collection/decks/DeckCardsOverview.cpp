@@ -186,6 +186,13 @@ void DeckCardsOverview::ShowRows(const std::vector<CardDisplayData>& rows, DeckO
     }
 }
 
+Ref<DeckCardSmall> DeckCardsOverview::FindRow(int32_t cardId, bool isPremium) const {
+    auto row = std::ranges::find_if(_deckCardPool, [&](const Ref<DeckCardSmall>& widget) {
+        return widget->Object().IsActive() && widget->GetCardId() == cardId && widget->IsPremium() == isPremium;
+    });
+    return row == _deckCardPool.end() ? nullptr : *row;
+}
+
 Ref<DeckCardSmall> DeckCardsOverview::CreateRow() {
     auto row = CardFactory::Instance()->CloneDeckCardSmall(&_deckCardTilesScrollRect->Content()->Object());
     row->UpdateVisualsOnEnable = true;

@@ -33,6 +33,8 @@ public:
     void SetTooltipDeckCardWidth(float width) { _tooltipWidth = width; }
     void SetGamepadForceSelection(bool forces);
 
+    // None when the deck has no such card.
+    Ref<DeckCardSmall> FindRow(int32_t cardId, bool isPremium) const;
     // None where the template has none.
     const Ref<DeckTile>& ActiveDeckTile() const { return _activeDeckTile; }
 

@@ -12,6 +12,7 @@
 #include "config/GameManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Mouse.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Selection.h"
@@ -402,10 +403,24 @@ void MainMenuCardCollection::ShowCard(DeckCard& widget, const Entry& entry) cons
         deck && deck->IsValidAddition(*type, entry.IsPremium, needsOwnCopy, false));
 }
 
+void MainMenuCardCollection::TurnCards() {
+    constexpr float SecondsBetween = 0.05f, SecondsEach = 0.14f;
+    for (int i = 0; i < CardsPerPage(); i++) {
+        ::Transform& card = _deckCards[i]->Transform();
+        Tween::StopAll(card);
+        card.SetLocalScale({0.02f, 1, 1});
+        Tween::Scale(card, {1, 1, 1},
+                     {.Seconds = SecondsEach,
+                      .Delay = SecondsBetween * float(i % CardHolder->ConstraintCount()),
+                      .Curve = Curve::EaseOut});
+    }
+}
+
 void MainMenuCardCollection::GoToNextPage() {
     if (_paginationIndex < _lastPage) {
         _paginationIndex++;
         UpdateVisibleCards();
+        TurnCards();
     } else if (_contentState != CollectionContentState::CardBacks) {
         ColorTabs->TryGoToNextVisibleTab();
     }
@@ -415,6 +430,7 @@ void MainMenuCardCollection::GoToPreviousPage() {
     if (_paginationIndex > 0) {
         _paginationIndex--;
         UpdateVisibleCards();
+        TurnCards();
     } else if (_contentState != CollectionContentState::CardBacks) {
         ColorTabs->TryGoToPreviousVisibleTab();
     }
@@ -425,6 +441,7 @@ void MainMenuCardCollection::HandleColorTabChanged(bool isTabIndexIncreased, boo
     size_t count = _cardColorCollections[ColorTabs->CurrentTabIndex()].Passing.size();
     _paginationIndex = isTabIndexIncreased || isTabChangedFromClick ? 0 : LastPageOf(count);
     UpdateVisibleCards();
+    TurnCards();
 }
 
 // --- Single cards ---

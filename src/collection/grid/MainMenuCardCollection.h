@@ -85,6 +85,8 @@ private:
     int CardsPerPage() const;
     int LastPageOf(size_t count) const;
 
+    // Shows that other cards stand there, column by column.
+    void TurnCards();
     void GoToNextPage();
     void GoToPreviousPage();
     void HandleColorTabChanged(bool isTabIndexIncreased, bool isTabChangedFromClick);

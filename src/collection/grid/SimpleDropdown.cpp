@@ -12,6 +12,8 @@ DESCRIBE(SimpleDropdown) {
     FIELD(_blocker);
 }
 
+ClassWide<Ref<SimpleDropdown>> SimpleDropdown::_open;
+
 void SimpleDropdown::Created() {
     _visibilityButton->OnClick.Add(this, [this] { ToggleListVisibility(!_dropList->IsActiveSelf()); });
     _blocker->OnClick.Add(this, [this] { ToggleListVisibility(false); });
@@ -29,6 +31,10 @@ bool SimpleDropdown::HandleEscape() {
 }
 
 void SimpleDropdown::ToggleListVisibility(bool isVisible) {
+    if (isVisible && *_open && _open->Get() != this)
+        (*_open)->ToggleListVisibility(false);
+    if (isVisible)
+        *_open = this;
     _dropList->SetActive(isVisible);
     _blocker->Object().SetActive(isVisible);
 }

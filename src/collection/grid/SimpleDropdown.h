@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/ClassWide.h"
 #include "engine/SceneObject.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -25,6 +26,9 @@ public:
 private:
     void Created() override;
     void Disabled() override;
+
+    // One at a time: the button of another one lies in front of the blocker.
+    static ClassWide<Ref<SimpleDropdown>> _open;
 
     Ref<Button> _visibilityButton;
     Ref<Image> _selectedImage;

@@ -7,6 +7,7 @@
 #include "config/GameManager.h"
 #include "config/cards/CardSet.h"
 #include "engine/Bound.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -26,12 +27,15 @@ DESCRIBE(CardInfoPopupController) {
     FIELD(_craftingContainer);
     FIELD(_sellButton);
     FIELD(_purchaseButton);
+    FIELD(_benchAnimator);
     FIELD(_currencyWidget);
     FIELD(_setIcon);
     FIELD(_setName);
     FIELD(_sourceText);
     FIELD(_availabilityText);
 }
+
+static const AnimatorNeeds needs("collection/Bench", {}, {"Make", "Melt"});
 
 namespace {
 
@@ -236,11 +240,21 @@ void CardInfoPopupController::UpdatePurchaseButton(const Crafting& crafting, con
 }
 
 void CardInfoPopupController::HandleOnPurchaseBtnPressed() {
-    if (Ref<Crafting> crafting = CraftingOfCard(); crafting && crafting->HasSellUndo())
+    Ref<Crafting> crafting = CraftingOfCard();
+    if (!crafting)
+        return UpdateUi();
+    int32_t before = crafting->CurrentCount();
+    if (crafting->HasSellUndo())
         crafting->UndoSell();
-    else if (crafting)
+    else
         crafting->Purchase();
+    UpdateAfter(before);
+}
+
+void CardInfoPopupController::UpdateAfter(int32_t copiesBefore) {
     UpdateUi();
+    if (int32_t copies = CraftingOfCard()->CurrentCount(); copies != copiesBefore)
+        _benchAnimator->SetTrigger(copies > copiesBefore ? "Make" : "Melt");
 }
 
 void CardInfoPopupController::HandleOnSellBtnPressed() {
@@ -248,8 +262,9 @@ void CardInfoPopupController::HandleOnSellBtnPressed() {
     if (!crafting)
         return UpdateUi();
     if (crafting->HasPurchaseUndo()) {
+        int32_t before = crafting->CurrentCount();
         crafting->UndoPurchase();
-        UpdateUi();
+        UpdateAfter(before);
     } else if (crafting->CurrentGems() >= DeckDialogs::MaxGems_) {
         DeckDialogs::WarnOfGemOverflow(Bound(this, &CardInfoPopupController::SellUnlessDecksLose));
     } else {
@@ -274,9 +289,12 @@ void CardInfoPopupController::SellUnlessDecksLose() {
 }
 
 void CardInfoPopupController::Sell() {
-    if (Ref<Crafting> crafting = CraftingOfCard())
-        crafting->Sell();
-    UpdateUi();
+    Ref<Crafting> crafting = CraftingOfCard();
+    if (!crafting)
+        return UpdateUi();
+    int32_t before = crafting->CurrentCount();
+    crafting->Sell();
+    UpdateAfter(before);
 }
 
 bool CardInfoPopupController::HasPendingCrafts() const {

@@ -2,6 +2,7 @@
 
 #include "collection/cards/DeckCard.h"
 
+class Animator;
 class Button;
 class Crafting;
 class CurrencyWidget;
@@ -43,6 +44,8 @@ private:
     void UpdateSellButton(const Crafting& crafting, const Card& card);
     void UpdatePurchaseButton(const Crafting& crafting, const Card& card);
 
+    // Lets the press or the pot work when the number of copies has changed.
+    void UpdateAfter(int32_t copiesBefore);
     void HandleOnSellBtnPressed();
     void HandleOnPurchaseBtnPressed();
     void SellUnlessDecksLose();
@@ -57,6 +60,7 @@ private:
     // Each has the labels `Label` and `Amount`.
     Ref<Button> _sellButton;
     Ref<Button> _purchaseButton;
+    Ref<Animator> _benchAnimator;
     Ref<CurrencyWidget> _currencyWidget;
     Ref<Image> _setIcon;
     Ref<LocalizeScrivenTelvo> _setName;

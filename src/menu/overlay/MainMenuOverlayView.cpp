@@ -15,6 +15,7 @@
 #include "services/features/collection/Inventory.h"
 #include "services/features/collection/NewCards.h"
 #include "services/features/shop/Packages.h"
+#include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/display/RectTransformSwapper.h"
@@ -102,6 +103,17 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
             swapper->SetToAlternatePosition();
         else
             swapper->SetToDefaultPosition();
+    }
+    if (showsCards && PlatformUtils::IsMobileLayout())
+        MakeRoomForWideDeck();
+}
+
+// On phones the deck is as wide as the cards leave it; CollectionDeckBuilderWindow_Mobile has the same sum.
+void MainMenuOverlayView::MakeRoomForWideDeck() {
+    const float usualWidth = 440, width = Rectangle::Of(*this).Width() * 5 / 6 - 1080;
+    for (const auto& swapper : _rightSidePositionSwappers) {
+        auto& button = Rectangle::Of(*swapper);
+        button.SetAnchoredPosition(button.AnchoredPosition() - Vector2(width - usualWidth, 0));
     }
 }
 

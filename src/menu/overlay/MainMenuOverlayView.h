@@ -37,6 +37,7 @@ public:
 
     void UpdateUi(MainMenuOverlayStyle style);
     void UpdateMainMenuStyleUi(MainMenuOverlayStyle style);
+    void MakeRoomForWideDeck();
     void UpdatePackCountText();
     void SetBtnsInteractable(bool interactable);
     void SetCurrencyBtnsInteractable(bool interactable);
