@@ -22,7 +22,7 @@ protected:
     }
     bool IsShown() const { return screen->LoadingWin()->Object().IsActive(); }
     float Background() const {
-        return screen->Object().FindChild("_loadingWin/_backgroundImage")->GetComponent<Image>()->Colour().a;
+        return screen->Object().FindChild("_loadingWin/View/_backgroundImage")->GetComponent<Image>()->Colour().a;
     }
 
     TestClient client;

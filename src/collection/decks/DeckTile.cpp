@@ -4,6 +4,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckBox.h"
 #include "config/GameManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -102,6 +103,11 @@ void DeckTile::SetData(InventoryDeck& deck, bool disableInvalid) {
     bool hasMarks = InvalidIcon && LockedIcon;
     SetInteractable(!hasMarks || (!deck.isLocked && (deck.isValid || !disableInvalid)));
     UpdateDeckArt(deck.artTypeHash);
+    const std::vector<ColorSubType> colors = UIDeckUtils::ColorsOf(deck);
+    if (auto box = GetComponent<DeckBox>())
+        box->Show(colors.empty() ? CardSubtype::Neutral
+                                 : UIDeckUtils::GetQUVRAColorSubtypeFromInventorySubtype(colors.front()),
+                  deck.isLocked);
     Ptr<DeckInfo> preset = deck.isLocked ? UIDeckUtils::FindDeckInfo(deck.deckTypeHash) : nullptr;
     UpdateTooltipTrigger(preset ? preset->UnlockLocKey : "");
 }
@@ -109,7 +115,10 @@ void DeckTile::SetData(InventoryDeck& deck, bool disableInvalid) {
 void DeckTile::SetData(const DeckInfo& preset) {
     _deckId = preset.TypeNameHash;
     SetDeckName(Localized(preset.DisplayNameLocKey.empty() ? preset.DisplayName : preset.DisplayNameLocKey));
-    SetAttributeColors(ColorsOf(preset));
+    const std::vector<CardSubtype> colors = ColorsOf(preset);
+    SetAttributeColors(colors);
+    if (auto box = GetComponent<DeckBox>())
+        box->Show(colors.empty() ? CardSubtype::Neutral : colors.front(), false);
     ShowMarks(false, false);
     SetInteractable(true);
     UpdateDeckArt(preset.ArtTypeHash);

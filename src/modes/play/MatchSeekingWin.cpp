@@ -11,6 +11,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/GameTime.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -37,6 +38,7 @@ constexpr int TipIndicesBlacklist_[] = {63, 84, 86, 87, 88, 89, 90, 91, 92, 93};
 
 constexpr const char* AudioLoopName_ = "ui_matchmakingwaitloop";
 constexpr const char* MatchFoundAudioName_ = "ui_opponent_found";
+constexpr const char* NextFaceAudioName = "ui_matchmaking_next_face";
 
 constexpr double MinHoldSeconds = 1;
 constexpr float FinalAvatarHoldSeconds = 2;
@@ -75,6 +77,8 @@ DESCRIBE(MatchSeekingWin) {
     FIELD(_avatarChangeFx);
     FIELD(_avatarCycleImage);
     FIELD(_seekTimesContainer);
+    FIELD(_leftHands);
+    FIELD(_rightHands);
     FIELD(_challengeText);
     FIELD(_titleText);
 }
@@ -121,6 +125,8 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _isForChallenge = matchType == MatchType::Challenge;
     _cancelSearchBtn->Object().SetActive(matchType != MatchType::Solo);
     _seekTimesContainer->SetActive(!_isForChallenge);
+    _leftHands->SetActive(_isForChallenge);
+    _rightHands->SetActive(true);
     _challengeText->Object().SetActive(_isForChallenge);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
@@ -192,7 +198,10 @@ Routine MatchSeekingWin::Seek() {
 
 void MatchSeekingWin::ShowTimes(int elapsedSeconds) {
     const int estimate = Service().EstimatedWaitSeconds();
-    _estimatedWaitValue->SetText(estimate < 1 ? "–" : MinutesAndSeconds(estimate));
+    const bool hasEstimate = estimate >= 1 && !_isForChallenge;
+    _rightHands->SetActive(!hasEstimate);
+    _estimatedWaitValue->Object().Parent()->SetActive(hasEstimate);
+    _estimatedWaitValue->SetText(MinutesAndSeconds(estimate));
     _actualWaitValue->SetText(MinutesAndSeconds(elapsedSeconds));
 }
 
@@ -203,6 +212,7 @@ void MatchSeekingWin::ShowNextTip() {
 
 Routine MatchSeekingWin::Reveal() {
     _avatarCycle.Stop();
+    GetComponent<Animator>()->Play("Found");
     if (!_validAvatars.empty()) {
         auto named = std::ranges::find(_validAvatars, GameNetworkManager::Instance()->OpponentMatchingAvatarName(),
                                        [](const auto& avatar) { return avatar->ResourceId.UniqueName; });
@@ -249,7 +259,8 @@ Routine MatchSeekingWin::LoadAvatar(std::string path, bool isTrueAvatar) {
     if (isTrueAvatar) {
         _avatarChangeFx->SetActive(false);
         _avatarChangeFx->SetActive(true);
-    }
+    } else
+        AudioPlaybackManager::PlayFxSfxAudio(NextFaceAudioName, 0);
     _avatarCycleImage->SetSprite(loaded.Value());
     AnimationUtils::PlayFadeInAnimation(picture);
 }

@@ -58,6 +58,9 @@ private:
     Ref<SceneObject> _avatarChangeFx;
     Ref<Image> _avatarCycleImage;
     Ref<SceneObject> _seekTimesContainer;
+    // On the clocks that tell no time.
+    Ref<SceneObject> _leftHands;
+    Ref<SceneObject> _rightHands;
     Ref<Label> _challengeText;
     Ref<Label> _titleText;
 

@@ -34,8 +34,11 @@ std::vector<std::string> LoadingScreenManager::Requesters() const {
 }
 
 void LoadingScreenManager::UncoverScene() {
-    if (IsLoadingWinAvailable())
-        Instance()->FollowRequests(false, 0);
+    if (!IsLoadingWinAvailable())
+        return;
+    if (Instance()->_loadRequests.empty())
+        Instance()->_loadingWin->LeadIn();
+    Instance()->FollowRequests(false, 0);
 }
 
 void LoadingScreenManager::Add(const std::string& requester, const LoadingScreenOptions& options) {

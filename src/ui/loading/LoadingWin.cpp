@@ -1,6 +1,7 @@
 #include "ui/loading/LoadingWin.h"
 
 #include "engine/draw/Material.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -26,8 +27,11 @@ void LoadingWin::SetClearFg(bool isClear) {
 }
 
 void LoadingWin::SetBackgroundAlpha(float alpha) {
-    if (_backgroundImage)
-        _backgroundImage->SetAlpha(alpha);
+    if (!_backgroundImage)
+        return;
+    _backgroundImage->SetAlpha(alpha);
+    for (const Ref<SceneObject>& shade : _backgroundImage->Object().Children())
+        shade->SetActive(alpha > 0);
 }
 
 void LoadingWin::SetProgressBar(float min, float max, float current) {
@@ -39,6 +43,11 @@ void LoadingWin::Disabled() {
     SetBackgroundAlpha(1);
     if (_progressBar)
         _progressBar->Object().SetActive(false);
+}
+
+void LoadingWin::LeadIn() {
+    if (auto animator = GetComponent<Animator>())
+        animator->Play("Enter");
 }
 
 const Asset<Material>& LoadingWin::GlyphMaterial() {

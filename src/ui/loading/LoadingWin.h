@@ -24,6 +24,8 @@ public:
     // Until the window goes.
     void SetProgressBar(float min, float max, float current);
 
+    // Through the door, into a match.
+    void LeadIn();
     void PlayGlyphInAnimation(float delay);
     void PlayGlyphOutAnimation();
 

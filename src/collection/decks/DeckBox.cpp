@@ -1,0 +1,54 @@
+#include "collection/decks/DeckBox.h"
+
+#include <algorithm>
+
+#include "collection/decks/DeckTile.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Toggle.h"
+
+DESCRIBE(DeckBox::Look) {
+    FIELD(Attribute);
+    FIELD(Shut);
+    FIELD(Open);
+}
+
+DESCRIBE(DeckBox) {
+    FIELD(_shut);
+    FIELD(_open);
+    FIELD(_looks);
+}
+
+void DeckBox::Created() {
+    GetComponent<DeckTile>()->DeckTileToggle->OnValueChanged.Add(this, &DeckBox::HandleChosen);
+}
+
+void DeckBox::Show(CardSubtype attribute, bool isLocked) {
+    auto look = std::ranges::find(_looks, attribute, &Look::Attribute);
+    if (look == _looks.end())
+        --look;
+    _shut->SetSprite(look->Shut);
+    _open->SetSprite(look->Open);
+    _shut->SetColour(isLocked ? Colour(0.45f, 0.42f, 0.4f, 1) : Colour(1, 1, 1, 1));
+}
+
+void DeckBox::HandleChosen(bool isChosen) {
+    constexpr float SecondsToComeForward = 0.1f, Nearer = 1.04f;
+    const float scale = isChosen ? Nearer : 1;
+    Tween::Scale(Transform(), {scale, scale, 1}, {.Seconds = SecondsToComeForward});
+    _opening.Stop();
+    if (isChosen && IsActiveAndEnabled()) {
+        _opening = StartRoutine(Open());
+        return;
+    }
+    _open->Object().SetActive(isChosen);
+    _shut->Object().SetActive(!isChosen);
+}
+
+Routine DeckBox::Open() {
+    co_await WaitSeconds(0.1f);
+    _shut->Object().SetActive(false);
+    _open->Object().SetActive(true);
+    _open->Transform().SetLocalScale({1, 0.75f, 1});
+    Tween::Scale(_open->Transform(), {1, 1, 1}, {.Seconds = 0.15f, .Curve = Curve::EaseOut});
+}
