@@ -57,6 +57,18 @@ TEST(ContentPacker, EnglishVoicesSpeakWhereALanguageHasNone) {
     }
 }
 
+TEST(ContentPacker, OneFileServesAllPathsThatHaveNoneOfTheirOwn) {
+    TestClient client;
+    TestContent content;
+    content.Write("templates/Cards/beast.yaml", "Beast: {}");
+    content.Write("templates/Cards/Own/Bear.yaml", "Bear: {}");
+    const std::vector<ContentPacker::Share> shares = {{"templates/Cards/beast.yaml", "Cards/Own/Bear.yaml"},
+                                                      {"templates/Cards/beast.yaml", "Cards/Own/Wolf.yaml"}};
+    ContentPacker packer(content.Folder(), RuntimePlatform::LinuxPlayer, shares);
+    EXPECT_EQ(packer.Errors, std::vector<std::string>());
+    EXPECT_EQ(packer.AssetCount(), 3u);
+}
+
 TEST(ContentPacker, ReplacesWhatWasPackedBeforeUnlessThereAreMistakes) {
     TestClient client;
     TestContent content;

@@ -36,14 +36,10 @@ protected:
 
 }  // namespace
 
-TEST_F(GameContent, EveryCardHasAPictureAndAPremiumMaterial) {
+TEST_F(GameContent, EveryCardHasAPicture) {
     for (const auto& set : _content.CardCollection) {
-        for (const auto& card : set->Cards) {
+        for (const auto& card : set->Cards)
             EXPECT_TRUE(HasPicture(card->Image)) << card->Image;
-            size_t slash = card->Image.rfind('/');
-            std::string material = card->Image.substr(0, slash) + "/Premium" + card->Image.substr(slash) + "_premium";
-            EXPECT_TRUE(AssetCache::Has<Material>(material)) << material << ": paint_cards writes it";
-        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "assets/LoadingUtilities.h"
+#include "assets/packing/CardShares.h"
 #include "config/GameManager.h"
 #include "engine/content/AssetCache.h"
 #include "engine/content/ObjectTemplate.h"
@@ -38,7 +39,7 @@ using Names = std::vector<std::string>;
 TEST_F(SoundContent, EachCardHasWhatItPlays) {
     for (const Ptr<CardSet>& set : config.CardCollection) {
         for (const Ptr<Card>& card : set->Cards)
-            EXPECT_EQ(FindMissing(LoadingUtilities::GetAudioCreatorPath("SFX", card->ResourceId.UniqueName, 0),
+            EXPECT_EQ(FindMissing(FindKindSounds(*card),
                                   {card->PlayCardVO, card->AttackCardVO, card->HitCardVO, card->DeathCardVO}),
                       Names());
     }

@@ -18,14 +18,6 @@ static void WriteIfMissing(const std::string& folder, const std::string& name, c
         throw std::runtime_error(path + " cannot be written");
 }
 
-// Cards of a kind share their sounds: that of "beast_play" is "beast".
-static void WriteLoader(const Card& card) {
-    const std::string& event = card.PlayCardVO.empty() ? card.HitCardVO : card.PlayCardVO;
-    if (!event.empty())
-        WriteIfMissing("Cards/Audio", card.ResourceId.UniqueName, "SFX",
-                       Format("Sounds: {{use: Common000/Cards/Audio/{0}}}\n", event.substr(0, event.find('_'))));
-}
-
 static void WriteLoader(const ArenaVOData& entry) {
     std::string text = "Lines:\n  children:\n";
     for (const ArenaWeightedVOAudio& line : entry.WeightedAudio)
@@ -54,10 +46,6 @@ static void WriteLoaders(const Chapter& chapter) {
 void WriteLoaders() {
     GameConfiguration content;
     content.LoadSourceGameConfiguration();
-    for (const Ptr<CardSet>& set : content.CardCollection) {
-        for (const Ptr<Card>& card : set->Cards)
-            WriteLoader(*card);
-    }
     for (const Ptr<ArenaVOData>& entry : content.SoloArenaData->VOData)
         WriteLoader(*entry);
     for (const Ptr<AvatarEmotePackage>& package : content.AvatarCollection->EmotePackages) {

@@ -6,9 +6,10 @@
 #include <algorithm>
 #include <iostream>
 
-#include "assets/packing/ContentPacker.h"
+#include "assets/packing/CardShares.h"
 #include "base/Files.h"
 #include "base/Text.h"
+#include "config/GameConfiguration.h"
 #include "engine/content/BundleFile.h"
 #include "engine/content/ObjectAssembler.h"
 
@@ -33,7 +34,10 @@ std::vector<std::string> PackScenes(const std::string& content, const std::strin
 
 int Pack(const std::string& content, RuntimePlatform platform, const std::string& target) {
     std::string folder = Files::Join(target, Text::ToLower(BundlePlatform::GetPlatformForAssetBundles(platform)));
-    ContentPacker packer(content, platform);
+    Files::SetContentFolder(content);
+    GameConfiguration game;
+    game.LoadSourceGameConfiguration();
+    ContentPacker packer(content, platform, FindCardShares(game));
     packer.WriteTo(folder);
     std::ranges::move(PackScenes(content, target), std::back_inserter(packer.Errors));
     for (const std::string& error : packer.Errors)

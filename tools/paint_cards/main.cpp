@@ -5,7 +5,7 @@
 // too.
 //
 // Shapes are in shapes.txt, what is on each card in pictures.txt. A card that is not listed there gets a picture that
-// follows from its types. Each card also gets the material of its premium version.
+// follows from its types.
 #include <functional>
 #include <iostream>
 
@@ -125,15 +125,6 @@ void Studio::AddMats(const ShapeBook& book) {
     }
 }
 
-// Those that are there stay: somebody may have changed them.
-static void WritePremiumMaterial(const std::string& image) {
-    size_t slash = image.rfind('/');
-    std::string folder = Files::Join(Files::ContentFolder(), "materials/" + image.substr(0, slash) + "/Premium");
-    std::string path = folder + image.substr(slash) + "_premium.yaml";
-    if (!Files::Exists(path) && Files::MakeFolders(folder))
-        Files::Write(path, "shader: Card/Front\nfloats: {_PremiumSwitch: 1}\n");
-}
-
 void Studio::PaintAll() {
     const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards");
     ShapeBook book;
@@ -152,7 +143,6 @@ void Studio::PaintAll() {
                 continue;
             }
             Add(card->ResourceId.UniqueName, card->Image, [&] { return painter.Paint(*card); });
-            WritePremiumMaterial(card->Image);
         }
     }
     for (const std::string& path : book.FindPaths())

@@ -71,9 +71,9 @@ int32_t LanguageOf(const std::string& bundle) {
 
 }  // namespace
 
-ContentPacker::ContentPacker(std::string contentFolder, RuntimePlatform platform)
+ContentPacker::ContentPacker(std::string contentFolder, RuntimePlatform platform, const std::vector<Share>& shares)
     : _contentFolder(std::move(contentFolder)), _platform(platform), _source(ContentSource::OfFolder(_contentFolder)) {
-    FindFiles();
+    FindFiles(shares);
     for (const auto& [bundle, files] : _filesByBundle)
         Pack(bundle, files);
     PackManifests();
@@ -83,14 +83,21 @@ ContentPacker::ContentPacker(std::string contentFolder, RuntimePlatform platform
 
 // --- What there is ---
 
-void ContentPacker::FindFiles() {
+void ContentPacker::FindFiles(const std::vector<Share>& shares) {
     for (const std::string& file : Files::List(_contentFolder)) {
         std::string source = file.substr(_contentFolder.size() + 1);
         size_t slash = source.find('/');
         if (slash != std::string::npos && !FoldersLeftOut.contains(source.substr(0, slash)))
             AddFile(source);
     }
+    for (const Share& share : shares)
+        AddShare({share.Source, share.Source.substr(0, share.Source.find('/')), share.Path, {}});
     LetEnglishSpeakForOthers();
+}
+
+void ContentPacker::AddShare(File file) {
+    if (!_assets.contains(KeyOf(file.Kind, Files::WithoutExtension(file.Path))))
+        AddFile(std::move(file));
 }
 
 // The client asks for lines in the player's language. Where it has no voice of its own, the English one is packed
@@ -104,11 +111,8 @@ void ContentPacker::LetEnglishSpeakForOthers() {
         });
     }
     for (const File& line : lines) {
-        for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members()) {
-            File other{line.Source, line.Kind, Text::Replace(line.Path, english, language.Name), {}};
-            if (!_assets.contains(KeyOf(other.Kind, Files::WithoutExtension(other.Path))))
-                AddFile(std::move(other));
-        }
+        for (const EnumInfo::Member& language : DescribeEnum(LocalizedLanguage()).Members())
+            AddShare({line.Source, line.Kind, Text::Replace(line.Path, english, language.Name), {}});
     }
 }
 

@@ -21,7 +21,13 @@ class BundleWriter;
 // kind is named by its path below that: "templates/Common000/Coin.yaml" is the asset "common000/coin.prefab".
 class ContentPacker {
 public:
-    ContentPacker(std::string contentFolder, RuntimePlatform platform);
+    // One file that is packed again under another path, unless that has a file of its own.
+    struct Share {
+        std::string Source;
+        // Below the folder of its kind.
+        std::string Path;
+    };
+    ContentPacker(std::string contentFolder, RuntimePlatform platform, const std::vector<Share>& shares = {});
 
     // Everything below `folder` is replaced. Where there are mistakes, nothing is.
     void WriteTo(const std::string& folder);
@@ -44,9 +50,10 @@ private:
         std::string Bundle;
     };
 
-    void FindFiles();
+    void FindFiles(const std::vector<Share>& shares);
     void AddFile(const std::string& source);
     void AddFile(File file);
+    void AddShare(File file);
     void LetEnglishSpeakForOthers();
     void AddAsset(const File& file);
     void Pack(const std::string& bundle, const std::vector<File>& files);
