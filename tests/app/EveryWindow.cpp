@@ -43,7 +43,8 @@ TEST_P(EveryWindow, OpensAndFitsTheScreen) {
                 EXPECT_FALSE(line.Text.ends_with(ObjectBuilder::IsUnbound)) << line.Text;
             window->SetParent(closed->Parent().Get(), Placement::KeepLocal);
             window->SetActive(true);
-            game.Step();
+            // Some come from outside.
+            game.Until([] { return FindLayoutFaults().empty(); }, 2);
             for (const std::string& fault : FindLayoutFaults())
                 ADD_FAILURE() << name << ": " << fault;
         }
