@@ -6,9 +6,12 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/GameTime.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/AnimatorController.h"
 #include "engine/ui/Label.h"
 #include "ui/display/ProgressBar.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(SplashWin) {
@@ -17,11 +20,14 @@ DESCRIBE(SplashWin) {
     FIELD(_tipsLbl);
     FIELD(_copyrightLbl);
     FIELD(_downloadWarning);
+    FIELD(_loading);
+    FIELD(_road);
     FIELD(_blacklistedTipIds);
     FIELD(_numTips);
 }
 
 static constexpr float _tipLengthSec = 5;
+static const AnimatorNeeds needs("menu/Title", {}, {"Ask", "GoOn"});
 
 void SplashWin::Created() {
     ToggleDownloadWarningVisibility(false);
@@ -59,7 +65,20 @@ void SplashWin::ToggleDownloadWarningVisibility(bool isVisible) {
 
 // --- Tips ---
 
+// Windows open in front of it.
+void SplashWin::MakeRoomForQuestions() {
+    const auto& windows = Object().Parent()->Children();
+    const bool isAsking =
+        std::any_of(windows.begin() + Object().SiblingIndex() + 1, windows.end(),
+                    [](const auto& each) { return each->IsActive() && each->template GetComponent<QuorrinWindow>(); });
+    if (std::exchange(_isAsking, isAsking) == isAsking)
+        return;
+    _loading->SetActive(!isAsking);
+    _road->SetTrigger(isAsking ? "Ask" : "GoOn");
+}
+
 void SplashWin::EachFrame() {
+    MakeRoomForQuestions();
     if (!_tipCyclingEnabled)
         return;
     if (!_isTipSet) {

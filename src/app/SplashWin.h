@@ -5,6 +5,7 @@
 
 #include "engine/SceneObject.h"
 
+class Animator;
 class Label;
 class LocalizeScrivenTelvo;
 class ProgressBar;
@@ -32,16 +33,21 @@ public:
 private:
     void Created() override;
     void EachFrame() override;
+    void MakeRoomForQuestions();
 
     Ref<ProgressBar> _progressBar;
     Ref<Label> _progressLbl;
     Ref<Label> _tipsLbl;
     Ref<LocalizeScrivenTelvo> _copyrightLbl;
     Ref<SceneObject> _downloadWarning;
+    // Bar and tips, which would stand still behind a question.
+    Ref<SceneObject> _loading;
+    Ref<Animator> _road;
     std::vector<int32_t> _blacklistedTipIds;
     int32_t _numTips = 126;
 
     float _tipTimeSec = 0;
     bool _isTipSet = false;
     bool _tipCyclingEnabled = true;
+    bool _isAsking = false;
 };

@@ -10,7 +10,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "localserver/accounts/Accounts.h"
-#include "tests/support/app/TestGame.h"
+#include "tests/support/app/ScreenSizes.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -70,7 +70,24 @@ protected:
     Texts progress;
 };
 
+class FirstQuestions : public EverySize {};
+
 }  // namespace
+
+TEST_P(FirstQuestions, StandOnTheRoadOfTheTitle) {
+    GameOptions options = GetParam().Options();
+    options.IsNew = true;
+    TestGame game(options);
+    EXPECT_TRUE(game.Until([] { return !TestGame::Find("SplashWin/_tipsLbl"); }));
+    game.Look(std::string("Question") + GetParam().Name);
+    game.Press("_firstTimeSignOnWin/_option2Button");
+    game.Press("LegalWin/_agreeToggle");
+    game.Look(std::string("Licence") + GetParam().Name);
+    game.Press("LegalWin/_confirmlBtn");
+    ASSERT_TRUE(game.See("SplashWin/_tipsLbl"));
+    game.TakePicture(std::string("Loading") + GetParam().Name);
+}
+ON_EVERY_SIZE(FirstQuestions);
 
 TEST_F(StartTest, NewPlayerGetsTheFirstThingsFirst) {
     Start();

@@ -169,29 +169,6 @@ Picture CardPainter::PaintCutout(const std::string& path, int size) const {
     return PictureOf(stage.Surface(), ColumnsAPixel::One);
 }
 
-// The middle of the canvas, smaller where that was painted finer.
-Picture CardPainter::CutView(const Canvas& stage) {
-    Picture whole = PictureOf(stage.Surface(), ColumnsAPixel::One);
-    if (whole.Width > ViewWidth)
-        whole = whole.Halved();
-    constexpr int Below = 270;
-    Picture view(ViewWidth, ViewHeight);
-    for (int y = 0; y < ViewHeight; y++)
-        std::copy_n(whole.At(0, Below + y), 4 * ViewWidth, view.At(0, y));
-    return view;
-}
-
-Picture CardPainter::PaintTitle() const {
-    Chance chance("Title");
-    const Colours colours = MixColours(Scenery::Night(), chance);
-    Canvas stage(2 * ViewWidth);
-    Scenery::PaintPanorama(stage, _book, Scenery::Night(), colours, chance);
-    PaintOnStage(stage, {"", "great_lamp", "", {}}, colours, {50, 30.4, 0.165}, 0.3);
-    Scenery::PaintVignette(stage);
-    Scenery::PaintDarkness(stage, 14, 30);
-    return CutView(stage);
-}
-
 void CardPainter::PaintOnStage(Canvas& stage, const Order& order, const Colours& colours, const Frame& frame,
                                double edge) const {
     Canvas figure(cairo_image_surface_get_width(stage.Surface()));

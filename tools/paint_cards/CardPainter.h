@@ -20,8 +20,6 @@ public:
     // A backdrop or a tile of any size, from layers of shapes: Views.cpp.
     enum class SceneParts { All, Figures };
     Picture PaintScene(const std::string& path, SceneParts shown = SceneParts::All) const;
-    // What players see while the client starts: the Great Lamp over its town, at night.
-    Picture PaintTitle() const;
     // Shapes alone, cut out to stand in a scene: 100 of their units are `PixelsOfFigure` pixels.
     struct Figure {
         Picture Image;
@@ -53,8 +51,6 @@ private:
     struct Frame {
         double X, Y, Scale;
     };
-    static constexpr int ViewWidth = 1920, ViewHeight = 1080;
-    static Picture CutView(const Canvas& stage);
     Frame FindFrame(const std::string& description, const Colours& colours, bool isInTheMiddle) const;
     std::string Describe(const Card& card) const;
     // `edge`: how wide the paper's edge is, compared with that of cards.

@@ -163,28 +163,6 @@ void Scenery::PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palett
     canvas.Glow(50, 42, 46, sky.Light, 0.32);
 }
 
-void Scenery::PaintPanorama(Canvas& canvas, const ShapeBook& book, const Palette& palette, const Colours& colours,
-                            Chance& chance) {
-    constexpr int Rows = 5;
-    cairo_save(canvas.Cairo());
-    cairo_translate(canvas.Cairo(), 0, -18);
-    PaintSky(canvas, palette, chance);
-    cairo_restore(canvas.Cairo());
-    std::vector<std::pair<double, double>> crest;
-    for (int row = 0; row < Rows; row++) {
-        const double near = static_cast<double>(row) / (Rows - 1);
-        Colour colour = Mix(Mix(palette.SkyBelow, palette.Land, 0.25 + (0.75 * near)), Hex(0x160E1C), 0.35 * near);
-        PaintHills(canvas.Cairo(), 46 - (26 * near), 3.6 - (1.6 * near), colour, chance, crest);
-        const int landmarks = 7 - row;
-        for (int i = 0; i < landmarks && row < Rows - 1; i++) {
-            double x = (i + chance.Between(0.15, 0.85)) * 100 / landmarks;
-            const auto& [left, y] = crest[static_cast<size_t>((x + 4) / 4)];
-            PutLandmark(canvas, book, palette, colours, {left, y - 0.6}, 0.055 + (0.085 * near), colour,
-                        0.7 - (0.45 * near), chance);
-        }
-    }
-}
-
 // ---- Things and deeds ----
 
 void Scenery::PaintTable(Canvas& canvas, const Palette& palette, Chance& chance) {
@@ -244,17 +222,6 @@ void Scenery::PaintVignette(Canvas& canvas) {
     cairo_pattern_t* dark = cairo_pattern_create_radial(50, 52, 46, 50, 50, 78);
     cairo_pattern_add_color_stop_rgba(dark, 0, 0.1, 0.04, 0.06, 0);
     cairo_pattern_add_color_stop_rgba(dark, 1, 0.1, 0.04, 0.06, 0.62);
-    cairo_rectangle(canvas.Cairo(), 0, 0, 100, 100);
-    cairo_set_source(canvas.Cairo(), dark);
-    cairo_fill(canvas.Cairo());
-    cairo_pattern_destroy(dark);
-}
-
-void Scenery::PaintDarkness(Canvas& canvas, double from, double to) {
-    cairo_pattern_t* dark = cairo_pattern_create_linear(0, from, 0, to);
-    cairo_pattern_add_color_stop_rgba(dark, 0, 0.05, 0.02, 0.05, 0.85);
-    cairo_pattern_add_color_stop_rgba(dark, 0.55, 0.05, 0.02, 0.05, 0.6);
-    cairo_pattern_add_color_stop_rgba(dark, 1, 0.05, 0.02, 0.05, 0);
     cairo_rectangle(canvas.Cairo(), 0, 0, 100, 100);
     cairo_set_source(canvas.Cairo(), dark);
     cairo_fill(canvas.Cairo());

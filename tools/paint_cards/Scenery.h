@@ -26,15 +26,10 @@ const Palette& Night();
 // The sky is that of the first attribute, the land that of the last one.
 void PaintLandscape(Canvas& canvas, const ShapeBook& book, const Palette& sky, const Palette& land,
                     const Colours& colours, Chance& chance);
-// A wide view with many landmarks, for the middle half of the canvas.
-void PaintPanorama(Canvas& canvas, const ShapeBook& book, const Palette& palette, const Colours& colours,
-                   Chance& chance);
 // For things: a table with a sheet of paper in a warm light.
 void PaintTable(Canvas& canvas, const Palette& palette, Chance& chance);
 // For deeds: light that bursts out of the middle.
 void PaintBurst(Canvas& canvas, const Palette& palette, const Palette& other, Chance& chance);
 void PaintVignette(Canvas& canvas);
-// For texts at the lower edge: less and less from one height to the other.
-void PaintDarkness(Canvas& canvas, double from, double to);
 
 }  // namespace Scenery

@@ -149,7 +149,6 @@ void Studio::PaintAll() {
         AddOthers(book, path);
     AddCutouts(book, content);
     AddMats(book);
-    Add("Title", "pictures/UI/Title.jpg", [&] { return painter.PaintTitle(); });
     Add("Lantern", "pictures/UI/Lantern.png",
         [&] { return painter.PaintFigure("Lantern", "bare, lantern").Image.Halved(); });
     std::cout << _painted.size() << " pictures, " << _bytes / 1024 << " KiB\n";

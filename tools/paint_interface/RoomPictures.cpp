@@ -63,7 +63,7 @@ Picture PaintArrow(bool right, bool gold, bool lit) {
             r.Lay(Disc(at, y, 5), Brass(), {3.5f, 3});
         }
     }
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 // Hung on two chains; carries a question.
@@ -76,7 +76,7 @@ Picture PaintBoard() {
     r.Shade(inner, Hex(0xFFDFA0, 0.22f), 9, 5);
     r.Shade(inner, Hex(0x0A0402, 0.6f), 8, -5);
     r.Lay(Between(outer, inner), Brass(), {2.4f, 2.6f});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 Picture PaintPost() {
@@ -88,7 +88,7 @@ Picture PaintPost() {
     auto cap = Box(5, 5, 46, 14, 5);
     r.Blur(cap, Shadow, 2, 2);
     r.Lay(cap, Brass(), {4, 4});
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 Material Sheet(Colour tint) {
@@ -133,7 +133,7 @@ Picture PaintWaxPlace() {
     }
     r.Lay(Together(dots), Flat(Hex(0x6B3F17, 0.85f)));
     r.Lay(Sign(Lantern, 55, 54, 44), Flat(Hex(0x6B3F17, 0.25f)));
-    return r.Finish();
+    return r.Finish().Halved();
 }
 
 // A scroll hangs between two of these.

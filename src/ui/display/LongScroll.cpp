@@ -12,6 +12,7 @@ DESCRIBE(LongScroll) {
     FIELD(_scrollRect);
     FIELD(_lblPoolParent);
     FIELD(_lblTempate);
+    FIELD(_colour);
 }
 
 void LongScroll::Created() {
@@ -61,7 +62,7 @@ Routine LongScroll::LayOut(std::string longText) {
 Routine LongScroll::AddBlock(std::string text) {
     Ref<Label> label = SceneObject::Copy(_lblTempate->Object(), &_lblPoolParent->Object())->GetComponent<Label>();
     label->SetText(text);
-    label->SetColour(Colour::White);
+    label->SetColour(_colour);
     label->Object().SetActive(true);
     co_await EndOfFrame();
 
