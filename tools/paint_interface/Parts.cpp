@@ -277,9 +277,9 @@ Picture Chain() {
         return Together({link(16), link(16 - Height)});
     };
     relief.Lay(Between(oval(3.4f), oval(-3.4f)), Flat(Hex(0x2A160A)));
-    relief.Lay(Between(oval(1.8f), oval(-1.8f)), Brass(), {1, 1});
+    relief.Lay(Between(oval(1.8f), oval(-1.8f)), Flat(Hex(0xD9A04C)), {1, 1});
     relief.Lay(side(1.6f), Flat(Hex(0x2A160A)));
-    relief.Lay(side(0), Brass(), {1.5f, 1});
+    relief.Lay(side(0), Flat(Hex(0xE9B868)), {1.5f, 1});
     return relief.Finish();
 }
 

@@ -48,6 +48,9 @@ DESCRIBE(OptionsWin) {
     FIELD(_gap);
     FIELD(_lowGap);
     FIELD(_pairsLongLists);
+    FIELD(_title);
+    FIELD(_largeTitle);
+    FIELD(_lowTitle);
     FIELD(_socials);
     FIELD(_icons);
 }
@@ -134,6 +137,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
             controls.push_back(control);
     }
     _layoutGroup->GetComponent<VerticalGroup>()->SetSpacing(isLow ? _lowGap : _gap);
+    HangTitle(isLow ? _lowTitle : _largeTitle);
     bool hasSocials = IsOffered(Option::Socials) && std::ranges::find(options, Option::Socials) != options.end();
     for (const Ref<SceneObject>& social : _socials) {
         social->SetAsLastSibling();
@@ -156,6 +160,13 @@ Ref<SceneObject> OptionsWin::FindRow() {
         _boards.back()->SetActive(true);
     }
     return _boards.back();
+}
+
+// The list hangs from the title.
+void OptionsWin::HangTitle(float height) {
+    _title->SetSize(Axis::Vertical, height);
+    const float gap = _layoutGroup->GetComponent<VerticalGroup>()->Spacing();
+    _layoutGroup->GetComponent<Rectangle>()->SetAnchoredPosition({0, _title->AnchoredPosition().y - height - gap});
 }
 
 void OptionsWin::FitOnScreen() {

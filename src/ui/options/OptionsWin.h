@@ -11,6 +11,7 @@
 class Button;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
+class Rectangle;
 class Selectable;
 class Sprite;
 class TextField;
@@ -54,6 +55,7 @@ private:
     const Ref<SceneObject>& OriginalOf(Option option) const;
     void LinkNavigation(const std::vector<Ref<Selectable>>& controls, bool hasSocials);
     Ref<SceneObject> FindRow();
+    void HangTitle(float height);
     void FitOnScreen();
     void SwingIn();
 
@@ -83,6 +85,9 @@ private:
     float _gap = 30;
     float _lowGap = 14;
     bool _pairsLongLists = false;
+    Ref<Rectangle> _title;
+    float _largeTitle = 128;
+    float _lowTitle = 96;
     std::vector<Ref<SceneObject>> _socials;
     // By option.
     std::vector<Asset<Sprite>> _icons;
