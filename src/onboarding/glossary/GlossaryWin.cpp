@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "collection/cards/DeckCard.h"
 #include "collection/decks/DeckTile.h"
@@ -95,6 +96,7 @@ DESCRIBE(GlossaryWin) {
     FIELD(CardAnatomyData);
     FIELD(_tabNavigation);
     FIELD(_tabPanels);
+    FIELD(_turningPage);
 }
 
 // --- Tabs and their lists ---
@@ -103,6 +105,7 @@ void GlossaryWin::Created() {
     _tabNavigation->OnTabSelected = Bound(this, [this](int tab) {
         _activeTabIndex = tab;
         UpdateUi();
+        TurnPage();
     });
     Fill(GameTermsTab, ListGameTerms());
     Fill(CardAnatomyTab, CardAnatomyData);
@@ -121,6 +124,15 @@ void GlossaryWin::UpdateUi() {
     if (_activeTabIndex == CardAnatomyTab && !_isCardAnatomyInitialized && !_buildingAnatomy.IsRunning())
         _buildingAnatomy = StartRoutine(BuildCardAnatomy());
     _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(true)->SetVerticalPosition(1);
+}
+
+// From the right side to the left one, seen as a strip that narrows and widens.
+void GlossaryWin::TurnPage() {
+    AudioPlaybackManager::PlayGenericEvent("ui_page_turn");
+    _turningPage->SetActive(true);
+    auto end = Bound(this, [this] { _turningPage->SetActive(false); });
+    Tween::Scale(_turningPage->Transform(), {-1, 1, 1},
+                 {.From = Full, .Seconds = 0.3f, .Curve = Curve::EaseInOut, .OnEnd = end});
 }
 
 std::vector<GlossaryWin::TopicData> GlossaryWin::ListGameTerms() const {

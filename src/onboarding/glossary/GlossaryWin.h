@@ -64,6 +64,7 @@ private:
     void Enabled() override;
     void Disabled() override { _lights.reset(); }
     void UpdateUi();
+    void TurnPage();
     std::vector<TopicData> ListGameTerms() const;
     void Fill(GlossaryTab tab, const std::vector<TopicData>& topics);
     Routine BuildCardAnatomy();
@@ -84,6 +85,8 @@ private:
     Ref<TabGroup> _tabNavigation;
     // Each has a scroll view with one row, from which the others are copied.
     std::array<Ref<SceneObject>, CountOf> _tabPanels;
+    // Hinged in the middle of the book.
+    Ref<SceneObject> _turningPage;
 
     int _activeTabIndex = GameTermsTab;
     RoutineHandle _buildingAnatomy;
