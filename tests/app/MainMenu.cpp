@@ -325,7 +325,7 @@ TEST(MainMenu, NewsAreTriedAgainAfterAFailureAndOpenTheirPages) {
     ASSERT_TRUE(game.Until([] { return !LocalizationManager::IsLoading(); }));
     game.Press("_newsBtn");
     ASSERT_TRUE(game.See("_newsWidget/Fourth"));
-    EXPECT_EQ(game.TextOf("First/Caption"), Localized("news.welcome.title"));
+    EXPECT_EQ(game.TextOf("First/Title"), Localized("news.welcome.title"));
     game.Look("News");
     game.Press("_newsWidget/Second");
     EXPECT_EQ(Browser::LastAddress(), "http://127.0.0.1:3000/pl/news/event");

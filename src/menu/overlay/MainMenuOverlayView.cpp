@@ -178,6 +178,8 @@ void MainMenuOverlayView::SetNewsWidgetVisibility(bool isVisible) {
 }
 
 void MainMenuOverlayView::SetQuestListVisibility(bool isVisible) {
+    if (isVisible)
+        AnchorWidgetPositionToButton(_questList->Transform(), Rectangle::Of(*_questsBtn));
     SetWidgetVisibility(_questList->Object(), *_questsBtn, isVisible);
 }
 
@@ -189,7 +191,6 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     AnimationUtils::Options options{.CompleteCallback = Bound(this, [this] { _isWidgetAnimating = false; })};
     if (!isVisible)
         return AnimationUtils::PlayStandardOutAnimation(widget, options);
-    AnchorWidgetPositionToButton(widget.Transform(), Rectangle::Of(button));
     AnimationUtils::PlayStandardInAnimation(widget, options);
 }
 
