@@ -21,9 +21,9 @@ protected:
 
 TEST_F(CreditsTest, RollOnceOrUntilThePlayerHasSeenEnough) {
     auto window = Open();
-    auto list = window->Object().FindChild("_scrollRect")->GetComponent<ScrollView>();
+    auto list = window->Object().FindChild("Theatre/_scrollRect")->GetComponent<ScrollView>();
     const SceneObject& lines = list->Content()->Object();
-    EXPECT_EQ(lines.Child(3)->GetComponent<Label>()->Text(), "<uppercase>The Game</uppercase>");
+    EXPECT_EQ(lines.Child(3)->GetComponentInChildren<Label>()->Text(), "<uppercase>The Game</uppercase>");
     float before = list->VerticalPosition();
     client.Run(1);
     EXPECT_LT(list->VerticalPosition(), before);

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "app/information/CreditsLoader.h"
+#include "audio/AudioPlaybackManager.h"
+#include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
@@ -15,13 +18,15 @@ DESCRIBE(CreditsWin) {
     FIELD(ScrollSpeed);
     FIELD(_hideBtn);
     FIELD(_scrollRect);
+    FIELD(_company);
+    FIELD(_paper);
 }
 
 void CreditsWin::Created() {
     const SceneObject& lines = _scrollRect->Content()->Object();
-    Ref<Label>* templates[] = {&_groupTemplate, &_titleTemplate, &_nameTemplate};
+    Ref<SceneObject>* templates[] = {&_groupTemplate, &_titleTemplate, &_nameTemplate};
     for (int i = 0; i < 3; i++) {
-        *templates[i] = lines.Child(i)->GetComponentInChildren<Label>(true);
+        *templates[i] = lines.Child(i);
         lines.Child(i)->SetActive(false);
     }
     _hideBtn->OnClick.Add(this, &CreditsWin::Hide);
@@ -66,22 +71,43 @@ Routine CreditsWin::ShowCredits() {
 void CreditsWin::AddLine(const LineDisplayData& line) {
     if (line.Type == CreditType::None)
         return;
-    const Ref<Label> templates[] = {_groupTemplate, _titleTemplate, _nameTemplate};
-    const Ref<Label>& original = templates[static_cast<size_t>(line.Type) - 1];
-    Ref<SceneObject> copy = SceneObject::Copy(original->Object(), &_scrollRect->Content()->Object());
+    const Ref<SceneObject> templates[] = {_groupTemplate, _titleTemplate, _nameTemplate};
+    const Ref<SceneObject>& original = templates[static_cast<size_t>(line.Type) - 1];
+    Ref<SceneObject> copy = SceneObject::Copy(*original, &_scrollRect->Content()->Object());
     // Headings may be keys; names of fonts and the like are none.
     std::string text;
     if (!LocalizationManager::TryGetText(line.Text, text))
         text = line.Text;
-    copy->GetComponent<Label>()->SetText(line.Type == CreditType::Name ? text : "<uppercase>" + text + "</uppercase>");
+    copy->GetComponentInChildren<Label>(true)->SetText(
+        line.Type == CreditType::Name ? text : "<uppercase>" + text + "</uppercase>");
     copy->SetActive(true);
 }
 
 void CreditsWin::Roll() {
     const Rectangle& content = *_scrollRect->Content();
-    float lineHeight = std::max(_groupTemplate->Rectangle().Height(), 1.f);
-    Tween::Value(*this, 0, [this](float place) { _scrollRect->SetVerticalPosition(place); },
+    float lineHeight = std::max(_groupTemplate->GetComponent<Rectangle>()->Height(), 1.f);
+    _company->SetTrigger("Open");
+    Tween::Value(*this, 0, [this](float place) { RollTo(place); },
                  {.From = 1, .Seconds = ScrollSpeed * content.Height() / lineHeight, .OnEnd = [this] { Hide(); }});
+}
+
+// Lines fade where the roll ends, above the heads of the company. It bows when the last ones are there.
+void CreditsWin::RollTo(float place) {
+    constexpr float FadeAbove = 80, FadeBelow = 90, LastSeconds = 0.16f;
+    _scrollRect->SetVerticalPosition(place);
+    const Rectangle& view = _scrollRect->Viewport();
+    const Rect area = view.Area();
+    for (const auto& line : _scrollRect->Content()->Object().GetComponentsInChildren<CanvasGroup>()) {
+        const float y = view.ToLocal(line->Transform().Position()).y;
+        line->SetAlpha(
+            std::clamp(std::min((area.y + area.height - y) / FadeAbove, (y - area.y) / FadeBelow), 0.f, 1.f));
+    }
+    if (place > LastSeconds || _hasBowed)
+        return;
+    _hasBowed = true;
+    _paper->SetActive(true);
+    _company->SetTrigger("Bow");
+    AudioPlaybackManager::PlayFxSfxAudio("crowd_applause", 0);
 }
 
 bool CreditsWin::HandleEscape() {

@@ -6,8 +6,8 @@
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/UiInputController.h"
 
+class Animator;
 class Button;
-class Label;
 class ScrollView;
 
 // Rolls the credits once, and goes.
@@ -33,6 +33,7 @@ private:
     Routine ShowCredits();
     void AddLine(const LineDisplayData& line);
     void Roll();
+    void RollTo(float place);
     void AskForLoadingScreen(bool isWanted);
 
     // In seconds for the height of a line.
@@ -40,8 +41,12 @@ private:
     Ref<Button> _hideBtn;
     Ref<ScrollView> _scrollRect;
 
-    Ref<Label> _groupTemplate;
-    Ref<Label> _titleTemplate;
-    Ref<Label> _nameTemplate;
+    Ref<Animator> _company;
+    Ref<SceneObject> _paper;
+
+    Ref<SceneObject> _groupTemplate;
+    Ref<SceneObject> _titleTemplate;
+    Ref<SceneObject> _nameTemplate;
+    bool _hasBowed = false;
     std::optional<LoadingScreenRequest> _loadingScreen;
 };
