@@ -2,7 +2,8 @@
 
 #include "engine/SceneObject.h"
 
-// On content of a dialog: where the dialog stands meanwhile, from the middle of the screen. It keeps inside.
+// On content of a dialog: where the dialog stands meanwhile, from the middle of the screen, and how much larger its
+// title and buttons are. It keeps inside.
 class DialogPlace : public Component {
     DESCRIBED(DialogPlace, Component)
 
@@ -10,4 +11,5 @@ class DialogPlace : public Component {
     void Disabled() override;
 
     Vector2 _offset;
+    float _partScale = 1;
 };

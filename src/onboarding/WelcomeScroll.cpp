@@ -1,5 +1,7 @@
 #include "onboarding/WelcomeScroll.h"
 
+#include <algorithm>
+
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
@@ -7,6 +9,9 @@
 
 DESCRIBE(WelcomeScroll) {
     FIELD(_scene);
+    FIELD(_town);
+    FIELD(_sheet);
+    FIELD(_lowerRod);
     FIELD(_herald);
     FIELD(_townsfolk);
     FIELD(_lines);
@@ -14,12 +19,16 @@ DESCRIBE(WelcomeScroll) {
 
 void WelcomeScroll::Created() {
     _ground = _herald->AnchoredPosition();
+    _end = _lowerRod->AnchoredPosition();
 }
 
 void WelcomeScroll::Enabled() {
-    constexpr float Hop = 90, LineDelay = 0.1f;
+    constexpr float Hop = 90, Unrolling = 0.4f, LineDelay = 0.1f;
     _herald->SetAnchoredPosition(_ground - Vector2(0, Hop));
     Tween::AnchoredPosition(*_herald, _ground, {.Seconds = 0.3f, .Curve = Curve::EaseOut});
+    Tween::Scale(*_sheet, {1, 1, 1}, {.From = Vector3(1, 0, 1), .Seconds = Unrolling, .Curve = Curve::EaseOut});
+    Tween::AnchoredPosition(*_lowerRod, _end,
+                            {.From = _sheet->AnchoredPosition(), .Seconds = Unrolling, .Curve = Curve::EaseOut});
     for (size_t i = 0; i < _townsfolk.size(); i++) {
         const float lean = i % 2 == 0 ? 4 : -4;
         Tween::LocalRotation(*_townsfolk[i], Quaternion::Euler({0, 0, lean}),
@@ -30,12 +39,18 @@ void WelcomeScroll::Enabled() {
     }
     for (size_t i = 0; i < _lines.size(); i++) {
         _lines[i]->SetAlpha(0);
-        Tween::Alpha(*_lines[i], 1, {.Seconds = 0.3f, .Delay = 0.4f + LineDelay * static_cast<float>(i)});
+        Tween::Alpha(*_lines[i], 1, {.Seconds = 0.3f, .Delay = Unrolling + LineDelay * static_cast<float>(i)});
     }
 }
 
 // The dialog stands aside, but what is behind it fills the screen.
 void WelcomeScroll::LateFrame() {
-    if (auto popup = Object().GetComponentInParents<UIPopupWindow>())
-        _scene->SetPosition(popup->Transform().Position());
+    constexpr Vector2 Drawn = {1920, 1080};
+    auto popup = Object().GetComponentInParents<UIPopupWindow>();
+    if (!popup)
+        return;
+    _scene->SetPosition(popup->Transform().Position());
+    const Vector2 room = Rectangle::Of(popup->Transform()).Size();
+    const float scale = std::max(room.x / Drawn.x, room.y / Drawn.y);
+    _town->SetLocalScale({scale, scale, 1});
 }

@@ -16,9 +16,14 @@ class WelcomeScroll : public Component {
     void LateFrame() override;
 
     Ref<Rectangle> _scene;
+    // Fills any screen.
+    Ref<Rectangle> _town;
     Ref<Rectangle> _herald;
+    Ref<Rectangle> _sheet;
+    Ref<Rectangle> _lowerRod;
     std::vector<Ref<Rectangle>> _townsfolk;
     std::vector<Ref<CanvasGroup>> _lines;
 
     Vector2 _ground;
+    Vector2 _end;
 };
