@@ -203,6 +203,7 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
         frameSizer->RevertToDefaultScale();
     else
         frameSizer->UpdateScale();
+    _frameScale = _window->LocalScale().x;
 
     float size = settings ? settings->GenericPopupElementsSize() : 0;
     for (const auto& sizer : _window->Object().GetComponentsInChildren<MobileUiSizer>(true)) {
@@ -213,6 +214,15 @@ void UIPopupWindow::SetActiveContentContainer(const Ref<SceneObject>& visibleLoa
         else
             sizer->UpdateScale();
     }
+}
+
+// Long texts below a picture would not fit on a phone.
+void UIPopupWindow::LateFrame() {
+    constexpr float Above = 84;
+    const float room = Rectangle::Of(Transform()).Height();
+    const float scale = std::min(_frameScale, room / (_window->Height() + 2 * Above));
+    if (scale != _window->LocalScale().x)
+        _window->SetLocalScale({scale, scale, 1});
 }
 
 void UIPopupWindow::ToggleVisuals(bool isActive) {

@@ -140,6 +140,7 @@ public:
 private:
     void Created() override;
     void Enabled() override;
+    void LateFrame() override;
 
     void SetButtonsInteractable(bool interactable);
     void ResetForNextTime();
@@ -203,6 +204,8 @@ private:
     bool _clickingBackgroundTriggersHide = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;
+    // What the frame has unless it is too high for the screen.
+    float _frameScale = 1;
     float _titleBelowPicture = 0;
     float _titleAboveWindow = 0;
     PopupTextColours _onWood;
