@@ -2,7 +2,9 @@
 
 #include "assets/UIResourceManager.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/AspectFitter.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 #include "ui/animation/AnimationUtils.h"
@@ -19,6 +21,16 @@ void StoryWidgets::FadeOut(SceneObject& object) {
 
 void StoryWidgets::HideAtOnce(SceneObject& object) {
     AnimationUtils::PlayFadeOutAnimation(object, {.Immediate = true});
+}
+
+void StoryWidgets::WriteOneByOne(const std::vector<Ref<SceneObject>>& rows) {
+    constexpr float SecondsEach = 0.18f;
+    for (size_t i = 0; i < rows.size(); i++) {
+        CanvasGroup& row = *rows[i]->GetComponent<CanvasGroup>();
+        Tween::StopAll(row);
+        row.SetAlpha(0);
+        Tween::Alpha(row, 1, {.Seconds = SecondsEach, .Delay = 0.3f + SecondsEach * static_cast<float>(i)});
+    }
 }
 
 Routine StoryWidgets::LoadPicture(Ref<Image> image, std::string path) {

@@ -19,6 +19,8 @@ void FadeOut(SceneObject& object);
 // Also ends its fade.
 void HideAtOnce(SceneObject& object);
 
+// Rows of a list come one after another. Each has a canvas group.
+void WriteOneByOne(const std::vector<Ref<SceneObject>>& rows);
 // A picture that does not exist leaves the one that is shown.
 Routine LoadPicture(Ref<Image> image, std::string path);
 

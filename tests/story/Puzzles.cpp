@@ -68,7 +68,9 @@ TEST_P(Puzzle, IsSolvedWithThePointerInOneTurn) {
 TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     StoryGame game({"puzzle_kitchen_act_1"});
     PressAll(game, {"_soloBtn", "_modeSelectContainer/Puzzle"});
+    game.Run(1);
     game.Look("PuzzlePicker");
+    EXPECT_FLOAT_EQ(game.Find("_puzzlePickerWin")->Transform().LocalScale().x, 1);
     EXPECT_TRUE(game.TextOf("_puzzlePanelsContainer/_bottomText").ends_with("(0/3)"));
     ASSERT_TRUE(game.Press("_puzzlePanelsContainer/Puzzles") && game.Reach("StoryState"));
     game.Run(3);

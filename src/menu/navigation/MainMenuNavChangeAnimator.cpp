@@ -60,6 +60,8 @@ void MainMenuNavChangeAnimator::DoShow(SlideDirection direction) {
     // The end of a hide that is cut short never comes.
     _isHiding = false;
     AnimationUtils::StopAnimations(*this);
+    // One that was growing to its size would stay as it was.
+    Transform().SetLocalScale(AnimationUtils::GetDefaultScale(Object()));
     AnimationUtils::PlaySlideInAnimation(Object(), direction);
 }
 

@@ -34,6 +34,8 @@ void ChapterSelectSkillsWidget::UpdateUi(const Chapter& chapter) {
         if (i < _visibleSkillCount)
             SetKeyBelow(*_skillsTexts[i], keys[i].RawKey);
     }
+    if (!Object().IsActiveSelf())
+        StoryWidgets::WriteOneByOne(_skillsTexts);
     TryShow();
 }
 
@@ -131,6 +133,7 @@ void ChapterSelectRewardsWin::SetData(const std::vector<RewardItemData>& rewardI
     first.SetActive(!unlockLocKeys.empty());
     for (size_t i = 0; i < unlockLocKeys.size(); i++)
         SetKeyBelow(i == 0 ? first : *SceneObject::Copy(first, _unlockItemContainer.Get()), unlockLocKeys[i]);
+    StoryWidgets::WriteOneByOne(_unlockItemContainer->Children());
 }
 
 void ChapterSelectRewardsWin::Show(UIPopupWindow& popupWindow) {
