@@ -326,7 +326,7 @@ void ArenaState::ShowTokens() {
 
 void ArenaState::PlaceTable(bool isDeckOpen) {
     // In the world: half of the view's height, and how far the outer coins reach. The deck takes its part of the width.
-    constexpr float HalfHeight = 5.43f, Reach = 8.5f, PartOfDeck = 0.235f, Seconds = 0.25f;
+    constexpr float HalfHeight = 5.43f, Reach = 9.0f, PartOfDeck = 0.235f, Seconds = 0.25f;
     const float halfWidth = HalfHeight * Camera::Main()->Aspect();
     const float taken = isDeckOpen ? PartOfDeck * halfWidth : 0;
     const float scale = _isRunOver ? 1 : std::min(1.0f, (halfWidth - taken) / Reach);

@@ -5,6 +5,7 @@
 DESCRIBE(Stage) {
     FIELD_AS("size", _size);
     FIELD_AS("isWhole", _isWhole);
+    FIELD_AS("widthInView", _widthInView);
 }
 
 void Stage::Enabled() {
@@ -17,6 +18,10 @@ void Stage::Arrange(Axis) {
     const Vector2 room = own.Size();
     own.SetSize(_size);
     const auto [least, most] = std::minmax({room.x / _size.x, room.y / _size.y});
-    const float scale = _isWhole ? least : most;
+    float scale = _isWhole ? least : most;
+    if (_widthInView > 0) {
+        scale = std::min(scale, room.x / _widthInView);
+        own.SetAnchoredPosition({0, std::min(0.0f, (_size.y * scale - room.y) / 2)});
+    }
     own.SetLocalScale({scale, scale, 1});
 }

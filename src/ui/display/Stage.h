@@ -16,4 +16,7 @@ private:
 
     Vector2 _size{2340, 1080};
     bool _isWhole = false;
+    // So much of the width is seen on any screen. On a squarer one the drawing then stands on the lower edge, and shows
+    // what lies behind it above. 0 = it covers all.
+    float _widthInView = 0;
 };

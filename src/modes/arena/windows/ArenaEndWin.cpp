@@ -49,8 +49,11 @@ void ArenaEndWin::InitializeWinsUI(const std::string& avatarImage, std::optional
 }
 
 void ArenaEndWin::IncrementWinsUI(int32_t amount) {
+    constexpr int32_t Notes = 9;
     _wins += amount;
     ShowWins();
+    // Each win is a note higher.
+    AudioPlaybackManager::PlayFxSfxAudio(Format("constellation_star_{0}", std::min(_wins, Notes)), 0);
     Tween::Scale(_winsValue->Transform(), {1, 1, 1}, {.From = Vector3(1.4f, 1.4f, 1), .Seconds = 0.25f});
 }
 
