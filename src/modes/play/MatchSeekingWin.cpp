@@ -127,7 +127,7 @@ void MatchSeekingWin::Show(MatchType matchType, const std::string& friendOuid) {
     _seekTimesContainer->SetActive(!_isForChallenge);
     _leftHands->SetActive(_isForChallenge);
     _rightHands->SetActive(true);
-    _challengeText->Object().SetActive(_isForChallenge);
+    _challengeText->Object().Parent()->SetActive(_isForChallenge);
     if (_isForChallenge)
         ShowChallenge(friendOuid);
     _titleText->SetText(Localized(_isForChallenge ? "social.friendchallenge.waiting.header.label"

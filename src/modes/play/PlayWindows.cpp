@@ -18,7 +18,7 @@ DESCRIBE(PlayWindows) {
 }
 
 void PlayWindows::OnRegistration() {
-    const bool isMobile = PlatformUtils::IsMobileLayout();
+    const bool isMobile = PlatformUtils::HasLargeControls();
     _playWin = isMobile ? _playWinMobile : _playWinDesktop;
     SceneObject::Destroy(&(isMobile ? _playWinDesktop : _playWinMobile)->Object());
 

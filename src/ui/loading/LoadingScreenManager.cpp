@@ -36,9 +36,12 @@ std::vector<std::string> LoadingScreenManager::Requesters() const {
 void LoadingScreenManager::UncoverScene() {
     if (!IsLoadingWinAvailable())
         return;
-    if (Instance()->_loadRequests.empty())
-        Instance()->_loadingWin->LeadIn();
-    Instance()->FollowRequests(false, 0);
+    LoadingScreenManager& screen = *Instance();
+    if (!screen._loadRequests.empty() || !screen.IsShown())
+        return screen.FollowRequests(false, 0);
+    constexpr float SecondsToDoor = 0.3f;
+    screen._loadingWin->LeadIn();
+    screen.FadeOut(false, SecondsToDoor);
 }
 
 void LoadingScreenManager::Add(const std::string& requester, const LoadingScreenOptions& options) {
@@ -63,11 +66,14 @@ void LoadingScreenManager::FollowRequests(bool isImmediate, float fgDelay) {
         _loadingWin->SetClearFg(all(&LoadingScreenOptions::HasClearFg));
     }
     // One that is on its way out comes back for whoever asks now.
-    bool isShown = _loadingWin->Object().IsActiveSelf() && !_isAnimatingOut;
-    if (isWanted && !isShown)
+    if (isWanted && !IsShown())
         FadeIn(isImmediate, fgDelay);
-    else if (!isWanted && isShown)
-        FadeOut(isImmediate);
+    else if (!isWanted && IsShown())
+        FadeOut(isImmediate, 0);
+}
+
+bool LoadingScreenManager::IsShown() const {
+    return _loadingWin->Object().IsActiveSelf() && !_isAnimatingOut;
 }
 
 void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
@@ -77,10 +83,11 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     _loadingWin->PlayGlyphInAnimation(fgDelay);
 }
 
-void LoadingScreenManager::FadeOut(bool isImmediate) {
+void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
     _isAnimatingOut = true;
     AnimationUtils::PlayFadeOutAnimation(
-        _loadingWin->Object(), {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }});
+        _loadingWin->Object(),
+        {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
     _loadingWin->PlayGlyphOutAnimation();
     _loadingWin->SetLabelText("");
 }
@@ -142,8 +149,11 @@ void LoadingScreenManager::Blackout(std::function<void()> callback) {
 }
 
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
-    AnimationUtils::PlayFadeInAnimation(*_blackout);
-    co_await WaitSeconds(AnimationUtils::defaultDuration);
+    // It would only darken a loading screen that hides all already.
+    if (!_loadingWin || !_loadingWin->HidesAll()) {
+        AnimationUtils::PlayFadeInAnimation(*_blackout);
+        co_await WaitSeconds(AnimationUtils::defaultDuration);
+    }
     if (callback)
         callback();
     ReturnFreedMemory();

@@ -26,7 +26,7 @@ public:
     // A scene may begin behind the loading screen. It goes now, unless somebody wants it.
     static void UncoverScene();
 
-    // Calls back while the screen is black; at once in a scene without a loading screen.
+    // Calls back while the screen is black; at once behind the loading screen, and in a scene without one.
     static void Blackout(std::function<void()> callback);
 
 private:
@@ -47,7 +47,8 @@ private:
     void Withdraw(const std::string& requester, bool isImmediate);
     void FollowRequests(bool isImmediate, float fgDelay);
     void FadeIn(bool isImmediate, float fgDelay);
-    void FadeOut(bool isImmediate);
+    void FadeOut(bool isImmediate, float delay);
+    bool IsShown() const;
     Routine FadeThroughBlack(std::function<void()> callback);
 
     Ref<::LoadingWin> _loadingWin;

@@ -3,6 +3,7 @@
 #include "engine/draw/Material.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "ui/display/ProgressBar.h"
@@ -32,6 +33,11 @@ void LoadingWin::SetBackgroundAlpha(float alpha) {
     _backgroundImage->SetAlpha(alpha);
     for (const Ref<SceneObject>& shade : _backgroundImage->Object().Children())
         shade->SetActive(alpha > 0);
+}
+
+bool LoadingWin::HidesAll() const {
+    return Object().IsActive() && _backgroundImage && _backgroundImage->Colour().a >= 1 &&
+           GetComponent<CanvasGroup>()->Alpha() >= 1;
 }
 
 void LoadingWin::SetProgressBar(float min, float max, float current) {

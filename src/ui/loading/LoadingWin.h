@@ -21,6 +21,8 @@ public:
     void SetClearBg(bool isClear) { SetBackgroundAlpha(isClear ? 0 : 1); }
     void SetClearFg(bool isClear);
     void SetBackgroundAlpha(float alpha);
+    // Nothing behind it can be seen.
+    bool HidesAll() const;
     // Until the window goes.
     void SetProgressBar(float min, float max, float current);
 
