@@ -241,6 +241,18 @@ TEST(MainMenu, EveryWayOutHasAWayBack) {
     }
 }
 
+TEST(MainMenu, TheNameOfTheGameMakesRoomForTheBackButton) {
+    TestGame game;
+    ASSERT_TRUE(IsHome(game) && game.Find("_gameName"));
+    game.Press("_controls/_playBtn");
+    ASSERT_TRUE(game.See("BarBack"));
+    EXPECT_FALSE(game.Find("_gameName"));
+    // A window that still comes takes no press.
+    game.Run(0.5);
+    game.Press("BarBack");
+    EXPECT_TRUE(IsHome(game) && game.See("_gameName"));
+}
+
 TEST(MainMenu, TogglesOfTheDockClickOnce) {
     TestGame game;
     ASSERT_TRUE(IsHome(game));

@@ -114,6 +114,9 @@ ScreenLook MainMenu::Look() const {
     ScreenLook look = State::Look();
     if (SubState == "Onboarding_FinishPackPurchaseForcePackOpen")
         look.Bars = MainMenuOverlayView::MainMenuOverlayStyle::PACK_OPEN_TUTORIAL;
+    // These windows have a back button of their own in the place of the game's name.
+    if (SubState == PlayRoutes::PlayFlowSubState || SubState == PlayRoutes::PlayWinSubState)
+        look.Navigation = MainMenuNavWin::MainMenuNavWinStyle::HIDE_BACK_AND_TITLE;
     return look;
 }
 
