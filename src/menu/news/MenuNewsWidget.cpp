@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/device/Browser.h"
+#include "engine/motion/Tween.h"
 #include "engine/net/HttpRequest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -31,6 +32,7 @@ DESCRIBE(MenuNewsWidget::PrimaryNewsItem) {
 }
 
 DESCRIBE(MenuNewsWidget) {
+    FIELD(_paper);
     FIELD(_loadingUi);
     FIELD(_unavailableUi);
     FIELD(_primaryNewsItem);
@@ -65,6 +67,10 @@ void ShowPlain(Label& label, const std::string& text) {
 }  // namespace
 
 void MenuNewsWidget::Enabled() {
+    constexpr float Seconds = 0.35f, Below = -900, Tilt = 5;
+    Tween::AnchoredPosition(*_paper, {}, {.From = Vector2(0, Below), .Seconds = Seconds, .Curve = Curve::EaseOut});
+    Tween::Value(*this, 0, [this](float tilt) { _paper->SetLocalEulerAngles({0, 0, tilt}); },
+                 {.From = Tilt, .Seconds = Seconds, .Curve = Curve::EaseOut});
     std::string language = HasOwnPage() ? LocalizationManager::CurrentLanguageCode() : "en";
     if (language != _lastShownShownLanguage)
         StartRoutine(LoadNews(language));

@@ -9,6 +9,7 @@
 class Button;
 class Image;
 class Label;
+class Rectangle;
 
 // The newest entries of the publisher's news page. It loads them when it is shown, once for each language.
 class MenuNewsWidget : public Component {
@@ -39,6 +40,7 @@ private:
     bool ShowPage(const std::string& html);
     void Fill(const SecondaryNewsItem& item, const NewsPage::Entry& entry);
 
+    Ref<Rectangle> _paper;
     Ref<SceneObject> _loadingUi;
     Ref<SceneObject> _unavailableUi;
     PrimaryNewsItem _primaryNewsItem;
