@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "assets/LoadingUtilities.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "collection/cards/DeckCard.h"
@@ -116,6 +117,9 @@ void GlossaryWin::Created() {
 void GlossaryWin::Enabled() {
     _lights.emplace();
     UpdateUi();
+    // The example card is one press away.
+    if (Ptr<Card> card = ExampleCard())
+        _cardPicture = LoadingUtilities::LoadCardImageAsync<Sprite>(card->Image);
 }
 
 void GlossaryWin::UpdateUi() {
@@ -165,8 +169,12 @@ void GlossaryWin::Fill(GlossaryTab tab, const std::vector<TopicData>& topics) {
 
 // --- The example card ---
 
+Ptr<Card> GlossaryWin::ExampleCard() const {
+    return GameManager::Instance().GetCard(UniqueResourceId::FromName(_anatomyCardName).Id);
+}
+
 Routine GlossaryWin::BuildCardAnatomy() {
-    Ptr<Card> card = GameManager::Instance().GetCard(UniqueResourceId::FromName(_anatomyCardName).Id);
+    Ptr<Card> card = ExampleCard();
     _isCardAnatomyInitialized = !card;
     if (!card)
         co_return;

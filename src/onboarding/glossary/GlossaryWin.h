@@ -5,9 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "assets/AssetCatalog.h"
 #include "engine/SceneObject.h"
 #include "menu/world/MenuWorld.h"
 
+struct Card;
 class DeckArtImage;
 class DeckCard;
 class Label;
@@ -67,6 +69,7 @@ private:
     void TurnPage();
     std::vector<TopicData> ListGameTerms() const;
     void Fill(GlossaryTab tab, const std::vector<TopicData>& topics);
+    Ptr<Card> ExampleCard() const;
     Routine BuildCardAnatomy();
     void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, const std::string& name);
 
@@ -89,6 +92,7 @@ private:
     Ref<SceneObject> _turningPage;
 
     int _activeTabIndex = GameTermsTab;
+    AssetCatalog::LoadOperation _cardPicture;
     RoutineHandle _buildingAnatomy;
     bool _isCardAnatomyInitialized = false;
     // For its card.
