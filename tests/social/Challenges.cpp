@@ -248,7 +248,7 @@ TEST(Challenges, InTheDeckEditorEditsAreKeptAndTheDeckCanBeEdited) {
     };
     game.Press("_collectionBtn");
     ASSERT_TRUE(game.Reach("DeckEditorState"));
-    game.Press(&game.Find("DeckPane")->GetComponentInChildren<DeckTile>()->Object());
+    game.Press(&game.Find("DeckPane")->GetComponentsInChildren<DeckTile>().at(1)->Object());
     ASSERT_TRUE(game.See("DeckCardsPane"));
     const int64_t before = countSaved();
     game.Run(1);
@@ -260,12 +260,18 @@ TEST(Challenges, InTheDeckEditorEditsAreKeptAndTheDeckCanBeEdited) {
     EXPECT_TRUE(game.Until([&] { return countSaved() == before - 1; }));
     ASSERT_TRUE(game.See("_deckPickerWin"));
     game.Run(1);
-    const Ref<SceneObject> other = &game.Find("_deckPickerWin")->GetComponentsInChildren<DeckTile>().at(1)->Object();
+    const Ref<SceneObject> other = &game.Find("_deckPickerWin")->GetComponentsInChildren<DeckTile>().at(2)->Object();
     const std::string name = other->FindChild("DeckNameText")->GetComponent<Label>()->Text();
     game.Press(other);
     game.Press("_editDeckBtn");
     EXPECT_TRUE(Journey::IsGone(game, "_editDeckBtn"));
     EXPECT_TRUE(game.Reads("_activeDeckTile/DeckNameText", name));
+
+    // Neither is asked about the deck who leaves to watch or play.
+    game.Run(1);
+    game.Press(&game.Find("DeckCardsPane")->GetComponentInChildren<DeckCardSmall>()->Object());
+    ASSERT_TRUE(game.StartMatch());
+    EXPECT_TRUE(game.Until([&] { return countSaved() == before - 2; }));
 }
 
 TEST(Challenges, GoOnWithoutTheirOptions) {

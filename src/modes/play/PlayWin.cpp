@@ -113,6 +113,7 @@ DESCRIBE(PlayWin) {
     FIELD(_playBtn);
     FIELD(_backBtn);
     FIELD(_modeText);
+    FIELD(_cloth);
     FIELD(_modePicture);
     FIELD(_modePictures);
     FIELD(_deckPickerWin);
@@ -241,6 +242,8 @@ void PlayWin::ShowMode() {
     const std::string title = TitleKeyOf(_currentPlayMode);
     _editDeckBtn->Object().SetActive(!isEvent);
     _modeText->Object().SetActive(!isEvent);
+    if (_cloth)
+        _cloth->SetActive(!isEvent);
     if (!title.empty())
         _modeText->SetKey(title);
     CaptionOf(*_playBtn).SetKey(isEvent ? "stories.select.button.continue" : PlayKey);

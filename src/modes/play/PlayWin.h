@@ -96,6 +96,8 @@ private:
     Ref<Button> _playBtn;
     Ref<Button> _backBtn;
     Ref<LocalizeScrivenTelvo> _modeText;
+    // Behind that text; none on phones.
+    Ref<SceneObject> _cloth;
     Ref<Image> _modePicture;
     // The one without a title is that of events.
     std::vector<ModePicture> _modePictures;
