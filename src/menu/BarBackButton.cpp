@@ -8,14 +8,18 @@
 
 DESCRIBE(BarBackButton) {
     FIELD(_button);
-    FIELD(_largeScale);
+    FIELD(_largeSize);
+    FIELD(_largePlace);
 }
 
 void BarBackButton::Created() {
     _button->Object().SetName("BarBack");
     _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
-    if (PlatformUtils::HasLargeControls())
-        _button->Transform().SetLocalScale({_largeScale, _largeScale, 1});
+    if (PlatformUtils::HasLargeControls()) {
+        auto& place = Rectangle::Of(*_button);
+        place.SetSize({_largeSize, _largeSize});
+        place.SetAnchoredPosition(_largePlace);
+    }
     _button->OnClick.Add(this, &BarBackButton::HandleClick);
 }
 

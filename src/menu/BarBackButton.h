@@ -21,6 +21,7 @@ private:
     void HandleClick();
 
     Ref<Button> _button;
-    // Of the button where the bar is high.
-    float _largeScale = 1.286f;
+    // Of the button where the bar is high: over the navigation's own.
+    float _largeSize = 104;
+    Vector2 _largePlace{8, -6};
 };
