@@ -211,7 +211,9 @@ Routine Rewards3d::ShowCards(Ref<RewardContainer> container, std::vector<AcceptR
     fan->Transform().SetLocalScale(Vector3::Zero);
     std::vector<Ref<Card3D>> cards = Rewards3dFactory::CloneCards(items);
     fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler, isAlone ? 11 : 6);
-    auto isReady = [](const Ref<Card3D>& card) { return card->GetComponent<PackOpenCardButton>()->IsReady(); };
+    auto isReady = [](const Ref<Card3D>& card) {
+        return !card->IsCardArtLoading() && card->GetComponent<PackOpenCardButton>()->IsReady();
+    };
     for (float start = GameTime::Now(); GameTime::Now() - start < LongestWait && !std::ranges::all_of(cards, isReady);)
         co_await NextFrame();
 
