@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "assets/CardPictures.h"
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "collection/cards/CardFactory.h"
+#include "config/GameManager.h"
 #include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Director.h"
@@ -202,23 +204,27 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
 Routine Rewards3d::ShowCards(Ref<RewardContainer> container, std::vector<AcceptRewardResult::ItemType> items,
                              Ref<IRewardCardGridEventHandler> handler) {
     constexpr float LongestWait = 5;
+    CardPictures pictures;
+    for (const AcceptRewardResult::ItemType& item : items) {
+        if (Ptr<Card> card = GameManager::Instance().GetCard(item.typeId))
+            pictures.Load(*card, item.isPremium);
+    }
     CardFactory::Instance()->SetEnabled(true);
-    co_await WaitUntil([] { return CardFactory::Instance()->IsReady(); });
+    co_await WaitUntil([&, end = GameTime::Now() + LongestWait] {
+        return CardFactory::Instance()->IsReady() && (pictures.AreLoaded() || GameTime::Now() >= end);
+    });
     const bool isAlone = _rewardContainers.size() == 1;
     Ref<SceneObject> fan = SceneObject::Make("RewardCardGrid", &container->Object());
     fan->Transform().SetLocalPosition(isAlone ? _loneFanPosition : _fanPosition);
-    // The cards come when their pictures are there.
-    fan->Transform().SetLocalScale(Vector3::Zero);
     std::vector<Ref<Card3D>> cards = Rewards3dFactory::CloneCards(items);
     fan->AddComponent<RewardCardGrid>()->SetData(cards, container->GetContainerType(), handler, isAlone ? 11 : 6);
-    auto isReady = [](const Ref<Card3D>& card) {
-        return !card->IsCardArtLoading() && card->GetComponent<PackOpenCardButton>()->IsReady();
-    };
-    for (float start = GameTime::Now(); GameTime::Now() - start < LongestWait && !std::ranges::all_of(cards, isReady);)
-        co_await NextFrame();
 
     const Vector3 scale = Vector3::One * (isAlone ? _loneFanScale : _fanScale);
     Tween::Scale(fan->Transform(), scale, {.From = scale * 0.2f, .Seconds = 0.35f, .Curve = Curve::EaseOutBack});
+    auto isReady = [](const Ref<Card3D>& card) { return card->GetComponent<PackOpenCardButton>()->IsReady(); };
+    co_await WaitUntil([&, end = GameTime::Now() + LongestWait] {
+        return std::ranges::all_of(cards, isReady) || GameTime::Now() >= end;
+    });
     UpdateGridItemSelectableNavigation();
 }
 

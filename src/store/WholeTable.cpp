@@ -1,0 +1,40 @@
+#include "store/WholeTable.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/SceneObject.h"
+#include "engine/draw/Camera.h"
+
+DESCRIBE(WholeTable) {
+    FIELD(_hangsFromTop);
+}
+
+void WholeTable::Enabled() {
+    _camera = Camera::Main();
+    if (!_camera)
+        return;
+    _fieldOfView = _camera->FieldOfView();
+    _place = _camera->Transform().Position();
+    EachFrame();
+}
+
+void WholeTable::Disabled() {
+    if (!_camera)
+        return;
+    _camera->SetFieldOfView(_fieldOfView);
+    _camera->Transform().SetPosition(_place);
+    _camera = nullptr;
+}
+
+void WholeTable::EachFrame() {
+    constexpr float TableAspect = 16.f / 9;
+    constexpr float HalfDegree = std::numbers::pi_v<float> / 360;
+    if (!_camera)
+        return;
+    const float widening = std::max(1.f, TableAspect / _camera->Aspect());
+    const float slope = std::tan(_fieldOfView * HalfDegree);
+    _camera->SetFieldOfView(std::atan(slope * widening) / HalfDegree);
+    if (_hangsFromTop)
+        _camera->Transform().SetPosition(_place - Vector3(0, 0, _place.y * slope * (widening - 1)));
+}

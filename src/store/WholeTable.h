@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Camera;
+
+// While it is active, the camera shows the whole width of a table also on narrower screens.
+class WholeTable : public Component {
+    DESCRIBED(WholeTable, Component)
+
+private:
+    void Enabled() override;
+    void Disabled() override;
+    void EachFrame() override;
+
+    // What a narrower screen sees besides lies below the table, not on both sides.
+    bool _hangsFromTop = false;
+
+    Ref<Camera> _camera;
+    float _fieldOfView = 0;
+    Vector3 _place;
+};
