@@ -3,13 +3,16 @@
 #include <algorithm>
 
 CardPictures::~CardPictures() {
-    Ref<CardAssetManager> assets = CardAssetManager::Instance();
-    if (!assets)
-        return;
-    for (auto& image : _images)
-        assets->CardImageManager->UnloadAsset(image);
-    for (auto& material : _premiumMaterials)
-        assets->CardPremiumMaterialManager->UnloadAsset(material);
+    auto release = [](auto& manager, auto& receipts) {
+        for (auto& receipt : receipts) {
+            if (!manager.IsOutdated(receipt))
+                manager.UnloadAsset(receipt);
+        }
+    };
+    if (Ref<CardAssetManager> assets = CardAssetManager::Instance()) {
+        release(*assets->CardImageManager, _images);
+        release(*assets->CardPremiumMaterialManager, _premiumMaterials);
+    }
 }
 
 void CardPictures::Load(const Card& card, bool isPremium) {

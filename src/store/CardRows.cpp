@@ -46,6 +46,11 @@ void CardRows::SetRows(const std::vector<CardRow>& rows) {
         _deckTileParent = &_cardScrollRect->Content()->Object();
     while (_rows.size() < rows.size())
         _rows.push_back(MakeRow());
+    _pictures.emplace();
+    for (const CardRow& row : rows) {
+        if (row.Card)
+            _pictures->Load(*row.Card, row.IsPremium);
+    }
     for (size_t i = 0; i < _rows.size(); ++i) {
         bool isUsed = i < rows.size() && rows[i].Card;
         _rows[i]->Object().SetActive(isUsed);
@@ -59,6 +64,7 @@ void CardRows::SetRows(const std::vector<CardRow>& rows) {
 
 void CardRows::Clear() {
     HideTooltipDeckCard();
+    _pictures.reset();
     for (const Ref<DeckCardSmall>& row : std::exchange(_rows, {})) {
         if (row)
             SceneObject::Destroy(&row->Object());

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "assets/CardPictures.h"
 #include "config/cards/Card.h"
 #include "engine/Asset.h"
 #include "engine/Component.h"
@@ -43,6 +45,7 @@ public:
     // Destroys the rows and the large card.
     void Clear();
     std::vector<Ref<DeckCardSmall>> ShownRows() const;
+    bool ArePicturesLoaded() const { return !_pictures || _pictures->AreLoaded(); }
     void HideTooltipDeckCard();
 
     const Ref<SceneObject>& GetSmallCardsParent() const { return _deckTileParent; }
@@ -68,6 +71,8 @@ private:
     bool _isTooltipFrontmost = false;
 
     std::vector<Ref<DeckCardSmall>> _rows;
+    // For the rows and the large card alike.
+    std::optional<CardPictures> _pictures;
     Ref<DeckCard> _tooltipDeckCard;
     RoutineHandle _hover;
 };

@@ -246,7 +246,7 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
     game.Press(game.Offer("event_tickets_5"));
     game.Press("_heroElement/_goldBtn");
     EXPECT_TRUE(game.Reach("RewardsState"));
-    EXPECT_FALSE(Purchases().IsPurchasePickerUp());
+    EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_highlightsBtn"));
 }
 

@@ -11,6 +11,7 @@
 #include "collection/UIDeckUtils.h"
 #include "collection/cards/DeckCardSmall.h"
 #include "config/GameManager.h"
+#include "engine/GameTime.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/ParticleSystem.h"
 #include "engine/motion/Tween.h"
@@ -208,7 +209,7 @@ bool MassOpenPopup::IsBest(const DeckCardSmall& stamp) const {
 
 // One after the other; the best one keeps the player waiting.
 Routine MassOpenPopup::LandStamps() {
-    constexpr float Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
+    constexpr float LongestWait = 2, Between = 0.03f, Fall = 0.14f, Suspense = 0.4f;
     _bestLight->SetActive(false);
     const std::vector<Ref<DeckCardSmall>> stamps = _rows->ShownRows();
     for (const Ref<DeckCardSmall>& stamp : stamps) {
@@ -216,6 +217,8 @@ Routine MassOpenPopup::LandStamps() {
         stamp->Transform().SetLocalScale(Vector3::Zero);
         stamp->Transform().SetLocalEulerAngles({});
     }
+    co_await WaitUntil(
+        [this, end = GameTime::Now() + LongestWait] { return _rows->ArePicturesLoaded() || GameTime::Now() >= end; });
     for (const Ref<DeckCardSmall>& stamp : stamps) {
         const bool isBest = IsBest(*stamp);
         if (isBest) {

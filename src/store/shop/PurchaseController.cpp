@@ -96,13 +96,12 @@ void PurchaseController::HandleOnPurchaseConfirmed(const std::string& purchaseId
 Routine PurchaseController::Buy(std::string purchaseId, int32_t purchaseCount, CurrencyType currencyType) {
     const Ref<Packages> packages = ServicesManager::Instance()->Packages;
     const int32_t packsBefore = packages->TotalPackagesRemaining();
-    {
-        LoadingScreenRequest loadingScreen("PurchaseController", {.HasClearBg = true});
-        Answer<> ended;
-        ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
-        OnPurchaseConfirmed();
-        co_await ended;
-    }
+    Answer<> ended;
+    _waiting.emplace("PurchaseController", LoadingScreenOptions{.EndsImmediately = true, .HasClearBg = true});
+    ShopAccess::Service()->PurchaseItem(purchaseId, purchaseCount, currencyType == CurrencyType::Gold, ended);
+    OnPurchaseConfirmed();
+    co_await ended;
+    _waiting.reset();
     // The shop does not tell how it went, and the tutorial must not go on without its pack.
     if (purchaseId == NewPlayer::ShopIndividualPackItemKey_ && packages)
         MenuHints::Tell(packages->TotalPackagesRemaining() > packsBefore ? MenuHints::OnShopPackPurchaseComplete
@@ -113,6 +112,7 @@ void PurchaseController::HandleOnPurchaseCompleted() {
     // The answer to a purchase from before the client started anew.
     if (StartUp::Get().IsIniting())
         return;
+    _waiting.reset();
     Picker().ShowThanks();
     WinManager::Instance()->ShowStinger("store.purchaseComplete");
     OnPurchaseSuccess();

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "engine/Event.h"
 #include "engine/Singleton.h"
 #include "store/shop/StoreOpenRequest.h"
+#include "ui/loading/LoadingScreenRequest.h"
 
 class PurchasePickerWin;
 
@@ -48,6 +50,8 @@ private:
     Ref<PurchasePickerWin> _purchasePickerWin_Mobile;
     std::vector<Ref<SceneObject>> _disableIfActiveList;
 
+    // Until a purchase has arrived, or has failed.
+    std::optional<LoadingScreenRequest> _waiting;
     bool _closingPurchasePicker = false;
     std::function<void()> _whenClosed;
     RewardsStateOrigin _origin = RewardsStateOrigin::Unknown;
