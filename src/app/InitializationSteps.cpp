@@ -53,7 +53,7 @@ static Routine LoadCardTemplates() {
         co_await NextFrame();
 }
 
-// What later floors need before the main menu joins the list in its place.
+// The main menu follows the last one.
 auto InitializationState::StepsOfFirstStart() -> Steps {
     static constexpr auto Services = &ServicesManager::Instance;
     Steps steps{

@@ -47,6 +47,7 @@ public:
     bool OnBack() override;
 
 private:
+    // What the player has just seen or chosen, and the backend has yet to confirm.
     NESTED_ENUM(WaitForRefreshState, int32_t, None, ChapterIntroModalShown, ChapterEventIntroModalChosen,
                 ChapterEventEndingModalChosen, ChapterEndingCinematicEnded);
 

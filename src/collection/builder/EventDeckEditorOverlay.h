@@ -34,6 +34,7 @@ private:
     void ShowAttributesAndRarities(const EventDescriptionStruct& event);
     void ShowSets(const EventDescriptionStruct& event);
     void ShowCosts(const EventDescriptionStruct& event);
+    // A row for each card that the event asks for or forbids.
     void PopuplateCardList(const std::vector<int32_t>& cardIds, SceneObject& holder);
 
     float _animSeconds = 0.5f;
