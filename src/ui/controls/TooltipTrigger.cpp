@@ -1,5 +1,6 @@
 #include "ui/controls/TooltipTrigger.h"
 
+#include "engine/ui/Selection.h"
 #include "ui/controls/TooltipManager.h"
 
 DESCRIBE(TooltipTrigger) {
@@ -30,6 +31,12 @@ void TooltipTrigger::Fire(bool instant) {
 void TooltipTrigger::UnFire() {
     if (auto manager = TooltipManager::Instance())
         manager->HideTooltip();
+}
+
+// A button that a finger holds is deselected at once, and is still pointed at.
+void TooltipTrigger::OnDeselect(UiEvent&) {
+    if (Selection::IsByKeyboard())
+        UnFire();
 }
 
 void TooltipTrigger::OnInspectChange(InspectEventData& event) {

@@ -23,7 +23,7 @@ public:
     void OnPointerEnter(PointerEvent&) override { Fire(false); }
     void OnPointerExit(PointerEvent&) override { UnFire(); }
     void OnPointerClick(PointerEvent&) override { UnFire(); }
-    void OnDeselect(UiEvent&) override { UnFire(); }
+    void OnDeselect(UiEvent&) override;
     void OnSubmit(UiEvent&) override { UnFire(); }
     void OnInspectChange(InspectEventData& event) override;
 

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Pointer.h"
 #include "match/board/BoardDecks.h"
+#include "match/hud/ScreenRects.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/Board3DUI.h"
 #include "match/hud/players/MagicaRing.h"
@@ -118,6 +119,20 @@ TEST(Hud, SmallPhoneShowsSevenCardsOfAHandSideBySide) {
         free = seen(Card3D::Width / 2, 0).x;
     }
     EXPECT_LE(free, 1334);
+}
+
+TEST(Hud, HoldingAPileTellsAFingerWhoseItIs) {
+    HudTable table({.IsPhone = true, .IsTester = true});
+    ASSERT_TRUE(table.Begin() && table.PlayToTurn(1));
+    for (auto [pile, key] :
+         {std::pair{"_myInfoPanel/Pile", "hud.ownPile"}, std::pair{"_urInfoPanel/Pile", "hud.opponentsPile"}}) {
+        table.PointAt(ScreenRects::Of(Rectangle::Of(table.Find(pile)->Transform())).Centre());
+        EXPECT_TRUE(
+            table.Until([&] { return table.Find("UITooltip") && table.TextOf("UITooltip") == Localized(key); }, 2))
+            << pile;
+        table.PointAway();
+        table.Run(0.5);
+    }
 }
 
 TEST(Hud, TheTimerShowsTheLastSecondsOfADecision) {
