@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "match/board/BoardState.h"
@@ -32,6 +33,8 @@ void TurnLight::EachFrame() {
                                                                        : _side;
     if (_side == target)
         return;
+    if (_side == 1)
+        AudioPlaybackManager::PlayGenericEvent("board_light_leaves");
     const float step = GameTime::Delta() / SecondsAcross;
     _side += std::clamp(target - _side, -step, step);
     Show();

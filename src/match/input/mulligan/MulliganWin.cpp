@@ -1,5 +1,6 @@
 #include "match/input/mulligan/MulliganWin.h"
 
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
@@ -44,13 +45,16 @@ void MulliganWin::ToggleVisible(bool isVisible) {
     if (std::exchange(_isVisible, isVisible) == isVisible)
         return;
     AnimationUtils::StopAnimations(*this);
+    auto moveChains = [] { AudioPlaybackManager::PlayGenericEvent("board_lanterns"); };
     if (!isVisible) {
+        moveChains();
         Tween::LocalPosition(*HeaderContainer, {0, 900}, {.Seconds = 0.5f, .Curve = Curve::EaseIn});
         return AnimationUtils::PlayFadeOutAnimation(Object());
     }
     AnimationUtils::PlayFadeInAnimation(Object(), {.Delay = SecondsBeforeShowing});
-    Tween::LocalPosition(*HeaderContainer, {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
-                         {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack});
+    Tween::LocalPosition(
+        *HeaderContainer, {0, PlatformUtils::IsMobileLayout() ? 400.f : 440.f},
+        {.Seconds = 0.4f, .Delay = SecondsBeforeShowing, .Curve = Curve::EaseOutBack, .OnBegin = moveChains});
 }
 
 void MulliganWin::SetWaiting(bool isWaiting) {
