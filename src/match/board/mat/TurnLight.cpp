@@ -5,6 +5,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "engine/GameTime.h"
+#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "match/board/BoardState.h"
 #include "match/hud/players/PlayerInfoController.h"
@@ -44,6 +45,9 @@ void TurnLight::Show() const {
     const float eased = _side * _side * (3 - 2 * _side);
     const Vector3 place = _lamp->Transform().LocalPosition();
     _lamp->Transform().SetLocalPosition({place.x, std::lerp(_farPlace, _nearPlace, eased), place.z});
+    // The lanes stay darker than the creatures.
+    constexpr float OverTheLanes = 0.35f;
+    _lamp->OwnMaterial()->SetFloat("_alpha", std::lerp(OverTheLanes, 1.f, std::abs((2 * eased) - 1)));
     constexpr float Darkest = 0.55f;
     _nearDusk->SetColour(Colour::White.WithAlpha(Darkest * (1 - eased)));
     _farDusk->SetColour(Colour::White.WithAlpha(Darkest * eased));

@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 
 class BoardState;
+class MeshRenderer;
 class SpriteRenderer;
 
 // Lamplight lies over the side whose turn it is, and dusk over the other. When the turn ends, the light crosses the
@@ -15,7 +16,7 @@ private:
     void EachFrame() override;
     void Show() const;
 
-    Ref<SceneObject> _lamp;
+    Ref<MeshRenderer> _lamp;
     Ref<SpriteRenderer> _nearDusk, _farDusk;
     // Of the lamplight, above and below the middle of the table.
     float _farPlace = 12, _nearPlace = -12.5f;
