@@ -49,6 +49,8 @@ void TurnLight::Show() const {
     constexpr float OverTheLanes = 0.35f;
     _lamp->OwnMaterial()->SetFloat("_alpha", std::lerp(OverTheLanes, 1.f, std::abs((2 * eased) - 1)));
     constexpr float Darkest = 0.55f;
-    _nearDusk->SetColour(Colour::White.WithAlpha(Darkest * (1 - eased)));
-    _farDusk->SetColour(Colour::White.WithAlpha(Darkest * eased));
+    for (const auto& [dusk, part] : {std::pair(_nearDusk, 1 - eased), std::pair(_farDusk, eased)}) {
+        dusk->SetColour(Colour::White.WithAlpha(Darkest * part));
+        dusk->Object().SetActive(part > 0);
+    }
 }
