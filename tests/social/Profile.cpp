@@ -19,7 +19,14 @@ void GiveAPast(TestGame& game) {
     LocalServer::Possessions owned(game.Backend, game.Ouid);
     owned.Add("xp", 1000);
     owned.AddItem("title", "title_lamp_bearer");
-    const char* matches[][5] = {{"PracticeBattle", "Solo", "Novice", "profile.match.computer", "win"},
+    const char* matches[][5] = {{"SoloArena", "Solo", "Novice", "profile.match.computer", "win"},
+                                {"EventBattle", "Multi", "", "Dorrit Wick", "win"},
+                                {"Campaign", "Solo", "Novice", "profile.match.computer", "win"},
+                                {"VersusArena", "Multi", "", "Ember Lantern", "loss"},
+                                {"VersusBattle", "Multi", "", "Gilda Thimble", "win"},
+                                {"PracticeBattle", "Solo", "Novice", "profile.match.computer", "win"},
+                                {"VersusBattle", "Multi", "", "Old Hob", "loss"},
+                                {"PracticeBattle", "Multi", "", "Bram Thimble", "win"},
                                 {"VersusBattle", "Multi", "", "Ottilie", "draw"},
                                 {"Challenge", "Challenge", "", "<b>Ben", "loss"}};
     for (auto [mode, type, difficulty, opponent, result] : matches) {
@@ -47,7 +54,7 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     game.Look("Profile");
 
     GoTo(game, Profile_MatchHistory);
-    ASSERT_EQ(game.FindAll("_opponentName").size(), 3u);
+    ASSERT_EQ(game.FindAll("_opponentName").size(), 10u);
     EXPECT_EQ(game.TextOf("_opponentName"), "<b>Ben");
     game.Look("ProfileMatches");
     GoTo(game, Profile_Stats);
@@ -57,7 +64,7 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     EXPECT_NE(game.TextOf("Common/PercentText"), "0%");
     game.Look("ProfileCollection");
     game.Press("Set2");
-    EXPECT_EQ(game.TextOf("_collectionTypeLbl"), "The Bell Tower");
+    EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.2.name"));
     GoTo(game, Profile_DailyLogIhn);
     game.Look("ProfileCalendar");
 

@@ -5,6 +5,7 @@
 #include "assets/UIResourceManager.h"
 #include "base/Text.h"
 #include "collection/UIDeckUtils.h"
+#include "engine/draw/Sprite.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -22,6 +23,9 @@ DESCRIBE(MatchEntry) {
     FIELD(_userDeckImages);
     FIELD(_opponentDeckImages);
     FIELD(_opponentName);
+    FIELD(_flags);
+    FIELD(_flag);
+    FIELD(_laurel);
     FIELD(_winColour);
     FIELD(_lossColour);
 }
@@ -83,6 +87,10 @@ void MatchEntry::SetData(const PlayedMatch& match) {
                                   : "profile.match.outcomes.draw");
     if (isWon || isLost)
         _winLossText->GetComponent<Label>()->SetColour(isWon ? _winColour : _lossColour);
+    if (_flag) {
+        _flag->SetSprite(_flags.at(isWon ? 0 : isLost ? 1 : 2));
+        _laurel->SetActive(isWon);
+    }
     ForeignText::Show(*_opponentName,
                       match.aiDifficulty.empty()
                           ? PlayerProfileUtilities::MatchPlayerNameToDisplayStringTransformation(match.opponentNickname)

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/Stats.h"
@@ -9,6 +10,7 @@
 class Image;
 class Label;
 class LocalizeScrivenTelvo;
+class Sprite;
 
 // A match that the player has played: the way of playing, both decks, the opponent and the outcome.
 class MatchEntry : public Component {
@@ -24,6 +26,10 @@ private:
     std::vector<Ref<Image>> _userDeckImages;
     std::vector<Ref<Image>> _opponentDeckImages;
     Ref<Label> _opponentName;
+    // Only where a match is a flag: those of a victory, a defeat and a draw.
+    std::vector<Asset<Sprite>> _flags;
+    Ref<Image> _flag;
+    Ref<SceneObject> _laurel;
     Colour _winColour;
     Colour _lossColour;
 };

@@ -16,6 +16,11 @@ void Stage::Arrange(Axis) {
     auto& own = Rectangle::Of(*this);
     own.Fill();
     const Vector2 room = own.Size();
+    if (_size.x == 0) {
+        const float scale = room.y / _size.y;
+        own.SetSize({room.x / scale, _size.y});
+        return own.SetLocalScale({scale, scale, 1});
+    }
     own.SetSize(_size);
     const auto [least, most] = std::minmax({room.x / _size.x, room.y / _size.y});
     float scale = _isWhole ? least : most;

@@ -1,0 +1,17 @@
+#include "ui/display/InTurn.h"
+
+#include <algorithm>
+
+#include "engine/SceneObject.h"
+#include "engine/motion/Animator.h"
+
+DESCRIBE(InTurn) {
+    FIELD_AS("apart", _apart);
+    FIELD_AS("last", _last);
+}
+
+void InTurn::Enabled() {
+    Ref<Animator> animator = GetComponent<Animator>();
+    const int place = std::min(Object().SiblingIndex(), _last);
+    animator->Play("Enter", Animator::AnyLayer, -_apart * static_cast<float>(place));
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Beside an animator: lets it begin later than that of the object before it, by this part of its first clip.
+class InTurn : public Component {
+    DESCRIBED(InTurn, Component)
+
+private:
+    void Enabled() override;
+
+    float _apart = 0.15f;
+    // Those that come after it begin together with it.
+    int32_t _last = 12;
+};
