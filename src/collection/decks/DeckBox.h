@@ -15,6 +15,8 @@ class DeckBox : public Component {
 
 public:
     void Show(CardSubtype attribute, bool isLocked);
+    // The deck is taken along.
+    void Shut() { HandleChosen(false); }
 
     struct Look {
         DESCRIBED(Look)

@@ -4,9 +4,11 @@
 #include "base/Log.h"
 #include "collection/DeckEditorState.h"
 #include "collection/UIDeckUtils.h"
+#include "collection/decks/DeckBox.h"
 #include "collection/decks/DeckPickerWin.h"
 #include "config/GameManager.h"
 #include "engine/Bound.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
@@ -249,6 +251,7 @@ void PlayWin::ShowMode() {
     CaptionOf(*_playBtn).SetKey(isEvent ? "stories.select.button.continue" : PlayKey);
     if (auto picture = std::ranges::find(_modePictures, title, &ModePicture::TitleKey); picture != _modePictures.end())
         _modePicture->SetSprite(picture->Sprite);
+    _modePicture->Transform().SetLocalScale({1, 1, 1});
 }
 
 Routine PlayWin::WaitForDecks() {
@@ -373,9 +376,20 @@ void PlayWin::RequestMatch() {
     if (!MatchRequest::Send(request,
                             Bound(this, [this, request](const auto& answer) { HandleAnswer(request, answer); })))
         return;
-    if (std::exchange(_isOpen, false))
+    if (std::exchange(_isOpen, false)) {
+        ShowStart();
         AnimationUtils::PlayStandardOutAnimation(Object());
+    }
     OnMatchSeek(request.matchType, request.matchMode, request.friendOuid);
+}
+
+// The box shuts, and the others rise to play.
+void PlayWin::ShowStart() {
+    constexpr float Risen = 1.05f;
+    auto tile = _deckPickerWin->GetActiveDeckTile();
+    if (auto box = tile ? tile->GetComponent<DeckBox>() : nullptr)
+        box->Shut();
+    Tween::Scale(_modePicture->Transform(), {Risen, Risen, 1}, {.Seconds = 0.2f, .Curve = Curve::EaseOut});
 }
 
 void PlayWin::HandleAnswer(const ClientMatchRequest& request, const ClientMatchRequestResult& answer) {

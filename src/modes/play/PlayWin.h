@@ -84,6 +84,7 @@ private:
     void SendEventDeck();
     ClientMatchRequest MakeRequest() const;
     void RequestMatch();
+    void ShowStart();
     void HandleAnswer(const ClientMatchRequest& request, const ClientMatchRequestResult& answer);
 
     void HandleOnBack();
