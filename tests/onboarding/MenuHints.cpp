@@ -52,6 +52,7 @@ TEST(MenuHints, ChangingADeckBeginsAnewAfterACancel) {
         ASSERT_TRUE(Reads(game, "DoinkerMenuDeckEditorModDeck2"));
     };
     ASSERT_TRUE(Reads(game, "DoinkerMenuCollectionEditDeck"));
+    game.Look("CollectionHint");
     openDeck();
     game.Press("DeckBuilderCancelButton");
     ASSERT_TRUE(game.Until([] { return Hints().empty(); }));

@@ -110,7 +110,7 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
 
 // On phones the deck is as wide as the cards leave it; CollectionDeckBuilderWindow_Mobile has the same sum.
 void MainMenuOverlayView::MakeRoomForWideDeck() {
-    const float usualWidth = 440, width = Rectangle::Of(*this).Width() * 5 / 6 - 1080;
+    const float usualWidth = 460, width = Rectangle::Of(*this).Width() * 5 / 6 - 1080;
     for (const auto& swapper : _rightSidePositionSwappers) {
         auto& button = Rectangle::Of(*swapper);
         button.SetAnchoredPosition(button.AnchoredPosition() - Vector2(width - usualWidth, 0));
