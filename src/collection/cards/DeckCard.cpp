@@ -7,6 +7,7 @@
 #include "engine/GameTime.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/ParticleSystem.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Selectable.h"
@@ -96,6 +97,13 @@ void DeckCard::Disabled() {
 }
 
 // Made on first use, because widgets are filled before they were ever active.
+void DeckCard::TurnIntoView(float delay) {
+    ::Transform& face = _cardHolder->Transform();
+    Tween::StopAll(face);
+    face.SetLocalScale({0, 1, 1});
+    Tween::Scale(face, {1, 1, 1}, {.Seconds = 0.14f, .Delay = delay, .Curve = Curve::EaseOut});
+}
+
 Card3D& DeckCard::GetCard3D() {
     if (_card3d)
         return *_card3d;

@@ -48,6 +48,8 @@ public:
     void SetOwnedCount(int32_t ownedCount);
     void ToggleNewIndicator(bool isShown) { NewIndicator->SetActive(isShown); }
     void ToggleDisplay(bool isShown) { Object().SetActive(isShown); }
+    // Its face alone, so that it takes presses meanwhile.
+    void TurnIntoView(float delay);
     void SetPackOpenGlowState(bool isOn);
     bool IsCardArtLoading() const;
     // Ends the spinner.

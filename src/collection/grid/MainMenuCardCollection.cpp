@@ -12,7 +12,6 @@
 #include "config/GameManager.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Mouse.h"
-#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Selection.h"
@@ -404,16 +403,9 @@ void MainMenuCardCollection::ShowCard(DeckCard& widget, const Entry& entry) cons
 }
 
 void MainMenuCardCollection::TurnCards() {
-    constexpr float SecondsBetween = 0.05f, SecondsEach = 0.14f;
-    for (int i = 0; i < CardsPerPage(); i++) {
-        ::Transform& card = _deckCards[i]->Transform();
-        Tween::StopAll(card);
-        card.SetLocalScale({0.02f, 1, 1});
-        Tween::Scale(card, {1, 1, 1},
-                     {.Seconds = SecondsEach,
-                      .Delay = SecondsBetween * float(i % CardHolder->ConstraintCount()),
-                      .Curve = Curve::EaseOut});
-    }
+    constexpr float SecondsBetweenColumns = 0.05f;
+    for (int i = 0; i < CardsPerPage(); i++)
+        _deckCards[i]->TurnIntoView(SecondsBetweenColumns * float(i % CardHolder->ConstraintCount()));
 }
 
 void MainMenuCardCollection::GoToNextPage() {
