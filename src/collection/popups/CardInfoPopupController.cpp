@@ -133,6 +133,7 @@ Ref<Crafting> CardInfoPopupController::CraftingOfCard() const {
 
 void CardInfoPopupController::Show(const Ptr<InventoryCardType>& cardType, bool usePremium,
                                    UIPopupWindow& popupWindow) {
+    _isOpen = true;
     _usePremium = usePremium;
     _cardTypeHash = cardType->TypeHash;
     popupWindow.SetTitleText(Localized("cardinfo.title"));
@@ -303,13 +304,13 @@ bool CardInfoPopupController::HasPendingCrafts() const {
 }
 
 void CardInfoPopupController::HandleHidden() {
-    _isHiding = false;
+    _isOpen = _isHiding = false;
     if (HasPendingCrafts())
         OnReadyToFinalizeCrafting(_cardTypeHash, _usePremium, CraftingOfCard()->CurrentGems() - _gemsAtShow);
 }
 
-// A match that begins ends all windows, and the player has seen the gems change.
+// A match that begins ends an open dialog, in which the player has seen the gems change.
 void CardInfoPopupController::Destroyed() {
-    if (ServicesManager::Instance() && HasPendingCrafts())
+    if (_isOpen && ServicesManager::Instance() && HasPendingCrafts())
         CraftingOfCard()->FinalizeCrafting([](bool) {});
 }

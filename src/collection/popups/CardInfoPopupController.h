@@ -70,5 +70,6 @@ private:
     bool _usePremium = false;
     int32_t _cardTypeHash = 0;
     int32_t _gemsAtShow = 0;
+    bool _isOpen = false;
     bool _isHiding = false;
 };
