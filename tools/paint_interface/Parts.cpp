@@ -326,6 +326,24 @@ Picture Row() {
     return relief.Finish();
 }
 
+// On paper, where the others would look burnt.
+Picture RowOnPaper() {
+    Relief relief(64, 64);
+    auto outer = Box(2, 2, 60, 60, 8), inner = Box(5.5f, 5.5f, 53, 53, 5);
+    relief.Lay(outer, Flat(Hex(0xFFE3A0)));
+    relief.Shade(inner, Hex(0xFFFFFF, 0.7f), 7, 4);
+    relief.Lay(Between(outer, inner), Flat(Hex(0xD98A1C)));
+    return relief.Finish();
+}
+
+// A piece of a line that may hang at any angle: its edges are soft.
+Picture Cord() {
+    Relief relief(16, 11);
+    relief.Lay(Box(-2, 1, 20, 9, 0), Flat(Hex(0x1C0D12)));
+    relief.Lay(Box(-2, 2.8f, 20, 4.6f, 0), Flat(Hex(0xD9B98A)));
+    return relief.Finish();
+}
+
 // ---- Small parts of controls ----
 
 Picture CheckBox() {
@@ -586,6 +604,8 @@ const Part Parts[] = {
     {"Row", All(14), Row<0>},
     {"RowLit", All(14), Row<1>},
     {"RowOn", All(14), Row<2>},
+    {"RowOnPaper", All(14), RowOnPaper},
+    {"Cord", All(0), Cord},
     {"Button", All(28), PlainButton<State::Normal>},
     {"ButtonLit", All(28), PlainButton<State::Lit>},
     {"ButtonDown", All(28), PlainButton<State::Down>},

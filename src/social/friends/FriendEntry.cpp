@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/Bound.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/ServicesManager.h"
@@ -25,9 +27,13 @@ DESCRIBE(FriendEntry) {
     FIELD(_spectateBtn);
     FIELD(_dualSpectateBtn);
     FIELD(_addOpponentBtn);
-    FIELD(_onlineMark);
+    FIELD(_view);
+    FIELD(_light);
+    FIELD(_words);
     FIELD(_doNotDisturbBackground);
     FIELD(_chatAlertIcon);
+    FIELD(_views);
+    FIELD(_litRoom);
 }
 DESCRIBE(FriendEntryListGroup) {}
 
@@ -70,9 +76,11 @@ void FriendEntry::SetData(const Friends::FriendItem& item) {
         ShowName();
     _status->SetText(Localized(
         std::string(Presence::PresenceLocKeyPrefix_).append(Presence::GetUserPresenceLocKeySuffix(_state.Status))));
-    _onlineMark->SetActive(!GetIsOffline() && !_state.DoNotDisturb);
+    auto view = _views.find(_state.Status);
+    _view->SetSprite(view == _views.end() ? _litRoom : view->second);
+    _light->Object().SetActive(!GetIsOffline());
     _doNotDisturbBackground->SetActive(_state.DoNotDisturb);
-    GetComponent<CanvasGroup>()->SetAlpha(GetIsOffline() ? 0.6f : 1);
+    _words->SetAlpha(GetIsOffline() ? 0.6f : 1);
     UpdateButtonStates();
 }
 
@@ -114,6 +122,11 @@ const Friends::FriendItem* FriendEntry::FindFriendOpponent() const {
 
 bool FriendEntry::IsSameBuildSetId() const {
     return _state.BuildSetId == Services().AuthData()->buildSetId;
+}
+
+void FriendEntry::LightWindow(float delay) {
+    _light->SetAlpha(0);
+    Tween::Alpha(*_light, 1, {.Seconds = 0.15f, .Delay = delay});
 }
 
 void FriendEntry::SetChatAlertVisibility(bool isVisible) {

@@ -1,14 +1,18 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/draw/Sprite.h"
 #include "services/core/social/Friends.h"
 #include "ui/controls/IUiListEntry.h"
 #include "ui/controls/UiListGroup.h"
 
 class Button;
+class CanvasGroup;
+class Image;
 class Label;
 class UIPopupWindow;
 struct ClientSpectateRequestResult;
@@ -25,6 +29,7 @@ public:
     const std::string& GetUsername() const { return _usernameString; }
     bool GetIsOffline() const { return Presence::IsOffline(_state); }
 
+    void LightWindow(float delay);
     void SetChatAlertVisibility(bool isVisible);
     // Marks the friend's messages as read.
     void DismissChatAlert();
@@ -51,9 +56,14 @@ private:
     Ref<Button> _spectateBtn;
     Ref<Button> _dualSpectateBtn;
     Ref<Button> _addOpponentBtn;
-    Ref<SceneObject> _onlineMark;
+    Ref<Image> _view;
+    Ref<CanvasGroup> _light;
+    Ref<CanvasGroup> _words;
     Ref<SceneObject> _doNotDisturbBackground;
     Ref<SceneObject> _chatAlertIcon;
+    // What is seen through the window. Any other status shows a lit room.
+    std::map<Presence::UserPresence, Asset<Sprite>> _views;
+    Asset<Sprite> _litRoom;
 
     std::string _ouid;
     std::string _usernameString;

@@ -39,6 +39,8 @@ DESCRIBE(FriendsWin) {
     FIELD(_searchWin);
     FIELD(_friendsPanel);
     FIELD(_friendsPanelOverlay);
+    FIELD(_street);
+    FIELD(_washingLine);
     FIELD(_closeButton);
     FIELD(_username);
     FIELD(_doNotDisturbToggle);
@@ -192,10 +194,20 @@ void FriendsWin::ShowFriendsPanel() {
     const float hidden = 1 - (safe.x + safe.width) / static_cast<float>(Screen::Width());
     area.SetOffsets({}, {-hidden * Rectangle::Of(*this).Width(), 0});
 
-    ShowOverlay();
     AnimationUtils::PlayStandardInAnimation(_friendsPanel->Object(), {.Immediate = true});
+    ShowOverlay();
     UpdateActionButtons();
+    LightWindows();
     SettingsManager::Instance()->IsFriendsWinOpen = true;
+}
+
+// From the top, one after another.
+void FriendsWin::LightWindows() {
+    float delay = 0.15f;
+    for (const Ref<FriendEntry>& entry : _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true)) {
+        entry->LightWindow(delay);
+        delay += 0.1f;
+    }
 }
 
 void FriendsWin::HideFriendsPanelAndChatWin() {
@@ -226,6 +238,9 @@ void FriendsWin::ShowOverlay() {
     // In front of the prompts that the match has opened since.
     if (_mode == Mode::Match)
         WinManager::Instance()->SetWindowAsLastSibling(Object());
+    const bool isInTown = _mode == Mode::MainMenu && IsFriendsPanelVisible();
+    _street->SetActive(isInTown);
+    _washingLine->SetActive(isInTown);
     SceneObject& overlay = _friendsPanelOverlay->Object();
     AnimationUtils::PlayFadeInAnimation(overlay, {.Immediate = overlay.IsActive()});
 }

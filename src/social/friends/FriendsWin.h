@@ -56,6 +56,7 @@ private:
     void Destroyed() override;
 
     void ShowFriendsPanel();
+    void LightWindows();
     void ShowOverlay();
     void HideOverlay();
     void HandleDoNotDisturb(bool isOn);
@@ -84,6 +85,9 @@ private:
     Ref<FriendsSearchWin> _searchWin;
     Ref<Rectangle> _friendsPanel;
     Ref<Button> _friendsPanelOverlay;
+    // Behind the panel in the menus, and from there to the house.
+    Ref<SceneObject> _street;
+    Ref<SceneObject> _washingLine;
     Ref<Button> _closeButton;
     Ref<Label> _username;
     Ref<Toggle> _doNotDisturbToggle;
