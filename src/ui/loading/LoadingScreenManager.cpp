@@ -80,7 +80,7 @@ void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
     // Only a way out that is cut short has to give the pointer back.
     AnimationUtils::PlayFadeInAnimation(
         _loadingWin->Object(), {.Immediate = isImmediate, .DisableInteract = std::exchange(_isAnimatingOut, false)});
-    _loadingWin->PlayGlyphInAnimation(fgDelay);
+    _loadingWin->LightLamp(fgDelay);
 }
 
 void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
@@ -88,7 +88,7 @@ void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
     AnimationUtils::PlayFadeOutAnimation(
         _loadingWin->Object(),
         {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
-    _loadingWin->PlayGlyphOutAnimation();
+    _loadingWin->PutOutLamp();
     _loadingWin->SetLabelText("");
 }
 

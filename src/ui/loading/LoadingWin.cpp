@@ -1,6 +1,5 @@
 #include "ui/loading/LoadingWin.h"
 
-#include "engine/draw/Material.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/CanvasGroup.h"
@@ -13,11 +12,10 @@ DESCRIBE(LoadingWin) {
     FIELD(_backgroundImage);
     FIELD(_progressBar);
     FIELD(_foreground);
-    FIELD(_loadingGlyphFx);
+    FIELD(_lamp);
 }
 
-static constexpr float _duration = 0.5f;
-static const PropertyName _shaderAlphaName("_alpha");
+static constexpr float LampFade = 0.5f;
 
 void LoadingWin::SetLabelText(const std::string& text) {
     _label->SetText(text);
@@ -56,20 +54,13 @@ void LoadingWin::LeadIn() {
         animator->Play("Enter");
 }
 
-const Asset<Material>& LoadingWin::GlyphMaterial() {
-    if (!_glyphMaterial) {
-        _glyphMaterial = _loadingGlyphFx->Material()->Copy();
-        _loadingGlyphFx->SetMaterial(_glyphMaterial);
-    }
-    return _glyphMaterial;
+void LoadingWin::LightLamp(float delay) {
+    Tween::StopAll(*_lamp);
+    _lamp->SetAlpha(0);
+    Tween::Alpha(*_lamp, 1, {.Seconds = LampFade, .Delay = delay, .Curve = Curve::EaseIn});
 }
 
-void LoadingWin::PlayGlyphInAnimation(float delay) {
-    GlyphMaterial()->SetFloat(_shaderAlphaName, 0);
-    Tween::MaterialFloat(GlyphMaterial(), _shaderAlphaName, 1,
-                         {.Seconds = _duration, .Delay = delay, .Curve = Curve::EaseIn});
-}
-
-void LoadingWin::PlayGlyphOutAnimation() {
-    Tween::MaterialFloat(GlyphMaterial(), _shaderAlphaName, 0, {.Seconds = _duration, .Curve = Curve::EaseIn});
+void LoadingWin::PutOutLamp() {
+    Tween::StopAll(*_lamp);
+    Tween::Alpha(*_lamp, 0, {.Seconds = LampFade, .Curve = Curve::EaseIn});
 }

@@ -4,10 +4,9 @@
 
 #include "engine/SceneObject.h"
 
-class Graphic;
+class CanvasGroup;
 class Image;
 class Label;
-class Material;
 class ProgressBar;
 
 // Tells the player to wait: a glowing lamp with a text, and perhaps a bar. LoadingScreenManager shows it.
@@ -28,19 +27,16 @@ public:
 
     // Through the door, into a match.
     void LeadIn();
-    void PlayGlyphInAnimation(float delay);
-    void PlayGlyphOutAnimation();
+    void LightLamp(float delay);
+    void PutOutLamp();
 
 private:
     void Disabled() override;
-    const Asset<Material>& GlyphMaterial();
 
     Ref<Label> _label;
     // May be none.
     Ref<Image> _backgroundImage;
     Ref<ProgressBar> _progressBar;
     Ref<SceneObject> _foreground;
-    Ref<Graphic> _loadingGlyphFx;
-
-    Asset<Material> _glyphMaterial;
+    Ref<CanvasGroup> _lamp;
 };
