@@ -25,7 +25,7 @@ Routine AvatarImage::LoadPicture() {
     auto catalog = AssetCatalog::Instance();
     if (!avatar || !catalog)
         co_return;
-    HeldLoad load(catalog->LoadAssetFromPathAsync<Sprite>(avatar->Image));
+    HeldLoad load(catalog->LoadAssetFromPathAsync<Sprite>(avatar->CircularImage));
     _avatarImage->SetAlpha(0);
     co_await WaitSeconds(Pause);
     if (!load.Operation)

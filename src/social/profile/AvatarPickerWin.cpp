@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "audio/AudioPlaybackManager.h"
 #include "config/GameManager.h"
+#include "engine/draw/Sprite.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
@@ -23,6 +26,10 @@ DESCRIBE(AvatarPickerWin) {
     FIELD(_doneBtn);
     FIELD(_chosen);
     FIELD(_chosenImage);
+    FIELD(_homeKeys);
+    FIELD(_homePictures);
+    FIELD(_home);
+    FIELD(_lastHome);
     FIELD(_nextRaceBtn);
     FIELD(_prevRaceBtn);
     FIELD(_raceTitle);
@@ -77,6 +84,7 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
     const int count = static_cast<int>(Avatars().Races.size());
     _visibleRaceIndex = (visibleIndex + count) % count;
     const Ptr<AvatarRaceData>& race = Avatars().Races[static_cast<size_t>(_visibleRaceIndex)];
+    ShowHome(race->ResourceId.UniqueName);
     _raceTitle->SetKey(race->Name.RawKey);
     _raceDescription->SetKey(race->Description.RawKey);
     _raceBonus->SetKey(race->Bonus.RawKey);
@@ -93,25 +101,43 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
     UpdateToggles();
 }
 
+void AvatarPickerWin::ShowHome(const std::string& raceKey) {
+    const auto key = std::ranges::find(_homeKeys, raceKey);
+    if (key == _homeKeys.end())
+        return;
+    _lastHome->SetSprite(_home->Sprite());
+    _home->SetSprite(_homePictures.at(static_cast<size_t>(key - _homeKeys.begin())));
+    Tween::Colour(*_home, Colour::White, {.From = Colour{1, 1, 1, 0}, .Seconds = 0.3f});
+}
+
 void AvatarPickerWin::UpdateToggles() {
+    constexpr float Seconds = 0.25f;
+    constexpr float SizeOfOthers = 0.8f;
     for (size_t slot = 0; slot < _avatarToggles.size(); slot++) {
         const bool isChosen =
             slot < _visibleAvatars.size() && _visibleAvatars[slot]->ResourceId.UniqueName == _selectedAvatarName;
         _avatarToggles[slot]->SetOnSilently(isChosen);
+        Tween::Scale(_avatarImages[slot]->Transform(), Vector3::One * (isChosen ? 1 : SizeOfOthers),
+                     {.Seconds = Seconds, .Curve = isChosen ? Curve::EaseOutBack : Curve::EaseOut});
+        Tween::Colour(*_avatarImages[slot], isChosen ? Colour::White : Colour{0.78f, 0.74f, 0.76f, 1},
+                      {.Seconds = Seconds});
         if (isChosen)
             _quorrinWindow->UpdateDefaultSelectable(&_avatarToggles[slot]->Object(), true);
     }
     auto chosen = std::ranges::find(Avatars().Avatars, _selectedAvatarName,
                                     [](const auto& avatar) { return avatar->ResourceId.UniqueName; });
-    _chosen->SetActive(chosen != Avatars().Avatars.end());
+    _chosen->SetActive(chosen != Avatars().Avatars.end() &&
+                       std::ranges::find(_visibleAvatars, *chosen) == _visibleAvatars.end());
     if (_chosen->IsActiveSelf())
-        _chosenPicture.Show(_chosenImage, (*chosen)->Image);
+        _chosenPicture.Show(_chosenImage, (*chosen)->CircularImage);
 }
 
 // The chosen one cannot be turned off.
 void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
-    if (isOn && slot < _visibleAvatars.size())
+    if (isOn && slot < _visibleAvatars.size()) {
         _selectedAvatarName = _visibleAvatars[slot]->ResourceId.UniqueName;
+        AudioPlaybackManager::PlayFxSfxAudio("arena_hero_lands", 0);
+    }
     UpdateToggles();
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/looks/AvatarCollection.h"
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "social/LatestPicture.h"
 #include "ui/input/QuorrinEvents.h"
@@ -12,6 +13,7 @@
 class Button;
 class LocalizeScrivenTelvo;
 class QuorrinWindow;
+class Sprite;
 class Toggle;
 
 // Pages through the races, each with its avatars.
@@ -30,6 +32,7 @@ private:
 
     // Around both ends.
     void UpdateVisibleRaceIndex(int visibleIndex);
+    void ShowHome(const std::string& raceKey);
     void UpdateToggles();
     void HandleOnToggle(size_t slot, bool isOn);
     void HandleOnDone();
@@ -39,9 +42,14 @@ private:
     std::vector<Ref<Image>> _avatarImages;
     std::vector<Ref<Toggle>> _avatarToggles;
     Ref<Button> _doneBtn;
-    // Shows on every page who was chosen.
+    // Shows who was chosen on another page.
     Ref<SceneObject> _chosen;
     Ref<Image> _chosenImage;
+    // The homes of the races, by their keys, and the images that show the present one and the one before.
+    std::vector<std::string> _homeKeys;
+    std::vector<Asset<Sprite>> _homePictures;
+    Ref<Image> _home;
+    Ref<Image> _lastHome;
     Ref<Button> _nextRaceBtn;
     Ref<Button> _prevRaceBtn;
     Ref<LocalizeScrivenTelvo> _raceTitle;
