@@ -1,5 +1,7 @@
 #include "localserver/progress/MatchStats.h"
 
+#include <span>
+
 #include "base/Text.h"
 
 namespace LocalServer {
@@ -7,6 +9,21 @@ namespace LocalServer {
 namespace {
 
 constexpr size_t LongestHistory = 20;
+constexpr const char* Categories[] = {"matches",
+                                      "wins",
+                                      "losses",
+                                      "wins_strength",
+                                      "wins_intelligence",
+                                      "wins_willpower",
+                                      "wins_agility",
+                                      "wins_endurance",
+                                      "wins_neutral",
+                                      "losses_strength",
+                                      "losses_intelligence",
+                                      "losses_willpower",
+                                      "losses_agility",
+                                      "losses_endurance",
+                                      "losses_neutral"};
 
 std::string Join(const JsonValue::List& texts) {
     std::string joined;
@@ -24,8 +41,8 @@ const BackendPart stats([](LocalBackend& backend) {
     backend.ForPlayers(EndpointType::Stats, "fetch", [&backend](const Action& action) {
         const JsonValue& account = backend.State("accounts")[action.Ouid];
         JsonValue counts{JsonValue::List()};
-        for (auto& [category, value] : account["stats"].Members())
-            counts.Append(JsonValue().Set("category", category).Set("value", value));
+        for (const char* category : account.Has("stats") ? std::span(Categories) : std::span<const char* const>())
+            counts.Append(JsonValue().Set("category", category).Set("value", account["stats"][category].AsInt()));
         return JsonValue().Set("stats", counts).Set("matchHistory", account["matchHistory"].Items());
     });
 });

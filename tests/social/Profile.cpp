@@ -6,12 +6,10 @@
 #include "menu/navigation/MainMenuNavManager.h"
 #include "menu/world/GenericInventoryStub.h"
 #include "social/profile/CollectionProgress.h"
-#include "social/profile/PlayerProfileWin.h"
 #include "social/profile/Titles.h"
 #include "tests/support/app/Town.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/neighbours/FriendsPanel.h"
-#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -58,7 +56,7 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
     EXPECT_EQ(game.TextOf("_opponentName"), "<b>Ben");
     game.Look("ProfileMatches");
     GoTo(game, Profile_Stats);
-    EXPECT_EQ(game.FindAll("Value").size(), 7u);
+    EXPECT_EQ(game.FindAll("Value").size(), 15u);
     game.Look("ProfileStats");
     GoTo(game, Profile_Collection);
     EXPECT_NE(game.TextOf("Common/PercentText"), "0%");
@@ -94,8 +92,7 @@ TEST(ProfilePages, ShowLevelMatchesNumbersCollectionAndTitles) {
 
 TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
     Town game({.Prepare = GiveAPast});
-    WinManager::Instance()->ShowWindow(
-        "PlayerProfileWin", [](SceneObject& window) { window.GetComponent<PlayerProfileWin>()->UpdateUi(); });
+    ASSERT_TRUE(game.OpenPanel() && game.Press("OwnProfile") && game.See("PlayerProfileWin"));
     game.Press("_collectionPrevBtn");
     EXPECT_EQ(game.TextOf("_collectionTypeLbl"), Localized("profile.set.8.name"));
     game.Look("SingleProfile");
@@ -111,6 +108,10 @@ TEST(ProfilePages, TheSingleWindowPagesChangesTheBackgroundAndPicksATitle) {
     game.Look("ProfileExtras");
     game.Press(game.FindAll("PlayerProfileTitleItem").at(1));
     EXPECT_TRUE(game.Reads("_playerTitleText", Localized("title.lamp_bearer")));
+    game.PressKey(Key::Escape);
+    game.Run(1);
+    game.PressKey(Key::Escape);
+    EXPECT_TRUE(game.Until([&] { return !game.Find("PlayerProfileWin"); }));
 }
 
 TEST(ProfilePages, TheHighestLevelOfAnotherPlayerIsAFullBar) {

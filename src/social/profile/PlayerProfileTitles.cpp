@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "assets/UIResourceManager.h"
+#include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
@@ -21,6 +22,10 @@ DESCRIBE(PlayerProfileTitleItem) {
     FIELD(TitleText);
     FIELD(TitleDescription);
     FIELD(BackgroundImage);
+    FIELD(_pictureKeys);
+    FIELD(_pictures);
+    FIELD(_gems);
+    FIELD(_picture);
     FIELD(CheckBoxBgIcon);
     FIELD(LockIcon);
     FIELD(ProgressContainer);
@@ -58,6 +63,10 @@ void PlayerProfileTitleItem::SetData(const Titles::Listed& title) {
     TitleText->SetText(title.Name);
     TitleDescription->SetText(title.Description);
     BackgroundImage->SetSprite(UIResourceManager::Instance()->GetTitleBannerSprite(title.Data->Rarity));
+    const auto key = std::ranges::find(_pictureKeys, title.Data->ResourceId.UniqueName);
+    _picture->SetSprite(key != _pictureKeys.end() ? _pictures.at(static_cast<size_t>(key - _pictureKeys.begin()))
+                                                  : _gems.at(static_cast<size_t>(title.Data->Rarity)));
+    _picture->SetColour(title.IsLocked ? Colour{0.5f, 0.47f, 0.47f, 1} : Colour::White);
     TitleToggle->SetInteractable(!title.IsLocked);
     CheckBoxBgIcon->SetActive(!title.IsLocked);
     LockIcon->SetActive(title.IsLocked);
@@ -159,8 +168,10 @@ PlayerProfileTitleItem& PlayerProfileTitles::TileOf(const std::string& key) {
     // The chosen one cannot be turned off.
     tile->TitleToggle->OnValueChanged.Add(this, [this, key](bool isOn) {
         MarkChosen(key);
-        if (isOn)
-            OnTitleItemSelected(key);
+        if (!isOn)
+            return;
+        AudioPlaybackManager::PlayFxSfxAudio("gift_stamp", 0);
+        OnTitleItemSelected(key);
     });
     return *tile;
 }

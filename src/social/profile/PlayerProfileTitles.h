@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/Component.h"
 #include "engine/Event.h"
@@ -12,6 +13,7 @@ class Dropdown;
 class Image;
 class Label;
 class ScrollView;
+class Sprite;
 class TextField;
 class Toggle;
 
@@ -28,6 +30,11 @@ private:
     Ref<Label> TitleText;
     Ref<Label> TitleDescription;
     Ref<Image> BackgroundImage;
+    // By the title's key. One without a picture shows the gem of its rarity.
+    std::vector<std::string> _pictureKeys;
+    std::vector<Asset<Sprite>> _pictures;
+    std::vector<Asset<Sprite>> _gems;
+    Ref<Image> _picture;
     Ref<SceneObject> CheckBoxBgIcon;
     Ref<SceneObject> LockIcon;
     Ref<SceneObject> ProgressContainer;

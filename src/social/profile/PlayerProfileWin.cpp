@@ -3,6 +3,8 @@
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Toggle.h"
+#include "menu/StateMachine.h"
+#include "menu/navigation/MainMenuNavManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
 #include "services/features/progress/Profile.h"
@@ -24,6 +26,7 @@ DESCRIBE(PlayerProfileWin) {
     FIELD(_collectionProgress);
     FIELD(_questList);
     FIELD(_matchList);
+    FIELD(_closeButton);
     FIELD(_avatarBtn);
     FIELD(_playerTitleBtn);
     FIELD(_matchHistoryBtn);
@@ -33,7 +36,11 @@ DESCRIBE(PlayerProfileWin) {
     FIELD(_customizationPanel);
 }
 
+DESCRIBE(PlayerProfileOpener) {}
+
 namespace {
+
+constexpr const char* WindowName = "PlayerProfileWin";
 
 using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
 
@@ -42,6 +49,26 @@ ServicesManager& Services() {
 }
 
 }  // namespace
+
+void PlayerProfileOpener::Created() {
+    GetComponent<Button>()->OnClick.Add(&PlayerProfileWin::Open);
+    // A match has no way to the other screens.
+    Object().SetActive(MainMenuNavManager::Instance() != nullptr);
+}
+
+void PlayerProfileWin::Open() {
+    auto show = [](SceneObject& window) { window.GetComponent<PlayerProfileWin>()->UpdateUi(); };
+    WinManager::Instance()->ShowWindow(WindowName, show, true, true);
+}
+
+void PlayerProfileWin::Close() {
+    WinManager::Instance()->HideAndDestroyWindow(WindowName);
+}
+
+bool PlayerProfileWin::HandleEscape() {
+    Close();
+    return true;
+}
 
 void PlayerProfileWin::Created() {
     PubSubHandlerLifecycleHandler::GetOrCreateComponent(Object())->RegisterHandler(
@@ -52,13 +79,18 @@ void PlayerProfileWin::Created() {
     opens(_viewGeneralStatsBtn->OnClick, Tab::GeneralStats);
     opens(_matchHistoryBtn->OnClick, Tab::MatchHistory);
     opens(_matchList->OnMatchClicked, Tab::MatchHistory);
-    _avatarBtn->OnClick.Add(this, [this] { OnAvatarClick(); });
+    _closeButton->OnClick.Add(&Close);
+    _avatarBtn->OnClick.Add([] {
+        Close();
+        StateMachine::GoTo({"AvatarPickerState"});
+    });
     _exportCollectionBtn->OnClick.Add(&HandleExportCollectionOnClick);
     _customizationToggle->OnValueChanged.Add(this, &PlayerProfileWin::HandleOnCustomizationToggle);
     _questList->SetAllowQuestSkip(true);
 }
 
 void PlayerProfileWin::Enabled() {
+    EscapableWindow::Enabled();
     _customizationToggle->SetOn(false);
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "engine/Component.h"
-#include "engine/Event.h"
 #include "social/profile/PlayerProfileExtrasWin.h"
+#include "ui/windows/EscapableWindow.h"
 
 class Button;
 class CollectionProgress;
@@ -11,13 +10,15 @@ class ProfileCard;
 class ProfileRanks;
 class QuestList;
 
-// The player's whole profile on one screen, with the quests and the choice of the menus' background. No menu leads
-// here; whoever shows it calls UpdateUi.
-class PlayerProfileWin : public Component {
-    DESCRIBED(PlayerProfileWin, Component)
+// The player's whole profile on one screen, with the quests and the choice of the menus' background. It lies over all
+// else.
+class PlayerProfileWin : public EscapableWindow {
+    DESCRIBED(PlayerProfileWin, EscapableWindow)
 
 public:
-    Event<> OnAvatarClick;
+    static void Open();
+    static void Close();
+    bool HandleEscape() override;
 
     void UpdateUi();
     void ShowProfileExtrasWin(PlayerProfileExtrasWin::ProfileExtrasTab activeTab);
@@ -38,6 +39,7 @@ private:
     Ref<CollectionProgress> _collectionProgress;
     Ref<QuestList> _questList;
     Ref<MatchList> _matchList;
+    Ref<Button> _closeButton;
     Ref<Button> _avatarBtn;
     Ref<Button> _playerTitleBtn;
     Ref<Button> _matchHistoryBtn;
@@ -45,4 +47,12 @@ private:
     Ref<Button> _exportCollectionBtn;
     Ref<Toggle> _customizationToggle;
     Ref<SceneObject> _customizationPanel;
+};
+
+// Beside the button that opens the window.
+class PlayerProfileOpener : public Component {
+    DESCRIBED(PlayerProfileOpener, Component)
+
+private:
+    void Created() override;
 };

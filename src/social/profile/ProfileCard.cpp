@@ -51,7 +51,7 @@ void ProfileCard::ShowAvatar(const std::string& avatarName) {
     if (!config || config->AvatarCollection->Avatars.empty())
         return _avatarImage->SetEnabled(false);
     Ptr<AvatarData> avatar = config->AvatarCollection->FindAvatar(avatarName);
-    _avatar.Show(_avatarImage, (avatar ? avatar : config->AvatarCollection->Avatars.front())->CircularImage);
+    _avatar.Show(_avatarImage, (avatar ? avatar : config->AvatarCollection->Avatars.front())->Image);
 }
 
 void ProfileCard::ShowTitle(const std::string& titleKey) {

@@ -1,12 +1,14 @@
 #include "social/profile/ProfileExtraGeneralStats.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "base/Format.h"
 #include "base/Text.h"
-#include "engine/Answer.h"
-#include "engine/GameTime.h"
 #include "engine/ui/Label.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Stats.h"
+#include "social/profile/StatJar.h"
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(ProfileExtraGeneralStats) {
@@ -28,27 +30,35 @@ static std::string DisplayName(const std::string& statistic) {
 }
 
 void ProfileExtraGeneralStats::Enabled() {
-    if (!_isFilled)
-        StartRoutine(Fill());
+    if (_items.empty())
+        ServicesManager::Instance()->Stats->Refresh();
+    EachFrame();
 }
 
-Routine ProfileExtraGeneralStats::Fill() {
-    constexpr double LongestWait = 5;
-    Ref<Stats> stats = ServicesManager::Instance()->Stats;
-    Answer<> fetched;
-    stats->Refresh(fetched);
-    for (const double end = GameTime::Now() + LongestWait; !fetched.IsGiven() && GameTime::Now() < end;)
-        co_await NextFrame();
+void ProfileExtraGeneralStats::EachFrame() {
+    const Stats& stats = *ServicesManager::Instance()->Stats;
+    if (std::exchange(_shownDataId, stats.DataId()) != stats.DataId())
+        UpdateUi();
+}
 
-    const auto& lookup = stats->StatsLookup();
-    _isFilled = !lookup.empty();
+void ProfileExtraGeneralStats::UpdateUi() {
+    for (const Ref<SceneObject>& item : std::exchange(_items, {}))
+        SceneObject::Destroy(item.Get());
+    const auto& lookup = ServicesManager::Instance()->Stats->StatsLookup();
     _noStatsNotification->SetActive(lookup.empty());
+    int32_t most = 0;
+    for (const auto& [statistic, value] : lookup)
+        most = std::max(most, value);
     for (size_t number = 0; const auto& [statistic, value] : lookup) {
-        const SceneObject& original = number++ <= lookup.size() / 2 ? *_statItemLeft : *_statItemRight;
+        const SceneObject& original = number <= lookup.size() / 2 ? *_statItemLeft : *_statItemRight;
         Ref<SceneObject> item = SceneObject::Copy(original, original.Parent().Get());
+        _items.push_back(item);
         item->SetActive(true);
         const auto labels = item->GetComponentsInChildren<Label>();
         labels.at(0)->SetText(DisplayName(statistic));
         labels.at(1)->SetText(std::to_string(value));
+        if (Ref<StatJar> jar = item->GetComponent<StatJar>())
+            jar->Show(statistic, value, most, static_cast<int>(number));
+        number++;
     }
 }

@@ -39,9 +39,10 @@ void ProfileProgressWidget::Show(const ProfileStruct& profile) {
     _xpProgressText->Object().SetActive(!isHighest);
     _xpProgressBar->SetFillAmount(
         isHighest || xp.XpToLevel == 0 ? 1 : static_cast<float>(xp.RelativeXp) / static_cast<float>(xp.XpToLevel));
-    if (!_currentLevelContainer || !_nextLevelValueText || !_nextLevelLabelText)
+    if (!_currentLevelContainer || !_nextLevelValueText)
         return;
     _currentLevelContainer->SetActive(!isHighest);
     _nextLevelValueText->SetText(std::to_string(isHighest ? level : level + 1));
-    _nextLevelLabelText->SetKey(isHighest ? "profileProgress.max" : "profileProgress.next");
+    if (_nextLevelLabelText)
+        _nextLevelLabelText->SetKey(isHighest ? "profileProgress.max" : "profileProgress.next");
 }

@@ -7,6 +7,7 @@
 #include "services/features/progress/Profile.h"
 #include "ui/controls/TooltipTrigger.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
+#include "ui/ranks/RankSky.h"
 #include "ui/ranks/Ranks.h"
 
 namespace {
@@ -21,6 +22,7 @@ const char* CaptionKey(bool isArena, bool isBest) {
 
 DESCRIBE(RankedPlayWidget) {
     FIELD(image);
+    FIELD(_sky);
     FIELD(_rankEmblems);
     FIELD(_pvpColors);
     FIELD(_vsArenaColors);
@@ -77,7 +79,12 @@ void RankedPlayWidget::UpdateUiRankOnly(int32_t rank, int32_t legendRank, MatchM
 }
 
 void RankedPlayWidget::ShowEmblem(int32_t rank, bool isArena) {
-    image->SetSprite(_rankEmblems[static_cast<size_t>(std::clamp(rank, Ranks::TopTier, Ranks::Lowest))]);
+    const int32_t shown = std::clamp(rank, Ranks::TopTier, Ranks::Lowest);
+    if (_sky)
+        _sky->Show(shown);
+    if (!image)
+        return;
+    image->SetSprite(_rankEmblems[static_cast<size_t>(shown)]);
     const Tints& tints = rank == Ranks::TopTier ? _topTierColors : isArena ? _vsArenaColors : _pvpColors;
     image->SetMaterial(Ranks::Tinted(*image->Material(), tints));
 }

@@ -13,11 +13,12 @@
 class Image;
 class Label;
 class LocalizeScrivenTelvo;
+class RankSky;
 class Sprite;
 class TooltipTrigger;
 
-// The badge of a rank: its constellation in the colours of its ladder. All but the emblem may be missing. The template
-// `RankBadge` has the emblem and the number.
+// The badge of a rank: its constellation in the colours of its ladder, or in a sky. What is missing is not shown. The
+// template `RankBadge` has the emblem and the number.
 class RankedPlayWidget : public Component {
     DESCRIBED(RankedPlayWidget, Component)
 
@@ -36,6 +37,7 @@ private:
     void ShowEmblem(int32_t rank, bool isArena);
 
     Ref<Image> image;
+    Ref<RankSky> _sky;
     // By rank.
     std::vector<Asset<Sprite>> _rankEmblems;
     Tints _pvpColors;

@@ -1,0 +1,80 @@
+#include "ui/ranks/RankSky.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "audio/AudioPlaybackManager.h"
+#include "base/Format.h"
+#include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
+#include "engine/ui/Rectangle.h"
+
+DESCRIBE(RankSky) {
+    FIELD(_star);
+    FIELD(_line);
+    FIELD(_isHeard);
+}
+
+// The same places as in PaintRank of tools/paint_interface, where the badge is 200 wide.
+static std::vector<Vector2> StarsOf(int32_t rank, float width) {
+    const int count = 5 + (12 - rank) / 2;
+    std::vector<Vector2> stars;
+    for (int i = 0; i < count; i++) {
+        const float scatter = std::sin(static_cast<float>(rank * 31 + i * i * 7));
+        const float turn = (static_cast<float>(i) + 0.3f * scatter) / static_cast<float>(count);
+        const float angle = turn * 2 * std::numbers::pi_v<float> + static_cast<float>(rank);
+        const float radius = (58 + 14 * std::cos(static_cast<float>(rank * 5 + i * 11))) * width / 200;
+        stars.push_back({radius * std::cos(angle), -radius * std::sin(angle)});
+    }
+    return stars;
+}
+
+void RankSky::Show(int32_t rank) {
+    if (std::exchange(_rank, rank) == rank)
+        return;
+    for (auto* old : {&_stars, &_lines}) {
+        for (const Ref<SceneObject>& each : *old)
+            SceneObject::Destroy(each.Get());
+        old->clear();
+    }
+    auto add = [this](const Ref<SceneObject>& original, Vector2 place) {
+        Ref<SceneObject> copy = SceneObject::Copy(*original, &Object());
+        copy->SetActive(true);
+        Rectangle::Of(copy->Transform()).SetAnchoredPosition(place);
+        return copy;
+    };
+    const std::vector<Vector2> places = StarsOf(rank, Rectangle::Of(*this).Width());
+    for (size_t i = 0; i + 1 < places.size(); i++) {
+        const Vector2 way = places[i + 1] - places[i];
+        _lines.push_back(add(_line, (places[i] + places[i + 1]) / 2));
+        Rectangle& line = Rectangle::Of(_lines.back()->Transform());
+        line.SetSize({way.Length(), line.Height()});
+        line.SetLocalEulerAngles({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
+    }
+    for (const Vector2& place : places)
+        _stars.push_back(add(_star, place));
+    if (Object().IsActive())
+        Light();
+}
+
+void RankSky::Light() {
+    constexpr float Apart = 0.08f;
+    static constexpr int Notes = 9;
+    for (int i = 0; i < std::ssize(_stars); i++) {
+        auto ring = [this, i] {
+            if (_isHeard)
+                AudioPlaybackManager::PlayFxSfxAudio(Format("constellation_star_{0}", std::min(i + 1, Notes)), 0);
+        };
+        ::Transform& star = _stars[i]->Transform();
+        star.SetLocalScale(Vector3::Zero);
+        Tween::Scale(
+            star, Vector3::One,
+            {.Seconds = 0.2f, .Delay = Apart * static_cast<float>(i), .Curve = Curve::EaseOutBack, .OnBegin = ring});
+    }
+    for (const Ref<SceneObject>& line : _lines) {
+        line->Transform().SetLocalScale({0, 1, 1});
+        Tween::Scale(line->Transform(), Vector3::One,
+                     {.Seconds = 0.3f, .Delay = Apart * static_cast<float>(_stars.size()), .Curve = Curve::EaseOut});
+    }
+}
