@@ -1,8 +1,7 @@
-// What a new player fills in.
+#include "app/prompts/AccountRegistrationForm.h"
 
 #include <algorithm>
 
-#include "app/prompts/AccountRegistrationWin.h"
 #include "base/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
@@ -15,24 +14,44 @@
 #include "ui/options/OptionsController.h"
 #include "ui/windows/EngineBugBypass.h"
 
-void AccountRegistrationWin::ListenToForm() {
+DESCRIBE(AccountRegistrationForm) {
+    FIELD(InputFieldDefault);
+    FIELD(InputFieldSelect);
+    FIELD(InputFieldInvalid);
+    FIELD(InputFieldValid);
+    FIELD(_createUsernameInput);
+    FIELD(_createUsernameErr);
+    FIELD(_createUsernameErrText);
+    FIELD(_createEmailInput);
+    FIELD(_createEmailErr);
+    FIELD(_createEmailErrText);
+    FIELD(_createPwdInput);
+    FIELD(_createPwdErr);
+    FIELD(_createQuestionDropdown);
+    FIELD(_createSecurityAnswerInput);
+    FIELD(_createSecurityAnswerErr);
+    FIELD(_createCountryDropdown);
+    FIELD(_createSubscribeToggle);
+    FIELD(_createNextButton);
+}
+
+void AccountRegistrationForm::Created() {
     constexpr int LongestUsername = 20;
     UiSelectableUtils::SetNavigationOrder({_createUsernameInput, _createEmailInput, _createPwdInput,
                                            _createCountryDropdown, _createQuestionDropdown, _createSecurityAnswerInput,
                                            _createSubscribeToggle, _createNextButton});
     _inputFields = {_createUsernameInput, _createEmailInput, _createPwdInput, _createSecurityAnswerInput};
     _createUsernameInput->SetCharacterLimit(LongestUsername);
-    _createUsernameInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandleUsername);
+    _createUsernameInput->OnEndEdit.Add(this, &AccountRegistrationForm::HandleUsername);
     _createEmailInput->OnEndEdit.Add(this, [this](const std::string& email) { _accountChecks.CheckEmail(email); });
-    _createPwdInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandlePassword);
-    _createSecurityAnswerInput->OnEndEdit.Add(this, &AccountRegistrationWin::HandleSecurityAnswer);
-    _createQuestionDropdown->OnValueChanged.Add(this, &AccountRegistrationWin::HandleQuestionChanged);
-    // Each country has its own terms, which the player has not seen yet.
-    _createCountryDropdown->OnValueChanged.Add(this, [this](int) { _createConfirmTermsToggle->SetOnSilently(false); });
-    _createNextButton->OnClick.Add(this, [this] { SetCreateAccountState(CreateAccountState::ConfirmTerms); });
+    _createPwdInput->OnEndEdit.Add(this, &AccountRegistrationForm::HandlePassword);
+    _createSecurityAnswerInput->OnEndEdit.Add(this, &AccountRegistrationForm::HandleSecurityAnswer);
+    _createQuestionDropdown->OnValueChanged.Add(this, &AccountRegistrationForm::HandleQuestionChanged);
+    _createCountryDropdown->OnValueChanged.Add(this, [this](int) { OnCountryChanged(); });
+    _createNextButton->OnClick.Add(this, [this] { OnNextPressed(); });
 }
 
-void AccountRegistrationWin::ResetForm() {
+void AccountRegistrationForm::Reset() {
     _accountChecks.AbortChecks();
     _accountChecksState = {};
     _validationStatePwdInput = _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
@@ -40,8 +59,6 @@ void AccountRegistrationWin::ResetForm() {
     for (const Ref<TextField>& input : _inputFields)
         input->SetText("");
     _createSubscribeToggle->SetOnSilently(false);
-    _createConfirmTermsToggle->SetOnSilently(false);
-    _legalController.ClearCache();
     BuildQuestions();
     BuildCountries();
 }
@@ -55,13 +72,13 @@ static void Fill(Dropdown& dropdown, const std::vector<std::string>& texts, int 
     dropdown.RefreshShownValue();
 }
 
-void AccountRegistrationWin::BuildQuestions() {
+void AccountRegistrationForm::BuildQuestions() {
     std::vector<std::string> questions = AccountCreateValidator::GetSecurityQuestions();
     std::ranges::transform(questions, questions.begin(), &LocalizationManager::GetText);
     Fill(*_createQuestionDropdown, questions, 0);
 }
 
-void AccountRegistrationWin::BuildCountries() {
+void AccountRegistrationForm::BuildCountries() {
     _countryOptions.clear();
     for (std::string_view code : AccountCreateValidator::CountryIndexToIdLookup)
         _countryOptions.push_back(
@@ -78,55 +95,71 @@ void AccountRegistrationWin::BuildCountries() {
     Fill(*_createCountryDropdown, names, isKnown ? static_cast<int>(preferred - _countryOptions.begin()) : 0);
 }
 
-std::string AccountRegistrationWin::CountryCode() const {
+std::string AccountRegistrationForm::CountryCode() const {
     auto index = static_cast<size_t>(_createCountryDropdown->Value());
     return index < _countryOptions.size() ? _countryOptions[index].CountryCode : "US";
 }
 
 // --- What was written ---
 
-void AccountRegistrationWin::HandleUsername(const std::string& username) {
+void AccountRegistrationForm::HandleUsername(const std::string& username) {
     _accountChecks.CheckUsername(username);
     // It must not contain the name.
     if (_validationStatePwdInput != InputValidationState::Unchecked)
         HandlePassword(_createPwdInput->Text());
 }
 
-void AccountRegistrationWin::HandlePassword(const std::string& password) {
+void AccountRegistrationForm::HandlePassword(const std::string& password) {
     bool isValid = AccountCreateValidator::ValidatePassword(password, _createUsernameInput->Text());
     _validationStatePwdInput = isValid ? InputValidationState::Valid : InputValidationState::Invalid;
 }
 
-void AccountRegistrationWin::HandleSecurityAnswer(const std::string& answer) {
+void AccountRegistrationForm::HandleSecurityAnswer(const std::string& answer) {
     bool isValid = AccountCreateValidator::ValidateSecurityAnswer(answer);
     _validationStateSecurityAnswerInput = isValid ? InputValidationState::Valid : InputValidationState::Invalid;
 }
 
-void AccountRegistrationWin::HandleQuestionChanged() {
+void AccountRegistrationForm::HandleQuestionChanged() {
     _createSecurityAnswerInput->SetText("");
     _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
 }
 
-bool AccountRegistrationWin::IsDataValid() const {
+bool AccountRegistrationForm::IsDataValid() const {
     return _accountChecksState.Username == CheckStatus::Valid && _accountChecksState.Email == CheckStatus::Valid &&
            AccountCreateValidator::ValidatePassword(_createPwdInput->Text(), _createUsernameInput->Text()) &&
            AccountCreateValidator::ValidateSecurityAnswer(_createSecurityAnswerInput->Text());
 }
 
+AuthBase::UpgradeAccountRequest AccountRegistrationForm::Registration() const {
+    auto question = static_cast<size_t>(_createQuestionDropdown->Value());
+    AuthBase::UpgradeAccountRequest registration;
+    registration.username = _createUsernameInput->Text();
+    registration.emailAddress = _createEmailInput->Text();
+    registration.password = registration.passwordConfirmation = _createPwdInput->Text();
+    registration.newsOffersOptIn = _createSubscribeToggle->IsOn();
+    registration.country = CountryCode();
+    registration.language = LocalizationManager::CurrentLanguageCode();
+    registration.secret1Question = AccountCreateValidator::SecurityQuestionIndexToIdLookup[question];
+    registration.secret1Answer = _createSecurityAnswerInput->Text();
+    return registration;
+}
+
 // --- What the player sees of that ---
 
-void AccountRegistrationWin::ShowFields() const {
+void AccountRegistrationForm::EachFrame() {
+    _accountChecksState = _accountChecks.RefreshChecks();
     ShowCheck(_createUsernameInput, _accountChecksState.Username, _createUsernameErr, _createUsernameErrText,
               "accountCreation.username.invalid", "accountCreation.username.taken");
     ShowCheck(_createEmailInput, _accountChecksState.Email, _createEmailErr, _createEmailErrText,
               "accountCreation.email.invalid.format", "accountCreation.email.invalid.inUse");
     ShowField(_createPwdInput, _validationStatePwdInput, _createPwdErr);
     ShowField(_createSecurityAnswerInput, _validationStateSecurityAnswerInput, _createSecurityAnswerErr);
+    UpdateNextButton();
 }
 
-void AccountRegistrationWin::ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
-                                       const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey,
-                                       const char* takenKey) const {
+void AccountRegistrationForm::ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
+                                        const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey,
+                                        const char* takenKey) const {
     using enum InputValidationState;
     bool isWrong = status == CheckStatus::Invalid || status == CheckStatus::Taken;
     ShowField(input, isWrong ? Invalid : status == CheckStatus::Valid ? Valid : Unchecked, error);
@@ -134,8 +167,8 @@ void AccountRegistrationWin::ShowCheck(const Ref<TextField>& input, CheckStatus 
         errorText->SetKey(status == CheckStatus::Taken ? takenKey : invalidKey);
 }
 
-void AccountRegistrationWin::ShowField(const Ref<TextField>& input, InputValidationState state,
-                                       const Ref<SceneObject>& error) const {
+void AccountRegistrationForm::ShowField(const Ref<TextField>& input, InputValidationState state,
+                                        const Ref<SceneObject>& error) const {
     bool isWriting = input->HasFocus();
     const Asset<Sprite>& frame = isWriting                                ? InputFieldSelect
                                  : state == InputValidationState::Valid   ? InputFieldValid
@@ -147,7 +180,7 @@ void AccountRegistrationWin::ShowField(const Ref<TextField>& input, InputValidat
 
 // The backend looks at the name and the address once their field has lost the cursor. The others are looked at in each
 // frame, so that whoever fills in the last one can go on with one press.
-void AccountRegistrationWin::UpdateNextButton() {
+void AccountRegistrationForm::UpdateNextButton() {
     const bool isWriting = _createUsernameInput->HasFocus() || _createEmailInput->HasFocus();
     _zeroFocusFrameCount = isWriting ? 0 : std::min(2, _zeroFocusFrameCount + 1);
     _createNextButton->SetInteractable(_zeroFocusFrameCount == 2 && IsDataValid());

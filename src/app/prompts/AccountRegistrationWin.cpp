@@ -1,55 +1,25 @@
 #include "app/prompts/AccountRegistrationWin.h"
 
+#include "app/prompts/AccountRegistrationForm.h"
+#include "app/prompts/AccountRegistrationTerms.h"
 #include "app/prompts/LoginWin.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Dropdown.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/TextField.h"
-#include "engine/ui/Toggle.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/display/LongScroll.h"
 #include "ui/input/TabGroup.h"
+#include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationManager.h"
-#include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationWin) {
-    FIELD(InputFieldDefault);
-    FIELD(InputFieldSelect);
-    FIELD(InputFieldInvalid);
-    FIELD(InputFieldValid);
     FIELD(_closeButton);
     FIELD(_sizingTransform);
     FIELD(_registrationTabNav);
     FIELD(_registrationTabPanels);
     FIELD(_createAccountForm);
     FIELD(_createAccountTermsConfirm);
-    FIELD(_createUsernameInput);
-    FIELD(_createUsernameErr);
-    FIELD(_createUsernameErrText);
-    FIELD(_createEmailInput);
-    FIELD(_createEmailErr);
-    FIELD(_createEmailErrText);
-    FIELD(_createPwdInput);
-    FIELD(_createPwdErr);
-    FIELD(_createQuestionDropdown);
-    FIELD(_createSecurityAnswerInput);
-    FIELD(_createSecurityAnswerErr);
-    FIELD(_createCountryDropdown);
-    FIELD(_createSubscribeToggle);
-    FIELD(_createNextButton);
-    FIELD(_createConfirmTermsToggle);
-    FIELD(_createConfirmTermsToggleText);
-    FIELD(_createConfirmBackButton);
-    FIELD(_createConfirmCreateAcctButton);
-    FIELD(_termsTabNav);
-    FIELD(_termsButtons);
-    FIELD(_termsLongScroll);
-    FIELD(_loadingUi);
-    FIELD(_esrbLogo);
     FIELD(_loginWin);
 }
 
@@ -97,29 +67,25 @@ void AccountRegistrationWin::SetAccountLinkingLoadingWinActive(bool isActive) {
 void AccountRegistrationWin::Created() {
     _closeButton->OnClick.Add(this, &AccountRegistrationWin::ConfirmClose);
     _registrationTabNav->OnTabSelected = [this](int tab) { SetActiveTab(tab); };
-    ListenToForm();
-    ListenToTerms();
+    // Each country has its own terms, which the player has not seen yet.
+    _createAccountForm->OnCountryChanged.Add(this, [this] { _createAccountTermsConfirm->WithdrawAgreement(); });
+    _createAccountForm->OnNextPressed.Add(this, [this] { SetCreateAccountState(CreateAccountState::ConfirmTerms); });
+    _createAccountTermsConfirm->OnBackPressed.Add(this,
+                                                  [this] { SetCreateAccountState(CreateAccountState::FillForm); });
+    _createAccountTermsConfirm->OnCreatePressed.Add(this, &AccountRegistrationWin::CreateAccount);
 }
 
 void AccountRegistrationWin::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _createAccountState = CreateAccountState::FillForm;
-    _currentLegalTextType = LegalTextType::EULA;
-    ResetForm();
+    _createAccountForm->Reset();
+    _createAccountTermsConfirm->Reset();
     UpdateUi();
 }
 
 void AccountRegistrationWin::Disabled() {
     if (auto manager = WinManager::Instance())
         manager->GetUiInputController()->RemoveEscHandler(*this);
-}
-
-void AccountRegistrationWin::EachFrame() {
-    if (_createAccountState != CreateAccountState::FillForm)
-        return;
-    _accountChecksState = _accountChecks.RefreshChecks();
-    ShowFields();
-    UpdateNextButton();
 }
 
 void AccountRegistrationWin::SetActiveTab(int tab) {
@@ -131,7 +97,6 @@ void AccountRegistrationWin::SetActiveTab(int tab) {
 }
 
 void AccountRegistrationWin::UpdateUi() {
-    _documentLoad.Stop();
     for (size_t i = 0; i < _registrationTabPanels.size(); i++) {
         SceneObject& panel = *_registrationTabPanels[i];
         bool isChosen = i == static_cast<size_t>(_activeRegistrationTabIndex);
@@ -143,10 +108,15 @@ void AccountRegistrationWin::UpdateUi() {
     if (_activeRegistrationTabIndex == AccountRegistrationTab::LinkAccount)
         return AskForLogin();
     bool isConfirming = _createAccountState == CreateAccountState::ConfirmTerms;
-    _createAccountForm->SetActive(!isConfirming);
-    _createAccountTermsConfirm->SetActive(isConfirming);
+    _createAccountForm->Object().SetActive(!isConfirming);
+    _createAccountTermsConfirm->Object().SetActive(isConfirming);
     if (isConfirming)
-        UpdateTerms();
+        _createAccountTermsConfirm->ShowTermsOf(_createAccountForm->CountryCode());
+}
+
+void AccountRegistrationWin::SetCreateAccountState(CreateAccountState state) {
+    _createAccountState = state;
+    UpdateUi();
 }
 
 bool AccountRegistrationWin::HandleEscape() {
@@ -169,6 +139,31 @@ void AccountRegistrationWin::ShowCompletion() {
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("registration.thanks.RegistedNowTitle"),
                                            .BodyText = Localized("registration.thanks.RegistedNow"),
                                            .ConfirmBtnText = Localized("common.dialog.ok")});
+}
+
+// --- A new account ---
+
+void AccountRegistrationWin::CreateAccount() {
+    const std::optional<std::vector<int32_t>> documentIds = _createAccountTermsConfirm->AgreedDocumentIds();
+    if (_createAccountIsWaitingOnResponse || !_createAccountForm->IsDataValid() || !documentIds)
+        return;
+    _createAccountIsWaitingOnResponse = true;
+    _loadingScreen.emplace("CreateAccount", LoadingScreenOptions{.IsImmediate = true, .HasClearBg = true});
+    if (auto loadingScreen = LoadingScreenManager::Instance())
+        WinManager::Instance()->SetWindowAsLastSibling(loadingScreen->Object());
+
+    AuthBase::UpgradeAccountRequest registration = _createAccountForm->Registration();
+    registration.legalDocumentIds = *documentIds;
+    OrvoAccountUpgrading::UpgradeAccount(registration, Bound(this, &AccountRegistrationWin::HandleUpgraded));
+}
+
+void AccountRegistrationWin::HandleUpgraded(OrvoAccountUpgrading::AccountUpgradeResult result) {
+    _createAccountIsWaitingOnResponse = false;
+    _loadingScreen.reset();
+    AnimationUtils::PlayStandardOutAnimation(
+        Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow("AccountRegistrationWin"); }});
+    if (result == OrvoAccountUpgrading::AccountUpgradeResult::Success)
+        ShowCompletion();
 }
 
 // --- An account that there is ---

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/SceneObject.h"
+#include "services/core/accounts/AccountChecks.h"
+#include "services/core/auth/AuthBase.h"
+
+class Button;
+class Dropdown;
+class LocalizeScrivenTelvo;
+class Sprite;
+class TextField;
+class Toggle;
+
+// What a new player fills in.
+class AccountRegistrationForm : public Component {
+    DESCRIBED(AccountRegistrationForm, Component)
+
+public:
+    NESTED_ENUM(InputValidationState, int32_t, Unchecked, Invalid, Valid);
+
+    Event<> OnCountryChanged;
+    Event<> OnNextPressed;
+
+    void Reset();
+    bool IsDataValid() const;
+    std::string CountryCode() const;
+    // Without the documents that the player agrees to.
+    AuthBase::UpgradeAccountRequest Registration() const;
+
+private:
+    struct CountryOption {
+        std::string DisplayText;
+        std::string CountryCode;
+    };
+    using CheckStatus = AccountChecks::CheckStatus;
+
+    void Created() override;
+    void EachFrame() override;
+    void BuildQuestions();
+    void BuildCountries();
+    void HandleUsername(const std::string& username);
+    void HandlePassword(const std::string& password);
+    void HandleSecurityAnswer(const std::string& answer);
+    void HandleQuestionChanged();
+    void ShowCheck(const Ref<TextField>& input, CheckStatus status, const Ref<SceneObject>& error,
+                   const Ref<LocalizeScrivenTelvo>& errorText, const char* invalidKey, const char* takenKey) const;
+    void ShowField(const Ref<TextField>& input, InputValidationState state, const Ref<SceneObject>& error) const;
+    void UpdateNextButton();
+
+    Asset<Sprite> InputFieldDefault;
+    Asset<Sprite> InputFieldSelect;
+    Asset<Sprite> InputFieldInvalid;
+    Asset<Sprite> InputFieldValid;
+
+    Ref<TextField> _createUsernameInput;
+    Ref<SceneObject> _createUsernameErr;
+    Ref<LocalizeScrivenTelvo> _createUsernameErrText;
+    Ref<TextField> _createEmailInput;
+    Ref<SceneObject> _createEmailErr;
+    Ref<LocalizeScrivenTelvo> _createEmailErrText;
+    Ref<TextField> _createPwdInput;
+    Ref<SceneObject> _createPwdErr;
+    Ref<Dropdown> _createQuestionDropdown;
+    Ref<TextField> _createSecurityAnswerInput;
+    Ref<SceneObject> _createSecurityAnswerErr;
+    Ref<Dropdown> _createCountryDropdown;
+    Ref<Toggle> _createSubscribeToggle;
+    Ref<Button> _createNextButton;
+
+    std::vector<Ref<TextField>> _inputFields;
+    // So many frames without a cursor in a field, up to 2.
+    int _zeroFocusFrameCount = 0;
+    AccountChecks _accountChecks;
+    AccountChecks::State _accountChecksState = {};
+    InputValidationState _validationStatePwdInput = InputValidationState::Unchecked;
+    InputValidationState _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
+    std::vector<CountryOption> _countryOptions;
+};
