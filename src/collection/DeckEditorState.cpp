@@ -11,7 +11,6 @@
 #include "match/session/ChallengeFlow.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
-#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -25,10 +24,7 @@ ClassWide<bool> DeckEditorState::_pendingOpenToNewDeck;
 namespace {
 
 constexpr const char* EditingSubState = "DeckEditorState_DeckEditorActive";
-
-const char* OverlayName() {
-    return PlatformUtils::IsMobileLayout() ? "EventDeckEditorOverlay_Mobile" : "EventDeckEditorOverlay_Desktop";
-}
+constexpr const char* OverlayName = "EventDeckEditorOverlay";
 
 std::string WhyInvalid(const Ptr<InventoryDeck>& deck) {
     if (GetDeckPlayableCardCount(deck) < deck->MinimumRequiredCards())
@@ -57,9 +53,8 @@ void DeckEditorState::Enabled() {
     SetIsLocked(true);
     _loadingScreen.emplace(*this, LoadingScreenOptions{.IsImmediate = true});
     WinManager& windows = *WinManager::Instance();
-    WinManager::WindowAnswer shown = windows.ShowWindow(
-        PlatformUtils::IsMobileLayout() ? "CollectionDeckBuilderWindow_Mobile" : "CollectionDeckBuilderWindow",
-        Bound(this, &DeckEditorState::HandleWindowOnShow), true);
+    WinManager::WindowAnswer shown =
+        windows.ShowWindow("CollectionDeckBuilderWindow", Bound(this, &DeckEditorState::HandleWindowOnShow), true);
     // The state would stay locked behind its loading screen.
     windows.WhenMissing(shown, Bound(this, [this] {
                             if (!IsActiveAndEnabled())
@@ -77,7 +72,7 @@ void DeckEditorState::Disabled() {
     if (_collectionDeckBuilderWindow)
         _collectionDeckBuilderWindow->Object().SetActive(false);
     if (auto windows = WinManager::Instance())
-        windows->DestroyWindow(OverlayName());
+        windows->DestroyWindow(OverlayName);
 }
 
 void DeckEditorState::HandleWindowOnShow(SceneObject& object) {
@@ -111,12 +106,12 @@ void DeckEditorState::ShowEventOverlay() {
     auto show = [this](SceneObject& window) {
         // The editor may have been left meanwhile.
         if (!IsActiveAndEnabled())
-            return WinManager::Instance()->DestroyWindow(OverlayName());
+            return WinManager::Instance()->DestroyWindow(OverlayName);
         auto overlay = window.GetComponent<EventDeckEditorOverlay>();
         overlay->OnHidden = Bound(this, &DeckEditorState::HandleOnEventDeckEditorOverlayHidden);
         overlay->Show();
     };
-    WinManager::Instance()->ShowWindow(OverlayName(), Bound(this, show));
+    WinManager::Instance()->ShowWindow(OverlayName, Bound(this, show));
 }
 
 void DeckEditorState::HandleOnEventDeckEditorOverlayHidden() {

@@ -2,7 +2,6 @@
 
 #include "engine/Bound.h"
 #include "onboarding/glossary/GlossaryWin.h"
-#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
@@ -21,7 +20,7 @@ void GlossaryController::ShowGlossaryWindow() {
         WinManager::Instance()->SetWindowAsLastSibling(popup->Object());
         window->PlayCardRefAnimation(true);
     };
-    WinManager::Instance()->ShowWindow(PlatformUtils::IsMobileLayout() ? "GlossaryWin_Mobile" : "GlossaryWin", open);
+    WinManager::Instance()->ShowWindow("GlossaryWin", open);
 }
 
 void GlossaryController::HideGlossaryWin() {

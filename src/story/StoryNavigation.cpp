@@ -94,7 +94,7 @@ Routine StoryState::ShowEpisodeSelectWindow(bool showFromStoryMap) {
 }
 
 Routine StoryState::LoadEpisodeSelectWindow() {
-    auto window = WinManager::Instance()->PreloadWin(EpisodeSelectWin::WindowName());
+    auto window = WinManager::Instance()->PreloadWin(EpisodeSelectWin::WindowName);
     co_await window;
     if (!window.Value())
         co_return;

@@ -5,7 +5,6 @@
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
-#include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
 using NavId = MainMenuNavData::Id;
@@ -28,10 +27,9 @@ void LandingState::Disabled() {
 }
 
 Routine LandingState::LoadWindow() {
-    const std::string name = GetWinName() + (PlatformUtils::IsMobileLayout() ? "_Mobile" : "_Desktop");
     // That of the last visit may still be fading.
-    WinManager::Instance()->DestroyWindow(name);
-    auto loaded = WinManager::Instance()->PreloadWin(name);
+    WinManager::Instance()->DestroyWindow(GetWinName());
+    auto loaded = WinManager::Instance()->PreloadWin(GetWinName());
     co_await loaded;
     if (!loaded.Value() || !IsCurrent())
         co_return;

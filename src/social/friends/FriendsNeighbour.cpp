@@ -3,7 +3,6 @@
 #include "services/core/ServicesManager.h"
 #include "social/friends/FriendsWin.h"
 #include "social/profile/GenericProfileWin.h"
-#include "ui/PlatformUtils.h"
 #include "ui/windows/WinManager.h"
 
 void FriendsNeighbour::ShowProfile(const ProfileForOuidResponse& profile) {
@@ -16,8 +15,7 @@ void FriendsNeighbour::ShowProfile(const ProfileForOuidResponse& profile) {
 void FriendsNeighbour::OpenInMatch() {
     if (!ServicesManager::Instance())
         return;
-    const char* name = PlatformUtils::IsMobileLayout() ? "FriendsWin_Mobile" : "FriendsWin";
-    WinManager::Instance()->PreloadWin(name, [](SceneObject& window) {
+    WinManager::Instance()->PreloadWin("FriendsWin", [](SceneObject& window) {
         window.GetComponent<FriendsWin>()->Initialize(FriendsWin::Mode::Match);
         window.SetActive(true);
     });

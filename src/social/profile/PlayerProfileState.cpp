@@ -10,23 +10,20 @@
 #include "services/features/progress/Stats.h"
 #include "social/profile/PlayerProfileNavWin.h"
 #include "social/profile/PlayerProfileTitles.h"
-#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayerProfileState) {}
 
-static std::string WindowName() {
-    return PlatformUtils::IsMobileLayout() ? "PlayerProfileNavWin_Mobile" : "PlayerProfileNavWin";
-}
+static constexpr const char* WindowName = "PlayerProfileNavWin";
 
 void PlayerProfileState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PlayerProfileState);
     ServicesManager::Instance()->Stats->Refresh();
     // That of the last visit may still be fading out, to be destroyed.
-    if (WinManager::Instance()->GetWindow(WindowName()))
-        WinManager::Instance()->DestroyWindow(WindowName());
-    WinManager::Instance()->PreloadWin(WindowName(), Bound(this, &PlayerProfileState::HandleWindowLoaded));
+    if (WinManager::Instance()->GetWindow(WindowName))
+        WinManager::Instance()->DestroyWindow(WindowName);
+    WinManager::Instance()->PreloadWin(WindowName, Bound(this, &PlayerProfileState::HandleWindowLoaded));
 }
 
 void PlayerProfileState::Disabled() {
@@ -42,7 +39,7 @@ Routine PlayerProfileState::StartExiting(std::string) {
 
 void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
     if (!IsCurrent())
-        return WinManager::Instance()->DestroyWindow(WindowName());
+        return WinManager::Instance()->DestroyWindow(WindowName);
     if (_navWin)
         return;
     _navWin = window.GetComponent<PlayerProfileNavWin>();

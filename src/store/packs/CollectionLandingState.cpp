@@ -5,16 +5,13 @@
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "store/packs/CollectionLandingWin.h"
 #include "store/shop/ShopRoutes.h"
-#include "ui/PlatformUtils.h"
 #include "ui/PubSubHandlerLifecycleHandler.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(CollectionLandingState) {}
 
-static std::string WindowName() {
-    return PlatformUtils::IsMobileLayout() ? "CollectionLandingWin_Mobile" : "CollectionLandingWin_Desktop";
-}
+static constexpr const char* WindowName = "CollectionLandingWin";
 
 void CollectionLandingState::Created() {
     State::Created();
@@ -28,13 +25,13 @@ void CollectionLandingState::Created() {
 
 void CollectionLandingState::Enabled() {
     // That of the last visit may still be fading out, and would take the new one with it.
-    WinManager::Instance()->DestroyWindow(WindowName());
-    WinManager::Instance()->PreloadWin(WindowName(), Bound(this, &CollectionLandingState::HandleWindowLoaded));
+    WinManager::Instance()->DestroyWindow(WindowName);
+    WinManager::Instance()->PreloadWin(WindowName, Bound(this, &CollectionLandingState::HandleWindowLoaded));
 }
 
 void CollectionLandingState::HandleWindowLoaded(SceneObject& window) {
     if (!IsCurrent())
-        return WinManager::Instance()->DestroyWindow(WindowName());
+        return WinManager::Instance()->DestroyWindow(WindowName);
     if (_landingWin)
         return;
     _landingWin = window.GetComponent<CollectionLandingWin>();

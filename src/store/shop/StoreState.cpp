@@ -6,14 +6,13 @@
 #include "engine/Bound.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/navigation/MainMenuNavChangeAnimator.h"
-#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/WinManager.h"
 
 DESCRIBE(StoreState) {}
 
 static std::string GetStoreWinName() {
-    return PlatformUtils::IsMobileLayout() ? "StoreWin_Mobile" : "StoreWin";
+    return "StoreWin";
 }
 
 void StoreState::Enabled() {

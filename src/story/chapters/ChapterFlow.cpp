@@ -231,7 +231,7 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
     };
     WinManager& windows = *WinManager::Instance();
     // The story goes on with the first answer.
-    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName(), Bound(this, show)),
+    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName, Bound(this, show)),
                         [chosen] { chosen(0); });
 }
 

@@ -15,7 +15,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "story/StoryWidgets.h"
-#include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -57,10 +56,6 @@ bool ChoiceButtonUi::Show(const Ptr<GatedStoryDialogueOption>& option, bool isMa
 
 void ChoiceButtonUi::FadeAway() {
     Tween::Alpha(*GetComponent<CanvasGroup>(), 0.3f, {.Seconds = 0.2f});
-}
-
-const char* StoryMapModalController::WindowName() {
-    return PlatformUtils::IsMobileLayout() ? "StoryMapModal_Mobile" : "StoryMapModal";
 }
 
 void StoryMapModalController::Created() {

@@ -36,7 +36,7 @@ public:
     Event<const StoryDialogueData&, SceneObject&, int32_t> OnDialogueUpdated;
 
     // For the window manager, in the current layout.
-    static const char* WindowName();
+    static constexpr const char* WindowName = "StoryMapModal";
 
     // The dialogue has begun. It stays up after the choice, until its host hides it.
     void Show(StoryDialogue dialogue);

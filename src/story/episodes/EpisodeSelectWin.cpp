@@ -10,7 +10,6 @@
 #include "engine/ui/CanvasGroup.h"
 #include "services/features/progress/CampaignService.h"
 #include "story/episodes/EpisodeSelectPanel.h"
-#include "ui/PlatformUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
 
 namespace {
@@ -26,10 +25,6 @@ DESCRIBE(EpisodeSelectWin) {
     FIELD(_episodeSelectPanel);
     FIELD(_foregroundFader);
     FIELD(_skinContainer);
-}
-
-const char* EpisodeSelectWin::WindowName() {
-    return PlatformUtils::IsMobileLayout() ? "CampaignEpisodeSelectWin_Mobile" : "CampaignEpisodeSelectWin";
 }
 
 void EpisodeSelectWin::Disabled() {

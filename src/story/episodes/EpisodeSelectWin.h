@@ -14,7 +14,7 @@ class EpisodeSelectWin : public Component {
 
 public:
     // For the window manager, in the current layout.
-    static const char* WindowName();
+    static constexpr const char* WindowName = "CampaignEpisodeSelectWin";
     EpisodeSelectPanel& Panel() const { return *_episodeSelectPanel; }
 
     bool NeedsToLoadCampaignSkin(const Campaign& campaignContent) const;

@@ -56,7 +56,7 @@ void StoryMapWin::Created() {
     _cinematicPlayer->OnVideoEnded.Add(this, &StoryMapWin::HandleCinematicEnded);
     _cinematicPlayer->OnPlaybackStarted.Add(this, [this] { OnCinematicStarted(); });
     _cinematicPlayer->OnVideoError.Add(this, &StoryMapWin::HideCinematicLoadingWin);
-    WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName(), Bound(this, &StoryMapWin::TakeModal));
+    WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName, Bound(this, &StoryMapWin::TakeModal));
 }
 
 void StoryMapWin::TakeModal(SceneObject& window) {
@@ -178,7 +178,7 @@ bool StoryMapWin::TryShowModal(StoryDialogue dialogue) {
 Routine StoryMapWin::ShowModalDelayed(StoryDialogue dialogue) {
     co_await WaitSeconds(dialogue.ChapterEventId == 0 ? _animDelayChapterModal : _animDelayChapterEventModal);
     if (!_modal) {
-        auto loaded = WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName());
+        auto loaded = WinManager::Instance()->PreloadWin(StoryMapModalController::WindowName);
         co_await loaded;
         if (!loaded.Value())
             co_return GoOnWithout(dialogue);

@@ -74,7 +74,6 @@ void TellResult(bool ok, const char* successKey, const char* failureKey) {
 
 void OptionsController::ShowWindow(std::vector<Option> options) {
     _isInitializing = true;
-    const char* name = PlatformUtils::IsMobileLayout() ? "OptionsWinMobile" : "OptionsWin";
     auto show = [this, options = std::move(options)](SceneObject& window) {
         _isActive = true;
         _isInitializing = false;
@@ -88,7 +87,7 @@ void OptionsController::ShowWindow(std::vector<Option> options) {
         _optionsWin->SetOptions(options);
     };
     WinManager& windows = *WinManager::Instance();
-    windows.WhenMissing(windows.ShowWindow(name, show, false, true), [this] { _isInitializing = false; });
+    windows.WhenMissing(windows.ShowWindow("OptionsWin", show, false, true), [this] { _isInitializing = false; });
 }
 
 void OptionsController::ToggleWindow(std::vector<Option> options) {
@@ -190,9 +189,8 @@ void OptionsController::ExportCollection() {
 }
 
 void OptionsController::ShowSettings() {
-    const char* name = PlatformUtils::IsMobileLayout() ? "SettingsWin_Mobile" : "SettingsWin";
     WinManager::Instance()->ShowWindow(
-        name, [this](SceneObject& window) { _settingsController.ShowSettingsWindow(window); }, false, true);
+        "SettingsWin", [this](SceneObject& window) { _settingsController.ShowSettingsWindow(window); }, false, true);
 }
 
 void OptionsController::Exit() {

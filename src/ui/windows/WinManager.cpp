@@ -56,6 +56,16 @@ void ShowForAMoment(SceneObject& notice, std::function<void()> onGone = {}) {
                                             }});
 }
 
+// Phones have their own form of some windows. Where there is also one for all others, that is named too.
+std::string FormOf(const std::string& window) {
+    const bool isPhone = PlatformUtils::IsMobileLayout();
+    for (const char* form : {isPhone ? "_Mobile" : "_Desktop", isPhone ? "Mobile" : ""}) {
+        if (AssetCache::Has<ObjectTemplate>(window + form))
+            return window + form;
+    }
+    return window;
+}
+
 }  // namespace
 
 ClassWide<std::optional<DisconnectReason>> WinManager::_unansweredDisconnect;
@@ -160,7 +170,8 @@ Routine WinManager::Preload(std::string name, WindowAction onCompleteAction, Win
 }
 
 Routine WinManager::LoadWin(std::string name, LoadOptions options) {
-    auto load = AssetCache::Begin<ObjectTemplate>(name);
+    const std::string form = FormOf(name);
+    auto load = AssetCache::Begin<ObjectTemplate>(form);
     // Most windows are there at once, and a loading screen would only flash.
     std::optional<LoadingScreenRequest> loadingScreen;
     for (double start = GameTime::ExactNow(); !load->IsDone(); co_await NextFrame()) {
@@ -176,7 +187,7 @@ Routine WinManager::LoadWin(std::string name, LoadOptions options) {
         co_return;
     }
     Ref<SceneObject> window = SceneObject::Copy(original, options.IsFront ? _canvasRoot.Get() : &GetRoot(name));
-    window->SetName(name);
+    window->SetName(form);
     _wins.push_back(window);
     window->SetActive(options.IsForNow);
 }

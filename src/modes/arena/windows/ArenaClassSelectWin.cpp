@@ -134,8 +134,7 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     _isConfirmingClassSelection = true;
     AudioPlaybackManager::PlayFxSfxAudio("draft_crowdgasp_legendarypick_Grp", 0);
     WinManager& windows = *WinManager::Instance();
-    const char* name = PlatformUtils::IsMobileLayout() ? "ArenaClassSelectModal_Mobile" : "ArenaClassSelectModal";
-    auto loaded = windows.PreloadWin(name);
+    auto loaded = windows.PreloadWin("ArenaClassSelectModal");
     co_await loaded;
     Ref<SceneObject> content = loaded.Value();
     if (!content) {
