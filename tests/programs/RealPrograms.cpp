@@ -10,7 +10,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
-#include <thread>
 
 #include <gtest/gtest.h>
 
@@ -20,6 +19,7 @@
 #include "base/Text.h"
 #include "engine/input/Mouse.h"
 #include "services/core/auth/OrvoAuthUtilities.h"
+#include "tests/support/Eventually.h"
 #include "tests/support/app/TestGame.h"
 #include "tests/support/localserver/BackendCalls.h"
 
@@ -47,13 +47,7 @@ public:
     ~Program() { End(); }
 
     bool WaitFor(std::string_view words, std::chrono::seconds patience = 60s) const {
-        auto giveUp = std::chrono::steady_clock::now() + patience;
-        while (Output().find(words) == std::string::npos) {
-            if (std::chrono::steady_clock::now() > giveUp)
-                return false;
-            std::this_thread::sleep_for(50ms);
-        }
-        return true;
+        return Eventually([&] { return Output().find(words) != std::string::npos; }, patience);
     }
     // As by Control-C. Answers its status.
     int End() {
@@ -116,9 +110,8 @@ TEST(RealPrograms, ClientSignsOnAtTheLocalServerAndReachesTheMenu) {
     Program server("localserver", {"--data", folder}, Files::Join(folder, "server.out"));
     ASSERT_TRUE(server.WaitFor("The backend listens")) << server.Output();
     Program client("client", {"--headless", "--data", folder}, Files::Join(folder, "client.out"));
-    EXPECT_TRUE(client.WaitFor("ENTERED state: MainMenu")) << client.Output();
-    // The menu's first checks ask the backend.
-    std::this_thread::sleep_for(2s);
+    // The last question of the menu's first checks to the backend.
+    EXPECT_TRUE(client.WaitFor("DailyRewards.AcceptReward result")) << client.Output();
     ExpectGoodEnd(client, server);
 }
 

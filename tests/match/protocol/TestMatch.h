@@ -4,26 +4,14 @@
 
 #include <mutex>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "base/Log.h"
 #include "match/protocol/TcpNetworkClient.h"
 #include "match/protocol/TcpNetworkServer.h"
+#include "tests/support/Eventually.h"
 
 const std::string SecretKey = "00000000-0000-4000-8000-0123456789ab";
-
-// Gives the threads of a connection the time that they need.
-template <class Condition>
-bool Eventually(Condition condition) {
-    auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-    while (!condition()) {
-        if (std::chrono::steady_clock::now() > deadline)
-            return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return true;
-}
 
 // A match host at a free port of this device, and what the log says meanwhile.
 class TestMatch : public testing::Test {

@@ -1,6 +1,7 @@
 #include "match/session/MatchFacts.h"
 #include "services/core/PubSub.h"
 #include "tests/match/session/SessionTest.h"
+#include "tests/support/Eventually.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/settings/SettingsManager.h"
 
@@ -81,12 +82,11 @@ TEST_F(SessionTest, GivesUpAMatchWithoutAWholeKey) {
 TEST_F(SessionTest, ComesBackAfterALossAndKeepsWhatArrivedBefore) {
     Play();
     EXPECT_FALSE(session->IsHavingConnectionIssues());
-    SendHistory(2);
     // Both arrive between two steps of the session.
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    SendHistory(2);
     host.reset();
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 2 && session->IsHavingConnectionIssues(); }));
+    ASSERT_TRUE(Eventually([&] { return session->IsHavingConnectionIssues(); }));
+    ASSERT_TRUE(client.RunUntil([&] { return seen.size() == 2; }));
     EXPECT_EQ(seen, (Texts{"board 2", "log 2"}));
 
     Admit();
