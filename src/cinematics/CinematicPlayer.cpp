@@ -92,7 +92,7 @@ void CinematicPlayer::Created() {
 }
 
 void CinematicPlayer::PrepareControls() {
-    _inputDetector->OnClickOrTouch = [this] { RevealSkipButton(); };
+    _inputDetector->OnClickOrTouch.Add(this, &CinematicPlayer::RevealSkipButton);
     _inputDetector->SetEnabled(false);
     _videoContainerButton->OnClick.Add(this, &CinematicPlayer::RevealSkipButton);
     _skipButton->OnClick.Add(this, &CinematicPlayer::HandleSkipBtnPressed);

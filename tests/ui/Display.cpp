@@ -291,11 +291,11 @@ protected:
         camera->SetOrder(-5);
         camera->Transform().SetPosition({0, 0, -10});
         coin = client.Add<SphereCollider>("Coin")->Object().AddComponent<Button3d>();
-        coin->onClick = [this] { story += "click "; };
-        coin->onMouseEnter = [this] { story += "enter "; };
-        coin->onMouseExit = [this] { story += "exit "; };
-        coin->onSelectionChange = [this](bool isSelected) { story += isSelected ? "select " : "deselect "; };
-        coin->onGamepadSubmit = [this] { story += "submit "; };
+        coin->onClick.Add([this] { story += "click "; });
+        coin->onMouseEnter.Add([this] { story += "enter "; });
+        coin->onMouseExit.Add([this] { story += "exit "; });
+        coin->onSelectionChange.Add([this](bool isSelected) { story += isSelected ? "select " : "deselect "; });
+        coin->onGamepadSubmit.Add([this] { story += "submit "; });
         for (const auto& child : Manager().GetCanvasTransform()->Children())
             child->SetActive(false);
     }

@@ -271,7 +271,7 @@ TEST(TabGroup, StepsAroundItsEndsAndKeepsOneTabOn) {
     tabs->SetToggles(toggles);
     toggles[0]->SetInteractable(false);
     std::vector<int> chosen;
-    tabs->OnTabSelected = [&](int tab) { chosen.push_back(tab); };
+    tabs->OnTabSelected.Add([&](int tab) { chosen.push_back(tab); });
 
     tabs->ActivateNextTab();
     tabs->ActivatePreviousTab();

@@ -39,7 +39,7 @@ protected:
         sample->Object().AddComponent<Toggle>();
         sample->Object().SetActive(false);
         group = client.Add<FriendListGroup>("List");
-        group->OnUiEntrySelected = [this](FriendEntry& entry) { selected.push_back(entry.Shown.Name); };
+        group->OnUiEntrySelected.Add([this](FriendEntry& entry) { selected.push_back(entry.Shown.Name); });
     }
 
     std::string Shown() const {

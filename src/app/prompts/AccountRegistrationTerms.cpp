@@ -32,10 +32,10 @@ void AccountRegistrationTerms::Created() {
         this, [this](bool isOn) { _createConfirmCreateAcctButton->SetInteractable(isOn); });
     _createConfirmBackButton->OnClick.Add(this, [this] { OnBackPressed(); });
     _createConfirmCreateAcctButton->OnClick.Add(this, [this] { OnCreatePressed(); });
-    _termsTabNav->OnTabSelected = [this](int tab) {
+    _termsTabNav->OnTabSelected.Add(this, [this](int tab) {
         _currentLegalTextType = static_cast<LegalTextType>(tab);
         Update();
-    };
+    });
 }
 
 void AccountRegistrationTerms::Reset() {

@@ -66,7 +66,7 @@ void AccountRegistrationWin::SetAccountLinkingLoadingWinActive(bool isActive) {
 
 void AccountRegistrationWin::Created() {
     _closeButton->OnClick.Add(this, &AccountRegistrationWin::ConfirmClose);
-    _registrationTabNav->OnTabSelected = [this](int tab) { SetActiveTab(tab); };
+    _registrationTabNav->OnTabSelected.Add(this, &AccountRegistrationWin::SetActiveTab);
     // Each country has its own terms, which the player has not seen yet.
     _createAccountForm->OnCountryChanged.Add(this, [this] { _createAccountTermsConfirm->WithdrawAgreement(); });
     _createAccountForm->OnNextPressed.Add(this, [this] { SetCreateAccountState(CreateAccountState::ConfirmTerms); });

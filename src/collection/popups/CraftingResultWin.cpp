@@ -20,7 +20,7 @@ DESCRIBE(CraftingResultWin) {
 static const AnimatorNeeds needs("collection/CraftingResult", {"Default", "Done"}, {"gain_gems", "lose_gems"});
 
 void CraftingResultWin::Created() {
-    _inputDetector->OnClickOrTouch = [this] { Skip(); };
+    _inputDetector->OnClickOrTouch.Add(this, &CraftingResultWin::Skip);
     _deckCard->ToggleInteractability(false);
 }
 

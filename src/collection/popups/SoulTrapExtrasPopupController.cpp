@@ -57,7 +57,7 @@ std::string GetFormattedValueText(int32_t value, const std::string& prefix = {})
 }  // namespace
 
 void SoulTrapExtrasPopupController::Created() {
-    _trapPriority->OnTabSelected = [this](int tab) { HandleTabSelected(tab); };
+    _trapPriority->OnTabSelected.Add(this, &SoulTrapExtrasPopupController::HandleTabSelected);
 }
 
 // Another dialog covers this one and ends its count-up.

@@ -114,7 +114,7 @@ DESCRIBE(MainMenuNavBar) {
 }
 
 void MainMenuNavBar::Created() {
-    _tabGroup->OnTabSelected = [this](int tabIndex) { HandleOnTabSelected(tabIndex); };
+    _tabGroup->OnTabSelected.Add(this, &MainMenuNavBar::HandleOnTabSelected);
     _isInited = true;
 }
 

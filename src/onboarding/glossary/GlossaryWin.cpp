@@ -103,7 +103,7 @@ DESCRIBE(GlossaryWin) {
 // --- Tabs and their lists ---
 
 void GlossaryWin::Created() {
-    _tabNavigation->OnTabSelected = Bound(this, [this](int tab) {
+    _tabNavigation->OnTabSelected.Add(this, [this](int tab) {
         _activeTabIndex = tab;
         UpdateUi();
         TurnPage();

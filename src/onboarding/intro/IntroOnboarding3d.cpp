@@ -19,15 +19,17 @@ DESCRIBE(IntroOnboarding3d) {
 }
 
 void IntroOnboarding3d::Created() {
-    _scrollBtn->onClick = _scrollBtn->onGamepadSubmit = Bound(this, [this] {
+    auto press = [this] {
         if (!_isAnimating)
             OnScrollClick();
-    });
-    _scrollBtn->onMouseEnter = Bound(this, [this] {
+    };
+    _scrollBtn->onClick.Add(this, press);
+    _scrollBtn->onGamepadSubmit.Add(this, press);
+    _scrollBtn->onMouseEnter.Add(this, [this] {
         if (!_isAnimating)
             SetMouseOver(true);
     });
-    _scrollBtn->onMouseExit = Bound(this, [this] { SetMouseOver(false); });
+    _scrollBtn->onMouseExit.Add(this, [this] { SetMouseOver(false); });
     _scroll->SetActive(false);
     _scrollDoinker->SetActive(false);
 }

@@ -123,7 +123,7 @@ void FriendsWin::Created() {
     _chatWin->OnHide.Add(this, &FriendsWin::HandleChatHidden);
     _recentMessagesOverlay->OnChatMessageSelected.Add(this, &FriendsWin::HandlePreviewSelected);
     _doNotDisturbToggle->OnValueChanged.Add(this, &FriendsWin::HandleDoNotDisturb);
-    _friendsListGroup->OnUiEntrySelected = Bound(this, &FriendsWin::HandleFriendSelected);
+    _friendsListGroup->OnUiEntrySelected.Add(this, &FriendsWin::HandleFriendSelected);
     _addFriend->OnClick.Add(this, [this] { _searchWin->ShowForPostFriendRequest(); });
     _removeFriend->OnClick.Add(this, &FriendsWin::HandleRemoveFriend);
     _blockUser->OnClick.Add(this, &FriendsWin::HandleBlockFriend);

@@ -5,7 +5,6 @@
 
 #include "base/Format.h"
 #include "config/modes/Goods.h"
-#include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -70,7 +69,7 @@ void CollectionProgress::SelectSet(int index) {
 }
 
 void PlayerProfileCollectionWin::FirstFrame() {
-    _setTabGroup->OnTabSelected = Bound(_collectionProgress.Get(), &CollectionProgress::SelectSet);
+    _setTabGroup->OnTabSelected.Add(_collectionProgress.Get(), &CollectionProgress::SelectSet);
     _setTabGroup->Object().GetComponentInChildren<Toggle>()->SetOn(true);
 }
 

@@ -143,6 +143,6 @@ void DailyRewardItem::OnSelect(UiEvent&) {
 }
 
 void DailyRewardItem::OnSubmit(UiEvent&) {
-    if (SettingsManager::UseGamepad() && OnGamepadSubmit)
+    if (SettingsManager::UseGamepad())
         OnGamepadSubmit();
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/Component.h"
 #include "engine/ui/UiEvents.h"
 #include "services/features/progress/DailyRewardDescription.h"
@@ -16,7 +14,7 @@ class DailyRewardItem : public Component, public SelectHandler, public SubmitHan
     DESCRIBED(DailyRewardItem, Component)
 
 public:
-    std::function<void()> OnGamepadSubmit;
+    Event<> OnGamepadSubmit;
 
     // `day` counts from 1.
     void SetData(const DailyRewardDescription& reward, int day, bool isClaimable);

@@ -116,7 +116,7 @@ Ref<DailyRewardItem> DailyRewardsWin::AddDay(const DailyRewardDescription& rewar
         if (isOn && item)
             ShowPreview(*item);
     });
-    item->OnGamepadSubmit = Bound(this, [this] {
+    item->OnGamepadSubmit.Add(this, [this] {
         if (_claimButton)
             _claimButton->Click();
     });

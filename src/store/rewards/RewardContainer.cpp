@@ -31,13 +31,14 @@ Ptr<TitleData> FindTitle(const AcceptRewardResult::ItemType& item) {
 }
 
 void RewardContainer::Created() {
-    _button3d->onClick = _button3d->onGamepadSubmit = [this] { HandleClick(); };
-    _button3d->onMouseEnter = [this] {
+    _button3d->onClick.Add(this, &RewardContainer::HandleClick);
+    _button3d->onGamepadSubmit.Add(this, &RewardContainer::HandleClick);
+    _button3d->onMouseEnter.Add(this, [this] {
         if (!_isOpened)
             SetFocusVisualsActive(true);
-    };
-    _button3d->onMouseExit = [this] { SetFocusVisualsActive(false); };
-    _button3d->onSelectionChange = [this](bool isSelected) { SetFocusVisualsActive(isSelected); };
+    });
+    _button3d->onMouseExit.Add(this, [this] { SetFocusVisualsActive(false); });
+    _button3d->onSelectionChange.Add(this, &RewardContainer::SetFocusVisualsActive);
 }
 
 void RewardContainer::SetData(const RewardPassDescription& pass, int64_t rewardId, RewardSource source) {

@@ -68,7 +68,7 @@ Navigation NeighboursOf(const RewardContainer& container, const GridLayout3d& gr
 }  // namespace
 
 void Rewards3d::Created() {
-    _grid->OnUiUpdated = [this] { UpdateGridItemSelectableNavigation(); };
+    _grid->OnUiUpdated.Add(this, &Rewards3d::UpdateGridItemSelectableNavigation);
 }
 
 void Rewards3d::SetData(const std::vector<RewardDescription>& rewardDescriptions) {

@@ -142,7 +142,7 @@ DESCRIBE(EpisodeSelectPanel) {
 }
 
 void EpisodeSelectPanel::Created() {
-    _difficultyTabGroup->OnTabSelected = [this](int tab) { HandleOnDifficultyTabSelected(tab); };
+    _difficultyTabGroup->OnTabSelected.Add(this, &EpisodeSelectPanel::HandleOnDifficultyTabSelected);
     for (const Ref<EpisodeSelectMapElement>& act : _mapElements) {
         act->OnMapEpisodeSelected.Add(this, [this](const StoryPlace& place) { OnMapEpisodeSelected(place); });
         act->OnStorePressed.Add(this, [this] { OnStorePressed(); });

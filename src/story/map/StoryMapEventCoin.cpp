@@ -60,19 +60,20 @@ DESCRIBE(StoryMapEventCoin) {
 
 void StoryMapEventCoin::Created() {
     _3dTransformParent = Object().Parent();
-    _button3d->onClick = _button3d->onGamepadSubmit = [this] { OnCoinPressed(); };
-    _button3d->onMouseEnter = [this] {
+    _button3d->onClick.Add(this, [this] { OnCoinPressed(); });
+    _button3d->onGamepadSubmit.Add(this, [this] { OnCoinPressed(); });
+    _button3d->onMouseEnter.Add(this, [this] {
         if (!UsesTouch())
             OnCoinPointerEnter();
-    };
-    _button3d->onMouseExit = [this] {
+    });
+    _button3d->onMouseExit.Add(this, [this] {
         if (!UsesTouch())
             ShowCoinAtRest();
-    };
-    _button3d->onSelectionChange = [this](bool isSelected) {
+    });
+    _button3d->onSelectionChange.Add(this, [this](bool isSelected) {
         if (SettingsManager::UseGamepad())
             isSelected ? OnCoinGamepadSelected() : ShowCoinAtRest();
-    };
+    });
 }
 
 void StoryMapEventCoin::Enabled() {

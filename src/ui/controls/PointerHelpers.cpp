@@ -40,6 +40,5 @@ void ClickOrTouchTrigger::EachFrame() {
         return;
     // First, so that the owner may enable it again.
     SetEnabled(false);
-    if (OnClickOrTouch)
-        OnClickOrTouch();
+    OnClickOrTouch();
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiEvents.h"
 
@@ -11,7 +9,7 @@ class ClickOrTouchTrigger : public Component {
     DESCRIBED(ClickOrTouchTrigger, Component)
 
 public:
-    std::function<void()> OnClickOrTouch;
+    Event<> OnClickOrTouch;
 
 private:
     void EachFrame() override;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/ui/ToggleGroup.h"
 
 // The toggles of a list's entries, of which one is on. Each kind of entry has a group of its own:
@@ -12,7 +10,7 @@
 template <class Entry>
 class UiListGroup : public ToggleGroup {
 public:
-    std::function<void(Entry&)> OnUiEntrySelected;
+    Event<Entry&> OnUiEntrySelected;
 
     // For all entries that are there now. Each reports once, however often this is called.
     void AddAllListeners() {
@@ -20,7 +18,7 @@ public:
         ForEachEntry([this](Toggle& toggle, const Ref<Entry>& entry) {
             toggle.SetGroup(this);
             toggle.OnValueChanged.Add(this, [this, entry](bool isOn) {
-                if (isOn && entry && OnUiEntrySelected)
+                if (isOn && entry)
                     OnUiEntrySelected(*entry);
             });
         });

@@ -10,16 +10,6 @@
 
 DESCRIBE(Button3d) {}
 
-namespace {
-
-template <class... Arguments>
-void Call(const std::function<void(Arguments...)>& callback, Arguments... arguments) {
-    if (callback)
-        callback(arguments...);
-}
-
-}  // namespace
-
 void Button3d::Created() {
     _collider = GetComponent<Collider>();
     if (_collider && !_disabledOverride)
@@ -28,7 +18,7 @@ void Button3d::Created() {
 
 void Button3d::Enabled() {
     if (Selection::Current() == &Object())
-        Call(onSelectionChange, true);
+        onSelectionChange(true);
 }
 
 void Button3d::Disabled() {
@@ -57,7 +47,7 @@ void Button3d::OnMouseEnter() {
     if (_disabledOverride || EventSystemUtilities::IsPointerOverUi())
         return;
     _isPointerOverObject = true;
-    Call(onMouseEnter);
+    onMouseEnter();
 }
 
 // A panel that slides over the object ends the hover, and beside the panel it begins again.
@@ -74,22 +64,22 @@ void Button3d::OnMouseExit() {
     if (_disabledOverride)
         return;
     _isPointerOverObject = false;
-    Call(onMouseExit);
+    onMouseExit();
 }
 
 void Button3d::OnMouseClick() {
     if (!_disabledOverride && !EventSystemUtilities::IsPointerOverUi())
-        Call(onClick);
+        onClick();
 }
 
 // --- Gamepad ---
 
 void Button3d::OnSelect(UiEvent&) {
-    Call(onSelectionChange, true);
+    onSelectionChange(true);
 }
 
 void Button3d::OnDeselect(UiEvent&) {
-    Call(onSelectionChange, false);
+    onSelectionChange(false);
 }
 
 bool Button3d::TakesGamepad() const {
@@ -98,7 +88,7 @@ bool Button3d::TakesGamepad() const {
 
 void Button3d::OnSubmit(UiEvent&) {
     if (TakesGamepad())
-        Call(onGamepadSubmit);
+        onGamepadSubmit();
 }
 
 void Button3d::OnCancel(UiEvent& event) {

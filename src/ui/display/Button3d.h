@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "engine/input/Collider.h"
 #include "engine/ui/UiEvents.h"
 
@@ -17,11 +15,11 @@ class Button3d : public Component,
     DESCRIBED(Button3d, Component)
 
 public:
-    std::function<void()> onClick;
-    std::function<void()> onMouseEnter;
-    std::function<void()> onMouseExit;
-    std::function<void(bool isSelected)> onSelectionChange;
-    std::function<void()> onGamepadSubmit;
+    Event<> onClick;
+    Event<> onMouseEnter;
+    Event<> onMouseExit;
+    Event<bool> onSelectionChange;
+    Event<> onGamepadSubmit;
 
     bool IsDisableOverride() const { return _disabledOverride; }
     void SetDisabledOverride(bool isDisabled);

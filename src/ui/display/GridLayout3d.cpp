@@ -50,8 +50,7 @@ void GridLayout3d::UpdateUi() {
     int lastColumn = lastRow >= 1 ? _objectsPerRow - 1 : Count() - 1;
     Transform().SetLocalPosition(_center - Vector3(static_cast<float>(lastColumn) * 0.5f * _spacing.x, 0,
                                                    static_cast<float>(lastRow) * 0.5f * _spacing.y));
-    if (OnUiUpdated)
-        OnUiUpdated();
+    OnUiUpdated();
 }
 
 // --- Neighbours ---

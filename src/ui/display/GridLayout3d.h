@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/SceneObject.h"
@@ -11,7 +10,7 @@ class GridLayout3d : public Component {
 
 public:
     // After every layout.
-    std::function<void()> OnUiUpdated;
+    Event<> OnUiUpdated;
 
     // Becomes a child of the grid. It finds its place in the next frame.
     void AddObject(SceneObject& object);

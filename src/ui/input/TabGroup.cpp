@@ -39,7 +39,7 @@ void TabGroup::HandleTabClicked(size_t tab, bool isOn) {
         return;
     }
     _tabStates[tab] = isOn;
-    if (isOn && OnTabSelected)
+    if (isOn)
         OnTabSelected(static_cast<int>(tab));
 }
 

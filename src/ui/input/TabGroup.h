@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/ui/ToggleGroup.h"
@@ -10,7 +9,7 @@ class TabGroup : public ToggleGroup {
     DESCRIBED(TabGroup, ToggleGroup)
 
 public:
-    std::function<void(int tab)> OnTabSelected;
+    Event<int> OnTabSelected;
 
     void SetToggles(std::vector<Ref<Toggle>> toggles);
     // -1 when none is on.

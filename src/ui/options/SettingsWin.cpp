@@ -78,7 +78,7 @@ void SettingsWin::FindResolutions() {
 }
 
 void SettingsWin::ListenToControls() {
-    _tabNavigation->OnTabSelected = [this](int tab) { HandleOnTabSelected(tab); };
+    _tabNavigation->OnTabSelected.Add(this, &SettingsWin::HandleOnTabSelected);
 
     auto listen = [this](const auto& control, auto change) {
         control->OnValueChanged.Add(this, [this, change](auto value) {

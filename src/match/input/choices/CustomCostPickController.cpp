@@ -14,7 +14,7 @@ DESCRIBE(CustomCostPickController) {
 void CustomCostPickController::Open(const CustomQuestion&) {
     const Ref<CustomPickWin> window = GetComponent<CustomPickWin>();
     window->OnConfirmPressed.Add(this, &CustomCostPickController::Confirm);
-    TabGroup->OnTabSelected = [window](int) { window->UpdateUi(true); };
+    TabGroup->OnTabSelected.Add(window.Get(), [window](int) { window->UpdateUi(true); });
     if (GameNetworkManager::Instance()->IsSpectating()) {
         for (const Ref<Toggle>& tab : TabGroup->Object().GetComponentsInChildren<Toggle>())
             tab->SetInteractable(false);

@@ -33,21 +33,21 @@ DESCRIBE(ArenaMatchCoin) {
 void ArenaMatchCoin::Created() {
     if (!Button3d)
         return;
-    Button3d->onClick = [this] { OnPressed(); };
-    Button3d->onGamepadSubmit = [this] { OnSubmitted(); };
-    Button3d->onMouseEnter = [this] {
+    Button3d->onClick.Add(this, [this] { OnPressed(); });
+    Button3d->onGamepadSubmit.Add(this, [this] { OnSubmitted(); });
+    Button3d->onMouseEnter.Add(this, [this] {
         if (_canSelect)
             SetTrigger("StartFloating");
-    };
-    Button3d->onMouseExit = [this] {
+    });
+    Button3d->onMouseExit.Add(this, [this] {
         if (_canSelect && !_selectedFx->IsActiveSelf())
             SetTrigger("StopFloating");
-    };
-    Button3d->onSelectionChange = [this](bool isSelected) {
+    });
+    Button3d->onSelectionChange.Add(this, [this](bool isSelected) {
         SetTrigger(isSelected ? "StartFloating" : "StopFloating");
         if (isSelected)
             OnPressed();
-    };
+    });
 }
 
 Ref<Selectable> ArenaMatchCoin::GetSelectable() const {
