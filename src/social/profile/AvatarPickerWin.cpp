@@ -45,8 +45,8 @@ static const AvatarCollection& Avatars() {
 void AvatarPickerWin::Created() {
     _pictures.resize(_avatarImages.size());
     _doneBtn->OnClick.Add(this, &AvatarPickerWin::HandleOnDone);
-    _nextRaceBtn->OnClick.Add(this, [this] { UpdateVisibleRaceIndex(_visibleRaceIndex + 1); });
-    _prevRaceBtn->OnClick.Add(this, [this] { UpdateVisibleRaceIndex(_visibleRaceIndex - 1); });
+    _nextRaceBtn->OnClick.Add(this, [this] { Turn(1); });
+    _prevRaceBtn->OnClick.Add(this, [this] { Turn(-1); });
     auto toggle = [this](size_t slot) { return slot < _avatarToggles.size() ? _avatarToggles[slot] : nullptr; };
     for (size_t slot = 0; slot < _avatarToggles.size(); slot++) {
         toggle(slot)->OnValueChanged.Add(this, [this, slot](bool isOn) { HandleOnToggle(slot, isOn); });
@@ -99,6 +99,17 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
     }
     _quorrinWindow->UpdateDefaultSelectable(&_avatarToggles[0]->Object(), true);
     UpdateToggles();
+}
+
+// The next ones come from the side to which the player turns.
+void AvatarPickerWin::Turn(int direction) {
+    constexpr float Way = 420;
+    UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
+    Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
+    const float height = people.AnchoredPosition().y;
+    Tween::AnchoredPosition(
+        people, {0, height},
+        {.From = Vector2{Way * static_cast<float>(direction), height}, .Seconds = 0.3f, .Curve = Curve::EaseOut});
 }
 
 void AvatarPickerWin::ShowHome(const std::string& raceKey) {

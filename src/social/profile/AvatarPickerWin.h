@@ -32,6 +32,7 @@ private:
 
     // Around both ends.
     void UpdateVisibleRaceIndex(int visibleIndex);
+    void Turn(int direction);
     void ShowHome(const std::string& raceKey);
     void UpdateToggles();
     void HandleOnToggle(size_t slot, bool isOn);

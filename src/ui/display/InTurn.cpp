@@ -7,11 +7,12 @@
 
 DESCRIBE(InTurn) {
     FIELD_AS("apart", _apart);
+    FIELD_AS("perRow", _perRow);
     FIELD_AS("last", _last);
 }
 
 void InTurn::Enabled() {
     Ref<Animator> animator = GetComponent<Animator>();
-    const int place = std::min(Object().SiblingIndex(), _last);
+    const int place = std::min(Object().SiblingIndex() / _perRow, _last);
     animator->Play("Enter", Animator::AnyLayer, -_apart * static_cast<float>(place));
 }
