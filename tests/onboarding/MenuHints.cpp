@@ -1,6 +1,7 @@
 #include "menu/hints/MenuHints.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
+#include "match/hud/ScreenRects.h"
 #include "social/ranks/RankedResultWin.h"
 #include "store/rewards/RewardContainer.h"
 #include "tests/collection/Library.h"
@@ -258,4 +259,22 @@ TEST(Markers, FollowTheFirstQuestThatThePlayerHas) {
     Escape(game);
     ASSERT_TRUE(IsHome(game));
     EXPECT_FALSE(isMarked("_playBtn"));
+}
+
+TEST(Markers, AFingerThatHoldsOneReadsWhichQuestItStandsFor) {
+    TestGame game({.IsPhone = true});
+    for (const char* button : {"_playBtn", "_questsBtn"}) {
+        ASSERT_TRUE(game.See(std::string(button) + "/BreadCrumb/_visuals"));
+        // Beside the small picture, as fingers press.
+        const Rectangle& marker = Rectangle::Of(game.Find(std::string(button) + "/BreadCrumb")->Transform());
+        const Rect picture = ScreenRects::Of(marker);
+        const Vector2 place = picture.Centre() - Vector2(picture.width * 0.8f, 0);
+        game.Touch(place, TouchPhase::Began);
+        auto tells = [&] {
+            return game.Find("UITooltip") && game.TextOf("UITooltip") == Localized("quest.newcomer_gate.title");
+        };
+        EXPECT_TRUE(game.Until(tells, 2)) << button;
+        game.Touch(place, TouchPhase::Cancelled);
+        game.Run(0.5);
+    }
 }

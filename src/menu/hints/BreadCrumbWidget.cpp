@@ -32,8 +32,10 @@ void BreadCrumbWidget::UpdateUi() {
     if (!IsActiveAndEnabled() || !_visuals)
         return;
     if (!ShouldBeVisible())
-        AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
-    else if (!_visuals->IsActiveSelf())
+        return AnimationUtils::PlayFadeOutAnimation(*_visuals, {.Immediate = true});
+    // What makes a button larger for fingers would cover it.
+    Object().SetAsLastSibling();
+    if (!_visuals->IsActiveSelf())
         AnimationUtils::PlayFadeInAnimation(*_visuals);
 }
 
