@@ -4,11 +4,13 @@
 #include "localserver/collection/PlayerDecks.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/progress/QuestLog.h"
+#include "match/hud/ScreenRects.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/features/progress/Profile.h"
 #include "social/quests/QuestEntry.h"
 #include "social/quests/QuestList.h"
 #include "tests/support/app/TestTable.h"
+#include "ui/localisation/LocalizationManager.h"
 
 namespace {
 
@@ -101,11 +103,35 @@ TEST(QuestWindows, OneIsChosenLookedAtAndReplaced) {
     EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), QuestsOf(game)["daily"][0].AsInt());
 }
 
+TEST(QuestWindows, PointingAtOneExplainsItsKeywordAndHidesNoProgress) {
+    auto begin = [](TestGame& game) {
+        Give(game, "win_with_intelligence", 1);
+        Give(game, "pilfer", 5);
+        Give(game, "win_with_endurance", 1);
+    };
+    TestGame game({.HasQuests = true, .Prepare = begin});
+    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+    game.Run(3);
+    const auto progress = game.FindAll("QuestEntry/_progress");
+    ASSERT_GE(progress.size(), 3u);
+    if (game.IsPhone())
+        game.Press(game.FindAll("QuestEntry")[1]);
+    else
+        game.MoveMouse(game.FindAll("QuestEntry")[1]);
+    ASSERT_TRUE(game.See("QuestEntryExpanded"));
+    game.Run(0.5);
+    game.Look("QuestKeyword");
+    EXPECT_TRUE(game.IsPhone() || game.TextOf("UITooltip").find(Localized("gameterm.Pilfer")) != std::string::npos);
+    const Rect copy = ScreenRects::Of(Rectangle::Of(game.Find("QuestEntryExpanded/Note")->Transform()));
+    for (const Ref<SceneObject>& numbers : progress)
+        EXPECT_LE(copy.x + copy.width, ScreenRects::Of(Rectangle::Of(numbers->FindChild("Bar")->Transform())).x);
+}
+
 TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {
     TestGame game({.Prepare = CompleteHealing});
     const int64_t gold = GoldOf(game);
     ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
-    EXPECT_TRUE(game.Until([&] { return game.TextOf("QuestEntry/Progress") == "30 / 30"; }, 1.1));
+    EXPECT_TRUE(game.Until([&] { return game.TextOf("QuestEntry/_progress") == "30 / 30"; }, 1.1));
     GoOn(game);
     ASSERT_TRUE(game.See("TotalCountUiLbl"));
     EXPECT_EQ(game.TextOf("TotalCountUiLbl"), std::to_string(gold));

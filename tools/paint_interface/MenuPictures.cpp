@@ -112,12 +112,6 @@ constexpr Emblem Rewards[] = {
 
 // What quests pay.
 constexpr Emblem InventoryIcons[] = {
-    {{"pack-core-sm", Pack}, Red},
-    {{"pack-varden-sm", Pack}, Green},
-    {{"pack-tolmere-sm", Pack}, Blue},
-    {{"pack-sorvane-sm", Pack}, Brown},
-    {{"pack-karsith-sm", Pack}, Violet},
-    {{"pack-umbrath-sm", Pack}, 0x2A2A38},
     {{"cardback-karsith-sm", CardBack}, Violet},
     {{"cardback-umbrath-sm", CardBack}, 0x2A2A38},
 };

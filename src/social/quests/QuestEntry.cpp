@@ -21,6 +21,8 @@
 #include "services/features/shop/Packages.h"
 #include "social/quests/QuestEntryCompletionWidget.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/TooltipManager.h"
+#include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -32,7 +34,9 @@ DESCRIBE(QuestEntry) {
     FIELD(_titleText);
     FIELD(_gameText);
     FIELD(_descriptionText);
+    FIELD(_progress);
     FIELD(_progressBar);
+    FIELD(_flame);
     FIELD(_progressText);
     FIELD(_rewardLevelText);
     FIELD(_rewardGoldImage);
@@ -48,6 +52,7 @@ DESCRIBE(QuestEntry) {
     FIELD(_sharedCompletionElements);
     FIELD(_newFx);
     FIELD(_isExpanded);
+    FIELD(_keywords);
 }
 
 namespace {
@@ -129,7 +134,7 @@ void QuestEntry::UpdateUiExpanded(int32_t questTypenameHash, const Reward& rewar
     ShowReward(questTypenameHash, reward);
     _showRemoveBtn = false;
     HideRemoveBtn();
-    _progressBar->Object().Parent()->SetActive(false);
+    _progress->SetActive(false);
 }
 
 void QuestEntry::UpdateQuestDataUi(int32_t questTypeHash, bool isComplete) {
@@ -238,10 +243,13 @@ void QuestEntry::PlayCompletion(int32_t questTypeHash, const Reward& reward) {
 Routine QuestEntry::ShowProgress(int32_t from, int32_t to, int32_t numRequired) {
     constexpr float Seconds = 1;
     auto show = [this, numRequired](float value, float) {
-        _progressBar->SetFillAmount(value / static_cast<float>(std::max(numRequired, 1)));
+        const float part = std::min(value / static_cast<float>(std::max(numRequired, 1)), 1.0f);
+        _progressBar->SetFillAmount(part);
+        _flame->SetAnchors({part, 0.5f}, {part, 0.5f});
+        _flame->Object().SetActive(part > 0);
         _progressText->SetText(Format("{0} / {1}", static_cast<int32_t>(value), numRequired));
     };
-    _progressBar->Object().Parent()->SetActive(true);
+    _progress->SetActive(true);
     show(static_cast<float>(from), 0);
     co_await AnimationUtils::TweenValue(static_cast<float>(from), static_cast<float>(to), Seconds, false, show);
 }
@@ -276,6 +284,35 @@ bool QuestEntry::IsEqualDisplayData(const QuestDescription& quest) const {
 
 Ref<Selectable> QuestEntry::GetSelectable() const {
     return _questButton;
+}
+
+// --- Pointing at it ---
+
+void QuestEntry::OnPointerEnter(PointerEvent&) {
+    OnQuestPointerEnter(*this);
+    ExplainKeyword();
+}
+
+void QuestEntry::OnPointerExit(PointerEvent&) {
+    OnQuestPointerExit(*this);
+    TooltipManager::Instance()->HideTooltip();
+}
+
+void QuestEntry::ExplainKeyword() const {
+    Ptr<Quest> quest = FindById(GameManager::Instance().Config->Quests, TypeNameHash());
+    auto keyword = quest ? _keywords.find(quest->ResourceId.UniqueName) : _keywords.end();
+    if (keyword == _keywords.end())
+        return;
+    TooltipShowSettings settings;
+    settings.SetLocalizedMessages({"<b>" + Localized(LocalizationKeys::GetMechanicTitle(keyword->second)) + "</b>\n" +
+                                   Localized(LocalizationKeys::GetMechanicText(keyword->second))});
+    settings.fixedWidth = 560;
+    settings.delaySeconds = 0.75f;
+    settings.anchorRectTransform = &Rectangle::Of(_questImage->Object().Parent()->Transform());
+    settings.anchorEdge = RectangleEdge::Bottom;
+    settings.tooltipEdge = RectangleEdge::Top;
+    settings.distanceFromAnchor = 30;
+    TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
 }
 
 // --- Removing the quest ---

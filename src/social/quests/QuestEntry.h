@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
+#include "config/cards/UIGameMechanicTypes.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/Quests.h"
@@ -13,6 +15,7 @@ class Button;
 class Label;
 class LocalizeScrivenTelvo;
 class QuestEntryCompletionWidget;
+class Rectangle;
 class Selectable;
 struct Quest;
 
@@ -62,8 +65,8 @@ public:
     void HideRemoveBtn();
     void RestoreRemoveBtnVisibility();
 
-    void OnPointerEnter(PointerEvent&) override { OnQuestPointerEnter(*this); }
-    void OnPointerExit(PointerEvent&) override { OnQuestPointerExit(*this); }
+    void OnPointerEnter(PointerEvent&) override;
+    void OnPointerExit(PointerEvent&) override;
     void OnDeselect(UiEvent& event) override;
     void OnSubmit(UiEvent& event) override;
     void OnCancel(UiEvent& event) override;
@@ -89,6 +92,9 @@ private:
     void PlayCompletion(int32_t questTypeHash, const Reward& reward);
     Routine ShowProgress(int32_t from, int32_t to, int32_t numRequired);
 
+    // As cards do.
+    void ExplainKeyword() const;
+
     void AskToRemove();
     void Skip(int32_t questTypeHash);
 
@@ -97,8 +103,11 @@ private:
     Ref<LocalizeScrivenTelvo> _titleText;
     Ref<LocalizeScrivenTelvo> _gameText;
     Ref<LocalizeScrivenTelvo> _descriptionText;
-    // The fill; its parent is the whole bar.
+    // All that tells how far the player is.
+    Ref<SceneObject> _progress;
     Ref<Image> _progressBar;
+    // At the end of the bar.
+    Ref<Rectangle> _flame;
     Ref<Label> _progressText;
     Ref<Label> _rewardLevelText;
     Ref<Image> _rewardGoldImage;
@@ -115,6 +124,8 @@ private:
     std::vector<Ref<SceneObject>> _sharedCompletionElements;
     Ref<SceneObject> _newFx;
     bool _isExpanded = false;
+    // Those that a quest's goal names, by the quest.
+    std::map<std::string, UIGameMechanicTypes> _keywords;
 
     QuestDisplayData _questDisplayData;
     bool _showRemoveBtn = false;

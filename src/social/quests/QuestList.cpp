@@ -19,7 +19,6 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/MobileUiSizer.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(QuestList) {
     FIELD(_questEntryTemplate);
@@ -228,19 +227,13 @@ void QuestList::ExpandQuestEntry(QuestEntry& entry) {
         return;
     _expandedQuestDescription = *quest;
 
+    // Over the same quest, also on phones: in the middle of the screen it would hide how far the player is with others.
     SceneObject& copy = _expandedQuestEntry->Object();
-    Vector3 place = entry.Transform().Position();
-    Vector3 scale{1, 1, 1};
-    if (PlatformUtils::IsMobileLayout()) {
-        const ::Transform& screen = WinManager::Instance()->GetDynamicUiRoot()->Transform();
-        const float size = _mobileScaleExpanded * screen.WorldScale().x / entry.Transform().WorldScale().x;
-        place = screen.Position();
-        scale = {size, size, 1};
-    }
-    copy.Transform().SetPosition(place);
+    const float size = PlatformUtils::IsMobileLayout() ? _mobileScaleExpanded : 1;
+    copy.Transform().SetPosition(entry.Transform().Position());
     copy.SetAsLastSibling();
     copy.SetActive(true);
-    AnimationUtils::PlayFadeInGrowAnimation(scale, copy);
+    AnimationUtils::PlayFadeInGrowAnimation({size, size, 1}, copy);
     _expandedQuestEntry->UpdateUiExpanded((*quest)->typeNameHash, QuestEntry::Reward::Of(**quest));
     SetTakesPointer(*_expandedQuestEntry, false);
     entry.HideRemoveBtn();

@@ -30,6 +30,7 @@ DESCRIBE(QuestWin) {
     FIELD(_background);
     FIELD(_directionsTextContainer);
     FIELD(_directionsText);
+    FIELD(_hint);
     FIELD(_headerContainer);
     FIELD(_quorrinWindow);
 }
@@ -199,6 +200,9 @@ void QuestWin::ShowList(const Descriptions& quests) {
     _questList->Object().SetActive(true);
     _questList->UpdateUi(quests, _questDisplayMode);
     const auto& entries = _questList->GetVisibleQuestEntries();
+    // A press on the others makes them larger.
+    const bool leadsOnAnywhere = std::ranges::all_of(entries, &QuestEntry::IsExpanded);
+    _hint->SetKey(leadsOnAnywhere ? "story.pressToGoOn" : "quests.continue");
     _quorrinWindow->UpdateDefaultSelectable(entries.empty() ? &_background->Object() : &entries[0]->Object(), false);
 }
 

@@ -63,6 +63,7 @@ private:
     Ref<Button> _background;
     Ref<SceneObject> _directionsTextContainer;
     Ref<LocalizeScrivenTelvo> _directionsText;
+    Ref<LocalizeScrivenTelvo> _hint;
     Ref<SceneObject> _headerContainer;
     Ref<QuorrinWindow> _quorrinWindow;
 
