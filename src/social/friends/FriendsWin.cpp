@@ -201,12 +201,12 @@ void FriendsWin::ShowFriendsPanel() {
     SettingsManager::Instance()->IsFriendsWinOpen = true;
 }
 
-// From the top, one after another.
+// From the top, one after another. Those that have to be scrolled to do not wait longer.
 void FriendsWin::LightWindows() {
     float delay = 0.15f;
     for (const Ref<FriendEntry>& entry : _friendsListGroup->Object().GetComponentsInChildren<FriendEntry>(true)) {
         entry->LightWindow(delay);
-        delay += 0.1f;
+        delay = std::min(delay + 0.1f, 1.0f);
     }
 }
 
