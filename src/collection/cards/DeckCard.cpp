@@ -96,7 +96,6 @@ void DeckCard::Disabled() {
     HideHangers();
 }
 
-// Made on first use, because widgets are filled before they were ever active.
 void DeckCard::TurnIntoView(float delay) {
     ::Transform& face = _cardHolder->Transform();
     Tween::StopAll(face);
@@ -104,6 +103,7 @@ void DeckCard::TurnIntoView(float delay) {
     Tween::Scale(face, {1, 1, 1}, {.Seconds = 0.14f, .Delay = delay, .Curve = Curve::EaseOut});
 }
 
+// Made on first use, because widgets are filled before they were ever active.
 Card3D& DeckCard::GetCard3D() {
     if (_card3d)
         return *_card3d;
