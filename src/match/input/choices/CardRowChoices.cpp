@@ -4,6 +4,7 @@
 
 #include "audio/AudioPlaybackManager.h"
 #include "base/Log.h"
+#include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/motion/Tween.h"
 #include "match/board/BoardState.h"
@@ -103,16 +104,17 @@ void CardRowChoice::ShowRow(const std::vector<int32_t>& offers, size_t numToChoo
     _entrance = StartRoutine(LetCardsIn());
 }
 
-// All at once, and with their pictures.
+// All at once, and with their pictures, unless these are still being downloaded.
 Routine CardRowChoice::LetCardsIn() {
+    constexpr float LongestWait = 3, FadeOfPictures = 0.2f;
     auto isLoading = [](const Ref<Card3D>& card) {
         const Ref<Card3D> half = card->GetDoubleCardBottomCard();
         return card->IsCardArtLoading() || (half && half->IsCardArtLoading());
     };
-    constexpr float FadeOfPictures = 0.2f;
     if (std::ranges::any_of(CustomCard3Ds, isLoading)) {
-        while (std::ranges::any_of(CustomCard3Ds, isLoading))
-            co_await NextFrame();
+        co_await WaitUntil([&, end = GameTime::Now() + LongestWait] {
+            return std::ranges::none_of(CustomCard3Ds, isLoading) || GameTime::Now() >= end;
+        });
         co_await WaitSeconds(FadeOfPictures);
     }
     for (const Ref<Card3D>& card : CustomCard3Ds) {
