@@ -104,6 +104,8 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
 // The next ones come from the side to which the player turns.
 void AvatarPickerWin::Turn(int direction) {
     constexpr float Way = 420;
+    for (const Ref<Image>& image : _avatarImages)
+        image->SetEnabled(false);
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
     Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
     const float height = people.AnchoredPosition().y;
