@@ -58,7 +58,7 @@ void ArenaEndWin::IncrementWinsUI(int32_t amount) {
 }
 
 void ArenaEndWin::ThrowPlayer() {
-    constexpr float Height = 150, Seconds = 0.7f;
+    constexpr float Height = 60, Seconds = 0.5f;
     AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
     Ref<Rectangle> place = _player->Object().Parent()->GetComponent<Rectangle>();
     const float rest = place->AnchoredPosition().y;
