@@ -90,6 +90,7 @@ TEST(Ranked, TheSeasonsCardIsShownInItsLastDays) {
     game.Look("RankInProfile");
     game.Press("_rewardCardSmall");
     ASSERT_TRUE(game.See("SeasonRewardWin/_deckCard"));
+    game.Run(2);
     game.Look("SeasonReward");
     Escape(game);
     ASSERT_TRUE(IsGone(game, "SeasonRewardWin"));
