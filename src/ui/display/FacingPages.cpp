@@ -6,8 +6,9 @@ DESCRIBE(FacingPages) {
     FIELD_AS("gap", _gap);
 }
 
-void FacingPages::ArrangeHorizontally() {
-    Grid::ArrangeHorizontally();
+// Where a grid places its cells in both directions.
+void FacingPages::ArrangeVertically() {
+    Grid::ArrangeVertically();
     const Rect pages = ::Rectangle::Of(*this).Area();
     for (const Ref<SceneObject>& child : Object().Children()) {
         auto& cell = static_cast<::Rectangle&>(child->Transform());

@@ -7,7 +7,7 @@ class FacingPages : public Grid {
     DESCRIBED(FacingPages, Grid)
 
 protected:
-    void ArrangeHorizontally() override;
+    void ArrangeVertically() override;
 
 private:
     float _gap = 0;
