@@ -38,6 +38,7 @@ TEST(Packs, AreOpenedCardByCard) {
     game.Press("_packOpenBtn");
     ASSERT_TRUE(game.ReachMode(PACK_SELECT_IDLE));
     game.MoveMouse(game.PackOf("cardpack_legendary_tolmere"));
+    game.Run(1);
     game.Look("Packs");
 
     Vector3 home = game.PackOf("cardpack_core")->Transform().Position();
