@@ -76,10 +76,6 @@ bool RecordsCards(const HistoryItem& header, const HistoryItem& action) {
     }
 }
 
-PlayerControllerType SideOf(int32_t playerUid, PlayerUniqueId localPlayer) {
-    return playerUid == localPlayer.Id ? PlayerControllerType::Player : PlayerControllerType::Opponent;
-}
-
 }  // namespace
 
 void LogEntryReader::Read(const std::shared_ptr<const HistoryItem>& item, PlayerUniqueId localPlayer) {
@@ -87,7 +83,9 @@ void LogEntryReader::Read(const std::shared_ptr<const HistoryItem>& item, Player
     if (HistoryUtilities::IsHeader(item->type())) {
         _headerStack.push_back(ParseHeader(item));
         if (_headerStack.back())
-            _headerStack.back()->SourcePlayer = SideOf(item->acting_player_instance_id(), localPlayer);
+            _headerStack.back()->SourcePlayer = item->acting_player_instance_id() == localPlayer.Id
+                                                    ? PlayerControllerType::Player
+                                                    : PlayerControllerType::Opponent;
     } else if (HistoryUtilities::IsFooter(item->type())) {
         if (_headerStack.empty())
             return Log::Error("Footer out of order in history log");

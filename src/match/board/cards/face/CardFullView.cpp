@@ -14,7 +14,7 @@
 #include "match/hud/MatchPlayerData.h"
 #include "match/hud/players/ClientPlayerState.h"
 #include "match/hud/players/PlayerInfoController.h"
-#include "match/session/GameNetworkManager.h"
+#include "match/sequences/SequenceUtils.h"
 #include "ui/PlatformUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
@@ -77,10 +77,6 @@ constexpr char UsesTextKey_[] = "card.asset.label.uses";
 constexpr char OngoingTextKey_[] = "card.asset.label.ongoing";
 constexpr char UnlimitedUsesTextKey_[] = "card.asset.label.unlimited";
 constexpr char InvasionTextKey_[] = "card.asset.label.invasion.level";
-
-PlayerControllerType SideOf(const ClientCard& card) {
-    return GameNetworkManager::Instance()->GetPlayerControllerType(card.OwnerNetId);
-}
 
 std::string TypeLineOf(const std::vector<CardSubtype>& subtypes) {
     constexpr std::pair<CardSubtype, const char*> Kinds[] = {
@@ -366,7 +362,7 @@ RoutineHandle CardFullView::SetCardData(const Ref<Camera>& camera, const Ptr<Cli
 }
 
 void CardFullView::ShowOwnersBack(const ClientCard& card, const BoardState& boardState) {
-    if (Ptr<MatchPlayerData> owner = boardState.FindMatchPlayerData(SideOf(card)))
+    if (Ptr<MatchPlayerData> owner = boardState.FindMatchPlayerData(SequenceUtils::SideOf(card.OwnerNetId)))
         SetCardBackData(owner->CardBackData);
 }
 
@@ -473,6 +469,7 @@ void CardFullView::ShowMechanicIcons(const Ptr<ClientCard>& card, const Ref<Boar
     MechanicKeywordIconController->SetData(card);
     if (!boardState)
         return;
-    if (auto avatar = boardState->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard, SideOf(*card)))
+    if (auto avatar = boardState->FindLane<PlayerInfoController>(GameZoneName::AvatarBoard,
+                                                                 SequenceUtils::SideOf(card->OwnerNetId)))
         MechanicKeywordIconController->SetExpertiseActive(avatar->GetExpertiseValue());
 }

@@ -6,7 +6,7 @@
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/hud/players/ClientPlayerState.h"
-#include "match/session/GameNetworkManager.h"
+#include "match/sequences/SequenceUtils.h"
 #include "ui/localisation/LocalizationManager.h"
 
 namespace DynamicTextUtilities {
@@ -35,14 +35,10 @@ const DynamicTextAssignment* FindRow(const Card* card, int32_t tag) {
 
 // --- The owner's part of the board ---
 
-PlayerControllerType SideOf(const ClientCard& card) {
-    return GameNetworkManager::Instance()->GetPlayerControllerType(card.OwnerNetId);
-}
-
 Cards OwnersGraveyard(const CardTextContext& context) {
     if (!context.Board)
         return {};
-    bool isLocal = SideOf(*context.ClientCard) == PlayerControllerType::Player;
+    bool isLocal = SequenceUtils::SideOf(context.ClientCard->OwnerNetId) == PlayerControllerType::Player;
     return isLocal ? context.Board->Piles.PlayerGraveyard : context.Board->Piles.OpponentGraveyard;
 }
 
@@ -50,8 +46,8 @@ Cards OwnersCreatures(const CardTextContext& context) {
     Cards creatures;
     if (!context.Board)
         return creatures;
-    for (const auto& lane :
-         context.Board->FindAllLanes<IClientGameZone>(GameZoneName::CreatureBoard, SideOf(*context.ClientCard))) {
+    for (const auto& lane : context.Board->FindAllLanes<IClientGameZone>(
+             GameZoneName::CreatureBoard, SequenceUtils::SideOf(context.ClientCard->OwnerNetId))) {
         for (const Ref<Card3D>& card : lane->AllCards()) {
             if (card->ClientCard)
                 creatures.push_back(card->ClientCard);
