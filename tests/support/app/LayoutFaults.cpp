@@ -1,6 +1,7 @@
 #include "tests/support/app/LayoutFaults.h"
 
 #include "base/Format.h"
+#include "collection/cards/DeckCard.h"
 #include "engine/SceneObject.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
@@ -8,9 +9,12 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextField.h"
+#include "tests/support/engine/TestClient.h"
 #include "ui/display/UiTickerTextAnimation.h"
+#include "ui/windows/QuorrinWindow.h"
 
 namespace {
 
@@ -60,6 +64,34 @@ bool LeavesTheScreen(Selectable& control) {
     });
 }
 
+// Panels that are no window of their own lie directly on the canvas.
+Ref<const SceneObject> WindowOf(const SceneObject& object) {
+    const Ref<SceneObject> parent = object.Parent();
+    return object.GetComponent<QuorrinWindow>() || !parent || parent->GetComponent<Canvas>()
+               ? Ref<const SceneObject>(&object)
+               : WindowOf(*parent);
+}
+
+// In the same window: a dialog may cover what lies behind it. What catches presses beside a window lies under all of
+// it.
+Ref<Selectable> FindCover(const Selectable& control) {
+    const SceneObject& object = control.Object();
+    const Ref<SceneObject> hit = Pointer::HitAt(TestClient::Place(Ref<SceneObject>(&control.Object())).Position).Object;
+    const Ref<Selectable> other = hit ? hit->GetComponentInParents<Selectable>() : nullptr;
+    // One without a picture holds a gamepad's place; cards may lie over each other.
+    const bool isDrawn = object.GetComponentInChildren<Graphic>(false) && !HasOrLiesUnder<DeckCard>(object);
+    if (!other || !isDrawn || other->Object().IsOrLiesUnder(object) || object.IsOrLiesUnder(other->Object()) ||
+        WindowOf(other->Object()) != WindowOf(object))
+        return nullptr;
+    auto sizeOf = [](const SceneObject& each) {
+        auto* rectangle = dynamic_cast<Rectangle*>(&each.Transform());
+        return rectangle ? rectangle->Width() * rectangle->Height() : 0;
+    };
+    constexpr float Backdrop = 4;
+    const float own = sizeOf(object), others = sizeOf(other->Object());
+    return own > Backdrop * others || others > Backdrop * own ? nullptr : other;
+}
+
 }  // namespace
 
 std::string PathOf(const SceneObject& object) {
@@ -69,12 +101,25 @@ std::string PathOf(const SceneObject& object) {
 std::vector<std::string> FindLayoutFaults() {
     std::vector<std::string> faults;
     for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
-        if (label->IsEnabled() && !label->Text().empty() && IsInSight(label->Object()) && RunsOutOfItsBox(*label))
+        if (!label->IsEnabled() || label->Text().empty() || !IsInSight(label->Object()))
+            continue;
+        if (RunsOutOfItsBox(*label))
             faults.push_back(Format("\"{0}\" runs out of {1}", label->Text(), PathOf(label->Object())));
     }
     for (const Ref<Selectable>& control : SceneObject::FindAll<Selectable>()) {
         if (control->IsInteractable() && IsInSight(control->Object()) && LeavesTheScreen(*control))
             faults.push_back(PathOf(control->Object()) + " lies outside the screen");
+    }
+    return faults;
+}
+
+std::vector<std::string> FindCoveredControls() {
+    std::vector<std::string> faults;
+    for (const Ref<Selectable>& control : SceneObject::FindAll<Selectable>()) {
+        if (!control->IsInteractable() || !IsInSight(control->Object()) || HasOrLiesUnder<Mask>(control->Object()))
+            continue;
+        if (Ref<Selectable> cover = FindCover(*control))
+            faults.push_back(PathOf(control->Object()) + " lies under " + PathOf(cover->Object()));
     }
     return faults;
 }

@@ -10,3 +10,7 @@ std::string PathOf(const SceneObject& object);
 
 // Of all that is to be seen on a canvas now: texts that run out of their boxes, and controls outside the screen.
 std::vector<std::string> FindLayoutFaults();
+
+// Controls that lie under another one of the same window. Until somebody has given a window something to show, it may
+// hold several for one place.
+std::vector<std::string> FindCoveredControls();

@@ -290,8 +290,10 @@ void TestGame::Look(const std::string& name) {
     constexpr double SecondsToRest = 0.7;
     Run(SecondsToRest);
     TakePicture(name);
-    for (const std::string& fault : FindLayoutFaults())
-        ADD_FAILURE() << name << ": " << fault;
+    for (const auto& faults : {FindLayoutFaults(), FindCoveredControls()}) {
+        for (const std::string& fault : faults)
+            ADD_FAILURE() << name << ": " << fault;
+    }
 }
 
 std::string TestGame::PictureFile(const std::string& name) const {
