@@ -175,17 +175,27 @@ void Canvas::Fade(const std::vector<double>& n, Colour colour) {
     cairo_pattern_destroy(fade);
 }
 
+static void Replace(Colours& colours, const std::map<std::string, std::string>& others) {
+    const Colours before = colours;
+    for (const auto& [name, other] : others)
+        colours[name] = FindColour(before, other);
+}
+
 void Canvas::Paint(const ShapeBook& book, const std::string& shape, const Colours& colours) {
-    for (const ShapePart& part : book.FindShape(shape))
-        PaintPart(book, part, colours);
+    Colours own = colours;
+    for (const ShapePart& part : book.FindShape(shape)) {
+        if (part.Kind == "with")
+            Replace(own, part.Colours);
+        else
+            PaintPart(book, part, own);
+    }
 }
 
 // "use hammer X Y SCALE ANGLE MIRRORED", all but the name optional.
 void Canvas::Use(const ShapeBook& book, const ShapePart& part, const Colours& colours) {
     auto number = [&](size_t i, double otherwise) { return i < part.Numbers.size() ? part.Numbers[i] : otherwise; };
     Colours own = colours;
-    for (const auto& [name, other] : part.Colours)
-        own[name] = FindColour(colours, other);
+    Replace(own, part.Colours);
     cairo_save(_cairo);
     cairo_translate(_cairo, number(0, 0), number(1, 0));
     cairo_rotate(_cairo, number(3, 0) * std::numbers::pi / 180);

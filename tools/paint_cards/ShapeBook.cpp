@@ -16,11 +16,13 @@ static std::vector<std::string> ReadLines(const std::string& path) {
 static ShapePart ReadPart(const std::string& line) {
     std::istringstream words(line);
     ShapePart part;
-    words >> part.Kind >> part.Name;
+    words >> part.Kind;
     for (std::string word; words >> word;) {
         size_t equals = word.find('=');
         if (equals != std::string::npos)
             part.Colours[word.substr(0, equals)] = word.substr(equals + 1);
+        else if (part.Name.empty())
+            part.Name = word;
         else if (auto number = Text::ToDouble(word))
             part.Numbers.push_back(*number);
         else

@@ -8,12 +8,12 @@
 
 // One part of a shape, as its line in the book says it: "limb coat -12 0 5 -10 20 6".
 struct ShapePart {
-    // What it is: blob, poly, oval, limb, curve, line, dot, glow, or "use" for another shape.
+    // What it is: blob, poly, oval, limb, curve, line, dot, glow, "use" for another shape, or "with" for colours.
     std::string Kind;
     // A colour, or the name of the shape that is used.
     std::string Name;
     std::vector<double> Numbers;
-    // For used shapes: colours that take the place of others.
+    // Colours that take the place of others, in a used shape or in all that follows.
     std::map<std::string, std::string> Colours;
 };
 
