@@ -331,3 +331,19 @@ TEST(FirstRun, ARefusedPurchaseIsLedThroughAgain) {
     game.Press("_goldBtn");
     EXPECT_TRUE(game.Until([] { return Has(Flag::IsShopTutorialComplete); }));
 }
+
+TEST(FirstRun, WhoeverOpensAllPacksAtOnceIsLedOnToo) {
+    TestGame game(Lacking({Flag::IsPackOpenTutorialComplete}, [](TestGame& game) {
+        LocalServer::Possessions(game.Backend, game.Ouid).AddPackages("cardpack_core", 5);
+    }));
+    ASSERT_TRUE(Reads(game, "DoinkerMenuOpenPacks"));
+    game.Press("_packsContainer");
+    ASSERT_TRUE(game.Reach("PackOpenState") && Reads(game, "DoinkerMenuPackOpenUnopenedPack"));
+    PressAll(game, {"First/OpenThese", "_buttonConfirm"});
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    EXPECT_EQ(Hints(), Names{});
+    game.Press("_massOpenOkBtn");
+    ASSERT_TRUE(Reads(game, "DoinkerMenuBackButton"));
+    game.Press("_backBtn");
+    EXPECT_TRUE(IsHome(game));
+}

@@ -3,6 +3,7 @@
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/Bound.h"
+#include "menu/hints/MenuHints.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenState.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -51,6 +52,7 @@ void PackOpenState::MassOpenPacks() {
     _packOpenWin->SetInteractive(true);
     _packOpenWin->MassOpen().BeginMassOpen();
     _packOpenWin->MassOpen().UpdateMassOpenProgress(0, total);
+    MenuHints::Tell(MenuHints::OnPackOpened);
 
     auto progress = [this](int32_t opened, int32_t all) {
         if (all > 0)
@@ -75,4 +77,5 @@ void PackOpenState::MassOpenComplete(const MassOpenPopup::Items& items) {
 void PackOpenState::HandleOnMassOpenOk() {
     _packOpenWin->HideMassOpenWin();
     SetPackOpenMode(INTRO_ANIMATION);
+    MenuHints::Tell(MenuHints::OnPackRevealed);
 }
