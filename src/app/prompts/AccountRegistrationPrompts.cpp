@@ -8,6 +8,7 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/QuorrinWindow.h"
+#include "ui/windows/WinManager.h"
 
 DESCRIBE(AccountRegistrationPrompts) {
     FIELD(_quorrinWindow);
@@ -35,6 +36,7 @@ void AccountRegistrationPrompts::Show(RegistrationPromptType promptType, std::fu
     _incentivesWin->SetActive(!isWarning);
     _promptType = promptType;
     _onSignUpLaterPressedCallback = std::move(onSignUpLaterPressed);
+    WinManager::Instance()->SetWindowAsLastSibling(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
     if (_quorrinWindow)
         _quorrinWindow->UpdateDefaultSelectable(
