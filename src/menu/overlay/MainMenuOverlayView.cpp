@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selectable.h"
@@ -86,8 +87,10 @@ void MainMenuOverlayView::UpdateMainMenuStyleUi(MainMenuOverlayStyle style) {
     _topBarBg->SetActive(hasBars && !showsCards);
     _bottomBarBg->SetActive(hasBars && !showsCards);
     SetBtnsInteractable(!isTutorial);
-    if (style == PACK_OPEN_TUTORIAL)
+    const bool pointsAtPacks = style == PACK_OPEN_TUTORIAL;
+    if (pointsAtPacks)
         _packOpenBtn->SetInteractable(true);
+    Tween::Scale(_packOpenBtn->Transform(), Vector3::One * (pointsAtPacks ? 1.6f : 1), {.Seconds = 0.3f});
     if (style != NONE)
         ShowButtons(style == FULL || style == STORE || isTutorial);
     if (style == FULL || isTutorial)
