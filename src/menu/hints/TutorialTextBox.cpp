@@ -10,7 +10,8 @@
 #include "ui/input/GamepadInputManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
-constexpr float EdgePadding_ = 20;
+// The sign at a box's corner juts out.
+constexpr float EdgePadding_ = 36;
 
 // What is too large for both limits keeps to the upper one.
 static float KeptInside(float middle, float below, float above, float reach) {
