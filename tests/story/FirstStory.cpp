@@ -53,7 +53,7 @@ TEST(FirstStory, AVictoryLeadsThroughChoicesAndAnAllyToTheMatchForThem) {
 
     ASSERT_TRUE(game.Skip("cinematic_debt") && game.See("_deckCard"));
     game.Look("StoryCardChoice");
-    ASSERT_TRUE(game.Press("_deckCard"));
+    ASSERT_TRUE(game.Press("First/Plate"));
     game.Run(2);
     game.TakePicture("StoryCardChosen");
     ASSERT_TRUE(game.Skip("cinematic_debt_paid") && game.See("_newAllyWin"));

@@ -20,6 +20,7 @@
 
 DESCRIBE(StoryCardChoiceSide) {
     FIELD(_text);
+    FIELD(_plate);
     FIELD(_deckCard);
     FIELD(_goldContainer);
     FIELD(_goldText);
@@ -36,7 +37,8 @@ DESCRIBE(StoryCardChoiceWin) {
 // --- One side ---
 
 void StoryCardChoiceSide::Created() {
-    _goldContainer->OnClick.Add(this, [this] { OnPressed(); });
+    for (const Ref<Button>& button : {_plate, _goldContainer})
+        button->OnClick.Add(this, [this] { OnPressed(); });
     _deckCard->OnPress.Add(this, [this](DeckCard&, bool isRightClick) {
         if (!isRightClick)
             OnPressed();

@@ -33,6 +33,8 @@ private:
     void Created() override;
 
     Ref<LocalizeScrivenTelvo> _text;
+    // The sign below it, which looks like a button.
+    Ref<Button> _plate;
     Ref<DeckCard> _deckCard;
     Ref<Button> _goldContainer;
     Ref<Label> _goldText;
