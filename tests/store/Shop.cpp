@@ -205,6 +205,15 @@ TEST(Store, AFreeOfferOpensThePlainViewAndEscapeLeadsOutStepByStep) {
     EXPECT_TRUE(game.See("_highlightsBtn"));
 }
 
+TEST(Store, TheShowCaseTakesNoPressWithoutAnOffer) {
+    Shopper game;
+    for (const Ptr<CatalogItem>& item : ShopAccess::Items())
+        item->itemState = IChannelCatalogItemState::Owned;
+    game.Press("_storeBtn");
+    ASSERT_TRUE(game.See("_highlightsBtn"));
+    EXPECT_FALSE(game.Find("_highlightsBtn")->GetComponent<Button>()->IsInteractable());
+}
+
 TEST(Store, ThePromotionOfTheMenuOpensItsOfferAndARefusalCostsNothing) {
     Shopper game;
     game.Press("_promoPanelParent/Bundle");

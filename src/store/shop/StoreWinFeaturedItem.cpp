@@ -6,12 +6,14 @@
 #include "engine/Answer.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "store/sales/SaleTimerWidget.h"
 #include "store/shop/OfferWares.h"
 #include "store/shop/ShopAccess.h"
 #include "store/shop/StoreImageUtils.h"
+#include "store/shop/StoreWin.h"
 #include "ui/controls/TooltipTrigger.h"
 
 void FeaturedRotation::PickCurrentItem(std::span<const Ptr<CatalogItem>> items) {
@@ -73,6 +75,9 @@ void StoreWinFeaturedItem::Enabled() {
 Routine StoreWinFeaturedItem::Rotate() {
     while (true) {
         _rotation.PickCurrentItem(ShopAccess::Items());
+        // Without an offer that has a section, a press would open nothing.
+        GetComponent<Button>()->SetInteractable(CurrentItem() && StoreWin::GetShopCategoryFromItem(*CurrentItem()) !=
+                                                                     ShopCategory::None);
         if (CurrentItem()) {
             Show(CurrentItem());
             co_await WaitSeconds(_secondsForEach);
