@@ -5,11 +5,13 @@
 #include "match/board/effects/FXFactory.h"
 #include "match/board/effects/SequenceDataLookup.h"
 #include "match/board/effects/VisualDirector.h"
+#include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/windows/UiHideOnOcclude.h"
 
 DESCRIBE(CardFactory) {
     FIELD(_deckCardTemplate);
+    FIELD(_deckCardTemplate_Mobile);
     FIELD(_deckCardSmallTemplate);
 }
 
@@ -23,7 +25,8 @@ Ref<Card3D> CardFactory::CloneCard() const {
 }
 
 Ref<DeckCard> CardFactory::CloneDeckCard(bool enabled, SceneObject* parent) const {
-    auto widget = SceneObject::Copy(_deckCardTemplate, parent)->GetComponent<DeckCard>();
+    const auto& form = PlatformUtils::HasLargeControls() ? _deckCardTemplate_Mobile : _deckCardTemplate;
+    auto widget = SceneObject::Copy(form, parent)->GetComponent<DeckCard>();
     widget->SetEnabled(enabled);
     return widget;
 }

@@ -27,6 +27,7 @@ private:
     static Routine Reveal(Ref<Card3D> card, std::function<void()> onFxFinished, bool useRewardReveal);
 
     Asset<ObjectTemplate> _deckCardTemplate;
+    Asset<ObjectTemplate> _deckCardTemplate_Mobile;
     Asset<ObjectTemplate> _deckCardSmallTemplate;
 
     Ref<DeckCard> _sharedHoverCard;
