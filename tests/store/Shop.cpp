@@ -163,9 +163,9 @@ TEST(Store, QuickPressesBuyNothingUnseen) {
     }});
     ASSERT_TRUE(game.Browse("_packsBtn"));
     game.Press("_filterParent/Core");
-    ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_legendary") != nullptr; }));
-    // Where the button to buy will be.
-    const TestClient::Place dear = game.Offer("packs_core_premium");
+    ASSERT_TRUE(game.Until([&] { return game.Offer("packs_core_1") != nullptr; }));
+    // Where the button to buy will be. Phones show only one shelf.
+    const TestClient::Place dear = game.IsPhone() ? game.FindAll("Offer").back() : game.Offer("packs_core_premium");
     for (int press = 0; press < 10; press++) {
         game.PressAt(press == 0 ? TestClient::Place(game.Offer("packs_core_1")) : dear);
         game.Run(0.1);
