@@ -129,10 +129,6 @@ void AssetBundleManager::SetActiveVariants(std::vector<std::string> variants) {
     Current().ActiveVariants = std::move(variants);
 }
 
-void AssetBundleManager::SetLogMode(LogMode mode) {
-    Current().Mode = mode;
-}
-
 void AssetBundleManager::SetAssetBundleManifestObject(const Asset<ContentManifest>& manifest) {
     Current().Manifest = manifest;
 }

@@ -43,7 +43,6 @@ public:
 
     // Where a bundle exists in several forms, such as "cards.hd" and "cards.sd": those wanted, best first.
     static void SetActiveVariants(std::vector<std::string> variants);
-    static void SetLogMode(LogMode mode);
     // Every finished download becomes a line in the log.
     static ClassWide<bool> LogBundleDownloads;
 

@@ -37,12 +37,12 @@ int PartOf(int64_t ticks, int64_t secondsPerPart, int64_t count) {
     return static_cast<int>(ticks / (secondsPerPart * TimeSpan::TicksPerSecond) % count);
 }
 
-std::string MonthNameOf(int month, std::string_view language, icu::DateFormatSymbols::DtWidthType width,
-                        icu::DateFormatSymbols::DtContextType context) {
+std::string ShortMonthName(int month, std::string_view language) {
     UErrorCode error = U_ZERO_ERROR;
     icu::DateFormatSymbols symbols(icu::Locale(std::string(language).c_str()), error);
     int32_t count = 0;
-    const icu::UnicodeString* names = symbols.getMonths(count, context, width);
+    const icu::UnicodeString* names =
+        symbols.getMonths(count, icu::DateFormatSymbols::FORMAT, icu::DateFormatSymbols::ABBREVIATED);
     std::string name;
     if (U_SUCCESS(error) && month >= 1 && month <= count)
         names[month - 1].toUTF8String(name);
@@ -136,10 +136,6 @@ int TimeSpan::Days() const {
     return static_cast<int>(Ticks / TicksPerDay);
 }
 
-int TimeSpan::Hours() const {
-    return PartOf(Ticks, 3'600, 24);
-}
-
 int TimeSpan::Minutes() const {
     return PartOf(Ticks, 60, 60);
 }
@@ -204,12 +200,6 @@ DateTime DateTime::ToLocal() const {
     return WithinCalendar((*this + LocalOffset(*this)).Ticks);
 }
 
-DateTime DateTime::ToUtc() const {
-    // The first guess may lie on the wrong side of a change to or from summer time.
-    DateTime guess = *this - LocalOffset(*this);
-    return WithinCalendar((*this - LocalOffset(guess)).Ticks);
-}
-
 int64_t DateTime::ToUnixSeconds() const {
     return Ticks / TimeSpan::TicksPerSecond + UnixSecondsOfStart;
 }
@@ -238,26 +228,12 @@ int DateTime::Second() const {
     return PartOf(Ticks, 1, 60);
 }
 
-int DateTime::DayOfWeek() const {
-    return static_cast<int>(weekday(sys_days(DateOf(*this))).c_encoding());
-}
-
 DateTime DateTime::Date() const {
     return {Ticks - Ticks % TicksPerDay};
 }
 
 DateTime DateTime::AddDays(double days) const {
     return WithinCalendar(Ticks + TimeSpan::FromDays(days).Ticks);
-}
-
-DateTime DateTime::AddYears(int years) const {
-    int64_t wanted = int64_t{Year()} + years;
-    if (wanted < 1 || wanted > 9'999)
-        return WithinCalendar(wanted < 1 ? 0 : LastTick);
-    year_month_day date = DateOf(*this) + std::chrono::years(years);
-    if (!date.ok())
-        date = date.year() / date.month() / last;
-    return {(sys_days(date) - FirstDay).count() * TicksPerDay + Ticks % TicksPerDay};
 }
 
 std::string DateTime::ToIsoText() const {
@@ -272,10 +248,5 @@ std::string DateTime::ToIsoText() const {
 }
 
 std::string DateTime::MonthAndDay(std::string_view language) const {
-    return MonthNameOf(Month(), language, icu::DateFormatSymbols::ABBREVIATED, icu::DateFormatSymbols::FORMAT) + ' ' +
-           std::to_string(Day());
-}
-
-std::string DateTime::MonthName(int month, std::string_view language) {
-    return MonthNameOf(month, language, icu::DateFormatSymbols::WIDE, icu::DateFormatSymbols::STANDALONE);
+    return ShortMonthName(Month(), language) + ' ' + std::to_string(Day());
 }

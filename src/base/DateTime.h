@@ -14,12 +14,10 @@ struct TimeSpan {
     static TimeSpan FromDays(double days) { return FromSeconds(days * 86'400); }
 
     double TotalSeconds() const { return static_cast<double>(Ticks) / TicksPerSecond; }
-    double TotalMinutes() const { return TotalSeconds() / 60; }
     double TotalHours() const { return TotalSeconds() / 3'600; }
     double TotalDays() const { return TotalSeconds() / 86'400; }
     // The parts of the span as a clock would show them.
     int Days() const;
-    int Hours() const;
     int Minutes() const;
     int Seconds() const;
 
@@ -45,7 +43,6 @@ struct DateTime {
 
     // By the zone of the system.
     DateTime ToLocal() const;
-    DateTime ToUtc() const;
     int64_t ToUnixSeconds() const;
     // 1 to 9999, 1 to 12, 1 to 31.
     int Year() const;
@@ -54,18 +51,14 @@ struct DateTime {
     int Hour() const;
     int Minute() const;
     int Second() const;
-    // 0 = Sunday.
-    int DayOfWeek() const;
     DateTime Date() const;
     // Past the last day of the calendar, that day.
     DateTime AddDays(double days) const;
-    DateTime AddYears(int years) const;
 
     // Of a moment in UTC: "2031-05-04T12:30:00Z", with a fraction where there is one. `Parse` reads it back exactly.
     std::string ToIsoText() const;
     // "Dec 26" in the given language.
     std::string MonthAndDay(std::string_view language) const;
-    static std::string MonthName(int month, std::string_view language);
 
     friend auto operator<=>(const DateTime&, const DateTime&) = default;
     friend DateTime operator+(DateTime a, TimeSpan b) { return {a.Ticks + b.Ticks}; }

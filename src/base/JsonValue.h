@@ -33,8 +33,6 @@ public:
     std::string Write(const Json::WriteOptions& options = {}) const;
 
     bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
-    bool IsBool() const { return std::holds_alternative<bool>(_value); }
-    bool IsNumber() const { return std::holds_alternative<int64_t>(_value) || std::holds_alternative<double>(_value); }
     bool IsText() const { return std::holds_alternative<std::string>(_value); }
     bool IsList() const { return std::holds_alternative<List>(_value); }
     bool IsObject() const { return std::holds_alternative<Object>(_value); }

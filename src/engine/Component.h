@@ -33,7 +33,6 @@ public:
     // Runs the routine at once up to its first wait. It ends when this object becomes inactive or is destroyed. On an
     // inactive object it logs an error and runs nothing.
     RoutineHandle StartRoutine(Routine routine);
-    void StopRoutine(const RoutineHandle& routine) { routine.Stop(); }
     void StopAllRoutines();
 
 protected:

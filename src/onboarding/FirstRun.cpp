@@ -33,10 +33,6 @@ constexpr auto ChapterRewards = RewardsState::RewardDisplayMode::Standard;
 constexpr int FlagTries = 3;
 constexpr float SecondsBetweenTries = 1;
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 const GameConfiguration& Content() {
     return *GameManager::Instance().Config;
 }

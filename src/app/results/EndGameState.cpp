@@ -32,10 +32,6 @@ namespace {
 
 constexpr const char* WindowName = "EndGameWin";
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 RetryMatchRequestData& LastRequest() {
     return *SettingsManager::Instance()->LastRetryMatchRequestData;
 }

@@ -12,7 +12,6 @@ struct ICardRequirement : Record {
                                   const PlayerConditionalArguments& playerArguments,
                                   const TriggerConditionalArguments& triggerArguments) const = 0;
     virtual CardRole LhsCard() const = 0;
-    virtual void SetLhsCard(CardRole role) = 0;
     virtual const ICardConditionalExpression& GetConditionalExpression() const = 0;
 };
 
@@ -22,7 +21,6 @@ struct IPlayerRequirement : Record {
                                   const CardConditionalArguments& cardArguments,
                                   const TriggerConditionalArguments& triggerArguments) const = 0;
     virtual PlayerRole LhsPlayer() const = 0;
-    virtual void SetLhsPlayer(PlayerRole role) = 0;
     virtual const IPlayerConditionalExpression& GetConditionalExpression() const = 0;
 };
 
@@ -32,7 +30,6 @@ struct ILaneRequirement : Record {
                                   const CardConditionalArguments& cardArguments,
                                   const PlayerConditionalArguments& playerArguments) const = 0;
     virtual LaneRole LhsLane() const = 0;
-    virtual void SetLhsLane(LaneRole role) = 0;
     virtual const ILaneConditionalExpression& GetConditionalExpression() const = 0;
 };
 
@@ -40,7 +37,6 @@ struct ITriggerRequirement : Record {
     DESCRIBED(ITriggerRequirement, Record)
     virtual bool IsRequirementMet(const TriggerConditionalArguments& arguments) const = 0;
     virtual CardRole LhsCard() const = 0;
-    virtual void SetLhsCard(CardRole role) = 0;
     virtual const ITriggerConditionalExpression& GetConditionalExpression() const = 0;
 };
 
@@ -48,7 +44,6 @@ struct ILaneCardRequirement : Record {
     DESCRIBED(ILaneCardRequirement, Record)
     virtual bool IsRequirementMet(const CardConditionalArguments& arguments) const = 0;
     virtual CardLaneType LhsLaneType() const = 0;
-    virtual void SetLhsLaneType(CardLaneType type) = 0;
     virtual const ILaneCardConditionalExpression& GetConditionalExpression() const = 0;
 };
 

@@ -19,15 +19,6 @@ std::vector<std::string> ContentManifest::AllBundles() const {
     return names;
 }
 
-std::vector<std::string> ContentManifest::BundlesWithVariant() const {
-    std::vector<std::string> names;
-    for (const auto& [name, bundle] : Bundles) {
-        if (bundle.IsVariant)
-            names.push_back(name);
-    }
-    return names;
-}
-
 std::vector<std::string> ContentManifest::AllDependencies(const std::string& bundle) const {
     std::vector<std::string> found{bundle};
     for (size_t i = 0; i < found.size(); i++) {

@@ -28,7 +28,6 @@ public:
     OrderedMap<std::string, ManifestBundle> Bundles;
 
     std::vector<std::string> AllBundles() const;
-    std::vector<std::string> BundlesWithVariant() const;
     // Also those that its dependencies depend on; without the bundle itself.
     std::vector<std::string> AllDependencies(const std::string& bundle) const;
     // None for an unknown bundle.

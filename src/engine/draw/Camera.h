@@ -31,7 +31,6 @@ public:
     float FieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float NearPlane() const { return _nearPlane; }
-    void SetNearPlane(float distance) { _nearPlane = distance; }
     float FarPlane() const { return _farPlane; }
     void SetFarPlane(float distance) { _farPlane = distance; }
     // Width by height; that of what it draws on unless set.

@@ -9,8 +9,6 @@ class Light : public Component {
 public:
     const ::Colour& Colour() const { return _colour; }
     void SetColour(const ::Colour& colour) { _colour = colour; }
-    float Intensity() const { return _intensity; }
-    void SetIntensity(float intensity) { _intensity = intensity; }
 
     // What all lights together throw onto a surface that faces along `normal`; full light where there are none.
     static ::Colour On(const Vector3& normal);

@@ -15,8 +15,6 @@ public:
     void SetPoints(std::vector<Vector3> points) { _points = std::move(points); }
     // Out of range: nothing.
     void SetPoint(int index, const Vector3& point);
-    bool UsesWorldSpace() const { return _useWorldSpace; }
-    void SetUsesWorldSpace(bool world) { _useWorldSpace = world; }
 
     void SetWidth(float start, float end);
     void SetColours(const Colour& start, const Colour& end);

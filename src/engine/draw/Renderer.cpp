@@ -36,12 +36,6 @@ Asset<Material> Renderer::OwnMaterial(size_t index) {
     return material;
 }
 
-std::vector<Asset<Material>> Renderer::OwnMaterials() {
-    for (size_t i = 0; i < _materials.size(); ++i)
-        OwnMaterial(i);
-    return _materials;
-}
-
 Vector3 Renderer::SortedAt() const {
     return Transform().Position();
 }

@@ -22,7 +22,6 @@ public:
     // Another material takes the place of the own one. It is copied before the first change through `OwnMaterial`.
     void SetOwnMaterial(Asset<Material> material, size_t index = 0) { SetSharedMaterial(std::move(material), index); }
     const std::vector<Asset<Material>>& SharedMaterials() const { return _materials; }
-    std::vector<Asset<Material>> OwnMaterials();
 
     // Values over those of the materials, for this renderer only. Taken over by value; an empty block removes them.
     const PropertyBlock& Properties() const { return _properties; }

@@ -52,7 +52,6 @@ public:
     // Repeats outside 0..1 instead of continuing its edge.
     bool Repeats() const { return _repeats; }
     void SetRepeats(bool repeats) { _repeats = repeats; }
-    bool IsTarget() const { return _isTarget; }
 
     static const Asset<Texture>& White();
     static const Asset<Texture>& Black();

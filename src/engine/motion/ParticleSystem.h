@@ -34,7 +34,6 @@ public:
     float Duration() const { return _effect ? _effect->Duration : 0; }
     bool Loops() const { return _loops; }
     void SetLoops(bool loops) { _loops = loops; }
-    float SimulationSpeed() const { return _simulationSpeed; }
     void SetSimulationSpeed(float speed) { _simulationSpeed = speed; }
 
     // Multiplies the colours of the effect.

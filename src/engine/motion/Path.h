@@ -41,7 +41,6 @@ class PathFollower : public Component {
     DESCRIBED(PathFollower, Component)
 
 public:
-    void SetPath(Ref<Path> path) { _path = path; }
     float Place() const { return _place; }
     void SetPlace(float place) { _place = place; }
 

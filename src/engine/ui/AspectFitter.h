@@ -12,7 +12,6 @@ public:
     AspectMode Mode() const { return _mode; }
     void SetMode(AspectMode mode);
     // Width by height.
-    float Ratio() const { return _ratio; }
     void SetRatio(float ratio);
 
     void Arrange(Axis axis) override;

@@ -75,11 +75,6 @@ void Canvas::SetCamera(Ref<::Camera> camera) {
     Fit();
 }
 
-void Canvas::SetDistance(float distance) {
-    _distance = distance;
-    Fit();
-}
-
 Vector2 Canvas::PixelSize() const {
     if (_camera)
         return _camera->PixelSize();

@@ -16,7 +16,6 @@ public:
     void SetCamera(Ref<::Camera> camera);
     // From the camera.
     float Distance() const { return _distance; }
-    void SetDistance(float distance);
 
     // Pixels of the screen that one unit of the canvas covers; 1 without a scaler.
     float ScaleFactor() const;

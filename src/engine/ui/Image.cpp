@@ -171,11 +171,6 @@ void Image::SetFillAmount(float amount) {
     _fillAmount = std::clamp(amount, 0.f, 1.f);
 }
 
-void Image::SetNativeSize() {
-    if (_sprite)
-        Rectangle().SetSize(SizeOf(*_sprite));
-}
-
 Rect Image::PictureArea() const {
     Rect area = Rectangle().Area();
     if (!_preservesAspect || !_sprite || _sprite->Size().x <= 0 || _sprite->Size().y <= 0)

@@ -21,13 +21,9 @@ public:
     bool PreservesAspect() const { return _preservesAspect; }
     void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
     // 0 to 1.
-    float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);
     ImageFill Fill() const { return _fill; }
     void SetFill(ImageFill fill) { _fill = fill; }
-
-    // Makes the rectangle as large as the sprite.
-    void SetNativeSize();
 
 protected:
     void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override;

@@ -24,9 +24,6 @@ public:
     void SetPlain(bool plain) { Set(&TextFormat::IsPlain, plain); }
     void SetFontSize(float size) { Set(&TextFormat::Size, size); }
     void SetBold(bool bold) { Set(&TextFormat::IsBold, bold); }
-    void SetAlignment(TextAlignment alignment) { Set(&TextFormat::Alignment, alignment); }
-    // Left, bottom, right, top.
-    void SetMargins(const Vector4& margins) { Set(&TextFormat::Margins, margins); }
 
     // Of the text as it is now, at the present width.
     float PreferredWidth() { return UpToDate().PreferredWidth(); }

@@ -7,18 +7,12 @@ class LayoutElement : public Component, public LayoutSizes {
     DESCRIBED(LayoutElement, Component)
 
 public:
-    float MinimumWidth() const { return _minimumWidth; }
-    float MinimumHeight() const { return _minimumHeight; }
     float PreferredWidth() const { return _preferredWidth; }
     float PreferredHeight() const { return _preferredHeight; }
-    float FlexibleWidth() const { return _flexibleWidth; }
-    float FlexibleHeight() const { return _flexibleHeight; }
     void SetMinimumWidth(float width) { Set(_minimumWidth, width); }
-    void SetMinimumHeight(float height) { Set(_minimumHeight, height); }
     void SetPreferredWidth(float width) { Set(_preferredWidth, width); }
     void SetPreferredHeight(float height) { Set(_preferredHeight, height); }
     void SetFlexibleWidth(float width) { Set(_flexibleWidth, width); }
-    void SetFlexibleHeight(float height) { Set(_flexibleHeight, height); }
 
     // The group above leaves this object alone.
     bool IgnoresLayout() const { return _ignoresLayout; }

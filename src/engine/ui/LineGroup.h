@@ -10,15 +10,9 @@ public:
     float Spacing() const { return _spacing; }
     void SetSpacing(float spacing) { Set(_spacing, spacing); }
     // Gives children the sizes that they want; one that wants none keeps its own.
-    bool SizesWidth() const { return _sizesWidth; }
-    bool SizesHeight() const { return _sizesHeight; }
-    void SetSizesWidth(bool sizes) { Set(_sizesWidth, sizes); }
     void SetSizesHeight(bool sizes) { Set(_sizesHeight, sizes); }
     // Shares room that is left over among all children, also among those that are not flexible.
-    bool SpreadsWidth() const { return _spreadsWidth; }
-    bool SpreadsHeight() const { return _spreadsHeight; }
     void SetSpreadsWidth(bool spreads) { Set(_spreadsWidth, spreads); }
-    void SetSpreadsHeight(bool spreads) { Set(_spreadsHeight, spreads); }
 
 protected:
     virtual Axis Direction() const = 0;

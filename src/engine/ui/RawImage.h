@@ -12,7 +12,6 @@ public:
     void SetTexture(Asset<::Texture> texture) { _texture = std::move(texture); }
     // The part that is shown, in texture points.
     const Rect& Part() const { return _part; }
-    void SetPart(const Rect& part) { _part = part; }
 
 protected:
     void Paint(DrawList& list, const DrawStyle& style, const ::Colour& tint) override;

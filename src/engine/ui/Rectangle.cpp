@@ -100,14 +100,6 @@ void Rectangle::SetSizeDelta(Vector2 delta) {
     Place();
 }
 
-Vector2 Rectangle::OffsetMin() const {
-    return AnchoredPosition() - _sizeDelta.ScaledBy(_pivot);
-}
-
-Vector2 Rectangle::OffsetMax() const {
-    return OffsetMin() + _sizeDelta;
-}
-
 void Rectangle::SetOffsets(Vector2 min, Vector2 max) {
     SetSizeDelta(max - min);
     SetAnchoredPosition(min + (max - min).ScaledBy(_pivot));

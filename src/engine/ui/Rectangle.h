@@ -23,7 +23,6 @@ public:
     Vector2 AnchorMin() const { return _anchorMin; }
     Vector2 AnchorMax() const { return _anchorMax; }
     Vector2 Pivot() const { return _pivot; }
-    void SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, _anchorMax); }
     void SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor); }
     void SetAnchors(Vector2 min, Vector2 max);
     void SetPivot(Vector2 pivot);
@@ -37,8 +36,6 @@ public:
     Vector2 SizeDelta() const { return _sizeDelta; }
     void SetSizeDelta(Vector2 delta);
     // From the anchors to the lower left and to the upper right corner.
-    Vector2 OffsetMin() const;
-    Vector2 OffsetMax() const;
     void SetOffsets(Vector2 min, Vector2 max);
 
     // The size that follows from all this. Setting it changes the size delta only.

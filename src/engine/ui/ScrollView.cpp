@@ -46,11 +46,6 @@ Rectangle& ScrollView::Viewport() const {
     return _viewport ? *_viewport : ::Rectangle::Of(*this);
 }
 
-void ScrollView::SetAxes(bool horizontal, bool vertical) {
-    _horizontal = horizontal;
-    _vertical = vertical;
-}
-
 void ScrollView::Created() {
     if (!Viewport().GetComponent<Mask>())
         Viewport().Object().AddComponent<Mask>();

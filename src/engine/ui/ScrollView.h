@@ -22,8 +22,6 @@ public:
     ::Rectangle& Viewport() const;
     bool MovesHorizontally() const { return _horizontal; }
     bool MovesVertically() const { return _vertical; }
-    void SetAxes(bool horizontal, bool vertical);
-    Ref<Scrollbar> HorizontalScrollbar() const { return _horizontalScrollbar; }
     Ref<Scrollbar> VerticalScrollbar() const { return _verticalScrollbar; }
 
     // From (0, 0), the lower left end of the content, to (1, 1), its upper right end. Content that fits reads (0, 1).
@@ -42,8 +40,6 @@ public:
     void SetVelocity(Vector2 velocity) { _velocity = velocity; }
     // How far one notch of the wheel moves, in units of the canvas.
     float Sensitivity() const { return _sensitivity; }
-    void SetSensitivity(float sensitivity) { _sensitivity = sensitivity; }
-    bool IsDragged() const { return _isDragged; }
 
     void OnPrepareDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;

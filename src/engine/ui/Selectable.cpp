@@ -154,12 +154,6 @@ Ref<Graphic> Selectable::TargetGraphic() const {
     return _targetGraphic ? _targetGraphic : GetComponent<Graphic>();
 }
 
-void Selectable::SetTargetGraphic(Ref<Graphic> graphic) {
-    _targetGraphic = graphic;
-    _ownSprite = nullptr;
-    ShowState(true);
-}
-
 void Selectable::SetColours(const ColourSet& colours) {
     _colours = colours;
     ShowState(true);

@@ -69,7 +69,6 @@ public:
 
     // What shows the state; none = a graphic on the same object.
     Ref<Graphic> TargetGraphic() const;
-    void SetTargetGraphic(Ref<Graphic> graphic);
     const ColourSet& Colours() const { return _colours; }
     void SetColours(const ColourSet& colours);
 

@@ -16,7 +16,6 @@ public:
     float Minimum() const { return _minimum; }
     float Maximum() const { return _maximum; }
     void SetLimits(float minimum, float maximum);
-    bool HasWholeNumbers() const { return _wholeNumbers; }
     void SetWholeNumbers(bool whole);
     // 0 at the minimum, 1 at the maximum; 0 when they are equal.
     float Fraction() const;

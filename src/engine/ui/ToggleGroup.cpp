@@ -29,15 +29,6 @@ bool ToggleGroup::IsLastOn(const Toggle& toggle) const {
     return on.size() == 1 && on.front().Get() == &toggle;
 }
 
-void ToggleGroup::TurnAllOff() {
-    bool allowed = std::exchange(_allowsAllOff, true);
-    for (const Ref<Toggle>& toggle : TogglesOn()) {
-        if (toggle)
-            toggle->SetOn(false);
-    }
-    _allowsAllOff = allowed;
-}
-
 void ToggleGroup::WasSwitchedOn(const Toggle& toggle, bool tells) {
     for (const Ref<Toggle>& other : TogglesOn()) {
         if (!other || other.Get() == &toggle)

@@ -14,8 +14,6 @@ public:
 
     bool IsAnyOn() const { return !TogglesOn().empty(); }
     std::vector<Ref<Toggle>> TogglesOn() const;
-    // Each one that was on reports it.
-    void TurnAllOff();
     // Turns the others off.
     void WasSwitchedOn(const Toggle& toggle, bool tells = true);
 

@@ -37,8 +37,6 @@ public:
     Ref<SceneObject> Dragged;
     // Cleared while a drag is prepared: then it begins with the first movement.
     bool WaitsForDistance = true;
-
-    bool IsTouch() const { return Finger >= 0; }
 };
 
 ENUM(MoveDirection, int32_t, Left, Up, Right, Down, None);

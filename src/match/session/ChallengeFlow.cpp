@@ -31,10 +31,6 @@ std::string ReasonOf(const std::string& type) {
     return reason == std::end(Reasons) ? "" : reason->second;
 }
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 bool HasFinishedFirstRun() {
     using enum Profile::OnboardingProgressType;
     return std::ranges::all_of(std::array{HasUnlockedMenu, IsShopTutorialComplete, IsPackOpenTutorialComplete},

@@ -57,10 +57,6 @@ using Status = PolledService::ResponseStatus;
 constexpr const char* PurchaseWinName = "ArenaPurchaseWin";
 constexpr int32_t MaxLosses = 3;
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 SettingsManager& Settings() {
     return *SettingsManager::Instance();
 }

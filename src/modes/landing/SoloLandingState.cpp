@@ -21,10 +21,6 @@
 
 namespace {
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 void ShowTab(MainMenuNavData::Id tab) {
     MainMenuNavManager::Instance()->RefreshCurrentMajorSubNavList(tab, true);
 }

@@ -25,10 +25,6 @@ using TargetType = DoinkerArrowTargetType;
 constexpr int32_t ShopTutorialMinimumGold_ = 100;
 constexpr const char* PackPurchasePickerCloseSubState_ = "Onboarding_FinishPackPurchaseForcePackOpen";
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 void SetOverlayStyle(OverlayStyle style) {
     if (auto overlay = MainMenuOverlayController::Instance())
         overlay->UpdateUi(style);

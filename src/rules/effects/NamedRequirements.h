@@ -19,7 +19,6 @@ struct GenericCardRequirement : ICardRequirement {
         return Conditional.Evaluate(arguments.GetEventRoleCard(_lhsCard), arguments, playerArguments, triggerArguments);
     }
     CardRole LhsCard() const override { return _lhsCard; }
-    void SetLhsCard(CardRole role) override { _lhsCard = role; }
     const T& GetConditionalExpression() const override { return Conditional; }
 
 protected:
@@ -40,7 +39,6 @@ struct GenericPlayerRequirement : IPlayerRequirement {
         return result;
     }
     PlayerRole LhsPlayer() const override { return _lhsPlayer; }
-    void SetLhsPlayer(PlayerRole role) override { _lhsPlayer = role; }
     const T& GetConditionalExpression() const override { return Conditional; }
 
 protected:
@@ -57,7 +55,6 @@ struct GenericLaneRequirement : ILaneRequirement {
                                     playerArguments);
     }
     LaneRole LhsLane() const override { return _lhsLane; }
-    void SetLhsLane(LaneRole role) override { _lhsLane = role; }
     const T& GetConditionalExpression() const override { return Conditional; }
 
 protected:
@@ -73,7 +70,6 @@ struct GenericTriggerRequirement : ITriggerRequirement {
         return Conditional.Evaluate(arguments);
     }
     CardRole LhsCard() const override { return _lhsCard; }
-    void SetLhsCard(CardRole role) override { _lhsCard = role; }
     const T& GetConditionalExpression() const override { return Conditional; }
 
 protected:
@@ -89,7 +85,6 @@ struct GenericLaneCardRequirement : ILaneCardRequirement {
         return Conditional.Evaluate(_lhsLaneType, LhsLaneIndex, arguments);
     }
     CardLaneType LhsLaneType() const override { return _lhsLaneType; }
-    void SetLhsLaneType(CardLaneType type) override { _lhsLaneType = type; }
     const T& GetConditionalExpression() const override { return Conditional; }
 
 protected:

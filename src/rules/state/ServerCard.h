@@ -77,7 +77,6 @@ public:
     int32_t DetermineSortOrder(const ServerCard& other) const;
     // None for a card without definition.
     const Card* GetCard() const { return _card; }
-    const CardDefinition* GetDefinition() const { return _definition; }
 
     // From then on the listeners know which events the card answers.
     void ReportTriggersTo(TriggerListeners& listeners);

@@ -200,3 +200,8 @@ private:
     double _idleStartTime = 0;
     Vector2 _lastIdleMousePos;
 };
+
+// Only after a check of `Instance` where there may be none.
+inline ServicesManager& Services() {
+    return *ServicesManager::Instance();
+}

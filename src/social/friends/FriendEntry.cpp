@@ -46,10 +46,6 @@ constexpr Presence::UserPresence ValidButtonStates[] = {Presence::UserPresence::
                                                         Presence::UserPresence::donotdisturb};
 constexpr const char* SpectateErrorTitle = "spectator.observe.error.title";
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 void SetTooltip(const Button& button, const std::string& username, const std::vector<const char*>& keys) {
     std::vector<std::string> messages;
     for (const char* key : keys)

@@ -34,10 +34,6 @@ DESCRIBE(FriendsChatWin) {
     FIELD(_historyIndicatorExists);
 }
 
-static ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 void FriendsChatWin::Created() {
     const bool isExpanded = SettingsManager::Instance()->ShowExpandedChat().Value();
     _openChatToggle->SetOnSilently(isExpanded);

@@ -68,10 +68,6 @@ namespace {
 
 ClassWide<Ref<FriendsWin>> current;
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 // None while its section is hidden.
 template <class Entry>
 Ref<Entry> SelectedIn(const UiListGroup<Entry>& group) {

@@ -44,10 +44,6 @@ constexpr const char* WindowName = "PlayerProfileWin";
 
 using Tab = PlayerProfileExtrasWin::ProfileExtrasTab;
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 }  // namespace
 
 void PlayerProfileOpener::Created() {

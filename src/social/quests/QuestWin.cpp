@@ -42,10 +42,6 @@ using Status = PolledService::ResponseStatus;
 
 constexpr float MaxRefreshWaitSec_ = 2;
 
-ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 bool HasChoices() {
     return !Services().Quests->QuestChoices().empty();
 }

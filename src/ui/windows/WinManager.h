@@ -42,7 +42,8 @@ public:
     // --- Windows by name ---
 
     // Loads the window when it is needed for the first time. The action gets it as soon as it begins to appear. A
-    // window that does not exist is a logged error: the action is not called, and the answer is none.
+    // window that does not exist is a logged error: the action is not called, and the answer is none. On phones
+    // "StoreWin" is "StoreWin_Mobile", if there is one.
     WindowAnswer ShowWindow(const std::string& name, WindowAction onCompleteAction = {}, bool fadeInOnly = false,
                             bool isFront = false);
     // The window is there, but hidden, until it is shown. However often it is asked for, there is one.

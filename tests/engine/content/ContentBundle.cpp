@@ -135,7 +135,6 @@ TEST_F(BundleTest, TheManifestKnowsNamesDependenciesAndHashes) {
     auto read = Open(writer.Finish())->Load<ContentManifest>("AssetBundleManifest");
     ASSERT_TRUE(read);
     EXPECT_EQ(read->AllBundles(), (std::vector<std::string>{"cards", "frames", "metal.hd"}));
-    EXPECT_EQ(read->BundlesWithVariant(), std::vector<std::string>{"metal.hd"});
     EXPECT_EQ(read->AllDependencies("cards"), (std::vector<std::string>{"fonts", "frames", "metal"}));
     EXPECT_EQ(read->HashOf("cards").ToText(), hash);
     EXPECT_TRUE(read->HashOf("unknown").IsNone());

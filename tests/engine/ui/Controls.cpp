@@ -219,9 +219,6 @@ TEST_F(TogglesTest, JoinAndLeaveAtRunTime) {
     b->SetOn(true);
     EXPECT_EQ(NamesOn(), "AB");
     Take();
-    group->TurnAllOff();
-    EXPECT_EQ(Take(), (Story{"A off, on: B"}));
-    a->SetOnSilently(true);
     b->SetGroup(group);
     EXPECT_EQ(Take(), (Story{"A off, on: B"}));
 }

@@ -75,8 +75,6 @@ TEST_F(RectangleTest, OffsetsAreMeasuredFromTheAnchors) {
     child->SetAnchors({0, 0}, {1, 1});
     child->SetOffsets({10, 20}, {-30, -40});
     EXPECT_EQ(Seen(), (Rect{10, 20, 360, 240}));
-    EXPECT_EQ(child->OffsetMin(), (Vector2{10, 20}));
-    EXPECT_EQ(child->OffsetMax(), (Vector2{-30, -40}));
 
     child->SetSize({100, 50});
     EXPECT_EQ(child->Size(), (Vector2{100, 50}));

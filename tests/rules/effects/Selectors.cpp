@@ -99,6 +99,7 @@ struct WitnessedTest final : IPlayerConditionalExpression {
 
 TEST(Requirements, TestTheCardOrPlayerInTheirRoleAndReportEveryResult) {
     struct WitnessedRequirement final : GenericPlayerRequirement<WitnessedTest> {
+        using GenericPlayerRequirement<WitnessedTest>::_lhsPlayer;
         const ClassInfo& GetClass() const override { return IPlayerRequirement::StaticClass(); }
     } requirement;
     PlayerState self, opponent;
@@ -106,9 +107,9 @@ TEST(Requirements, TestTheCardOrPlayerInTheirRoleAndReportEveryResult) {
     PlayerConditionalArguments players{.SelfPlayerState = &self, .OpponentPlayerState = &opponent};
     PlayerConditionalLog log;
     EXPECT_TRUE(requirement.IsRequirementMet(log, players, {}, {}));
-    requirement.SetLhsPlayer(PlayerRole::Opponent);
+    requirement._lhsPlayer = PlayerRole::Opponent;
     EXPECT_FALSE(requirement.IsRequirementMet(log, players, {}, {}));
-    requirement.SetLhsPlayer(PlayerRole::EventTarget);
+    requirement._lhsPlayer = PlayerRole::EventTarget;
     EXPECT_FALSE(requirement.IsRequirementMet(log, players, {}, {}));
     EXPECT_EQ(log.TestSuccessSubtypes, (std::vector{CardSubtype::Creature, CardSubtype::None, CardSubtype::None}));
 }

@@ -10,10 +10,6 @@ namespace PanelTabs {
 
 using namespace ToolControls;
 
-inline ServicesManager& Services() {
-    return *ServicesManager::Instance();
-}
-
 template <class Service>
 void RefreshButton(std::string_view text, const Ref<Service>& service, float width = 200) {
     if (Gui::Button(text, Wide(width)))

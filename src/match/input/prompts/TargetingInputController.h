@@ -19,8 +19,6 @@ class TargetingInputController : public Component {
 
 public:
     bool IsActive() const;
-    // Where it points; zero while it is hidden.
-    const Vector3& FramePosition() const { return _framePosition; }
 
     void SetTargetingContext(TargetingContext context);
 
