@@ -169,8 +169,10 @@ Routine StoryMapModalController::Speak(std::string name) {
 
 // Who speaks moves a little.
 void StoryMapModalController::Nod(float degrees) {
+    // At the end of a scene they go before their window.
     for (const Ref<SceneObject>& speaker : {_coinHolder, _picture})
-        speaker->Transform().SetLocalRotation(Quaternion::Euler({0, 0, degrees}));
+        if (speaker)
+            speaker->Transform().SetLocalRotation(Quaternion::Euler({0, 0, degrees}));
 }
 
 // Ends the wait for the voice first, so that only one that ends by itself leads on.
