@@ -132,6 +132,13 @@ Routine StartAnew(Ref<BoardState> board) {
     MoveMobileCamera(*board, "Mobile_Camera_Final");
 }
 
+// The old music has gone, and the new one waits for the coins.
+void HearGuests() {
+    const auto& sounds = GameManager::Instance().Config->AudioPlaybackData;
+    if (auto music = sounds->FindBgMusicByTrigger(AudioBgMusicTriggerType::MatchStartIntro))
+        AudioPlaybackManager::PlayFxSfxAudio(music->Ambient, 0);
+}
+
 void StartMusic(PlaymatType playmat) {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::MatchStartIntro, [playmat] {
         if (auto music = GameManager::Instance().Config->AudioPlaybackData->FindBgMusicByPlaymat(playmat))
@@ -155,6 +162,8 @@ Routine SequenceMatchIntro::Execute(Ptr<MatchLogAnimationData> data, Ref<BoardSt
     const CcgRpc::HistoryItem& intro = *data->ActionData;
     board->MatchUI->Object().SetActive(false);
     co_await MatchStart::ShowPlaymat();
+    if (!board->IntroPlayed)
+        HearGuests();
     if (!board->RejoinState.DidBoardLayoutInit)
         co_await board->InitializeBoard({intro.match_intro_lanes().begin(), intro.match_intro_lanes().end()},
                                         BoardState::Entrance::MatchIntro);
