@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "menu/hints/NewPlayer.h"
+#include "story/dialogue/StoryDialogue.h"
 #include "tests/story/StoryGame.h"
 #include "tests/support/app/ModeJourneys.h"
 #include "ui/localisation/LocalizationManager.h"
@@ -83,7 +84,7 @@ TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     EXPECT_TRUE(game.Until([&] { return game.Gold() == gold + 150; }));
 }
 
-TEST(FirstStory, GoesOnWithoutADialogueThatCannotBeLoaded) {
+TEST(FirstStory, AChoiceThatCannotBeShownLeadsToTheMenuAndStaysOpen) {
     StoryGame game;
     game.Forget();
     game.Complete({"event_lesson", "event_thief"});
@@ -94,7 +95,33 @@ TEST(FirstStory, GoesOnWithoutADialogueThatCannotBeLoaded) {
     EXPECT_TRUE(game.Until([&] { return game.HasLogged("There is no window \"StoryMapModal\""); }));
     Files::SetContentFolder(content);
     game.TakeErrors();
-    EXPECT_TRUE(game.Skip("cinematic_debt"));
+    EXPECT_TRUE(game.Reach("MainMenu"));
+    EXPECT_FALSE(game.IsComplete("event_flame"));
+}
+
+TEST(FirstStory, ADialogueWithoutAChoiceKnowsItsAnswer) {
+    const auto option = Make<GatedStoryDialogueOption>();
+    auto line = [&](auto first, auto second) {
+        auto data = Make<StoryDialogueData>();
+        data->Option1 = first;
+        data->Option2 = second;
+        return data;
+    };
+    const Ptr<GatedStoryDialogueOption> none;
+    const struct {
+        std::vector<Ptr<StoryDialogueData>> Lines;
+        std::optional<int32_t> Answer;
+    } cases[] = {
+        {{line(option, none), line(option, none)}, 0},
+        {{line(option, none), line(none, option)}, 1},
+        {{line(option, none), line(option, option)}, std::nullopt},
+    };
+    for (const auto& [lines, answer] : cases) {
+        StoryDialogue dialogue{.Modal = Make<StoryDialogueModal>()};
+        dialogue.Modal->DialogueDataEvents = lines;
+        ASSERT_TRUE(dialogue.Begin());
+        EXPECT_EQ(dialogue.AnswerWithoutChoice(), answer);
+    }
 }
 
 TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {

@@ -6,6 +6,7 @@
 #include "engine/Answer.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
+#include "menu/StateMachine.h"
 #include "menu/hints/Guides.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/collection/Inventory.h"
@@ -229,10 +230,16 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
         _modal->ShowPictures(true);
         _modal->Show(dialogue);
     };
+    auto goOn = [this, dialogue, chosen] {
+        if (!IsActiveAndEnabled())
+            return;
+        if (std::optional<int32_t> answer = StoryDialogue(dialogue).AnswerWithoutChoice())
+            return chosen(*answer);
+        // The choice is still to be made when the player comes back.
+        StateMachine::GoTo({"MainMenu"});
+    };
     WinManager& windows = *WinManager::Instance();
-    // The story goes on with the first answer.
-    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName, Bound(this, show)),
-                        [chosen] { chosen(0); });
+    windows.WhenMissing(windows.PreloadWin(StoryMapModalController::WindowName, Bound(this, show)), Bound(this, goOn));
 }
 
 // --- Waiting for the backend ---

@@ -37,6 +37,18 @@ bool StoryDialogue::PassLine() {
     return CountOpen(OpenOptions()) == 1 && GoToNextLine();
 }
 
+std::optional<int32_t> StoryDialogue::AnswerWithoutChoice() {
+    std::optional<int32_t> answer;
+    while (!answer) {
+        const Options options = OpenOptions();
+        if (CountOpen(options) != 1)
+            return std::nullopt;
+        const auto only = std::ranges::find_if(options, [](const auto& option) { return option != nullptr; });
+        answer = Choose(static_cast<int32_t>(only - options.begin()));
+    }
+    return answer;
+}
+
 bool StoryDialogue::GoToNextLine() {
     const size_t next = FindNextEventIndex(LineIndex + 1);
     if (Line()->EndConversationBranch || next == Modal->DialogueDataEvents.size())
