@@ -1,4 +1,5 @@
 #include "localserver/collection/PlayerDecks.h"
+#include "localserver/progress/PendingRewards.h"
 #include "match/session/GameNetworkManager.h"
 #include "modes/play/MatchSeekingWin.h"
 #include "modes/play/PlayWinModeSelect.h"
@@ -137,6 +138,26 @@ TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
     game.CallAs(game.Ouid, EndpointType::Matching, "cancel", {});
     EXPECT_TRUE(IsHome(game));
     EXPECT_FALSE(game.Find("_avatarChangeFx"));
+}
+
+TEST(Play, WithoutABackendOneDialogTellsOfIt) {
+    TestGame game;
+    // It is claimed on the way into a match.
+    LocalServer::PendingRewards::AddDelivered(game.Backend, game.Ouid, {JsonValue().Set("gold", 1)});
+    game.Run(1);
+    PressAll(game, {"_controls/_playBtn", "_quickplayItem"});
+    ASSERT_TRUE(game.Until([] { return CanPress("PlayWins/_playBtn"); }));
+    const HttpHandlers good = game.Http.Handlers;
+    for (const char* method : {"GET", "POST"})
+        game.Http.Handlers.Add(method, "*", [](const ServerRequest&) { return ServerReply{.Status = 0}; });
+    game.Press("PlayWins/_playBtn");
+    ASSERT_TRUE(game.Until(HasDialog));
+    game.Run(3);
+    EXPECT_EQ(WinManager::Instance()->PopupCount(), 1);
+    EXPECT_EQ(game.Http.RequestsTo("/Rewards/acceptReward").size(), 1);
+    game.Http.Handlers = good;
+    game.Press("_buttonConfirm");
+    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(Play, AnUnfinishedDeckCanBeEditedButNotPlayed) {

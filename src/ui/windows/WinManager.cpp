@@ -312,6 +312,7 @@ void WinManager::DetermineForegroundQuorrinWindow() {
 
 Ref<UIPopupWindow> WinManager::Popup() {
     _popupStack.push_back(TakeFreePopup());
+    _frameOfLastPopup = GameTime::FrameNumber();
     // It may have been made before those that are open.
     _popupStack.back()->Object().SetAsLastSibling();
     return _popupStack.back();
@@ -426,9 +427,22 @@ void WinManager::DestroyFirstTimeLoginWin() {
 }
 
 void WinManager::ServiceUnavailableHandler(ServiceEnum) {
-    Instance()->Popup()->Show(
-        {.BodyText = FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""),
-         .ConfirmBtnText = LocalizationManager::GetText("common.dialog.okay")});
+    WinManager& windows = *Instance();
+    if (!windows._failedServiceNotice.IsRunning())
+        windows._failedServiceNotice = windows.StartRoutine(windows.TellOfFailedService());
+}
+
+// Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of his own.
+Routine WinManager::TellOfFailedService() {
+    constexpr float SecondsForOthers = 0.5f;
+    const int64_t frameOfFailure = GameTime::FrameNumber();
+    co_await WaitSeconds(SecondsForOthers);
+    if (_frameOfLastPopup >= frameOfFailure)
+        co_return;
+    const Ref<UIPopupWindow> notice = Popup();
+    notice->Show({.BodyText = FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""),
+                  .ConfirmBtnText = LocalizationManager::GetText("common.dialog.okay")});
+    co_await WaitUntil([this, notice] { return std::ranges::find(_popupStack, notice) == _popupStack.end(); });
 }
 
 namespace {

@@ -155,6 +155,7 @@ private:
     void DetermineForegroundQuorrinWindow();
     void OrderChanged(const SceneObject& window);
     Ref<UIPopupWindow> TakeFreePopup();
+    Routine TellOfFailedService();
     void ShowNextFadeOutPopup();
 
     Ref<UIPopupWindow> _popupWinTemplate;
@@ -173,6 +174,7 @@ private:
     std::vector<Ref<UIPopupWindow>> _popupPool;
     // The open ones; the last lies on top.
     std::vector<Ref<UIPopupWindow>> _popupStack;
+    int64_t _frameOfLastPopup = -1;
     std::deque<PopupItem> _fadeOutPopupQueue;
 
     std::vector<Ref<UiHideOnOcclude>> _hideOnOccludeArray;
@@ -182,6 +184,7 @@ private:
     float _lastScreenHeight = 0;
 
     int32_t _loginElsewhereHandler = -1;
+    RoutineHandle _failedServiceNotice;
     static ClassWide<std::optional<DisconnectReason>> _unansweredDisconnect;
     bool _hasShownDisconnect = false;
     ServiceHandlers _handlersBefore;
