@@ -46,7 +46,7 @@ void TellNotEnoughCards(const InventoryDeck& deck) {
         body = Localized(Format("cards.colorFilter.tooltip.{0}.notEnoughCards", colors.back()));
     if (colors.size() == 1)
         body += " " + Localized("deckbuilder.finishdeckfail.secondAttribute");
-    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", body);
+    DeckDialogs::Tell("deckbuilder.finishdeckfail.header", body, UIPopupWindow::GenericImageType::NoImage);
 }
 
 }  // namespace

@@ -267,6 +267,7 @@ void OptionsController::HandleOnArenaResignPressed(const std::string& arenaType)
 void OptionsController::ConfirmLogout() {
     Show({.TitleText = Localized("options.buttons.logout.title"),
           .BodyText = Localized("logout.confirm.message"),
+          .ImageType = ImageType::NoImage,
           .ConfirmBtnText = Localized("common.dialog.ok"),
           .CancelBtnText = Localized("common.dialog.cancel"),
           .ConfirmCallback = &ServicesManager::LogOutOfApplication});

@@ -282,6 +282,7 @@ Rectangle& UIPopupWindow::TitlePlace() const {
 }
 
 void UIPopupWindow::FollowPicture() {
+    constexpr int BesideWordsOnWood = 14, BesideWordsOnPaper = 40;
     const bool isShown = _pictureRoom->IsActiveSelf();
     const bool isAboveWords = isShown && _genericContentContainer->Object().IsActiveSelf();
     TitlePlace().SetAnchoredPosition({0, isAboveWords ? _titleBelowPicture : _titleAboveWindow});
@@ -289,6 +290,10 @@ void UIPopupWindow::FollowPicture() {
     _genericTopBodyText->SetColour(colours.Heading);
     _genericBodyText->SetColour(colours.Text);
     _paper->SetEnabled(!isShown);
+    auto words = _paper->GetComponent<VerticalGroup>();
+    Padding around = words->Padding();
+    around.Left = around.Right = isShown ? BesideWordsOnWood : BesideWordsOnPaper;
+    words->SetPadding(around);
 }
 
 // --- Changing it ---
