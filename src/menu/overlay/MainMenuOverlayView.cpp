@@ -181,8 +181,6 @@ void MainMenuOverlayView::SetNewsWidgetVisibility(bool isVisible) {
 }
 
 void MainMenuOverlayView::SetQuestListVisibility(bool isVisible) {
-    if (isVisible)
-        AnchorWidgetPositionToButton(_questList->Transform(), Rectangle::Of(*_questsBtn));
     SetWidgetVisibility(_questList->Object(), *_questsBtn, isVisible);
 }
 
@@ -195,14 +193,6 @@ void MainMenuOverlayView::SetWidgetVisibility(SceneObject& widget, Toggle& butto
     if (!isVisible)
         return AnimationUtils::PlayStandardOutAnimation(widget, options);
     AnimationUtils::PlayStandardInAnimation(widget, options);
-}
-
-void MainMenuOverlayView::AnchorWidgetPositionToButton(::Transform& widget, const Rectangle& button) {
-    const Rectangle& parent = Rectangle::Of(widget.Object().Parent()->Transform());
-    const Vector2 corner = -parent.Size().ScaledBy(parent.Pivot());
-    const Vector3 place = button.LocalPosition();
-    widget.SetLocalPosition(
-        {place.x - button.Width() + corner.x, place.y + button.Height() + corner.y, widget.LocalPosition().z});
 }
 
 void MainMenuOverlayView::SetBackgroundVisibility(bool isVisible) {

@@ -61,8 +61,6 @@ public:
     void MoveWidgetsTo(SceneObject& root);
     // Active behind whichever is open.
     Ref<SceneObject> WidgetsBackground() const;
-    // The button's parent has its pivot in the lower left corner of the screen.
-    static void AnchorWidgetPositionToButton(::Transform& widget, const Rectangle& button);
 
     Ref<::Transform> GetOpenPacksBtnTransform() const;
     Ref<::Transform> GetDailyQuestTransform() const;

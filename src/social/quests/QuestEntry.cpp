@@ -306,12 +306,14 @@ void QuestEntry::ExplainKeyword() const {
     TooltipShowSettings settings;
     settings.SetLocalizedMessages({"<b>" + Localized(LocalizationKeys::GetMechanicTitle(keyword->second)) + "</b>\n" +
                                    Localized(LocalizationKeys::GetMechanicText(keyword->second))});
-    settings.fixedWidth = 560;
+    settings.fixedWidth = 1000;
     settings.delaySeconds = 0.75f;
-    settings.anchorRectTransform = &Rectangle::Of(_questImage->Object().Parent()->Transform());
+    // Below all of them, so that it covers none.
+    settings.anchorRectTransform = &Rectangle::Of(Object().Parent()->Transform());
     settings.anchorEdge = RectangleEdge::Bottom;
     settings.tooltipEdge = RectangleEdge::Top;
-    settings.distanceFromAnchor = 30;
+    settings.anchorEdgeOffset = settings.tooltipEdgeOffset = 0.5f;
+    settings.distanceFromAnchor = 6;
     TooltipManager::Instance()->ShowTooltip(settings, &Object(), false);
 }
 
