@@ -119,9 +119,12 @@ void EventsLeaderboardWin::SetTableData() {
         auto write = [isBold](std::string text) {
             return [=](SceneObject& cell, int) {
                 Ref<Label> label = cell.GetComponentInChildren<Label>(true);
-                label->SetPlain(true);
+                TextFormat format = label->Format();
+                format.IsPlain = true;
+                format.IsBold = isBold;
+                format.Font = isBold ? "Heading" : "Body";
+                label->SetFormat(format);
                 label->SetText(text);
-                label->SetBold(isBold);
             };
         };
         auto writeRank = [=, this,
