@@ -197,18 +197,6 @@ Picture PaintPlain(const Material& material, float shade) {
     return relief.Finish();
 }
 
-Picture PaintBookFittings() {
-    Relief relief(120, 156);
-    relief.Lay(Between(Plaque(11, 11, 98, 134, 12), Plaque(12.6f, 12.6f, 94.8f, 130.8f, 12)), Brass(), {0.8f, 0.7f});
-    for (const char* corner :
-         {"fill M 1 1 L 27 1 C 20 14 14 20 1 27 Z", "fill M 119 1 L 93 1 C 100 14 106 20 119 27 Z",
-          "fill M 1 155 L 27 155 C 20 142 14 136 1 129 Z", "fill M 119 155 L 93 155 C 100 142 106 136 119 129 Z"})
-        Raise(relief, ShapeOf({"", corner}), Brass(), 1.8f);
-    Raise(relief, Star(60, 78, 46, 32, 12), Brass(Hex(0xC8A878)), 2);
-    Raise(relief, Box(104, 69, 16, 18, 3), Brass(), 2);
-    return relief.Finish();
-}
-
 Picture PaintGoldCoin() {
     Relief relief(64, 64);
     relief.Lay(Box(-4, -4, 72, 72, 0), Enamel(Hex(0xFFD058)));
@@ -263,7 +251,6 @@ std::vector<PaintedFile> PaintPackPictures() {
     add("Leather.jpg", PaintPlain(Velvet(Colour::White), 0.7f));
     add("Sheet.jpg", PaintPlain(Parchment(Hex(0xF6E6BE)), 0.45f));
     add("Planks.jpg", PaintPlain(Wood(Hex(0x6A3C1C), Hex(0xB8763C)), 0.4f));
-    add("BookFittings.png", PaintBookFittings());
     add("GoldCoin.jpg", PaintGoldCoin());
     add("FlyingCard.png", PaintFlyingCard());
     add("Ticket.png", PaintTicket());
