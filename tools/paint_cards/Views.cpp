@@ -36,6 +36,8 @@ struct Layer {
     // How far all that lies behind it is out of focus.
     double Soft = 0;
     bool IsCut = false;
+    // How wide its paper edge is beside the usual one.
+    double Edge = 1;
 };
 
 Layer ReadLayer(const std::string& text) {
@@ -46,6 +48,8 @@ Layer ReadLayer(const std::string& text) {
     for (std::string word; words >> word;) {
         if (word == "cut") {
             layer.IsCut = true;
+        } else if (word == "edge") {
+            words >> layer.Edge;
         } else if (word == "haze" || word == "dark" || word == "soft") {
             words >> (word == "haze" ? layer.Haze : word == "dark" ? layer.Dark : layer.Soft);
         } else if (auto number = Text::ToDouble(word); number && !places.empty()) {
@@ -202,7 +206,7 @@ Picture CardPainter::PaintScene(const std::string& path, SceneParts shown) const
         Canvas figure(side);
         begin(figure);
         paint(figure, Canvas::Layer::Figure);
-        PutOnStage(stage, figure, height / 100.0 * std::min(1.0, std::abs(layer.Scale) * 1.3));
+        PutOnStage(stage, figure, layer.Edge * height / 100.0 * std::min(1.0, std::abs(layer.Scale) * 1.3));
     }
     if (hasSky)
         PaintDarkCorners(stage.Cairo(), halfWidth);
