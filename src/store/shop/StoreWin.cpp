@@ -40,10 +40,11 @@ static bool Open(const StoreOpenRequest& request) {
 
 void StoreWin::Created() {
     _highlightsBtn->OnClick.Add(this, &StoreWin::HandleHighlightsClick);
-    _packsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Packs); });
-    _storyBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Stories, _storyOwnedFx); });
-    _specialOffersBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::SpecialOffers, _specialOffersOwnedFx); });
-    _eventTicketsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Tickets); });
+    _packsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Packs, *_packsBtn); });
+    _storyBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Stories, *_storyBtn, _storyOwnedFx); });
+    _specialOffersBtn->OnClick.Add(
+        this, [this] { OpenSection(ShopCategory::SpecialOffers, *_specialOffersBtn, _specialOffersOwnedFx); });
+    _eventTicketsBtn->OnClick.Add(this, [this] { OpenSection(ShopCategory::Tickets, *_eventTicketsBtn); });
     LinkButtons();
 }
 
@@ -57,6 +58,10 @@ void StoreWin::LinkButtons() {
 }
 
 void StoreWin::Enabled() {
+    for (const Ref<Button>& section : {_packsBtn, _storyBtn, _specialOffersBtn, _eventTicketsBtn}) {
+        Tween::StopAll(section->Transform());
+        section->Transform().SetLocalScale({1, 1, 1});
+    }
     auto mark = [](ShopCategory category, SceneObject& overlay, SceneObject& banner, SceneObject& fx) {
         const bool isAllOwned = !StoreOpenRequest::IsValidOpenRequest(StoreOpenRequest::OfCategory(category));
         overlay.SetActive(isAllOwned);
@@ -67,8 +72,14 @@ void StoreWin::Enabled() {
     mark(ShopCategory::SpecialOffers, *_specialOffersOwnedOverlay, *_specialOffersOwnedBanner, *_specialOffersOwnedFx);
 }
 
-void StoreWin::OpenSection(ShopCategory category, const Ref<SceneObject>& ownedFx) {
-    if (Open(StoreOpenRequest::OfCategory(category)) || !ownedFx)
+void StoreWin::OpenSection(ShopCategory category, const Button& opened, const Ref<SceneObject>& ownedFx) {
+    constexpr Vector3 Near{1.2f, 1.2f, 1};
+    if (Open(StoreOpenRequest::OfCategory(category))) {
+        // It comes nearer, and is back in its place when the player returns.
+        Tween::Scale(opened.Transform(), Near, {.Seconds = 0.35f, .Curve = Curve::EaseIn});
+        return;
+    }
+    if (!ownedFx)
         return;
     // It plays whenever it becomes active.
     ownedFx->SetActive(false);

@@ -21,7 +21,7 @@ private:
     void Enabled() override;
     void LinkButtons();
     // The effect, if there is one, tells that the player owns all of it.
-    void OpenSection(ShopCategory category, const Ref<SceneObject>& ownedFx = {});
+    void OpenSection(ShopCategory category, const Button& opened, const Ref<SceneObject>& ownedFx = {});
     void HandleHighlightsClick();
 
     Ref<Button> _highlightsBtn;
