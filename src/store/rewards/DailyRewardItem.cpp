@@ -25,6 +25,7 @@ DESCRIBE(DailyRewardItem) {
     FIELD(_activeIndicator);
     FIELD(_claimedIndicator);
     FIELD(_claimedMark);
+    FIELD(_snowSplash);
     FIELD(_tooltipTrigger);
 }
 
@@ -109,7 +110,10 @@ void DailyRewardItem::PlayStamp(const Stamp& stamp) {
         _claimedMark->Transform(), one * 0.9f,
         {.From = one * stamp.FromScale, .Seconds = stamp.SecondsDown, .Delay = stamp.Delay, .Curve = Curve::EaseIn});
     Tween::Scale(_claimedMark->Transform(), one * 1.5f,
-                 {.Seconds = stamp.SecondsBack, .Delay = stamp.Delay + stamp.SecondsDown, .Curve = Curve::EaseOutBack});
+                 {.Seconds = stamp.SecondsBack,
+                  .Delay = stamp.Delay + stamp.SecondsDown,
+                  .Curve = Curve::EaseOutBack,
+                  .OnBegin = [this] { _snowSplash->SetActive(_isTodaysReward); }});
 }
 
 std::string DailyRewardItem::StatusText() const {

@@ -54,6 +54,7 @@ private:
     Ref<SceneObject> _activeIndicator;
     Ref<Image> _claimedIndicator;
     Ref<Image> _claimedMark;
+    Ref<SceneObject> _snowSplash;
     Ref<TooltipTrigger> _tooltipTrigger;
 
     DailyRewardDescription _reward;
