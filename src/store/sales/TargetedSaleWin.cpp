@@ -4,6 +4,7 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Label.h"
@@ -17,6 +18,7 @@
 #include "ui/localisation/LocalizationManager.h"
 
 DESCRIBE(TargetedSaleWin) {
+    FIELD(_trunk);
     FIELD(_closeBtns);
     FIELD(_saleTimerWidget);
     FIELD(_purchasePickerElement);
@@ -31,6 +33,7 @@ DESCRIBE(TargetedSaleWin) {
 }
 
 static constexpr const char* WindowName = "TargetedSaleWin";
+static const AnimatorNeeds needs("store/Trunk", {}, {"Shut"});
 
 WinManager::WindowAnswer TargetedSaleWin::Create(const Ptr<TargetedSale>& targetedSale) {
     return WinManager::Instance()->PreloadWin(WindowName, [=](SceneObject& object) {
@@ -50,6 +53,7 @@ void TargetedSaleWin::Created() {
     _saleTimerWidget->OnTimerExpired.Add(this, &TargetedSaleWin::HandleOnCloseBtn);
     _purchasePickerElement->OnPurchaseConfirm.Add(PurchaseController::Instance().Get(),
                                                   &PurchaseController::HandleOnPurchaseConfirmed);
+    PurchaseController::Instance()->OnPurchaseSuccess.Add(this, [this] { _trunk->SetTrigger("Shut"); });
 }
 
 void TargetedSaleWin::Enabled() {
@@ -108,6 +112,7 @@ bool TargetedSaleWin::HandleEscape() {
 }
 
 void TargetedSaleWin::HandleOnCloseBtn() {
+    _trunk->SetTrigger("Shut");
     AnimationUtils::PlayStandardOutAnimation(
         Object(), {.CompleteCallback = [] { WinManager::Instance()->DestroyWindow(WindowName); }});
     // A second press must not reach the menu behind it.

@@ -7,6 +7,7 @@
 #include "ui/windows/EscapableWindow.h"
 #include "ui/windows/WinManager.h"
 
+class Animator;
 class Button;
 class Label;
 class PurchasePickerElement;
@@ -33,6 +34,7 @@ private:
     void UpdateUi();
     void HandleOnCloseBtn();
 
+    Ref<Animator> _trunk;
     std::vector<Ref<Button>> _closeBtns;
     Ref<SaleTimerWidget> _saleTimerWidget;
     Ref<PurchasePickerElement> _purchasePickerElement;
