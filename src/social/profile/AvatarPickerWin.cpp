@@ -28,6 +28,7 @@ DESCRIBE(AvatarPickerWin) {
     FIELD(_chosenImage);
     FIELD(_homeKeys);
     FIELD(_homePictures);
+    FIELD(_homeSounds);
     FIELD(_home);
     FIELD(_lastHome);
     FIELD(_nextRaceBtn);
@@ -107,6 +108,7 @@ void AvatarPickerWin::Turn(int direction) {
     for (const Ref<Image>& image : _avatarImages)
         image->SetEnabled(false);
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
+    AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
     const float height = people.AnchoredPosition().y;
     Tween::AnchoredPosition(
@@ -119,7 +121,9 @@ void AvatarPickerWin::ShowHome(const std::string& raceKey) {
     if (key == _homeKeys.end())
         return;
     _lastHome->SetSprite(_home->Sprite());
-    _home->SetSprite(_homePictures.at(static_cast<size_t>(key - _homeKeys.begin())));
+    const auto place = static_cast<size_t>(key - _homeKeys.begin());
+    _home->SetSprite(_homePictures.at(place));
+    _homeSound = _homeSounds.at(place);
     Tween::Colour(*_home, Colour::White, {.From = Colour{1, 1, 1, 0}, .Seconds = 0.3f});
 }
 
@@ -150,6 +154,7 @@ void AvatarPickerWin::HandleOnToggle(size_t slot, bool isOn) {
     if (isOn && slot < _visibleAvatars.size()) {
         _selectedAvatarName = _visibleAvatars[slot]->ResourceId.UniqueName;
         AudioPlaybackManager::PlayFxSfxAudio("arena_hero_lands", 0);
+        AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     }
     UpdateToggles();
 }

@@ -49,6 +49,7 @@ private:
     // The homes of the races, by their keys, and the images that show the present one and the one before.
     std::vector<std::string> _homeKeys;
     std::vector<Asset<Sprite>> _homePictures;
+    std::vector<std::string> _homeSounds;
     Ref<Image> _home;
     Ref<Image> _lastHome;
     Ref<Button> _nextRaceBtn;
@@ -59,6 +60,7 @@ private:
     std::vector<Ref<SceneObject>> _onboardingElements;
 
     int _visibleRaceIndex = 0;
+    std::string _homeSound;
     std::vector<Ptr<AvatarData>> _visibleAvatars;
     std::vector<LatestPicture> _pictures;
     LatestPicture _chosenPicture;

@@ -6,6 +6,7 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/Format.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/motion/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"
@@ -53,6 +54,8 @@ DESCRIBE(PlayerProfileTitles) {
     FIELD(_noTitlesNotification);
     FIELD(_displaySettings);
 }
+
+static const AnimatorNeeds needs("social/Sign", {}, {"Choose"});
 
 // By Titles::Order.
 static constexpr const char* SortKeys_[] = {"titles.sort.label.default", "titles.sort.label.nameAscending",
@@ -166,10 +169,11 @@ PlayerProfileTitleItem& PlayerProfileTitles::TileOf(const std::string& key) {
         return *tile;
     tile = SceneObject::Copy(TitleItemPrefab, _titleItemsContainer.Get())->GetComponent<PlayerProfileTitleItem>();
     // The chosen one cannot be turned off.
-    tile->TitleToggle->OnValueChanged.Add(this, [this, key](bool isOn) {
+    tile->TitleToggle->OnValueChanged.Add(this, [this, key, sign = tile->GetComponent<Animator>()](bool isOn) {
         MarkChosen(key);
         if (!isOn)
             return;
+        sign->SetTrigger("Choose");
         AudioPlaybackManager::PlayFxSfxAudio("gift_stamp", 0);
         OnTitleItemSelected(key);
     });
