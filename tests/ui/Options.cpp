@@ -8,6 +8,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 #include "services/core/ServicesManager.h"
+#include "services/core/auth/OrvoAuthUtilities.h"
 #include "services/core/social/Presence.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/engine/FakeHttp.h"
@@ -129,7 +130,7 @@ TEST_F(OptionsTest, EscapeLeavesOnePageAtATime) {
     client.Click(List()->FindChild("_foot/_infoBtn"));
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Licence Agreement");
     std::string id = List()->GetComponentInChildren<TextField>()->Text();
-    EXPECT_TRUE(id.ends_with("…")) << id;
+    EXPECT_EQ(id.substr(id.rfind(':') + 1), OrvoAuthUtilities::GetDeviceId().substr(0, 8));
     client.PressKey(Key::Escape);
     EXPECT_EQ(client.TextOf(Ref(&Manager()), "_layoutGroup"), "Settings");
     client.Run(0.5);

@@ -63,7 +63,7 @@ constexpr int MostLargeBoards = 6;
 // The whole id signs this device on without a password.
 std::string ShortDeviceId() {
     constexpr size_t ShownCharacters = 8;
-    return OrvoAuthUtilities::GetDeviceId().substr(0, ShownCharacters) + "…";
+    return OrvoAuthUtilities::GetDeviceId().substr(0, ShownCharacters);
 }
 
 void Link(const Ref<Selectable>& control, Ref<Selectable> up, Ref<Selectable> down) {
