@@ -1,5 +1,6 @@
 #include "collection/decks/DeckMagicaCosts.h"
 
+#include <cmath>
 #include <numeric>
 
 #include "assets/UIResourceManager.h"
@@ -72,11 +73,21 @@ void DeckMagicaCostsGraph::UpdateGraph(const InventoryDeck& deck) {
     constexpr int32_t MinBarMax_ = 5;
     std::vector<int32_t> counts = CountByCost(deck, int32_t(MagicaCostBars.size()) - 1);
     float scale = std::max(MinBarMax_, std::ranges::max(counts));
+    std::vector<float> heights;
     for (size_t i = 0; i < counts.size(); i++) {
-        MagicaCostBars[i]->SetFillAmount(counts[i] / scale);
+        heights.push_back(static_cast<float>(counts[i]) / scale);
         if (i < MagicaCostCounts.size())
             MagicaCostCounts[i]->SetText(std::to_string(counts[i]));
     }
+    _heights.resize(heights.size());
+    auto grow = [this, from = _heights, heights](float part) {
+        for (size_t i = 0; i < heights.size(); i++) {
+            _heights[i] = std::lerp(from[i], heights[i], part);
+            MagicaCostBars[i]->SetFillAmount(_heights[i]);
+        }
+    };
+    _growing.Stop();
+    _growing = Tween::Value(*this, 1, grow, {.Seconds = 0.25f, .Curve = Curve::EaseOut});
 }
 
 void DeckMagicaCostsGraph::OnPointerEnter(PointerEvent&) {

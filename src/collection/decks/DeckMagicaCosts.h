@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/UiEvents.h"
 #include "services/features/collection/InventoryDeck.h"
 
@@ -32,6 +33,9 @@ private:
     std::vector<Ref<Image>> MagicaCostBars;
     // There may be fewer.
     std::vector<Ref<Label>> MagicaCostCounts;
+
+    std::vector<float> _heights;
+    Tween _growing;
 };
 
 // The graph with a deck's counts of attributes and kinds of cards. Its template is `CostsWidget`.

@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* TitleKeyFormat_ = "Glossary.{0}.Name";
 constexpr const char* DescriptionKeyFormat_ = "Glossary.{0}.Description";
+constexpr const char* LineName = "Line_";
 constexpr Vector3 Small{0.1f, 0.1f, 0.1f}, Full{1, 1, 1};
 
 GlossaryWin::TopicData TopicOf(const GlossaryWin::GameTermTopicData& term) {
@@ -205,7 +206,7 @@ void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneOb
                       std::clamp(start.y, std::min(a.y, b.y), std::max(a.y, b.y)) - start.y);
 
     Ref<SceneObject> line = SceneObject::Copy(*_lineTemplate, _anatomyLabelContainer.Get());
-    line->SetName("Line_" + name);
+    line->SetName(LineName + name);
     line->SetAsFirstSibling();
     line->SetActive(true);
     Rectangle& place = Rectangle::Of(line->Transform());
@@ -220,9 +221,21 @@ void GlossaryWin::PlayCardRefAnimation(bool isActive) {
     _cardRefContainer->SetActive(!isActive);
     auto change = Bound(this, [this, isActive] { _cardRefContainer->SetActive(isActive); });
     ::Transform& card = _cardRefContainer->Transform();
-    if (isActive)
-        Tween::Scale(card, Full,
-                     {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
-    else
+    if (!isActive) {
         Tween::Scale(card, Small, {.From = Full, .Seconds = 0.1f, .Curve = Curve::EaseOut, .OnEnd = change});
+        return;
+    }
+    Tween::Scale(card, Full,
+                 {.From = Small, .Seconds = 0.4f, .Delay = 0.2f, .Curve = Curve::EaseOut, .OnBegin = change});
+    DrawLines(0.6f);
+}
+
+void GlossaryWin::DrawLines(float delay) const {
+    for (const Ref<SceneObject>& line : _anatomyLabelContainer->Children()) {
+        if (!line->IsActiveSelf() || !line->Name().starts_with(LineName))
+            continue;
+        line->Transform().SetLocalScale({0, 1, 1});
+        Tween::Scale(line->Transform(), {1, 1, 1}, {.Seconds = 0.15f, .Delay = delay, .Curve = Curve::EaseOut});
+        delay += 0.05f;
+    }
 }

@@ -72,6 +72,8 @@ private:
     Ptr<Card> ExampleCard() const;
     Routine BuildCardAnatomy();
     void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, const std::string& name);
+    // One after the other.
+    void DrawLines(float delay) const;
 
     std::string _anatomyCardName;
     Ref<SceneObject> _cardRefContainer;
