@@ -78,9 +78,7 @@ TEST(FirstStory, AChoiceThatFailsIsOfferedAgain) {
     ASSERT_TRUE(game.Press("_goldContainer"));
     ASSERT_TRUE(game.Until([&] { return game.HasLogged("OnIntroChoiceMade failure"); }));
     game.TakeErrors();
-    if (HasDialog())
-        game.Press("_buttonConfirm");
-    ASSERT_TRUE(game.Reach("StoryState") && game.Press("_goldContainer"));
+    ASSERT_TRUE(game.Until(HasDialog) && game.Press("_buttonConfirm") && game.Press("_goldContainer"));
     EXPECT_TRUE(game.Until([&] { return game.Gold() == gold + 150; }));
 }
 
