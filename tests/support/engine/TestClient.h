@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <functional>
 #include <initializer_list>
 #include <mutex>
@@ -23,7 +24,8 @@ public:
     TestClient(const TestClient&) = delete;
     ~TestClient();
 
-    static constexpr double FrameTime = 1 / 60.0;
+    // FPS=30 shows a slow device, in half the time.
+    static inline const double FrameTime = 1.0 / (std::getenv("FPS") ? std::atoi(std::getenv("FPS")) : 60);
     void Step(double seconds = FrameTime);
     // Frame after frame, until so much time has passed.
     void Run(double seconds);
