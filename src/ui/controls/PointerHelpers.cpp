@@ -1,5 +1,9 @@
 #include "ui/controls/PointerHelpers.h"
 
+#include <cmath>
+#include <numbers>
+
+#include "engine/GameTime.h"
 #include "engine/motion/Tween.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/controls/PressedInput.h"
@@ -8,6 +12,10 @@
 DESCRIBE(ClickOrTouchTrigger) {}
 DESCRIBE(SimplePointerEnterExitHandler) {}
 DESCRIBE(NonDrawingRaycastTarget) {}
+
+DESCRIBE(HangingSign) {
+    FIELD(_delay);
+}
 
 DESCRIBE(HoverLift) {
     FIELD(_figure);
@@ -33,6 +41,19 @@ void HoverLift::Move(bool isUp) {
     Tween::AnchoredPosition(*_figure, isUp ? _rest + _rise : _rest, {.Seconds = Seconds, .Curve = Curve::EaseOut});
     const float scale = isUp ? _growth : 1;
     Tween::Scale(*_figure, {scale, scale, 1}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+}
+
+void HangingSign::OnPointerDown(PointerEvent&) {
+    _pressed = GameTime::Now();
+}
+
+void HangingSign::EachFrame() {
+    constexpr double Sway = 0.5, Period = 4, Swing = 2, SwingPeriod = 0.5, CalmsDown = 4;
+    constexpr double Round = 2 * std::numbers::pi;
+    const double sincePress = GameTime::Now() - _pressed;
+    const double angle = Sway * std::sin(Round * (GameTime::Now() - _delay) / Period) +
+                         Swing * std::exp(-CalmsDown * sincePress) * std::sin(Round * sincePress / SwingPeriod);
+    Transform().SetLocalEulerAngles({0, 0, static_cast<float>(angle)});
 }
 
 void ClickOrTouchTrigger::EachFrame() {

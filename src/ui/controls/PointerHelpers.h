@@ -52,6 +52,21 @@ private:
     Vector2 _rest;
 };
 
+// Sways on its chains, and swings when it is pressed.
+class HangingSign : public Component, public PointerDownHandler {
+    DESCRIBED(HangingSign, Component)
+
+public:
+    void OnPointerDown(PointerEvent&) override;
+
+private:
+    void EachFrame() override;
+
+    // Seconds behind the other signs.
+    float _delay = 0;
+    double _pressed = -10;
+};
+
 // Catches the pointer without showing anything.
 class NonDrawingRaycastTarget : public Graphic {
     DESCRIBED(NonDrawingRaycastTarget, Graphic)
