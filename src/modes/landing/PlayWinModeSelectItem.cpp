@@ -1,9 +1,11 @@
 #include "modes/landing/PlayWinModeSelectItem.h"
 
 #include "engine/SceneObject.h"
+#include "engine/motion/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/matches/Arena.h"
 #include "services/features/progress/Profile.h"
@@ -22,6 +24,7 @@ DESCRIBE(PlayWinModeSelectItem) {
     FIELD(_rankText);
     FIELD(_icon);
     FIELD(_activeIndicator);
+    FIELD(_isHouse);
 }
 
 DESCRIBE(PlayModeItem) {
@@ -87,9 +90,27 @@ void UpdateTile(PlayWinModeSelectItem& tile, PlayModeType mode) {
 
 void PlayWinModeSelectItem::Created() {
     _button->OnClick.Add(this, [this] {
-        if (!_isModeLocked)
-            OnPressed();
+        if (_isModeLocked)
+            return;
+        if (_isHouse)
+            StepInside();
+        OnPressed();
     });
+}
+
+void PlayWinModeSelectItem::StepInside() {
+    // The street begins to close first, which moves it, too.
+    constexpr float Nearer = 1.7f, Seconds = 0.3f, Delay = 0.01f;
+    Ref<Rectangle> street = Object().Parent()->GetComponent<Rectangle>();
+    const Vector3& house = Transform().LocalPosition();
+    Tween::Scale(*street, {Nearer, Nearer, 1}, {.Seconds = Seconds, .Delay = Delay, .Curve = Curve::EaseIn});
+    // When nobody has opened, the player is in the street again.
+    auto leave = [street] {
+        Tween::Scale(*street, Vector3::One, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+        Tween::AnchoredPosition(*street, {}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
+    };
+    Tween::AnchoredPosition(*street, {-Nearer * house.x, (1 - Nearer) * house.y},
+                            {.Seconds = Seconds, .Delay = Delay, .Curve = Curve::EaseIn, .OnEnd = leave});
 }
 
 void PlayWinModeSelectItem::SetTitle(const std::string& titleKey) {

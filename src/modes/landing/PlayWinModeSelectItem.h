@@ -36,6 +36,8 @@ public:
 
 private:
     void Created() override;
+    // The view moves from the street into this house.
+    void StepInside();
 
     Ref<Button> _button;
     Ref<Image> _bgImage;
@@ -48,6 +50,8 @@ private:
     Ref<LocalizeScrivenTelvo> _rankText;
     Ref<Image> _icon;
     Ref<SceneObject> _activeIndicator;
+
+    bool _isHouse = false;
 
     bool _isModeLocked = false;
 };

@@ -65,6 +65,7 @@ SceneObject& ArenaPurchaseWin::Gate() const {
 void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency) {
     constexpr float SecondsToFall = 0.3f;
     AudioPlaybackManager::PlayFxSfxAudio("arena_fee", 0);
+    Gate().GetComponent<Animator>()->SetTrigger("Salute");
     Ref<SceneObject> coin = button.Object().FindChild("Icon");
     const Vector3 place = coin->Transform().LocalPosition();
     Tween::LocalPosition(coin->Transform(), place - Vector3(0, 120, 0),
