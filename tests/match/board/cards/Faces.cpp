@@ -56,16 +56,16 @@ std::string LookOf(const Ref<Card3D>& card) {
 TEST(CardFace, ShowsEachKindOfCardInItsLayout) {
     CardTable table(5, 2);
     using enum CardSubtype;
-    auto common = table.Lay(CreatureOf(CardRarity::Common, Strength));
-    table.Lay(CreatureOf(CardRarity::Rare, Intelligence));
-    auto premium = CreatureOf(CardRarity::Epic, Agility);
-    premium->Premium = true;
-    auto shining = table.Lay(premium);
-    auto legend = table.Lay(CreatureOf(CardRarity::Legendary, Willpower));
+    auto common = table.Lay(table.Model("night_post"));
+    table.Lay(table.Model("quick_change_artist"));
+    auto pair = table.Lay(table.Model("anvil_and_hammer"));
+    auto legend = table.Lay(table.Model("queen_orla"));
     auto longText = table.Lay(table.Model("cold_door_behind_the_last_tree_ring"), Layout::Inspection);
     auto action = table.Lay(table.Model("storm_call"));
     auto support = table.Lay(table.Model("weather_glass"));
-    auto pair = table.Lay(table.Model("salt_and_pepper"));
+    auto premium = CreatureOf(CardRarity::Epic, Agility);
+    premium->Premium = true;
+    auto shining = table.Lay(premium);
     table.Lay(FirstWith(
         [](const Card& card) { return std::ranges::count_if(card.Subtypes, SubtypeUtils::IsColorSubtype) > 1; }));
     table.Lay(CreatureOf(CardRarity::Common, Endurance))->ToggleFrontGreyscale(true);
