@@ -33,9 +33,14 @@ static std::vector<Vector2> StarsOf(int32_t rank, float width) {
 void RankSky::Show(int32_t rank) {
     if (std::exchange(_rank, rank) == rank)
         return;
+    constexpr float GoingOut = 0.2f;
+    const float delay = _stars.empty() ? 0 : GoingOut;
     for (auto* old : {&_stars, &_lines}) {
-        for (const Ref<SceneObject>& each : *old)
-            SceneObject::Destroy(each.Get());
+        for (const Ref<SceneObject>& each : *old) {
+            Tween::StopAll(*each);
+            Tween::Scale(each->Transform(), Vector3::Zero,
+                         {.Seconds = GoingOut, .OnEnd = [each] { SceneObject::Destroy(each.Get()); }});
+        }
         old->clear();
     }
     auto add = [this](const Ref<SceneObject>& original, Vector2 place) {
@@ -55,10 +60,10 @@ void RankSky::Show(int32_t rank) {
     for (const Vector2& place : places)
         _stars.push_back(add(_star, place));
     if (Object().IsActive())
-        Light();
+        Light(delay);
 }
 
-void RankSky::Light() {
+void RankSky::Light(float delay) {
     constexpr float Apart = 0.08f;
     static constexpr int Notes = 9;
     for (int i = 0; i < std::ssize(_stars); i++) {
@@ -68,13 +73,16 @@ void RankSky::Light() {
         };
         ::Transform& star = _stars[i]->Transform();
         star.SetLocalScale(Vector3::Zero);
-        Tween::Scale(
-            star, Vector3::One,
-            {.Seconds = 0.2f, .Delay = Apart * static_cast<float>(i), .Curve = Curve::EaseOutBack, .OnBegin = ring});
+        Tween::Scale(star, Vector3::One,
+                     {.Seconds = 0.2f,
+                      .Delay = delay + Apart * static_cast<float>(i),
+                      .Curve = Curve::EaseOutBack,
+                      .OnBegin = ring});
     }
     for (const Ref<SceneObject>& line : _lines) {
         line->Transform().SetLocalScale({0, 1, 1});
-        Tween::Scale(line->Transform(), Vector3::One,
-                     {.Seconds = 0.3f, .Delay = Apart * static_cast<float>(_stars.size()), .Curve = Curve::EaseOut});
+        Tween::Scale(
+            line->Transform(), Vector3::One,
+            {.Seconds = 0.3f, .Delay = delay + Apart * static_cast<float>(_stars.size()), .Curve = Curve::EaseOut});
     }
 }

@@ -13,7 +13,7 @@ public:
 
 private:
     void Enabled() override { Light(); }
-    void Light();
+    void Light(float delay = 0);
 
     // The originals of all others.
     Ref<SceneObject> _star;
