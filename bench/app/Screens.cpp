@@ -9,7 +9,7 @@
 
 #include "bench/match/board/FullTable.h"
 #include "engine/draw/Drawing.h"
-#include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ScreenPainter.h"
 #include "localserver/collection/Possessions.h"
 
 namespace {
@@ -31,7 +31,7 @@ void DrawFrame(TestGame& game) {
     game.Step();
     Drawing::DrawCameras();
     Drawing::DrawOverlay();
-    ScreenBuffer::Finish();
+    ScreenPainter::Finish();
     glFinish();
 }
 

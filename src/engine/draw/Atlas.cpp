@@ -42,6 +42,7 @@ struct Contents {
     std::vector<Entry> Entries;
     std::vector<uint32_t> Free;
     uint32_t Frame = 0;
+    uint32_t LastNumber = 0;
     bool HasWarned = false;
 };
 
@@ -122,7 +123,7 @@ std::optional<AtlasPlace> TakeFromPages(int width, int height, AtlasPage::Spot& 
     for (size_t page = 0; page < pages.size(); ++page) {
         if (auto found = pages[page].Room.Take(width, height)) {
             spot = *found;
-            return AtlasPlace{static_cast<int>(page), {}};
+            return AtlasPlace{.Page = static_cast<int>(page), .Part = {}};
         }
     }
     return {};
@@ -184,6 +185,8 @@ uint32_t Atlas::Reserve(int width, int height) {
     constexpr float Texel = 1.f / PageSize;
     place->Part = {static_cast<float>(spot.X + Frame) * Texel, static_cast<float>(spot.Y + Frame) * Texel,
                    static_cast<float>(width) * Texel, static_cast<float>(height) * Texel};
+
+    place->Number = ++The().LastNumber;
 
     uint32_t index = TakeEntry();
     Entry& entry = The().Entries[index];

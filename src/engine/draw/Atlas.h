@@ -11,6 +11,8 @@
 struct AtlasPlace {
     int Page;
     Rect Part;
+    // No other picture has it, also not one that lies here later.
+    uint32_t Number = 0;
 };
 
 // Packs rectangles into one page: into rows of about equal height, with free room between what is left.

@@ -1,6 +1,7 @@
 #include "engine/draw/DeviceTextures.h"
 
 #include <algorithm>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -32,6 +33,17 @@ struct AwaitedPicture {
 std::vector<AwaitedPicture>& Awaited() {
     static auto& pictures = *new std::vector<AwaitedPicture>;
     return pictures;
+}
+
+// Of the textures that are drawn: see PictureNumber.
+std::unordered_map<const DeviceCopy*, uint32_t>& Numbers() {
+    static auto& numbers = *new std::unordered_map<const DeviceCopy*, uint32_t>;
+    return numbers;
+}
+
+uint32_t NextNumber() {
+    static uint32_t last = 0;
+    return ++last;
 }
 
 void SetRepeats(bool repeats) {
@@ -100,6 +112,15 @@ bool DeviceTextures::IsOpaque(const Texture& texture) {
     return ofFile && ofFile->File()->IsOpaque();
 }
 
+uint64_t DeviceTextures::PictureNumber(const Texture& texture) {
+    if (auto* ofFile = dynamic_cast<const FileTexture*>(&texture))
+        ofFile->_lastDrawnInFrame = CurrentFrame();
+    uint32_t& number = Numbers()[&texture._device];
+    if (number == 0)
+        number = NextNumber();
+    return uint64_t{number} << 32 | texture._version;
+}
+
 bool DeviceTextures::HasCopy(const Texture& texture) {
     const DeviceCopy& copy = texture._device;
     return copy.Device == CurrentDevice() && copy.Version == texture._version;
@@ -145,6 +166,7 @@ void DeviceTextures::Bind(const Texture& texture, bool repeats) {
 uint32_t DeviceTextures::FramebufferOf(const Texture& target) {
     Bind(target);
     DeviceCopy& copy = target._device;
+    Numbers()[&copy] = NextNumber();
     if (copy.Framebuffer)
         return copy.Framebuffer;
     glGenFramebuffers(1, &copy.Framebuffer);
@@ -195,6 +217,7 @@ void DeviceTextures::NextFrame() {
 }
 
 void DeviceTextures::Forget(DeviceCopy& copy) {
+    Numbers().erase(&copy);
     Atlas::Remove(copy.AtlasSlot);
     if (copy.Device == CurrentDevice()) {
         glDeleteTextures(1, &copy.Name);

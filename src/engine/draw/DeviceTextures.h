@@ -12,6 +12,8 @@ public:
     static void FillAtlas();
     // False when that is not known.
     static bool IsOpaque(const Texture& texture);
+    // Another number for each texture, and for each picture that it shows. Counts as drawn in this frame.
+    static uint64_t PictureNumber(const Texture& texture);
     // Copies the picture over when it is new. `repeats`: also a texture that does not do so by itself.
     static void Bind(const Texture& texture, bool repeats = false);
     // With a picture of its own, and depth.

@@ -11,6 +11,7 @@
 #include "engine/draw/DrawView.h"
 #include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/ScreenTiles.h"
 #include "engine/draw/ShaderProgram.h"
 
 namespace {
@@ -62,8 +63,7 @@ void UseState(const DrawState& state, bool hides, bool shrinks, const Matrix4& v
     using enum ShaderProgram::Kind;
     auto kind = hides ? CuttingOut : Mixing;
     if (state.Material) {
-        const auto& program = ShaderProgram::Get(state.Material->GetShader(), state.Material->Keywords(), kind,
-                                                 ShaderProgram::Source::Texture);
+        const auto& program = ShaderProgram::Get(*state.Material, state.Properties, kind);
         program.Use(viewProjection);
         program.SetProperties(*state.Material, state.Properties, state.Texture);
         return;
@@ -84,7 +84,7 @@ void DrawBatches::Begin(int order, float distance, const DrawState& state) {
         if (last.Order == order && last.Distance == distance && last.State == state)
             return;
     }
-    _pieces.push_back({order, distance, static_cast<uint32_t>(_indices.size()), 0, state});
+    _pieces.push_back({order, distance, static_cast<uint32_t>(_indices.size()), 0, state, {}, {}});
 }
 
 void DrawBatches::AddPolygon(std::span<const DrawVertex> corners) {
@@ -151,17 +151,17 @@ bool DrawBatches::IsSolid(const Piece& piece) const {
     return std::all_of(first, first + piece.Count, [&](uint32_t index) { return _vertices[index].Tint[3] == 255; });
 }
 
-bool DrawBatches::FillsView(const Piece& piece, const DrawView& view) const {
+bool DrawBatches::Fills(const Piece& piece, const DrawView& view, Vector2 low, Vector2 high) const {
     constexpr uint32_t Quad = 6;
     constexpr float Rounding = 0.25f;
     if (piece.Count != Quad || !IsSolid(piece))
         return false;
-    // Each corner lies beyond another one of the view.
+    // Each corner lies beyond another one of the area.
     int corners = 0;
     for (uint32_t i : {0, 1, 2, 5}) {
         Vector2 at = view.OnScreen(_vertices[_sortedIndices[piece.First + i]].Position);
-        bool isLeft = at.x <= Rounding, isRight = at.x >= view.Size.x - Rounding;
-        bool isLow = at.y <= Rounding, isHigh = at.y >= view.Size.y - Rounding;
+        bool isLeft = at.x <= low.x + Rounding, isRight = at.x >= high.x - Rounding;
+        bool isLow = at.y <= low.y + Rounding, isHigh = at.y >= high.y - Rounding;
         if (isLeft != isRight && isLow != isHigh)
             corners |= 1 << (2 * isRight + isHigh);
     }
@@ -177,7 +177,7 @@ bool DrawBatches::Arrange(const DrawView& view, bool hasDepth) {
     if (_hasDepth)
         return false;
     for (size_t i = _pieces.size(); i-- > 0;) {
-        if (FillsView(_pieces[i], view)) {
+        if (Fills(_pieces[i], view, {}, view.Size)) {
             _firstSeen = i;
             return true;
         }
@@ -185,33 +185,61 @@ bool DrawBatches::Arrange(const DrawView& view, bool hasDepth) {
     return false;
 }
 
-void DrawBatches::Draw(const DrawView& view, bool hasDepth) {
+void DrawBatches::Prepare(const DrawView& view, bool hasDepth) {
     if (_indices.empty())
         return;
     if (!_isArranged)
         Arrange(view, hasDepth);
     DeviceTextures::FillAtlas();
     Upload();
+}
+
+void DrawBatches::Draw(const DrawView& view, const ScreenArea& area, size_t from, size_t to) {
+    to = std::min(to, _pieces.size());
+    if (from >= to)
+        return;
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     if (_hasDepth)
         glEnable(GL_DEPTH_TEST);
     else
         glDisable(GL_DEPTH_TEST);
-    for (size_t next = _firstSeen; next < _pieces.size();)
-        next = DrawAlike(next, view);
+    for (size_t next = FirstSeenIn(view, area, from, to); next < to;)
+        next = DrawAlike(next, to, view, area);
     glDepthMask(GL_TRUE);
 }
 
-size_t DrawBatches::DrawAlike(size_t first, const DrawView& view) {
+size_t DrawBatches::FirstSeenIn(const DrawView& view, const ScreenArea& area, size_t from, size_t to) const {
+    from = std::max(from, _firstSeen);
+    if (_hasDepth)
+        return from;
+    Vector2 low{static_cast<float>(area.Left), static_cast<float>(area.Bottom)};
+    Vector2 high{static_cast<float>(area.Right), static_cast<float>(area.Top)};
+    for (size_t i = to; i-- > from;) {
+        if (Fills(_pieces[i], view, low, high))
+            return i;
+    }
+    return from;
+}
+
+bool DrawBatches::IsIn(const Piece& piece, const ScreenArea& area) const {
+    // Smoothed edges reach into the next pixel.
+    return !_isDescribed ||
+           (piece.Low.x <= static_cast<float>(area.Right + 1) && piece.High.x >= static_cast<float>(area.Left - 1) &&
+            piece.Low.y <= static_cast<float>(area.Top + 1) && piece.High.y >= static_cast<float>(area.Bottom - 1));
+}
+
+size_t DrawBatches::DrawAlike(size_t first, size_t end, const DrawView& view, const ScreenArea& area) {
     const Piece& piece = _pieces[first];
+    if (!IsIn(piece, area))
+        return first + 1;
     auto hides = [&](const Piece& other) { return view.IsShadow || other.Order <= Material::LastOpaqueOrder; };
     bool shrinks = !GraphicsDevice::Current().IsSoftware;
     bool isSolid = IsSolid(piece);
     uint32_t count = 0;
     size_t next = first;
-    for (; next < _pieces.size() && _pieces[next].State == piece.State && hides(_pieces[next]) == hides(piece) &&
-           (!piece.State.Texture || IsSolid(_pieces[next]) == isSolid);
+    for (; next < end && IsIn(_pieces[next], area) && _pieces[next].State == piece.State &&
+           hides(_pieces[next]) == hides(piece) && (!piece.State.Texture || IsSolid(_pieces[next]) == isSolid);
          ++next) {
         count += _pieces[next].Count;
         shrinks = shrinks || (piece.State.IsFromAtlas() && Shrinks(_pieces[next], view));
@@ -232,7 +260,7 @@ void DrawBatches::Clear() {
     _vertices.clear();
     _indices.clear();
     _pieces.clear();
-    _isArranged = false;
+    _isArranged = _isDescribed = false;
 }
 
 void DrawBatches::Close() {

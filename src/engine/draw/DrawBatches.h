@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Math.h"
+#include "engine/draw/ScreenTiles.h"
 
 class Material;
 class ShaderProperties;
@@ -19,6 +20,8 @@ struct DrawVertex {
     uint8_t Tint[4];
     // Page of the atlas, brightness, desaturation.
     uint8_t Page[4];
+    // Of its place in the atlas.
+    uint32_t PictureNumber;
 };
 
 // What must be equal for surfaces to be drawn in one call.
@@ -49,8 +52,14 @@ public:
     // Puts all into the order of drawing, after the last surface. True when a picture hides all that lies behind it,
     // here and in what was drawn before. `hasDepth`: something in the framebuffer may hide these surfaces.
     bool Arrange(const DrawView& view, bool hasDepth);
-    // Also arranges what is not yet.
-    void Draw(const DrawView& view, bool hasDepth);
+    // What is drawn where, once all is arranged; in the order of drawing.
+    std::vector<ScreenPart> Describe(const DrawView& view);
+    // Something may hide what lies behind it.
+    bool HasDepth() const { return _hasDepth; }
+    // Brings all of it to the graphics device, and arranges what is not yet.
+    void Prepare(const DrawView& view, bool hasDepth);
+    // What reaches into an area of the screen, which the caller has marked off. `from` and `to` are pieces.
+    void Draw(const DrawView& view, const ScreenArea& area, size_t from = 0, size_t to = ~size_t{0});
     void Clear();
 
     // Buffers on the graphics device.
@@ -63,22 +72,29 @@ private:
         uint32_t First;
         uint32_t Count;
         DrawState State;
+        // On the screen, as described.
+        Vector2 Low, High;
     };
     void Sort();
     // Nothing shines through.
     bool IsSolid(const Piece& piece) const;
-    bool FillsView(const Piece& piece, const DrawView& view) const;
+    bool Fills(const Piece& piece, const DrawView& view, Vector2 low, Vector2 high) const;
     // Any of its pictures is drawn much smaller than it is.
     bool Shrinks(const Piece& piece, const DrawView& view) const;
     void Upload();
+    bool IsIn(const Piece& piece, const ScreenArea& area) const;
+    // Of the pieces, behind which nothing is seen in this area.
+    size_t FirstSeenIn(const DrawView& view, const ScreenArea& area, size_t from, size_t to) const;
     // Everything from here on that goes into one call; answers where the next one begins.
-    size_t DrawAlike(size_t first, const DrawView& view);
+    size_t DrawAlike(size_t first, size_t end, const DrawView& view, const ScreenArea& area);
 
     std::vector<DrawVertex> _vertices;
     std::vector<uint32_t> _indices;
     std::vector<uint32_t> _sortedIndices;
     std::vector<Piece> _pieces;
+    std::vector<Vector2> _onScreen;
     bool _isArranged = false;
+    bool _isDescribed = false;
     size_t _firstSeen = 0;
     bool _hasDepth = false;
 };

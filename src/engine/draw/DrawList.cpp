@@ -10,6 +10,7 @@
 #include "engine/draw/Light.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/ScreenTiles.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/TextState.h"
 
@@ -49,6 +50,7 @@ public:
         : Order(OrderOf(style)),
           _part(place.Part),
           _page{static_cast<uint8_t>(place.Page), 255, 0, 0},
+          _number(place.Number),
           _tint(Colour::White.WithAlpha(style.Alpha)),
           _isAdditive(style.IsAdditive) {}
 
@@ -58,7 +60,8 @@ public:
                           {_part.x + point.x * _part.width, _part.y + point.y * _part.height},
                           {ToByte(tint.r * tint.a), ToByte(tint.g * tint.a), ToByte(tint.b * tint.a),
                            _isAdditive ? uint8_t{0} : ToByte(tint.a)},
-                          {}};
+                          {},
+                          _number};
         std::copy(std::begin(_page), std::end(_page), vertex.Page);
         return vertex;
     }
@@ -73,6 +76,7 @@ private:
         if (const AtlasPlace* place = DeviceTextures::FindInAtlas(*texture)) {
             _part = place->Part;
             _page[0] = static_cast<uint8_t>(place->Page);
+            _number = place->Number;
         } else {
             State.Texture = texture;
         }
@@ -108,6 +112,7 @@ private:
 
     Rect _part{0, 0, 1, 1};
     uint8_t _page[4] = {0, 255, 0, 0};
+    uint32_t _number = 0;
     Colour _tint;
     bool _isAdditive = false;
 };
@@ -292,6 +297,7 @@ void DrawList::Add(TextLayout& text, const Matrix4& place, const Colour& tint, c
 }
 
 void DrawList::Flush(bool hasDepth) {
-    _batches->Draw(_view, hasDepth);
+    _batches->Prepare(_view, hasDepth);
+    _batches->Draw(_view, {0, 0, static_cast<int>(_view.Size.x), static_cast<int>(_view.Size.y)});
     _batches->Clear();
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Guarded.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/Drawables.h"
 
 namespace {
@@ -16,6 +18,14 @@ std::vector<Drawable*>& Shown() {
 
 const std::vector<Drawable*>& ShownDrawables() {
     return Shown();
+}
+
+void CollectShown(DrawList& list) {
+    const auto& shown = ShownDrawables();
+    for (size_t i = 0; i < shown.size(); ++i) {
+        if (shown[i]->LiesOverCameras() != (list.ForCamera() != nullptr))
+            Guarded({}, [&] { shown[i]->Draw(list); });
+    }
 }
 
 Drawable::~Drawable() {

@@ -3,7 +3,7 @@
 // Bodies of the shaders. Each computes the colour of one point, multiplied by its alpha. At hand are:
 //
 //     uv       the texture point            tint     the vertex colour, multiplied by its alpha
-//     world    the point in the world       time     game time in seconds
+//     world    the point in the world       time     game time in seconds: see Motions in ShaderProgram.cpp
 //     Read(_X, at)     the texture _X with its scale and offset, colours multiplied by alpha
 //
 //     Sunlight()       1 in the light, 0 in a shadow

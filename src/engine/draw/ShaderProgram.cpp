@@ -1,9 +1,9 @@
 #include "engine/draw/ShaderProgram.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <string>
-#include <tuple>
 
 #include <epoxy/gl.h>
 
@@ -127,7 +127,25 @@ void main() {
 }
 )";
 
-std::string Declarations(const Shader& shader, uint32_t keywords) {
+// While all of them are 0, time changes nothing.
+constexpr const char* Motions[] = {"_PremiumSwitch", "_Tex1_Scroll", "_Tex2_Scroll", "_Tex3_Scroll"};
+
+bool IsMotion(std::string_view property) {
+    return std::ranges::find(Motions, property) != std::end(Motions);
+}
+
+bool IsStill(const Material& material, const ShaderProperties* over) {
+    static const std::vector<PropertyName> names(std::begin(Motions), std::end(Motions));
+    return std::ranges::all_of(names, [&](PropertyName name) {
+        const auto* value = over ? over->Find(name) : nullptr;
+        if (!value)
+            value = material.Properties().Find(name);
+        return !value || value->Vector == Vector4();
+    });
+}
+
+// A processor computes what a value of 0 switches off, unless it knows that beforehand.
+std::string Declarations(const Shader& shader, uint32_t keywords, bool isStill) {
     std::string text;
     for (size_t i = 0; i < shader.Keywords.size(); ++i) {
         if (keywords & 1u << i)
@@ -135,6 +153,11 @@ std::string Declarations(const Shader& shader, uint32_t keywords) {
     }
     for (const ShaderProperty& property : shader.Properties) {
         std::string name = property.Name;
+        if (isStill && IsMotion(name)) {
+            text += property.Kind == PropertyKind::Float ? "const float " + name + " = 0.0;\n"
+                                                         : "const vec4 " + name + " = vec4(0);\n";
+            continue;
+        }
         switch (property.Kind) {
             case PropertyKind::Float:
                 text += "uniform float " + name + ";\n";
@@ -154,43 +177,61 @@ std::string Declarations(const Shader& shader, uint32_t keywords) {
     return text;
 }
 
-std::string FragmentCode(const Shader& shader, uint32_t keywords, ShaderProgram::Kind kind,
-                         ShaderProgram::Source source, bool hasShadows) {
-    std::string text = std::string(FragmentStart) + (hasShadows ? Shadows : NoShadows);
-    if (!shader.IsPlain()) {
-        text += Declarations(shader, keywords) + "vec4 Surface() {\n" + shader.Code + "}\n";
-    } else {
-        text += source == ShaderProgram::Source::Atlas ? "#define FROM_ATLAS\n" + AtlasPicture() : "";
-        text += keywords ? "#define TONED\n" : "";
-        text += Plain;
-    }
-    return text + (kind == ShaderProgram::Kind::Mixing ? MixingEnd : CuttingOutEnd);
-}
+}  // namespace
 
-using Key = std::tuple<const Shader*, uint32_t, ShaderProgram::Kind, ShaderProgram::Source, bool>;
+// What makes a program.
+struct ShaderNeeds {
+    const ::Shader* Shader;
+    uint32_t Keywords;
+    ShaderProgram::Kind Kind;
+    ShaderProgram::Source Source;
+    bool HasShadows;
+    bool IsStill;
+    friend auto operator<=>(const ShaderNeeds&, const ShaderNeeds&) = default;
+};
 
-std::map<Key, std::unique_ptr<ShaderProgram>>& Programs() {
-    static auto& programs = *new std::map<Key, std::unique_ptr<ShaderProgram>>;
+static std::map<ShaderNeeds, std::unique_ptr<ShaderProgram>>& Programs() {
+    static auto& programs = *new std::map<ShaderNeeds, std::unique_ptr<ShaderProgram>>;
     return programs;
 }
 
-}  // namespace
+static std::string FragmentCode(const ShaderNeeds& needs) {
+    std::string text = std::string(FragmentStart) + (needs.HasShadows ? Shadows : NoShadows);
+    if (!needs.Shader->IsPlain()) {
+        text += Declarations(*needs.Shader, needs.Keywords, needs.IsStill) + "vec4 Surface() {\n" + needs.Shader->Code +
+                "}\n";
+    } else {
+        text += needs.Source == ShaderProgram::Source::Atlas ? "#define FROM_ATLAS\n" + AtlasPicture() : "";
+        text += needs.Keywords ? "#define TONED\n" : "";
+        text += Plain;
+    }
+    return text + (needs.Kind == ShaderProgram::Kind::Mixing ? MixingEnd : CuttingOutEnd);
+}
+
+const ShaderProgram& ShaderProgram::Get(const ShaderNeeds& needs) {
+    auto& program = Programs()[needs];
+    if (!program)
+        program.reset(new ShaderProgram(needs));
+    return *program;
+}
 
 const ShaderProgram& ShaderProgram::Get(const Shader& shader, uint32_t keywords, Kind kind, Source source) {
+    return Get(ShaderNeeds{&shader, keywords, kind, source, false, true});
+}
+
+const ShaderProgram& ShaderProgram::Get(const Material& material, const ShaderProperties* over, Kind kind) {
+    const Shader& shader = material.GetShader();
     // A processor reads the shadows also where a condition leaves them out.
     bool hasShadows = shader.IsLit && ShadowMap::IsOn();
-    auto& program = Programs()[{&shader, keywords, kind, source, hasShadows}];
-    if (!program)
-        program.reset(new ShaderProgram(shader, keywords, kind, source, hasShadows));
-    return *program;
+    return Get(ShaderNeeds{&shader, material.Keywords(), kind, Source::Texture, hasShadows, IsStill(material, over)});
 }
 
 void ShaderProgram::Clear() {
     Programs().clear();
 }
 
-ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source, bool hasShadows)
-    : _program(MakeProgram(VertexCode, FragmentCode(shader, keywords, kind, source, hasShadows), shader.Name)) {
+ShaderProgram::ShaderProgram(const ShaderNeeds& needs)
+    : _program(MakeProgram(VertexCode, FragmentCode(needs), needs.Shader->Name)) {
     _viewProjection = glGetUniformLocation(_program, "viewProjection");
     _time = glGetUniformLocation(_program, "time");
     _shadowMatrix = glGetUniformLocation(_program, "shadowMatrix");
@@ -201,7 +242,7 @@ ShaderProgram::ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind,
         glUniform1i(glGetUniformLocation(_program, name.c_str()), Atlas::FirstTextureUnit + page);
     }
     int unit = 0;
-    for (const ShaderProperty& property : shader.Properties) {
+    for (const ShaderProperty& property : needs.Shader->Properties) {
         PropertyName placement(std::string(property.Name) + "_ST");
         Location location{&property, property.Name, placement, glGetUniformLocation(_program, property.Name),
                           glGetUniformLocation(_program, placement.Text().c_str())};

@@ -7,6 +7,7 @@
 #include "engine/draw/Shader.h"
 
 class Material;
+struct ShaderNeeds;
 
 // A shader with some of its keywords, as the graphics device runs it.
 class ShaderProgram {
@@ -18,14 +19,21 @@ public:
 
     // Made when first asked for. The plain shader has one keyword: brightness and desaturation.
     static const ShaderProgram& Get(const Shader& shader, uint32_t keywords, Kind kind, Source source);
+    // For a material, with `over` over its values.
+    static const ShaderProgram& Get(const Material& material, const ShaderProperties* over, Kind kind);
     static void Clear();
+
+    // What it draws looks different at each moment.
+    bool ChangesWithTime() const { return _time >= 0; }
+    bool HasShadows() const { return _shadowMatrix >= 0; }
 
     void Use(const Matrix4& viewProjection) const;
     // `picture` takes the place of _MainTex; `over` lies over the values of the material.
     void SetProperties(const Material& material, const ShaderProperties* over, const Texture* picture) const;
 
 private:
-    ShaderProgram(const Shader& shader, uint32_t keywords, Kind kind, Source source, bool hasShadows);
+    static const ShaderProgram& Get(const ShaderNeeds& needs);
+    explicit ShaderProgram(const ShaderNeeds& needs);
 
     struct Location {
         const ShaderProperty* Property;

@@ -11,6 +11,7 @@
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/QualityLevels.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -287,6 +288,62 @@ TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
     Window::Close();
     screen.Step();
     EXPECT_TRUE(TestScreen::Take().IsEmpty());
+}
+
+// Only what changes is painted anew, and must not leave anything of the frame before.
+TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
+    TestScreen screen(300, 200);
+    QualityLevels::Set(0);
+    auto far = screen.Add<Camera>("Far"), near = screen.Add<Camera>("Near"), aside = screen.Add<Camera>("Aside");
+    for (const Ref<Camera>& camera : {far, near, aside})
+        camera->Transform().SetPosition({0, 0, -100});
+    far->SetBackground(Blue);
+    near->SetOrder(1);
+    near->SetClear(CameraClear::DepthOnly);
+
+    auto target = Texture::MakeTarget(16, 16);
+    aside->SetTarget(target);
+    aside->SetEnabled(false);
+    auto film = Make<Texture>(Picture(8, 8));
+    auto shining = Make<Material>("Card/Part"), resting = Make<Material>("Card/Part");
+    shining->SetFloat("_PremiumSwitch", 1);
+    TextLayout clock;
+    float x = 0;
+    int turn = 0;
+    Colour colour = Red;
+    auto draw = [&](DrawList& list) {
+        if (list.ForCamera() == aside.Get())
+            return list.Add(MakeQuad({-50, -50, 100, 100}, colour), {});
+        list.Add(MakeQuad({-50, -20, 30, 30}, Colour::White), {.Texture = film.Get()});
+        list.Add(MakeQuad({20, -20, 10, 10}, Colour::White),
+                 {.Material = turn % 3 == 0 ? shining.Get() : resting.Get()});
+        list.Add(MakeQuad({x, x / 2, 20, 10}, colour), {.Distance = 1, .Alpha = 0.5f});
+        if (list.ForCamera() == far.Get())
+            list.Add(clock, Matrix4::FromPose({-30, 20}, Quaternion::Identity, Vector3::One), Colour::White, {});
+        list.Add(MakeQuad({-10, -30, 5, 5}, Colour::White), {.Texture = target.Get()});
+    };
+    Sheet sheet(draw);
+    const std::function<void()> changes[] = {
+        [&] { x += 7; },
+        [&] { colour = Green; },
+        [&] { clock.SetText("12:0" + std::to_string(turn % 10)); },
+        [&] { film->SetPicture(Picture(8, 8)); },
+        [&] { resting->SetColour("_Color", {0.1f * static_cast<float>(turn % 10), 0, 1}); },
+        [&] { far->SetBackground({0, 0.05f * static_cast<float>(turn), 0}); },
+        [&] { near->Transform().SetPosition({0.3f * static_cast<float>(turn), 0, -100}); },
+        [&] { aside->DrawNow(); },
+        [] {},
+    };
+    for (; turn < 20; ++turn) {
+        changes[static_cast<size_t>(turn) % std::size(changes)]();
+        screen.Step();
+        Picture kept = TestScreen::Take();
+        for (int quality : {3, 0}) {
+            QualityLevels::Set(quality);
+            TestScreen::Take();
+        }
+        ASSERT_TRUE(TestScreen::Take().Pixels == kept.Pixels) << "after change " << turn;
+    }
 }
 
 TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {

@@ -1,0 +1,242 @@
+#include "engine/draw/ScreenPainter.h"
+
+#include <algorithm>
+#include <bitset>
+#include <utility>
+
+#include <epoxy/gl.h>
+
+#include "engine/draw/DrawBatches.h"
+#include "engine/draw/GraphicsDevice.h"
+#include "engine/draw/QualityLevels.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ScreenTiles.h"
+
+namespace {
+
+// Which parts were there in the frame before. May take a new one for an old one now and then.
+class Memory {
+public:
+    void NextFrame() {
+        _before = _now;
+        _now.reset();
+    }
+    bool Knew(const ScreenPart& part) {
+        const size_t place = part.Number % _now.size();
+        _now.set(place);
+        return _before.test(place);
+    }
+
+private:
+    std::bitset<1 << 16> _now, _before;
+};
+
+struct State {
+    ScreenTiles Screen, Ground, Top;
+    Memory Parts;
+    // Not yet in the window. A processor's window keeps its picture.
+    std::vector<ScreenArea> Unfinished;
+};
+
+State& The() {
+    static State state;
+    return state;
+}
+
+ScreenArea WholeScreen() {
+    return {0, 0, Screen::Width(), Screen::Height()};
+}
+
+// With several samples a pixel, a processor would also paint a little beside the area that it is given.
+bool KeepsPicture() {
+    return GraphicsDevice::Current().IsSoftware && QualityLevels::CurrentLevel().AntiAliasing <= 1;
+}
+
+// Between two pieces of what the cameras see.
+struct Place {
+    size_t Sight, Piece;
+    friend auto operator<=>(const Place&, const Place&) = default;
+};
+
+// What rests has pictures of its own: the ground below all that moves, and the top above it.
+struct Layers {
+    Place EndOfGround, StartOfTop;
+};
+
+// All that the cameras see in this frame.
+class Sights {
+public:
+    Sights(const std::deque<CameraSight>& all, size_t first) : _all(all), _first(first) {
+        The().Parts.NextFrame();
+        for (size_t i = first; i < all.size(); ++i) {
+            for (const ScreenPart& part : all[i].Describe())
+                _parts.push_back({{i - first, part.Piece}, part, !The().Parts.Knew(part)});
+        }
+    }
+
+    Layers FindLayers() const;
+    void Describe(const Layers& layers) const {
+        for (const Seen& seen : _parts) {
+            The().Screen.Add(seen.Part);
+            if (seen.At < layers.EndOfGround)
+                The().Ground.Add(seen.Part);
+            else if (seen.At >= layers.StartOfTop)
+                The().Top.Add(seen.Part);
+        }
+    }
+    void Draw(const std::vector<ScreenArea>& areas, Place from, Place to) const {
+        for (size_t i = from.Sight; i < std::min(to.Sight + 1, Count()); ++i) {
+            size_t start = i == from.Sight ? from.Piece : 0, end = i == to.Sight ? to.Piece : ~size_t{0};
+            if (end > 0)
+                _all[_first + i].Draw(areas, i == 0, start, end);
+        }
+    }
+    Place End() const { return {Count(), 0}; }
+
+private:
+    struct Seen {
+        Place At;
+        ScreenPart Part;
+        bool HasMoved;
+    };
+    size_t Count() const { return _all.size() - _first; }
+
+    const std::deque<CameraSight>& _all;
+    size_t _first;
+    std::vector<Seen> _parts;
+};
+
+// Of a layer with all that was counted. Shares are those of a whole screen.
+class Gain {
+public:
+    void Count(const ScreenPart& part, bool hasMoved) {
+        const auto [pixels, tiles] = The().Screen.SharesOf(part);
+        _painted += pixels;
+        _moved += hasMoved ? tiles : 0;
+    }
+    // Where something moves, all of it is painted anew. `use`: what it costs to bring the layer onto the screen.
+    float Total(float use) const { return _painted * std::max(0.f, 1 - _moved) - use; }
+
+private:
+    float _painted = 0, _moved = 0;
+};
+
+Layers Sights::FindLayers() const {
+    constexpr float Copying = 0.2f, Mixing = 0.7f;
+    Layers layers{{}, End()};
+    Gain ground, top;
+    float most = 0;
+    for (size_t i = 0; i < _parts.size(); ++i) {
+        ground.Count(_parts[i].Part, _parts[i].HasMoved);
+        const Place next = i + 1 < _parts.size() ? _parts[i + 1].At : End();
+        if (next != _parts[i].At && ground.Total(Copying) > most) {
+            most = ground.Total(Copying);
+            layers.EndOfGround = next;
+        }
+    }
+    most = 0;
+    for (size_t i = _parts.size(); i-- > 0 && _parts[i].At >= layers.EndOfGround;) {
+        if (!_all[_first + _parts[i].At.Sight].CanLieOnTop(_parts[i].At.Piece))
+            break;
+        top.Count(_parts[i].Part, _parts[i].HasMoved);
+        if ((i == 0 || _parts[i - 1].At != _parts[i].At) && top.Total(Mixing) > most) {
+            most = top.Total(Mixing);
+            layers.StartOfTop = _parts[i].At;
+        }
+    }
+    return layers;
+}
+
+void ClearAreas(const std::vector<ScreenArea>& areas) {
+    glClearColor(0, 0, 0, 0);
+    glEnable(GL_SCISSOR_TEST);
+    for (const ScreenArea& area : areas) {
+        glScissor(area.Left, area.Bottom, area.Right - area.Left, area.Top - area.Bottom);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void PaintChanges(const Sights& sights) {
+    State& state = The();
+    for (ScreenTiles* tiles : {&state.Screen, &state.Ground, &state.Top})
+        tiles->NextFrame(Screen::Width(), Screen::Height());
+    const Layers layers = sights.FindLayers();
+    sights.Describe(layers);
+    const std::vector<ScreenArea> areas = state.Screen.TakeChanged();
+    if (areas.empty())
+        return;
+    state.Unfinished.insert(state.Unfinished.end(), areas.begin(), areas.end());
+    const bool hasGround = layers.EndOfGround > Place(), hasTop = layers.StartOfTop < sights.End();
+    if (hasGround) {
+        if (!ScreenBuffer::BindGround())
+            state.Ground.Forget();
+        sights.Draw(state.Ground.TakeChanged(&areas), {}, layers.EndOfGround);
+    }
+    if (hasTop) {
+        if (!ScreenBuffer::BindTop())
+            state.Top.Forget();
+        const std::vector<ScreenArea> changed = state.Top.TakeChanged(&areas);
+        ClearAreas(changed);
+        sights.Draw(changed, layers.StartOfTop, sights.End());
+    }
+    if (hasGround)
+        ScreenBuffer::CopyGround(areas);
+    ScreenPainter::Bind();
+    sights.Draw(areas, layers.EndOfGround, layers.StartOfTop);
+    if (hasTop)
+        ScreenBuffer::LayTopOver(areas);
+}
+
+}  // namespace
+
+void ScreenPainter::Bind() {
+    if (!ScreenBuffer::Bind(Screen::Width(), Screen::Height(), QualityLevels::CurrentLevel().AntiAliasing)) {
+        The().Screen.Forget();
+        The().Ground.Forget();
+        The().Top.Forget();
+    }
+    glViewport(0, 0, Screen::Width(), Screen::Height());
+}
+
+void ScreenPainter::Paint(const std::deque<CameraSight>& sights, size_t first) {
+    Bind();
+    bool hasEffects = false;
+    for (size_t i = first; i < sights.size(); ++i)
+        hasEffects = hasEffects || sights[i].HasEffects();
+    if (KeepsPicture() && !hasEffects)
+        return PaintChanges(Sights(sights, first));
+    The().Screen.Forget();
+    The().Unfinished = {WholeScreen()};
+    for (size_t i = first; i < sights.size(); ++i) {
+        sights[i].Draw({WholeScreen()}, i == first);
+        sights[i].ApplyEffects();
+    }
+}
+
+void ScreenPainter::PaintNothing() {
+    Bind();
+    The().Screen.Forget();
+    The().Unfinished = {WholeScreen()};
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void ScreenPainter::PaintOver(const DrawView& view, DrawList& list) {
+    Bind();
+    DrawBatches& batches = *view.Collected;
+    batches.Arrange(view, false);
+    if (batches.HasDepth())
+        glClear(GL_DEPTH_BUFFER_BIT);
+    if (KeepsPicture()) {
+        const std::vector<ScreenArea> areas = The().Screen.Spoil(batches.Describe(view));
+        The().Unfinished.insert(The().Unfinished.end(), areas.begin(), areas.end());
+    }
+    list.Flush(false);
+}
+
+void ScreenPainter::Finish() {
+    Bind();
+    ScreenBuffer::Finish(std::exchange(The().Unfinished, {}));
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/Math.h"
+
+// A part of the screen in pixels, from the lower left.
+struct ScreenArea {
+    int Left, Bottom, Right, Top;
+};
+
+// Something that is drawn there.
+struct ScreenPart {
+    Vector2 Low, High;
+    // Of all that decides about its looks.
+    uint64_t Number;
+    // Of DrawBatches.
+    size_t Piece;
+    // Fills its corners, and nothing shines through.
+    bool Hides = false;
+};
+
+// Knows what a picture shows on each small part of the screen, as a number made of all that is painted there. Where
+// that stays the same, the picture can stay.
+class ScreenTiles {
+public:
+    // Nothing of the picture is left.
+    void Forget() { _isForgotten = true; }
+    // For a screen of this size.
+    void NextFrame(int width, int height);
+    void Add(const ScreenPart& part);
+    // Where something else is to be painted than before, as few areas that don't overlap. They count as painted then.
+    // `within`: all else may wait.
+    std::vector<ScreenArea> TakeChanged(const std::vector<ScreenArea>* within = nullptr);
+    // These were painted without being added. Answers where.
+    std::vector<ScreenArea> Spoil(const std::vector<ScreenPart>& parts);
+    // Of the screen: of its pixels, and of the tiles that it touches.
+    std::pair<float, float> SharesOf(const ScreenPart& part) const;
+
+private:
+    // In tiles.
+    ScreenArea TilesOf(const ScreenPart& part) const;
+    template <class Work>
+    void ForEach(const ScreenArea& tiles, Work work);
+    // As few areas that don't overlap.
+    std::vector<ScreenArea> AreasOf(const std::vector<bool>& tiles) const;
+
+    int _width = 0, _height = 0;
+    int _columns = 0, _rows = 0;
+    std::vector<uint64_t> _wanted, _painted;
+    bool _isForgotten = true;
+};
