@@ -1,6 +1,7 @@
 #include "onboarding/glossary/GlossaryWin.h"
 
 #include <numbers>
+#include <tuple>
 
 #include "assets/LoadingUtilities.h"
 #include "audio/AudioPlaybackManager.h"
@@ -20,6 +21,7 @@ namespace {
 constexpr const char* TitleKeyFormat_ = "Glossary.{0}.Name";
 constexpr const char* DescriptionKeyFormat_ = "Glossary.{0}.Description";
 constexpr const char* LineName = "Line_";
+constexpr float PageSeconds = 0.3f;
 constexpr Vector3 Small{0.1f, 0.1f, 0.1f}, Full{1, 1, 1};
 
 GlossaryWin::TopicData TopicOf(const GlossaryWin::GameTermTopicData& term) {
@@ -128,6 +130,8 @@ void GlossaryWin::UpdateUi() {
         _tabPanels[tab]->SetActive(tab == _activeTabIndex);
     if (_activeTabIndex == CardAnatomyTab && !_isCardAnatomyInitialized && !_buildingAnatomy.IsRunning())
         _buildingAnatomy = StartRoutine(BuildCardAnatomy());
+    else if (_activeTabIndex == CardAnatomyTab && _isCardAnatomyInitialized)
+        DrawLines(PageSeconds);
     _tabPanels[_activeTabIndex]->GetComponentInChildren<ScrollView>(true)->SetVerticalPosition(1);
 }
 
@@ -137,7 +141,7 @@ void GlossaryWin::TurnPage() {
     _turningPage->SetActive(true);
     auto end = Bound(this, [this] { _turningPage->SetActive(false); });
     Tween::Scale(_turningPage->Transform(), {-1, 1, 1},
-                 {.From = Full, .Seconds = 0.3f, .Curve = Curve::EaseInOut, .OnEnd = end});
+                 {.From = Full, .Seconds = PageSeconds, .Curve = Curve::EaseInOut, .OnEnd = end});
 }
 
 std::vector<GlossaryWin::TopicData> GlossaryWin::ListGameTerms() const {
@@ -181,27 +185,32 @@ Routine GlossaryWin::BuildCardAnatomy() {
         co_return;
     _anatomyDeckCard->ToggleInteractability(false);
     DeckCardContextHandler::SetContext(*_anatomyDeckCard, card);
-    // The card finds its size in the first frame, and its parts their places in the second.
-    co_await NextFrame();
+    // Meanwhile the card finds its size, and its parts their places.
+    co_await WaitSeconds(PageSeconds);
     co_await EndOfFrame();
 
     using enum CardVisualElement;
-    const std::pair<Ref<::Transform>, CardVisualElement> parts[] = {
-        {_labelCost, Cost},     {_labelName, Name},          {_labelType, Type},
-        {_labelPower, Attack},  {_labelHealth, Defense},     {_labelDescription, ShortDescription},
-        {_labelRarity, Rarity}, {_labelAttribute, TypeIcons}};
-    for (const auto& [label, element] : parts)
-        AddAnatomyCardLine(*label, ObjectOf(_anatomyDeckCard->FindCardVisualElement(element)), ToString(element));
-    AddAnatomyCardLine(*_labelUniqueGem, _anatomyDeckCard->GetCardFullView().GetUniqueGem(), "UniqueGem");
+    // Numbers and gems have room around them.
+    constexpr float Room = 0.27f;
+    const std::tuple<Ref<::Transform>, CardVisualElement, float> parts[] = {
+        {_labelCost, Cost, Room},     {_labelName, Name, 0},          {_labelType, Type, 0},
+        {_labelPower, Attack, Room},  {_labelHealth, Defense, Room},  {_labelDescription, ShortDescription, 0},
+        {_labelRarity, Rarity, Room}, {_labelAttribute, TypeIcons, 0}};
+    for (const auto& [label, element, room] : parts)
+        AddAnatomyCardLine(*label, ObjectOf(_anatomyDeckCard->FindCardVisualElement(element)), room, ToString(element));
+    AddAnatomyCardLine(*_labelUniqueGem, _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Room, "UniqueGem");
     _isCardAnatomyInitialized = true;
+    DrawLines(0);
 }
 
-void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, const std::string& name) {
+void GlossaryWin::AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float room,
+                                     const std::string& name) {
     if (!part)
         return;
     const ::Transform& sheet = _anatomyLabelContainer->Transform();
     const auto [corner, opposite] = OutlineOf(*part);
-    const Vector3 start = sheet.ToLocal(label.Position()), a = sheet.ToLocal(corner), b = sheet.ToLocal(opposite);
+    const Vector3 start = sheet.ToLocal(label.Position()), inset = (opposite - corner) * room;
+    const Vector3 a = sheet.ToLocal(corner + inset), b = sheet.ToLocal(opposite - inset);
     const Vector2 way(std::clamp(start.x, std::min(a.x, b.x), std::max(a.x, b.x)) - start.x,
                       std::clamp(start.y, std::min(a.y, b.y), std::max(a.y, b.y)) - start.y);
 

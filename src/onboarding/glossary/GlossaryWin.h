@@ -71,7 +71,8 @@ private:
     void Fill(GlossaryTab tab, const std::vector<TopicData>& topics);
     Ptr<Card> ExampleCard() const;
     Routine BuildCardAnatomy();
-    void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, const std::string& name);
+    void AddAnatomyCardLine(const ::Transform& label, const Ref<SceneObject>& part, float room,
+                            const std::string& name);
     // One after the other.
     void DrawLines(float delay) const;
 
