@@ -105,8 +105,11 @@ void AvatarPickerWin::UpdateVisibleRaceIndex(int visibleIndex) {
 // The next ones come from the side to which the player turns.
 void AvatarPickerWin::Turn(int direction) {
     constexpr float Way = 420;
-    for (const Ref<Image>& image : _avatarImages)
+    for (const Ref<Image>& image : _avatarImages) {
+        if (image->Object().IsActive() && image->IsEnabled())
+            Leave(*image, -Way * static_cast<float>(direction));
         image->SetEnabled(false);
+    }
     UpdateVisibleRaceIndex(_visibleRaceIndex + direction);
     AudioPlaybackManager::PlayFxSfxAudio(_homeSound, 0);
     Rectangle& people = Rectangle::Of(_avatarToggles[0]->Object().Parent()->Transform());
@@ -114,6 +117,20 @@ void AvatarPickerWin::Turn(int direction) {
     Tween::AnchoredPosition(
         people, {0, height},
         {.From = Vector2{Way * static_cast<float>(direction), height}, .Seconds = 0.3f, .Curve = Curve::EaseOut});
+}
+
+// A copy of the figure goes, because its place already belongs to the next one.
+void AvatarPickerWin::Leave(const Image& image, float way) {
+    constexpr float Seconds = 0.2f;
+    Ref<SceneObject> leaving = SceneObject::Copy(*image.Object().Parent(), _chosen->Parent().Get());
+    leaving->SetName("Leaving");
+    leaving->SetAsFirstSibling();
+    leaving->Transform().SetPosition(image.Object().Parent()->Transform().Position());
+    auto& place = Rectangle::Of(leaving->Transform());
+    Tween::AnchoredPosition(place, place.AnchoredPosition() + Vector2(way, 0),
+                            {.Seconds = Seconds, .Curve = Curve::EaseIn});
+    Tween::Colour(*leaving->GetComponentInChildren<Image>(), {1, 1, 1, 0},
+                  {.Seconds = Seconds, .OnEnd = [leaving] { SceneObject::Destroy(leaving.Get()); }});
 }
 
 void AvatarPickerWin::ShowHome(const std::string& raceKey) {

@@ -33,6 +33,7 @@ private:
     // Around both ends.
     void UpdateVisibleRaceIndex(int visibleIndex);
     void Turn(int direction);
+    void Leave(const Image& image, float way);
     void ShowHome(const std::string& raceKey);
     void UpdateToggles();
     void HandleOnToggle(size_t slot, bool isOn);
