@@ -188,6 +188,7 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
     for (const PackAssetData::Kind& kind : PackAssetData::Kinds())
         EXPECT_TRUE(AssetCatalog::Instance()->Has<ObjectTemplate>(kind.TemplatePath)) << kind.Key;
     game.Press("_cheatAllBtn");
+    EXPECT_FALSE(game.Find("_cheatAllBtn"));
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
 }

@@ -228,6 +228,8 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
         if (result && (result->gems > 0 || result->tickets > 0))
             StartRoutine(ExplainCurrencies(result->gems > 0, result->tickets > 0));
     };
+    if (_rewardsWin)
+        _rewardsWin->HideCheatButton();
     Service().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
 }
 
@@ -278,6 +280,7 @@ void RewardsState::HandleOnCheatAll() {
     }
     if (ids.empty())
         return;
+    _rewardsWin->HideCheatButton();
     Service().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
                                if (window)
                                    StartRoutine(TryShowNewOnboardingQuest());

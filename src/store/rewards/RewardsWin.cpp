@@ -82,6 +82,10 @@ void RewardsWin::UpdateCheatButton() {
     _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
 }
 
+void RewardsWin::HideCheatButton() {
+    _cheatAllBtn->Object().SetActive(false);
+}
+
 void RewardsWin::SetLoadingActive(bool isLoading) {
     _loadingUi->SetActive(isLoading);
 }
@@ -99,6 +103,7 @@ void RewardsWin::SetCanAdvance(bool canAdvance) {
 
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
+    UpdateCheatButton();
     _showingPopups.Stop();
     _popups.clear();
     HidePreview();
