@@ -22,11 +22,17 @@ std::vector<std::string> NamesOfTemplates() {
 
 class EveryWindow : public EverySize {};
 
+void ExpectAllBound(std::span<const LogEntry> lines) {
+    for (const LogEntry& line : lines)
+        EXPECT_FALSE(line.Text.ends_with(ObjectBuilder::IsUnbound)) << line.Text;
+}
+
 }  // namespace
 
 // As it is authored, before anybody has given it something to show.
 TEST_P(EveryWindow, OpensAndFitsTheScreen) {
     TestGame game(GetParam().Options());
+    ExpectAllBound(game.LogLines());
     for (const std::string& name : NamesOfTemplates()) {
         bool isForPhones = name.ends_with("Mobile"), isForDesktops = name.ends_with("Desktop") || name.ends_with("_PC");
         if (game.IsPhone() ? isForDesktops : isForPhones)
@@ -39,8 +45,7 @@ TEST_P(EveryWindow, OpensAndFitsTheScreen) {
         Ref<SceneObject> window = SceneObject::Copy(original, closed.Get());
         if (window->GetComponent<QuorrinWindow>()) {
             std::vector<LogEntry> lines = game.LogLines();
-            for (const LogEntry& line : std::span(lines).subspan(linesBefore))
-                EXPECT_FALSE(line.Text.ends_with(ObjectBuilder::IsUnbound)) << line.Text;
+            ExpectAllBound(std::span(lines).subspan(linesBefore));
             window->SetParent(closed->Parent().Get(), Placement::KeepLocal);
             window->SetActive(true);
             // Some come from outside.
