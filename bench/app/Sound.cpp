@@ -96,7 +96,7 @@ protected:
 
 private:
     void Listen() {
-        constexpr int FramesAStep = static_cast<int>(LoudnessMeter::Rate * FrameTime);
+        const int FramesAStep = static_cast<int>(LoudnessMeter::Rate * FrameTime);
         const std::vector<HeardSound> all = PlayingSound::All();
         const std::vector<float>& samples = Whole.Hear(all, FramesAStep);
         if (_recording)

@@ -9,7 +9,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/DrawView.h"
 #include "engine/draw/Drawables.h"
-#include "engine/draw/ScreenBuffer.h"
+#include "engine/draw/ScreenPainter.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ void FullBoard(benchmark::State& state) {
         double step = Milliseconds([&] { table.Step(); });
         auto start = std::chrono::steady_clock::now();
         Drawing::DrawCameras();
-        ScreenBuffer::Finish();
+        ScreenPainter::Finish();
         glFinish();
         state.SetIterationTime((step / 1000) +
                                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
