@@ -145,6 +145,42 @@ GameOptions VisitorOf(unsigned seed) {
     return options;
 }
 
+using Holdings = std::map<std::string, int64_t>;
+
+int64_t CountObjects(const SceneObject& object) {
+    int64_t count = 1;
+    for (const Ref<SceneObject>& child : object.Children())
+        count += CountObjects(*child);
+    return count;
+}
+
+int64_t BytesInUse() {
+#if __has_feature(address_sanitizer)
+    return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());
+#else
+    const struct mallinfo2 heap = mallinfo2();
+    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
+#endif
+}
+
+Holdings TakeStock() {
+    Holdings stock{{"routines", Routines::RunningCount()},
+                   {"pictures", Texture::AllLoaded().size()},
+                   {"kilobytes", BytesInUse() / 1024}};
+    for (const auto* roots : {&Lifecycle::SceneRoots(), &Lifecycle::KeptRoots()}) {
+        for (const SceneObject* root : *roots)
+            stock["objects"] += CountObjects(*root);
+    }
+    return stock;
+}
+
+void ExpectNoGrowth(Holdings before, Holdings after) {
+    // Without a screen the pixels of a picture wait in memory, up to a megabyte each.
+    before["kilobytes"] += 1024 * std::max<int64_t>(after["pictures"] - before["pictures"], 0);
+    for (const auto& [what, count] : before)
+        EXPECT_LE(after[what], count + std::max<int64_t>(count / 20, 1)) << what;
+}
+
 class Endurance : public testing::TestWithParam<unsigned> {
 protected:
     // Some begin in a match, which chance alone is slow to reach.
@@ -157,11 +193,26 @@ protected:
     }
 
     void Play() {
-        const double end = GameTime::RealSinceStart() + FromOutside("MINUTES", 2) * 60;
+        constexpr double Hour = 3600;
+        const double start = GameTime::RealSinceStart(), end = start + FromOutside("MINUTES", 2) * 60;
+        std::vector<Holdings> hours;
         while (GameTime::RealSinceStart() < end && !HasFailure()) {
             Player.Move();
             ExpectNoErrors();
+            if (GameTime::RealSinceStart() >= start + Hour * static_cast<double>(hours.size() + 1))
+                hours.push_back(TakeStockAtHome());
         }
+        if (hours.size() > 2)
+            ExpectNoGrowth(hours[1], hours.back());
+    }
+
+    Holdings TakeStockAtHome() {
+        EXPECT_TRUE(Player.FindWayHome()) << Player.LastMoves();
+        Game.Http.Requests.clear();
+        const Holdings stock = TakeStock();
+        std::cout << "After " << GameTime::RealSinceStart() / 60 << " minutes: " << testing::PrintToString(stock)
+                  << std::endl;
+        return stock;
     }
 
     void ExpectNoErrors() {
@@ -194,8 +245,6 @@ protected:
     TestGame Game{VisitorOf(GetParam())};
     RestlessPlayer Player{Game, GetParam()};
 };
-
-using Holdings = std::map<std::string, int64_t>;
 
 Holdings HeldByBackend(TestGame& game) {
     const LocalServer::Possessions owned(game.Backend, game.Ouid);
@@ -235,35 +284,6 @@ Holdings ShownByClient(TestGame& game) {
             size += card.numRegular + card.numPremium;
     }
     return shown;
-}
-
-// --- What a client keeps ---
-
-int64_t CountObjects(const SceneObject& object) {
-    int64_t count = 1;
-    for (const Ref<SceneObject>& child : object.Children())
-        count += CountObjects(*child);
-    return count;
-}
-
-int64_t BytesInUse() {
-#if __has_feature(address_sanitizer)
-    return static_cast<int64_t>(__sanitizer_get_current_allocated_bytes());
-#else
-    const struct mallinfo2 heap = mallinfo2();
-    return static_cast<int64_t>(heap.uordblks + heap.hblkhd);
-#endif
-}
-
-Holdings TakeStock() {
-    Holdings stock{{"routines", Routines::RunningCount()},
-                   {"pictures", Texture::AllLoaded().size()},
-                   {"kilobytes", BytesInUse() / 1024}};
-    for (const auto* roots : {&Lifecycle::SceneRoots(), &Lifecycle::KeptRoots()}) {
-        for (const SceneObject* root : *roots)
-            stock["objects"] += CountObjects(*root);
-    }
-    return stock;
 }
 
 }  // namespace
@@ -317,8 +337,5 @@ TEST(EnduranceOfAnEvening, MatchesLeaveNothingBehind) {
         std::cout << "After match " << match << ": " << testing::PrintToString(last) << std::endl;
     }
     EXPECT_FALSE(game.HasLogged("outdated receipt"));
-    // Without a screen the pixels of a picture wait in memory, up to a megabyte each.
-    second["kilobytes"] += 1024 * (last["pictures"] - second["pictures"]);
-    for (const auto& [what, count] : second)
-        EXPECT_LE(last[what], count + std::max<int64_t>(count / 20, 1)) << what;
+    ExpectNoGrowth(second, last);
 }
