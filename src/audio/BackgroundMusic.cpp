@@ -12,9 +12,11 @@ DESCRIBE(BackgroundMusic) {}
 static ClassWide<bool> firstLaunch{true};
 
 void BackgroundMusic::Created() {
+    // Those of later visits to the scene go with it.
+    if (!std::exchange(*firstLaunch, false))
+        return;
     Object().KeepOverSceneChanges();
-    if (std::exchange(*firstLaunch, false))
-        GetComponent<SoundSource>()->Play();
+    GetComponent<SoundSource>()->Play();
 }
 
 void BackgroundMusic::EachFrame() {

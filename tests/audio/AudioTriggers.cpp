@@ -2,6 +2,7 @@
 #include "audio/BackgroundMusic.h"
 #include "audio/KeyframeTriggerFuncs.h"
 #include "audio/SliderAudioTrigger.h"
+#include "engine/Lifecycle.h"
 #include "engine/motion/Animator.h"
 #include "engine/sound/Music.h"
 #include "engine/sound/SoundSource.h"
@@ -81,6 +82,7 @@ TEST_F(AudioTriggersTest, BackgroundMusicPlaysOnceInTheLifeOfTheClient) {
     auto music = AssetCache::Load<ObjectTemplate>("Music");
     EXPECT_TRUE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
     EXPECT_FALSE(SceneObject::Copy(music)->GetComponent<SoundSource>()->IsPlaying());
+    EXPECT_EQ(Lifecycle::KeptRoots().size(), 1);
 }
 
 TEST_F(AudioTriggersTest, BackgroundMusicGivesWayToThatOfTheGame) {
