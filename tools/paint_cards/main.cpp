@@ -188,11 +188,11 @@ void Studio::AddRising(const CardPainter& painter, const std::string& path) {
 }
 
 void Studio::PaintFigures(ShapeBook& book) const {
-    // Both have shapes of the same name.
-    ShapeBook views = book;
     const std::string folder = Files::Join(Files::ContentFolder(), "../tools/paint_cards/views");
     for (const std::string& file : Files::List(folder, "*.txt"))
-        views.ReadShapes(file);
+        book.ReadShapes(file);
+    // Shapes of the same name replace those of the views, but not in a view's layer.
+    ShapeBook views = book;
     book.ReadShapes(Files::Join(_figures, "shapes.txt"));
     for (ShapeBook* each : {&views, &book})
         each->ReadPictures(Files::Join(_figures, "figures.txt"));
