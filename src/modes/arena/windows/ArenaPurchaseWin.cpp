@@ -38,10 +38,7 @@ void ArenaPurchaseWin::Created() {
     using enum Arena::ArenaPurchaseCurrencyType;
     _goldFeeButton->OnClick.Add(this, [this] { Pay(*_goldFeeButton, Gold); });
     _otherFeeButton->OnClick.Add(this, [this] { Pay(*_otherFeeButton, Tickets); });
-    _enterArenaButton->OnClick.Add(this, [this] {
-        WalkIn();
-        OnEnterArena();
-    });
+    _enterArenaButton->OnClick.Add(this, &ArenaPurchaseWin::WalkIn);
 }
 
 void ArenaPurchaseWin::Show(ArenaType arenaType) {
@@ -75,12 +72,23 @@ void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType curr
     OnArenaPurchase(_arenaType, currency);
 }
 
-void ArenaPurchaseWin::WalkIn() const {
-    constexpr float Nearer = 2.8f, Seconds = 0.6f;
+void ArenaPurchaseWin::WalkIn() {
+    constexpr float Nearer = 2.8f, Seconds = 0.5f, ComesBackAfter = 1;
     constexpr Vector3 PlaceOfGate(-354, -130, 0);
-    Tween::Scale(Gate().Transform(), {Nearer, Nearer, 1}, {.Seconds = Seconds, .Curve = Curve::EaseIn});
-    Tween::LocalPosition(Gate().Transform(), PlaceOfGate * -Nearer, {.Seconds = Seconds, .Curve = Curve::EaseIn});
+    _enterArenaButton->SetInteractable(false);
     AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
+    ::Transform& gate = Gate().Transform();
+    Tween::Scale(gate, {Nearer, Nearer, 1}, {.Seconds = Seconds, .Curve = Curve::EaseIn});
+    auto enter = [this, &gate] {
+        // Who is not let in stands before the gate again.
+        Tween::Scale(gate, Vector3::One, {.Seconds = Seconds, .Delay = ComesBackAfter});
+        Tween::LocalPosition(gate, {}, {.Seconds = Seconds, .Delay = ComesBackAfter});
+        _enterArenaButton->SetInteractable(true);
+        // Unless the player has gone elsewhere meanwhile.
+        if (Object().IsActive() && _enterArenaButton->IsInteractable())
+            OnEnterArena();
+    };
+    Tween::LocalPosition(gate, PlaceOfGate * -Nearer, {.Seconds = Seconds, .Curve = Curve::EaseIn, .OnEnd = enter});
 }
 
 void ArenaPurchaseWin::ShowArena() {

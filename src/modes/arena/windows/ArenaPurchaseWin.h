@@ -31,8 +31,8 @@ private:
     void ShowFees();
     void Pay(Button& button, Arena::ArenaPurchaseCurrencyType currency);
     SceneObject& Gate() const;
-    // Through the gate, while the next screen comes.
-    void WalkIn() const;
+    // Through the gate, and then into the arena.
+    void WalkIn();
 
     Ref<LocalizeScrivenTelvo> _titleText;
     Ref<LocalizeScrivenTelvo> _rulesText;
