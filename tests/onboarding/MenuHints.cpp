@@ -1,4 +1,5 @@
 #include "menu/hints/MenuHints.h"
+#include "engine/ui/CanvasGroup.h"
 #include "localserver/matches/ArenaRuns.h"
 #include "localserver/progress/PendingRewards.h"
 #include "match/hud/ScreenRects.h"
@@ -20,7 +21,10 @@ TEST(MenuHints, WelcomeThenQuestsComeOnce) {
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests1"));
     Escape(game);
     ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
+    const auto layer = game.Find("TutorialLayer")->GetComponent<CanvasGroup>();
+    EXPECT_TRUE(game.Until([&] { return layer->Alpha() == 0; }));
     Escape(game);
+    EXPECT_TRUE(game.Until([&] { return layer->Alpha() == 1; }));
     ASSERT_TRUE(Confirms(game, "DoinkerMenuDailyQuests1"));
     ASSERT_TRUE(Reads(game, "DoinkerMenuDailyQuests2"));
     EXPECT_FALSE(game.Find("QuestWin"));

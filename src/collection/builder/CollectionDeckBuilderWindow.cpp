@@ -288,15 +288,15 @@ void CollectionDeckBuilderWindow::OnDeckBuilderDoneClicked() {
     std::function<void()> save = Bound(this, [this] { StartRoutine(SaveAndClose()); });
     if (!Edit().AllowFinishDeck())
         return save();
-    DeckDialogs::ShowOverTutorial({.TitleText = Localized("deckbuilder.finishdeckprompt.header"),
-                                   .BodyText = Localized("deckbuilder.finishdeckprompt.body"),
-                                   .ImageType = UIPopupWindow::GenericImageType::FinishDeck,
-                                   .ConfirmBtnText = Localized("common.dialog.yes"),
-                                   .CancelBtnText = Localized("common.dialog.no"),
-                                   .ShowCloseBtn = true,
-                                   .ClickingBackgroundTriggersHide = true,
-                                   .ConfirmCallback = Bound(this, [this, save] { TryFinishDeck(save); }),
-                                   .CancelCallback = save});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized("deckbuilder.finishdeckprompt.header"),
+                                           .BodyText = Localized("deckbuilder.finishdeckprompt.body"),
+                                           .ImageType = UIPopupWindow::GenericImageType::FinishDeck,
+                                           .ConfirmBtnText = Localized("common.dialog.yes"),
+                                           .CancelBtnText = Localized("common.dialog.no"),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .ConfirmCallback = Bound(this, [this, save] { TryFinishDeck(save); }),
+                                           .CancelCallback = save});
 }
 
 void CollectionDeckBuilderWindow::OnDeckBuilderCancelClicked() {

@@ -184,15 +184,16 @@ void CollectionDeckBuilderWindow::ShowDeckDeletePopup(const Ptr<InventoryDeck>& 
         StartRoutine(DeleteDeck(id));
         MenuHints::Tell(MenuHints::OnDeckEditorCancelled);
     };
-    DeckDialogs::ShowOverTutorial({.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
-                                   .BodyText = FormatLocalized(Localized("deckbuilder.ui.deleteDeck.body"),
-                                                               GetUnparsedDeckName(deck->DisplayName())),
-                                   .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
-                                   .ConfirmBtnText = Localized("common.dialog.yes"),
-                                   .CancelBtnText = Localized("common.dialog.no"),
-                                   .AwaitsStillHands = true,
-                                   .ConfirmCallback = Bound(this, confirm),
-                                   .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
+    WinManager::Instance()->Popup()->Show(
+        {.TitleText = Localized("deckbuilder.ui.deleteDeck.header"),
+         .BodyText =
+             FormatLocalized(Localized("deckbuilder.ui.deleteDeck.body"), GetUnparsedDeckName(deck->DisplayName())),
+         .ImageType = UIPopupWindow::GenericImageType::DeleteDeck,
+         .ConfirmBtnText = Localized("common.dialog.yes"),
+         .CancelBtnText = Localized("common.dialog.no"),
+         .AwaitsStillHands = true,
+         .ConfirmCallback = Bound(this, confirm),
+         .HideCallback = Bound(this, [this] { _chooser.Choose(ToggleChoice::None); })});
 }
 
 Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {

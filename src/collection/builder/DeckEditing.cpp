@@ -131,7 +131,7 @@ void CollectionDeckBuilderWindow::TryRemoveCardFromDeck(int32_t cardId, bool isP
     Ptr<InventoryCardType> type = FindCardType(cardId);
     if (!deck || !type || deck->triColorCount != 1 || type->ColorSubTypes.size() < 3)
         return RemoveCardFromDeck(cardId, isPremium);
-    DeckDialogs::ShowOverTutorial(
+    WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("deckbuilder.ui.saveDeck.invalid.header"),
          .BodyText = Localized("com.gorsefendigital.deck.core.3ColorDeckFail"),
          .ImageType = UIPopupWindow::GenericImageType::InvalidDeck,

@@ -1,16 +1,10 @@
 #include "collection/popups/DeckDialogs.h"
 
-#include "menu/hints/TutorialTextBoxManager.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/WinManager.h"
 
 namespace DeckDialogs {
 namespace {
-
-void SetTutorialAlpha(float alpha) {
-    if (auto textBoxes = TutorialTextBoxManager::Instance())
-        textBoxes->SetAlpha(alpha);
-}
 
 Routine InNextFrame(std::function<void()> action) {
     co_await NextFrame();
@@ -19,23 +13,13 @@ Routine InNextFrame(std::function<void()> action) {
 
 }  // namespace
 
-void ShowOverTutorial(UIPopupWindow::Message message) {
-    SetTutorialAlpha(0);
-    message.HideCallback = [onHidden = message.HideCallback] {
-        SetTutorialAlpha(1);
-        if (onHidden)
-            onHidden();
-    };
-    WinManager::Instance()->Popup()->Show(message);
-}
-
 void Tell(const std::string& titleKey, const std::string& body, UIPopupWindow::GenericImageType image) {
-    ShowOverTutorial({.TitleText = Localized(titleKey),
-                      .BodyText = body,
-                      .ImageType = image,
-                      .ConfirmBtnText = Localized("common.dialog.ok"),
-                      .ShowCloseBtn = true,
-                      .ClickingBackgroundTriggersHide = true});
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized(titleKey),
+                                           .BodyText = body,
+                                           .ImageType = image,
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true});
 }
 
 void Insist(const std::string& titleKey, const std::string& body) {

@@ -7,8 +7,6 @@ namespace DeckDialogs {
 
 inline constexpr int32_t MaxGems_ = 99'999;
 
-// The tutorial's texts are hidden for as long as the dialog is up.
-void ShowOverTutorial(UIPopupWindow::Message message);
 // With OK alone; it closes in every way.
 void Tell(const std::string& titleKey, const std::string& body,
           UIPopupWindow::GenericImageType image = UIPopupWindow::GenericImageType::Default);

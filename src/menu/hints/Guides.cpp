@@ -6,10 +6,12 @@
 #include "engine/SceneObject.h"
 #include "menu/hints/MenuHints.h"
 #include "menu/hints/NewPlayerGuide.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 bool Guides::MayHintSpeak() {
-    return WinManager::Instance()->PopupCount() == 0 && !NewPlayerGuide::Get().IsLeadingOn() &&
+    return WinManager::Instance()->PopupCount() == 0 && !SettingsManager::Instance()->IsFriendsWinOpen &&
+           !NewPlayerGuide::Get().IsLeadingOn() &&
            std::ranges::none_of(SceneObject::FindAll<CinematicPlayer>(), &CinematicPlayer::IsShowing);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
+#include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
 using enum TutorialTextBoxStyle;
@@ -25,6 +26,15 @@ void TutorialTextBoxManager::OnRegistration() {
     _confirmTextBox = MakeTextBox(Confirm);
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
+}
+
+void TutorialTextBoxManager::EachFrame() {
+    if (!IsAnyTextboxVisible() && !IsConfirmTextboxVisible())
+        return;
+    // The friends' panel opens further back.
+    const bool isCovered = SettingsManager::Instance()->IsFriendsWinOpen ||
+                           WinManager::Instance()->GetUiInputController()->IsCovered(Object());
+    SetAlpha(isCovered ? 0 : 1);
 }
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,

@@ -34,6 +34,8 @@ public:
 
 private:
     void OnRegistration() override;
+    // A hint waits behind whatever opens after it.
+    void EachFrame() override;
     Ref<TutorialTextBox> MakeTextBox(TutorialTextBoxStyle style);
     Ref<TutorialTextBox> GetTextBox(TutorialTextBoxStyle style);
     void HidePooledBoxes(FunctionRef<bool(const TutorialTextBox&)> isMeant);

@@ -11,6 +11,8 @@
 #include "onboarding/intro/IntroOnboarding3d.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
+#include "ui/windows/UiInputController.h"
+#include "ui/windows/WinManager.h"
 
 constexpr const char* ScrollPath = "AppBase/UI/Prefabs/3DUI/IntroOnboarding3d";
 
@@ -64,6 +66,14 @@ Routine IntroOnboardingState::LoadScroll() {
     SetMode(Mode::DROP_SCROLL);
 }
 
+// The player may have opened a dialog while the scroll fell.
+Routine IntroOnboardingState::ShowPrompt() {
+    co_await WaitUntil(
+        [this] { return !WinManager::Instance()->GetUiInputController()->IsCovered(_introOnboardingWin->Object()); });
+    if (_mode == Mode::IDLE_SCROLL)
+        _introOnboardingWin->SetScrollPromptActive(true);
+}
+
 void IntroOnboardingState::SetMode(Mode mode) {
     if (std::exchange(_mode, mode) == mode)
         return;
@@ -71,7 +81,8 @@ void IntroOnboardingState::SetMode(Mode mode) {
         case Mode::DROP_SCROLL:
             return _introOnboarding3d->DropScroll();
         case Mode::IDLE_SCROLL:
-            return _introOnboardingWin->SetScrollPromptActive(true);
+            StartRoutine(ShowPrompt());
+            return;
         case Mode::OPEN_SCROLL:
             _introOnboarding3d->OpenScroll();
             return _introOnboardingWin->SetScrollPromptActive(false);

@@ -27,6 +27,7 @@ private:
     void Enabled() override;
     void Disabled() override;
     Routine LoadScroll();
+    Routine ShowPrompt();
     void SetMode(Mode mode);
     void HideAll();
 

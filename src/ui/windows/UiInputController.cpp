@@ -141,7 +141,8 @@ bool UiInputController::AskEscHandlers() {
 bool UiInputController::IsCovered(const SceneObject& object) const {
     const auto place = VisiblePlaceOf(&object);
     return place && std::ranges::any_of(_escHandlers, [&](const EscHandler* handler) {
-               return VisiblePlaceOf(handler->EscapeFace().Get()) > place;
+               Ref<SceneObject> face = handler->EscapeFace();
+               return VisiblePlaceOf(face.Get()) > place && !face->IsOrLiesUnder(object);
            });
 }
 
