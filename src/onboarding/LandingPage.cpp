@@ -24,7 +24,8 @@ Ref<Transform> LandingPage::GetMenuPlayBtnTransform() {
     return page ? page->GetMenuPlayBtnTransform() : nullptr;
 }
 
+// An arrow above the whole tile would hide the game's name.
 Ref<Transform> LandingPage::GetStoreBtnTransform() {
     auto page = FindPage();
-    return page ? page->GetStoreBtnTransform() : nullptr;
+    return page ? &page->GetStoreBtnTransform()->Object().FindChild("Caption")->Transform() : nullptr;
 }

@@ -240,6 +240,7 @@ Ref<Transform> MainMenuOverlayView::GetOpenPacksBtnTransform() const {
     return &_packOpenBtn->Transform();
 }
 
+// An arrow above its middle would hide what Play leads to.
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
-    return &_questsBtn->Transform();
+    return &_questsBtn->Object().FindChild("Icon")->Transform();
 }
