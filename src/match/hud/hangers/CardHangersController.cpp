@@ -6,6 +6,7 @@
 #include "engine/ui/Rectangle.h"
 #include "match/board/cards/Card3D.h"
 #include "match/hud/hangers/CardHangers.h"
+#include "match/input/mulligan/MulliganCardController.h"
 
 namespace {
 
@@ -43,7 +44,8 @@ void CardHangersController::ShowInMatch(Card3D& card, BoardState* board, Ref<Rec
     if (optRect)
         _cardHangers->Show(optRect, hangers, {});
     else
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers, {});
+        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
+                           {.HasNeighbours = card.Object().GetComponentInParents<MulliganCardController>() != nullptr});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant) {

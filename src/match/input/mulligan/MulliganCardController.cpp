@@ -158,9 +158,11 @@ void MulliganCardController::MakeRoomFor(std::optional<Rect> area, const Camera&
     }
 }
 
+// The outermost card ends where the screen does, even if the boxes then lie over the edge of another.
 std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBeside(const Rect& area,
                                                                                     const Camera& camera) const {
-    constexpr float LargestScale = 0.87f, Gap = 0.3f;
+    constexpr float Scale = 0.87f, Gap = 0.3f, Overhang = 0.25f;
+    constexpr float Width = Card3D::Width * Scale + Gap;
     const float depth = camera.WorldToView(CardHolders[0]->Transform().Position()).z;
     auto toStage = [&](float x) {
         return camera.ViewToWorld({x / static_cast<float>(Screen::Width()), 0.5f, depth}).x;
@@ -168,20 +170,18 @@ std::vector<MulliganCardController::SlotPlace> MulliganCardController::PlacesBes
     const float explained = _usualPlaces[*_focusedSlot].X;
     const float side = toStage(area.Centre().x) > explained ? 1 : -1;
     const float from = side * toStage(side > 0 ? area.Max().x : area.x);
-    const float room = side * toStage(side > 0 ? static_cast<float>(Screen::Width()) : 0) - from;
+    const float edge = side * toStage(side > 0 ? static_cast<float>(Screen::Width()) : 0) - Overhang;
 
     std::vector<SlotPlace> places = _usualPlaces;
     auto isBehind = [&](const SlotPlace& place) { return side * place.X > side * explained; };
     const auto count = static_cast<float>(std::ranges::count_if(_usualPlaces, isBehind));
-    const float scale = std::min(LargestScale, (room / count - Gap) / Card3D::Width);
-    const float width = Card3D::Width * scale + Gap;
-    float next = from + width / 2 + Gap / 2;
+    float next = std::min(from + Gap / 2, edge - count * Width) + Width / 2;
     for (size_t i = 0; i < places.size(); i++) {
         SlotPlace& place = places[side > 0 ? i : places.size() - 1 - i];
         if (!isBehind(place))
             continue;
-        place = {side * next, scale};
-        next += width;
+        place = {side * next, Scale};
+        next += Width;
     }
     return places;
 }
