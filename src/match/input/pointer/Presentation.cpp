@@ -5,6 +5,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/input/mulligan/MulliganController.h"
 #include "match/input/pointer/PointerInput.h"
+#include "rules/commands/BoardLaneMask.h"
 #include "ui/input/CursorVisuals.h"
 #include "ui/neighbours/Tutorial.h"
 
@@ -267,8 +268,10 @@ void PointerInput::ShowViableLanes(const CcgRpc::CardCommandState& state) const 
         if (IsOwnHand(*zone)) {
             zone->SetViableLaneActive(Has(state, CardCommand::PlayToHand));
         } else if (IsCreatureLane(*zone)) {
+            const bool isOpen = BoardLaneMaskUtilities::IsLaneSet(BoardLaneMask{state.valid_board_lanes()},
+                                                                  static_cast<int32_t>(zone->ClientGameZonePosition()));
             zone->SetViableLaneActive(TargetsLane(state, AsTarget(*zone)) ||
-                                      (seeksLane && zone->PlayerControllerType() == Player));
+                                      (seeksLane && isOpen && zone->PlayerControllerType() == Player));
         }
     }
 }
