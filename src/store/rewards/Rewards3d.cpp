@@ -192,6 +192,13 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     co_await OnTheTable::Load(path, &container->Object(), model);
     if (!model.Value())
         co_return Log::Error(Format("Could not load prefab with name {0} in RewardsContainer", path));
+    const RewardContainerType type = container->GetContainerType();
+    if (type == RewardContainerType::Scroll || type == RewardContainerType::StoryScroll) {
+        // The scroll stays unrolled, and would cut through what lies on it.
+        constexpr float RollHeight = 1.2f;
+        ::Transform& place = model.Value()->Transform();
+        place.SetLocalPosition(place.LocalPosition() + Vector3::Up * RollHeight);
+    }
     if (auto pack = model.Value()->GetComponent<Pack3D>()) {
         pack->Transform().RotateAboutWorldAxis(Vector3::Up, container->GetRandomizedRotation());
         pack->OnPackClick.Add(this, [this] { OnCardPackClicked(); });

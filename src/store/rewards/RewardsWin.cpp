@@ -70,7 +70,6 @@ void RewardsWin::Created() {
     _clickAnywhereBtn->OnClick.Add(this, [this] { OnClickAnywhere(); });
     _cheatAllBtn->OnClick.Add(this, [this] { OnCheatAll(); });
     ServicesManager::Instance()->HideDebugUiChangedEvent.Add(this, &RewardsWin::UpdateCheatButton);
-    UpdateCheatButton();
     SetCanAdvance(false);
 }
 
@@ -79,7 +78,7 @@ void RewardsWin::Disabled() {
 }
 
 void RewardsWin::UpdateCheatButton() {
-    _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
+    _cheatAllBtn->Object().SetActive(!_canAdvance && !ServicesManager::Instance()->HideDebugUi());
 }
 
 void RewardsWin::HideCheatButton() {
@@ -99,6 +98,7 @@ void RewardsWin::SetOpenHintActive(bool isActive) {
 void RewardsWin::SetCanAdvance(bool canAdvance) {
     _canAdvance = canAdvance;
     _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
+    UpdateCheatButton();
 }
 
 void RewardsWin::DestroyClonedWindows() {
