@@ -9,7 +9,7 @@ namespace LocalServer {
 namespace {
 
 // As clients number them.
-enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10, StoryScroll = 15 };
+enum Container { Bag = 1, Book = 2, Box = 9, Scroll = 10 };
 
 // One part of what a key brings. Bundles.h tells what the bundles are. The acts that are sold bring all cards of their
 // sets, which are in no pack.
@@ -112,7 +112,7 @@ void StoryRewards::AddTitle(const UniqueResourceReference& title) {
 }
 
 void StoryRewards::AddScroll() {
-    _passes.push_back(JsonValue().Set("gold", 50).Set("rewardContainerType", static_cast<int>(StoryScroll)));
+    _passes.push_back(JsonValue().Set("gold", 50).Set("rewardContainerType", static_cast<int>(Scroll)));
 }
 
 JsonValue StoryRewards::Grant(LocalBackend& backend, const std::string& ouid) const {

@@ -51,3 +51,11 @@ void NewPlayerQuests::OnNewQuestSeen(int32_t questId) {
         MenuHints::Instance()->Raise(DoinkerClientEventType::Menu_Rewards_NewQuestShown);
     NewPlayer::Request(announced->Seen);
 }
+
+void NewPlayerQuests::OnQuestsRead() {
+    for (const Ptr<QuestDescription>& quest : ServicesManager::Instance()->Quests->QuestDescriptions()) {
+        const AnnouncedQuest* announced = FindAnnounced(quest->typeNameHash);
+        if (announced && !NewPlayer::Has(announced->Seen))
+            NewPlayer::Request(announced->Seen);
+    }
+}
