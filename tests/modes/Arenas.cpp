@@ -245,19 +245,21 @@ TEST(Arenas, MissingTicketsAreBoughtOnTheWay) {
     TestGame game({.Prepare = [](TestGame& game) {
         LocalServer::Possessions owned(game.Backend, game.Ouid);
         owned.Spend("tickets", owned.Amount("tickets"));
+        game.Backend.ChangeState("accounts").Member(game.Ouid).Member("owned").Set("packages", JsonValue::Object());
     }});
     EnterVersus(game);
     game.Look("VersusDoor");
     game.Press("_otherFeeButton");
     ASSERT_TRUE(game.Until([] { return PurchaseController::Instance()->IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_otherFeeButton"));
-    Escape(game);
+    PressAll(game, {"_packsContainer", "_filterParent/Core", "Offer", "_goldButton", "_exitBtn"});
+    EXPECT_TRUE(game.See("_otherFeeButton", 2)) << "No tickets are on their way.";
 
     PressAll(game, {"_otherFeeButton", "Offer", "_goldButton"});
     ASSERT_TRUE(game.See("_arenaClassSelectWin"));
     game.Run(1);
     EXPECT_EQ(game.Services().Profile->ProfileDescription().tickets, 0);
-    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 850);
+    EXPECT_EQ(game.Services().Profile->ProfileDescription().gold, 750);
 }
 
 TEST(Arenas, EveryEndOfASearchUnlocks) {

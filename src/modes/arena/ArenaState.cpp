@@ -264,8 +264,12 @@ void ArenaState::HideForPurchasePicker() {
 }
 
 void ArenaState::OnPurchasePickerSuccess() {
+    PurchaseController& purchases = *PurchaseController::Instance();
+    // The bars lead from the tickets to the packs.
+    if (purchases.Origin() != OwnKind().Origin)
+        return;
     _isTicketPurchaseSuccess = true;
-    PurchaseController::Instance()->ClosePurchasePicker();
+    purchases.ClosePurchasePicker();
 }
 
 void ArenaState::ShowAfterPurchasePicker() {
