@@ -7,8 +7,9 @@
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/CanvasWalk.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Mask.h"
 
 namespace {
 
@@ -41,29 +42,52 @@ bool IsLetThrough(const SceneObject& object, Vector2 screen, const Camera* camer
     return false;
 }
 
-Ref<SceneObject> HitOn(Canvas& canvas, Vector2 screen) {
-    const Camera* camera = canvas.Camera().Get();
-    Ray ray = camera ? camera->ScreenToRay(screen) : Ray{Vector3(screen), Vector3::Forward};
-    std::vector<SceneObject*> hits;
-    auto isHit = [&](const Graphic& graphic, const std::vector<ClipArea>& clip) {
-        Corners corners = graphic.Rectangle().WorldCorners();
-        auto point = MeetPlane(ray, corners, !camera);
-        return point && Contains(corners, *point) && std::all_of(clip.begin(), clip.end(), [&](const ClipArea& area) {
-                   return Contains(area.Corners, *point);
-               });
-    };
-    WalkCanvas(canvas.Object(), [&](const SceneObject& object, const CanvasSurroundings& around) {
-        if (!around.Groups.BlocksPointer)
-            return;
-        object.ForEachEnabled<Graphic>([&](Graphic& graphic) {
-            if (graphic.IsPointerTarget() && isHit(graphic, around.Clip))
-                hits.push_back(&graphic.Object());
-        });
-    });
-    auto hit = std::find_if(hits.rbegin(), hits.rend(),
-                            [&](SceneObject* object) { return !IsLetThrough(*object, screen, camera); });
-    return hit == hits.rend() ? nullptr : *hit;
-}
+// Looks from the front to the back, because only the first one counts.
+class HitSearch {
+public:
+    HitSearch(const Canvas& canvas, Vector2 screen)
+        : _screen(screen),
+          _camera(canvas.Camera().Get()),
+          _ray(_camera ? _camera->ScreenToRay(screen) : Ray{Vector3(screen), Vector3::Forward}) {}
+
+    Ref<SceneObject> Find(SceneObject& object) {
+        bool blocksPointer = true;
+        object.ForEachEnabled<CanvasGroup>([&](CanvasGroup& group) { blocksPointer &= group.BlocksPointer(); });
+        if (!blocksPointer)
+            return nullptr;
+        if (Ref<SceneObject> hit = FindBelow(object))
+            return hit;
+        bool isHit = false;
+        object.ForEachEnabled<Graphic>(
+            [&](Graphic& graphic) { isHit |= graphic.IsPointerTarget() && IsHit(graphic.Rectangle().WorldCorners()); });
+        return isHit && !IsLetThrough(object, _screen, _camera) ? &object : nullptr;
+    }
+
+private:
+    Ref<SceneObject> FindBelow(const SceneObject& object) {
+        Ref<SceneObject> hit;
+        const size_t masksBefore = _masks.size();
+        object.ForEachEnabled<Mask>([&](Mask& mask) { _masks.push_back(mask.Rectangle().WorldCorners()); });
+        for (int i = object.ChildCount() - 1; i >= 0 && !hit; i--) {
+            if (Ref<SceneObject> child = object.Child(i); child->IsActiveSelf())
+                hit = Find(*child);
+        }
+        _masks.resize(masksBefore);
+        return hit;
+    }
+
+    bool IsHit(const Corners& corners) const {
+        auto point = MeetPlane(_ray, corners, !_camera);
+        return point && Contains(corners, *point) &&
+               std::ranges::all_of(_masks, [&](const Corners& mask) { return Contains(mask, *point); });
+    }
+
+    Vector2 _screen;
+    const Camera* _camera;
+    Ray _ray;
+    // Those above the current object.
+    std::vector<Corners> _masks;
+};
 
 }  // namespace
 
@@ -75,7 +99,7 @@ Pointer::Hit Pointer::HitAt(Vector2 screen) {
         return order(a) != order(b) ? order(a) > order(b) : a->Distance() < b->Distance();
     });
     for (Canvas* canvas : canvases) {
-        if (Ref<SceneObject> object = HitOn(*canvas, screen))
+        if (Ref<SceneObject> object = HitSearch(*canvas, screen).Find(canvas->Object()))
             return {object, canvas->Camera()};
     }
     return {};
