@@ -7,6 +7,7 @@
 
 #include "audio/ArenaVOState.h"
 #include "config/looks/PlaymatType.h"
+#include "engine/Asset.h"
 #include "match/board/BoardContext.h"
 #include "match/board/BoardHighlights.h"
 #include "match/board/BoardLaneTypes.h"
@@ -29,6 +30,7 @@ class ICustomInputController;
 class MatchCardPool;
 class MatchFxTracker;
 class MatchUI;
+class ObjectTemplate;
 class RuneWaveInputController;
 class TargetingInputController;
 struct ActionSequenceInstance;

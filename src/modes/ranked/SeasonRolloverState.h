@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/Asset.h"
+#include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "menu/State.h"
 #include "ui/ranks/Ranks.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/SceneObject.h"
 #include "engine/draw/Sprite.h"
 
 class Button;

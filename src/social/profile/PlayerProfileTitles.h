@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "social/profile/Titles.h"
@@ -12,6 +13,7 @@ class Button;
 class Dropdown;
 class Image;
 class Label;
+class ObjectTemplate;
 class ScrollView;
 class Sprite;
 class TextField;

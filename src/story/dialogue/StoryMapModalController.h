@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/SceneObject.h"
 #include "engine/sound/SoundGroup.h"
 #include "story/dialogue/StoryDialogue.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Component.h"
+#include "engine/SceneObject.h"
 #include "engine/Event.h"
 #include "story/StoryPlace.h"
 

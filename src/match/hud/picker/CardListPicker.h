@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Asset.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 
