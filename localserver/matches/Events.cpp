@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <vector>
 
 #include "base/DateTime.h"
 #include "base/MurmurHash3.h"

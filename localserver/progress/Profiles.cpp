@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/DateTime.h"
 #include "config/modes/ProfileUtils.h"
 #include "localserver/Content.h"
 #include "localserver/collection/Possessions.h"

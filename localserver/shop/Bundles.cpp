@@ -1,6 +1,5 @@
 #include "localserver/shop/Bundles.h"
 
-#include <algorithm>
 #include <map>
 
 #include "base/MurmurHash3.h"

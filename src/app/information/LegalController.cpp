@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/ClassWide.h"
 #include "base/Format.h"
 #include "base/Log.h"
 #include "engine/net/HttpRequest.h"

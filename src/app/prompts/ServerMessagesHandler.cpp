@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <map>
-#include <memory>
 
 #include "app/information/BalanceChangeWin.h"
 #include "base/ClassWide.h"

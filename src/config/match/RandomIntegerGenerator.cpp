@@ -1,6 +1,5 @@
 #include "config/match/RandomIntegerGenerator.h"
 
-#include <algorithm>
 #include <limits>
 
 namespace {

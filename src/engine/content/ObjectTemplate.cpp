@@ -1,6 +1,5 @@
 #include "engine/content/ObjectTemplate.h"
 
-#include "base/Log.h"
 #include "engine/content/ObjectAssembler.h"
 #include "engine/content/ObjectBuilder.h"
 

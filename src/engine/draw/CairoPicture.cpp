@@ -2,8 +2,6 @@
 
 #include <cairo.h>
 
-#include <cstring>
-
 namespace {
 
 uint8_t TimesAlpha(int colour, int alpha) {

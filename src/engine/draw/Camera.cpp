@@ -1,6 +1,5 @@
 #include "engine/draw/Camera.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 

@@ -1,6 +1,5 @@
 #include "engine/draw/Drawable.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/Guarded.h"

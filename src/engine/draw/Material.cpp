@@ -1,7 +1,5 @@
 #include "engine/draw/Material.h"
 
-#include <set>
-
 #include "base/ContentReader.h"
 #include "base/Log.h"
 #include "engine/content/AssetLoader.h"

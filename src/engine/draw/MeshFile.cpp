@@ -1,6 +1,5 @@
 #include "engine/draw/MeshFile.h"
 
-#include <charconv>
 #include <map>
 #include <stdexcept>
 

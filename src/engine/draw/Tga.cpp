@@ -1,6 +1,5 @@
 #include "engine/draw/Tga.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 namespace {

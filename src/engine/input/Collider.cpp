@@ -1,9 +1,7 @@
 #include "engine/input/Collider.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <utility>
 
 #include "engine/SceneObject.h"
 

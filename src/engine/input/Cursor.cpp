@@ -1,6 +1,5 @@
 #include "engine/input/Cursor.h"
 
-#include <algorithm>
 #include <vector>
 
 #include <SDL.h>

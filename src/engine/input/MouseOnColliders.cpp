@@ -1,7 +1,5 @@
 #include "engine/input/MouseOnColliders.h"
 
-#include <algorithm>
-
 #include "base/ClassWide.h"
 #include "base/Log.h"
 #include "engine/SceneObject.h"

@@ -1,7 +1,6 @@
 #include "engine/sound/SoundFile.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 #include <stdexcept>
 

@@ -1,6 +1,5 @@
 #include "menu/overlay/MainMenuOverlayView.h"
 
-#include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"

@@ -3,7 +3,6 @@
 #include "audio/AudioPlaybackManager.h"
 #include "base/ClassWide.h"
 #include "base/Format.h"
-#include "base/Log.h"
 #include "collection/UIDeckUtils.h"
 #include "collection/decks/DeckTile.h"
 #include "config/GameManager.h"

@@ -2,8 +2,6 @@
 
 #include "base/Format.h"
 #include "base/Log.h"
-#include "config/GameConfiguration.h"
-#include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"

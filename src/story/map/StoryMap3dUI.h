@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/SceneObject.h"
 #include "engine/Event.h"
+#include "engine/SceneObject.h"
 #include "story/StoryPlace.h"
 
 class Animator;
