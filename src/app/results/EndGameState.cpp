@@ -22,7 +22,6 @@
 #include "store/rewards/RewardsState.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
-#include "ui/ranks/Ranks.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/WinManager.h"
 
@@ -141,16 +140,8 @@ Routine EndGameState::ShowQuestProgress() {
 Routine EndGameState::ShowRankedResult() {
     const ClientMatchRequest& last = LastRequest().Request;
     const bool isArena = last.matchMode == MatchMode::VersusArena;
-    if (last.matchType != MatchType::Multi || (!isArena && last.matchMode != MatchMode::VersusBattle))
-        co_return;
-    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
-    co_await shown;
-    if (!shown.Value())
-        co_return;
-    Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
-    window->ShowWindow(RankedResultWin::DisplayMode::END_GAME, isArena ? Ranks::RANKED_VS_ARENA : Ranks::RANKED_PVP,
-                       isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND);
-    co_await WaitUntil([window] { return !window || window->IsFinished(); });
+    if (last.matchType == MatchType::Multi && (isArena || last.matchMode == MatchMode::VersusBattle))
+        co_await RankedResultWin::ShowAfterMatch(isArena);
 }
 
 void EndGameState::DetermineNextState() {

@@ -18,7 +18,6 @@
 #include "services/features/progress/Profile.h"
 #include "social/ranks/RankedResultWin.h"
 #include "ui/ranks/Ranks.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(VersusArena) {
     FIELD(_arenaOpponentCoin);
@@ -222,14 +221,6 @@ Routine VersusArena::ShowTopTierResult() {
     if (rating == ratings.end())
         co_return Log::Info(Format("VersusArena end sequence: null rating for ratingMode:{0}", Ranks::RANKED_VS_ARENA));
     Log::Info(Format("VersusArena end sequence: rating.rank:{0}, rating.rankSeen:{1}", rating->rank, rating->rankSeen));
-    if (rating->rank != 0 && rating->rankSeen != 0)
-        co_return;
-
-    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
-    co_await shown;
-    if (!shown.Value())
-        co_return;
-    Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
-    window->ShowWindow(RankedResultWin::DisplayMode::END_GAME, Ranks::RANKED_VS_ARENA, Ranks::LEGEND_VS_ARENA);
-    co_await WaitUntil([window] { return !window || window->IsFinished(); });
+    if (rating->rank == 0 || rating->rankSeen == 0)
+        co_await RankedResultWin::ShowAfterMatch(true);
 }

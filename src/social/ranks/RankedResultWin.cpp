@@ -77,6 +77,17 @@ void RankedResultWin::Created() {
     });
 }
 
+Routine RankedResultWin::ShowAfterMatch(bool isArena) {
+    auto shown = WinManager::Instance()->ShowWindow("RankedResultWin", {}, false, true);
+    co_await shown;
+    if (!shown.Value())
+        co_return;
+    Ref<RankedResultWin> window = shown.Value()->GetComponent<RankedResultWin>();
+    window->ShowWindow(DisplayMode::END_GAME, isArena ? Ranks::RANKED_VS_ARENA : Ranks::RANKED_PVP,
+                       isArena ? Ranks::LEGEND_VS_ARENA : Ranks::LEGEND);
+    co_await WaitUntil([window] { return !window || window->IsFinished(); });
+}
+
 void RankedResultWin::ShowWindow(DisplayMode mode, const std::string& rankRatingMode,
                                  const std::string& legendRatingMode) {
     Log::Info(Format("RankedResultWin.ShowWindow() {0}/{1}/{2}", mode, rankRatingMode, legendRatingMode));

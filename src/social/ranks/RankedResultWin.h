@@ -21,6 +21,8 @@ public:
     // From the profile it also tells of the season.
     NESTED_ENUM(DisplayMode, int32_t, END_GAME, PROFILE);
 
+    // Until it closes.
+    static Routine ShowAfterMatch(bool isArena);
     void ShowWindow(DisplayMode mode, const std::string& rankRatingMode, const std::string& legendRatingMode);
     // From the moment when it begins to close.
     bool IsFinished() const { return _isFinished; }
