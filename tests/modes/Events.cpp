@@ -190,6 +190,11 @@ TEST(EventScreens, AnOwnDeckIsBuiltBesideTheRulesAndItsMatchLeadsBack) {
     ASSERT_TRUE(PressOnUntil(game, "_actionBtn"));
     EXPECT_EQ(game.FindAll("_lossesWidget/Mark").size(), 1u);
     game.Look("EventAfterMatch");
+    // The first page since the match, and its tabs lie below the notice board all the same.
+    game.Press("Dock/_questsBtn");
+    EXPECT_TRUE(game.See("MainMenuOverlayWidgetsHolder/_questList"));
+    Escape(game);
+    ASSERT_TRUE(IsGone(game, "_questList"));
     Escape(game);
     EXPECT_TRUE(IsHome(game));
 }

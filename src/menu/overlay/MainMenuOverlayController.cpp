@@ -96,7 +96,7 @@ void MainMenuOverlayController::UpdateUi(Style style) {
 
 void MainMenuOverlayController::HandleOnStateEntered() {
     const ScreenLook look = _stateMachine->Look();
-    View()->UpdateUi(look.Bars);
+    UpdateUi(look.Bars);
     View()->SetProfileToggleValue(look.Tab == MainMenuNavData::Id::Profile);
 }
 
