@@ -50,8 +50,10 @@ TEST_P(EveryWindow, OpensAndFitsTheScreen) {
             window->SetActive(true);
             // Some come from outside.
             game.Until([] { return FindLayoutFaults().empty(); }, 2);
-            for (const std::string& fault : FindLayoutFaults())
-                ADD_FAILURE() << name << ": " << fault;
+            for (const auto& faults : {FindLayoutFaults(), FindSmallTexts()}) {
+                for (const std::string& fault : faults)
+                    ADD_FAILURE() << name << ": " << fault;
+            }
         }
         SceneObject::Destroy(window);
         SceneObject::Destroy(closed);

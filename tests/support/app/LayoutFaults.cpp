@@ -64,6 +64,18 @@ bool LeavesTheScreen(Selectable& control) {
     });
 }
 
+Vector3 OnScreen(const Label& label, Vector3 point) {
+    const Ref<Camera> camera = Canvas::Of(label.Object())->Camera();
+    const Vector3 inWorld = label.Object().Transform().ToWorld(point);
+    return camera ? camera->WorldToScreen(inWorld) : inWorld;
+}
+
+// As high as it would be on a screen of 1280 x 720.
+float HeightOf(Label& label) {
+    const float pixels = Distance(OnScreen(label, Vector3(0, label.UpToDate().FontSize(), 0)), OnScreen(label, {}));
+    return pixels / std::min(static_cast<float>(Screen::Width()) / 1280, static_cast<float>(Screen::Height()) / 720);
+}
+
 // Panels that are no window of their own lie directly on the canvas.
 Ref<const SceneObject> WindowOf(const SceneObject& object) {
     const Ref<SceneObject> parent = object.Parent();
@@ -109,6 +121,21 @@ std::vector<std::string> FindLayoutFaults() {
     for (const Ref<Selectable>& control : SceneObject::FindAll<Selectable>()) {
         if (control->IsInteractable() && IsInSight(control->Object()) && LeavesTheScreen(*control))
             faults.push_back(PathOf(control->Object()) + " lies outside the screen");
+    }
+    return faults;
+}
+
+std::vector<std::string> FindSmallTexts() {
+    std::vector<std::string> faults;
+    constexpr float LeastHeight = 14;
+    constexpr float Rounding = 0.1f;
+    for (const Ref<Label>& label : SceneObject::FindAll<Label>()) {
+        if (!label->IsEnabled() || label->Text().empty() || !IsInSight(label->Object()) ||
+            HasOrLiesUnder<DeckCard>(label->Object()))
+            continue;
+        if (const float height = HeightOf(*label); height < LeastHeight - Rounding)
+            faults.push_back(
+                Format("\"{0}\" is only {1:0.0} pixels high at {2}", label->Text(), height, PathOf(label->Object())));
     }
     return faults;
 }
