@@ -40,7 +40,7 @@ TEST(MapStories, ADialogueBringsCardsAndAHiddenEventNewCoins) {
 
     ASSERT_TRUE(game.Press("_rewardsWin/_okButton") && game.See("_dialogueText"));
     Escape(game);
-    ASSERT_TRUE(game.See("OptionsWin"));
+    ASSERT_TRUE(game.See(game.IsPhone() ? "OptionsWinMobile" : "OptionsWin"));
     EXPECT_FALSE(game.Find("_buttonClose"));
     Escape(game);
     ASSERT_TRUE(game.Answer() && game.See("_goldRewardAmt") && game.Press("_rewardsWin/_okButton"));

@@ -18,6 +18,7 @@ DESCRIBE(CollectionFilterSearchText) {
     FIELD(SearchInput);
     FIELD(CancelButton);
     FIELD(VisibilityToggle);
+    FIELD(_coveredButton);
 }
 
 namespace {
@@ -130,6 +131,8 @@ void CollectionFilterSearchText::HandleTextChanged(const std::string& text) {
 
 void CollectionFilterSearchText::HandleVisibilityToggled(bool isOn) {
     SearchInput->Object().SetActive(isOn);
+    if (_coveredButton)
+        _coveredButton->Object().SetActive(!isOn);
     TooltipManager::Instance()->HideTooltip();
     if (isOn)
         SearchInput->Focus();

@@ -40,9 +40,11 @@ private:
     int CountHits(const std::string& word, const FilteredCard& entry, const CardLocData& texts) const;
 
     Ref<TextField> SearchInput;
-    // These two may be left out.
+    // These three may be left out.
     Ref<Button> CancelButton;
     Ref<Toggle> VisibilityToggle;
+    // Where the field opens.
+    Ref<Button> _coveredButton;
 
     std::vector<std::string> _words;
     std::optional<LocalizedLanguage> _lastLocalizedLanguage;
