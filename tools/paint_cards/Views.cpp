@@ -150,8 +150,23 @@ void SplitByBrightness(Picture& picture) {
     }
 }
 
+// Glows would end at the edge of the picture.
+void DropGlows(cairo_surface_t* surface) {
+    cairo_surface_flush(surface);
+    uint8_t* pixels = cairo_image_surface_get_data(surface);
+    const int count = cairo_image_surface_get_stride(surface) * cairo_image_surface_get_height(surface);
+    for (int i = 0; i < count; i += 4) {
+        const int alpha = pixels[i + 3];
+        const int kept = std::max(0, alpha * 3 - 510);
+        for (int channel = 0; channel < 4; channel++)
+            pixels[i + channel] = static_cast<uint8_t>(alpha > 0 ? pixels[i + channel] * kept / alpha : 0);
+    }
+    cairo_surface_mark_dirty(surface);
+}
+
 // White light in the shape of the picture.
 void TurnIntoHalo(cairo_surface_t* surface) {
+    DropGlows(surface);
     Soften(surface, cairo_image_surface_get_width(surface) / 40);
     cairo_t* cairo = cairo_create(surface);
     cairo_set_operator(cairo, CAIRO_OPERATOR_ATOP);
