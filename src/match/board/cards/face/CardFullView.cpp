@@ -237,25 +237,39 @@ void CardFullView::SetIsInHand(bool isInHand) {
     ShowDescription();
 }
 
+// To and fro between two sizes would lay out a text anew each time.
+static bool IsReplaced(const CardPartPlace& place, const CardArrangement& by) {
+    return std::ranges::any_of(by.Places, [&](const CardPartPlace& other) {
+        return other.Part == place.Part && (other.Size != Vector2() || place.Size == Vector2()) &&
+               (other.Letters != Vector2() || place.Letters == Vector2());
+    });
+}
+
+static void Arrange(const CardPartPlace& place) {
+    ::Transform& part = place.Part->Transform();
+    part.SetLocalPosition(Vector3(place.Position, part.LocalPosition().z));
+    part.SetLocalScale(Vector3(place.Scale, 1));
+    if (place.Size == Vector2())
+        return;
+    Rectangle::Of(part).SetSize(place.Size);
+    Label& text = *part.Object().GetComponent<Label>();
+    TextFormat format = text.Format();
+    format.Alignment = place.Alignment;
+    if (place.Letters != Vector2())
+        std::tie(format.SmallestSize, format.LargestSize) = std::tie(place.Letters.x, place.Letters.y);
+    text.SetFormat(format);
+}
+
 void CardFullView::Arrange() {
     if (_arrangements.empty())
         return;
-    for (const CardArrangement* arrangement : {&std::as_const(_arrangements).front(), Arrangement()}) {
-        for (const CardPartPlace& place : arrangement->Places) {
-            ::Transform& part = place.Part->Transform();
-            part.SetLocalPosition(Vector3(place.Position, part.LocalPosition().z));
-            part.SetLocalScale(Vector3(place.Scale, 1));
-            if (place.Size == Vector2())
-                continue;
-            Rectangle::Of(part).SetSize(place.Size);
-            Label& text = *part.Object().GetComponent<Label>();
-            TextFormat format = text.Format();
-            format.Alignment = place.Alignment;
-            if (place.Letters != Vector2())
-                std::tie(format.SmallestSize, format.LargestSize) = std::tie(place.Letters.x, place.Letters.y);
-            text.SetFormat(format);
-        }
+    const CardArrangement &first = _arrangements.front(), &chosen = *Arrangement();
+    for (const CardPartPlace& place : first.Places) {
+        if (&chosen == &first || !IsReplaced(place, chosen))
+            ::Arrange(place);
     }
+    if (&chosen != &first)
+        std::ranges::for_each(chosen.Places, &::Arrange);
 }
 
 CardVisualElementData* CardFullView::FindCardVisualElement(CardVisualElement element) {
