@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/ContentNode.h"
+#include "engine/content/AssetCache.h"
 #include "engine/content/AssetLoader.h"
 
 class SceneObject;

@@ -154,6 +154,8 @@ EndTurnButtonState EndTurnLookFor(const CcgRpc::CardCommandList& commands) {
 
 }  // namespace
 
+BoardHighlights::BoardHighlights(BoardState& board) : _board(&board) {}
+
 void BoardHighlights::ChangeHighlightState(HighlightType type, CardNetUid source, CardNetUid destination) {
     HighlightState& state = _highlightState;
     if (state.Type == type && state.TargetSource == source && state.TargetDestination == destination)

@@ -32,7 +32,7 @@ public:
         None,
     };
 
-    explicit BoardHighlights(BoardState& board) : _board(&board) {}
+    explicit BoardHighlights(BoardState& board);
 
     // Raised in place of the usual glows while a full lane is to lose a card.
     Event<> OnDiscardHighlights;

@@ -7,6 +7,8 @@
 #include "match/board/zones/GameBoardLane.h"
 #include "match/hud/MatchUI.h"
 
+BoardLaneTypes::BoardLaneTypes(BoardState& board) : _board(&board) {}
+
 BoardLaneType BoardLaneTypes::GetLaneType() const {
     auto lanes = _board->FindAllLanes<GameBoardLane>(GameZoneName::CreatureBoard, PlayerControllerType::Player);
     auto hasSize = [&](int size) {

@@ -14,7 +14,7 @@ ENUM(IconPositionType, int32_t, Default, Extra);
 // The rules of the lanes, as their signs, weathers and tooltips show them.
 class BoardLaneTypes {
 public:
-    explicit BoardLaneTypes(BoardState& board) : _board(&board) {}
+    explicit BoardLaneTypes(BoardState& board);
 
     BoardLaneType GetLaneType() const;
     void SetCardLaneTypeIcon(CardLaneType type, CardLaneType extraType, ClientGameZonePosition position,

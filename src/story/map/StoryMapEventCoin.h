@@ -5,8 +5,8 @@
 
 #include "config/modes/Campaign.h"
 #include "engine/Asset.h"
-#include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
 
 class Animator;
