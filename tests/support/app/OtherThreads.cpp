@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <string_view>
@@ -15,8 +16,11 @@ static constexpr const char* Threads = "/proc/self/task";
 
 void OtherThreads::WaitUntilIdle() {
     auto giveUp = std::chrono::steady_clock::now() + 1s;
-    while (IsAnyBusy() && std::chrono::steady_clock::now() < giveUp)
-        std::this_thread::sleep_for(100us);
+    // On a busy machine they wait for a core, and asking often would keep them from it.
+    constexpr auto LongestPause = 3'200us;
+    for (auto pause = 100us; IsAnyBusy() && std::chrono::steady_clock::now() < giveUp;
+         pause = std::min(2 * pause, LongestPause))
+        std::this_thread::sleep_for(pause);
 }
 
 bool OtherThreads::IsAnyBusy() {
