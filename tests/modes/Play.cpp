@@ -83,10 +83,7 @@ TEST(Play, RankedWaitCanBeCancelledUntilAnOpponentIsFoundAndAWinMovesAStar) {
     game.Look("Wait");
     const std::string tip = game.TextOf("_tipText");
     EXPECT_TRUE(game.Until([&] { return game.TextOf("_tipText") != tip; }));
-    game.Press("_cancelSearchBtn");
-    ASSERT_TRUE(IsHome(game));
-
-    PressAll(game, {"_controls/_playBtn", "_versusModeItem", "Ranked", "PlayWins/_playBtn"});
+    PressAll(game, {"_cancelSearchBtn", "PlayWins/_playBtn"});
     ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
     const std::string tom = game.AddPlayer("Tom");
     Join(game, tom, MatchMode::VersusBattle);
@@ -122,18 +119,16 @@ TEST(Play, RequestsThatComeToNothingEndInAMenuThatWorks) {
     play->OnClick();
     EXPECT_FALSE(HasDialog());
     game.Press("_cancelSearchBtn");
-    ASSERT_TRUE(IsHome(game));
 
     // Slow: the wait stays, and the player's own cancel is no error.
     game.AnswerOnce("/Matching/reserve", {.Body = "{}", .Delay = 8});
-    ask();
+    game.Press("PlayWins/_playBtn");
     game.Run(4);
     game.Press("_cancelSearchBtn");
-    ASSERT_TRUE(IsHome(game));
     EXPECT_FALSE(HasDialog());
 
     // Dropped by the backend.
-    ask();
+    game.Press("PlayWins/_playBtn");
     ASSERT_TRUE(game.Until([] { return CanPress("_cancelSearchBtn"); }));
     game.CallAs(game.Ouid, EndpointType::Matching, "cancel", {});
     EXPECT_TRUE(IsHome(game));

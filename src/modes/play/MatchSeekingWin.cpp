@@ -84,7 +84,7 @@ DESCRIBE(MatchSeekingWin) {
 }
 
 void MatchSeekingWin::Created() {
-    _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::CancelSearch);
+    _cancelSearchBtn->OnClick.Add(this, &MatchSeekingWin::HandleOnCancel);
     if (PlatformUtils::IsGamepadAllowed())
         _cancelSearchBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
             "common.dialog.cancel.gamepad");
@@ -300,8 +300,17 @@ void MatchSeekingWin::CancelSearch() {
     EndWithoutMatch();
 }
 
+void MatchSeekingWin::HandleOnCancel() {
+    if (!_isOpen || IsMatchReady())
+        return;
+    const PlayModeType mode = SettingsManager::Instance()->LastPlayModeTypeWithPlayWinVisible;
+    CancelSearch();
+    if (!_isForChallenge)
+        OnPlayerCancelled(mode);
+}
+
 bool MatchSeekingWin::HandleEscape() {
     if (_cancelSearchBtn->IsActiveAndEnabled() && _cancelSearchBtn->IsInteractable())
-        CancelSearch();
+        HandleOnCancel();
     return true;
 }

@@ -7,6 +7,7 @@
 #include "engine/Event.h"
 #include "services/features/matches/MatchRecords.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/settings/LastMatch.h"
 #include "ui/windows/EscapableWindow.h"
 
 class Button;
@@ -22,6 +23,8 @@ class MatchSeekingWin : public EscapableWindow {
 public:
     // The player has cancelled, or the request was refused or dropped.
     Event<> OnMatchSeekCancel;
+    // After it, when it was the player, with what he was about to play. Not for challenges.
+    Event<PlayModeType> OnPlayerCancelled;
 
     void Show(MatchType matchType, const std::string& friendOuid);
     // Does nothing once the match is ready.
@@ -50,6 +53,7 @@ private:
     void Hide();
     void ExternalHide();
     void EndWithoutMatch();
+    void HandleOnCancel();
 
     Ref<Button> _cancelSearchBtn;
     Ref<LocalizeScrivenTelvo> _tipText;

@@ -28,6 +28,7 @@ void PlayWindows::OnRegistration() {
     _playWin->OnBack.Add(this, &PlayWindows::HandleOnPlayWinBack);
     _playWin->OnClose.Add(this, &PlayWindows::HandleOnPlayWinClosed);
     _matchSeekingWin->OnMatchSeekCancel.Add(this, &PlayWindows::HandleOnMatchSeekCancel);
+    _matchSeekingWin->OnPlayerCancelled.Add(this, &PlayWindows::HandleOnPlayerCancelled);
 
     ChallengeFlow& challenges = *ChallengeFlow::Instance();
     challenges.OnChoosing.Add(this, [this] { _playWin->ShowForChallenge(); });
@@ -95,4 +96,13 @@ void PlayWindows::HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, co
 void PlayWindows::HandleOnMatchSeekCancel() {
     if (PlayRoutes::IsInMainMenu() && StateMachine::Current()->SubState == PlayRoutes::PlayWinSubState)
         StateMachine::Current()->OnSubStateChanged("");
+}
+
+// Back to where he pressed Play.
+void PlayWindows::HandleOnPlayerCancelled(PlayModeType mode) {
+    if (mode != PlayModeType::CasualPlay && mode != PlayModeType::RankedPlay)
+        return;
+    if (PlayRoutes::IsInMainMenu())
+        StateMachine::Current()->OnSubStateChanged(PlayRoutes::PlayWinSubState);
+    mode == PlayModeType::RankedPlay ? _playWin->ShowForRankedPlay() : _playWin->ShowForCasualPlay();
 }

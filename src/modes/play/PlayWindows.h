@@ -5,6 +5,7 @@
 #include "config/match/MatchMode.h"
 #include "engine/Singleton.h"
 #include "services/features/matches/MatchRecords.h"
+#include "ui/settings/LastMatch.h"
 
 class MatchSeekingWin;
 class PlayWin;
@@ -28,6 +29,7 @@ private:
     void HandleOnDeckFromPlayWin();
     void HandleOnMatchSeek(MatchType matchType, MatchMode matchMode, const std::string& friendOuid);
     static void HandleOnMatchSeekCancel();
+    void HandleOnPlayerCancelled(PlayModeType mode);
     void HandleOnPlayWinBack();
     static void HandleOnPlayWinClosed(bool isClosedToEnterDeckEditorState);
 
