@@ -104,6 +104,19 @@ TEST_F(AccountsTest, GuestRegisters) {
     EXPECT_FALSE(client.HasLogged("Secret12"));
 }
 
+TEST_F(AccountsTest, OnlyWhatIsWrittenIsWorthAQuestion) {
+    Write(Username, "Mia");
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    ASSERT_TRUE(Dialog() && Window());
+    client.Click(SceneObject::Find("_buttonCancel"));
+    client.Run(0.5);
+    Write(Username, "");
+    client.PressKey(Key::Escape);
+    client.Run(0.5);
+    EXPECT_FALSE(Dialog() || Window());
+}
+
 TEST_F(AccountsTest, FormTellsWhatIsWrong) {
     LocalServer::Accounts::Add(client.Backend, "Tom", "Secret12");
     FillForm();

@@ -124,6 +124,10 @@ void AccountRegistrationForm::HandleQuestionChanged() {
     _validationStateSecurityAnswerInput = InputValidationState::Unchecked;
 }
 
+bool AccountRegistrationForm::IsEmpty() const {
+    return std::ranges::all_of(_inputFields, [](const Ref<TextField>& input) { return input->Text().empty(); });
+}
+
 bool AccountRegistrationForm::IsDataValid() const {
     return _accountChecksState.Username == CheckStatus::Valid && _accountChecksState.Email == CheckStatus::Valid &&
            AccountCreateValidator::ValidatePassword(_createPwdInput->Text(), _createUsernameInput->Text()) &&

@@ -126,13 +126,17 @@ bool AccountRegistrationWin::HandleEscape() {
 }
 
 void AccountRegistrationWin::ConfirmClose() {
+    if (_createAccountForm->IsEmpty())
+        return Cancel();
     WinManager::Instance()->Popup()->Show({.BodyText = Localized("registration.cancel.areyousure.message"),
                                            .ConfirmBtnText = Localized("registration.cancel.areyousure.yes"),
                                            .CancelBtnText = Localized("registration.cancel.areyousure.no"),
-                                           .ConfirmCallback = Bound(this, [this] {
-                                               OnRegistrationCancelled();
-                                               HideAndDestroy();
-                                           })});
+                                           .ConfirmCallback = Bound(this, &AccountRegistrationWin::Cancel)});
+}
+
+void AccountRegistrationWin::Cancel() {
+    OnRegistrationCancelled();
+    HideAndDestroy();
 }
 
 void AccountRegistrationWin::ShowCompletion() {

@@ -48,6 +48,7 @@ private:
     void UpdateUi();
     void SetActiveTab(int tab);
     void ConfirmClose();
+    void Cancel();
     static void ShowCompletion();
 
     // --- A new account ---
