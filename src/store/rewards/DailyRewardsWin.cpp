@@ -186,8 +186,11 @@ Routine DailyRewardsWin::StampAndClose() {
     // It still takes the pointer, which would else reach the menu behind it.
     _mainWindowCanvasGroup->SetInteractable(false);
     _claimButton->SetInteractable(false);
-    if (_todaysReward)
+    if (_todaysReward) {
+        // The player may have looked at another day's.
+        _todaysReward->ItemToggle().SetOn(true);
         _todaysReward->PlayClaimAnim();
+    }
     co_await WaitSeconds(1);
 
     if (!_hasClaimedTodaysReward) {
