@@ -260,6 +260,23 @@ TEST(MainMenu, TogglesOfTheDockClickOnce) {
     EXPECT_EQ(SoundGroup::Find("MouseClickBtn")->ActiveVoices(), 1);
 }
 
+TEST(MainMenu, OnePressOnTheBarsClosesTheQuestsAndLeadsOn) {
+    TestGame game;
+    auto pressPlaceOf = [&](const char* button) {
+        ASSERT_TRUE(game.See("_widgetsBackgroundBtn"));
+        game.Run(0.5);
+        game.PressAt(game.Find(button));
+    };
+    game.Press("Dock/_questsBtn");
+    pressPlaceOf("Dock/_newsBtn");
+    EXPECT_TRUE(game.See("_newsWidget") && Journey::IsGone(game, "_questList"));
+    pressPlaceOf("Dock/_newsBtn");
+    EXPECT_TRUE(Journey::IsGone(game, "_newsWidget"));
+    game.Press("Dock/_questsBtn");
+    pressPlaceOf("Dock/_profileBtn");
+    EXPECT_TRUE(game.Reach("PlayerProfileState") && Journey::IsGone(game, "_questList"));
+}
+
 TEST(MainMenu, GamepadReachesEveryTileOfThePage) {
     TestGame game;
     ASSERT_TRUE(IsHome(game));

@@ -130,9 +130,9 @@ void MainMenuOverlayController::HandleOnQuests() {
     view.Quests().Open();
 }
 
-void MainMenuOverlayController::HandleOnBackground() {
+void MainMenuOverlayController::HandleOnBackground(const PointerEvent& press) {
     if (!View()->IsWidgetAnimating())
-        View()->HideAllWidgetUi();
+        View()->CloseWidgetsBy(press);
 }
 
 void MainMenuOverlayController::HideAllWidgetUi() {

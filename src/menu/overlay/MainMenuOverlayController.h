@@ -55,7 +55,7 @@ private:
     Routine HideWidgetsWhenAtRest();
     void HandleOnNews();
     void HandleOnQuests();
-    void HandleOnBackground();
+    void HandleOnBackground(const PointerEvent& press);
     void HandleOnQuestListEntry(int32_t questHash, const std::function<void(bool)>& callback);
     void HandleOnPackagesRefresh();
     void HandleOnQuestsRefresh();

@@ -3,7 +3,9 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/EventTrigger.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Toggle.h"
@@ -47,8 +49,9 @@ DESCRIBE(MainMenuOverlayView) {
 }
 
 void MainMenuOverlayView::Created() {
-    RaiseOnClick(*this, {{_widgetsBackgroundBtn, OnBackground},
-                         {_packOpenBtn, OnPackOpen},
+    _widgetsBackgroundBtn->Object().AddComponent<EventTrigger>()->Add(
+        EventTriggerType::Click, [this](const PointerEvent& press) { OnBackground(press); });
+    RaiseOnClick(*this, {{_packOpenBtn, OnPackOpen},
                          {_ticketsBtn, OnTickets},
                          {_optionsBtn, OnOptions},
                          {_friendsBtn, OnFriends},
@@ -202,6 +205,30 @@ void MainMenuOverlayView::HideAllWidgetUi() {
     SetBackgroundVisibility(false);
     SetQuestListVisibility(false);
     SetNewsWidgetVisibility(false);
+}
+
+void MainMenuOverlayView::CloseWidgetsBy(const PointerEvent& press) {
+    SetBackgroundVisibility(false);
+    const Ref<SceneObject> control = FindOnBars(press);
+    const Ref<Toggle> toggle = control ? control->GetComponent<Toggle>() : nullptr;
+    const bool isOfWidget = toggle && (toggle == _newsBtn || toggle == _questsBtn);
+    // News and quests take each other's place.
+    if (isOfWidget && !toggle->IsOn())
+        return toggle->SetOn(true);
+    HideAllWidgetUi();
+    if (isOfWidget)
+        return;
+    PointerEvent click = press;
+    UiEvents::Send(control, &PointerClickHandler::OnPointerClick, click);
+}
+
+Ref<SceneObject> MainMenuOverlayView::FindOnBars(const PointerEvent& press) const {
+    for (const Ref<SceneObject>& bar : {_topBarBg, _bottomBarBg}) {
+        if (static_cast<const Rectangle&>(bar->Transform())
+                .ContainsScreenPoint(press.Position, press.PressCamera.Get()))
+            return UiEvents::FindHandler<PointerClickHandler>(Pointer::HitAt(press.Position).Object);
+    }
+    return nullptr;
 }
 
 void MainMenuOverlayView::MoveWidgetsTo(SceneObject& root) {

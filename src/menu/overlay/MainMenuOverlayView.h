@@ -10,6 +10,7 @@ class CurrencyWidget;
 class Label;
 class MainMenuCornerButton;
 class MenuNewsWidget;
+class PointerEvent;
 class QuestDock;
 class RectTransformPositionSwapper;
 class Rectangle;
@@ -24,7 +25,7 @@ public:
     NESTED_ENUM(MainMenuOverlayStyle, int32_t, FULL, MINIMAL, NONE, MINIMAL_NO_BARS, CARDS_COLLECTION,
                 CARDS_DECK_EDITOR, ARENA_DRAFT, STORE, STORE_TUTORIAL, PACK_OPEN_TUTORIAL);
 
-    Event<> OnBackground;
+    Event<const PointerEvent&> OnBackground;
     Event<> OnFriends;
     Event<> OnOptions;
     Event<> OnPackOpen;
@@ -50,6 +51,8 @@ public:
     void SetQuestListVisibility(bool isVisible);
     void SetBackgroundVisibility(bool isVisible);
     void HideAllWidgetUi();
+    // The press has hit the background. It also does what it would have done on the bars.
+    void CloseWidgetsBy(const PointerEvent& press);
     bool IsWidgetAnimating() const { return _isWidgetAnimating; }
     bool IsNewsWidgetVisible() const;
     bool IsQuestListVisible() const;
@@ -71,6 +74,7 @@ private:
     void ShowButtons(bool isFullSet);
     void UpdateNewCardCount();
     void SetWidgetVisibility(SceneObject& widget, Toggle& button, bool isVisible);
+    Ref<SceneObject> FindOnBars(const PointerEvent& press) const;
     void HandleWidgetToggled(Toggle& button, const Event<>& event);
 
     Ref<MenuNewsWidget> _newsWidget;
