@@ -193,26 +193,23 @@ protected:
     }
 
     void Play() {
-        constexpr double Hour = 3600;
         const double start = GameTime::RealSinceStart(), end = start + FromOutside("MINUTES", 2) * 60;
-        std::vector<Holdings> hours;
-        while (GameTime::RealSinceStart() < end && !HasFailure()) {
+        // Windows stay loaded until the next match, so only the peaks of two hours can be compared.
+        std::vector<Holdings> peaks;
+        for (size_t minute = 0; GameTime::RealSinceStart() < end && !HasFailure();) {
             Player.Move();
             ExpectNoErrors();
-            if (GameTime::RealSinceStart() >= start + Hour * static_cast<double>(hours.size() + 1))
-                hours.push_back(TakeStockAtHome());
+            if (GameTime::RealSinceStart() < start + 60 * static_cast<double>(minute + 1))
+                continue;
+            peaks.resize(minute++ / 60 + 1);
+            Game.Http.Requests.clear();
+            for (const auto& [what, count] : TakeStock())
+                peaks.back()[what] = std::max(peaks.back()[what], count);
         }
-        if (hours.size() > 2)
-            ExpectNoGrowth(hours[1], hours.back());
-    }
-
-    Holdings TakeStockAtHome() {
-        EXPECT_TRUE(Player.FindWayHome()) << Player.LastMoves();
-        Game.Http.Requests.clear();
-        const Holdings stock = TakeStock();
-        std::cout << "After " << GameTime::RealSinceStart() / 60 << " minutes: " << testing::PrintToString(stock)
-                  << std::endl;
-        return stock;
+        if (peaks.size() < 3)
+            return;
+        std::cout << "Peaks of each hour: " << testing::PrintToString(peaks) << '\n';
+        ExpectNoGrowth(peaks[1], peaks.back());
     }
 
     void ExpectNoErrors() {
