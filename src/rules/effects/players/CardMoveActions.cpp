@@ -164,8 +164,9 @@ static CardList FindStackedCards(const TriggerGameState& gameState, const StackD
         for (int32_t i = 0; i < entry.Count; i++) {
             auto card = std::ranges::find(deck, entry.Id, &ServerCard::CardId);
             if (card == deck.end()) {
-                Log::Error(Format("DeckStacking for {0} is missing an expected card: {1}",
-                                  gameState.SelectedScenarioHash, entry.Id));
+                // A player who brings a deck of his own may have changed it.
+                Log::Warning(Format("DeckStacking for {0} is missing an expected card: {1}",
+                                    gameState.SelectedScenarioHash, entry.Id));
                 continue;
             }
             stacked.push_back(*card);
