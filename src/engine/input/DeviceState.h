@@ -36,6 +36,7 @@ struct DeviceState {
     PressedState<8> Buttons;
     PressedState<static_cast<size_t>(Key::Count)> Keys;
     std::vector<Touch> Touches;
+    bool AllowsSeveralTouches = false;
     bool HasFocus = true;
 
     static ClassWide<DeviceState> The;

@@ -29,6 +29,14 @@ bool IsOver(const Touch& touch) {
     return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
 }
 
+bool IsIgnored(const DeviceState& state, const InputEvent& event) {
+    if (event.Kind != InputKind::TouchChanged || state.AllowsSeveralTouches)
+        return false;
+    if (event.Phase == TouchPhase::Began)
+        return !std::ranges::all_of(state.Touches, IsOver);
+    return std::ranges::find(state.Touches, event.Finger, &Touch::Finger) == state.Touches.end();
+}
+
 void BeginFrame(DeviceState& state) {
     state.Wheel = {};
     state.Buttons.BeginFrame();
@@ -85,9 +93,13 @@ void InputEvents::Take() {
     TakeWindowEvents();
     DeviceState& state = *DeviceState::The;
     BeginFrame(state);
-    state.OfFrame = std::exchange(state.Waiting, {});
-    for (InputEvent& event : state.OfFrame)
+    state.OfFrame.clear();
+    for (InputEvent& event : std::exchange(state.Waiting, {})) {
+        if (IsIgnored(state, event))
+            continue;
         ::Take(state, event);
+        state.OfFrame.push_back(std::move(event));
+    }
 }
 
 bool InputEvents::HasFocus() {
@@ -109,5 +121,11 @@ void InputEvents::SetFocus(bool focus) {
             Add({.Kind = InputKind::MouseUp,
                  .Position = state.MousePosition,
                  .Button = static_cast<MouseButton>(button)});
+    }
+    for (const Touch& touch : state.Touches) {
+        Add({.Kind = InputKind::TouchChanged,
+             .Position = touch.Position,
+             .Finger = touch.Finger,
+             .Phase = TouchPhase::Cancelled});
     }
 }

@@ -5,3 +5,7 @@
 const std::vector<Touch>& Touches::All() {
     return DeviceState::The->Touches;
 }
+
+void Touches::AllowSeveral(bool areAllowed) {
+    DeviceState::The->AllowsSeveralTouches = areAllowed;
+}

@@ -23,4 +23,7 @@ inline int Count() {
     return static_cast<int>(All().size());
 }
 
+// Otherwise a finger that comes while another is down is ignored.
+void AllowSeveral(bool areAllowed);
+
 }  // namespace Touches

@@ -198,6 +198,8 @@ void ServicesManager::SetAuthData(const Ptr<::AuthData>& authData) {
     _sessionRefresh.GiveUp();
     _sinceSignOn.Start();
     _authData = authData;
+    // For the swipes of the testers' tools.
+    Touches::AllowSeveral(authData->allowTP);
     for (const SessionRow& row : SessionOrder) {
         if (const auto& service = Service(row.Service))
             service->SetEndpoints(Endpoint(row.Endpoint), authData);

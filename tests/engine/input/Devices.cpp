@@ -33,6 +33,7 @@ TEST(Devices, RepeatsAreNoNewPresses) {
 
 TEST(Devices, TouchesGoThroughTheirPhases) {
     TestClient client;
+    Touches::AllowSeveral(true);
     auto phase = [](size_t index) { return Touches::All().at(index).Phase; };
     client.Touch(Vector2{10, 10}, TouchPhase::Began);
     client.Touch(Vector2{90, 90}, TouchPhase::Began, 1);
@@ -48,8 +49,23 @@ TEST(Devices, TouchesGoThroughTheirPhases) {
     EXPECT_EQ(Touches::All()[0].Finger, 1);
 }
 
+TEST(Devices, SecondFingerIsIgnoredUntilTheFirstIsLifted) {
+    TestClient client;
+    client.Touch(Vector2{10, 10}, TouchPhase::Began);
+    for (TouchPhase phase : {TouchPhase::Began, TouchPhase::Moved, TouchPhase::Ended}) {
+        client.Touch(Vector2{90, 90}, phase, 1);
+        EXPECT_EQ(Touches::Count(), 1);
+        EXPECT_TRUE(InputEvents::OfFrame().empty());
+    }
+    client.Touch(Vector2{10, 10}, TouchPhase::Ended);
+    client.Touch(Vector2{90, 90}, TouchPhase::Began, 1);
+    ASSERT_EQ(Touches::Count(), 1);
+    EXPECT_EQ(Touches::All()[0].Finger, 1);
+}
+
 TEST(Devices, WhatIsHeldEndsWithTheFocus) {
     TestClient client;
+    client.Touch(Vector2{10, 10}, TouchPhase::Began);
     client.PressMouse(Vector2{5, 5});
     InputEvents::Add({.Kind = InputKind::KeyDown, .Key = Key::Space});
     client.Step();
@@ -57,6 +73,8 @@ TEST(Devices, WhatIsHeldEndsWithTheFocus) {
     client.Step();
     EXPECT_FALSE(Keyboard::IsAnyHeld());
     EXPECT_TRUE(Mouse::WentUp(MouseButton::Left));
+    client.Step();
+    EXPECT_EQ(Touches::Count(), 0);
     EXPECT_FALSE(InputEvents::HasFocus());
 }
 

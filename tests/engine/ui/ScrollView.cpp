@@ -41,6 +41,7 @@ List:
 };
 
 TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesOn) {
+    Touches::AllowSeveral(true);
     EXPECT_EQ(view->VerticalPosition(), 1);
     client.Touch(middle, TouchPhase::Began);
     client.Touch(middle + Vector2{0, 20}, TouchPhase::Moved);
