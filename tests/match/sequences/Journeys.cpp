@@ -4,6 +4,7 @@
 #include "match/hud/MatchUI.h"
 #include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/PlayerInfoController.h"
+#include "match/input/mulligan/MulliganController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/session/GameNetworkManager.h"
 #include "services/core/social/Presence.h"
@@ -170,6 +171,15 @@ TEST(MatchEnd, WhoComesBackAfterTheOpponentConcededHasWon) {
 
     ASSERT_TRUE(table.UntilBackInMenu());
     EXPECT_EQ(table.Result(), Win);
+}
+
+TEST(MatchEnd, IsSeenWhenTheOpponentConcedesDuringTheMulligan) {
+    TestTable table;
+    ASSERT_TRUE(table.Begin({.IsOpponentHuman = true}) && table.UntilAsked());
+    table.Opponent().Interrupts.push_back(std::make_shared<CcgRpc::Interrupt>());
+    table.Opponent().Interrupts.back()->set_type(CcgRpc::CONCEDE);
+    EXPECT_TRUE(table.Until([] { return TestTable::Board().MatchUI->MulliganController->IsPhaseEnded(); }, 1));
+    table.TakeStrip("VictoryInMulligan", 2);
 }
 
 TEST(Boss, WakesWithNewHealthThatTheBoardCountsFrom) {

@@ -5,6 +5,7 @@
 #include "match/board/effects/SequenceFxUtils.h"
 #include "match/board/effects/VisualDirector.h"
 #include "match/hud/MatchUI.h"
+#include "match/hud/intro/MatchIntroSettings.h"
 #include "match/hud/players/PlayerInfoController.h"
 #include "match/sequences/SequenceUtils.h"
 #include "match/sequences/start/MatchStart.h"
@@ -73,6 +74,9 @@ void StopPlay(BoardState& board) {
     hud.SetTurnTimeLength(false, 0, 0);
     board.Highlights.UpdateFloatingCards({});
     board.CommandOffer.InvalidateCommandList();
+    // Its cards would hide who has lost.
+    if (!board.IntroSettings->CardsForMulligan.empty())
+        MatchStart::EndMulliganPhase(board);
     MatchStart::FadeMemoryHaze(board, false);
 }
 
