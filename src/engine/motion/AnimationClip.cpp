@@ -28,6 +28,7 @@ DESCRIBE(AnimationEvent) {
 
 DESCRIBE(AnimationClip) {
     FIELD_AS("length", Length);
+    FIELD_AS("rate", Rate);
     FIELD_AS("curves", Curves);
     FIELD_AS("events", Events);
 }

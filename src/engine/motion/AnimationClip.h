@@ -51,6 +51,8 @@ class AnimationClip : public Record {
 public:
     std::string Name;
     float Length = 0;
+    // Poses a second, for what moves slowly on a large part of the screen; 0 = one each frame.
+    float Rate = 0;
     std::vector<AnimationCurve> Curves;
     std::vector<AnimationEvent> Events;
 

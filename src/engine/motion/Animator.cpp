@@ -446,6 +446,8 @@ void Animator::Show(int index, double time, float weight) {
     const auto& clip = _prepared->Clips()[index];
     if (!binding)
         binding = Make<ClipBinding>(clip, clip->Curves, Object());
+    if (clip->Rate > 0 && time < clip->Length)
+        time = std::floor(time * clip->Rate) / clip->Rate;
     // Switching objects on and off runs their code, which may bind everything anew.
     Ptr<ClipBinding>(binding)->Pose(static_cast<float>(time), weight);
 }

@@ -43,17 +43,23 @@ void HoverLift::Move(bool isUp) {
     Tween::Scale(*_figure, {scale, scale, 1}, {.Seconds = Seconds, .Curve = Curve::EaseOut});
 }
 
-void HangingSign::OnPointerDown(PointerEvent&) {
-    _pressed = GameTime::Now();
+void HangingSign::Push(double degrees) {
+    _pushed = GameTime::Now();
+    _swing = degrees;
 }
 
 void HangingSign::EachFrame() {
-    constexpr double Sway = 0.5, Period = 4, Swing = 2, SwingPeriod = 0.5, CalmsDown = 4;
     constexpr double Round = 2 * std::numbers::pi;
-    const double sincePress = GameTime::Now() - _pressed;
-    const double angle = Sway * std::sin(Round * (GameTime::Now() - _delay) / Period) +
-                         Swing * std::exp(-CalmsDown * sincePress) * std::sin(Round * sincePress / SwingPeriod);
-    Transform().SetLocalEulerAngles({0, 0, static_cast<float>(angle)});
+    constexpr double Sway = 0.7, SwayPeriod = 2.5, Gust = 5, Calm = 9, SwingPeriod = 0.5, Swings = 2;
+    double angle = 0;
+    const double inWind = std::fmod(GameTime::Now() - _delay, Gust + Calm);
+    if (inWind > 0 && inWind < Gust)
+        angle = Sway * std::sin(Round * inWind / SwayPeriod) * std::sin(Round / 2 * inWind / Gust);
+    const double sincePush = GameTime::Now() - _pushed;
+    if (sincePush < Swings)
+        angle += _swing * std::exp(-4 * sincePush) * std::sin(Round * sincePush / SwingPeriod);
+    // Steps of less than a pixel, because each is drawn anew.
+    Transform().SetLocalEulerAngles({0, 0, static_cast<float>(std::round(10 * angle) / 10)});
 }
 
 void ClickOrTouchTrigger::EachFrame() {

@@ -52,19 +52,23 @@ private:
     Vector2 _rest;
 };
 
-// Sways on its chains, and swings when it is pressed.
-class HangingSign : public Component, public PointerDownHandler {
+// Hangs on chains: sways in the wind now and then, and swings when the pointer comes or presses.
+class HangingSign : public Component, public PointerEnterHandler, public PointerDownHandler {
     DESCRIBED(HangingSign, Component)
 
 public:
-    void OnPointerDown(PointerEvent&) override;
+    void OnPointerEnter(PointerEvent&) override { Push(0.7); }
+    void OnPointerDown(PointerEvent&) override { Push(2); }
 
 private:
     void EachFrame() override;
+    void Push(double degrees);
 
     // Seconds behind the other signs.
     float _delay = 0;
-    double _pressed = -10;
+
+    double _pushed = -10;
+    double _swing = 0;
 };
 
 // Catches the pointer without showing anything.

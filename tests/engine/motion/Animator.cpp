@@ -358,6 +358,18 @@ clips:
     EXPECT_FLOAT_EQ(shared->Float("_alpha"), 1);
 }
 
+TEST_F(AnimatorTest, AClipWithARateTakesFewPosesAndReachesItsEnd) {
+    content.Write("animators/Slow.yaml", R"(
+layers: [{name: Base, states: {Show: {clip: Slow}}}]
+clips: {Slow: {rate: 2, curves: [{path: Coin, field: position.x, keys: [[0, 0], [1.2, 12]]}]}}
+)");
+    animator->SetController(AssetCache::Load<AnimatorController>("Slow"));
+    for (auto [seconds, place] : {std::pair(0.4, 0.f), {0.2, 5.f}, {0.3, 5.f}, {0.2, 10.f}, {0.2, 12.f}}) {
+        client.Step(seconds);
+        EXPECT_FLOAT_EQ(CoinPlace().x, place);
+    }
+}
+
 // The higher layer lies over the lower one also while it rests.
 TEST_F(AnimatorTest, HigherLayersCoverLowerOnes) {
     content.Write("animators/Two.yaml", R"(
