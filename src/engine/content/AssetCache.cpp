@@ -296,6 +296,6 @@ void AssetCache::UnloadUnusedFromBundles() {
 void AssetCache::Unload(FunctionRef<bool(const Key&)> mayGo) {
     // Letting go of one asset may free others that only it referred to.
     while (std::erase_if(Current().Loaded,
-                         [&](const auto& entry) { return entry.second->Uses() == 1 && mayGo(entry.first); }) > 0)
+                         [&](const auto& entry) { return mayGo(entry.first) && entry.second->Uses() == 1; }) > 0)
         ;
 }
