@@ -2,6 +2,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Selection.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/matches/EventRuns.h"
 #include "match/session/GameNetworkManager.h"
@@ -10,6 +11,7 @@
 #include "services/features/collection/GenericInventory.h"
 #include "services/features/progress/Profile.h"
 #include "tests/support/app/ModeJourneys.h"
+#include "tests/support/ui/TestGamepad.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/localisation/PlayerProfileUtilities.h"
 
@@ -111,6 +113,28 @@ TEST(EventScreens, TablesTellRewardsAndRanks) {
         });
     }));
     game.Look("EventLeaderboard");
+}
+
+TEST(EventScreens, AGamepadLooksAtEveryPageAndGoesHome) {
+    TestGame game(On(1, "table"));
+    OpenEvent(game);
+    TestGamepad gamepad(game);
+    auto press = [&](SDL_GameControllerButton button) {
+        gamepad.Press(button);
+        game.Run(0.7);
+    };
+    press(SDL_CONTROLLER_BUTTON_X);
+    for (const char* page : {"_landingWin", "_winRewardsWin", "_rankRewardsWin", "_leaderboardWin"}) {
+        Ref<SceneObject> shown = game.Find(page);
+        ASSERT_TRUE(shown) << page;
+        EXPECT_TRUE(Selection::Current() && Selection::Current()->IsOrLiesUnder(*shown)) << page;
+        gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 1);
+        game.Run(0.3);
+        gamepad.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, -1);
+        game.Run(0.7);
+    }
+    press(SDL_CONTROLLER_BUTTON_B);
+    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(EventScreens, AGuestStandsOnTheLeaderboardUnderTheNameOfTheFolk) {

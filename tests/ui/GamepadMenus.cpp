@@ -4,6 +4,7 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Selectable.h"
 #include "engine/ui/Selection.h"
 #include "tests/support/assets/TestBundles.h"
 #include "tests/support/services/core/TestStartUp.h"
@@ -83,6 +84,26 @@ TEST_F(GamepadMenusTest, ListsOfDropdownsBelongToTheirWindow) {
     gamepad.Press(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     gamepad.Press(SDL_CONTROLLER_BUTTON_A);
     EXPECT_EQ(dropdown->Value(), 1);
+}
+
+TEST_F(GamepadMenusTest, WindowsWithoutADefaultSelectTheirFirstControl) {
+    gamepad.Press(SDL_CONTROLLER_BUTTON_Y);
+    auto window = client.Add<QuorrinWindow>("Window", Find("_dynamicUiRoot").Get());
+    int cancels = 0;
+    window->CancelHandler = [&](UiEvent& event) {
+        event.Use();
+        cancels++;
+    };
+    client.Step();
+    gamepad.Press(SDL_CONTROLLER_BUTTON_B);
+    EXPECT_EQ(cancels, 1);
+
+    client.Add<Selectable>("late", &window->Object());
+    client.Step();
+    EXPECT_EQ(Selected(), "late");
+    auto wanted = client.Add<Selectable>("default", &window->Object());
+    window->UpdateDefaultSelectable(&wanted->Object(), false);
+    EXPECT_EQ(Selected(), "default");
 }
 
 TEST_F(GamepadMenusTest, SelectedObjectHearsWhatWasPressed) {

@@ -49,15 +49,36 @@ void QuorrinWindow::Disabled() {
 
 void QuorrinWindow::UpdateDefaultSelectable(Ref<SceneObject> selectable, bool selectNow) {
     _defaultSelectable = selectable;
-    if (selectNow)
+    if (selectNow || HasStopgap())
         SelectDefault();
 }
 
 void QuorrinWindow::SelectDefault() {
     _lastValidSelectable = _defaultSelectable;
+    _stopgap = nullptr;
     if (!_defaultSelectable)
         return;
     Select(_defaultSelectable);
+    AddGamepadCompanions();
+}
+
+// Without any selection nobody would hear the buttons that lead back or to other tabs.
+void QuorrinWindow::SelectStopgap() {
+    const auto controls = Object().GetComponentsInChildren<Selectable>();
+    auto first = std::ranges::find_if(controls, &Selectable::IsInteractable);
+    Ref<SceneObject> stopgap = first == controls.end() ? &Object() : &(*first)->Object();
+    if (stopgap == Selection::Current())
+        return;
+    _stopgap = stopgap;
+    Select(stopgap);
+    AddGamepadCompanions();
+}
+
+bool QuorrinWindow::HasStopgap() const {
+    return _stopgap && Selection::Current() == _stopgap;
+}
+
+void QuorrinWindow::AddGamepadCompanions() {
     if (!PlatformUtils::IsGamepadAllowed())
         return;
     AddCompanions<ScrollView, ScrollRectGamepadInput>(Object());
@@ -153,8 +174,13 @@ void QuorrinWindow::UpdateAsFrontWindow() {
     if (!IsValidSelection(Selection::Current())) {
         if (IsValidSelection(_lastValidSelectable))
             Select(_lastValidSelectable);
-        else
+        else if (_defaultSelectable)
             SelectDefault();
+        else
+            SelectStopgap();
+    } else if (HasStopgap() && _stopgap == &Object()) {
+        // Its controls may come later.
+        SelectStopgap();
     }
     if (IsValidSelection(Selection::Current()))
         _lastValidSelectable = Selection::Current();

@@ -64,6 +64,9 @@ private:
     void Disabled() override;
 
     static void Select(const Ref<SceneObject>& selectable);
+    void SelectStopgap();
+    bool HasStopgap() const;
+    void AddGamepadCompanions();
     bool IsValidSelection(const Ref<SceneObject>& selectable) const;
 
     Ref<SceneObject> _defaultSelectable;
@@ -71,5 +74,7 @@ private:
 
     AnimationState _animState = AnimationState::Idle;
     Ref<SceneObject> _lastValidSelectable;
+    // Selected for want of a default.
+    Ref<SceneObject> _stopgap;
     std::vector<Ref<UiGamepadInputProcessor>> _gamepadInputProcessors;
 };
