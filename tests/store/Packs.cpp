@@ -201,6 +201,23 @@ TEST(Packs, ManyAreOpenedAtOnce) {
     EXPECT_EQ(game.CardsOwned(), cardsBefore + 40 * 6);
 }
 
+TEST(Packs, TheShoulderButtonsOfAGamepadStayWithTheCardsOfMany) {
+    PackTable game({{"cardpack_core", 5}});
+    ASSERT_TRUE(game.Enter());
+    game.Press("First/OpenThese");
+    game.Press("_buttonConfirm");
+    ASSERT_TRUE(game.See("_massOpenOkBtn"));
+    TestGamepad gamepad(game);
+    for (auto button :
+         {SDL_CONTROLLER_BUTTON_A, SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, SDL_CONTROLLER_BUTTON_LEFTSHOULDER}) {
+        gamepad.Press(button);
+        game.Run(0.5);
+        EXPECT_TRUE(game.Find("_massOpenOkBtn")) << button;
+    }
+    gamepad.Press(SDL_CONTROLLER_BUTTON_B);
+    EXPECT_TRUE(game.See("_buyPacksBtn"));
+}
+
 TEST(Packs, AnAnswerForAnEarlierVisitIsDropped) {
     PackTable game({{"cardpack_core", 5}});
     ASSERT_TRUE(game.Enter());

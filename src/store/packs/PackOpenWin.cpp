@@ -103,6 +103,12 @@ void PackOpenWin::OnCancel(UiEvent& event) {
     _massOpenPopup->PressOk();
 }
 
+// Many packs that are being opened, and their cards, cover the tabs of the menu.
+void PackOpenWin::HoldBackTab(UiEvent& event) const {
+    if (_massOpenPopup->Object().IsActive())
+        event.Use();
+}
+
 // --- What it shows ---
 
 void PackOpenWin::UpdateUi() {

@@ -18,7 +18,12 @@ ENUM(PackOpenMode, int32_t, NONE, INTRO_ANIMATION, PACK_SELECT_IDLE, TURNING_PAG
      ANIMATING_CARDS, CARD_SELECT_IDLE, OUTRO_ANIMATION, WAIT_FOR_MULTIPLE_CONTENTS, WAIT_FOR_INDIVIDUAL_MASS_CONTENTS);
 
 // What lies over the table of packs: their counts, the arrows for their pages, and the buttons to buy or open many.
-class PackOpenWin : public Component, public CancelHandler, public IPageLeftHandler, public IPageRightHandler {
+class PackOpenWin : public Component,
+                    public CancelHandler,
+                    public ITabLeftHandler,
+                    public ITabRightHandler,
+                    public IPageLeftHandler,
+                    public IPageRightHandler {
     DESCRIBED(PackOpenWin, Component)
 
 public:
@@ -49,6 +54,8 @@ public:
     void HideMassOpenWin();
 
     void OnCancel(UiEvent& event) override;
+    void OnTabLeft(UiEvent& event) override { HoldBackTab(event); }
+    void OnTabRight(UiEvent& event) override { HoldBackTab(event); }
     void OnPageLeft(UiEvent&) override { PressPageButton(-1); }
     void OnPageRight(UiEvent&) override { PressPageButton(1); }
 
@@ -59,6 +66,7 @@ private:
     int CalculateMaxPageIndex() const;
     void TurnPage(int step);
     void PressPageButton(int step);
+    void HoldBackTab(UiEvent& event) const;
     void UpdateUi();
     void UpdateSlot(size_t slot);
     SceneObject& GetCountLabelParent(size_t slot) const;
