@@ -1,3 +1,4 @@
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
 #include "match/hud/speech/UserEmotesWin.h"
 #include "match/input/prompts/ErrorMessageController.h"
@@ -58,6 +59,18 @@ TEST(Mouse, CardsAreDraggedOrCarriedAndEscapePutsThemBack) {
 
     table.PressKey(Key::Escape);
     EXPECT_TRUE(table.See("OptionsWin"));
+}
+
+TEST(Mouse, CardIsTakenWhereItWasPressedHoweverLongTheFrame) {
+    InputTable table;
+    const auto ram = table.Give("kettle_ram");
+    const Vector2 lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    InputEvents::Add({.Kind = InputKind::MouseDown, .Position = ram.Point()});
+    table.MoveMouse(lane);
+    table.MoveMouse(lane);
+    table.ReleaseMouse(lane);
+    BoardPlayer(table).UntilAsked();
+    EXPECT_EQ(ram.Zone(), CreatureBoard);
 }
 
 TEST(Mouse, ControlTakesThePressAndGivesTheCarriedCardBack) {

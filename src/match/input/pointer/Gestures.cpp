@@ -113,8 +113,9 @@ InputCommand Gestures::Mulligan_GenerateInputCommand() const {
 }
 
 InputCommand Gestures::Default_GenerateInputCommand_Focus() const {
-    const bool isNewTouch = _raw.isTouch && _raw.IsHeld() && _raw.lastTouchEvent != TouchEventType::Held;
-    if (isNewTouch || _raw.IsHovering()) {
+    // In a long frame a mouse reaches a card and presses it at once.
+    const bool isNewPress = _raw.IsHeld() && _raw.lastTouchEvent != TouchEventType::Held;
+    if (isNewPress || _raw.IsHovering()) {
         const GameZoneName zone = BoardInput::ZoneOf(_raw.cardUnderPointer);
         if (BoardInput::ZoneOf(_raw.avatarCardUnderPointer) == GameZoneName::AvatarBoard)
             return AvatarFocus_Card;

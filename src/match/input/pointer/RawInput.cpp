@@ -5,6 +5,7 @@
 
 #include "engine/GameTime.h"
 #include "engine/draw/Camera.h"
+#include "engine/input/InputEvents.h"
 #include "engine/input/Keyboard.h"
 #include "engine/input/Mouse.h"
 #include "engine/input/Touches.h"
@@ -45,9 +46,18 @@ DeviceReading ReadFinger(const RawInput& last) {
     return {.Position = last.screenPosition, .IsOverUi = last.isOverUi, .IsReleased = true, .SlowRelease = SlowRelease};
 }
 
+// In a long frame the mouse has moved on since it was pressed.
+Vector2 PositionOfMouse() {
+    for (const InputEvent& event : InputEvents::OfFrame()) {
+        if (event.Kind == InputKind::MouseDown && event.Button == MouseButton::Left)
+            return event.Position;
+    }
+    return Mouse::Position();
+}
+
 DeviceReading ReadMouse() {
     constexpr float SlowRelease = 0.2f;
-    return {.Position = Mouse::Position(),
+    return {.Position = PositionOfMouse(),
             .IsOverUi = EventSystemUtilities::IsPointerOverUi(),
             .IsPressed = Mouse::WentDown(MouseButton::Left),
             .IsHeld = Mouse::IsHeld(MouseButton::Left),
