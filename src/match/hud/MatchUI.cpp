@@ -176,8 +176,8 @@ void MatchUI::OpenOptions() {
 
 void MatchUI::LateFrame() {
     constexpr float FadeSeconds = 0.1f;
-    // On phones the cards of a choice reach over it.
-    const float inTheDark = PlatformUtils::IsMobileLayout() ? 0 : 0.2f;
+    // On phones the cards of a choice reach over it, elsewhere those that make room for the boxes beside another.
+    const float inTheDark = PlatformUtils::IsMobileLayout() || _cardHangers->CoveredArea() ? 0 : 0.2f;
     Ref<SceneObject> inspected = _boardState ? _boardState->InspectionCard : nullptr;
     std::optional<Rect> card;
     if (inspected && inspected->IsActive())
