@@ -195,7 +195,7 @@ Routine Rewards3d::ShowModel(Ref<RewardContainer> container, std::string path) {
     const RewardContainerType type = container->GetContainerType();
     if (type == RewardContainerType::Scroll || type == RewardContainerType::StoryScroll) {
         // The scroll stays unrolled, and would cut through what lies on it.
-        constexpr float RollHeight = 1.2f;
+        constexpr float RollHeight = 2.2f;
         ::Transform& place = model.Value()->Transform();
         place.SetLocalPosition(place.LocalPosition() + Vector3::Up * RollHeight);
     }
