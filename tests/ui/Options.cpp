@@ -90,6 +90,7 @@ TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
     for (bool keeps : {false, true}) {
         OpenSettings();
         client.Click(Control<Toggle>("Video/_runWindowedToggle"));
+        Settings().SetIsMusicMuted(true);
         EXPECT_TRUE(Screen::IsFullScreen());
         Press("_buttonConfirm");
         EXPECT_FALSE(Screen::IsFullScreen());
@@ -103,6 +104,7 @@ TEST_F(OptionsTest, NewPictureGoesUnlessThePlayerKeepsIt) {
         EXPECT_EQ(Dialogs(), 0u);
         EXPECT_EQ(Screen::IsFullScreen(), !keeps);
         EXPECT_EQ(Preferences::GetInt("Screenmanager Is Fullscreen mode", 1), !keeps);
+        EXPECT_EQ(Preferences::GetInt("IsMusicMuted", 0), 1) << "No part of the picture.";
     }
 }
 

@@ -120,5 +120,6 @@ void SettingsController::HandleOnSettingsConfirm() {
 
 void SettingsController::HandleOnSettingsCancel() {
     _isConfirmationPopupVisible = false;
-    SettingsManager::Instance()->RevertSettings();
+    SettingsManager::Instance()->RevertVideoSettings();
+    SettingsManager::Instance()->SaveSettings();
 }

@@ -195,6 +195,14 @@ void SettingsManager::RevertSettings() {
     ApplySettings();
 }
 
+void SettingsManager::RevertVideoSettings() {
+    _settings.ResolutionX = _settingsBack.ResolutionX;
+    _settings.ResolutionY = _settingsBack.ResolutionY;
+    _settings.IsFullScreen = _settingsBack.IsFullScreen;
+    _settings.Quality = _settingsBack.Quality;
+    ApplySettings();
+}
+
 bool SettingsManager::AreVideoSettingsModified() const {
     return _settings.ResolutionX != _settingsBack.ResolutionX || _settings.ResolutionY != _settingsBack.ResolutionY ||
            _settings.IsFullScreen != _settingsBack.IsFullScreen || _settings.Quality != _settingsBack.Quality;

@@ -25,6 +25,8 @@ public:
     // For a window that may be cancelled.
     void BackupSettings();
     void RevertSettings();
+    // All others stay as the player has chosen them.
+    void RevertVideoSettings();
     bool AreVideoSettingsModified() const;
     SettingsData GetSettings() const { return _settings; }
     // Of the store when it was loaded.
