@@ -64,7 +64,13 @@ float TextState::NaturalWidth() {
         _naturalWidth = _shape->Width();
         BreakAt(_size, true);
     }
-    return _naturalWidth * _size;
+    return _naturalWidth * WantedSize();
+}
+
+// One that never wraps wants its largest size: a group that gives texts the room they want could else never let it grow
+// again.
+float TextState::WantedSize() const {
+    return Format.LargestSize > 0 && !Format.Wraps ? Format.LargestSize : _size;
 }
 
 void TextState::BreakAt(float size, bool breaksWords) {
@@ -176,7 +182,7 @@ float TextLayout::PreferredWidth() {
 float TextLayout::PreferredHeight() {
     size_t lines = _state->LaidOut().Lines().size();
     const Vector4& margins = _state->Format.Margins;
-    return _state->HeightOf(lines, _state->Size()) + margins.y + margins.w;
+    return _state->HeightOf(lines, _state->WantedSize()) + margins.y + margins.w;
 }
 
 int TextLayout::LineCount() {

@@ -24,6 +24,7 @@ public:
     float Size() const { return _size; }
     // On as few lines as the text has breaks.
     float NaturalWidth();
+    float WantedSize() const;
     // Grows whenever the text looks different.
     uint32_t Version() const { return _version; }
     void MarkChanged() { ++_version; }

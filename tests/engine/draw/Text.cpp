@@ -100,6 +100,13 @@ TEST(TextLayout, AutomaticSizeIsTheLargestThatFits) {
     EXPECT_GT(between, 15);
     EXPECT_LT(between, 30);
     EXPECT_LE(layout.PreferredHeight(), 60.1f);
+
+    format.Wraps = false;
+    layout.SetFormat(format);
+    sizeIn(2000, 100);
+    const float wanted = layout.PreferredWidth();
+    sizeIn(100, 20);
+    EXPECT_FLOAT_EQ(layout.PreferredWidth(), wanted) << "It could never grow again.";
 }
 
 TEST(TextLayout, WordsThatWereMadeToFitStayWhole) {
