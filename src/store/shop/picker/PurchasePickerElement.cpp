@@ -23,6 +23,7 @@ DESCRIBE(PurchasePickerElement) {
     FIELD(_goldBtn);
     FIELD(_goldPriceLbl);
     FIELD(_goldIcon);
+    FIELD(_missingGoldLbl);
     FIELD(_titleLbl);
     FIELD(_descriptionLbl);
     FIELD(_wares);
@@ -118,6 +119,11 @@ void PurchasePickerElement::ShowPrice() {
     constexpr Colour Engraved{0x3A / 255.f, 0x1C / 255.f, 0x05 / 255.f, 1},
         Grey{200 / 255.f, 200 / 255.f, 200 / 255.f, 128 / 255.f};
     _goldPriceLbl->SetColour(canBuy ? Engraved : Grey);
+    if (_missingGoldLbl) {
+        const int32_t missing = _item->itemState == ItemState::Normal ? price - _lastGold.value_or(price) : 0;
+        _missingGoldLbl->Object().SetActive(missing > 0);
+        _missingGoldLbl->SetText(FormatLocalized(Localized("store.missingGold"), missing));
+    }
 }
 
 void PurchasePickerElement::LoadSprite() {

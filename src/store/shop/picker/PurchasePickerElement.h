@@ -57,6 +57,8 @@ private:
     Ref<Button> _goldBtn;
     Ref<Label> _goldPriceLbl;
     Ref<SceneObject> _goldIcon;
+    // Only in the view of one offer.
+    Ref<Label> _missingGoldLbl;
     Ref<Label> _titleLbl;
     Ref<Label> _descriptionLbl;
     Ref<OfferWares> _wares;
