@@ -109,7 +109,7 @@ std::vector<ScreenPart> DrawBatches::Describe(const DrawView& view) {
         Piece& piece = _pieces[i];
         const uint64_t state = Mix(sight, ::Describe(piece.State, piece.Order <= Material::LastOpaqueOrder));
         const bool hides = !_hasDepth && IsSolid(piece);
-        const uint32_t *next = &_sortedIndices[piece.First], *end = next + piece.Count;
+        const uint32_t *next = _sortedIndices.data() + piece.First, *end = next + piece.Count;
         piece.Low = {Anywhere, Anywhere};
         piece.High = -piece.Low;
         while (next != end) {

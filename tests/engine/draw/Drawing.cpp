@@ -321,6 +321,8 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
         if (list.ForCamera() == far.Get())
             list.Add(clock, Matrix4::FromPose({-30, 20}, Quaternion::Identity, Vector3::One), Colour::White, {});
         list.Add(MakeQuad({-10, -30, 5, 5}, Colour::White), {.Texture = target.Get()});
+        // Nothing at all, as the last thing of a frame.
+        list.Add(std::span<const MeshVertex>(), std::span<const uint16_t>(), {.Distance = -1});
     };
     Sheet sheet(draw);
     const std::function<void()> changes[] = {
