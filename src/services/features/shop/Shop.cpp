@@ -259,19 +259,22 @@ void Shop::AddTestTargetedSale() {
     using enum ContentEntryType;
     if (!_channelCatalog)
         return;
-    constexpr auto Legendary = ContentEntryModifier::Legendary;
     auto sale = Make<TargetedSale>();
-    sale->itemKey = Text::ToLower(ToString(Deck_preset_harvest_home));
+    sale->itemKey = Text::ToLower(ToString(Story_corvell_act_1));
     sale->secondsRemaining = 120;
     sale->SetTimeCreated();
     sale->catalogContents = {
-        {.ContentType = EventTicket, .Count = 1},
-        {.ContentType = EventTicket, .Count = 5},
-        {.ContentType = SoulGem, .Count = 100},
-        {.ContentType = Gold, .Count = 500},
+        {.ContentType = EventTicket, .Count = 1},     {.ContentType = EventTicket, .Count = 5},
+        {.ContentType = SoulGem, .Count = 100},       {.ContentType = Gold, .Count = 500},
         {.ContentType = CardPack_Core, .Count = 500},
-        {.ContentType = cardpack_legendary_core, .ContentTypeModifier = Legendary, .Count = 500},
-        {.ContentType = cardpack_premium_legendary_core, .ContentTypeModifier = Legendary, .Count = 500},
     };
+    // More than a screen shows at once.
+    for (ContentEntryType pack :
+         {cardpack_legendary_core, cardpack_premium_legendary_core, CardPack_Varden, cardpack_legendary_varden,
+          cardpack_premium_legendary_varden, CardPack_Tolmere, cardpack_legendary_tolmere,
+          cardpack_premium_legendary_tolmere, CardPack_Sorvane, cardpack_legendary_sorvane,
+          cardpack_premium_legendary_sorvane, CardPack_Karsith, cardpack_legendary_karsith})
+        sale->catalogContents.push_back(
+            {.ContentType = pack, .ContentTypeModifier = ContentEntryModifier::Legendary, .Count = 500});
     _channelCatalog->activeTargetedSale = sale;
 }
