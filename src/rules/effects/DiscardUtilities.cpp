@@ -5,6 +5,7 @@
 #include "match/protocol/PlayerService.pb.h"
 #include "rules/history/HistoryLog.h"
 #include "rules/host/Simulation.h"
+#include "rules/quests/ActiveQuestUtilities.h"
 #include "rules/state/ServerCardCatalog.h"
 #include "rules/triggers/ServerEffectUtilities.h"
 
@@ -54,6 +55,14 @@ void ShowDiscards(const TriggerGameState& gameState, const std::vector<Discard>&
     }
 }
 
+void CountDiscard(const TriggerGameState& gameState, const Discard& discard) {
+    using ActiveQuestUtilities::ExecuteCardQuestEvent;
+    ServerCard* card = discard.Card;
+    ExecuteCardQuestEvent(QuestGoalType::EnteringDiscardCount, gameState, card, card, 1);
+    if (discard.IsDeath() && card->HasSubtype(CardSubtype::Creature))
+        ExecuteCardQuestEvent(QuestGoalType::DestroyCount, gameState, card->KilledByCard, card, 1);
+}
+
 void AnnounceDiscard(const TriggerGameState& gameState, const Discard& discard) {
     auto event = [&](EffectTriggerType type) {
         return TriggerEvent(type, discard.Card, discard.Card, gameState.Players);
@@ -91,8 +100,10 @@ void DiscardCards(const TriggerGameState& gameState, CardSpan discards, int32_t 
         assetHash = moved.front().Card->FindOverrideOrDefaultAssetHash(CardFxAction::HandFullDiscard);
     if (gameState.Log)
         ShowDiscards(gameState, moved, assetHash);
-    for (const Discard& discard : moved)
+    for (const Discard& discard : moved) {
+        CountDiscard(gameState, discard);
         AnnounceDiscard(gameState, discard);
+    }
 }
 
 }  // namespace DiscardUtilities

@@ -179,7 +179,6 @@ const TriggeredEffect& Simulation::GetTextOf(const ActivatedAbility& ability, co
 // ---- Deaths ----
 
 bool Simulation::ProcessDiscards() {
-    const TriggerGameState gameState = MakeTriggerGameState();
     // The match ends with its avatar; until then it stays where everybody looks for it.
     auto leaves = [&](const ServerCard& card) {
         return card.ShouldBeDiscarded(*CardCatalog) && !card.HasSubtype(CardSubtype::Avatar);
@@ -196,19 +195,10 @@ bool Simulation::ProcessDiscards() {
         }
         discards.push_back(card);
     }
-    for (ServerCard* card : discards)
-        CountDeath(gameState, *card);
-    DiscardUtilities::DiscardCards(gameState, discards, -1, false);
+    DiscardUtilities::DiscardCards(MakeTriggerGameState(), discards, -1, false);
     // One that can't leave would die over and over.
     return std::ranges::any_of(discards,
                                [](const ServerCard* card) { return card->CurrentGameZoneType != GameZoneType::Board; });
-}
-
-void Simulation::CountDeath(const TriggerGameState& gameState, ServerCard& card) {
-    using ActiveQuestUtilities::ExecuteCardQuestEvent;
-    ExecuteCardQuestEvent(QuestGoalType::EnteringDiscardCount, gameState, &card, &card, 1);
-    if (card.KilledByCard && card.HasSubtype(CardSubtype::Creature))
-        ExecuteCardQuestEvent(QuestGoalType::DestroyCount, gameState, card.KilledByCard, &card, 1);
 }
 
 bool Simulation::FlushDeathrattleZoneIfAny() {

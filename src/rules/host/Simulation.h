@@ -328,7 +328,6 @@ private:
     void QueueCardText(const TriggeredEffect& text, ServerCard& card, EffectTriggerType type);
     const TriggeredEffect& GetTextOf(const PlayCardAbility& ability);
     const TriggeredEffect& GetTextOf(const ActivatedAbility& ability, const AbilityGroup& group);
-    static void CountDeath(const TriggerGameState& gameState, ServerCard& card);
     bool FlushDeathrattleZoneIfAny();
     void BreakRune(PlayerState& player, ServerCard& avatar);
 

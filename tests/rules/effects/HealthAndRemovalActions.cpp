@@ -67,6 +67,7 @@ TEST(Heal, DrainsNobodyUnlessContentSaysWhom) {
 
 TEST(Destroy, TakesItemsAlongAndTellsOfEachDeath) {
     TestMatch match;
+    match.BeginQuest(QuestGoalType::DestroyCount);
     EventListener listener(match, {WhenCardDies, WhenDestroyIsFinished});
     listener.ListenAt(*match.Configuration->FindCardByName("Bear"), Slay);
     listener.ListenAt(*match.Configuration->FindCardByName("Wolf"), LastGaspTrigger);
@@ -87,6 +88,7 @@ TEST(Destroy, TakesItemsAlongAndTellsOfEachDeath) {
     EXPECT_EQ(match.History(),
               "LOG_CARD_DEATH:Wolf PRE_DESTROY:Wolf ADD_TO_DISCARD:Wolf ADD_TO_DISCARD:Sword ADD_TO_DISCARD:Shield "
               "MOVE_CARDS:Wolf,Sword,Shield DEATHRATTLE");
+    EXPECT_EQ(match.QuestProgress(), 1);
 }
 
 TEST(Destroy, ShowsHiddenCardsToAll) {
