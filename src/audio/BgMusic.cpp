@@ -24,6 +24,7 @@ struct State {
     MusicAssetManager::Receipt NextMusicReceipt;
     RoutineHandle PlaylistPlayRoutine;
     RoutineHandle PlaylistEndRoutine;
+    RoutineHandle AmbientRoutine;
     int Silences = 0;
 };
 ClassWide<State> state;
@@ -57,14 +58,21 @@ void PlayBgMusic(const AudioBgMusicData& data) {
         StartClip(data);
 }
 
-void ChangeAmbient(const std::string& next) {
+// A film is heard without it.
+Routine BeginAmbient(Ptr<AudioBgMusicData> data) {
+    co_await WaitUntil([] { return state->Silences == 0; });
+    // It may be fading out still: the end of that would end it.
+    if (AudioPlaybackUtils::GetActiveGroupVariation(data->Ambient))
+        AudioPlaybackManager::FadeInEvent(data->Ambient, data->FadeInTime);
+    else
+        AudioPlaybackManager::PlayFxSfxAudio(data->Ambient, 0);
+}
+
+void ChangeAmbient(const Ptr<AudioBgMusicData>& next) {
     const Ptr<AudioBgMusicData>& last = state->LastBgMusic;
-    // One that belongs to both goes on: the end of its fade would end the new one, too.
-    if (last && last->Ambient == next && AudioPlaybackUtils::GetActiveGroupVariation(next))
-        return;
-    if (last && last->Ambient != next)
+    if (last && last->Ambient != next->Ambient)
         AudioPlaybackManager::FadeOutEvent(last->Ambient, last->FadeOutTime);
-    AudioPlaybackManager::PlayFxSfxAudio(next, 0);
+    state->AmbientRoutine = CoroutineHandler::Start(BeginAmbient(next));
 }
 
 // A change of scene empties the cache, while the receipts here stay.
@@ -91,7 +99,7 @@ Routine SwitchTo(Ptr<AudioBgMusicData> data, WhenDone playlistEndCallback) {
     }
 
     PlayBgMusic(*data);
-    ChangeAmbient(data->Ambient);
+    ChangeAmbient(data);
     Release(state->LastMusicReceipt);
     state->LastBgMusic = data;
     state->LastMusicReceipt = std::exchange(state->NextMusicReceipt, {});
@@ -171,4 +179,5 @@ MusicSilence::~MusicSilence() {
 void AudioPlaybackManager::StopAllCoroutines() {
     state->PlaylistEndRoutine.Stop();
     state->PlaylistPlayRoutine.Stop();
+    state->AmbientRoutine.Stop();
 }

@@ -154,9 +154,21 @@ TEST_F(BgMusicTest, IsSilentUntilTheLastFilmHasReturnedIt) {
     WaitFor("Store");
     client.Run(0.3);
     EXPECT_EQ(Music::Volume(), 0);
+    EXPECT_FALSE(Plays("Store_ambient"));
     second.reset();
     client.Run(0.3);
     EXPECT_FLOAT_EQ(Music::Volume(), 0.25f);
+    EXPECT_TRUE(Plays("Store_ambient"));
+}
+
+TEST_F(BgMusicTest, AnAmbientThatComesBackWhileItFadesOutStays) {
+    for (auto trigger : {MainMenuState, StoreState, MainMenuState}) {
+        Change(trigger);
+        client.Run(0.1);
+    }
+    client.Run(0.5);
+    EXPECT_TRUE(Plays("Menu_ambient"));
+    EXPECT_FLOAT_EQ(SoundGroup::Find("Menu_ambient")->Volume(), 1);
 }
 
 TEST_F(BgMusicTest, WhatWasFadedOutNeverBurstsBack) {
