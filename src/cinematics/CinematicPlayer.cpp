@@ -378,7 +378,8 @@ Routine CinematicPlayer::PlayWhenReady() {
     OnPlaybackStarted();
 
     // A narrated film is a view that lasts no longer than what is told.
-    if (!_ignoreVideo && _cinematicData->AudioFile.empty())
+    bool isNarrated = !_cinematicData->AudioFile.empty() && !_cinematicData->SubtitleEvents.empty();
+    if (!_ignoreVideo && !isNarrated)
         co_return;
     co_await WaitSeconds(SubtitlesController::GetCinematicDuration(*_cinematicData));
     if (!_ignoreVideo && !IsVideoPlaying())

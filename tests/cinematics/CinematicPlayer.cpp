@@ -263,6 +263,15 @@ TEST_F(CinematicPlayerTest, DissolvesInAWindowAndCoversTheScreen) {
     EXPECT_GT(Find("Container/_endImage")->GetComponent<Image>()->Material()->Float(Amount), 0.5f);
 }
 
+TEST_F(CinematicPlayerTest, NarrationWithoutSubtitlesDoesNotCutTheFilm) {
+    data->SubtitleEvents.clear();
+    Show();
+    ASSERT_TRUE(RunUntilTold("started"));
+    client.Run(0.5);
+    EXPECT_TRUE(video->IsPlaying());
+    EXPECT_TRUE(RunUntilTold("ended"));
+}
+
 TEST_F(CinematicPlayerTest, FetchesFilmsWhereContentIsNotShipped) {
     std::string shipped = Files::Join(BundlePlatform::ShippedFolder(), "common000/videos/intro.mp4");
     std::string fetched = AssetBundleManager::GetLocalDataFilePath("common000/videos/intro.mp4");
