@@ -203,6 +203,18 @@ TEST_F(OptionsTest, PagesOfThePublisherOpenInTheBrowser) {
     EXPECT_EQ(Browser::LastAddress(), "https://twitter.example.com");
 }
 
+TEST_F(OptionsTest, LongListsHaveLowBoardsAndNoHighGaps) {
+    AssetCache::Load<WebPages>("WebPages")->Forum = "https://forum.example.com";
+    OptionsController controller;
+    controller.ShowWindow({SoloArenaResign, Divider, Retry, Forum, Glossary, Language, Exit, Logout});
+    client.Run(0.5);
+    auto resign = FindOption("End This Run");
+    ASSERT_TRUE(resign);
+    auto divider = List()->Children()[static_cast<size_t>(resign->SiblingIndex() + 1)];
+    EXPECT_GT(resign->GetComponent<Rectangle>()->Height(), 40);
+    EXPECT_LT(divider->GetComponent<Rectangle>()->Height(), 10);
+}
+
 TEST_F(OptionsTest, PhonesHaveNoPictureTab) {
     Device::SetPlatform(PlatformKind::Mobile);
     OpenOptions();

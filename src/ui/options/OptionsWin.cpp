@@ -131,7 +131,7 @@ void OptionsWin::CreateOptions(const std::vector<Option>& options) {
         if (!IsOffered(option) || option == Option::Socials)
             continue;
         Ref<SceneObject> created = CreateOption(option, isPaired ? FindRow() : _layoutGroup);
-        if (isLow)
+        if (isLow && IsBoard(option))
             created->GetComponent<LayoutElement>()->SetPreferredHeight(_lowHeight);
         if (auto control = created->GetComponentInChildren<Selectable>())
             controls.push_back(control);
