@@ -58,7 +58,8 @@ TEST_F(TextsTest, FilmsAreThoseOfTheLanguage) {
     EXPECT_TRUE(LocalizationManager::GetVideo("Intro"));
     Start(LocalizedLanguage::es_ES);
     EXPECT_FALSE(LocalizationManager::GetVideo("Intro"));
-    EXPECT_EQ(client.TakeErrors().size(), 1u);
+    // The download of the first may have failed by now.
+    EXPECT_TRUE(client.TakeErrors().back().ends_with("video/es_es/intro.mp4 is not in the asset map"));
 }
 
 }  // namespace
