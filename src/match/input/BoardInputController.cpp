@@ -76,14 +76,12 @@ void BoardInputController::ListenToHud() {
     });
 }
 
-// Comes again after each reconnection; the mat then stays.
 void BoardInputController::ReceiveScenarioId(int32_t scenarioId) {
     _input->Board().SetScenarioId(scenarioId);
     const Ptr<Scenario> scenario = GameManager::Instance().FindScenario(scenarioId);
     if (scenario)
         _input->Conductor().SetAiDelayTime(scenario->GameProperties->AiDelayBetweenActions);
-    if (!std::exchange(_hasPlaymat, true))
-        GetComponent<PlaymatSelector>()->SetPlaymatFromScenario(scenario.Get(), &_input->Board());
+    GetComponent<PlaymatSelector>()->SetPlaymatFromScenario(scenario.Get(), &_input->Board());
 }
 
 // ---- Each frame ----

@@ -82,5 +82,4 @@ private:
     std::unique_ptr<GamepadBoardInput::Updater> _gamepad;
     Ref<GamepadUi> _gamepadUi;
     SettingsManager::InputType _inputType = SettingsManager::InputType::Mouse;
-    bool _hasPlaymat = false;
 };
