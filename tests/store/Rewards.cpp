@@ -187,8 +187,10 @@ TEST(RewardsScreen, AllThatATesterIsGivenHasAModel) {
     EXPECT_EQ(types.size(), 15u);
     for (const PackAssetData::Kind& kind : PackAssetData::Kinds())
         EXPECT_TRUE(AssetCatalog::Instance()->Has<ObjectTemplate>(kind.TemplatePath)) << kind.Key;
+    // All that is left.
+    ASSERT_TRUE(game.UntilDropped(1));
+    game.Open(0);
     game.Press("_cheatAllBtn");
-    EXPECT_FALSE(game.Find("_cheatAllBtn"));
     EXPECT_TRUE(game.Reach("MainMenu"));
     EXPECT_EQ(game.Pending(), 0u);
 }

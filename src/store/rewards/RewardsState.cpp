@@ -129,6 +129,7 @@ void RewardsState::Created() {
 void RewardsState::Enabled() {
     WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _isExiting = false;
+    _claimed.clear();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
     const auto* request = dynamic_cast<const RewardsRequest*>(Request.Get());
     _displayMode = request ? request->DisplayMode : RewardDisplayMode::Standard;
@@ -228,8 +229,7 @@ void RewardsState::HandleOnRewardOpened(RewardContainer& container) {
         if (result && (result->gems > 0 || result->tickets > 0))
             StartRoutine(ExplainCurrencies(result->gems > 0, result->tickets > 0));
     };
-    if (_rewardsWin)
-        _rewardsWin->HideCheatButton();
+    _claimed.push_back(container.GetRewardId());
     Service().AcceptReward({container.GetRewardId()}, Bound(this, claimed));
 }
 
@@ -274,13 +274,14 @@ void RewardsState::HandleOnCheatAll() {
     std::vector<RewardId> ids;
     for (const RewardDescription& reward : Service().RewardDescriptions()) {
         for (const RewardPassDescription& pass : reward.rewardPasses) {
-            if (!pass.claimed)
-                ids.push_back({.rewardId = reward.rewardId, .passIndex = pass.rewardPassIndex});
+            const RewardId id{.rewardId = reward.rewardId, .passIndex = pass.rewardPassIndex};
+            if (!pass.claimed && std::ranges::count(_claimed, id) == 0)
+                ids.push_back(id);
         }
     }
     if (ids.empty())
         return;
-    _rewardsWin->HideCheatButton();
+    _claimed.insert(_claimed.end(), ids.begin(), ids.end());
     Service().AcceptReward(ids, Bound(this, [this, window = _rewardsWin](auto&&) {
                                if (window)
                                    StartRoutine(TryShowNewOnboardingQuest());

@@ -61,4 +61,6 @@ private:
     Ref<RewardsWin> _rewardsWin;
     CompletionDestination _completionDestination = CompletionDestination::MainMenu;
     bool _isExiting = false;
+    // On this visit. The service's list tells of it only later.
+    std::vector<RewardId> _claimed;
 };

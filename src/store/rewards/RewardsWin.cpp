@@ -70,6 +70,7 @@ void RewardsWin::Created() {
     _clickAnywhereBtn->OnClick.Add(this, [this] { OnClickAnywhere(); });
     _cheatAllBtn->OnClick.Add(this, [this] { OnCheatAll(); });
     ServicesManager::Instance()->HideDebugUiChangedEvent.Add(this, &RewardsWin::UpdateCheatButton);
+    UpdateCheatButton();
     SetCanAdvance(false);
 }
 
@@ -78,11 +79,7 @@ void RewardsWin::Disabled() {
 }
 
 void RewardsWin::UpdateCheatButton() {
-    _cheatAllBtn->Object().SetActive(!_canAdvance && !ServicesManager::Instance()->HideDebugUi());
-}
-
-void RewardsWin::HideCheatButton() {
-    _cheatAllBtn->Object().SetActive(false);
+    _cheatAllBtn->Object().SetActive(!ServicesManager::Instance()->HideDebugUi());
 }
 
 void RewardsWin::SetLoadingActive(bool isLoading) {
@@ -98,12 +95,10 @@ void RewardsWin::SetOpenHintActive(bool isActive) {
 void RewardsWin::SetCanAdvance(bool canAdvance) {
     _canAdvance = canAdvance;
     _clickAnywhereBtn->Object().SetActive(canAdvance && !IsPopupWinUp());
-    UpdateCheatButton();
 }
 
 void RewardsWin::DestroyClonedWindows() {
     _hasFans = false;
-    UpdateCheatButton();
     _showingPopups.Stop();
     _popups.clear();
     HidePreview();

@@ -36,8 +36,6 @@ public:
     void SetCanAdvance(bool canAdvance);
     void SetContents(const RewardContainer& rewardContainer, const AcceptRewardResult& contents);
     bool IsPopupWinUp() const { return _showingPopups.IsRunning(); }
-    // A reward is claimed once: all at once only while none of the page was opened.
-    void HideCheatButton();
     // All that belongs to the page.
     void DestroyClonedWindows();
 

@@ -24,6 +24,8 @@ struct RewardId {
 
     int64_t rewardId = 0;
     int32_t passIndex = 0;
+
+    bool operator==(const RewardId&) const = default;
 };
 
 // What a claimed part has brought.
