@@ -33,7 +33,7 @@ constexpr Day Schedule[] = {
     {"GemBag", "gems", 100},
     {"VardenCardPack", "", 1, "cardpack_varden"},
     {"GoldBag", "gold", 100},
-    {"Title", "", 1, "title_lamp_bearer"},
+    {"Title", "", 1, "title_voice_of_the_hush"},
     {"GemBag", "gems", 150},
     {"SingleCardEpic", "", 1, "SingleCardEpic"},
     {"GoldBag", "gold", 100},

@@ -32,6 +32,7 @@ constexpr Part Parts[] = {
     {.Key = "story_event_bridge", .Gold = 50},
     {"story_event_gate", "card_mend_the_bell"},
     {"story_event_gate", "cardpack_core"},
+    {"story_event_gate", "title_lamp_bearer"},
     {"story_event_books", "card_tide_clerk"},
     {.Key = "story_event_books", .Gold = 50},
     {"story_event_dead", "card_bog_body"},
@@ -80,11 +81,17 @@ constexpr Part Parts[] = {
     {.Key = "story_puzzle", .Gold = 50},
 };
 
-JsonValue BundlePass(std::string_view bundle, Container container) {
+Container ContainerOf(std::string_view bundle) {
+    if (bundle.starts_with("title_"))
+        return Scroll;
+    return bundle.starts_with("card_") || bundle.starts_with("SingleCard") ? Book : Box;
+}
+
+JsonValue BundlePass(std::string_view bundle) {
     return JsonValue()
         .Set("bundleKey", std::string(bundle))
         .Set("bundleCount", 1)
-        .Set("rewardContainerType", static_cast<int>(container));
+        .Set("rewardContainerType", static_cast<int>(ContainerOf(bundle)));
 }
 
 JsonValue PassOf(const Part& part) {
@@ -93,8 +100,7 @@ JsonValue PassOf(const Part& part) {
             .Set("gold", part.Gold)
             .Set("tickets", part.Tickets)
             .Set("rewardContainerType", static_cast<int>(Bag));
-    return BundlePass(part.Bundle,
-                      part.Bundle.starts_with("card_") || part.Bundle.starts_with("SingleCard") ? Book : Box);
+    return BundlePass(part.Bundle);
 }
 
 }  // namespace
@@ -108,7 +114,7 @@ void StoryRewards::AddBundle(std::string_view key) {
 
 void StoryRewards::AddTitle(const UniqueResourceReference& title) {
     if (Ptr<TitleData> found = FindById(Content().Titles, title.resourceId))
-        _passes.push_back(BundlePass(found->ResourceId.UniqueName, Scroll));
+        _passes.push_back(BundlePass(found->ResourceId.UniqueName));
 }
 
 void StoryRewards::AddScroll() {
