@@ -8,6 +8,7 @@
 // paint_interface --rooms [FILE]: paints what the rooms of the town are furnished with, or one such picture.
 // paint_interface --packs: paints packs and rewards, from the scenes of paint_cards.
 // paint_interface --stories: paints books and what else the stories lie on.
+// paint_interface --tutorial: paints what hints point with, and the scroll of the intro.
 #include <cstdio>
 #include <cstdlib>
 #include <string>
