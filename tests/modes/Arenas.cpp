@@ -218,8 +218,9 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
     game.Look("SoloDoor");
     EXPECT_TRUE(game.Find("_playerRankToken/8"));
+    // One step up, as for players who came by that way.
     Escape(game);
-    EXPECT_TRUE(IsHome(game));
+    EXPECT_TRUE(game.Reach("SoloLandingState"));
 }
 
 TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {

@@ -125,7 +125,8 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     auto [major, minor] =
         GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : Name());
     if (!isRoot || major == NavId::Invalid) {
-        machine.GoBackToPreviousState(Name());
+        const std::string above = state->Look().Above;
+        machine.GoBackToPreviousState(above.empty() ? Name() : above);
         return true;
     }
     if (machine.HasPreviousState())
