@@ -193,11 +193,12 @@ private:
         }
     }
 
-    // Titles are presented in a bag. All else has no container: the window of quests claims it.
+    // Titles are presented on a scroll. All else has no container: the window of quests claims it.
     void Complete(const Quest& quest) {
         JsonValue reward = JsonValue().Set("bundleKey", quest.RewardBundle).Set("questId", quest.ResourceId.Id);
         if (quest.QuestType == QuestType::Title) {
-            reward.Set("rewardContainerType", 1);
+            constexpr int Scroll = 10;
+            reward.Set("rewardContainerType", Scroll);
             Finish(quest);
         }
         PendingRewards::Add(_backend, _ouid, PendingRewards::Source::Quest, reward);
