@@ -215,12 +215,13 @@ public:
         _run.Set("isCompleted", true);
         QuestLog::Add(_backend, _ouid,
                       IsSolo() ? QuestGoalType::CompleteSoloArenas : QuestGoalType::CompleteVersusArenas);
-        PendingRewards::Add(_backend, _ouid, _kind.RewardSource,
-                            JsonValue()
-                                .Set("gold", GoldPerWin * (1 + Sum("wins")))
-                                .Set("bundleKey", "cardpack_core")
-                                .Set("bundleCount", 1)
-                                .Set("rewardContainerType", 9));
+        // As clients number them.
+        enum Container { Bag = 1, Box = 9 };
+        PendingRewards::Add(
+            _backend, _ouid, _kind.RewardSource,
+            JsonValue::List{
+                JsonValue().Set("gold", GoldPerWin * (1 + Sum("wins"))).Set("rewardContainerType", Bag),
+                JsonValue().Set("bundleKey", "cardpack_core").Set("bundleCount", 1).Set("rewardContainerType", Box)});
     }
 
     JsonValue Describe() const {
