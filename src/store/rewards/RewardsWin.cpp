@@ -118,10 +118,11 @@ void RewardsWin::SetContents(const RewardContainer& rewardContainer, const Accep
         return ShowCounter(*_gemCounterWinTemplate, place, contents.gems);
     if (contents.gold > 0)
         return ShowCounter(*_goldCounterWinTemplate, place, contents.gold);
-    if (contents.tickets > 0) {
-        return ShowLabel(
-            *_nameLblWinTemplate, place,
-            contents.tickets == 1 ? "Rewards.ArenaTicket" : "campaign.scenario.rewards.ArenaTicketsReward");
+    if (contents.tickets == 1)
+        return ShowLabel(*_nameLblWinTemplate, place, Localized("Rewards.ArenaTicket"));
+    if (contents.tickets > 1) {
+        return ShowLabel(*_nameLblWinTemplate, place,
+                         FormatLocalized(Localized("loginReward.eventTickets.description"), contents.tickets));
     }
     for (const auto& item : contents.items)
         ShowItem(item, rewardContainer);
@@ -161,8 +162,8 @@ void RewardsWin::ShowCounter(const SceneObject& original, const Vector3& place, 
     Clone(original, place).GetComponent<CurrencyCounterWin>()->SetData(count);
 }
 
-void RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& key) {
-    Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>()->SetKey(key);
+void RewardsWin::ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text) {
+    Clone(original, place).GetComponentInChildren<LocalizeScrivenTelvo>()->SetLocalizedText(text);
 }
 
 void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place) {
@@ -171,7 +172,7 @@ void RewardsWin::ShowCardBack(const Ptr<CardBackData>& back, const Vector3& plac
     card->ToggleRootRaycastTarget(false);
     OnTheTable::AnchorOver(card->RectTransform(), place);
     card->ShowRewardCardBack(back);
-    ShowLabel(*_cardBackLblWinTemplate, place, back->NameTextKey.RawKey);
+    ShowLabel(*_cardBackLblWinTemplate, place, Localized(back->NameTextKey.RawKey));
 }
 
 void RewardsWin::ShowStory(const std::string& bundleKey, const Vector3& place) {

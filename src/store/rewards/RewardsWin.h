@@ -52,7 +52,7 @@ private:
 
     SceneObject& Clone(const SceneObject& original, const Vector3& place);
     void ShowCounter(const SceneObject& original, const Vector3& place, int32_t count);
-    void ShowLabel(const SceneObject& original, const Vector3& place, const std::string& key);
+    void ShowLabel(const SceneObject& original, const Vector3& place, const std::string& text);
     void ShowItem(const AcceptRewardResult::ItemType& item, const RewardContainer& container);
     void ShowCardBack(const Ptr<CardBackData>& back, const Vector3& place);
     void ShowStory(const std::string& bundleKey, const Vector3& place);
