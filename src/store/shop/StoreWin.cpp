@@ -31,9 +31,10 @@ DESCRIBE(StoreWin) {
 }
 
 // False when the player owns all that it would show.
-static bool Open(const StoreOpenRequest& request) {
+static bool Open(StoreOpenRequest request) {
     if (!StoreOpenRequest::IsValidOpenRequest(request))
         return false;
+    request.Origin = RewardsStateOrigin::StoreState;
     PurchaseController::Instance()->OpenPurchasePicker(request);
     return true;
 }
