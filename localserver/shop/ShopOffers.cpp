@@ -79,8 +79,8 @@ void AddTickets(std::vector<ShopOffer>& offers) {
 }
 
 void AddBundles(std::vector<ShopOffer>& offers) {
-    Add(offers, "bundle_core", 900, {"Special", "Featured"}, {"menu.promo.bundle"}, {"store.offer.bundle.text"},
-        {{Kind::Packs, "cardpack_core", 10}, {Kind::Currency, "tickets", 2}});
+    Add(offers, "bundle_core", 900, {"Special", "Featured", "HasPacks"}, {"menu.promo.bundle"},
+        {"store.offer.bundle.text"}, {{Kind::Packs, "cardpack_core", 10}, {Kind::Currency, "tickets", 2}});
     Add(offers, "gift_of_the_stall", 0, {"Special"}, {"store.offer.gift.name"}, {"store.offer.gift.text"},
         {{Kind::Title, "title_night_trader"}});
     Add(offers, "sale_welcome", 900, {"TargetedSale"}, {"store.offer.welcome.name"}, {"store.offer.welcome.text"},

@@ -81,6 +81,10 @@ Ref<Transform> MainMenuOverlayController::GetOpenPacksBtnTransform() const {
     return _isInitialized ? View()->GetOpenPacksBtnTransform() : nullptr;
 }
 
+Ref<Transform> MainMenuOverlayController::GetTicketsBtnTransform() const {
+    return _isInitialized ? View()->GetTicketsBtnTransform() : nullptr;
+}
+
 Ref<Transform> MainMenuOverlayController::GetDailyQuestTransform() const {
     return _isInitialized ? View()->GetDailyQuestTransform() : nullptr;
 }

@@ -37,6 +37,7 @@ public:
 
     // For the tutorial; none before Init.
     Ref<::Transform> GetOpenPacksBtnTransform() const;
+    Ref<::Transform> GetTicketsBtnTransform() const;
     Ref<::Transform> GetDailyQuestTransform() const;
 
     bool HandleEscape() override;

@@ -266,6 +266,10 @@ Ref<Transform> MainMenuOverlayView::GetOpenPacksBtnTransform() const {
     return &_packOpenBtn->Transform();
 }
 
+Ref<Transform> MainMenuOverlayView::GetTicketsBtnTransform() const {
+    return &_ticketsBtn->Transform();
+}
+
 // An arrow above its middle would hide what Play leads to.
 Ref<Transform> MainMenuOverlayView::GetDailyQuestTransform() const {
     return &_questsBtn->Object().FindChild("Icon")->Transform();

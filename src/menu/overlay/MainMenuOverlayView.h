@@ -66,6 +66,7 @@ public:
     Ref<SceneObject> WidgetsBackground() const;
 
     Ref<::Transform> GetOpenPacksBtnTransform() const;
+    Ref<::Transform> GetTicketsBtnTransform() const;
     Ref<::Transform> GetDailyQuestTransform() const;
 
 private:

@@ -19,6 +19,7 @@ public:
     Button& CloseButton() const { return *_closeButton; }
     // That of the packs it sells; none for other wares.
     const Asset<Sprite>& Wrapper() const { return _wrapper; }
+    const OfferWares& Wares() const { return *_wares; }
 
 private:
     void Created() override;

@@ -16,6 +16,25 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 
+namespace {
+
+// None for what is unpacked next, as a reward.
+Ref<Transform> FindCounter(const CatalogItem& item) {
+    const MainMenuOverlayController& bars = *MainMenuOverlayController::Instance();
+    if (item.HasTag("EventTicket"))
+        return bars.GetTicketsBtnTransform();
+    return item.HasTag("Pack") || item.HasTag("HasPacks") ? bars.GetOpenPacksBtnTransform() : nullptr;
+}
+
+// After it was carried off.
+void PutBack(SceneObject& wares, const Vector3& place) {
+    Tween::StopAll(wares.Transform());
+    wares.Transform().SetLocalPosition(place);
+    wares.Transform().SetLocalScale(Vector3::One);
+}
+
+}  // namespace
+
 DESCRIBE(PurchaseHeroes) {
     FIELD(_heroElement);
     FIELD(_collectionHeroElement);
@@ -36,6 +55,7 @@ void PurchaseHeroes::Created() {
         close->OnClick.Add(this, &PurchaseHeroes::HandleOnCloseClick);
     for (const Ref<SceneObject>& pack : _boughtPacks->Children())
         _packPlaces.push_back(pack->Transform().LocalPosition());
+    _waresPlace = _boughtWares->Transform().LocalPosition();
     _heroElement->OnItemInvalidated.Add(this, [this](PurchasePickerElement& element) {
         if (_activeHeroElement == &element.Object())
             FadeOut();
@@ -141,15 +161,21 @@ void PurchaseHeroes::HandleOnPurchaseConfirm(const std::string& itemKey, int32_t
 
 void PurchaseHeroes::ShowThanks() {
     const Asset<Sprite>& wrapper = _multiHeroElement->Wrapper();
-    const bool arePacks = wrapper && _activeHeroElement == &_multiHeroElement->Object();
+    const bool areByThePiece = _activeHeroElement == &_multiHeroElement->Object();
+    const bool arePacks = wrapper && areByThePiece;
     _boughtPacks->SetActive(arePacks);
     _boughtWares->Object().SetActive(false);
     if (arePacks) {
         for (const Ref<SceneObject>& pack : _boughtPacks->Children())
             pack->FindChild("Picture")->GetComponent<Image>()->SetSprite(wrapper);
-        StartRoutine(CarryPacksOff());
-    } else if (_item && _activeHeroElement == &_heroElement->Object()) {
-        _boughtWares->Show(*_item, _heroElement->Wares().Picture());
+        for (size_t i = 0; i < _packPlaces.size(); i++)
+            PutBack(*_boughtPacks->Children()[i], _packPlaces[i]);
+        StartRoutine(CarryOff(_boughtPacks->Children(), FindCounter(*_item)));
+    } else if (_item && (areByThePiece || _activeHeroElement == &_heroElement->Object())) {
+        const OfferWares& wares = areByThePiece ? _multiHeroElement->Wares() : _heroElement->Wares();
+        PutBack(_boughtWares->Object(), _waresPlace);
+        _boughtWares->Show(*_item, wares.Picture());
+        StartRoutine(CarryOff({&_boughtWares->Object()}, FindCounter(*_item)));
     }
     AudioPlaybackManager::PlayFxSfxAudio("shop_till", 0);
     AudioPlaybackManager::PlayFxSfxAudio("shop_thanks", 0);
@@ -160,23 +186,16 @@ void PurchaseHeroes::ShowThanks() {
 }
 
 // To the others that the player has, as the banner fades.
-Routine PurchaseHeroes::CarryPacksOff() {
+Routine PurchaseHeroes::CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter) {
     constexpr float Stay = 1, Between = 0.07f, Flight = 0.35f;
-    const std::vector<Ref<SceneObject>> packs = _boughtPacks->Children();
-    for (size_t i = 0; i < packs.size(); i++) {
-        Tween::StopAll(packs[i]->Transform());
-        packs[i]->Transform().SetLocalPosition(_packPlaces[i]);
-        packs[i]->Transform().SetLocalScale(Vector3::One);
-    }
-    co_await WaitSeconds(Stay);
-    const Ref<::Transform> counter = MainMenuOverlayController::Instance()->GetOpenPacksBtnTransform();
     if (!counter)
         co_return;
-    for (size_t i = 0; i < packs.size(); i++) {
+    co_await WaitSeconds(Stay);
+    for (size_t i = 0; i < wares.size(); i++) {
         const float delay = Between * static_cast<float>(i);
-        Tween::Position(packs[i]->Transform(), counter->Position(),
+        Tween::Position(wares[i]->Transform(), counter->Position(),
                         {.Seconds = Flight, .Delay = delay, .Curve = Curve::EaseIn});
-        Tween::Scale(packs[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
+        Tween::Scale(wares[i]->Transform(), Vector3::One * 0.15f, {.Seconds = Flight, .Delay = delay});
     }
     co_await WaitSeconds(Flight);
     Tween::Scale(*counter, Vector3::One, {.From = Vector3::One * 1.25f, .Seconds = 0.3f, .Curve = Curve::EaseOut});

@@ -31,7 +31,7 @@ private:
     void FadeIn(SceneObject& hero, Button& closeButton);
     void FadeOut();
     void HandleOnCloseClick();
-    Routine CarryPacksOff();
+    Routine CarryOff(std::vector<Ref<SceneObject>> wares, Ref<::Transform> counter);
     void HandleOnPurchaseConfirm(const std::string& itemKey, int32_t count, CurrencyType currency);
 
     Ref<PurchasePickerElement> _heroElement;
@@ -50,4 +50,5 @@ private:
     Ref<Button> _activeCloseButton;
     Ptr<CatalogItem> _item;
     std::vector<Vector3> _packPlaces;
+    Vector3 _waresPlace;
 };
