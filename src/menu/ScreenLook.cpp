@@ -9,7 +9,6 @@ DESCRIBE(ScreenLook) {
     FIELD(Tab);
     FIELD(IsRoot);
     FIELD(PageOnReturn);
-    FIELD(Above);
     FIELD(IsInDemo);
     FIELD(IsIn3d);
     FIELD(AlwaysThroughBlack);

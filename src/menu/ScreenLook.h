@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string>
 
 #include "menu/navigation/MainMenuNavWin.h"
 #include "menu/overlay/MainMenuOverlayView.h"
@@ -29,8 +28,6 @@ struct ScreenLook {
     bool IsRoot = false;
     // Back leads to it through the navigation, and to this page of it.
     std::optional<MainMenuNavData::Id> PageOnReturn;
-    // The state above, for a player who comes straight from a match. Empty: the main menu.
-    std::string Above;
     bool IsInDemo = true;
 
     // Between a flat screen and one in the world, the change happens in the dark.

@@ -218,9 +218,8 @@ TEST(Arenas, BeatingTheBossRaisesTheRank) {
     ASSERT_TRUE(TakeRewardsBackTo(game, "SoloArena"));
     game.Look("SoloDoor");
     EXPECT_TRUE(game.Find("_playerRankToken/8"));
-    // One step up, as for players who came by that way.
     Escape(game);
-    EXPECT_TRUE(game.Reach("SoloLandingState"));
+    EXPECT_TRUE(IsHome(game));
 }
 
 TEST(Arenas, ThreeLossesEndARunAndOnlyItsWinsAreCounted) {

@@ -138,7 +138,7 @@ TEST(Store, DecksAndCollectionsShowTheirCardsAndAreOwnedAfterwards) {
     game.Look("StoreBought");
     Journey::TakeRewards(game);
     EXPECT_EQ(game.Owned().CopiesOf(MurmurHash3::Hash("fisher_queen")).Regular, 1) << "it was only shown";
-    ASSERT_TRUE(game.Reach("StoreState") && game.Press("_specialOffersBtn") && game.See("Offer"));
+    ASSERT_TRUE(Journey::IsHome(game) && game.Browse("_specialOffersBtn"));
     EXPECT_FALSE(game.Offer("collection_marsh"));
 
     game.Press(game.PageTo("deck_preset_the_hush"));
@@ -257,8 +257,6 @@ TEST(Store, RewardsThatWaitComeAfterAPurchase) {
     EXPECT_TRUE(game.Reach("RewardsState"));
     EXPECT_TRUE(game.Until([] { return !Purchases().IsPurchasePickerUp(); }));
     EXPECT_FALSE(game.Find("_highlightsBtn"));
-    Journey::TakeRewards(game);
-    EXPECT_TRUE(game.Reach("StoreState"));
 }
 
 TEST(Store, TheGamepadBuysStepsBackAndReachesTheCardsOfADeck) {

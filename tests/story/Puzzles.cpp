@@ -79,7 +79,8 @@ TEST(Puzzles, ThePickerCountsWhatIsSolved) {
     ASSERT_TRUE(game.FinishMatch(true));
     game.Run(3);
     Escape(game);
-    ASSERT_TRUE(game.Reach("SoloLandingState") && game.Press("_modeSelectContainer/Puzzle"));
+    ASSERT_TRUE(IsHome(game));
+    PressAll(game, {"_soloBtn", "_modeSelectContainer/Puzzle"});
     ASSERT_TRUE(game.See("_puzzlePanelsContainer"));
     EXPECT_TRUE(game.TextOf("_puzzlePanelsContainer/_bottomText").ends_with("(1/3)"));
 }

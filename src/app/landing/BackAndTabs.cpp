@@ -125,8 +125,7 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     auto [major, minor] =
         GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : Name());
     if (!isRoot || major == NavId::Invalid) {
-        const std::string above = state->Look().Above;
-        machine.GoBackToPreviousState(above.empty() ? Name() : above);
+        machine.GoBackToPreviousState(Name());
         return true;
     }
     if (machine.HasPreviousState())

@@ -13,7 +13,6 @@
 #include "engine/Bound.h"
 #include "engine/SceneObject.h"
 #include "match/session/GameNetworkManager.h"
-#include "menu/StateMachine.h"
 #include "menu/hints/NewPlayer.h"
 #include "menu/overlay/MainMenuOverlayController.h"
 #include "modes/events/EventsState.h"
@@ -178,7 +177,6 @@ void EntryChecks::CheckOnboarding(Action next) {
     const int32_t campaignId = settings.LastMatchCampaignDesc.CampaignId;
     if (hasPlayed && campaignId != 0 && !std::exchange(_hasReturnFromCampaignMatchBeenChecked, true)) {
         StoryState::SetSelectedCampaignId(campaignId);
-        _menu->StateMachine()->ClearPreviousStateOnNextStateChange();
         return Redirect("StoryState");
     }
     if (settings.LastPlayModeTypeWithPlayWinVisible != PlayModeType::Event)

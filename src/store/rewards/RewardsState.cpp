@@ -158,8 +158,6 @@ auto RewardsState::ChooseDestination() const -> CompletionDestination {
             return SoloArena;
         case RewardsStateOrigin::VersusArenaState:
             return VersusArena;
-        case RewardsStateOrigin::StoreState:
-            return Store;
         default:
             break;
     }
@@ -384,8 +382,6 @@ void RewardsState::GoToDestination() {
             return ChangeState("SoloArena");
         case CompletionDestination::VersusArena:
             return ChangeState("VersusArena");
-        case CompletionDestination::Store:
-            return ChangeState("StoreState");
         case CompletionDestination::Events:
             return navigate(NavId::Events, "EventsState");
     }

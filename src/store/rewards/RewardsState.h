@@ -28,7 +28,7 @@ public:
     bool HandleEscape() override { return true; }
 
 private:
-    enum class CompletionDestination { Onboarding, MainMenu, Story, SoloArena, VersusArena, Events, Store };
+    enum class CompletionDestination { Onboarding, MainMenu, Story, SoloArena, VersusArena, Events };
     enum class ExitMode { CompletionDestination, PackOpenState };
 
     void Created() override;

@@ -31,10 +31,9 @@ DESCRIBE(StoreWin) {
 }
 
 // False when the player owns all that it would show.
-static bool Open(StoreOpenRequest request) {
+static bool Open(const StoreOpenRequest& request) {
     if (!StoreOpenRequest::IsValidOpenRequest(request))
         return false;
-    request.Origin = RewardsStateOrigin::StoreState;
     PurchaseController::Instance()->OpenPurchasePicker(request);
     return true;
 }

@@ -14,8 +14,7 @@
 ENUM(PlayModeType, int32_t, None, Story, Puzzle, Practice, SoloArena, VersusArena, Tournament, RankedPlay, CasualPlay,
      Challenge, Event);
 // Which screen sent the player to the rewards.
-ENUM(RewardsStateOrigin, int32_t, Unknown, EndGameState, StoryState, EventsState, SoloArenaState, VersusArenaState,
-     StoreState);
+ENUM(RewardsStateOrigin, int32_t, Unknown, EndGameState, StoryState, EventsState, SoloArenaState, VersusArenaState);
 
 struct RetryMatchRequestData : Record {
     bool IsRetryRequested = false;

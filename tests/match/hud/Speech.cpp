@@ -63,12 +63,6 @@ TEST(Dialogue, OnlyAnAllyIsCutShortByAPressOfTheBoard) {
     EXPECT_TRUE(table.Until([&] { return !table.Hud().DialogueController->IsDialogueActive(); }, 4));
 }
 
-TEST(Dialogue, TheLastWordsBeforeAMoveDoNotHoldItUp) {
-    HudTable table;
-    ASSERT_TRUE(table.Begin({.Scenario = "first_lesson"}) && table.PlayToTurn(5));
-    EXPECT_TRUE(table.Hud().DialogueController->IsDialogueActive());
-}
-
 TEST(Intro, TheRulesOfAScenarioWaitForThePlayer) {
     HudTable table;
     ASSERT_TRUE(table.Begin({.Scenario = "bellward_siege"}));

@@ -1,7 +1,4 @@
 #include "match/sequences/turns/Dialogue.h"
-
-#include <algorithm>
-
 #include "config/GameManager.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
@@ -18,16 +15,6 @@ namespace {
 constexpr float MaxVisibleDialogueWaitSec_ = 30;
 constexpr float MaxVisibleDoinkerWaitSec_ = 5;
 
-// Nobody has to hear out the last words before a move. Hints and further lines still wait for their turn.
-bool IsOnlyMoveLeft(const BoardState& board) {
-    auto isQueued = [&](auto... types) {
-        return std::ranges::any_of(board.ActionSequenceQueue, [&](const Ptr<ActionSequenceInstance>& step) {
-            return step && step->SequenceTemplate && ((step->SequenceTemplate->GetHistoryType() == types) || ...);
-        });
-    };
-    return isQueued(CcgRpc::CARD_COMMAND_LIST) && !isQueued(CcgRpc::ACTION_DOINKER, CcgRpc::ACTION_DIALOGUE);
-}
-
 }  // namespace
 
 Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
@@ -38,9 +25,7 @@ Routine SpeakMatchDialogue(Ref<BoardState> board, int32_t dialogueId) {
     MatchDialogueController& speakers = *board->MatchUI->DialogueController;
     speakers.ShowMatchDialogue(*line);
     const float end = GameTime::Now() + MaxVisibleDialogueWaitSec_;
-    co_await WaitUntil([&] {
-        return !speakers.IsDialogueActive() || GameTime::Now() >= end || isLeaving() || IsOnlyMoveLeft(*board);
-    });
+    co_await WaitUntil([&] { return !speakers.IsDialogueActive() || GameTime::Now() >= end || isLeaving(); });
     if (isLeaving())
         speakers.TryCancelActiveDialogues();
 }
