@@ -16,6 +16,8 @@ public:
 
     // Nothing that other cameras have drawn before can be seen.
     bool HidesOthers() const;
+    // What others have drawn before may hide it.
+    bool IsBehindOthers() const;
     // From this piece on, it looks the same when it is painted by itself and then laid over the others.
     bool CanLieOnTop(size_t from) const;
     // From the ground upwards.
@@ -27,7 +29,6 @@ public:
     void ApplyEffects() const;
 
 private:
-    bool IsBehindOthers() const;
     void Clear(bool isFirst) const;
     Ref<PostProcessing> Effects() const;
 

@@ -84,6 +84,12 @@ public:
             else if (seen.At >= layers.StartOfTop)
                 The().Top.Add(seen.Part);
         }
+        // Each of them forgets what lies how deep, also where it shows nothing. What moves above may need to know.
+        const Vector2 screen{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
+        for (size_t i = 1; i < Count() && Place{i, 0} < layers.EndOfGround; ++i) {
+            if (!_all[_first + i].IsBehindOthers())
+                The().Ground.Add({{}, screen, i, 0});
+        }
     }
     void Draw(const std::vector<ScreenArea>& areas, Place from, Place to) const {
         for (size_t i = from.Sight; i < std::min(to.Sight + 1, Count()); ++i) {

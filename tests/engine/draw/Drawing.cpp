@@ -348,6 +348,42 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
     }
 }
 
+// A camera above has painted there since, with a depth of its own.
+TEST(KeptPictures, KnowWhatLiesBehindAnother) {
+    TestScreen screen(300, 200);
+    QualityLevels::Set(0);
+    auto far = screen.Add<Camera>("Far"), near = screen.Add<Camera>("Near");
+    for (const Ref<Camera>& camera : {far, near}) {
+        camera->SetOrthographic(true);
+        camera->SetOrthographicSize(100);
+        camera->Transform().SetPosition({0, 0, -100});
+    }
+    near->SetOrder(1);
+    near->SetClear(CameraClear::DepthOnly);
+    float x = 60;
+    bool glows = false;
+    Sheet sheet([&](DrawList& list) {
+        if (list.ForCamera() == near.Get()) {
+            list.Add(MakeQuad({-150, -100, 60, 50}, Green), {});
+            return list.Add(MakeQuad({x, 0, 20, 20}, Blue), {.Order = 3001});
+        }
+        list.Add(MakeQuad({-150, -100, 300, 200}, Red), {.Order = 2000});
+        DrawQuad glow = MakeQuad({60, 0, 30, 30}, Blue);
+        for (Vector3& corner : glow.Corners)
+            corner.z = 1;
+        if (glows)
+            list.Add(glow, {});
+    });
+    for (float next : {60.f, 60.f, 61.f, 200.f}) {
+        x = next;
+        glows = next == 200;
+        screen.Step();
+    }
+    const uint8_t* pixel = TestScreen::Take().At(150 + 70, 100 + 10);
+    EXPECT_GT(pixel[0], 200);
+    EXPECT_LT(pixel[2], 50);
+}
+
 TEST_F(DrawingTest, EnlargedWindowStaysOnTheScreen) {
     Screen::SetResolution(1000, 700, false);
     SDL_Rect window{}, display{};
