@@ -39,8 +39,9 @@ static bool HasGameLoaded() {
 
 void InitializationState::Created() {
     State::Created();
+    // The scene before ended behind the same screen.
     if (HasGameLoaded())
-        _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true});
+        _loadingScreen.emplace("InitializationState", LoadingScreenOptions{.IsImmediate = true, .FgDelay = 0});
 }
 
 void InitializationState::FirstFrame() {

@@ -77,9 +77,12 @@ bool LoadingScreenManager::IsShown() const {
 }
 
 void LoadingScreenManager::FadeIn(bool isImmediate, float fgDelay) {
+    const bool comesBack = std::exchange(_isAnimatingOut, false);
     // Only a way out that is cut short has to give the pointer back.
-    AnimationUtils::PlayFadeInAnimation(
-        _loadingWin->Object(), {.Immediate = isImmediate, .DisableInteract = std::exchange(_isAnimatingOut, false)});
+    AnimationUtils::PlayFadeInAnimation(_loadingWin->Object(),
+                                        {.Immediate = isImmediate, .DisableInteract = comesBack});
+    if (!comesBack)
+        _loadingWin->SetLamp(isImmediate && fgDelay <= 0);
     _loadingWin->LightLamp(fgDelay);
 }
 

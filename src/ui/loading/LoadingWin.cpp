@@ -54,10 +54,15 @@ void LoadingWin::LeadIn() {
         animator->Play("Enter");
 }
 
+void LoadingWin::SetLamp(bool isLit) {
+    _lamp->SetAlpha(isLit ? 1 : 0);
+}
+
 void LoadingWin::LightLamp(float delay) {
     Tween::StopAll(*_lamp);
-    _lamp->SetAlpha(0);
-    Tween::Alpha(*_lamp, 1, {.Seconds = LampFade, .Delay = delay, .Curve = Curve::EaseIn});
+    // One that still burns doesn't go out between two waits.
+    const bool isBurning = _lamp->Alpha() > 0;
+    Tween::Alpha(*_lamp, 1, {.Seconds = LampFade, .Delay = isBurning ? 0 : delay, .Curve = Curve::EaseIn});
 }
 
 void LoadingWin::PutOutLamp() {

@@ -27,6 +27,7 @@ public:
 
     // Through the door, into a match.
     void LeadIn();
+    void SetLamp(bool isLit);
     void LightLamp(float delay);
     void PutOutLamp();
 
