@@ -245,7 +245,8 @@ void ChapterSelectWin::ShowDialogue(const ChapterEvent& event, const Answer<int3
 // --- Waiting for the backend ---
 
 Routine ChapterSelectWin::WaitFor(Ptr<StoryReport> report) {
-    LoadingScreenRequest loadingScreen(Name());
+    // The film's last picture stays.
+    LoadingScreenRequest loadingScreen(Name(), {.HasClearBg = true});
     co_await report;
     if (!report->IsConfirmed())
         Log::Warning(Format("ChapterSelectWin stays at its chapter after a report that failed:{0}", report->Failure()));
