@@ -117,6 +117,8 @@ Routine StateMachine::Leave() {
         leaving->IsExiting = true;
         co_await leaving->StartExiting(_next->stateName);
         co_await WaitUntil([this] { return !_stayFor || !_stayFor->IsActive(); });
+        if (leaving)
+            OnStateLeaving(leaving->Object());
         if (leaving && !leaving->LeavesWithoutBlack() && ShouldBlackout(leaving->Look(), LookOf(_next->stateName))) {
             Answer<> isBlack;
             LoadingScreenManager::Blackout(isBlack);

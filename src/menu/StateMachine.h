@@ -57,6 +57,8 @@ public:
     // Empty when no state belongs to that tab.
     std::string FindStateOf(MainMenuNavData::Id tab) const;
 
+    // While it can still be seen.
+    Event<SceneObject&> OnStateLeaving;
     Event<SceneObject&> OnStateExited;
     Event<SceneObject&> OnStateEntered;
     Event<SceneObject&, const std::string&> OnSubStateChanged;

@@ -79,6 +79,7 @@ DESCRIBE(MenuHints) {
 
 void MenuHints::OnRegistration() {
     _doinkerManager = GetComponent<MenuOnboardingDoinkerManager>();
+    MenuStateMachine->OnStateLeaving.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
     MenuStateMachine->OnStateExited.Add(this, &MenuHints::DeactivateAllActiveDoinkers);
 }
 
