@@ -45,7 +45,6 @@ const TextShape& TextState::LaidOut() {
         _shape =
             std::make_unique<TextShape>(Format.IsPlain ? MarkedText::Plain(valid) : MarkedText::Parse(valid), Format);
         _hasLines = false;
-        _naturalWidth = -1;
     }
     if (_hasLines)
         return *_shape;
@@ -53,18 +52,15 @@ const TextShape& TextState::LaidOut() {
     ++_version;
     ++Counters().TextsLaidOut;
     _size = std::max(Format.LargestSize > 0 ? LargestFittingSize() : Format.Size, 1e-6f);
-    BreakAt(_size, true);
+    // Lines that fit leave all words whole.
+    if (Format.LargestSize <= 0 || !FitsAt(_size))
+        BreakAt(_size, true);
     return *_shape;
 }
 
 float TextState::NaturalWidth() {
     LaidOut();
-    if (_naturalWidth < 0) {
-        _shape->Break({}, false);
-        _naturalWidth = _shape->Width();
-        BreakAt(_size, true);
-    }
-    return _naturalWidth * WantedSize();
+    return _shape->Measure({}).Width * WantedSize();
 }
 
 // One that never wraps wants its largest size: a group that gives texts the room they want could else never let it grow
@@ -73,29 +69,48 @@ float TextState::WantedSize() const {
     return Format.LargestSize > 0 && !Format.Wraps ? Format.LargestSize : _size;
 }
 
+std::optional<float> TextState::LineWidth(float size) const {
+    return Format.Wraps && Box.width > 0 ? std::optional(Inner().width * Tolerance / size) : std::nullopt;
+}
+
 void TextState::BreakAt(float size, bool breaksWords) {
-    bool hasWidth = Format.Wraps && Box.width > 0;
-    _shape->Break(hasWidth ? std::optional(Inner().width * Tolerance / size) : std::nullopt, breaksWords);
+    _shape->Break(LineWidth(size), breaksWords);
+}
+
+bool TextState::Fits(const TextShape::Extent& extent, float size) const {
+    Rect inner = Inner();
+    return (Box.width <= 0 || extent.Width * size <= inner.width * Tolerance) &&
+           (Box.height <= 0 || HeightOf(extent.Lines, size) <= inner.height * Tolerance);
+}
+
+bool TextState::SeemsToFitAt(float size) {
+    return Fits(_shape->Measure(LineWidth(size)), size);
 }
 
 bool TextState::FitsAt(float size) {
+    if (!SeemsToFitAt(size))
+        return false;
     BreakAt(size, false);
-    Rect inner = Inner();
-    return (Box.width <= 0 || _shape->Width() * size <= inner.width * Tolerance) &&
-           (Box.height <= 0 || HeightOf(_shape->Lines().size(), size) <= inner.height * Tolerance);
+    return Fits({_shape->Lines().size(), _shape->Width()}, size);
 }
 
+// To lay a text out for each size would take long. The widths of its words find the size, and its lines only prove it.
 float TextState::LargestFittingSize() {
+    const float size = FindLargest(&TextState::SeemsToFitAt);
+    return size <= Format.SmallestSize || FitsAt(size) ? size : FindLargest(&TextState::FitsAt);
+}
+
+float TextState::FindLargest(bool (TextState::*fits)(float)) {
     // Readers do not see a smaller difference.
     constexpr float Precision = 0.01f;
-    float fits = std::min(Format.SmallestSize, Format.LargestSize), tooLarge = Format.LargestSize;
-    if (FitsAt(tooLarge))
+    float fitting = std::min(Format.SmallestSize, Format.LargestSize), tooLarge = Format.LargestSize;
+    if ((this->*fits)(tooLarge))
         return tooLarge;
-    while (tooLarge - fits > Precision * tooLarge) {
-        float size = (fits + tooLarge) / 2;
-        (FitsAt(size) ? fits : tooLarge) = size;
+    while (tooLarge - fitting > Precision * tooLarge) {
+        float size = (fitting + tooLarge) / 2;
+        ((this->*fits)(size) ? fitting : tooLarge) = size;
     }
-    return fits;
+    return fitting;
 }
 
 float TextState::HeightOf(size_t lines, float size) const {

@@ -28,6 +28,13 @@ int ToUnits(float ems) {
     return static_cast<int>(std::lround(ems * UnitsInEm));
 }
 
+int ToLineWidth(std::optional<float> width) {
+    // A text as wide as its box must not break because of rounding.
+    constexpr float Tolerance = 0.001f;
+    constexpr float Widest = static_cast<float>(std::numeric_limits<int>::max() / 2) / UnitsInEm;
+    return width ? ToUnits(std::clamp(*width + Tolerance, 0.f, Widest)) : -1;
+}
+
 float AspectOf(const TextSpan& picture) {
     auto sprite = TextSprites::Find(picture.Name);
     return sprite && sprite->Size().y > 0 ? sprite->Size().x / sprite->Size().y : 1;
@@ -140,10 +147,7 @@ TextShape::~TextShape() {
 }
 
 void TextShape::Break(std::optional<float> width, bool breaksWords) {
-    // A text as wide as its box must not break because of rounding.
-    constexpr float Tolerance = 0.001f;
-    constexpr float Widest = static_cast<float>(std::numeric_limits<int>::max() / 2) / UnitsInEm;
-    pango_layout_set_width(_layout, width ? ToUnits(std::clamp(*width + Tolerance, 0.f, Widest)) : -1);
+    pango_layout_set_width(_layout, ToLineWidth(width));
     pango_layout_set_wrap(_layout, breaksWords ? PANGO_WRAP_WORD_CHAR : PANGO_WRAP_WORD);
 
     _lines.clear();
@@ -157,6 +161,17 @@ void TextShape::Break(std::optional<float> width, bool breaksWords) {
         });
         _lines.push_back({start, start + static_cast<size_t>(line->length), ToEms(extents.width), isCentred});
     }
+}
+
+TextShape::Extent TextShape::Measure(std::optional<float> width) {
+    if (_words.IsEmpty()) {
+        const int current = pango_layout_get_width(_layout);
+        pango_layout_set_width(_layout, -1);
+        _words = TextWords(_layout);
+        pango_layout_set_width(_layout, current);
+    }
+    const TextWords::Lines lines = width ? _words.Break(ToLineWidth(width)) : _words.Break();
+    return {lines.Count, ToEms(lines.Widest)};
 }
 
 float TextShape::Width() const {

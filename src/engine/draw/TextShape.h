@@ -8,6 +8,7 @@
 
 #include "engine/draw/TextLayout.h"
 #include "engine/draw/TextMarkup.h"
+#include "engine/draw/TextWords.h"
 
 using PangoFontDescription = struct _PangoFontDescription;
 using PangoLayout = struct _PangoLayout;
@@ -51,6 +52,13 @@ public:
     void Break(std::optional<float> width, bool breaksWords);
     const std::vector<Line>& Lines() const { return _lines; }
     float Width() const;
+
+    struct Extent {
+        size_t Lines;
+        float Width;
+    };
+    // What Break would lead to if no word was broken; nearly, because letters may stand closer within a line.
+    Extent Measure(std::optional<float> width);
     float Ascent() const { return _font.Ascent; }
     float Descent() const { return _font.Descent; }
 
@@ -73,5 +81,7 @@ private:
     MarkedText _text;
     PangoLayout* _layout;
     std::vector<Line> _lines;
+    // Empty until somebody measures.
+    TextWords _words;
     const TextFont& _font;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <optional>
 
 #include "engine/draw/TextImages.h"
 #include "engine/draw/TextLayout.h"
@@ -38,16 +38,20 @@ public:
     TextImages Images;
 
 private:
+    // The width of a line in ems; none = it never wraps.
+    std::optional<float> LineWidth(float size) const;
     void BreakAt(float size, bool breaksWords);
+    bool Fits(const TextShape::Extent& extent, float size) const;
+    // By the widths of its words.
+    bool SeemsToFitAt(float size);
     bool FitsAt(float size);
     float LargestFittingSize();
+    float FindLargest(bool (TextState::*fits)(float));
     // The box without its margins.
     Rect Inner() const;
 
     std::unique_ptr<TextShape> _shape;
     bool _hasLines = false;
-    // In ems; below 0 until somebody asks.
-    float _naturalWidth = -1;
     float _size = 0;
     uint32_t _version = 0;
 };

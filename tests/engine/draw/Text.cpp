@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "engine/draw/TextLayout.h"
@@ -111,10 +113,11 @@ TEST(TextLayout, AutomaticSizeIsTheLargestThatFits) {
 
 TEST(TextLayout, WordsThatWereMadeToFitStayWhole) {
     TestClient client;
-    for (const char* word : {"Blockieren", "Taschendiebhandschuh", "Herausforderung", "Заблокировать"}) {
+    for (const std::string text : {"Blockieren", "Taschendiebhandschuh", "Herausforderung", "Заблокировать",
+                                   "Amerikanische Jungferninseln"}) {
         for (float width = 40; width < 300; width += 0.7f) {
-            TextLayout layout = Lay(word, width, {.SmallestSize = 1, .LargestSize = 200});
-            ASSERT_EQ(layout.LineCount(), 1) << word << " in " << width;
+            TextLayout layout = Lay(text, width, {.SmallestSize = 1, .LargestSize = 200});
+            ASSERT_EQ(layout.LineCount(), 1 + std::ranges::count(text, ' ')) << text << " in " << width;
         }
     }
 }
