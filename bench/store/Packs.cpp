@@ -2,11 +2,14 @@
 #include <algorithm>
 
 #include "bench/engine/ThreadTime.h"
+#include "engine/content/Workers.h"
 #include "tests/support/app/PackTable.h"
 
 using enum PackOpenMode;
 
 static void Measure(PackTable& game, std::vector<double>& frames, int count) {
+    // As in a window: what is read and decoded keeps no frame waiting.
+    Workers::UseThreads();
     for (int frame = 0; frame < count; frame++)
         frames.push_back(Milliseconds([&] { game.Step(); }));
 }
