@@ -1,6 +1,7 @@
 #include "engine/draw/TextLayout.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "base/Text.h"
@@ -33,34 +34,65 @@ bool HasSameLines(const TextFormat& a, const TextFormat& b) {
     return a == other;
 }
 
+// Many enough for the cards of a page.
+std::array<std::weak_ptr<LaidText>, 128>& Recent() {
+    static auto& recent = *new std::array<std::weak_ptr<LaidText>, 128>;
+    return recent;
+}
+
+std::shared_ptr<LaidText> FindRecent(const std::string& text, const TextFormat& format, Vector2 boxSize) {
+    for (const std::weak_ptr<LaidText>& recent : Recent()) {
+        auto laid = recent.lock();
+        if (laid && laid->Text == text && laid->BoxSize == boxSize && HasSameLines(laid->Format, format))
+            return laid;
+    }
+    return nullptr;
+}
+
+void Remember(const std::shared_ptr<LaidText>& laid) {
+    static size_t next = 0;
+    Recent()[next++ % Recent().size()] = laid;
+}
+
 size_t ByteOf(const std::string& text, int character) {
     return Text::First(text, static_cast<size_t>(std::max(0, character))).size();
 }
 
 }  // namespace
 
+LaidText::LaidText(const std::string& text, const TextFormat& format)
+    : Text(text),
+      Shape(format.IsPlain ? MarkedText::Plain(Text::MakeValid(text)) : MarkedText::Parse(Text::MakeValid(text)),
+            format) {}
+
 const TextShape& TextState::LaidOut() {
-    if (!_shape) {
-        std::string valid = Text::MakeValid(Text);
-        _shape =
-            std::make_unique<TextShape>(Format.IsPlain ? MarkedText::Plain(valid) : MarkedText::Parse(valid), Format);
-        _hasLines = false;
-    }
     if (_hasLines)
-        return *_shape;
+        return _laid->Shape;
     _hasLines = true;
     ++_version;
+    const Vector2 boxSize{Box.width, Box.height};
+    if (auto twin = FindRecent(Text, Format, boxSize)) {
+        _laid = twin;
+        _size = _laid->FontSize;
+        return _laid->Shape;
+    }
     ++Counters().TextsLaidOut;
+    if (!_laid || _laid.use_count() > 1)
+        _laid = std::make_shared<LaidText>(Text, Format);
+    _laid->Format = Format;
+    _laid->BoxSize = boxSize;
     _size = std::max(Format.LargestSize > 0 ? LargestFittingSize() : Format.Size, 1e-6f);
     // Lines that fit leave all words whole.
     if (Format.LargestSize <= 0 || !FitsAt(_size))
         BreakAt(_size, true);
-    return *_shape;
+    _laid->FontSize = _size;
+    Remember(_laid);
+    return _laid->Shape;
 }
 
 float TextState::NaturalWidth() {
     LaidOut();
-    return _shape->Measure({}).Width * WantedSize();
+    return _laid->Shape.Measure({}).Width * WantedSize();
 }
 
 // One that never wraps wants its largest size: a group that gives texts the room they want could else never let it grow
@@ -74,7 +106,7 @@ std::optional<float> TextState::LineWidth(float size) const {
 }
 
 void TextState::BreakAt(float size, bool breaksWords) {
-    _shape->Break(LineWidth(size), breaksWords);
+    _laid->Shape.Break(LineWidth(size), breaksWords);
 }
 
 bool TextState::Fits(const TextShape::Extent& extent, float size) const {
@@ -84,14 +116,14 @@ bool TextState::Fits(const TextShape::Extent& extent, float size) const {
 }
 
 bool TextState::SeemsToFitAt(float size) {
-    return Fits(_shape->Measure(LineWidth(size)), size);
+    return Fits(_laid->Shape.Measure(LineWidth(size)), size);
 }
 
 bool TextState::FitsAt(float size) {
     if (!SeemsToFitAt(size))
         return false;
     BreakAt(size, false);
-    return Fits({_shape->Lines().size(), _shape->Width()}, size);
+    return Fits({_laid->Shape.Lines().size(), _laid->Shape.Width()}, size);
 }
 
 // To lay a text out for each size would take long. The widths of its words find the size, and its lines only prove it.
@@ -114,7 +146,7 @@ float TextState::FindLargest(bool (TextState::*fits)(float)) {
 }
 
 float TextState::HeightOf(size_t lines, float size) const {
-    float line = _shape->Ascent() + _shape->Descent();
+    float line = _laid->Shape.Ascent() + _laid->Shape.Descent();
     return lines == 0 ? 0 : (line + static_cast<float>(lines - 1) * line * Format.LineSpacing) * size;
 }
 
@@ -125,20 +157,20 @@ Rect TextState::Inner() const {
 }
 
 Vector2 TextState::BaselineOf(size_t line) const {
-    const auto& lines = _shape->Lines();
+    const auto& lines = _laid->Shape.Lines();
     Rect inner = Inner();
     Shares shares = SharesOf(Format.Alignment);
     float left = lines[line].IsCentred ? 0.5f : shares.Left;
     float top = inner.y + shares.Below * inner.height + (1 - shares.Below) * HeightOf(lines.size(), _size);
     float step = HeightOf(2, _size) - HeightOf(1, _size);
     return {inner.x + (inner.width - lines[line].Width * _size) * left,
-            top - _shape->Ascent() * _size - static_cast<float>(line) * step};
+            top - _laid->Shape.Ascent() * _size - static_cast<float>(line) * step};
 }
 
 size_t TextState::LineAt(float y) const {
-    size_t last = _shape->Lines().size() - 1;
+    size_t last = _laid->Shape.Lines().size() - 1;
     for (size_t line = 0; line < last; ++line) {
-        if (y >= BaselineOf(line).y - _shape->Descent() * _size)
+        if (y >= BaselineOf(line).y - _laid->Shape.Descent() * _size)
             return line;
     }
     return last;

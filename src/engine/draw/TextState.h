@@ -7,6 +7,18 @@
 #include "engine/draw/TextLayout.h"
 #include "engine/draw/TextShape.h"
 
+// A text with its lines. All that show the same in a box of the same size have it in common, such as a regular and a
+// premium card side by side.
+struct LaidText {
+    LaidText(const std::string& text, const TextFormat& format);
+
+    std::string Text;
+    TextFormat Format;
+    Vector2 BoxSize;
+    TextShape Shape;
+    float FontSize = 0;
+};
+
 // What a TextLayout keeps. Lines are found when somebody asks, pictures when somebody looks.
 class TextState {
 public:
@@ -17,7 +29,10 @@ public:
     TextFormat Format;
     Rect Box;
 
-    void ForgetShape() { _shape = nullptr; }
+    void ForgetShape() {
+        _laid = nullptr;
+        ForgetLines();
+    }
     void ForgetLines() { _hasLines = false; }
 
     const TextShape& LaidOut();
@@ -50,7 +65,7 @@ private:
     // The box without its margins.
     Rect Inner() const;
 
-    std::unique_ptr<TextShape> _shape;
+    std::shared_ptr<LaidText> _laid;
     bool _hasLines = false;
     float _size = 0;
     uint32_t _version = 0;

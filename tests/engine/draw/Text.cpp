@@ -122,6 +122,19 @@ TEST(TextLayout, WordsThatWereMadeToFitStayWhole) {
     }
 }
 
+TEST(TextLayout, EqualTextsInOtherBoxesHaveOtherLines) {
+    TestClient client;
+    const std::string rules = "Give another creature in this lane +2/+2 and Guard.";
+    TextLayout one = Lay(rules, 250), other = Lay(rules, 250);
+    const Rect place = one.TextBounds();
+    EXPECT_EQ(other.TextBounds(), place);
+    other.SetBox({0, 0, 100, 0});
+    EXPECT_GT(other.LineCount(), one.LineCount());
+    EXPECT_EQ(one.TextBounds(), place);
+    one.SetBox({0, 0, 100, 0});
+    EXPECT_EQ(one.TextBounds(), other.TextBounds());
+}
+
 TEST(TextLayout, AlignmentPlacesTheTextInItsBox) {
     TestClient client;
     TextFormat format;
