@@ -113,8 +113,8 @@ TEST(TextLayout, AutomaticSizeIsTheLargestThatFits) {
 
 TEST(TextLayout, WordsThatWereMadeToFitStayWhole) {
     TestClient client;
-    for (const std::string text : {"Blockieren", "Taschendiebhandschuh", "Herausforderung", "Заблокировать",
-                                   "Amerikanische Jungferninseln"}) {
+    for (const std::string text :
+         {"Blockieren", "Taschendiebhandschuh", "Herausforderung", "Заблокировать", "Amerikanische Jungferninseln"}) {
         for (float width = 40; width < 300; width += 0.7f) {
             TextLayout layout = Lay(text, width, {.SmallestSize = 1, .LargestSize = 200});
             ASSERT_EQ(layout.LineCount(), 1 + std::ranges::count(text, ' ')) << text << " in " << width;
