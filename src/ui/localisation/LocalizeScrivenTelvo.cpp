@@ -3,6 +3,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ui/Label.h"
 #include "ui/ExtensionMethods.h"
+#include "ui/PlatformUtils.h"
 
 DESCRIBE(LocalizeScrivenTelvo) {
     FIELD(_ignoreKey);
@@ -58,7 +59,11 @@ std::string LocalizeScrivenTelvo::GetLocalizedText() const {
 }
 
 void LocalizeScrivenTelvo::UpdateValue() {
-    if (!_ignoreKey)
+    std::string forFingers;
+    if (!_ignoreKey && PlatformUtils::IsMobilePlatform() &&
+        LocalizationManager::TryGetText(_key + ".touch", forFingers))
+        SetText(forFingers);
+    else if (!_ignoreKey)
         SetText(LocalizationManager::GetText(_key));
     else if (!_keyOverrideText.empty())
         SetText(_keyOverrideText);

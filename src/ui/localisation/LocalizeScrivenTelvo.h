@@ -7,7 +7,8 @@
 
 class Label;
 
-// Lets the label on its object show the text of a key, also when the language changes.
+// Lets the label on its object show the text of a key, also when the language changes. On phones a key with ".touch"
+// behind it goes first.
 class LocalizeScrivenTelvo : public Component, public ILocalizeTarget {
     DESCRIBED(LocalizeScrivenTelvo, Component)
 
