@@ -109,22 +109,24 @@ TEST(QuestWindows, PointingAtOneExplainsItsKeywordAndHidesNoProgress) {
         Give(game, "pilfer", 5);
         Give(game, "win_with_endurance", 1);
     };
-    TestGame game({.HasQuests = true, .Prepare = begin});
-    ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
-    game.Run(3);
-    const auto progress = game.FindAll("QuestEntry/_progress");
-    ASSERT_GE(progress.size(), 3u);
-    if (game.IsPhone())
-        game.Press(game.FindAll("QuestEntry")[1]);
-    else
-        game.MoveMouse(game.FindAll("QuestEntry")[1]);
-    ASSERT_TRUE(game.See("QuestEntryExpanded"));
-    game.Run(0.5);
-    game.Look("QuestKeyword");
-    EXPECT_TRUE(game.IsPhone() || game.TextOf("UITooltip").find(Localized("gameterm.Pilfer")) != std::string::npos);
-    const Rect copy = ScreenRects::Of(Rectangle::Of(game.Find("QuestEntryExpanded/Note")->Transform()));
-    for (const Ref<SceneObject>& numbers : progress)
-        EXPECT_LE(copy.x + copy.width, ScreenRects::Of(Rectangle::Of(numbers->FindChild("Bar")->Transform())).x);
+    for (bool isPhone : {false, true}) {
+        TestGame game({.IsPhone = isPhone, .HasQuests = true, .Prepare = begin});
+        ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
+        game.Run(3);
+        const auto progress = game.FindAll("QuestEntry/_progress");
+        ASSERT_GE(progress.size(), 3u);
+        if (game.IsPhone())
+            game.Press(game.FindAll("QuestEntry")[1]);
+        else
+            game.MoveMouse(game.FindAll("QuestEntry")[1]);
+        ASSERT_TRUE(game.See("QuestEntryExpanded"));
+        game.Run(0.5);
+        game.Look("QuestKeyword");
+        EXPECT_NE(game.TextOf("UITooltip").find(Localized("gameterm.Pilfer")), std::string::npos);
+        const Rect copy = ScreenRects::Of(Rectangle::Of(game.Find("QuestEntryExpanded/Note")->Transform()));
+        for (const Ref<SceneObject>& numbers : progress)
+            EXPECT_LE(copy.x + copy.width, ScreenRects::Of(Rectangle::Of(numbers->FindChild("Bar")->Transform())).x);
+    }
 }
 
 TEST(QuestWindows, ACompletedOneCountsUpToTheNewBalance) {

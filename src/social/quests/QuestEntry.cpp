@@ -295,7 +295,9 @@ void QuestEntry::OnPointerEnter(PointerEvent&) {
 
 void QuestEntry::OnPointerExit(PointerEvent&) {
     OnQuestPointerExit(*this);
-    TooltipManager::Instance()->HideTooltip();
+    // A finger is gone before anybody can read: its next press hides the explanation.
+    if (!SettingsManager::Instance()->UseTouchInput())
+        TooltipManager::Instance()->HideTooltip();
 }
 
 void QuestEntry::ExplainKeyword() const {
