@@ -190,15 +190,29 @@ Routine GlossaryWin::BuildCardAnatomy() {
     co_await EndOfFrame();
 
     using enum CardVisualElement;
+    auto part = [this](CardVisualElement element) {
+        return ObjectOf(_anatomyDeckCard->FindCardVisualElement(element));
+    };
+    // Long texts have a place of their own, and on phones all have.
+    auto text = [&](CardVisualElement usual, CardVisualElement longer) {
+        Ref<SceneObject> found = part(longer);
+        return found && found->IsActive() ? found : part(usual);
+    };
+    const CardVisualElementData* attributes = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     // Numbers and gems have room around them.
-    constexpr float Room = 0.27f;
-    const std::tuple<Ref<::Transform>, CardVisualElement, float> parts[] = {
-        {_labelCost, Cost, Room},     {_labelName, Name, 0},          {_labelType, Type, 0},
-        {_labelPower, Attack, Room},  {_labelHealth, Defense, Room},  {_labelDescription, ShortDescription, 0},
-        {_labelRarity, Rarity, Room}, {_labelAttribute, TypeIcons, 0}};
-    for (const auto& [label, element, room] : parts)
-        AddAnatomyCardLine(*label, ObjectOf(_anatomyDeckCard->FindCardVisualElement(element)), room, ToString(element));
-    AddAnatomyCardLine(*_labelUniqueGem, _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Room, "UniqueGem");
+    constexpr float Room = 0.27f, RoomOfType = 0.15f;
+    const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
+        {_labelCost, "Cost", part(Cost), Room},
+        {_labelName, "Name", text(Name, NameLong), 0},
+        {_labelType, "Type", part(Type), RoomOfType},
+        {_labelPower, "Attack", part(Attack), Room},
+        {_labelHealth, "Defense", part(Defense), Room},
+        {_labelDescription, "Description", text(ShortDescription, LongDescription), 0},
+        {_labelRarity, "Rarity", part(Rarity), Room},
+        {_labelAttribute, "Attribute", attributes->SceneObjects.back()->FindChild("Sign1"), 0},
+        {_labelUniqueGem, "UniqueGem", _anatomyDeckCard->GetCardFullView().GetUniqueGem(), Room}};
+    for (const auto& [label, name, object, room] : parts)
+        AddAnatomyCardLine(*label, object, room, name);
     _isCardAnatomyInitialized = true;
     DrawLines(0);
 }

@@ -52,6 +52,8 @@ public:
         bool IsInstant = false;
         // Cards stand beside this one: the boxes begin below their names and costs.
         bool HasNeighbours = false;
+        // On its left lies the list that it belongs to.
+        bool IsBesideList = false;
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);

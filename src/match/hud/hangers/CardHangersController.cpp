@@ -42,7 +42,7 @@ void CardHangersController::ShowInMatch(Card3D& card, BoardState* board, Ref<Rec
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, board);
     if (optRect)
-        _cardHangers->Show(optRect, hangers, {});
+        _cardHangers->Show(optRect, hangers, {.IsBesideList = true});
     else
         _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
                            {.HasNeighbours = card.Object().GetComponentInParents<MulliganCardController>() != nullptr});
