@@ -82,6 +82,8 @@ DESCRIBE(MenuEventsWidget) {
 void MenuEventsWidget::Created() {
     RaiseOnClick(*this, {{_mainBtn, OnMainBtnPressed}, {_rewardsBtn, OnRewardBtnPressed}});
     _timerWidget->OnTimerExpired.Add(this, &MenuEventsWidget::HandleOnTimerExpired);
+    // Until it is known which picture belongs there.
+    _eventBgImage->SetEnabled(false);
 }
 
 void MenuEventsWidget::UpdateUi() {
@@ -94,6 +96,7 @@ void MenuEventsWidget::UpdateUi() {
     StartRoutine(EventUtils::RequestEventThumbnailImage(event->imageKey, [this](Asset<Sprite> sprite) {
         if (sprite)
             _eventBgImage->SetSprite(sprite);
+        _eventBgImage->SetEnabled(true);
     }));
     _eventNameText->SetText(EventUtils::FindTexts(*event, "MenuEvetnsWidget.UpdateUi").title);
     _run->SetActive(event->isRegistered);
