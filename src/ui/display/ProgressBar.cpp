@@ -13,6 +13,7 @@ DESCRIBE(ProgressBar) {
     FIELD(ProgressText);
     FIELD(Vertical);
     FIELD(HideMaxText);
+    FIELD(Pieces);
     FIELD(_min);
     FIELD(_max);
     FIELD(_current);
@@ -39,7 +40,10 @@ void ProgressBar::SetValue(float min, float max, float current) {
 
 void ProgressBar::LateFrame() {
     const Rectangle& background = ProgressBG->Rectangle();
-    float size = (Vertical ? background.Height() : background.Width()) * _current / _max;
+    float share = _current / _max;
+    if (Pieces > 0)
+        share = std::floor(share * static_cast<float>(Pieces)) / static_cast<float>(Pieces);
+    float size = (Vertical ? background.Height() : background.Width()) * share;
     SetProgressVisualSize(std::isfinite(size) ? size : 0);
     if (ProgressText)
         ProgressText->SetText(HideMaxText ? Format("{0}", _current) : Format("{0}/{1}", _current, _max));
