@@ -83,8 +83,10 @@ void UploadOnce(const Picture& picture) {
 const AtlasPlace* DeviceTextures::FindInAtlas(const Texture& texture) {
     if (std::max(texture.Width(), texture.Height()) > Atlas::LargestPicture || texture._repeats) {
         auto* ofFile = HasCopy(texture) ? nullptr : dynamic_cast<const FileTexture*>(&texture);
-        if (ofFile && texture._prepared.empty())
+        if (ofFile && texture._prepared.empty()) {
             ofFile->File()->Decode();
+            ofFile->_lastDrawnInFrame = CurrentFrame();
+        }
         return nullptr;
     }
     if (texture._version > 1 || texture._isTarget || texture.Width() == 0)
@@ -197,11 +199,15 @@ void DeviceTextures::NextFrame() {
     int64_t bytes = 0;
     std::vector<const FileTexture*> unseen;
     for (const FileTexture* texture : FileTexture::All()) {
-        if (!HasCopy(*texture))
-            continue;
-        bytes += texture->BytesInMemory();
-        if (frame - texture->_lastDrawnInFrame > KeptFrames)
-            unseen.push_back(texture);
+        const bool isUnseen = frame - texture->_lastDrawnInFrame > KeptFrames;
+        if (HasCopy(*texture)) {
+            bytes += texture->BytesInMemory();
+            if (isUnseen)
+                unseen.push_back(texture);
+        } else if (isUnseen) {
+            // Something covered it before it was drawn.
+            texture->File()->DropDecoded();
+        }
     }
     if (bytes <= MostBytes)
         return;

@@ -53,9 +53,7 @@ PictureFile::PictureFile(std::string bytes, std::string name)
 }
 
 PictureFile::~PictureFile() {
-    // What no worker has begun is dropped.
-    if (_work)
-        _work->IsTaken = true;
+    DropDecoded();
 }
 
 const std::shared_ptr<PictureFile::Work>& PictureFile::CurrentWork() {
@@ -67,6 +65,13 @@ const std::shared_ptr<PictureFile::Work>& PictureFile::CurrentWork() {
 void PictureFile::Decode() {
     if (!_work)
         Workers::Run([work = CurrentWork()] { work->Run(); });
+}
+
+void PictureFile::DropDecoded() {
+    // A worker that has not begun needs not begin.
+    if (_work)
+        _work->IsTaken = true;
+    _work = nullptr;
 }
 
 std::vector<Picture> PictureFile::Take() {
