@@ -68,7 +68,8 @@ Vector3 DoinkerArrowManager::GetDebugOffset(DoinkerArrowTargetType type, Doinker
         case DragCard:
         case OpponentBoardCards:
         case PlayerBoardCards:
-            return DEBUG_DoinkerDragCardOffset;
+            return direction == DoinkerArrowDirection::Up ? DEBUG_DoinkerDragCardOffset.ScaledBy({1, 1, -1})
+                                                          : DEBUG_DoinkerDragCardOffset;
         case OpponentAvatarHealth:
             return DEBUG_DoinkerOpponentHealthOffset;
         case PlayerAvatarHealth:
