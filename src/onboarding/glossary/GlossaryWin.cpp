@@ -200,10 +200,10 @@ Routine GlossaryWin::BuildCardAnatomy() {
     };
     const CardVisualElementData* attributes = _anatomyDeckCard->FindCardVisualElement(TypeIcons);
     // Numbers and gems have room around them.
-    constexpr float Room = 0.27f, RoomOfType = 0.15f;
+    constexpr float Room = 0.27f, RoomOfType = 0.15f, RoomOfName = 0.165f;
     const std::tuple<Ref<::Transform>, const char*, Ref<SceneObject>, float> parts[] = {
         {_labelCost, "Cost", part(Cost), Room},
-        {_labelName, "Name", text(Name, NameLong), 0},
+        {_labelName, "Name", text(Name, NameLong), RoomOfName},
         {_labelType, "Type", part(Type), RoomOfType},
         {_labelPower, "Attack", part(Attack), Room},
         {_labelHealth, "Defense", part(Defense), Room},
