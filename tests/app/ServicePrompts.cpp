@@ -2,7 +2,12 @@
 
 #include "engine/Scenes.h"
 #include "services/core/ErrorDialogs.h"
-#include "tests/support/app/TestGame.h"
+#include "tests/support/app/ModeJourneys.h"
+#include "ui/localisation/LocalizationManager.h"
+#include "ui/windows/UIPopupWindow.h"
+#include "ui/windows/WinManager.h"
+
+using namespace Journey;
 
 TEST(ServicePrompts, AreTheGamesOwnOnTheBoardToo) {
     TestGame game;
@@ -10,4 +15,24 @@ TEST(ServicePrompts, AreTheGamesOwnOnTheBoardToo) {
     ASSERT_TRUE(game.Until([] { return Scenes::Active() == "QRGameBoard"; }));
     ShowError(ResultCode::InternalError, "anywhere");
     EXPECT_TRUE(game.See("_genericTopBodyText"));
+}
+
+TEST(ServicePrompts, AnotherDialogDoesNotHideThatAServiceFailed) {
+    TestGame game;
+    const WinManager& windows = *WinManager::Instance();
+    auto tell = [](const std::string& title) {
+        WinManager::Instance()->Popup()->Show({.TitleText = title, .ConfirmBtnText = "OK"});
+    };
+    auto fail = [] { TestGame::Services().AvailabilityManager.ReportFailedService(ServiceEnum::Rewards); };
+    fail();
+    tell("Your cat has caught a moth");
+    game.Run(1);
+    EXPECT_EQ(windows.PopupCount(), 2);
+    PressAll(game, {"_buttonConfirm", "_buttonConfirm"});
+
+    // Unless it tells of that itself.
+    fail();
+    tell(Localized("error.generic.title"));
+    game.Run(1);
+    EXPECT_EQ(windows.PopupCount(), 1);
 }

@@ -304,6 +304,10 @@ void UIPopupWindow::SetTitleText(const std::string& text) {
         _titleText->SetText(text);
 }
 
+std::string UIPopupWindow::TitleText() const {
+    return _titleBackground->IsActiveSelf() ? _titleText->Text() : "";
+}
+
 void UIPopupWindow::SetTopBodyText(const std::string& text) {
     ShowOptionalText(_genericTopBodyText, text);
 }

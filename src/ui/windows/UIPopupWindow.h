@@ -98,6 +98,8 @@ public:
     // --- Changing it ---
 
     void SetTitleText(const std::string& text);
+    // Empty without a title.
+    std::string TitleText() const;
     void SetTopBodyText(const std::string& text);
     void SetBodyText(const std::string& text);
     void SetConfirmButtonText(const std::string& text);

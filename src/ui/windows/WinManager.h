@@ -174,7 +174,6 @@ private:
     std::vector<Ref<UIPopupWindow>> _popupPool;
     // The open ones; the last lies on top.
     std::vector<Ref<UIPopupWindow>> _popupStack;
-    int64_t _frameOfLastPopup = -1;
     std::deque<PopupItem> _fadeOutPopupQueue;
 
     std::vector<Ref<UiHideOnOcclude>> _hideOnOccludeArray;
