@@ -282,6 +282,18 @@ TEST(FirstRun, ALateStoryListEndsInADialogThatAsksAgain) {
     game.TakeErrors();
 }
 
+TEST(FirstRun, WhoHasOnlyTheScrollAndTheAvatarLeftEndsInTheMenu) {
+    TestGame game;
+    JsonValue& flags = game.Backend.ChangeState("accounts").Member(game.Ouid).Member("onboardingProgressFlags");
+    flags = 0;
+    TestGame::Services().Profile->Refresh();
+    game.Press("_storeBtn");
+    Escape(game);
+    OpenScroll(game);
+    ChooseAvatar(game);
+    EXPECT_TRUE(IsHome(game));
+}
+
 TEST(FirstRun, ATrialGroupKeepsTheFirstAvatar) {
     TestGame game({.IsNew = true});
     SignOn(game);

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "engine/Bound.h"
 #include "engine/content/ObjectTemplate.h"
+#include "menu/StateMachine.h"
 #include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/MenuOnboardingProgress.h"
 #include "onboarding/intro/IntroOnboarding3d.h"
@@ -36,6 +37,8 @@ DESCRIBE(IntroOnboardingState) {
 }
 
 void IntroOnboardingState::Enabled() {
+    // Whoever chooses an avatar next would be led back to the scroll, again and again.
+    StateMachine()->ClearPreviousStateOnNextStateChange();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::IntroOnboardingState);
     StartRoutine(LoadScroll());
 }
