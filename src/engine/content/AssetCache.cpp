@@ -32,7 +32,21 @@ struct AssetCache::Contents {
     std::unordered_map<Key, Ptr<LoadedAsset>, Key::Hash> Loaded;
     std::unordered_map<Key, AssetLoad*, Key::Hash> Running;
     std::vector<std::shared_ptr<const ContentSource>> OpenBundles;
+    bool UnloadsMore = false;
+
+    void UnloadAll() {
+        const size_t before = Loaded.size();
+        Unload([](const Key&) { return true; });
+        UnloadsMore = Loaded.size() < before;
+    }
+    // The objects of a template, and with them what only they referred to, are freed at the end of a frame.
+    static const FrameSystem UnloadsRest;
 };
+
+const FrameSystem AssetCache::Contents::UnloadsRest(FrameStep::EndOfFrame, [] {
+    if (Current().UnloadsMore)
+        Current().UnloadAll();
+});
 
 AssetCache::Contents& AssetCache::Current() {
     // Never freed: at the end of the process the objects that templates are made of are gone already.
@@ -286,7 +300,7 @@ void AssetCache::RemoveBundle(const std::shared_ptr<const ContentSource>& bundle
 
 void AssetCache::UnloadUnused() {
     ObjectAssembler::ForgetParts();
-    Unload([](const Key&) { return true; });
+    Current().UnloadAll();
 }
 
 void AssetCache::UnloadUnusedFromBundles() {

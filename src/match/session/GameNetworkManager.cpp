@@ -11,6 +11,7 @@
 #include "config/GameManager.h"
 #include "engine/Bound.h"
 #include "engine/Scenes.h"
+#include "engine/content/AssetCache.h"
 #include "match/protocol/LoginData.h"
 #include "match/protocol/PlayerService.pb.h"
 #include "match/session/MatchFacts.h"
@@ -228,6 +229,8 @@ void GameNetworkManager::GiveUp() {
 }
 
 void GameNetworkManager::HideLoadingScreen() {
+    // Until now the pictures of the menus are there, too.
+    AssetCache::UnloadUnused();
     LoadingScreenManager::UncoverScene();
     _everConnected = true;
 }

@@ -56,6 +56,16 @@ TEST_F(AssetTest, EachFileIsLoadedOnceAndKeptWhileUsed) {
     EXPECT_EQ(AssetCache::Load<TextAsset>("Hello")->Text, "Changed");
 }
 
+TEST_F(AssetTest, WhatOnlyTemplatesNeededGoesWithThem) {
+    content.Write("templates/First.yaml", "First: {components: {Greeter: {_next: Second}}}");
+    content.Write("templates/Second.yaml", "Second: {components: {Greeter: {_greeting: Hello}}}");
+    AssetCache::Load<ObjectTemplate>("First");
+    content.Write("texts/Hello.txt", "Changed");
+    AssetCache::UnloadUnused();
+    client.Run(1);
+    EXPECT_EQ(AssetCache::Load<TextAsset>("Hello")->Text, "Changed");
+}
+
 TEST_F(AssetTest, WhatIsMissingReadsAsNoneWithoutAnError) {
     EXPECT_FALSE(AssetCache::Load<TextAsset>("Nowhere"));
     EXPECT_FALSE(AssetCache::Load<TextAsset>(""));
