@@ -63,7 +63,8 @@ TEST(Arena, ARunLeadsFromTheDraftToItsReward) {
     EXPECT_TRUE(run()->isCompleted && run()->hasRewards);
     services.Rewards->Refresh();
     client.Run(0.1);
-    services.Rewards->AcceptReward({{services.Rewards->RewardDescriptions().back().rewardId, 0}}, [](auto&&) {});
+    const int64_t reward = services.Rewards->RewardDescriptions().back().rewardId;
+    services.Rewards->AcceptReward({{reward, 0}, {reward, 1}}, [](auto&&) {});
     client.Run(0.1);
     services.Arena->Refresh();
     client.Run(0.1);
