@@ -134,8 +134,9 @@ private:
 };
 
 bool TellsOfFailedCall(const std::string& error) {
-    static const std::regex words("fail|unable|could not|HTTP|timeout|download|cannot be loaded: bundle",
-                                  std::regex::icase);
+    static const std::regex words(
+        "fail|unable|unknown|not specified|could not|HTTP|timeout|download|cannot be loaded: bundle",
+        std::regex::icase);
     return std::regex_search(error, words);
 }
 
