@@ -39,7 +39,7 @@ std::vector<ScreenPart> CameraSight::Describe() const {
     uint64_t ground = 1;
     for (float part : {colour.r, colour.g, colour.b, colour.a})
         ground = ground * 31 + std::hash<float>()(part);
-    parts.insert(parts.begin(), {{}, _view.Size, ground, 0});
+    parts.insert(parts.begin(), {.High = _view.Size, .Number = ground, .IsBackground = true});
     return parts;
 }
 

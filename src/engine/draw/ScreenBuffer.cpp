@@ -116,6 +116,10 @@ bool ScreenBuffer::Bind(int width, int height, int samplesAPixel) {
     return !isNew;
 }
 
+void ScreenBuffer::BindWindow() {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
 bool ScreenBuffer::BindGround() {
     State& state = The();
     bool isNew = !state.Ground.Framebuffer;

@@ -11,6 +11,8 @@ class ScreenBuffer {
 public:
     // False when it is another one than before, and empty.
     static bool Bind(int width, int height, int samplesAPixel);
+    // For a picture with which no other frame goes on.
+    static void BindWindow();
     // Another one of that size, for what lies at the bottom and seldom changes. False when it is new and empty.
     static bool BindGround();
     // Over what the screen's picture has there, with its depth.

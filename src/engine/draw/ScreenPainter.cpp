@@ -37,6 +37,8 @@ struct State {
     Memory Parts;
     // Not yet in the window. A processor's window keeps its picture.
     std::vector<ScreenArea> Unfinished;
+    // The last frame was painted into the window itself.
+    bool IsInWindow = false;
 };
 
 State& The() {
@@ -119,13 +121,15 @@ public:
     void Count(const ScreenPart& part, bool hasMoved) {
         const auto [pixels, tiles] = The().Screen.SharesOf(part);
         _painted += pixels;
+        _resting += hasMoved || part.IsBackground ? 0 : pixels;
         _moved += hasMoved ? tiles : 0;
     }
-    // Where something moves, all of it is painted anew. `use`: what it costs to bring the layer onto the screen.
-    float Total(float use) const { return _painted * std::max(0.f, 1 - _moved) - use; }
+    // Where something moves, all of it is painted anew. `use`: what it costs to bring the layer onto the screen, which
+    // must be less than painting what rests.
+    float Total(float use) const { return _resting > use ? _painted * std::max(0.f, 1 - _moved) - use : 0; }
 
 private:
-    float _painted = 0, _moved = 0;
+    float _painted = 0, _resting = 0, _moved = 0;
 };
 
 Layers Sights::FindLayers() const {
@@ -170,11 +174,22 @@ void PaintChanges(const Sights& sights) {
         tiles->NextFrame(Screen::Width(), Screen::Height());
     const Layers layers = sights.FindLayers();
     sights.Describe(layers);
-    const std::vector<ScreenArea> areas = state.Screen.TakeChanged();
+    const bool hasGround = layers.EndOfGround > Place(), hasTop = layers.StartOfTop < sights.End();
+    const bool isNew = state.Screen.IsForgotten();
+    std::vector<ScreenArea> areas = state.Screen.TakeChanged();
+    const bool wasInWindow = std::exchange(state.IsInWindow, false);
+    if (!isNew && !hasGround && !hasTop && areas == std::vector{WholeScreen()}) {
+        // The next frame will hardly go on with any of it, and a copy would be for nothing.
+        state.IsInWindow = true;
+        state.Unfinished.clear();
+        ScreenBuffer::BindWindow();
+        return sights.Draw(areas, {}, sights.End());
+    }
+    if (wasInWindow)
+        areas = {WholeScreen()};
     if (areas.empty())
         return;
     state.Unfinished.insert(state.Unfinished.end(), areas.begin(), areas.end());
-    const bool hasGround = layers.EndOfGround > Place(), hasTop = layers.StartOfTop < sights.End();
     if (hasGround) {
         if (!ScreenBuffer::BindGround())
             state.Ground.Forget();
@@ -215,6 +230,7 @@ void ScreenPainter::Paint(const std::deque<CameraSight>& sights, size_t first) {
         return PaintChanges(Sights(sights, first));
     The().Screen.Forget();
     The().Unfinished = {WholeScreen()};
+    The().IsInWindow = false;
     for (size_t i = first; i < sights.size(); ++i) {
         sights[i].Draw({WholeScreen()}, i == first);
         sights[i].ApplyEffects();
@@ -225,19 +241,23 @@ void ScreenPainter::PaintNothing() {
     Bind();
     The().Screen.Forget();
     The().Unfinished = {WholeScreen()};
+    The().IsInWindow = false;
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void ScreenPainter::PaintOver(const DrawView& view, DrawList& list) {
     Bind();
+    if (The().IsInWindow)
+        ScreenBuffer::BindWindow();
     DrawBatches& batches = *view.Collected;
     batches.Arrange(view, false);
     if (batches.HasDepth())
         glClear(GL_DEPTH_BUFFER_BIT);
     if (KeepsPicture()) {
         const std::vector<ScreenArea> areas = The().Screen.Spoil(batches.Describe(view));
-        The().Unfinished.insert(The().Unfinished.end(), areas.begin(), areas.end());
+        if (!The().IsInWindow)
+            The().Unfinished.insert(The().Unfinished.end(), areas.begin(), areas.end());
     }
     list.Flush(false);
 }

@@ -8,6 +8,7 @@
 // A part of the screen in pixels, from the lower left.
 struct ScreenArea {
     int Left, Bottom, Right, Top;
+    friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
 };
 
 // Something that is drawn there.
@@ -19,6 +20,8 @@ struct ScreenPart {
     size_t Piece;
     // Fills its corners, and nothing shines through.
     bool Hides = false;
+    // The plain colour behind all else, which costs next to nothing.
+    bool IsBackground = false;
 };
 
 // Knows what a picture shows on each small part of the screen, as a number made of all that is painted there. Where
@@ -27,6 +30,7 @@ class ScreenTiles {
 public:
     // Nothing of the picture is left.
     void Forget() { _isForgotten = true; }
+    bool IsForgotten() const { return _isForgotten; }
     // For a screen of this size.
     void NextFrame(int width, int height);
     void Add(const ScreenPart& part);

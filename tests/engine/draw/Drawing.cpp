@@ -325,6 +325,12 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
         list.Add(std::span<const MeshVertex>(), std::span<const uint16_t>(), {.Distance = -1});
     };
     Sheet sheet(draw);
+    bool isCovered = false;
+    Sheet glass([&](DrawList& list) {
+        if (isCovered)
+            list.Add(MakeQuad({100, 50, 100, 100}, Green), {.Alpha = 0.5f});
+    });
+    glass.IsOverlay = true;
     const std::function<void()> changes[] = {
         [&] { x += 7; },
         [&] { colour = Green; },
@@ -338,7 +344,10 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
     };
     for (; turn < 20; ++turn) {
         changes[static_cast<size_t>(turn) % std::size(changes)]();
-        screen.Step();
+        isCovered = false;
+        if (turn % 2 == 0)
+            screen.Step();
+        isCovered = true;
         Picture kept = TestScreen::Take();
         for (int quality : {3, 0}) {
             QualityLevels::Set(quality);
