@@ -388,7 +388,8 @@ TEST(KeptPictures, KnowWhatLiesBehindAnother) {
         glows = next == 200;
         screen.Step();
     }
-    const uint8_t* pixel = TestScreen::Take().At(150 + 70, 100 + 10);
+    const Picture taken = TestScreen::Take();
+    const uint8_t* pixel = taken.At(150 + 70, 100 + 10);
     EXPECT_GT(pixel[0], 200);
     EXPECT_LT(pixel[2], 50);
 }
