@@ -9,7 +9,7 @@ string(JOIN " " CMAKE_CXX_FLAGS
     -Wno-missing-field-initializers -Wno-missing-designated-field-initializers)
 set(CMAKE_CXX_FLAGS_PLAY "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_QUICK "${CMAKE_CXX_FLAGS_PLAY}")
-set(CMAKE_CXX_FLAGS_CHECK "-O1 -fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS")
+set(CMAKE_CXX_FLAGS_CHECK "-O1 -finline-hint-functions -fsanitize=address,undefined -fno-sanitize-recover=undefined -D_GLIBCXX_ASSERTIONS")
 set(CMAKE_EXE_LINKER_FLAGS "-fuse-ld=mold")
 # Reads the line numbers for stack texts. It comes with the compiler's own libraries.
 set(CMAKE_CXX_STANDARD_LIBRARIES -lbacktrace)
