@@ -172,7 +172,7 @@ void RestlessPlayer::Type() {
 
 bool RestlessPlayer::FindWayHome() {
     // Enough for some calls that are never answered, one after another.
-    constexpr int MostAttempts = 200;
+    constexpr int MostAttempts = 300;
     // Some windows want an answer first, such as the choice of a quest.
     constexpr int AttemptsBeforeGuessing = 12;
     std::string place;
