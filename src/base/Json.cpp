@@ -354,6 +354,12 @@ void ValueReader::ReadList(const FieldType& type, void* list) {
     type.List->Resize(list, 0);
     _in.BeginList();
     for (size_t i = 0; _in.NextEntry(); i++) {
+        // Whoever goes through a list of records expects them all to be there.
+        while (type.Element->Kind == FieldKind::Pointer && _in.Next() == Kind::Null) {
+            _in.ReadNull();
+            if (!_in.NextEntry())
+                return;
+        }
         type.List->Resize(list, i + 1);
         if (type.List->Size(list) < i + 1)
             _in.Fail("expected at most " + std::to_string(i) + " entries");

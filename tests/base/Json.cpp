@@ -101,6 +101,7 @@ TEST(Json, NullMakesNoneOrZero) {
     EXPECT_FALSE(card.IsPremium);
     EXPECT_EQ(card.Weight, 0);
     EXPECT_FALSE(Json::Read<Ptr<Card>>("null"));
+    EXPECT_EQ(Json::Read<std::vector<Ptr<Card>>>("[null, {}, null, null, {}]").size(), 2u);
 }
 
 TEST(Json, AcceptsWhatOtherWritersProduce) {
