@@ -21,6 +21,11 @@ set(CMAKE_CXX_ARCHIVE_FINISH "")
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
+# Of functions that several objects hold, such as those of strings, the linker keeps the first. Libraries come before the
+# program's own objects, and the lowest before the others, because these are optimised in every build.
+set(CMAKE_CXX_LINK_EXECUTABLE
+    "<CMAKE_CXX_COMPILER> <FLAGS> <CMAKE_CXX_LINK_FLAGS> <LINK_FLAGS> <LINK_LIBRARIES> <OBJECTS> -o <TARGET>")
+
 # Several builds share one machine, and linking is what fills its memory.
 set_property(GLOBAL PROPERTY JOB_POOLS link=2)
 set(CMAKE_JOB_POOL_LINK link)
