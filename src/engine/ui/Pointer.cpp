@@ -47,9 +47,16 @@ public:
 
     void Look() {
         _hasLooked = true;
-        _hit = Pointer::HitAt(_position);
+        _hit = Pointer::HitAt(_position + _lean);
         _isOverUi = static_cast<bool>(_hit.Object);
         Hover(_hit.Object);
+    }
+
+    // For as long as it touches, a finger beside a control means that one.
+    void LeanToControl() {
+        _lean = Pointer::WayToControl(_position);
+        if (_lean != Vector2())
+            Look();
     }
 
     void Down(MouseButton button) { PressOf(button).Begin(Event(button)); }
@@ -63,6 +70,7 @@ public:
 
     void Leave() {
         _isPresent = false;
+        _lean = {};
         Hover(nullptr);
     }
 
@@ -106,6 +114,7 @@ private:
     int _finger;
     Vector2 _position;
     Vector2 _movement;
+    Vector2 _lean;
     bool _isPresent = false;
     bool _hasLooked = false;
     bool _isOverUi = false;
@@ -126,6 +135,7 @@ void SendTouch(const InputEvent& event) {
     Follower& finger = FollowerOf(event.Finger);
     finger.MoveTo(event.Position);
     if (event.Phase == TouchPhase::Began) {
+        finger.LeanToControl();
         finger.Down(MouseButton::Left);
     } else if (event.Phase == TouchPhase::Ended || event.Phase == TouchPhase::Cancelled) {
         finger.Up(MouseButton::Left, event.Phase == TouchPhase::Cancelled);

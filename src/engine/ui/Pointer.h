@@ -21,12 +21,14 @@ struct Hit {
     Ref<::Camera> Camera;
 };
 Hit HitAt(Vector2 screen);
+// From a finger that hits nothing to press to the control that it has just missed; zero if there is none.
+Vector2 WayToControl(Vector2 finger);
 
 // False once a press on the object cannot become a click any more, because something else is dragged.
 bool MayClick(const SceneObject& object);
 
-// How far a press must move before it is a drag, in pixels.
-inline constexpr float DragDistance = 10;
+// How far a press must move before it is a drag, in pixels. A finger rolls while it taps.
+float DragDistance(int finger = Mouse);
 // How soon presses must follow each other to count together, in seconds.
 inline constexpr double DoubleClickTime = 0.3;
 

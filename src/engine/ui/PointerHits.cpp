@@ -6,10 +6,12 @@
 #include "base/StableSort.h"
 #include "engine/Guarded.h"
 #include "engine/SceneObject.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/Selectable.h"
 
 namespace {
 
@@ -89,6 +91,11 @@ private:
     std::vector<Corners> _masks;
 };
 
+// The layouts are made for a screen of 1920 by 1080 units.
+float PixelsPerUnit() {
+    return std::min(static_cast<float>(Screen::Width()) / 1920, static_cast<float>(Screen::Height()) / 1080);
+}
+
 }  // namespace
 
 Pointer::Hit Pointer::HitAt(Vector2 screen) {
@@ -103,4 +110,28 @@ Pointer::Hit Pointer::HitAt(Vector2 screen) {
             return {object, canvas->Camera()};
     }
     return {};
+}
+
+Vector2 Pointer::WayToControl(Vector2 finger) {
+    constexpr float Reach = 24;
+    Ref<SceneObject> under = HitAt(finger).Object;
+    if (!under || UiEvents::FindHandler<PointerDownHandler>(under) || UiEvents::FindHandler<PointerClickHandler>(under))
+        return {};
+    for (float distance : {Reach / 2, Reach}) {
+        for (Vector2 direction : {Vector2{0, 1}, Vector2{0, -1}, Vector2{1, 0}, Vector2{-1, 0}}) {
+            Vector2 way = direction * (distance * PixelsPerUnit());
+            Hit near = HitAt(finger + way);
+            Ref<SceneObject> object = UiEvents::FindHandler<PointerClickHandler>(near.Object);
+            Ref<Selectable> control = object ? object->GetComponent<Selectable>() : nullptr;
+            // One that reaches below the finger is covered there: the player sees something else.
+            if (control && control->IsInteractable() &&
+                !Rectangle::Of(*control).ContainsScreenPoint(finger, near.Camera.Get()))
+                return way;
+        }
+    }
+    return {};
+}
+
+float Pointer::DragDistance(int finger) {
+    return finger == Mouse ? 10 : std::max(10.f, 20 * PixelsPerUnit());
 }

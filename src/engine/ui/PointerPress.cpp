@@ -29,7 +29,7 @@ void PointerPress::Move(const PointerEvent& pointer) {
     if (!_isHeld)
         return;
     Follow(pointer);
-    bool isFar = (_event.Position - _event.PressPosition).Length() >= Pointer::DragDistance;
+    bool isFar = (_event.Position - _event.PressPosition).Length() >= Pointer::DragDistance(_event.Finger);
     if (!_isDragging && _event.Dragged && (isFar || !_event.WaitsForDistance)) {
         _isDragging = true;
         _mayClick = _event.Pressed == _event.Dragged;

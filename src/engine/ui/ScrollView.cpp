@@ -138,7 +138,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
         return;
     // Without the distance that a drag waits for, the content starts smoothly.
     Vector2 way = event.Position - event.PressPosition;
-    float waited = std::min(Pointer::DragDistance / std::max(way.Length(), 1.f), 1.f);
+    float waited = std::min(Pointer::DragDistance(event.Finger) / std::max(way.Length(), 1.f), 1.f);
     auto grip = Viewport().ScreenToLocal(event.PressPosition + way * waited, event.PressCamera.Get());
     if (!grip)
         return;

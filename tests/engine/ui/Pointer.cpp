@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/ui/Button.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Mask.h"
@@ -209,6 +210,24 @@ TEST_F(PointerTest, ReleaseComesInOrder) {
     EXPECT_TRUE(Pointer::IsOverUi(0)) << "where it was lifted in this frame";
     client.Step();
     EXPECT_FALSE(Pointer::IsOverUi(0));
+}
+
+TEST_F(PointerTest, AFingerIsLargerThanAPointer) {
+    auto panel = AddArea("panel", {200, 200});
+    auto shade = AddArea("shade", {200, 200});
+    panel->GetComponent<Graphic>()->Rectangle().SetSize({400, 400});
+    shade->GetComponent<Graphic>()->Rectangle().SetSize({420, 420});
+    shade->SetSiblingIndex(0);
+    shade->AddComponent<Button>();
+    auto row = AddArea("row", {200, 200});
+    row->AddComponent<Button>();
+    row->AddComponent<Pressed>();
+    constexpr float Edge = 250;
+    client.Tap(Vector2{200, Edge + 8});
+    EXPECT_EQ(Take(), (Story{"row down", "row up", "row click"})) << "just beside it";
+    client.Tap(Vector2{200, Edge + 40});
+    client.Click(Vector2{200, Edge + 8});
+    EXPECT_EQ(Take(), (Story{}));
 }
 
 TEST_F(PointerTest, APressElsewhereClearsTheSelection) {

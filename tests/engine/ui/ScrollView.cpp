@@ -6,6 +6,7 @@
 #include "engine/content/ObjectTemplate.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ContentFitter.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/VerticalGroup.h"
 #include "tests/support/engine/TestClient.h"
 #include "tests/support/engine/TestContent.h"
@@ -45,13 +46,14 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(view->VerticalPosition(), 1);
     client.Touch(middle, TouchPhase::Began);
     client.Touch(middle + Vector2{0, 20}, TouchPhase::Moved);
-    EXPECT_FLOAT_EQ(Scrolled(), 10) << "less the distance that makes it a drag";
+    const float waited = Pointer::DragDistance(0);
+    EXPECT_NEAR(Scrolled(), 20 - waited, 0.01f) << "less the distance that makes it a drag";
     client.Touch(middle + Vector2{5, 40}, TouchPhase::Moved);
-    EXPECT_FLOAT_EQ(Scrolled(), 30);
+    EXPECT_NEAR(Scrolled(), 40 - waited, 0.01f);
     EXPECT_EQ(view->Content()->AnchoredPosition().x, 0);
     client.Touch(middle - Vector2{0, 40}, TouchPhase::Began, 1);
     client.Touch(middle + Vector2{0, 40}, TouchPhase::Moved, 1);
-    EXPECT_FLOAT_EQ(Scrolled(), 30) << "one finger at a time";
+    EXPECT_NEAR(Scrolled(), 40 - waited, 0.01f) << "one finger at a time";
     EXPECT_GT(view->Velocity().y, 100);
     client.Touch(middle + Vector2{5, 40}, TouchPhase::Ended);
     float atRelease = Scrolled();
