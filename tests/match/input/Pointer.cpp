@@ -216,6 +216,18 @@ TEST(Finger, SlidesAlongTheHandPullsACardUpAndGivesItBack) {
     EXPECT_EQ(ram.Zone(), Hand);
 }
 
+TEST(Finger, FlicksACardThroughLongFrames) {
+    InputTable table(InputTable::Quiet(), true);
+    const auto pup = table.Give("moss_pup");
+    const Vector2 from = pup.Point(), lane = BoardPlayer::PointOn(CcgRpc::MY_LEFT_LANE);
+    InputEvents::Add({.Kind = InputKind::TouchChanged, .Position = from, .Phase = TouchPhase::Began});
+    table.Touch(Lerp(from, lane, 0.5f), TouchPhase::Moved);
+    table.Touch(lane, TouchPhase::Moved);
+    table.Touch(lane, TouchPhase::Ended);
+    BoardPlayer(table).UntilAsked();
+    EXPECT_TRUE(table.Holds("moss_pup", CreatureBoard));
+}
+
 TEST(Finger, HoldingShowsACardTappingUsesItAndTheAvatarSpeaks) {
     MatchOptions match = InputTable::Quiet();
     match.IsOpponentHuman = true;

@@ -32,10 +32,20 @@ struct DeviceReading {
     float SlowRelease = 0;
 };
 
+// In a long frame the pointer has moved on since it was pressed.
+Vector2 PressedAt(Vector2 now) {
+    for (const InputEvent& event : InputEvents::OfFrame()) {
+        if ((event.Kind == InputKind::MouseDown && event.Button == MouseButton::Left) ||
+            (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began))
+            return event.Position;
+    }
+    return now;
+}
+
 DeviceReading ReadFinger(const RawInput& last) {
     constexpr float SlowRelease = 0.4f;
     if (Touches::Count() > 0) {
-        return {.Position = Touches::All().front().Position,
+        return {.Position = PressedAt(Touches::All().front().Position),
                 .IsOverUi = EventSystemUtilities::IsPointerOverUi(),
                 .IsPressed = !last.IsHeld(),
                 .IsHeld = true};
@@ -46,18 +56,9 @@ DeviceReading ReadFinger(const RawInput& last) {
     return {.Position = last.screenPosition, .IsOverUi = last.isOverUi, .IsReleased = true, .SlowRelease = SlowRelease};
 }
 
-// In a long frame the mouse has moved on since it was pressed.
-Vector2 PositionOfMouse() {
-    for (const InputEvent& event : InputEvents::OfFrame()) {
-        if (event.Kind == InputKind::MouseDown && event.Button == MouseButton::Left)
-            return event.Position;
-    }
-    return Mouse::Position();
-}
-
 DeviceReading ReadMouse() {
     constexpr float SlowRelease = 0.2f;
-    return {.Position = PositionOfMouse(),
+    return {.Position = PressedAt(Mouse::Position()),
             .IsOverUi = EventSystemUtilities::IsPointerOverUi(),
             .IsPressed = Mouse::WentDown(MouseButton::Left),
             .IsHeld = Mouse::IsHeld(MouseButton::Left),
