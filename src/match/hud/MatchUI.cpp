@@ -55,6 +55,17 @@ Ptr<LaneDisplayData> FindLaneDisplay(CardLaneType type) {
     return found == displays.end() ? nullptr : *found;
 }
 
+// The enlarged one, or the one that waits above the hand while the player aims it.
+Ref<Card3D> FindRaisedCard(const BoardState& board) {
+    if (board.InspectionCard && board.InspectionCard->IsActive())
+        return board.InspectionCard->GetComponent<Card3D>();
+    const Ref<IClientGameZone> hand = board.FindLane(GameZoneName::Hand, PlayerControllerType::Player);
+    const std::vector<Ref<Card3D>> cards = hand ? hand->AllCards() : std::vector<Ref<Card3D>>();
+    const auto aimed =
+        std::ranges::find_if(cards, [](const Ref<Card3D>& card) { return card && card->UseHalfHandPreview; });
+    return aimed == cards.end() ? nullptr : *aimed;
+}
+
 }  // namespace
 
 DESCRIBE(MatchUI) {
@@ -178,10 +189,10 @@ void MatchUI::LateFrame() {
     constexpr float FadeSeconds = 0.1f;
     // On phones the cards of a choice reach over it, elsewhere those that make room for the boxes beside another.
     const float inTheDark = PlatformUtils::IsMobileLayout() || _cardHangers->CoveredArea() ? 0 : 0.2f;
-    Ref<SceneObject> inspected = _boardState ? _boardState->InspectionCard : nullptr;
+    const Ref<Card3D> raised = _boardState ? FindRaisedCard(*_boardState) : nullptr;
     std::optional<Rect> card;
-    if (inspected && inspected->IsActive())
-        card = ScreenRects::Of(*inspected->GetComponent<Card3D>()->CardUI->CardBaseMeshRenderer);
+    if (raised)
+        card = ScreenRects::Of(*raised->CardUI->CardBaseMeshRenderer);
     // The canvas is not darkened along with the board.
     const float usual = IsBoardDarkened() ? inTheDark : 1;
     for (const Ref<CanvasGroup>& part : _yieldsToPreview) {
