@@ -1,3 +1,4 @@
+#include "engine/GameTime.h"
 #include "match/board/BoardState.h"
 #include "match/board/cards/Card3D.h"
 #include "match/board/cards/MatchCardPool.h"
@@ -16,6 +17,9 @@ namespace {
 
 // The one effect that may stand in for the usual draw of a prophecy.
 constexpr uint32_t ProphecyDrawFx = 0x72F8B74D;
+
+// Without it the card is black, but it may still have to be downloaded.
+constexpr float LongestWaitForPicture = 1;
 
 Ptr<CardFxDefinition> ChooseDrawFx(const MatchLogAnimationData& data, bool allowsOwnEffect, const char* usual) {
     auto own = allowsOwnEffect ? FindFxDefinition(data) : nullptr;
@@ -104,6 +108,10 @@ Routine CardMoves::AddArrival(HistoryCard historyCard, Ref<Card3D> card, Ptr<Car
                               FxVariantTestOverrides overrides) {
     const PlayerControllerType side = SideOf(historyCard);
     const Ref<IClientGameZone> zone = _board->FindLane(ZoneOf(historyCard), side);
+    if (card->IsCardArtLoading())
+        co_await WaitUntil([card, end = GameTime::Now() + LongestWaitForPicture] {
+            return !card || !card->IsCardArtLoading() || GameTime::Now() >= end;
+        });
     co_await Load({.HistoryCard = historyCard, .SourceCard = card, .DestinationLane = zone},
                   zone ? definition : nullptr, card->ClientCard, nullptr, overrides);
     if (!zone)
