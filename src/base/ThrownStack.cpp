@@ -83,12 +83,18 @@ Throw Find(const void* thrown) {
     return {};
 }
 
+// Empty when the compiler was given paths from the project's root, as the compiler cache does.
+constexpr std::string_view Here = __FILE__;
+constexpr std::string_view ProjectRoot = Here.substr(0, Here.rfind("src/base/"));
+
 void AddLine(std::string& stack, std::string_view file, int line, const char* function) {
     // What goes on inside the standard library explains nothing.
     if (file.starts_with("/usr/"))
         return;
-    if (file.starts_with("./"))
-        file.remove_prefix(2);
+    for (std::string_view start : {std::string_view("./"), ProjectRoot}) {
+        if (file.starts_with(start))
+            file.remove_prefix(start.size());
+    }
     char* readable = abi::__cxa_demangle(function, nullptr, nullptr, nullptr);
     stack += stack.empty() ? "  at " : "\n  at ";
     stack += readable ? readable : function;
