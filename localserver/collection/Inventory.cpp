@@ -49,10 +49,8 @@ JsonValue DescribeCards(const Possessions& owned, const JsonValue& seen) {
     }
     // Clients want to know a card before its alternates.
     auto isBase = [](const JsonValue& card) { return card["alternateOfCardTypeHash"].AsInt() == 0; };
-    JsonValue::List sorted;
-    std::ranges::copy_if(cards, std::back_inserter(sorted), isBase);
-    std::ranges::copy_if(cards, std::back_inserter(sorted), std::not_fn(isBase));
-    return sorted;
+    std::ranges::stable_partition(cards, isBase);
+    return cards;
 }
 
 JsonValue List(LocalBackend& backend, const Action& action) {

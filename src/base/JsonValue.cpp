@@ -147,7 +147,7 @@ JsonValue& JsonValue::Member(std::string_view key) {
     return std::get<Object>(_value)[std::string(key)];
 }
 
-JsonValue& JsonValue::Set(std::string_view key, JsonValue value) {
+JsonValue& JsonValue::Set(std::string_view key, JsonValue value) & {
     Member(key) = std::move(value);
     return *this;
 }

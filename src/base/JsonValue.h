@@ -55,7 +55,9 @@ public:
 
     // These turn anything else into an object or list first.
     JsonValue& Member(std::string_view key);
-    JsonValue& Set(std::string_view key, JsonValue value);
+    JsonValue& Set(std::string_view key, JsonValue value) &;
+    // Lets what is put together in one go be moved where it belongs, not copied.
+    JsonValue&& Set(std::string_view key, JsonValue value) && { return std::move(Set(key, std::move(value))); }
     JsonValue& Append(JsonValue value);
 
     friend bool operator==(const JsonValue& a, const JsonValue& b) { return a._value == b._value; }
