@@ -88,6 +88,15 @@ Buffer Make() {
     return buffer;
 }
 
+// A processor clears a part of a picture by a program of its own, which takes several milliseconds to make. The first
+// frame of a window has the time.
+void ClearFirstPart() {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 0, 1, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+}
+
 void Copy(const Buffer& from, const Buffer& to, const ScreenArea& area, GLbitfield what) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.Framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.Framebuffer);
@@ -109,8 +118,10 @@ bool ScreenBuffer::Bind(int width, int height, int samplesAPixel) {
         state.Width = width;
         state.Height = height;
         state.Samples = samples;
-        if (samples > 1 || GraphicsDevice::Current().IsSoftware)
+        if (samples > 1 || GraphicsDevice::Current().IsSoftware) {
             state.Screen = Make();
+            ClearFirstPart();
+        }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, state.Screen.Framebuffer);
     return !isNew;
