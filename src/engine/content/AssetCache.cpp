@@ -150,15 +150,16 @@ private:
         return true;
     }
 
-    // Whoever waits for several loads asks one after another, but what they need can be read at the same time.
-    static void BeginNeedsOfAll() {
+    // Whoever waits for several loads asks one after another, but what they need can be read at the same time. What is
+    // there is made at once, so that not all of it comes in the last frame.
+    static void AdvanceAll() {
         std::vector<Ptr<AssetLoad>> loads;
         for (const auto& [key, load] : AssetCache::Current().Running)
             loads.emplace_back(load);
         for (const Ptr<AssetLoad>& load : loads)
-            load->_state->TakeDecoded();
+            load->_state->Advance(false);
     }
-    static const FrameSystem BeginsNeeds;
+    static const FrameSystem AdvancesAll;
 
     void BeginNeeds() {
         for (const auto& [needed, path] : Decoding->Needs) {
@@ -197,7 +198,7 @@ private:
     }
 };
 
-const FrameSystem AssetLoad::State::BeginsNeeds(FrameStep::SceneChange, &BeginNeedsOfAll);
+const FrameSystem AssetLoad::State::AdvancesAll(FrameStep::SceneChange, &AdvanceAll);
 
 Ptr<LoadedAsset> NeededAssets::Find(const ClassInfo& assetClass, std::string_view path) const {
     auto found = _loads.find({&assetClass, std::string(path)});
