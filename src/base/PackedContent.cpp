@@ -1,5 +1,6 @@
 #include "base/PackedContent.h"
 
+#include <algorithm>
 #include <mutex>
 #include <set>
 #include <stdexcept>
@@ -17,6 +18,9 @@ constexpr int MostDepth = 4 * ContentNode::MostDepth;
 
 // Smallest size of a value, which limits how many there can be.
 constexpr size_t LeastBytes = 2;
+
+// A damaged file may claim to have many more entries than it has.
+constexpr size_t MostReserved = 256;
 
 class Writer {
 public:
@@ -112,6 +116,7 @@ public:
         if (node.Kind != ContentKind::List && node.Kind != ContentKind::Map)
             return node;
         size_t count = ReadCount(LeastBytes);
+        node.Entries.reserve(std::min(count, MostReserved));
         for (size_t i = 0; i < count; i++)
             node.Entries.push_back(Read(node.File, depth + 1));
         return node;

@@ -1,17 +1,17 @@
 // pack_content [--platform NAME] [CONTENT [FOLDER]]: puts the client's content into bundles, which then lie in
 // FOLDER/NAME. They ship with the client from content/bundles, or a server hands them out. Beside them lie the client's
-// own scenes in the form that loads fastest.
+// own scenes and windows in the form that loads fastest.
 //     --platform  desktop, unless named: mobile, console; or one of linux, osx, windows, ios, android, webgl, ps4,
 //                 xboxone, switch
 #include <algorithm>
 #include <iostream>
+#include <set>
 
 #include "assets/packing/CardShares.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "config/GameConfiguration.h"
 #include "engine/content/BundleFile.h"
-#include "engine/content/ObjectAssembler.h"
 
 namespace {
 
@@ -20,12 +20,22 @@ int Fail(const std::string& text) {
     return 1;
 }
 
-// A scene uses most windows of the game, and putting it together from their files takes longer than all else of a
-// start.
-std::vector<std::string> PackScenes(const std::string& content, const std::string& target) {
+// What the client reads from its own files. Putting a window together from all that it uses takes longer than all else
+// of opening it, and a scene holds most windows of the game.
+std::vector<std::string> PackClientsFiles(const std::string& content, const std::string& target) {
+    constexpr const char* Folders[] = {"scenes", "templates/UI", "animators", "timelines", "materials/UI"};
     BundleWriter writer;
-    for (const std::string& file : Files::List(Files::Join(content, ObjectAssembler::SceneFolder)))
-        writer.AddFile(content, file.substr(content.size() + 1));
+    std::set<std::string> windows;
+    for (const char* folder : Folders) {
+        for (const std::string& file : Files::List(Files::Join(content, folder))) {
+            const std::string path = file.substr(content.size() + 1);
+            // Windows are found by their bare names.
+            const std::string window = path.starts_with("templates/") ? Files::NameOf(path) : std::string();
+            if (!window.empty() && !windows.insert(window).second)
+                writer.Errors.push_back(path + ": another window has the same name");
+            writer.AddFile(content, path, window);
+        }
+    }
     std::string packed = writer.Finish(), place = Files::Join(target, Files::NameOf(ContentSource::PackedFiles));
     if (writer.Errors.empty() && Files::Read(place) != packed && !Files::Write(place, packed))
         writer.Errors.push_back(place + ": cannot be written");
@@ -39,7 +49,7 @@ int Pack(const std::string& content, RuntimePlatform platform, const std::string
     game.LoadSourceGameConfiguration();
     ContentPacker packer(content, platform, FindCardShares(game));
     packer.WriteTo(folder);
-    std::ranges::move(PackScenes(content, target), std::back_inserter(packer.Errors));
+    std::ranges::move(PackClientsFiles(content, target), std::back_inserter(packer.Errors));
     for (const std::string& error : packer.Errors)
         std::cerr << error << '\n';
     if (!packer.Errors.empty())

@@ -196,7 +196,9 @@ void BundleWriter::AddFile(const std::string& contentFolder, std::string_view pa
         return Add(kind, name, std::move(*bytes));
 
     if (kind == ObjectAssembler::TemplateFolder || kind == ObjectAssembler::SceneFolder) {
-        auto source = ContentSource::OfFolder(contentFolder);
+        std::shared_ptr<const ContentSource>& source = _sources[contentFolder];
+        if (!source)
+            source = ContentSource::OfFolder(contentFolder);
         ContentNode roots = ObjectAssembler(*source, Errors).Assemble(*bytes, path);
         Add(kind, name, PackedContent::Write(roots));
     } else if (auto document = ContentNode::Parse(*bytes, path, Errors)) {

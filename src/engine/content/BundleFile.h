@@ -80,4 +80,6 @@ public:
 
 private:
     std::vector<std::pair<BundleFile::Entry, std::string>> _files;
+    // By their folders. Each reads a template once, however many files use it.
+    std::map<std::string, std::shared_ptr<const ContentSource>> _sources;
 };

@@ -56,6 +56,11 @@ public:
                                     const std::string& extension) const override {
         if (_packed && _packed->Has(kind, path, extension))
             return _packed->Read(kind, path, extension);
+        return ReadAuthored(kind, path, extension);
+    }
+
+    std::optional<std::string> ReadAuthored(const std::string& kind, const std::string& path,
+                                            const std::string& extension) const override {
         Place place = PlaceOf(kind, path, extension);
         if (place.Files.empty())
             return std::nullopt;

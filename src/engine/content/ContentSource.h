@@ -19,6 +19,11 @@ public:
     // throws the reason when there is one that cannot be read.
     virtual std::optional<std::string> Read(const std::string& kind, const std::string& path,
                                             const std::string& extension) const = 0;
+    // The same as its author wrote it, where there is a packed form, too.
+    virtual std::optional<std::string> ReadAuthored(const std::string& kind, const std::string& path,
+                                                    const std::string& extension) const {
+        return Read(kind, path, extension);
+    }
     virtual bool Has(const std::string& kind, const std::string& path, const std::string& extension) const = 0;
     // Of a file in error lines.
     virtual std::string NameOf(const std::string& kind, const std::string& path, const std::string& extension) const;
@@ -32,5 +37,5 @@ public:
     static void AlsoLookIn(const std::string& folder);
 
     // A bundle of this name in the folder holds files in their packed form and is looked into first.
-    static constexpr const char* PackedFiles = "bundles/content.bundle";
+    static constexpr const char* PackedFiles = "bundles/client.bundle";
 };

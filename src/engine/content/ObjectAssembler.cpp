@@ -164,7 +164,8 @@ ObjectAssembler::Part ObjectAssembler::FindPart(const ContentNode& name, const s
 }
 
 ObjectAssembler::Part ObjectAssembler::ReadPart(const std::string& name) {
-    auto bytes = _source.Read(TemplateFolder, name, Extension);
+    // What is packed has no parameters any more, which users may set.
+    auto bytes = _source.ReadAuthored(TemplateFolder, name, Extension);
     if (!bytes)
         return nullptr;
     ContentNode roots = AssembleRoots(*bytes, _source.NameOf(TemplateFolder, name, Extension));

@@ -5,9 +5,11 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "base/PackedContent.h"
 #include "engine/content/BundleCache.h"
 #include "engine/content/BundleFile.h"
 #include "engine/content/ContentManifest.h"
+#include "engine/content/ObjectAssembler.h"
 #include "engine/content/ObjectTemplate.h"
 #include "engine/content/TextAsset.h"
 #include "tests/support/engine/TestClient.h"
@@ -98,6 +100,19 @@ TEST_F(BundleTest, MissingAndDamagedFilesGiveNoBundle) {
     EXPECT_EQ(client.TakeErrors().size(), 1u);
     EXPECT_TRUE(bundle->Load<ObjectTemplate>("exit"));
     client.TakeErrors();
+}
+
+TEST_F(BundleTest, WhoUsesAPackedTemplateMaySetItsParameters) {
+    content.Write("templates/Plate.yaml", "Plate: {parameters: {nailed: _nail/active}, children: {_nail: {}}}");
+    BundleWriter writer;
+    writer.AddFile(content.Folder(), "templates/Plate.yaml");
+    content.Write(ContentSource::PackedFiles, writer.Finish());
+
+    auto source = ContentSource::OfFolder(content.Folder());
+    EXPECT_TRUE(PackedContent::IsPacked(source->Read("templates", "Plate", ".yaml").value()));
+    std::vector<std::string> errors;
+    ObjectAssembler(*source, errors).Assemble("Door: {use: Plate, nailed: false}", "Door.yaml");
+    EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 // Whatever the bytes are, reading ends with an answer or an error line.
