@@ -10,6 +10,7 @@
 #include "engine/GameTime.h"
 #include "engine/Lifecycle.h"
 #include "engine/Routines.h"
+#include "engine/Scenes.h"
 #include "engine/draw/FileTexture.h"
 #include "engine/video/VideoPlayer.h"
 #include "localserver/collection/PlayerDecks.h"
@@ -205,30 +206,40 @@ protected:
     }
 
     void Play() {
-        const double start = GameTime::RealSinceStart(), end = start + FromOutside("MINUTES", 2) * 60;
-        // Windows stay loaded until the next match, so only the peaks of two hours can be compared.
-        std::vector<Holdings> peaks;
-        for (size_t minute = 0; GameTime::RealSinceStart() < end && !HasFailure();) {
-            Player.Move();
-            ExpectNoErrors();
-            if (GameTime::RealSinceStart() < start + 60 * static_cast<double>(minute + 1))
-                continue;
-            peaks.resize(minute++ / 60 + 1);
+        const int minutes = FromOutside("MINUTES", 2);
+        const double start = GameTime::RealSinceStart();
+        std::vector<Holdings> peaks, rests;
+        for (int minute = 1; minute <= minutes; minute++) {
+            while (GameTime::RealSinceStart() < start + 60 * minute && !HasFailure()) {
+                Player.Move();
+                ExpectNoErrors();
+            }
+            if (HasFailure())
+                return;
             Game.Http.Requests.clear();
+            peaks.resize((minute - 1) / 60 + 1);
             // A film takes as much as all else while it lasts.
-            if (std::ranges::any_of(SceneObject::FindAll<VideoPlayer>(),
-                                    [](const Ref<VideoPlayer>& film) { return film->IsPrepared(); }))
-                continue;
-            for (const auto& [what, count] : TakeStock())
+            const bool isFilmShown = std::ranges::any_of(
+                SceneObject::FindAll<VideoPlayer>(), [](const Ref<VideoPlayer>& film) { return film->IsPrepared(); });
+            for (const auto& [what, count] : isFilmShown ? Holdings() : TakeStock())
                 peaks.back()[what] = std::max(peaks.back()[what], count);
+            if (minute % 60 == 0)
+                rests.push_back(TakeStockInNewScene());
         }
-        if (peaks.size() < 3)
+        if (rests.size() < 3)
             return;
-        std::cout << "Peaks of each hour: " << testing::PrintToString(peaks) << '\n';
-        // Chance leads to more windows in one hour than in another.
-        for (auto& [what, count] : peaks[1])
-            count = std::max(count, peaks[0][what]);
-        ExpectNoGrowth(peaks[1], peaks.back());
+        std::cout << "Peaks of each hour: " << testing::PrintToString(peaks)
+                  << "\nHeld after each: " << testing::PrintToString(rests) << '\n';
+        ExpectNoGrowth(rests[1], rests.back());
+    }
+
+    // Windows stay loaded until the scene ends; before, chance decides how much is held.
+    Holdings TakeStockInNewScene() {
+        EXPECT_TRUE(Player.FindWayHome()) << Player.LastMoves();
+        Scenes::Load("MainMenu");
+        EXPECT_TRUE(Player.FindWayHome()) << Player.LastMoves();
+        Game.Http.Requests.clear();
+        return TakeStock();
     }
 
     void ExpectNoErrors() {
