@@ -1,7 +1,9 @@
 #include "collection/grid/SimpleDropdown.h"
 
+#include "engine/input/InputEvents.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 
 DESCRIBE(SimpleDropdown) {
@@ -12,11 +14,22 @@ DESCRIBE(SimpleDropdown) {
     FIELD(_blocker);
 }
 
-ClassWide<Ref<SimpleDropdown>> SimpleDropdown::_open;
-
 void SimpleDropdown::Created() {
     _visibilityButton->OnClick.Add(this, [this] { ToggleListVisibility(!_dropList->IsActiveSelf()); });
     _blocker->OnClick.Add(this, [this] { ToggleListVisibility(false); });
+}
+
+// Other controls lie in front of the blocker.
+void SimpleDropdown::EachFrame() {
+    if (!_dropList->IsActiveSelf())
+        return;
+    for (const InputEvent& event : InputEvents::OfFrame()) {
+        const bool isPress = event.Kind == InputKind::MouseDown ||
+                             (event.Kind == InputKind::TouchChanged && event.Phase == TouchPhase::Began);
+        const Ref<SceneObject> pressed = isPress ? Pointer::HitAt(event.Position).Object : nullptr;
+        if (pressed && !pressed->IsOrLiesUnder(Object()))
+            return ToggleListVisibility(false);
+    }
 }
 
 void SimpleDropdown::Disabled() {
@@ -31,10 +44,6 @@ bool SimpleDropdown::HandleEscape() {
 }
 
 void SimpleDropdown::ToggleListVisibility(bool isVisible) {
-    if (isVisible && *_open && _open->Get() != this)
-        (*_open)->ToggleListVisibility(false);
-    if (isVisible)
-        *_open = this;
     _dropList->SetActive(isVisible);
     _blocker->Object().SetActive(isVisible);
 }

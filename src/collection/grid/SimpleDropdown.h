@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/ClassWide.h"
 #include "engine/SceneObject.h"
 #include "ui/windows/EscapableWindow.h"
 
@@ -25,10 +24,8 @@ public:
 
 private:
     void Created() override;
+    void EachFrame() override;
     void Disabled() override;
-
-    // One at a time: the button of another one lies in front of the blocker.
-    static ClassWide<Ref<SimpleDropdown>> _open;
 
     Ref<Button> _visibilityButton;
     Ref<Image> _selectedImage;
