@@ -37,7 +37,7 @@ void KnockListener::Stop() {
 void KnockListener::Shared::Listen() {
     while (!IsStopped) {
         try {
-            if (Door.Accept(std::chrono::milliseconds(100)) && OnKnock)
+            if (Door.Accept() && OnKnock)
                 OnKnock();
         } catch (const std::exception& error) {
             if (!IsStopped)

@@ -158,9 +158,9 @@ int SocketListener::Port() const {
     return ntohs(reinterpret_cast<sockaddr_in*>(&name)->sin_port);
 }
 
-std::optional<Socket> SocketListener::Accept(std::chrono::milliseconds wait) const {
+std::optional<Socket> SocketListener::Accept(std::optional<std::chrono::milliseconds> timeLimit) const {
     pollfd door = {.fd = _door._handle, .events = POLLIN, .revents = 0};
-    if (poll(&door, 1, static_cast<int>(wait.count())) <= 0)
+    if (poll(&door, 1, timeLimit ? static_cast<int>(timeLimit->count()) : -1) <= 0)
         return std::nullopt;
     int handle = accept4(_door._handle, nullptr, nullptr, SOCK_CLOEXEC);
     if (handle < 0 && WouldWait())

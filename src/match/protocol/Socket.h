@@ -55,8 +55,8 @@ public:
     SocketListener(const std::string& address, int port);
 
     int Port() const;
-    // None when nobody came in that time.
-    std::optional<Socket> Accept(std::chrono::milliseconds wait) const;
+    // None when nobody came in that time. Without a limit, only Stop ends the wait for somebody.
+    std::optional<Socket> Accept(std::optional<std::chrono::milliseconds> timeLimit = {}) const;
     // Wakes whoever waits for somebody.
     void Stop() const { _door.StopReading(); }
 

@@ -83,13 +83,15 @@ void TcpNetworkServer::Run() {
 
 void TcpNetworkServer::AcceptClients() {
     try {
-        if (IsCrowded() && _incoming.empty())
+        const size_t clients = ClientsAtTheDoor();
+        const bool isCrowded = clients >= MostClients;
+        if (isCrowded && _incoming.empty())
             return std::this_thread::sleep_for(PassTime);
-        std::optional<Socket> client = _door.Accept(PassTime);
+        std::optional<Socket> client = clients > 0 ? _door.Accept(PassTime) : _door.Accept();
         if (!client)
             return;
         // Players log in at once, so who has been silent for longest gives way.
-        if (IsCrowded() && !_incoming.empty())
+        if (isCrowded)
             _incoming.erase(_incoming.begin());
         _incoming.push_back({std::move(*client)});
     } catch (const SocketError& error) {
@@ -101,9 +103,9 @@ void TcpNetworkServer::AcceptClients() {
     }
 }
 
-bool TcpNetworkServer::IsCrowded() {
+size_t TcpNetworkServer::ClientsAtTheDoor() {
     std::lock_guard lock(_lock);
-    return _incoming.size() + _awaiting.size() + _refused.size() + _dead.size() >= MostClients;
+    return _incoming.size() + _awaiting.size() + _refused.size() + _dead.size();
 }
 
 void TcpNetworkServer::ReadLogins() {

@@ -62,7 +62,7 @@ private:
 
     void Run();
     void AcceptClients();
-    bool IsCrowded();
+    size_t ClientsAtTheDoor();
     void ReadLogins();
     bool IsStillComing(IncomingClient& incoming);
     void CheckLogin(IncomingClient& incoming);
