@@ -9,10 +9,10 @@
 // A callback that a routine can wait for. It may be called at once, later, or after the routine has ended; the first
 // call counts. Copies are the same answer.
 //
-//     Answer<ResultCode> saved;
-//     inventory->Save(saved);
-//     co_await saved;
-//     if (saved.Value() == ResultCode::Ok) ...
+//     Answer<bool> deleted;
+//     inventory->DeleteDeck(deck, deleted);
+//     co_await deleted;
+//     if (!deleted.Value()) ...
 template <class... Values>
 class Answer {
 public:

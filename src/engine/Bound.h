@@ -23,8 +23,8 @@ void Make(Owner* owner, const Callable& callable, Arguments&&... arguments) {
 // A callback that falls silent when its owner is gone, for whatever keeps it longer than one call: services, dialogs,
 // push messages. It takes a member, which may leave all arguments out, or anything else that can be called:
 //
-//     inventory->Save(Bound(this, &DeckWin::HandleSaved));
-//     inventory->Save(Bound(this, [this](ResultCode code) { ... }));
+//     inventory->DeleteDeck(deck, Bound(this, &DeckWin::HandleDeleted));
+//     inventory->DeleteDeck(deck, Bound(this, [this](bool isDeleted) { ... }));
 template <class Owner, class Callable>
     requires std::is_base_of_v<Referable, Owner>
 auto Bound(Owner* owner, Callable callable) {
