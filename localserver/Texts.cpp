@@ -10,7 +10,7 @@ namespace LocalServer {
 
 static JsonValue Load(const std::string& language) {
     for (const EnumInfo::Member& member : DescribeEnum(LocalizedLanguage()).Members()) {
-        if (!member.Name.starts_with(language + "_"))
+        if (!member.Name.starts_with(language))
             continue;
         std::string path = "AppBase/Localization/Text/" + std::string(member.Name) + "/data.json";
         if (auto text = Files::Read(Files::Join(Files::ContentFolder(), path)))

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "localserver/Content.h"
+#include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 
 namespace LocalServer {
@@ -42,19 +43,25 @@ std::vector<Category> Categories() {
     return {avatars, titles, backs};
 }
 
-JsonValue Describe(const Category& category, const Possessions& owned, const JsonValue& selected) {
+JsonValue Describe(const Category& category, const Possessions& owned, const JsonValue& selected,
+                   const std::string& language = {}) {
     JsonValue available{JsonValue::List()};
+    // By the places in `available`; an empty one leaves the usual text.
+    JsonValue descriptions{JsonValue::List()};
     JsonValue locked{JsonValue::List()};
     for (const Item& item : category.Items) {
-        if (item.IsFree || owned.HasItem(category.Name, item.Key))
+        if (item.IsFree || owned.HasItem(category.Name, item.Key)) {
             available.Append(item.Key);
-        else if (!item.IsHidden)
+            descriptions.Append(owned.IsBought(category.Name, item.Key) ? Texts::Get(language, "titles.bought") : "");
+        } else if (!item.IsHidden) {
             locked.Append(item.Key);
+        }
     }
     return JsonValue()
         .Set("category", category.Name)
         .Set("selected", Possessions::ItemKey(category.Name, selected[category.Name].AsText(category.Usual)))
         .Set("available", available)
+        .Set("descriptions", descriptions)
         .Set("locked", locked);
 }
 
@@ -63,7 +70,7 @@ JsonValue Fetch(LocalBackend& backend, const Action& action) {
     // Others see the choice in the player's profile, also the first one that nobody made.
     JsonValue& selected = backend.ChangeState("accounts").Member(action.Ouid).Member("selected");
     for (const Category& category : Categories()) {
-        JsonValue description = Describe(category, {backend, action.Ouid}, selected);
+        JsonValue description = Describe(category, {backend, action.Ouid}, selected, action.Request.Parameter("lang"));
         selected.Set(category.Name, description["selected"]);
         described.Append(description);
     }

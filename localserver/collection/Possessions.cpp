@@ -53,8 +53,13 @@ bool Possessions::HasItem(std::string_view category, std::string_view key) const
     return false;
 }
 
-void Possessions::AddItem(std::string_view category, std::string_view key) {
-    ChangeOwned("items").Member(category).Set(ItemKey(category, key), true);
+void Possessions::AddItem(std::string_view category, std::string_view key, Reason reason) {
+    ChangeOwned("items").Member(category).Set(ItemKey(category, key),
+                                              reason == Reason::Purchase ? JsonValue("bought") : JsonValue(true));
+}
+
+bool Possessions::IsBought(std::string_view category, std::string_view key) const {
+    return Owned()["items"][category][ItemKey(category, key)].AsText() == "bought";
 }
 
 void Possessions::AddPackages(std::string_view bundleKey, int64_t count) {

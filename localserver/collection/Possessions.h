@@ -37,12 +37,15 @@ public:
     // {"-724377659": {"regular": 2, "premium": 1}}
     const JsonValue& Cards() const { return Owned()["cards"]; }
 
+    enum class Reason : uint8_t { Gift, Purchase };
+
     // --- Cosmetics, by category and key ---
 
     // As the client knows it: the card back "Hearth", as older state files and offers name it, is "cardback_hearth".
     static std::string ItemKey(std::string_view category, std::string_view key);
     bool HasItem(std::string_view category, std::string_view key) const;
-    void AddItem(std::string_view category, std::string_view key);
+    void AddItem(std::string_view category, std::string_view key, Reason reason = Reason::Gift);
+    bool IsBought(std::string_view category, std::string_view key) const;
 
     // --- Packages that wait to be opened, by their bundle key ---
 

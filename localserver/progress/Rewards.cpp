@@ -2,6 +2,7 @@
 
 #include "base/MurmurHash3.h"
 #include "config/modes/ProfileUtils.h"
+#include "localserver/Texts.h"
 #include "localserver/progress/PendingRewards.h"
 #include "localserver/shop/Bundles.h"
 
@@ -33,7 +34,15 @@ enum class Container {
 
 constexpr const char* Currencies[] = {"xp", "gold", "gems", "tickets"};
 
-JsonValue Claim(Possessions& owned, const JsonValue& pass) {
+// What the shop has delivered.
+JsonValue::List DescribeBought(const JsonValue& items, std::string_view bundle, const std::string& language) {
+    JsonValue::List described = items.Items();
+    if (bundle.starts_with("title_"))
+        described.at(0).Set("description", Texts::Get(language, "titles.bought"));
+    return described;
+}
+
+JsonValue Claim(Possessions& owned, const JsonValue& pass, const std::string& language) {
     const bool isDelivered = pass["isDelivered"].AsBool();
     JsonValue result;
     for (const char* currency : Currencies) {
@@ -49,7 +58,8 @@ JsonValue Claim(Possessions& owned, const JsonValue& pass) {
         .Set("gems", result["gems"].AsInt() + Bundles::Summarize(bundle).Gems * count)
         .Set("bundleTypeHash", MurmurHash3::Hash(bundle))
         .Set("bundleCount", count)
-        .Set("items", isDelivered ? pass["items"] : Bundles::Deliver(owned, bundle, count));
+        .Set("items",
+             isDelivered ? DescribeBought(pass["items"], bundle, language) : Bundles::Deliver(owned, bundle, count));
 }
 
 // None when there is no such part.
@@ -109,7 +119,7 @@ JsonValue Accept(LocalBackend& backend, const Action& action) {
     int32_t level = LevelOf(owned);
     JsonValue results{JsonValue::List()};
     for (const JsonValue& pass : claimed)
-        results.Append(Claim(owned, pass));
+        results.Append(Claim(owned, pass, action.Body["lang"].AsText()));
     while (level++ < LevelOf(owned))
         PendingRewards::Add(backend, action.Ouid, PendingRewards::Source::LevelUp, LevelUpReward(level));
     return JsonValue().Set("results", results);

@@ -99,7 +99,7 @@ JsonValue Bundles::Deliver(Possessions& owned, std::string_view key, int64_t cou
         items.Append(Item("bundle", content.PackType, content.Packs * count));
     }
     if (!content.Title.empty() || key.starts_with("cardback_")) {
-        owned.AddItem(content.Title.empty() ? "cardback" : "title", key);
+        owned.AddItem(content.Title.empty() ? "cardback" : "title", key, reason);
         items.Append(Item("inventory", key, 1));
     }
     if (key.starts_with("puzzle_") || (key.starts_with("story_") && key.find("_act_") != key.npos)) {

@@ -29,7 +29,7 @@ struct Summary {
 Summary Summarize(std::string_view key);
 
 // Into the account. Answers a list of what it was, as clients get it: "type", "typeId", "count", "isPremium".
-enum class Reason : uint8_t { Gift, Purchase };
+using Reason = Possessions::Reason;
 JsonValue Deliver(Possessions& owned, std::string_view key, int64_t count = 1, Reason reason = Reason::Gift);
 
 // One by chance, of any set unless one is named.

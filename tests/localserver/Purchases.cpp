@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "localserver/Texts.h"
 #include "localserver/collection/Possessions.h"
 #include "localserver/shop/Bundles.h"
 #include "tests/localserver/LocalTown.h"
@@ -37,4 +38,20 @@ TEST(Purchases, ShowWhatIsMoreThanPacksAndTickets) {
         shown += isShown;
         EXPECT_EQ(town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"].Size(), shown) << offer;
     }
+}
+
+TEST(Purchases, TellOfATitleThatItWasBought) {
+    LocalTown town;
+    Possessions(town.Backend, town.Mia).AddItem("title", "title_toymaker");
+    town.Call(town.Mia, EndpointType::Shop, "purchaseWithGold",
+              JsonValue().Set("offerId", "gift_of_the_stall").Set("count", 1));
+    const JsonValue reward = town.Call(town.Mia, EndpointType::Rewards, "list", {})["rewards"][0];
+    const JsonValue part = JsonValue().Set("rewardId", reward["rewardId"]).Set("passIndex", 0);
+    const JsonValue claimed = town.Call(town.Mia, EndpointType::Rewards, "acceptReward",
+                                        JsonValue().Set("lang", "de_DE").Set("rewards", JsonValue::List{part}));
+    EXPECT_EQ(claimed["results"][0]["items"][0]["description"], LocalServer::Texts::Get("de", "titles.bought"));
+
+    const JsonValue titles = town.Call(town.Mia, EndpointType::GenericInventory, "fetch", {})["categories"][1];
+    for (size_t i = 0; i < titles["available"].Size(); i++)
+        EXPECT_EQ(titles["descriptions"][i].AsText().empty(), titles["available"][i].AsText() != "title_night_trader");
 }
