@@ -7,6 +7,7 @@
 #include "engine/draw/DrawView.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/ShaderProgram.h"
+#include "engine/draw/ShadowMap.h"
 
 namespace {
 
@@ -48,9 +49,10 @@ uint64_t Describe(const DrawState& state, bool hides) {
     number = MixValues(Mix(number, reinterpret_cast<uintptr_t>(&program)), state.Material->Properties());
     if (state.Properties)
         number = MixValues(number, *state.Properties);
-    // Where shadows fall is not known here.
+    if (program.HasShadows())
+        number = Mix(number, ShadowMap::Number());
     static uint64_t moment = 0;
-    return program.ChangesWithTime() || program.HasShadows() ? Mix(number, ++moment) : number;
+    return program.ChangesWithTime() ? Mix(number, ++moment) : number;
 }
 
 // Of the lines between corners, as far as they lie between two heights.

@@ -50,9 +50,19 @@ ScreenArea WholeScreen() {
     return {0, 0, Screen::Width(), Screen::Height()};
 }
 
-// With several samples a pixel, a processor would also paint a little beside the area that it is given.
 bool KeepsPicture() {
-    return GraphicsDevice::Current().IsSoftware && QualityLevels::CurrentLevel().AntiAliasing <= 1;
+    return GraphicsDevice::Current().IsSoftware;
+}
+
+// With several samples a pixel, a processor would also paint a little beside the area that it is given. Then a picture
+// stays only as a whole.
+bool PaintsWhole() {
+    return QualityLevels::CurrentLevel().AntiAliasing > 1;
+}
+
+std::vector<ScreenArea> TakeChanged(ScreenTiles& tiles, const std::vector<ScreenArea>* within = nullptr) {
+    std::vector<ScreenArea> areas = tiles.TakeChanged(within);
+    return areas.empty() || !PaintsWhole() ? areas : std::vector{WholeScreen()};
 }
 
 // Between two pieces of what the cameras see.
@@ -126,7 +136,10 @@ public:
     }
     // Where something moves, all of it is painted anew. `use`: what it costs to bring the layer onto the screen, which
     // must be less than painting what rests.
-    float Total(float use) const { return _resting > use ? _painted * std::max(0.f, 1 - _moved) - use : 0; }
+    float Total(float use) const {
+        const float moved = PaintsWhole() && _moved > 0 ? 1 : _moved;
+        return _resting > use ? _painted * std::max(0.f, 1 - moved) - use : 0;
+    }
 
 private:
     float _painted = 0, _resting = 0, _moved = 0;
@@ -145,6 +158,9 @@ Layers Sights::FindLayers() const {
             layers.EndOfGround = next;
         }
     }
+    // Its edges would not be smooth.
+    if (PaintsWhole())
+        return layers;
     most = 0;
     for (size_t i = _parts.size(); i-- > 0 && _parts[i].At >= layers.EndOfGround;) {
         if (!_all[_first + _parts[i].At.Sight].CanLieOnTop(_parts[i].At.Piece))
@@ -176,9 +192,9 @@ void PaintChanges(const Sights& sights) {
     sights.Describe(layers);
     const bool hasGround = layers.EndOfGround > Place(), hasTop = layers.StartOfTop < sights.End();
     const bool isNew = state.Screen.IsForgotten();
-    std::vector<ScreenArea> areas = state.Screen.TakeChanged();
+    std::vector<ScreenArea> areas = TakeChanged(state.Screen);
     const bool wasInWindow = std::exchange(state.IsInWindow, false);
-    if (!isNew && !hasGround && !hasTop && areas == std::vector{WholeScreen()}) {
+    if (!isNew && !hasGround && !hasTop && !PaintsWhole() && areas == std::vector{WholeScreen()}) {
         // The next frame will hardly go on with any of it, and a copy would be for nothing.
         state.IsInWindow = true;
         state.Unfinished.clear();
@@ -193,7 +209,7 @@ void PaintChanges(const Sights& sights) {
     if (hasGround) {
         if (!ScreenBuffer::BindGround())
             state.Ground.Forget();
-        sights.Draw(state.Ground.TakeChanged(&areas), {}, layers.EndOfGround);
+        sights.Draw(TakeChanged(state.Ground, &areas), {}, layers.EndOfGround);
     }
     if (hasTop) {
         if (!ScreenBuffer::BindTop())

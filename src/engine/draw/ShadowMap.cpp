@@ -1,6 +1,7 @@
 #include "engine/draw/ShadowMap.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include <epoxy/gl.h>
@@ -8,10 +9,12 @@
 #include "engine/Guarded.h"
 #include "engine/Transform.h"
 #include "engine/draw/BoundsOf.h"
+#include "engine/draw/DrawBatches.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/DrawView.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Drawables.h"
+#include "engine/draw/GraphicsDevice.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/QualityLevels.h"
 
@@ -25,6 +28,7 @@ struct State {
     GLuint Framebuffer = 0;
     GLuint Depth = 0;
     bool IsOn = false;
+    uint64_t Number = 0;
     Matrix4 FromWorld;
 };
 
@@ -86,6 +90,18 @@ Matrix4 ToTexturePoints(const Matrix4& viewProjection) {
     return halve * viewProjection;
 }
 
+bool HasChanged(const DrawView& view) {
+    State& state = The();
+    // The casters' own shadows would count, too.
+    const uint64_t before = std::exchange(state.Number, 0);
+    view.Collected->Arrange(view, false);
+    uint64_t number = 1;
+    for (const ScreenPart& part : view.Collected->Describe(view))
+        number = number * 31 + part.Number;
+    state.Number = number;
+    return number != before;
+}
+
 }  // namespace
 
 void ShadowMap::Draw() {
@@ -97,17 +113,23 @@ void ShadowMap::Draw() {
     DrawView view = DrawView::OfShadows(Light::Sun()->Transform().Forward(), BoundsOfAll(casters),
                                         {static_cast<float>(Side), static_cast<float>(Side)});
     state.FromWorld = ToTexturePoints(view.ViewProjection);
-    BindFramebuffer();
-    glViewport(0, 0, Side, Side);
-    glClear(GL_DEPTH_BUFFER_BIT);
     DrawList list(view);
     for (Drawable* caster : casters)
         Guarded({}, [&] { caster->Draw(list); });
+    if (GraphicsDevice::Current().IsSoftware && !HasChanged(view))
+        return;
+    BindFramebuffer();
+    glViewport(0, 0, Side, Side);
+    glClear(GL_DEPTH_BUFFER_BIT);
     list.Flush(false);
 }
 
 bool ShadowMap::IsOn() {
     return The().IsOn;
+}
+
+uint64_t ShadowMap::Number() {
+    return The().Number;
 }
 
 void ShadowMap::Bind(int matrixLocation) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 // How far the sun's light reaches: the depth of all that casts shadows, seen from the sun.
 class ShadowMap {
 public:
@@ -8,6 +10,8 @@ public:
     // Once a frame, before the cameras. Nothing has shadows when the quality level has none or no light is on.
     static void Draw();
     static bool IsOn();
+    // Of all that casts shadows, for a processor, which draws them only when it has changed.
+    static uint64_t Number();
     static void Bind(int matrixLocation);
     static void Close();
 };

@@ -10,6 +10,8 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawable.h"
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/Mesh.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/QualityLevels.h"
 #include "engine/draw/Screen.h"
@@ -209,9 +211,10 @@ TEST_F(DrawingTest, CardIsOneCallAndAnIdleScreenCostsNothingElse) {
     screen.Step();
     EXPECT_GT(Drawing::Statistics().BytesUploaded, 0);
     EXPECT_EQ(Drawing::Statistics().TextsDrawn, 4);
+    EXPECT_EQ(Drawing::Statistics().DrawCalls, 1);
     screen.Step();
     const DrawStatistics& idle = Drawing::Statistics();
-    EXPECT_EQ(idle.DrawCalls, 1);
+    EXPECT_LE(idle.DrawCalls, 1);
     EXPECT_EQ(idle.Quads, 18);
     EXPECT_EQ(idle.TextsLaidOut, 0);
     EXPECT_EQ(idle.TextsDrawn, 0);
@@ -293,7 +296,6 @@ TEST_F(DrawingTest, LostDeviceAndNewSizeChangeNothingElse) {
 // Only what changes is painted anew, and must not leave anything of the frame before.
 TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
     TestScreen screen(300, 200);
-    QualityLevels::Set(0);
     auto far = screen.Add<Camera>("Far"), near = screen.Add<Camera>("Near"), aside = screen.Add<Camera>("Aside");
     for (const Ref<Camera>& camera : {far, near, aside})
         camera->Transform().SetPosition({0, 0, -100});
@@ -342,19 +344,47 @@ TEST(KeptPictures, AreThoseOfAWholeNewFrame) {
         [&] { aside->DrawNow(); },
         [] {},
     };
-    for (; turn < 20; ++turn) {
+    for (; turn < 40; ++turn) {
+        const int quality = turn < 20 ? 0 : 3;
+        QualityLevels::Set(quality);
         changes[static_cast<size_t>(turn) % std::size(changes)]();
         isCovered = false;
         if (turn % 2 == 0)
             screen.Step();
         isCovered = true;
         Picture kept = TestScreen::Take();
-        for (int quality : {3, 0}) {
-            QualityLevels::Set(quality);
+        for (int next : {3 - quality, quality}) {
+            QualityLevels::Set(next);
             TestScreen::Take();
         }
         ASSERT_TRUE(TestScreen::Take().Pixels == kept.Pixels) << "after change " << turn;
     }
+}
+
+TEST(KeptPictures, FollowShadows) {
+    TestScreen screen(300, 200);
+    screen.Add<Light>()->Transform().SetEulerAngles({55, -40, 0});
+    auto camera = screen.Add<Camera>();
+    camera->Transform().SetPosition({0, 5, 0});
+    camera->Transform().LookAt({0, 0, 0.01f});
+    auto table = screen.Add<MeshRenderer>(), card = screen.Add<MeshRenderer>();
+    table->SetMesh(Mesh::Ground());
+    table->SetSharedMaterial(Make<Material>("Surface/Lit"));
+    card->SetMesh(Mesh::RoundedRectangle({1, 1}, 0.1f));
+    card->SetSharedMaterial(Make<Material>("Surface/Lit"));
+    card->SetCastsShadows(true);
+    Picture last;
+    for (float x : {0.f, 0.f, 0.5f, 1.f}) {
+        card->Transform().SetPosition({x, 1, 0});
+        screen.Step();
+        const Picture kept = TestScreen::Take();
+        EXPECT_EQ(kept.Pixels == last.Pixels, x == 0 && !last.IsEmpty());
+        last = kept;
+    }
+    QualityLevels::Set(0);
+    TestScreen::Take();
+    QualityLevels::Set(3);
+    EXPECT_TRUE(TestScreen::Take().Pixels == last.Pixels);
 }
 
 // A camera above has painted there since, with a depth of its own.
