@@ -263,7 +263,8 @@ void InitializationState::ReportDownloadError(const std::string& error) {
                                            .BodyText = FormatLocalized(Localized(key), error),
                                            .ImageType = UIPopupWindow::GenericImageType::NoImage,
                                            .ConfirmBtnText = "OK",
-                                           .ShowCloseBtn = true});
+                                           .ShowCloseBtn = true,
+                                           .TellsOfFailure = true});
 }
 
 // --- The game's configuration ---

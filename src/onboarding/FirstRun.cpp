@@ -51,6 +51,7 @@ void Show(const Failure& failure) {
                                            .ConfirmBtnText = Localized(failure.ButtonKey),
                                            .ShowCloseBtn = true,
                                            .ClickingBackgroundTriggersHide = true,
+                                           .TellsOfFailure = true,
                                            .HideCallback = failure.OnHidden});
 }
 

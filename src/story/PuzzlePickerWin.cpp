@@ -69,7 +69,8 @@ void PuzzlePickerWin::Show(const Ptr<IUserCampaignData>& userCampaignData) {
             {.TitleText = Localized("error.generic.title"),
              .TopBodyText =
                  FormatLocalized(Localized("puzzlePicker.error.campaignFindFail"), userCampaignData->campaignId),
-             .ConfirmBtnText = Localized("common.dialog.ok")});
+             .ConfirmBtnText = Localized("common.dialog.ok"),
+             .TellsOfFailure = true});
         return OnPuzzleCancel();
     }
     _campaignId = campaign->ResourceId.Id;

@@ -128,7 +128,8 @@ void StoryPickerWin::Enabled() {
     if (!Service().IsReady()) {
         WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                                .TopBodyText = Localized("storyPicker.error.campaignNotReady"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+                                               .ConfirmBtnText = Localized("common.dialog.ok"),
+                                               .TellsOfFailure = true});
         StartRoutine(ExitWhenShown());
     } else if (AreAllCampaignProgressUpToDate(true)) {
         ShowStoryPickerElements();

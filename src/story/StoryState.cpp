@@ -127,7 +127,8 @@ void StoryState::ShowCampaignMissing() {
          .BodyText = FormatLocalized(Localized("storyState.error.body.findCampaign"),
                                      state(_currentChapterInfo.UserCampaign() != nullptr),
                                      state(_currentChapterInfo.FindCampaign() != nullptr)),
-         .ConfirmBtnText = Localized("common.dialog.ok")});
+         .ConfirmBtnText = Localized("common.dialog.ok"),
+         .TellsOfFailure = true});
     Log::Error(
         Format("Story state invalid campaign data _currentChapterInfo.cmapaignId:{0}", _currentChapterInfo.CampaignId));
     HandleOnBack();
@@ -208,6 +209,7 @@ void StoryState::ShowScenarioMissing() {
                                      _currentChapterInfo.CampaignId),
          .ShowCloseBtn = true,
          .ClickingBackgroundTriggersHide = true,
+         .TellsOfFailure = true,
          .HideCallback = Bound(this, &StoryState::HandleMatchGivenUp)});
 }
 

@@ -3,7 +3,6 @@
 #include "engine/Scenes.h"
 #include "services/core/ErrorDialogs.h"
 #include "tests/support/app/ModeJourneys.h"
-#include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -20,19 +19,20 @@ TEST(ServicePrompts, AreTheGamesOwnOnTheBoardToo) {
 TEST(ServicePrompts, AnotherDialogDoesNotHideThatAServiceFailed) {
     TestGame game;
     const WinManager& windows = *WinManager::Instance();
-    auto tell = [](const std::string& title) {
-        WinManager::Instance()->Popup()->Show({.TitleText = title, .ConfirmBtnText = "OK"});
+    auto tell = [](const std::string& title, bool isFailure) {
+        WinManager::Instance()->Popup()->Show(
+            {.TitleText = title, .ConfirmBtnText = "OK", .TellsOfFailure = isFailure});
     };
     auto fail = [] { TestGame::Services().AvailabilityManager.ReportFailedService(ServiceEnum::Rewards); };
     fail();
-    tell("Your cat has caught a moth");
+    tell("Your cat has caught a moth", false);
     game.Run(1);
     EXPECT_EQ(windows.PopupCount(), 2);
     PressAll(game, {"_buttonConfirm", "_buttonConfirm"});
 
     // Unless it tells of that itself.
     fail();
-    tell(Localized("error.generic.title"));
+    tell("Your cat has got away", true);
     game.Run(1);
     EXPECT_EQ(windows.PopupCount(), 1);
 }

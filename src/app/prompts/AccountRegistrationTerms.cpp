@@ -109,5 +109,6 @@ void AccountRegistrationTerms::ShowLoadError() {
         {.TitleText = LocalizationManager::GetText("legalDocs.error.title"),
          .TopBodyText = FormatLocalized(LocalizationManager::GetText("Error.Accounts.GeneralError"), 0),
          .ConfirmBtnText = LocalizationManager::GetText("common.dialog.ok"),
-         .ClickingBackgroundTriggersHide = true});
+         .ClickingBackgroundTriggersHide = true,
+         .TellsOfFailure = true});
 }

@@ -98,7 +98,7 @@ Routine CollectionDeckBuilderWindow::CreateDeck() {
     co_await created;
     Ptr<InventoryDeck> deck = created.Value() ? FindDeck(created.Value<1>()) : nullptr;
     if (!deck) {
-        DeckDialogs::Tell("error.generic.title", Localized("collection.deck.createError"));
+        DeckDialogs::TellOfFailure("error.generic.title", "collection.deck.createError");
         co_return;
     }
     if (deck->artTypeHash == 0)
@@ -205,7 +205,7 @@ Routine CollectionDeckBuilderWindow::DeleteDeck(int64_t deckId) {
     ReadyInventory()->DeleteDeck(deck, deleted);
     co_await deleted;
     if (!deleted.Value())
-        DeckDialogs::Tell("error.generic.title", Localized("collection.deck.deleteError"));
+        DeckDialogs::TellOfFailure("error.generic.title", "collection.deck.deleteError");
     AudioPlaybackManager::PlayGenericEvent("Db_deletedeck");
     DeactivateDeckBuilder();
 }

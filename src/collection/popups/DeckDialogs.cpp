@@ -27,8 +27,17 @@ void Insist(const std::string& titleKey, const std::string& body) {
         {.TitleText = Localized(titleKey), .BodyText = body, .ConfirmBtnText = Localized("common.dialog.ok")});
 }
 
+void TellOfFailure(const std::string& titleKey, const std::string& bodyKey) {
+    WinManager::Instance()->Popup()->Show({.TitleText = Localized(titleKey),
+                                           .BodyText = Localized(bodyKey),
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .ShowCloseBtn = true,
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .TellsOfFailure = true});
+}
+
 void TellSaveFailed() {
-    Tell("deckbuilder.ui.saveFailed.header", Localized("deckbuilder.ui.saveFailed.body"));
+    TellOfFailure("deckbuilder.ui.saveFailed.header", "deckbuilder.ui.saveFailed.body");
 }
 
 void Warn(const std::string& titleKey, const std::string& body, std::function<void()> onConfirmed) {

@@ -12,6 +12,8 @@ void Tell(const std::string& titleKey, const std::string& body,
           UIPopupWindow::GenericImageType image = UIPopupWindow::GenericImageType::Default);
 // With OK alone, and no other way to close it.
 void Insist(const std::string& titleKey, const std::string& body);
+// The same, of what the backend did not do.
+void TellOfFailure(const std::string& titleKey, const std::string& bodyKey);
 void TellSaveFailed();
 
 // Over another dialog; `onConfirmed` runs when that one is back.

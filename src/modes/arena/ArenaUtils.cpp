@@ -83,6 +83,7 @@ void ArenaUtils::ShowError(const std::string& bodyKey, std::function<void()> onC
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                            .TopBodyText = Localized(bodyKey),
                                            .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .TellsOfFailure = true,
                                            .ConfirmCallback = std::move(onConfirmed)});
 }
 

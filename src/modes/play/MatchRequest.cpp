@@ -39,5 +39,6 @@ void MatchRequest::TellRefusal(const ClientMatchRequest& request, const ClientMa
                             request.matchMode, request.region),
          .ImageType = UIPopupWindow::GenericImageType::NoImage,
          .ConfirmBtnText = Localized("common.dialog.ok"),
+         .TellsOfFailure = true,
          .HideCallback = std::move(onDismissed)});
 }

@@ -154,7 +154,8 @@ Routine SeasonRolloverState::EnterIfDue(Ref<State> current) {
     else
         WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                                .BodyText = Localized("error.generic.checkServerStatus"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+                                               .ConfirmBtnText = Localized("common.dialog.ok"),
+                                               .TellsOfFailure = true});
 }
 
 void SeasonRolloverState::Enabled() {

@@ -36,13 +36,14 @@ void Ask(const Question& question, const std::string& ouid, const std::string& u
                                            .ConfirmCallback = [=] { (*Service().*question.Post)({ouid}, answered); }});
 }
 
-void ShowOutcome(const std::string& titleKey, const std::string& body) {
+void ShowOutcome(const std::string& titleKey, const std::string& body, bool tellsOfFailure = false) {
     // The answer may come between two scenes.
     if (Ref<WinManager> windows = WinManager::Instance())
         windows->Popup()->Show({.TitleText = Localized(titleKey),
                                 .BodyText = body,
                                 .ConfirmBtnText = Localized("common.dialog.ok"),
-                                .ShowCloseBtn = true});
+                                .ShowCloseBtn = true,
+                                .TellsOfFailure = tellsOfFailure});
 }
 
 void ShowRequestSent() {
@@ -62,7 +63,7 @@ void FriendsServiceUtilities::PostFriendsRequest(const std::string& ouid, Action
     }
     Service()->PostFriendsRequests({ouid}, [hideUiCallback](const std::optional<ActionResponse>& response) {
         if (!response || response->response_list.empty() || response->response_list[0].code != 0)
-            return ShowOutcome("error.generic.title", Localized("social.addfriend.failuredialog.body.label"));
+            return ShowOutcome("error.generic.title", Localized("social.addfriend.failuredialog.body.label"), true);
         ShowRequestSent();
         hideUiCallback();
     });

@@ -368,7 +368,8 @@ void FriendsWin::OnViewProfile(const std::string& ouid, const std::string& nickn
                  .BodyText = ForeignText::Localized("profile.errorPopup.body", nickname),
                  .ConfirmBtnText = Localized("common.dialog.ok"),
                  .ShowCloseBtn = true,
-                 .ClickingBackgroundTriggersHide = true});
+                 .ClickingBackgroundTriggersHide = true,
+                 .TellsOfFailure = true});
         GenericProfileWin::Create([ouid, answer, search = _searchWin](GenericProfileWin& window) {
             window.Show();
             window.SetData(*answer);

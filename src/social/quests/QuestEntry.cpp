@@ -346,7 +346,8 @@ void QuestEntry::Skip(int32_t questTypeHash) {
             return OnQuestSkipped();
         WinManager::Instance()->Popup()->Show({.TitleText = Localized("quests.dismiss.error.title"),
                                                .BodyText = Localized("quests.dismiss.error.message"),
-                                               .ConfirmBtnText = Localized("common.dialog.ok")});
+                                               .ConfirmBtnText = Localized("common.dialog.ok"),
+                                               .TellsOfFailure = true});
     };
     ServicesManager::Instance()->Quests->SkipQuest(questTypeHash, Bound(this, answered));
 }

@@ -248,6 +248,7 @@ void QuestWin::ShowNoDataDialog() {
                                            .BodyText = Localized("questWin.error.body.noData"),
                                            .ConfirmBtnText = Localized("common.dialog.yes"),
                                            .CancelBtnText = Localized("common.dialog.no"),
+                                           .TellsOfFailure = true,
                                            .ConfirmCallback = Bound(this, retry),
                                            .CancelCallback = Bound(this, &QuestWin::Close)});
 }
@@ -264,6 +265,7 @@ Routine QuestWin::WaitForQuests() {
          .TopBodyText = FormatLocalized(Localized("questWin.error.topBody.dataTimeout"), MaxRefreshWaitSec_),
          .BodyText = Localized("questWin.error.body.dataTimeout"),
          .ConfirmBtnText = Localized("common.dialog.ok"),
+         .TellsOfFailure = true,
          .ConfirmCallback = Bound(this, &QuestWin::Close)});
 }
 
@@ -294,6 +296,7 @@ Routine QuestWin::AcceptQuestRewards(Descriptions quests) {
         WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                                .BodyText = Localized("questWin.error.body.notClaimed"),
                                                .ConfirmBtnText = Localized("common.dialog.ok"),
+                                               .TellsOfFailure = true,
                                                .HideCallback = dismissed});
         co_await dismissed;
         co_return Close();

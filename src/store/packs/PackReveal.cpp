@@ -100,7 +100,8 @@ void PackOpenState::HandleDelivery(const std::string& key, DeliverResponse answe
 void PackOpenState::ShowServerErrorPopup() {
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("commerce.error.title"),
                                            .BodyText = Localized("preloading.error.message"),
-                                           .ConfirmBtnText = Localized("common.dialog.ok")});
+                                           .ConfirmBtnText = Localized("common.dialog.ok"),
+                                           .TellsOfFailure = true});
 }
 
 Routine PackOpenState::ExplodeCards() {

@@ -128,6 +128,7 @@ void LoadingScreenManager::OfferWayOut(const std::string& requester) {
                    .ImageType = UIPopupWindow::GenericImageType::SomethingWentWrong,
                    .ConfirmBtnText = Localized("options.buttons.retry"),
                    .CancelBtnText = Localized(goBack ? "common.dialog.back" : "common.dialog.reboot"),
+                   .TellsOfFailure = true,
                    .ConfirmCallback = Bound(this, [this, requester] { TryAgain(requester); }),
                    .CancelCallback = goBack ? goBack : &ServicesManager::RebootApplication,
                    .HideCallback = Bound(this, [this] { _wayOut = nullptr; })});

@@ -36,7 +36,8 @@ class PlayerWithSettings : public DownloadingPlayer {
         if (auto windows = WinManager::Instance())
             windows->Popup()->Show({.TitleText = Localized(titleKey),
                                     .BodyText = FormatLocalized(Localized(textKey), ""),
-                                    .ConfirmBtnText = Localized("common.dialog.okay")});
+                                    .ConfirmBtnText = Localized("common.dialog.okay"),
+                                    .TellsOfFailure = true});
     }
 };
 

@@ -73,7 +73,8 @@ void ReportDownloadError(const std::string& error) {
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("error.generic.title"),
                                            .BodyText = FormatLocalized(Localized(key), error),
                                            .ConfirmBtnText = Localized("common.dialog.ok"),
-                                           .ShowCloseBtn = true});
+                                           .ShowCloseBtn = true,
+                                           .TellsOfFailure = true});
 }
 
 }  // namespace

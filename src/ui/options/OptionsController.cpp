@@ -65,7 +65,8 @@ Profile::OptionalAnswer Tell(void (*showResult)(bool ok)) {
 void TellResult(bool ok, const char* successKey, const char* failureKey) {
     Show({.TitleText = Localized(ok ? "common.dialog.ok" : "error.generic.title"),
           .BodyText = Localized(ok ? successKey : failureKey),
-          .ConfirmBtnText = Localized("common.dialog.ok")});
+          .ConfirmBtnText = Localized("common.dialog.ok"),
+          .TellsOfFailure = !ok});
 }
 
 }  // namespace
@@ -286,7 +287,8 @@ void OptionsController::ShowLegalWin(LegalTextType legalTextType) {
         Show({.TitleText = Localized("legalDocs.error.title"),
               .TopBodyText = FormatLocalized(Localized("Error.Accounts.GeneralError"), 0),
               .ConfirmBtnText = Localized("common.dialog.ok"),
-              .ClickingBackgroundTriggersHide = true});
+              .ClickingBackgroundTriggersHide = true,
+              .TellsOfFailure = true});
     };
     AccountWindows::Get().GetLegalDocument(isKnown ? services->AuthData()->orvoCountry : "", legalTextType, show);
 }

@@ -145,6 +145,7 @@ void UIPopupWindow::Show(const Message& message) {
     SetActive(_buttonClose, message.ShowCloseBtn);
     _clickingBackgroundTriggersHide = message.ClickingBackgroundTriggersHide;
     _stillHands->SetEnabled(message.AwaitsStillHands);
+    _tellsOfFailure = message.TellsOfFailure;
     _onConfirmCallback = message.ConfirmCallback;
     _onCancelCallback = message.CancelCallback;
     _onHideCallback = message.HideCallback;
@@ -184,6 +185,7 @@ void UIPopupWindow::UpdateContent(const Content& content) {
     SetActive(_buttonCancel, content.ShowCancelBtn);
     _clickingBackgroundTriggersHide = content.ClickingBackgroundTriggersHide;
     _stillHands->SetEnabled(content.AwaitsStillHands);
+    _tellsOfFailure = content.TellsOfFailure;
     _quorrinWindow->UpdateDefaultSelectable(
         content.DefaultSelectable ? content.DefaultSelectable : _fallbackDefaultSelectable, true);
 }
@@ -302,10 +304,6 @@ void UIPopupWindow::SetTitleText(const std::string& text) {
     _titleBackground->SetActive(!text.empty());
     if (!text.empty())
         _titleText->SetText(text);
-}
-
-std::string UIPopupWindow::TitleText() const {
-    return _titleBackground->IsActiveSelf() ? _titleText->Text() : "";
 }
 
 void UIPopupWindow::SetTopBodyText(const std::string& text) {

@@ -71,6 +71,8 @@ public:
         bool ClickingBackgroundTriggersHide = false;
         // For what must not be answered by a click that was meant for something else.
         bool AwaitsStillHands = false;
+        // Then no notice of the failed service comes besides.
+        bool TellsOfFailure = false;
         Action ConfirmCallback = {};
         Action CancelCallback = {};
         Action HideCallback = {};
@@ -85,6 +87,7 @@ public:
         bool ShowCancelBtn = false;
         bool ClickingBackgroundTriggersHide = false;
         bool AwaitsStillHands = false;
+        bool TellsOfFailure = false;
         Ref<SceneObject> DefaultSelectable = {};
     };
     void AddChildContent(SceneObject& childContent);
@@ -98,8 +101,6 @@ public:
     // --- Changing it ---
 
     void SetTitleText(const std::string& text);
-    // Empty without a title.
-    std::string TitleText() const;
     void SetTopBodyText(const std::string& text);
     void SetBodyText(const std::string& text);
     void SetConfirmButtonText(const std::string& text);
@@ -137,6 +138,7 @@ public:
 
     bool IsCancellable() const { return _clickingBackgroundTriggersHide; }
     bool IsClosing() const;
+    bool TellsOfFailure() const { return _tellsOfFailure; }
     void ToggleVisuals(bool isActive);
 
 private:
@@ -204,6 +206,7 @@ private:
     Ref<Label> _secretLabel;
 
     bool _clickingBackgroundTriggersHide = false;
+    bool _tellsOfFailure = false;
     bool _hideOnButtonPress = true;
     bool _hideImmediate = false;
     // What the frame has unless it is too high for the screen.

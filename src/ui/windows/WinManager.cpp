@@ -431,26 +431,11 @@ void WinManager::ServiceUnavailableHandler(ServiceEnum) {
         windows._failedServiceNotice = windows.StartRoutine(windows.TellOfFailedService());
 }
 
-static bool TellsOfFailure(const Ref<UIPopupWindow>& popup) {
-    constexpr const char* Titles[] = {
-        "commerce.error.title",
-        "deck.import.title.error.import.failed",
-        "deckbuilder.ui.copyDeck.error.header",
-        "deckbuilder.ui.saveFailed.header",
-        "draftError.title",
-        "error.generic.title",
-        "questWin.error.title",
-        "quests.dismiss.error.title",
-    };
-    return std::ranges::any_of(
-        Titles, [title = popup->TitleText()](const char* key) { return title == LocalizationManager::GetText(key); });
-}
-
 // Without a backend several calls fail in a row, and whoever made one may tell of it in a dialog of his own.
 Routine WinManager::TellOfFailedService() {
     constexpr float SecondsForOthers = 0.5f;
     co_await WaitSeconds(SecondsForOthers);
-    if (_hasShownDisconnect || std::ranges::any_of(_popupStack, &TellsOfFailure))
+    if (_hasShownDisconnect || std::ranges::any_of(_popupStack, &UIPopupWindow::TellsOfFailure))
         co_return;
     const Ref<UIPopupWindow> notice = Popup();
     notice->Show({.BodyText = FormatLocalized(LocalizationManager::GetText("error.generic.checkInternet"), ""),

@@ -138,7 +138,8 @@ void ArenaDraftWin::ReportMissingRun() {
     WinManager::Instance()->Popup()->Show(
         {.TitleText = Localized("draftError.title"),
          .TopBodyText = FormatLocalized(Localized("soloArena.error.failClientInstance"), _arenaType),
-         .ConfirmBtnText = Localized("common.dialog.ok")});
+         .ConfirmBtnText = Localized("common.dialog.ok"),
+         .TellsOfFailure = true});
     Log::Warning(Format("ArenaDraftWin failed to find any Arena Instance data for type:{0}", _arenaType));
 }
 
@@ -262,7 +263,8 @@ Routine ArenaDraftWin::Pick(Ref<DeckCard> choice) {
     WinManager::Instance()->Popup()->Show({.TitleText = Localized("draftError.title"),
                                            .TopBodyText = Localized("draftError.message.unspecific"),
                                            .ShowCloseBtn = true,
-                                           .ClickingBackgroundTriggersHide = true});
+                                           .ClickingBackgroundTriggersHide = true,
+                                           .TellsOfFailure = true});
     Log::Warning(Format("ArenaDraftWin {0} call to Arena.SelectCard:{1}", _arenaType, cardId));
     OnDraftError();
 }
