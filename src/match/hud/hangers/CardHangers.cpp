@@ -44,14 +44,15 @@ DESCRIBE(CardHangerItem) {
     FIELD(MultiplierText);
     FIELD(_width);
     FIELD(_compactMinWidth);
+    FIELD(_narrowWidth);
     FIELD(_padding);
     FIELD(_compactPadding);
 }
 
 void CardHangerItem::Show(const HangerDisplayData& hanger, HangerDisplayMode mode) {
     Object().SetActive(true);
-    bool isCompact = mode == HangerDisplayMode::Compact;
-    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : _width);
+    const bool isCompact = mode == HangerDisplayMode::Compact, isNarrow = mode == HangerDisplayMode::Narrow;
+    GetComponent<LayoutElement>()->SetPreferredWidth(isCompact ? _compactMinWidth : isNarrow ? _narrowWidth : _width);
     LayoutGroup& layout = *GetComponent<LayoutGroup>();
     Padding padding = layout.Padding();
     padding.Top = padding.Bottom = isCompact ? _compactPadding : _padding;
@@ -97,13 +98,14 @@ void CardHangers::Disabled() {
 }
 
 void CardHangers::Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options) {
-    Fill(hangers);
+    Fill(hangers, options);
     auto findCard = [cardMesh] { return cardMesh ? ScreenRects::Of(*cardMesh) : std::nullopt; };
-    StartRoutine(UpdatePositionAndShow(findCard, DistanceFromCard_, options));
+    StartRoutine(
+        UpdatePositionAndShow(findCard, options.IsNarrow ? DistanceFromCard_ / 2 : DistanceFromCard_, options));
 }
 
 void CardHangers::Show(Ref<Rectangle> cardTrans, const Hangers& hangers, Options options) {
-    Fill(hangers);
+    Fill(hangers, options);
     // In front of everything but the tutorial's text.
     Object().SetAsLastSibling();
     Ref<SceneObject> textbox = Tutorial::Get().VisibleTextbox();
@@ -124,18 +126,21 @@ std::optional<Rect> CardHangers::CoveredArea() const {
     return isSeen ? std::optional(ScreenRects::Of(Rectangle::Of(*this))) : std::nullopt;
 }
 
-void CardHangers::Fill(const Hangers& hangers) {
+void CardHangers::Fill(const Hangers& hangers, const Options& options) {
     StopAllRoutines();
     AnimationUtils::StopAnimations(*this);
     Object().SetActive(true);
     _canvasGroup->SetAlpha(0);
 
-    bool isCompact = hangers.size() > (PlatformUtils::IsMobilePlatform() ? MAX_MOBILE_HANGERS : MAX_DESKTOP_HANGERS);
+    using enum HangerDisplayMode;
+    const bool isCompact =
+        hangers.size() > (PlatformUtils::IsMobilePlatform() ? MAX_MOBILE_HANGERS : MAX_DESKTOP_HANGERS);
+    const HangerDisplayMode mode = isCompact ? Compact : options.IsNarrow ? Narrow : Standard;
     while (_hangerItems.size() < hangers.size())
         _hangerItems.push_back(SceneObject::Copy(_hangerItems[0]->Object(), &Object())->GetComponent<CardHangerItem>());
     for (size_t i = 0; i < _hangerItems.size(); i++) {
         if (i < hangers.size())
-            _hangerItems[i]->Show(hangers[i], isCompact ? HangerDisplayMode::Compact : HangerDisplayMode::Standard);
+            _hangerItems[i]->Show(hangers[i], mode);
         else
             _hangerItems[i]->Hide();
     }

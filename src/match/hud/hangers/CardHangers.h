@@ -13,7 +13,7 @@ class Label;
 class MeshRenderer;
 class Rectangle;
 
-ENUM(HangerDisplayMode, int32_t, Standard, Compact);
+ENUM(HangerDisplayMode, int32_t, Standard, Compact, Narrow);
 
 // One box: a term and what it means, perhaps with the picture of the card that it comes from.
 class CardHangerItem : public Component {
@@ -34,6 +34,7 @@ private:
     // Compact boxes are wider, so that they need fewer lines.
     float _width = 420;
     float _compactMinWidth = 600;
+    float _narrowWidth = 340;
     // Above and below the text.
     int _padding = 0;
     int _compactPadding = 0;
@@ -54,6 +55,8 @@ public:
         bool HasNeighbours = false;
         // On its left lies the list that it belongs to.
         bool IsBesideList = false;
+        // There is little room between the card and what else the player needs to see.
+        bool IsNarrow = false;
     };
 
     void Show(Ref<MeshRenderer> cardMesh, const Hangers& hangers, Options options);
@@ -67,7 +70,7 @@ private:
     using FindCard = std::function<std::optional<Rect>()>;
 
     void Disabled() override;
-    void Fill(const Hangers& hangers);
+    void Fill(const Hangers& hangers, const Options& options);
     Routine UpdatePositionAndShow(FindCard findCard, float gapInPixels, Options options);
 
     // The first is the model for more.

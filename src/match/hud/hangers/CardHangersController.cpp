@@ -42,10 +42,10 @@ void CardHangersController::ShowInMatch(Card3D& card, BoardState* board, Ref<Rec
         return;
     CardHangers::Hangers hangers = HangerTexts::ForCardInMatch(*card.ClientCard, *definition, board);
     if (optRect)
-        _cardHangers->Show(optRect, hangers, {.IsBesideList = true});
-    else
-        _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
-                           {.HasNeighbours = card.Object().GetComponentInParents<MulliganCardController>() != nullptr});
+        return _cardHangers->Show(optRect, hangers, {.IsBesideList = true, .IsNarrow = true});
+    const bool isInOpeningHand = card.Object().GetComponentInParents<MulliganCardController>() != nullptr;
+    _cardHangers->Show(card.CardUI->CardBaseMeshRenderer, hangers,
+                       {.HasNeighbours = isInOpeningHand, .IsNarrow = isInOpeningHand});
 }
 
 void CardHangersController::ShowOutsideOfMatch(int32_t cardId, Rectangle& cardRect, bool instant) {
