@@ -69,6 +69,22 @@ TEST_F(LoadingScreenTest, CallsBackInTheDark) {
     EXPECT_FALSE(screen->Object().FindChild("_blackout")->IsActive());
 }
 
+TEST_F(LoadingScreenTest, StaysInTheDarkWhenItWouldOnlyFlash) {
+    auto isDark = [&] { return screen->Object().FindChild("_blackout")->IsActive(); };
+    screen->Blackout([&] { Ask(true, "story", false); });
+    client.Run(1);
+    EXPECT_TRUE(isDark());
+    Ask(false, "story", false);
+    client.Step();
+    EXPECT_FALSE(IsShown());
+    client.Run(0.4);
+    EXPECT_FALSE(isDark());
+
+    screen->Blackout([&] { Ask(true, "story", false); });
+    client.Run(2);
+    EXPECT_TRUE(IsShown() && !isDark());
+}
+
 namespace {
 
 class StuckLoadingScreen : public TestWindows<> {

@@ -6,6 +6,7 @@
 #include "base/FreedMemory.h"
 #include "base/Stopwatch.h"
 #include "engine/Bound.h"
+#include "engine/GameTime.h"
 #include "engine/net/HttpTransport.h"
 #include "services/core/ServicesManager.h"
 #include "ui/animation/AnimationUtils.h"
@@ -90,7 +91,7 @@ void LoadingScreenManager::FadeOut(bool isImmediate, float delay) {
     _isAnimatingOut = true;
     AnimationUtils::PlayFadeOutAnimation(
         _loadingWin->Object(),
-        {.Immediate = isImmediate, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
+        {.Immediate = isImmediate || _isDark, .CompleteCallback = [this] { _isAnimatingOut = false; }, .Delay = delay});
     _loadingWin->PutOutLamp();
     _loadingWin->SetLabelText("");
 }
@@ -153,13 +154,24 @@ void LoadingScreenManager::Blackout(std::function<void()> callback) {
 }
 
 Routine LoadingScreenManager::FadeThroughBlack(std::function<void()> callback) {
+    constexpr double PatientSeconds = 1;
+    const bool wasWaiting = !_loadRequests.empty();
     // It would only darken a loading screen that hides all already.
     if (!_loadingWin || !_loadingWin->HidesAll()) {
         AnimationUtils::PlayFadeInAnimation(*_blackout);
         co_await WaitSeconds(AnimationUtils::defaultDuration);
+        _isDark = true;
     }
     if (callback)
         callback();
     ReturnFreedMemory();
+    // What the next screen shows first is mostly there soon, and the loading screen would only flash.
+    if (_isDark && !wasWaiting) {
+        co_await NextFrame();
+        co_await WaitUntil([this, end = GameTime::ExactNow() + PatientSeconds] {
+            return _loadRequests.empty() || GameTime::ExactNow() >= end;
+        });
+    }
+    _isDark = false;
     AnimationUtils::PlayFadeOutAnimation(*_blackout);
 }

@@ -60,4 +60,6 @@ private:
     std::string _stuckRequester;
     Ref<UIPopupWindow> _wayOut;
     bool _isAnimatingOut = false;
+    // Between two menus.
+    bool _isDark = false;
 };
