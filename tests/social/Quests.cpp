@@ -170,6 +170,8 @@ TEST(QuestWindows, AMatchWithANewDeckCountsAndTheNextQuestFollows) {
 
     ASSERT_TRUE(game.See("QuestWin/QuestEntry"));
     EXPECT_EQ(game.Find("QuestEntry")->GetComponent<QuestEntry>()->TypeNameHash(), MurmurHash3::Hash(taste));
+    game.Run(1.5);
+    game.Look("QuestProgress");
     GoOn(game);
     ASSERT_TRUE(game.See("Seal"));
     GoOn(game);

@@ -308,10 +308,11 @@ void QuestEntry::ExplainKeyword() const {
     TooltipShowSettings settings;
     settings.SetLocalizedMessages({"<b>" + Localized(LocalizationKeys::GetMechanicTitle(keyword->second)) + "</b>\n" +
                                    Localized(LocalizationKeys::GetMechanicText(keyword->second))});
-    settings.fixedWidth = 1000;
     settings.delaySeconds = 0.75f;
-    // Below all of them, so that it covers none.
-    settings.anchorRectTransform = &Rectangle::Of(Object().Parent()->Transform());
+    // Below all of them, so that it covers none, and wide enough to cover the line there, which grows with the board.
+    const SceneObject& list = *Object().Parent();
+    settings.fixedWidth = 1030 * list.Parent()->Transform().LocalScale().x;
+    settings.anchorRectTransform = &Rectangle::Of(list.Transform());
     settings.anchorEdge = RectangleEdge::Bottom;
     settings.tooltipEdge = RectangleEdge::Top;
     settings.anchorEdgeOffset = settings.tooltipEdgeOffset = 0.5f;

@@ -28,6 +28,7 @@
 
 DESCRIBE(QuestWin) {
     FIELD(_questList);
+    FIELD(_oldNotices);
     FIELD(_background);
     FIELD(_directionsTextContainer);
     FIELD(_directionsText);
@@ -197,6 +198,7 @@ void QuestWin::ShowList(const Descriptions& quests) {
     _questList->Object().SetActive(true);
     _questList->UpdateUi(quests, _questDisplayMode);
     const auto& entries = _questList->GetVisibleQuestEntries();
+    _oldNotices->SetActive(entries.size() == 1);
     // A press on the others makes them larger.
     const bool leadsOnAnywhere = std::ranges::all_of(entries, &QuestEntry::IsExpanded);
     _hint->SetKey(leadsOnAnywhere ? "story.pressToGoOn" : "quests.continue");

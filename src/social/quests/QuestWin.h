@@ -60,6 +60,8 @@ private:
     void Close();
 
     Ref<QuestList> _questList;
+    // Behind a single quest.
+    Ref<SceneObject> _oldNotices;
     Ref<Button> _background;
     Ref<SceneObject> _directionsTextContainer;
     Ref<LocalizeScrivenTelvo> _directionsText;
