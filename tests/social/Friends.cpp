@@ -140,8 +140,8 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_incomingTemplate");
     ASSERT_TRUE(game.See("_chatWin"));
     EXPECT_FALSE(game.Find("_unreadMessageCountContainer"));
+    EXPECT_TRUE(game.See("_chatMessageTemplate"));
 
-    game.Press("_openChatToggle");
     game.Press("_inputMessage");
     game.Type("Thank you!");
     game.PressKey(Key::Return);

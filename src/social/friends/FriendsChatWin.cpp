@@ -99,6 +99,13 @@ void FriendsChatWin::ChatWinQuickOpen() {
         _popupGuid = WinManager::Instance()->QueueFadeOutPopup(Localized("social.chat.nochats"));
 }
 
+// For what is new, whatever the player has chosen.
+void FriendsChatWin::ShowHistory() {
+    _openChatToggle->SetOnSilently(true);
+    _bigChatSection->SetActive(true);
+    _shouldUpdateLayout = true;
+}
+
 void FriendsChatWin::SetExpanded(bool isExpanded) {
     SettingsManager::Instance()->ShowExpandedChat().SetValue(isExpanded, true);
     _bigChatSection->SetActive(isExpanded);
@@ -112,6 +119,9 @@ void FriendsChatWin::Select(const std::string& ouid) {
     _historyMessageId = 0;
     Refresh();
     UpdateDropdown();
+    if (Ptr<ChatHistory> history = Services().Chat->FindChatHistory(ouid);
+        history && history->HasUnacknowledgedMessages())
+        ShowHistory();
     OnShow(ouid);
 }
 

@@ -46,6 +46,7 @@ private:
     void UpdateDropdown();
     void UpdateInputState();
     void DropdownOnValueChanged(int index);
+    void ShowHistory();
     void SetExpanded(bool isExpanded);
     void SendChatMessage();
     Routine EmptyInputNextFrame();
