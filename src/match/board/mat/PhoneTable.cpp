@@ -1,15 +1,21 @@
 #include "match/board/mat/PhoneTable.h"
 
-#include "engine/SceneObject.h"
+#include "engine/draw/MeshRenderer.h"
 #include "ui/PlatformUtils.h"
 
 DESCRIBE(PhoneTable) {
     FIELD(_usual);
     FIELD(_onPhone);
+    FIELD(_usualLook);
+    FIELD(_lookOnPhone);
 }
 
-void PhoneTable::Created() {
+Routine PhoneTable::Load() {
     const bool isPhone = PlatformUtils::IsMobileLayout();
-    _usual->SetActive(!isPhone);
-    _onPhone->SetActive(isPhone);
+    const Ptr<AssetBundleObject> look = isPhone ? _lookOnPhone : _usualLook;
+    co_await AssetBundleObject::Load({look});
+    const Ref<MeshRenderer> table = isPhone ? _onPhone : _usual;
+    if (look)
+        table->SetSharedMaterial(look->GetAsset<Material>());
+    table->Object().SetActive(true);
 }

@@ -1,13 +1,18 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "assets/AssetBundleObject.h"
 
-// Gives a mat its other table on phones.
+class MeshRenderer;
+
+// Gives a mat its other table on phones. Only the one that is seen is loaded, because each fills the screen.
 class PhoneTable : public Component {
     DESCRIBED(PhoneTable, Component)
 
-private:
-    void Created() override;
+public:
+    // Ends when the table is there.
+    Routine Load();
 
-    Ref<SceneObject> _usual, _onPhone;
+private:
+    Ref<MeshRenderer> _usual, _onPhone;
+    Ptr<AssetBundleObject> _usualLook, _lookOnPhone;
 };

@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/MurmurHash3.h"
 #include "config/match/Scenario.h"
+#include "match/board/mat/PhoneTable.h"
 #include "match/board/mat/PlaymatProps.h"
 #include "match/session/GameNetworkManager.h"
 
@@ -67,6 +68,8 @@ Routine PlaymatSelector::Load(PlaymatType type, Ref<BoardState> board) {
     Ref<SceneObject> mat = selectedPlaymat ? selectedPlaymat->CreateNewInstance(playmatParent.Get()) : nullptr;
 
     if (mat) {
+        if (auto table = mat->GetComponent<PhoneTable>())
+            co_await table->Load();
         for (const auto& prop : mat->GetComponentsInChildren<PlaymatInteractableBase>(true))
             prop->InputCamera = board ? board->InputCamera : nullptr;
     } else if (type != PlaymatType::Original) {
