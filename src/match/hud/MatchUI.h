@@ -126,6 +126,8 @@ public:
     void EnableLaneTooltips();
     void ToggleUserEmotesWin();
     void ToggleOpponentEmotesWin();
+    // While the player chooses among cards that lie over it.
+    bool IsBoardDarkened() const;
     void OnBoardPress() { DialogueController->TryCancelActiveDialogues(); }
     void SetSpectators(std::vector<SpectatorInfo> spectators);
     bool HasSpectators() const;
@@ -166,7 +168,6 @@ private:
     void LateFrame() override;
     void OpenOptions();
     void SetLaneTooltips(size_t lane, const Ptr<LaneDisplayData>& display, CardLaneType extraType);
-    bool IsBoardDarkened() const;
     void FollowLaneSigns();
     std::vector<Ref<LaneTooltipTrigger>> AllLaneTooltips() const;
 

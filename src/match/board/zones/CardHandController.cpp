@@ -296,10 +296,14 @@ Vector3 CardHandController::LiftOf(const Card3D& card, bool isPreviewed) const {
     return card.UseHalfHandPreview ? half : Vector3::Zero;
 }
 
-// A question about creatures stands below the one that asks, which may be over the hand.
+// A question about creatures stands below the one that asks, which may be over the hand. On phones the buttons of a
+// choice among cards are.
 bool CardHandController::MakesWayForQuestion() const {
-    if (IsOpponents() || GameZoneName() != GameZoneName::Hand || PlatformUtils::IsMobileLayout() || !Board() ||
-        !Board()->MatchUI || !Board()->MatchUI->CancelActionWin->IsShowing())
+    if (IsOpponents() || GameZoneName() != GameZoneName::Hand || !Board() || !Board()->MatchUI)
+        return false;
+    if (PlatformUtils::IsMobileLayout())
+        return Board()->MatchUI->IsBoardDarkened();
+    if (!Board()->MatchUI->CancelActionWin->IsShowing())
         return false;
     return std::ranges::none_of(_cards, [](const Ref<Card3D>& card) {
         return card && (card->CardUI->IsGlowOn(CardVisualGlowType::BasicTargetable) ||
