@@ -11,6 +11,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/Scrollbar.h"
 #include "engine/ui/Selectable.h"
 
 namespace {
@@ -121,10 +122,11 @@ Vector2 Pointer::WayToControl(Vector2 finger) {
         for (Vector2 direction : {Vector2{0, 1}, Vector2{0, -1}, Vector2{1, 0}, Vector2{-1, 0}}) {
             Vector2 way = direction * (distance * PixelsPerUnit());
             Hit near = HitAt(finger + way);
-            Ref<SceneObject> object = UiEvents::FindHandler<PointerClickHandler>(near.Object);
+            Ref<SceneObject> object = UiEvents::FindHandler<PointerDownHandler>(near.Object);
             Ref<Selectable> control = object ? object->GetComponent<Selectable>() : nullptr;
-            // One that reaches below the finger is covered there: the player sees something else.
-            if (control && control->IsInteractable() &&
+            // Who touches a list beside its bar pulls the list. A control that reaches below the finger is covered
+            // there: the player sees something else.
+            if (control && control->IsInteractable() && !object->GetComponent<Scrollbar>() &&
                 !Rectangle::Of(*control).ContainsScreenPoint(finger, near.Camera.Get()))
                 return way;
         }
