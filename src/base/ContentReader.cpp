@@ -1,6 +1,7 @@
 #include "base/ContentReader.h"
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <utility>
 
@@ -53,13 +54,13 @@ std::optional<Json::Number> ParseNumber(const ContentNode& node) {
 bool ReadFloats(const ContentNode& list, float* numbers, size_t count) {
     if (list.Kind != ContentKind::List || list.Entries.size() != count)
         return false;
-    std::vector<float> read(count);
+    std::array<float, 4> read;
     for (size_t i = 0; i < count; i++) {
         auto number = ParseNumber(list.Entries[i]);
         if (!number || !number->ToFloat(read[i]))
             return false;
     }
-    std::ranges::copy(read, numbers);
+    std::copy_n(read.begin(), count, numbers);
     return true;
 }
 
@@ -130,18 +131,24 @@ std::optional<int64_t> ParseMembers(const EnumInfo& info, std::string_view text)
 
 }  // namespace
 
-bool ContentReader::Fail(const ContentNode& node, const std::string& path, std::string_view what) {
-    Errors.push_back(node.Fault(path, what));
+std::string ContentPath::Text() const {
+    if (!_above)
+        return std::string(_name);
+    return _above->Text() + _sign + (_sign == '[' ? std::to_string(_index) + ']' : std::string(_name));
+}
+
+bool ContentReader::Fail(const ContentNode& node, const ContentPath& path, std::string_view what) {
+    Errors.push_back(node.Fault(path.Text(), what));
     return false;
 }
 
-bool ContentReader::Read(const ContentNode& node, const FieldType& type, void* value, const std::string& path) {
+bool ContentReader::Read(const ContentNode& node, const FieldType& type, void* value, const ContentPath& path) {
     if (node.Kind == ContentKind::None && CanBeNone(type.Kind)) {
         Values::Clear(type, value);
         return true;
     }
-    auto check = [&](bool isRead, const std::string& expected) {
-        return isRead || Fail(node, path, "expected " + expected + ", found " + Found(node));
+    auto fail = [&](const std::string& expected) {
+        return Fail(node, path, "expected " + expected + ", found " + Found(node));
     };
     switch (type.Kind) {
         case FieldKind::Bool: {
@@ -149,45 +156,46 @@ bool ContentReader::Read(const ContentNode& node, const FieldType& type, void* v
             bool isRead = isTrue || IsWord(node, "false");
             if (isRead)
                 *static_cast<bool*>(value) = isTrue;
-            return check(isRead, "true or false");
+            return isRead || fail("true or false");
         }
         case FieldKind::Integer:
-            return check(ParseNumber(node) && Values::ParseInteger(type, value, node.Text),
-                         "a whole number of " + std::to_string(type.Size * 8) + " bits");
+            return (ParseNumber(node) && Values::ParseInteger(type, value, node.Text)) ||
+                   fail("a whole number of " + std::to_string(type.Size * 8) + " bits");
         case FieldKind::Float: {
             auto number = ParseNumber(node);
             double parsed = 0;
             bool isRead = number && number->ToFloat(parsed);
             if (isRead)
                 Values::SetFloat(type, value, parsed);
-            return check(isRead, "a number");
+            return isRead || fail("a number");
         }
         case FieldKind::Text:
             if (node.Kind == ContentKind::Text)
                 *static_cast<std::string*>(value) = node.Text;
-            return check(node.Kind == ContentKind::Text, "a text");
+            return node.Kind == ContentKind::Text || fail("a text");
         case FieldKind::Enumeration: {
             auto number = node.Kind == ContentKind::Text ? ParseMembers(type.Enumeration(), node.Text) : std::nullopt;
-            return check(number && Values::SetInteger(type, value, *number),
-                         "a member of " + std::string(type.Enumeration().Name()));
+            return (number && Values::SetInteger(type, value, *number)) ||
+                   fail("a member of " + std::string(type.Enumeration().Name()));
         }
         case FieldKind::Vector2:
         case FieldKind::Vector3:
         case FieldKind::Vector4: {
             int parts = Values::PartCount(type.Kind);
-            return check(ReadFloats(node, static_cast<float*>(value), static_cast<size_t>(parts)),
-                         "a list of " + std::to_string(parts) + " numbers");
+            return ReadFloats(node, static_cast<float*>(value), static_cast<size_t>(parts)) ||
+                   fail("a list of " + std::to_string(parts) + " numbers");
         }
         case FieldKind::Quaternion:
-            return check(ReadQuaternion(node, *static_cast<Quaternion*>(value)), "three angles in degrees");
+            return ReadQuaternion(node, *static_cast<Quaternion*>(value)) || fail("three angles in degrees");
         case FieldKind::Colour:
-            return check(ReadColour(node, *static_cast<Colour*>(value)), "a colour such as [1, 0.5, 0] or \"#FF8000\"");
+            return ReadColour(node, *static_cast<Colour*>(value)) ||
+                   fail("a colour such as [1, 0.5, 0] or \"#FF8000\"");
         case FieldKind::Curve:
-            return check(ReadCurve(node, *static_cast<Curve*>(value)),
-                         "a curve's name or its points as [time, value, slope]");
+            return ReadCurve(node, *static_cast<Curve*>(value)) ||
+                   fail("a curve's name or its points as [time, value, slope]");
         case FieldKind::Record:
         case FieldKind::Pointer:
-            return check(node.Kind == ContentKind::Map, "a map") && ReadRecord(node, type, value, path);
+            return node.Kind == ContentKind::Map ? ReadRecord(node, type, value, path) : fail("a map");
         case FieldKind::Optional: {
             const void* present = type.Optional->Get(value);
             bool isRead =
@@ -197,9 +205,9 @@ bool ContentReader::Read(const ContentNode& node, const FieldType& type, void* v
             return isRead;
         }
         case FieldKind::List:
-            return check(node.Kind == ContentKind::List, "a list") && ReadList(node, type, value, path);
+            return node.Kind == ContentKind::List ? ReadList(node, type, value, path) : fail("a list");
         case FieldKind::Map:
-            return check(node.Kind == ContentKind::Map, "a map") && ReadMap(node, type, value, path);
+            return node.Kind == ContentKind::Map ? ReadMap(node, type, value, path) : fail("a map");
         case FieldKind::Open: {
             std::string fault = ReadOpen(node, type, value);
             return fault.empty() || Fail(node, path, fault);
@@ -208,12 +216,12 @@ bool ContentReader::Read(const ContentNode& node, const FieldType& type, void* v
     return false;
 }
 
-bool ContentReader::ReadFields(const ContentNode& map, const ClassInfo& info, void* object, const std::string& path) {
+bool ContentReader::ReadFields(const ContentNode& map, const ClassInfo& info, void* object, const ContentPath& path) {
     bool isRead = true;
     for (const ContentNode& entry : map.Entries) {
         if (entry.Key == TypeKey)
             continue;
-        std::string place = path + '.' + entry.Key;
+        const ContentPath place(path, '.', entry.Key);
         const Field* field = info.FindField(entry.Key);
         bool isKnown = (field && !field->IsDebugOnly()) || Fail(entry, place, info.Name() + " has no such field");
         isRead &= isKnown && Read(entry, *field->Type, field->In(object), place);
@@ -221,7 +229,7 @@ bool ContentReader::ReadFields(const ContentNode& map, const ClassInfo& info, vo
     return isRead;
 }
 
-bool ContentReader::ReadRecord(const ContentNode& node, const FieldType& type, void* value, const std::string& path) {
+bool ContentReader::ReadRecord(const ContentNode& node, const FieldType& type, void* value, const ContentPath& path) {
     const ClassInfo* info = &type.Class();
     if (const ContentNode* name = node.Find(TypeKey)) {
         info = ClassInfo::Find(name->Text);
@@ -236,7 +244,7 @@ bool ContentReader::ReadRecord(const ContentNode& node, const FieldType& type, v
     return ReadFields(node, *info, object, path);
 }
 
-bool ContentReader::ReadList(const ContentNode& node, const FieldType& type, void* list, const std::string& path) {
+bool ContentReader::ReadList(const ContentNode& node, const FieldType& type, void* list, const ContentPath& path) {
     size_t size = node.Entries.size();
     type.List->Resize(list, 0);
     type.List->Resize(list, size);
@@ -245,12 +253,12 @@ bool ContentReader::ReadList(const ContentNode& node, const FieldType& type, voi
     bool isRead = true;
     for (size_t i = 0; i < size; i++) {
         void* entry = static_cast<char*>(type.List->Data(list)) + i * type.Element->Size;
-        isRead &= Read(node.Entries[i], *type.Element, entry, path + '[' + std::to_string(i) + ']');
+        isRead &= Read(node.Entries[i], *type.Element, entry, ContentPath(path, i));
     }
     return isRead;
 }
 
-bool ContentReader::ReadMap(const ContentNode& node, const FieldType& type, void* map, const std::string& path) {
+bool ContentReader::ReadMap(const ContentNode& node, const FieldType& type, void* map, const ContentPath& path) {
     type.Map->Clear(map);
     bool isRead = true;
     for (const ContentNode& entry : node.Entries) {
@@ -259,7 +267,7 @@ bool ContentReader::ReadMap(const ContentNode& node, const FieldType& type, void
         key.File = entry.File;
         key.Line = entry.Line;
         key.Text = entry.Key;
-        std::string place = path + '.' + entry.Key;
+        const ContentPath place(path, '.', entry.Key);
         void* value = type.Map->Insert(map, [&](void* newKey) { isRead &= Read(key, *type.Key, newKey, place); });
         isRead &= Read(entry, *type.Element, value, place);
     }

@@ -1,11 +1,32 @@
 #pragma once
 
+#include <concepts>
+#include <cstddef>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "base/ContentNode.h"
 #include "base/Fields.h"
+
+// Leads to a value in the words of the author. It only becomes a text for an error line, and refers to what it was made
+// of.
+class ContentPath {
+public:
+    template <std::convertible_to<std::string_view> Start>
+    ContentPath(const Start& start) : _name(start) {}
+    ContentPath(const ContentPath& above, char sign, std::string_view name)
+        : _above(&above), _sign(sign), _name(name) {}
+    ContentPath(const ContentPath& above, size_t index) : _above(&above), _sign('['), _index(index) {}
+
+    std::string Text() const;
+
+private:
+    const ContentPath* _above = nullptr;
+    char _sign = 0;
+    std::string_view _name;
+    size_t _index = 0;
+};
 
 // Reads authored values into described fields. What does not fit the field's type adds a line to `Errors` and keeps its
 // old value; the rest is read.
@@ -26,15 +47,15 @@ public:
 
     std::vector<std::string>& Errors;
 
-    // `path` leads to the value, for error lines. False when anything in it was wrong.
-    bool Read(const ContentNode& node, const FieldType& type, void* value, const std::string& path);
+    // False when anything in it was wrong.
+    bool Read(const ContentNode& node, const FieldType& type, void* value, const ContentPath& path);
     template <class T>
-    bool Read(const ContentNode& node, T& value, const std::string& path) {
+    bool Read(const ContentNode& node, T& value, const ContentPath& path) {
         return Read(node, FieldTypeOf<T>::Value, &value, path);
     }
 
     // The entries of a map as fields of an object; `object` points to it as its own class.
-    bool ReadFields(const ContentNode& map, const ClassInfo& info, void* object, const std::string& path);
+    bool ReadFields(const ContentNode& map, const ClassInfo& info, void* object, const ContentPath& path);
 
 protected:
     // References and assets: answers what was expected, or nothing when the value was read. Within one `Read` the value
@@ -42,10 +63,10 @@ protected:
     virtual std::string ReadOpen(const ContentNode& node, const FieldType& type, void* value);
 
     // Answers false, for leaving early.
-    bool Fail(const ContentNode& node, const std::string& path, std::string_view what);
+    bool Fail(const ContentNode& node, const ContentPath& path, std::string_view what);
 
 private:
-    bool ReadRecord(const ContentNode& node, const FieldType& type, void* value, const std::string& path);
-    bool ReadList(const ContentNode& node, const FieldType& type, void* list, const std::string& path);
-    bool ReadMap(const ContentNode& node, const FieldType& type, void* map, const std::string& path);
+    bool ReadRecord(const ContentNode& node, const FieldType& type, void* value, const ContentPath& path);
+    bool ReadList(const ContentNode& node, const FieldType& type, void* list, const ContentPath& path);
+    bool ReadMap(const ContentNode& node, const FieldType& type, void* map, const ContentPath& path);
 };

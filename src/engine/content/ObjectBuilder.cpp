@@ -18,9 +18,10 @@ const ContentNode& EntriesOf(const ContentNode& object, std::string_view key) {
 // A component is found in the object itself or below it.
 bool SetReference(const FieldType& type, void* reference, SceneObject& target) {
     auto set = static_cast<const ReferenceOperations*>(type.OpenData)->Set;
-    return set(reference, &target) ||
-           std::ranges::any_of(target.GetComponentsInChildren<Component>(true),
-                               [&](const Ref<Component>& component) { return set(reference, component.Get()); });
+    auto fits = [&](const Ref<Component>& component) { return set(reference, component.Get()); };
+    // Most are in the object itself, which is found sooner than all below it.
+    return set(reference, &target) || std::ranges::any_of(target.GetComponents<Component>(), fits) ||
+           std::ranges::any_of(target.GetComponentsInChildren<Component>(true), fits);
 }
 
 void* AsOwnClass(Component& component) {
@@ -71,8 +72,8 @@ std::vector<SceneObject*> ObjectBuilder::BuildAndLog(const ContentNode& roots, c
 
 void ObjectBuilder::MakeObject(const ContentNode& authored, Object* above) {
     SceneObject& made = Lifecycle::MakeAsleep(authored.Key, above ? above->Made : nullptr);
-    Object& object =
-        _objects.emplace_back(&made, &authored, above, above ? above->Path + "/" + authored.Key : authored.Key);
+    Object& object = _objects.emplace_back(
+        &made, &authored, above, above ? ContentPath(above->Path, '/', authored.Key) : ContentPath(authored.Key));
     if (above) {
         made.SetLayer(above->Made->Layer());
         made.AddComponent(above->Made->Transform().GetClass());
@@ -102,14 +103,14 @@ void ObjectBuilder::ReadLayer(const Object& object) {
     if (!entry)
         return;
     int layer = Layers::Find(entry->Text);
-    if (layer >= 0 || Read(*entry, layer, object.Path + ".layer"))
+    if (layer >= 0 || Read(*entry, layer, ContentPath(object.Path, '.', "layer")))
         object.Made->SetLayer(layer);
 }
 
 void ObjectBuilder::ReadKeys(const Object& object) {
     auto read = [&](const char* key, auto&& value, auto set) {
         const ContentNode* entry = object.Authored->Find(key);
-        if (entry && Read(*entry, value, object.Path + "." + key))
+        if (entry && Read(*entry, value, ContentPath(object.Path, '.', key)))
             set(value);
     };
     SceneObject& made = *object.Made;
@@ -124,7 +125,8 @@ void ObjectBuilder::ReadKeys(const Object& object) {
 void ObjectBuilder::ReadFieldsOf(const Object& object) {
     _current = &object;
     for (const Part& part : object.Parts)
-        ReadFields(*part.Fields, part.Made->GetClass(), AsOwnClass(*part.Made), object.Path + "/" + part.Fields->Key);
+        ReadFields(*part.Fields, part.Made->GetClass(), AsOwnClass(*part.Made),
+                   ContentPath(object.Path, '/', part.Fields->Key));
     _current = nullptr;
 }
 
@@ -149,7 +151,7 @@ void ObjectBuilder::BindByName(const Object& object) {
 void ObjectBuilder::WarnOfUnbound() const {
     for (const Object& object : _objects) {
         if (object.Above && object.Authored->Key.starts_with('_') && !_referredTo.contains(object.Made))
-            Log::Warning(object.Path + IsUnbound);
+            Log::Warning(object.Path.Text() + IsUnbound);
     }
 }
 

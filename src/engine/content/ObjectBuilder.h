@@ -34,7 +34,7 @@ private:
         SceneObject* Made;
         const ContentNode* Authored;
         Object* Above;
-        std::string Path;
+        ContentPath Path;
         std::vector<Part> Parts = {};
     };
 
