@@ -46,6 +46,8 @@ public:
             _thread = std::thread([this] { CarryAll(); });
         }
         Run([=, this] {
+            if (url.Scheme == "https" && !_hasCertificates)
+                ReadCertificates();
             _open.insert(channel);
             channel->Link = WebSocketLink::Connect(
                 _events, _security, url,
@@ -75,17 +77,24 @@ public:
 
 private:
     void CarryAll() {
+        _hasCertificates = false;
+        auto untilStopped = asio::make_work_guard(_events);
+        _events.run();
+    }
+
+    // There are so many that only secure addresses should cost that.
+    void ReadCertificates() {
         _security = asio::ssl::context(asio::ssl::context::tls_client);
         _security.set_default_verify_paths();
         _security.set_verify_mode(asio::ssl::verify_peer);
-        auto untilStopped = asio::make_work_guard(_events);
-        _events.run();
+        _hasCertificates = true;
     }
 
     asio::io_context _events;
     asio::ssl::context _security{asio::ssl::context::tls_client};
     std::thread _thread;
     // Only its thread touches them.
+    bool _hasCertificates = false;
     std::set<std::shared_ptr<Channel>> _open;
 };
 
