@@ -155,6 +155,7 @@ void Pack3D::OnMouseClick() {
 
 void Pack3D::OnMouseUp() {
     if (_grip == Grip::Dragged) {
+        MovePackToCursor();
         _grip = Grip::None;
         OnEndDrag(true);
     } else if (OnPackClick.HasHandlers() && (IsLocked() || !IsPointerOverUi())) {
@@ -180,9 +181,6 @@ void Pack3D::EachFrame() {
     // The finger or click that picked it up does not put it down.
     bool isLater = GameTime::FrameNumber() > _pickUpFrame;
     bool isTapped = isLater && Touches::Count() > 0;
-    // A finger makes no way that the pack could have followed.
-    if (auto point = PointUnderCursor(); point && isTapped)
-        Transform().SetPosition(*point);
     MovePackToCursor();
     if (isTapped || (isLater && (Mouse::WentDown(MouseButton::Left) || Mouse::WentDown(MouseButton::Right))))
         StopDraggingFromClick(true);
@@ -203,9 +201,18 @@ std::optional<Vector3> Pack3D::PointUnderCursor() {
 void Pack3D::MovePackToCursor() {
     if (!CanMove())
         return;
+    const auto point = PointUnderCursor();
+    _hand = point;
     OnPackDrag(*this);
-    if (auto point = PointUnderCursor())
+    if (point)
         _momentum->SetTarget(*point, false);
+}
+
+Bounds Pack3D::BoundsInHand() const {
+    Bounds bounds = _collider->WorldBounds();
+    if (_hand)
+        bounds.Centre += *_hand - Transform().Position();
+    return bounds;
 }
 
 void Pack3D::StopDraggingFromClick(bool attemptOpen) {
@@ -246,6 +253,7 @@ void Pack3D::OnUpdateSelected(UiEvent& event) {
 
 void Pack3D::MovePackToGamepadDirection() {
     constexpr float Height = 5.6f;
+    _hand.reset();
     OnPackDrag(*this);
     Vector2 step = GamepadInputManager::Instance().GetStick() * (_gamepadMoveSpeed * GameTime::Delta());
     Vector3 place = Transform().Position();

@@ -43,6 +43,8 @@ public:
 
     BoxCollider& GetCollider() const { return *_collider; }
     const Vector3& GetSize() const { return _collider->Size(); }
+    // Where the pointer holds it: the pack follows with some delay, and would miss its target when let go at once.
+    Bounds BoundsInHand() const;
     CardMomentum& Momentum() const { return *_momentum; }
     Ref<Selectable> GetSelectable();
 
@@ -99,6 +101,7 @@ private:
     int64_t _pickUpFrame = 0;
     Vector2 _downInputPosition;
     std::optional<Vector2> _finger;
+    std::optional<Vector3> _hand;
     std::optional<float> _endDragTime;
     RoutineHandle _animation;
 };

@@ -75,7 +75,7 @@ DESCRIBE(PackOpenDropTarget) {
 static constexpr float FadeSeconds = 0.5f;
 
 void PackOpenDropTarget::SetDragPack(const Ref<Pack3D>& pack) {
-    SetTargetActive(pack && _collider->WorldBounds().Intersects(pack->GetCollider().WorldBounds()));
+    SetTargetActive(pack && _collider->WorldBounds().Intersects(pack->BoundsInHand()));
 }
 
 void PackOpenDropTarget::OnDragComplete(bool attemptOpen) {

@@ -55,7 +55,5 @@ void PackTable::DragPack(const std::string& key, const Place& to) {
     act(from, TouchPhase::Began);
     act(Lerp(from.Position, to.Position, 0.5f), TouchPhase::Moved);
     act(to, TouchPhase::Moved);
-    // The pack follows with some inertia.
-    Run(0.4);
     act(to, TouchPhase::Ended);
 }
