@@ -84,6 +84,11 @@ TEST_F(Lesson, AttacksAreTaughtTurnByTurn) {
     table.Run(20);
     table.PressAt(Vector2(300, 100));
     EXPECT_TRUE(TestTable::Board().IsInspectionLocked);
+    const Ref<SceneObject> enlarged = TestTable::Board().InspectionCard->GetComponent<Card3D>()->VisualsHolder;
+    Journey::Escape(table);
+    EXPECT_TRUE(table.Until([&] { return !enlarged->IsActive(); }));
+    Journey::Escape(table);
+    EXPECT_TRUE(table.Until([&] { return enlarged->IsActive(); }));
     ASSERT_TRUE(Confirms(table, "guards_first"));
     EXPECT_FALSE(TestTable::Board().InspectionCard->IsActive());
     player.Aim(TestTable::Cards(GameZoneName::CreatureBoard).at(1), Guard());

@@ -29,12 +29,14 @@ void TutorialTextBoxManager::OnRegistration() {
 }
 
 void TutorialTextBoxManager::EachFrame() {
-    if (!IsAnyTextboxVisible() && !IsConfirmTextboxVisible())
-        return;
+    if (IsAnyTextboxVisible() || IsConfirmTextboxVisible())
+        SetAlpha(IsCovered() ? 0 : 1);
+}
+
+bool TutorialTextBoxManager::IsCovered() const {
     // The friends' panel opens further back.
-    const bool isCovered = SettingsManager::Instance()->IsFriendsWinOpen ||
-                           WinManager::Instance()->GetUiInputController()->IsCovered(Object());
-    SetAlpha(isCovered ? 0 : 1);
+    return SettingsManager::Instance()->IsFriendsWinOpen ||
+           WinManager::Instance()->GetUiInputController()->IsCovered(Object());
 }
 
 Ref<TutorialTextBox> TutorialTextBoxManager::ShowTextBox(TutorialTextBoxStyle style, Vector2 position,

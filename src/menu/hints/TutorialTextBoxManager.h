@@ -23,6 +23,8 @@ public:
     void HideTextBoxByInstanceId(int32_t instanceId);
     void HideAllTextBoxes();
     void SetAlpha(float alpha);
+    // By a window that the player has opened since.
+    bool IsCovered() const;
 
     // The confirm box does not count.
     bool IsAnyTextboxVisible() const;

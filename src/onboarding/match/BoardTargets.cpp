@@ -7,6 +7,7 @@
 #include "match/hud/players/Board3DUI.h"
 #include "match/hud/players/MagicaRing.h"
 #include "match/sequences/BoardConductor.h"
+#include "menu/hints/TutorialTextBoxManager.h"
 #include "onboarding/match/ScenarioOnboardingState.h"
 
 namespace {
@@ -119,6 +120,17 @@ void ScenarioOnboardingState::ShowInspection(DoinkerStateData& state) {
     const bool isLeft = Board().FindGameZoneWithCard(*card)->ClientGameZonePosition() == Left;
     const auto towardsLane = isLeft ? DoinkerArrowDirection::Left : DoinkerArrowDirection::Right;
     ShowArrow(state, &Board().InspectionCard->Transform(), isInHand ? doinker.ArrowDirection : towardsLane, true);
+}
+
+// The enlarged card of a hint is drawn over all windows, too, so it hides with its hint behind what the player opens.
+void ScenarioOnboardingState::EachFrame() {
+    const Ref<BoardState>& board = _boardConductor->BoardState;
+    if (!board || !board->InspectionCard)
+        return;
+    const bool isCovered = board->IsInspectionLocked && TutorialTextBoxManager::Instance()->IsCovered();
+    auto card = board->InspectionCard->GetComponent<Card3D>();
+    if (card->VisualsHolder->IsActiveSelf() == isCovered)
+        card->ToggleAllVisuals(!isCovered);
 }
 
 // An enlarged card is drawn over all boxes, on the side where its creature stands.

@@ -63,6 +63,7 @@ private:
     // ---- BoardTargets.cpp ----
     void ShowArrows(DoinkerStateData& state) override;
     void ShowInspection(DoinkerStateData& state);
+    void EachFrame() override;
     void OnShown(DoinkerStateData& state, const Ref<TutorialTextBox>& box) override;
     void OnEnded(DoinkerStateData& state) override;
 
