@@ -28,7 +28,7 @@ static void OpenHelp(const char* key, const std::string& fallback) {
 
 void LoginWin::Created() {
     _loginBtn->OnClick.Add(this, &LoginWin::HandleLogin);
-    _pwdInput->OnSubmitted.Add(this, &LoginWin::HandlePasswordSubmitted);
+    _pwdInput->OnSubmitted.Add(this, &LoginWin::HandleLogin);
     _unameForgotBtn->OnClick.Add(
         this, [] { OpenHelp("login.forgot.username.url", AccountCreateValidator::ForgotUsernameLink()); });
     _pwdForgotBtn->OnClick.Add(
@@ -45,19 +45,22 @@ void LoginWin::OnLogin(LoginCallback callback) {
 }
 
 void LoginWin::HandleLogin() {
-    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] { Answer(); }});
-}
-
-void LoginWin::HandlePasswordSubmitted() {
-    if (!_unameInput->Text().empty() && !_pwdInput->Text().empty())
-        HandleLogin();
+    for (const Ref<TextField>& field : {_unameInput, _pwdInput}) {
+        if (field->Text().empty())
+            return field->Focus();
+    }
+    Close();
 }
 
 // Nobody is signed on without a name.
 void LoginWin::HandleCancel() {
     _unameInput->SetText("");
     _pwdInput->SetText("");
-    HandleLogin();
+    Close();
+}
+
+void LoginWin::Close() {
+    AnimationUtils::PlayStandardOutAnimation(Object(), {.CompleteCallback = [this] { Answer(); }});
 }
 
 bool LoginWin::HandleEscape() {

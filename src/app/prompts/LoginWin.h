@@ -22,8 +22,8 @@ public:
 private:
     void Created() override;
     void HandleLogin();
-    void HandlePasswordSubmitted();
     void HandleCancel();
+    void Close();
     void Answer();
 
     Ref<TextField> _unameInput;
