@@ -29,7 +29,6 @@
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/EngineBugBypass.h"
 #include "ui/windows/QuorrinWindow.h"
-#include "ui/windows/UiInputController.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -108,9 +107,13 @@ void CinematicPlayer::PrepareControls() {
 
 void CinematicPlayer::Enabled() {
     SetVisible(_skipButton, false);
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->AddEscHandler(*this);
 }
 
 void CinematicPlayer::Disabled() {
+    if (auto windows = WinManager::Instance())
+        windows->GetUiInputController()->RemoveEscHandler(*this);
     // Its parts are gone already when the window is destroyed.
     bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_appSwitchPausedVideo;
     if (_videoPlayer)
@@ -548,6 +551,13 @@ void CinematicPlayer::HandleReplayBtnPressed() {
     Report(Analytics::EventType::VideoReplay);
     if (_cinematicData)
         StartRoutine(Initialize(_cinematicData, true, false, true, true));
+}
+
+bool CinematicPlayer::HandleEscape() {
+    if (!_skipButton || !_controlsEnabled || !IsVideoPlaying())
+        return false;
+    IsPressable(_skipButton) ? HandleSkipBtnPressed() : RevealSkipButton();
+    return true;
 }
 
 void CinematicPlayer::OnAdvance(UiEvent&) {

@@ -11,6 +11,7 @@
 #include "services/core/Analytics.h"
 #include "ui/input/QuorrinEvents.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/UiInputController.h"
 
 class Button;
 class ClickOrTouchTrigger;
@@ -31,7 +32,7 @@ class VideoPlayer;
 //     _player->OnVideoEnded.Add(this, &StoryMap::ShowChapter);
 //     StartRoutine(_player->Initialize(cinematic, true, false, true, true));
 //
-class CinematicPlayer : public Component, public IAdvanceHandler {
+class CinematicPlayer : public Component, public IAdvanceHandler, public UiInputController::EscHandler {
     DESCRIBED(CinematicPlayer, Component)
 
 public:
@@ -56,6 +57,9 @@ public:
 
     // From the first moment of its loading until it ends.
     bool IsShowing() const { return _sleepTimeout || _loading.IsRunning(); }
+
+    // Offers to skip the film, and then skips it.
+    bool HandleEscape() override;
 
     // Whether the player may skip films and see them again.
     void ToggleControlsEnabled(bool toggle);

@@ -142,7 +142,11 @@ TEST(FirstStory, TheDeckEditorLeadsBackToTheSameChapter) {
     ASSERT_TRUE(game.Press("PlayWins/_backBtn"));
     EXPECT_EQ(game.TextOf("_activeChapterText"), chapter);
     EXPECT_TRUE(game.Until([] { return CanPress("ChapterSelectWin/_playButton"); }));
-    ASSERT_TRUE(game.Press("_replayVideoButton") && game.Skip("cinematic_maredd"));
+    ASSERT_TRUE(game.Press("_replayVideoButton") && game.Plays("cinematic_maredd"));
+    Escape(game);
+    EXPECT_TRUE(game.Find("_skipButton"));
+    Escape(game);
+    EXPECT_TRUE(game.See("_replayVideoButton") && game.CurrentState() == "StoryState");
     Escape(game);
     EXPECT_TRUE(game.Until([&] { return game.CurrentState() != "StoryState" && !game.Find("ChapterSelectWin"); }));
 }

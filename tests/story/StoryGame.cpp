@@ -67,14 +67,17 @@ bool StoryGame::Enter(size_t story) {
            Until([] { return CurrentState() == "StoryState"; });
 }
 
-bool StoryGame::Skip(const std::string& film) {
-    auto isPlaying = [&] {
+bool StoryGame::Plays(const std::string& film) {
+    return Until([&] {
         return std::ranges::any_of(SceneObject::FindAll<CinematicPlayer>(), [&](const Ref<CinematicPlayer>& player) {
             return player->GetCinematicId().UniqueName == film &&
                    player->Object().GetComponentInChildren<VideoPlayer>()->IsPlaying();
         });
-    };
-    return Until(isPlaying) && Press("_videoContainerButton") && Press("_skipButton");
+    });
+}
+
+bool StoryGame::Skip(const std::string& film) {
+    return Plays(film) && Press("_videoContainerButton") && Press("_skipButton");
 }
 
 bool StoryGame::PressCoin(const std::string& event) {

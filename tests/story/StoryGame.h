@@ -28,7 +28,9 @@ public:
 
     // By its place in the picker.
     bool Enter(size_t story);
-    // Waits for the film, and skips it.
+    // Waits for the film.
+    bool Plays(const std::string& film);
+    // Waits for it, too.
     bool Skip(const std::string& film);
     bool PressCoin(const std::string& event);
     bool Answer(const std::string& option = "First");
