@@ -60,7 +60,7 @@ void MulliganWin::ToggleVisible(bool isVisible) {
 void MulliganWin::SetWaiting(bool isWaiting) {
     _isWaiting = isWaiting;
     HeaderText->SetKey(isWaiting ? "match.mulligan.waiting" : _titleKey);
-    PromptParent->SetActive(MayAnswer());
+    UpdatePrompt();
     MinimizeToggle->Object().SetActive(!isWaiting);
 }
 
@@ -77,10 +77,15 @@ bool MulliganWin::MayAnswer() const {
     return !_isWaiting && !GameNetworkManager::Instance()->IsSpectating();
 }
 
+// With the cards put aside, it would lie over the opponent's health.
+void MulliganWin::UpdatePrompt() {
+    PromptParent->SetActive(MayAnswer() && !IsMinimized() && !QuorrinParent->IsActiveSelf());
+}
+
 void MulliganWin::ShowTimeRemaining(int32_t seconds) {
     const bool isShort = seconds <= ShowTimerCutoffTime_;
     QuorrinParent->SetActive(isShort);
-    PromptParent->SetActive(!isShort && MayAnswer());
+    UpdatePrompt();
     if (isShort)
         QuorrinValue->SetText(FormatLocalized(Localized("brisel.match.mulligan.warning.prompt"), std::max(seconds, 0)));
 }
@@ -99,5 +104,6 @@ void MulliganWin::HandleOnMinimize(bool isMinimized) {
     Tween::Colour(*BackgroundVignette,
                   isMinimized ? _vignetteColour.WithAlpha(MinimizeBackgroundAlpha) : _vignetteColour,
                   {.Seconds = ToggleAlphaDuration});
+    UpdatePrompt();
     OnMinimizeChange(isMinimized);
 }

@@ -37,6 +37,7 @@ private:
     void HandleOnMinimize(bool isMinimized);
     // The player is told what to do.
     bool MayAnswer() const;
+    void UpdatePrompt();
 
     Ref<LocalizeScrivenTelvo> HeaderText;
     Ref<::Transform> HeaderContainer;
