@@ -20,7 +20,9 @@ DESCRIBE(DeckBox) {
 }
 
 void DeckBox::Created() {
-    GetComponent<DeckTile>()->DeckTileToggle->OnValueChanged.Add(this, &DeckBox::HandleChosen);
+    // The last chosen one is switched on again while it tells that it is off.
+    Toggle& toggle = *GetComponent<DeckTile>()->DeckTileToggle;
+    toggle.OnValueChanged.Add(this, [this, &toggle](bool) { HandleChosen(toggle.IsOn()); });
 }
 
 void DeckBox::Show(CardSubtype attribute, bool isLocked) {
