@@ -42,6 +42,8 @@ DESCRIBE(PurchasePickerWin) {
     FIELD(_singleRowRoom);
     FIELD(_shelves);
     FIELD(_highShelf);
+    FIELD(_secondNiche);
+    FIELD(_thirdNiche);
     FIELD(_keeper);
     FIELD(_currencyWidget);
     FIELD(_heroes);
@@ -239,6 +241,8 @@ void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items)
     _layoutGroup->SetCellSize({_layoutGroup->CellSize().x, isSingleRow ? _singleRowHeight : _rowHeight});
     _shelves->SetActive(!isSingleRow);
     _highShelf->SetActive(isSingleRow);
+    _secondNiche->SetActive(shown < 2);
+    _thirdNiche->SetActive(shown < 3);
 
     constexpr float Between = 0.04f;
     int index = _page * ItemsPerPage();

@@ -90,6 +90,8 @@ private:
     Vector2 _singleRowRoom{430, 350};
     Ref<SceneObject> _shelves;
     Ref<SceneObject> _highShelf;
+    Ref<SceneObject> _secondNiche;
+    Ref<SceneObject> _thirdNiche;
     // Stands where the drawers of the card sets would be.
     Ref<SceneObject> _keeper;
     Ref<CurrencyWidget> _currencyWidget;
