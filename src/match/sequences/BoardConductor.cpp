@@ -57,7 +57,7 @@ void BoardConductor::FirstFrame() {
     MakeInspectionCard();
     BoardState->Decks->SetDecksEnabled(false);
     ChooseHud();
-    BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
+    StartRoutine(FillCardPool());
     GameHistoryLog->Initialize(*BoardState);
     Device::SetSleepTimeout(Device::NeverSleep);
     StartRoutine(PreloadAttacks());
@@ -99,6 +99,12 @@ void BoardConductor::ChooseHud() {
     hud->Initialize(*BoardState);
     ListenTo(*hud);
     BoardState->Board3DUI->Initialize(hud);
+}
+
+// Building the board takes a long frame as it is, and no card is needed before the mat is there.
+Routine BoardConductor::FillCardPool() {
+    co_await NextFrame();
+    BoardState->MatchCardPool->Initialize(BoardState->InputCamera);
 }
 
 // Else the first attacker would hang over its lane until its strike is loaded.

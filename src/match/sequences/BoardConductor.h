@@ -114,6 +114,7 @@ private:
     void Destroyed() override;
     void MakeInspectionCard();
     void ChooseHud();
+    Routine FillCardPool();
     static Routine PreloadAttacks();
     Routine PlayQueue();
     Routine Play(Ptr<ActionSequenceInstance> instance);
