@@ -25,9 +25,12 @@ void ForeignText::Show(Label& label, std::string_view text) {
 
     size_t length = std::min(Text::Length(text), LongestName);
     label.SetText(Cut(text));
+    // Some labels write what is long in smaller letters.
+    const bool shrinks = format.SmallestSize > 0 && format.LargestSize > 0;
+    const float size = shrinks ? format.LargestSize : format.Size;
+    const float width = label.Rectangle().Width() * (shrinks ? size / format.SmallestSize : 1);
     // Measuring is slow, and no letter is much wider than the font is high.
-    const float width = label.Rectangle().Width();
-    while (length > 1 && static_cast<float>(length) * format.Size * 1.5f > width && label.PreferredWidth() > width)
+    while (length > 1 && static_cast<float>(length) * size * 1.5f > width && label.PreferredWidth() > width)
         label.SetText(Cut(text, --length));
 }
 
