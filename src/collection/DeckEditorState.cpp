@@ -145,18 +145,17 @@ float DeckEditorState::GetRightPanelWidth() const {
 // --- When a deck is left ---
 
 void DeckEditorState::HandleOnDeckSaved(const Ptr<InventoryDeck>& deck, bool isSaved) {
-    if (!isSaved) {
-        if (Ref<Inventory> inventory = ReadyInventory())
-            inventory->Refresh();
-        DeckDialogs::TellSaveFailed();
-    } else if (!deck->isValid) {
+    // The deck stays open with its changes, for another try.
+    if (!isSaved)
+        return DeckDialogs::TellSaveFailed();
+    if (!deck->isValid) {
         DeckDialogs::Tell("deckbuilder.ui.saveDeck.invalid.header", WhyInvalid(deck),
                           UIPopupWindow::GenericImageType::InvalidDeck);
     }
     if (IsEventDeckRelevant(deck))
         ReturnToEvents();
     else
-        _collectionDeckBuilderWindow->HandleDeckSaveFinished(isSaved);
+        _collectionDeckBuilderWindow->HandleDeckSaveFinished();
 }
 
 Routine DeckEditorState::GiveUpEdits(Ptr<InventoryDeck> deck) {

@@ -204,9 +204,12 @@ TEST(Building, FailuresOfTheBackendAreToldAndDeleteNothing) {
     game.Reply("_buttonCancel");
     EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveFailed.header"));
     game.Reply();
-    ASSERT_TRUE(game.Until([] { return bool(UIDeckUtils::ReadyInventory()); }));
-    game.Open(game.KettleCharge());
-    EXPECT_EQ(game.TextOf("_cardCountText"), "50/50");
+    EXPECT_EQ(game.TextOf("_cardCountText"), "49/50");
+    game.Press("DeckBuilderDoneButton");
+    game.Reply("_buttonCancel");
+    EXPECT_TRUE(game.IsAsked("deckbuilder.ui.saveDeck.invalid.header"));
+    game.Reply();
+    EXPECT_TRUE(game.See("DeckPane"));
     game.TakeErrors();
 }
 

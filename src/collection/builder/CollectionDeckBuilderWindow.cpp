@@ -329,9 +329,9 @@ Routine CollectionDeckBuilderWindow::SaveAndClose() {
     OnDeckSaved(deck, saved.Value());
 }
 
-void CollectionDeckBuilderWindow::HandleDeckSaveFinished(bool isSaved) {
+void CollectionDeckBuilderWindow::HandleDeckSaveFinished() {
     DeactivateDeckBuilder();
-    MenuHints::Tell(isSaved ? MenuHints::OnDeckEditorFinished : MenuHints::OnDeckEditorCancelled);
+    MenuHints::Tell(MenuHints::OnDeckEditorFinished);
 }
 
 void CollectionDeckBuilderWindow::SaveInPassing(std::function<void()> goOn) {

@@ -29,7 +29,7 @@ public:
 
     void UpdateActiveDeck(bool playNewCardFx = false);
     void DeactivateDeckBuilder();
-    void HandleDeckSaveFinished(bool isSaved);
+    void HandleDeckSaveFinished();
     // Stays in the deck; a failure is told to the player.
     void SaveInPassing(std::function<void()> onSaved);
     // Offers to fill the open deck, if it is empty, from a code on the clipboard.
