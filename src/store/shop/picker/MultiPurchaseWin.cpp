@@ -43,10 +43,16 @@ static int32_t ParseCount(const std::string& text) {
     return count;
 }
 
-// The catalog names a single pack after its set: "packs_core_1".
+// The catalog names a single pack after its set: "packs_core_1", "packs_core_legendary" or "packs_core_premium".
 static const PackAssetData::Kind* FindPack(const std::string& itemKey) {
     const std::vector<std::string> words = Text::Split(itemKey, '_');
-    return words.size() == 3 && words[0] == "packs" ? PackAssetData::Find("cardpack_" + words[1]) : nullptr;
+    const auto* pack = words.size() == 3 && words[0] == "packs" ? PackAssetData::Find("cardpack_" + words[1]) : nullptr;
+    if (!pack)
+        return nullptr;
+    using enum PackTier;
+    return PackAssetData::Find(pack->Set.PackKey(words[2] == "legendary" ? Legendary
+                                                 : words[2] == "premium" ? Premium
+                                                                         : Regular));
 }
 
 void MultiPurchaseWin::Created() {
