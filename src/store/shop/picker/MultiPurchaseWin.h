@@ -20,6 +20,7 @@ public:
     // That of the packs it sells; none for other wares.
     const Asset<Sprite>& Wrapper() const { return _wrapper; }
     const OfferWares& Wares() const { return *_wares; }
+    int32_t Count() const { return _purchaseCount; }
 
 private:
     void Created() override;

@@ -166,8 +166,11 @@ void PurchaseHeroes::ShowThanks() {
     _boughtPacks->SetActive(arePacks);
     _boughtWares->Object().SetActive(false);
     if (arePacks) {
-        for (const Ref<SceneObject>& pack : _boughtPacks->Children())
+        const int32_t count = _multiHeroElement->Count();
+        for (const Ref<SceneObject>& pack : _boughtPacks->Children()) {
             pack->FindChild("Picture")->GetComponent<Image>()->SetSprite(wrapper);
+            pack->SetActive(pack->Name() == "Middle" ? count != 2 : count > 1);
+        }
         for (size_t i = 0; i < _packPlaces.size(); i++)
             PutBack(*_boughtPacks->Children()[i], _packPlaces[i]);
         StartRoutine(CarryOff(_boughtPacks->Children(), FindCounter(*_item)));
