@@ -55,7 +55,8 @@ struct Rivals : Town {
         return heard == types ? testing::AssertionSuccess() : testing::AssertionFailure() << "Ben heard: " << heard;
     }
 
-    bool IsTold(const std::string& text) { return Reads("_genericBodyText", text) && Answer("_buttonConfirm"); }
+    // About Ben.
+    bool IsTold(const char* key) { return Reads("_genericBodyText", key, "Ben") && Answer("_buttonConfirm"); }
 
     const std::string Ben = AddFriend("Ben");
     std::string BenHeard;
@@ -101,7 +102,9 @@ TEST(Challenges, InAMatchReturnOpensTheChatAndTheButtonThePanel) {
 TEST(Challenges, TheChallengerIsToldHowItEnded) {
     Rivals game;
     const std::pair<const char*, const char*> endings[] = {
-        {"decline", "Ben has no time"}, {"busy", "can't begin right now"}, {"locked", "Ben is still learning"}};
+        {"decline", "social.friendchallenge.rejected.body.label"},
+        {"busy", "social.friendchallenge.generic.error"},
+        {"locked", "social.friendchallenge.friendintrolocked.label"}};
     for (auto [type, text] : endings) {
         game.ChallengeBen();
         game.BenAnswers(type);
@@ -121,7 +124,8 @@ TEST(Challenges, TheChallengerIsToldHowItEnded) {
     game.Run(50);
     PubSub::CallHandlers("challenge", JsonValue().Set("ouid", zoe).Set("type", "accept").Write());
     EXPECT_FALSE(game.See("_genericBodyText", 8));
-    EXPECT_TRUE(game.See("_genericBodyText", 3) && game.IsTold("was called off") && game.Heard("cancel "));
+    EXPECT_TRUE(game.See("_genericBodyText", 3) && game.IsTold("social.friendchallenge.canceled.body.label") &&
+                game.Heard("cancel "));
 }
 
 TEST(Challenges, TheChallengedAnswersOnce) {
@@ -134,10 +138,10 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     }
 
     game.RequestChallenge(game.Ben, game.Ouid);
-    ASSERT_TRUE(game.Reads("_genericBodyText", "challenges you"));
+    ASSERT_TRUE(game.Reads("_genericBodyText", "social.friendchallenge.received.body.label", "Ben"));
     game.Look("Challenged");
     game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
-    EXPECT_TRUE(game.Heard("decline ") && game.IsTold("Ben has called off"));
+    EXPECT_TRUE(game.Heard("decline ") && game.IsTold("social.friendchallenge.challengercanceled.label"));
     EXPECT_FALSE(Journey::HasDialog());
 
     game.Press("_doNotDisturbToggle");
@@ -153,7 +157,7 @@ TEST(Challenges, TheChallengedAnswersOnce) {
     EXPECT_TRUE(game.Heard("accept "));
     game.Services().Presence->SetPresence(Town::Status::instore);
     game.CallAs(game.Ben, EndpointType::Matching, "cancel", JsonValue().Set("friendOuid", game.Ouid));
-    EXPECT_TRUE(game.IsTold("Ben has called off"));
+    EXPECT_TRUE(game.IsTold("social.friendchallenge.challengercanceled.label"));
     game.Services().Presence->SetPresence(Town::Status::online);
 
     game.RequestChallenge(game.Ben, game.Ouid);

@@ -40,12 +40,14 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     const HttpHandlers usual = game.Http.Handlers;
     game.Http.Answer("POST", "/Beam/social/v3/friends/requests", {.Status = 500});
     game.Press("_acceptBtn");
-    EXPECT_TRUE(game.Reads("_genericBodyText", "couldn't send") && game.Answer("_buttonConfirm"));
+    EXPECT_TRUE(game.Reads("_genericBodyText", "social.addfriend.failuredialog.body.label") &&
+                game.Answer("_buttonConfirm"));
     game.Http.Handlers = usual;
     game.TakeErrors();
     game.Press(other());
     game.Press("_acceptBtn");
-    EXPECT_TRUE(game.Reads("_genericBodyText", "as soon as they accept") && game.Answer("_buttonConfirm"));
+    EXPECT_TRUE(game.Reads("_genericBodyText", "social.addfriend.successdialog.body.label") &&
+                game.Answer("_buttonConfirm"));
     EXPECT_TRUE(game.Has(Kind::Request, game.Ouid, ben));
     EXPECT_FALSE(game.Find("_rootContainer"));
 
@@ -53,20 +55,21 @@ TEST(FriendsPanel, PlayersFindAskBlockAndUnblockEachOther) {
     game.Tell(ada, {.Status = Status::online});
     LocalServer::Relations(game.Backend).Add(Kind::Request, ada, game.Ouid);
     game.SetClocksForward(61);
-    EXPECT_TRUE(game.Reads("FriendNotification/_label", "would like to be your friend"));
+    EXPECT_TRUE(game.Reads("FriendNotification/_label", "social.friendrequest.received.notification", "Ada"));
     game.Press("requestsToggle");
     game.Look("Requests");
     game.Press("_acceptBtn");
     game.Press("_friendsToggle");
     game.SetClocksForward(6);
-    ASSERT_TRUE(game.Reads("_friendsToggle", "1 of 1"));
+    ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 1, 1));
     EXPECT_TRUE(game.Reads("_onlineCount", "1"));
 
     game.Press("_friendEntryTemplate");
     game.Press("_blockUser");
     game.Answer("_buttonConfirm");
     game.SetClocksForward(6);
-    EXPECT_TRUE(game.Reads("_friendsToggle", "0 of 0") && game.Has(Kind::Blocked, game.Ouid, ada));
+    EXPECT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 0, 0) &&
+                game.Has(Kind::Blocked, game.Ouid, ada));
     game.Press("_blockedToggle");
     game.Press("_blockedUserTemplate");
     game.Press("_unblockUser");
@@ -124,7 +127,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.AddFriend("Ottilie", Status::offline);
     game.Tell(game.AddFriend("Pim"), {.Status = Status::vsmatch, .MatchId = "m"});
     game.Tell(game.AddFriend("Quill"), {.Status = Status::online, .DoNotDisturb = true});
-    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "4 of 5"));
+    ASSERT_TRUE(game.OpenPanel() && game.Reads("_friendsToggle", "social.friendslist.title", 4, 5));
     game.PressKey(Key::Escape);
 
     const Inventory& inventory = *game.Services().Inventory;
@@ -157,7 +160,7 @@ TEST(FriendsPanel, ChatShowsWhatOthersWriteAsPlainText) {
     game.Press("_inputMessage");
     game.Type("Hello?");
     game.PressKey(Key::Return);
-    EXPECT_TRUE(game.Reads("_fadeOutPopupText", "wasn't sent"));
+    EXPECT_TRUE(game.Reads("_fadeOutPopupText", "social.chat.notsent"));
     game.TakeErrors();
 
     game.Press("_closeWindowBtn");
@@ -217,7 +220,7 @@ TEST(FriendsPanel, AThirdPlayerBefriendsTheOpponentAndWatchesBothSides) {
                 JsonValue().Set("ouids", JsonValue::List{game.Ouid}));
     game.PressKey(Key::Escape);
     game.SetClocksForward(6);
-    ASSERT_TRUE(game.Reads("_friendsToggle", "2 of 2"));
+    ASSERT_TRUE(game.Reads("_friendsToggle", "social.friendslist.title", 2, 2));
     game.Press("_dualSpectateBtn");
     EXPECT_TRUE(game.See("[GameBoard]"));
 }

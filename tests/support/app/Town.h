@@ -2,10 +2,12 @@
 
 #include <string>
 
+#include "base/Format.h"
 #include "base/Json.h"
 #include "localserver/social/Relations.h"
 #include "services/core/social/Friends.h"
 #include "tests/support/app/TestGame.h"
+#include "ui/localisation/LocalizationManager.h"
 
 // The whole client, and other players who are played by calls to the backend.
 struct Town : TestGame {
@@ -44,8 +46,13 @@ struct Town : TestGame {
     }
 
     bool OpenPanel() { return Press("_friendsBtn") && See("_friendsPanel"); }
-    bool Reads(const char* name, const std::string& text) {
-        return Until([&] { return Find(name) && TextOf(name).find(text) != std::string::npos; });
+    // `text` may also be a key, with the values for its gaps: so it is read in every language.
+    template <class... Values>
+    bool Reads(const char* name, const std::string& text, const Values&... values) {
+        std::string pattern;
+        const bool isKey = LocalizationManager::TryGetText(text, pattern);
+        const std::string expected = isKey ? FormatLocalized(pattern, values...) : text;
+        return Until([&] { return Find(name) && TextOf(name).find(expected) != std::string::npos; });
     }
 
     // Until the dialog has closed.

@@ -6,6 +6,7 @@
 #include "match/board/cards/CardMomentum.h"
 #include "match/board/cards/CardTileComponentVisuals.h"
 #include "services/features/collection/GenericInventory.h"
+#include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/UIPopupWindow.h"
 #include "ui/windows/WinManager.h"
 
@@ -38,7 +39,7 @@ TEST(CardsInMenus, TilesAndCardsStandOnTheCanvas) {
     refilled->UpdateUi(Named("storm_call"));
     game.Run(1);
     EXPECT_EQ(game.Find("CardImage")->GetComponent<Image>()->Sprite()->Name(), "storm_call");
-    EXPECT_EQ(game.TextOf("CardNameText"), "Storm Call");
+    EXPECT_EQ(game.TextOf("CardNameText"), Localized("card.storm_call.name"));
     EXPECT_FALSE(game.Find("ManaCostBackgroundImageGhosted"));
 
     AddTile(1)->UpdateUi(Named("dragon_of_the_ninth_kettle"), {.IsPremium = true});
