@@ -5,6 +5,7 @@
 
 #include "base/MurmurHash3.h"
 #include "engine/content/ObjectTemplate.h"
+#include "engine/input/Mouse.h"
 #include "menu/StateMachine.h"
 #include "services/core/ServicesManager.h"
 #include "store/packs/PackOpenCardButton.h"
@@ -86,6 +87,9 @@ TEST(RewardsScreen, HandsOutEveryKindPageByPage) {
         game.Open(i);
     game.PressAt(game.Containers()[1]);
     game.TakeStrip("BookOpens", 1.5);
+    // Its cards appear below the pointer.
+    game.MoveMouse(Mouse::Position() + Vector2(4, 0));
+    EXPECT_TRUE(game.See("_previewCard"));
     game.Open(2);
     ASSERT_TRUE(game.See("Image_Agility"));
     game.Look("TraitCards");
