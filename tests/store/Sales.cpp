@@ -141,6 +141,8 @@ TEST(Calendar, GreetsWithTodaysCardAndTheOfferFollows) {
     game.Press("Day21");
     EXPECT_TRUE(game.Find("Day21")->GetComponent<Toggle>()->IsOn());
     EXPECT_EQ(game.TextOf("_rewardPreviewText"), Localized("loginReward.mystery.card.description"));
+    game.MoveMouse(game.Find("_claimButton"));
+    EXPECT_TRUE(game.See("_rewardPreviewCard"));
 
     game.Press("_claimButton");
     EXPECT_TRUE(game.See("Day14/_claimedIndicator"));

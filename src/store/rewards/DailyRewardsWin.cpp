@@ -20,6 +20,7 @@
 #include "store/rewards/DailyRewardItem.h"
 #include "store/shop/GridNavigation.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/input/EventTriggers.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/localisation/LocalizationManager.h"
 #include "ui/windows/QuorrinWindow.h"
@@ -47,8 +48,14 @@ static DailyRewards& Service() {
 
 void DailyRewardsWin::Created() {
     _rewardPreviewCard->ToggleGlowOnHover(false);
-    if (_claimButton)
-        _claimButton->OnClick.Add(this, [this] { StartRoutine(StampAndClose()); });
+    if (!_claimButton)
+        return;
+    _claimButton->OnClick.Add(this, [this] { StartRoutine(StampAndClose()); });
+    // It opens today's window, whichever the player has looked at before.
+    _claimButton->Object().AddComponent<PointerEnterEventTrigger>()->Handler = [this](PointerEvent&) {
+        if (_todaysReward)
+            _todaysReward->ItemToggle().SetOn(true);
+    };
 }
 
 void DailyRewardsWin::Enabled() {

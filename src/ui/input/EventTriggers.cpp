@@ -4,6 +4,7 @@ DESCRIBE(SubmitEventTrigger) {}
 DESCRIBE(CancelEventTrigger) {}
 DESCRIBE(SelectEventTrigger) {}
 DESCRIBE(DeselectEventTrigger) {}
+DESCRIBE(PointerEnterEventTrigger) {}
 DESCRIBE(MoveEventTrigger) {}
 DESCRIBE(TabLeftEventTrigger) {}
 DESCRIBE(TabRightEventTrigger) {}

@@ -22,6 +22,7 @@ EVENT_TRIGGER(SubmitEventTrigger, SubmitHandler, OnSubmit, UiEvent);
 EVENT_TRIGGER(CancelEventTrigger, CancelHandler, OnCancel, UiEvent);
 EVENT_TRIGGER(SelectEventTrigger, SelectHandler, OnSelect, UiEvent);
 EVENT_TRIGGER(DeselectEventTrigger, DeselectHandler, OnDeselect, UiEvent);
+EVENT_TRIGGER(PointerEnterEventTrigger, PointerEnterHandler, OnPointerEnter, PointerEvent);
 EVENT_TRIGGER(MoveEventTrigger, MoveHandler, OnMove, MoveEvent);
 EVENT_TRIGGER(TabLeftEventTrigger, ITabLeftHandler, OnTabLeft, UiEvent);
 EVENT_TRIGGER(TabRightEventTrigger, ITabRightHandler, OnTabRight, UiEvent);
