@@ -107,13 +107,9 @@ void CinematicPlayer::PrepareControls() {
 
 void CinematicPlayer::Enabled() {
     SetVisible(_skipButton, false);
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->AddEscHandler(*this);
 }
 
 void CinematicPlayer::Disabled() {
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
     // Its parts are gone already when the window is destroyed.
     bool wasPlaying = _sleepTimeout && !_ignoreVideo && !_appSwitchPausedVideo;
     if (_videoPlayer)

@@ -213,10 +213,8 @@ TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     EXPECT_EQ(escape(), Names{"options"});
 
     Screens menu("menu", true, heard);
-    controller.AddEscHandler(menu);
     {
         Screens overlay("overlay", false, heard);
-        controller.AddEscHandler(overlay);
         EXPECT_EQ(escape(), (Names{"overlay", "menu"}));
     }
     EXPECT_EQ(escape(), Names{"menu"});
@@ -224,7 +222,6 @@ TEST_F(WinManagerTest, EscapeGoesToTheTopmostThatWantsIt) {
     auto question = client.Add<EscapableWindow>("Question", Find("_dynamicUiRoot").Get());
     {
         Screens late("late", true, heard);
-        controller.AddEscHandler(late);
         EXPECT_EQ(escape(), Names{"options"}) << "A question stays, and nothing behind it is asked.";
     }
     EXPECT_TRUE(controller.IsCovered(*Find("Screen")) && !controller.IsCovered(question->Object()));

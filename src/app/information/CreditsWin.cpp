@@ -32,14 +32,8 @@ void CreditsWin::Created() {
     _hideBtn->OnClick.Add(this, &CreditsWin::Hide);
 }
 
-void CreditsWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
 void CreditsWin::Disabled() {
     AskForLoadingScreen(false);
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void CreditsWin::FirstFrame() {

@@ -26,7 +26,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
     void Disabled() override;
     void FirstFrame() override;
 

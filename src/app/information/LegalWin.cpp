@@ -56,13 +56,6 @@ void LegalWin::Created() {
 void LegalWin::Enabled() {
     AudioPlaybackManager::PlayGenericEvent(WindowOpenSound_);
     Analytics::Report(Analytics::EventType::EulaShow);
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->AddEscHandler(*this);
-}
-
-void LegalWin::Disabled() {
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 // --- What it shows ---

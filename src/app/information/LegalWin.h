@@ -29,7 +29,6 @@ public:
 private:
     void Created() override;
     void Enabled() override;
-    void Disabled() override;
 
     void HandleAgreeToggled(bool isOn);
     void SetupNavigation();

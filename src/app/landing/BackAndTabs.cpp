@@ -23,6 +23,8 @@ DESCRIBE(BackAndTabs) {}
 
 namespace {
 
+constexpr const char* MainPage = "MainMenu";
+
 using NavId = MainMenuNavData::Id;
 using MainMenuNavData::SlideStyle;
 
@@ -39,7 +41,6 @@ void BackAndTabs::Init(::StateMachine& stateMachine) {
     stateMachine.OnStateEntered.Add(this, [this](SceneObject& state) { FollowStateWithNavigation(state.Name()); });
 
     UiInputController& input = *WinManager::Instance()->GetUiInputController();
-    input.AddEscHandler(*this);
     input.OnOptions.Add(this, &BackAndTabs::HandleOnOptionsFromUiInputController);
     input.OnGamepadOptions.Add(this, &BackAndTabs::HandleOnOptionsFromUiInputControllerGamepad);
     _optionsController.OnArenaResign.Add(this, &BackAndTabs::HandleOnArenaResign);
@@ -103,6 +104,10 @@ void BackAndTabs::HandleOnMainMenuNavExitMajor(NavId navId) {
 
 // --- Back ---
 
+bool BackAndTabs::HandleEscape() {
+    return _stateMachine && HandleOnBackInternal(true);
+}
+
 bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     if (auto purchases = PurchaseController::Instance(); purchases->IsPurchasePickerUp()) {
         if (!ShopAccess::IsTutorialDue())
@@ -117,15 +122,15 @@ bool BackAndTabs::HandleOnBackInternal(bool goToNewState) {
     Ref<State> state = machine.CurrentState()->GetComponent<State>();
     if (state->OnBack() || state->IsLocked())
         return true;
-    if (&state->Object() == &Object())
+    if (state->Name() == MainPage)
         return false;
     if (!goToNewState || state->IsExiting)
         return true;
 
     auto [major, minor] =
-        GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : Name());
+        GetNavIdsFromState(machine.HasPreviousState() ? machine.PreviousStateInfo().stateName : MainPage);
     if (!isRoot || major == NavId::Invalid) {
-        machine.GoBackToPreviousState(Name());
+        machine.GoBackToPreviousState(MainPage);
         return true;
     }
     if (machine.HasPreviousState())

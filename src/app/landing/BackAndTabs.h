@@ -12,8 +12,7 @@
 
 class StateMachine;
 
-// Decides what Back, Escape, the tabs and the options button do, whichever state of the menus is current. It stands
-// beside the main menu, whose object may be inactive: it can start no routine.
+// Decides what Back, Escape, the tabs and the options button do, whichever state of the menus is current.
 class BackAndTabs : public Component, public UiInputController::EscHandler {
     DESCRIBED(BackAndTabs, Component)
 
@@ -25,7 +24,8 @@ public:
 
     void Init(::StateMachine& stateMachine);
 
-    bool HandleEscape() override { return HandleOnBackInternal(true); }
+    // Not before the main menu has been there.
+    bool HandleEscape() override;
     bool IsStateRootNav(const std::string& stateName) const;
     // The major and the minor one to go back to.
     std::pair<NavId, NavId> GetNavIdsFromState(const std::string& stateName) const;

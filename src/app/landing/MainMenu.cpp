@@ -43,7 +43,7 @@ static void GoToTab(MainMenuNavData::Id major, MainMenuNavData::Id minor, SlideS
 void MainMenu::Created() {
     State::Created();
     _entryChecks = GetComponent<EntryChecks>();
-    _backAndTabs = GetComponent<BackAndTabs>();
+    _backAndTabs = StateMachine()->GetComponent<BackAndTabs>();
     ListenToWindows();
     _backAndTabs->Init(*StateMachine());
     _backAndTabs->OnStore.Add(this, &MainMenu::HandleOnStore);

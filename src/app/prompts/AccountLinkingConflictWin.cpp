@@ -37,15 +37,6 @@ void AccountLinkingConflictWin::Created() {
     _confirmBtn->OnClick.Add(this, &AccountLinkingConflictWin::HandleConfirm);
 }
 
-void AccountLinkingConflictWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void AccountLinkingConflictWin::Disabled() {
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
-}
-
 void AccountLinkingConflictWin::Show(const ProfileForOuidResponse& profile1, const ProfileForOuidResponse& profile2,
                                      SelectionCallback selectionCallback) {
     _selectionCallback = std::move(selectionCallback);

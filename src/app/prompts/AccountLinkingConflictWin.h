@@ -28,8 +28,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void EachFrame() override;
     void HandleConfirm();
     void HandleCancel();

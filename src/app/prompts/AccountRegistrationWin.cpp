@@ -76,16 +76,10 @@ void AccountRegistrationWin::Created() {
 }
 
 void AccountRegistrationWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _createAccountState = CreateAccountState::FillForm;
     _createAccountForm->Reset();
     _createAccountTermsConfirm->Reset();
     UpdateUi();
-}
-
-void AccountRegistrationWin::Disabled() {
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void AccountRegistrationWin::SetActiveTab(int tab) {

@@ -42,7 +42,6 @@ public:
 private:
     void Created() override;
     void Enabled() override;
-    void Disabled() override;
     void Destroyed() override { OnClosed(); }
     void SizeForPc();
     void UpdateUi();

@@ -62,14 +62,8 @@ DESCRIBE(EndGameState) {
 }
 
 void EndGameState::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     EndGameType result = SettingsManager::Instance()->GameCompletionType;
     StartRoutine(Run(_debugEndGameType == EndGameType::None ? result : _debugEndGameType));
-}
-
-void EndGameState::Disabled() {
-    if (Ref<WinManager> windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 // A window that cannot be loaded is left out: there is no other way on from here.

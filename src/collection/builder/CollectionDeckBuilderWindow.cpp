@@ -93,13 +93,10 @@ void CollectionDeckBuilderWindow::ListenToPanes() {
 // --- Coming and going ---
 
 void CollectionDeckBuilderWindow::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     StartRoutine(EnsureInventoryReadyInitUI());
 }
 
 void CollectionDeckBuilderWindow::Disabled() {
-    if (auto windows = WinManager::Instance(); windows && windows->GetUiInputController())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
     Edit().Close();
 }
 

@@ -33,7 +33,6 @@ void SimpleDropdown::EachFrame() {
 }
 
 void SimpleDropdown::Disabled() {
-    EscapableWindow::Disabled();
     if (!IsDestroyed())
         ToggleListVisibility(false);
 }

@@ -54,7 +54,6 @@ void BoardInputController::Created() {
 }
 
 void BoardInputController::FirstFrame() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     if (auto marks = AssetCache::Load<ObjectTemplate>("DebugUI/GamepadUi"))
         _gamepadUi = SceneObject::Copy(marks, &Object())->GetComponent<GamepadUi>();
 }

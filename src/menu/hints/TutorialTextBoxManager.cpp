@@ -25,7 +25,6 @@ void TutorialTextBoxManager::OnRegistration() {
     _background->SetActive(false);
     _confirmTextBox = MakeTextBox(Confirm);
     _confirmTextBox->OnBtnPressed.Add(this, [this] { OnConfirm(); });
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
 
 void TutorialTextBoxManager::EachFrame() {

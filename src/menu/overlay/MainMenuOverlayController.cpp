@@ -45,27 +45,12 @@ void MainMenuOverlayController::Init(StateMachine& stateMachine) {
     if (!View())
         return;
     _stateMachine = &stateMachine;
-    stateMachine.OnStateEntered.Add(this, [this](SceneObject&) { HandleOnStateEntered(); });
+    stateMachine.OnStateEntered.Add(this, &MainMenuOverlayController::HandleOnStateEntered);
     stateMachine.OnStateExited.Add(this, [this](SceneObject&) { View()->SetProfileToggleValue(false); });
     stateMachine.OnSubStateChanged.Add(this, [this](auto&&...) { View()->UpdateUi(_stateMachine->Look().Bars); });
     View()->Object().SetActive(true);
     View()->UpdatePackCountText();
     _isInitialized = true;
-    TryRegisterEscHandler();
-}
-
-void MainMenuOverlayController::TryRegisterEscHandler() {
-    if (!_isInitialized)
-        return;
-    auto input = WinManager::Instance()->GetUiInputController();
-    input->RemoveEscHandler(*this);
-    input->AddEscHandler(*this);
-}
-
-void MainMenuOverlayController::Disabled() {
-    StopAllRoutines();
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 Ref<MainMenuOverlayView> MainMenuOverlayController::View() const {

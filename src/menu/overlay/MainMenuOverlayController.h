@@ -45,9 +45,7 @@ public:
 
 private:
     void OnRegistration() override;
-    void Enabled() override { TryRegisterEscHandler(); }
-    void Disabled() override;
-    void TryRegisterEscHandler();
+    void Disabled() override { StopAllRoutines(); }
     void ListenTo(MainMenuOverlayView& view);
     Ref<MainMenuOverlayView> View() const;
 

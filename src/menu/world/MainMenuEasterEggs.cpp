@@ -13,15 +13,6 @@ DESCRIBE(MainMenuEasterEggs) {
     FIELD(_playOnClick);
 }
 
-void MainMenuEasterEggs::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void MainMenuEasterEggs::Disabled() {
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
-}
-
 void MainMenuEasterEggs::OnMouseClick() {
     if (SettingsManager::Instance()->IsFriendsWinOpen || Pointer::IsOverUi())
         return;

@@ -17,8 +17,6 @@ public:
     bool HandleEscape() override;
 
 private:
-    void Enabled() override;
-    void Disabled() override;
     void Hide();
     Routine ListenForClicks();
 

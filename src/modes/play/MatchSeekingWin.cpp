@@ -106,7 +106,6 @@ void MatchSeekingWin::Created() {
 }
 
 void MatchSeekingWin::Disabled() {
-    EscapableWindow::Disabled();
     if (_avatarChangeFx)
         _avatarChangeFx->SetActive(false);
 }

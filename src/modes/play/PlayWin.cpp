@@ -160,7 +160,6 @@ void PlayWin::PrepareForGamepad() {
 
 void PlayWin::Disabled() {
     _isOpen = false;
-    EscapableWindow::Disabled();
 }
 
 // --- Opening ---

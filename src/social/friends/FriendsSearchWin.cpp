@@ -59,7 +59,6 @@ void FriendsSearchWin::ShowForGetProfile(const std::string& searchString, Profil
 void FriendsSearchWin::Open(AcceptAction action) {
     _acceptAction = action;
     WinManager::Instance()->MoveToFront(Object());
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     AnimationUtils::PlayStandardInAnimation(*_rootContainer, {.Immediate = true});
 
     ClearSelection();
@@ -76,7 +75,6 @@ void FriendsSearchWin::Open(AcceptAction action) {
 void FriendsSearchWin::Hide() {
     _acceptAction = AcceptAction::None;
     _getProfileCallback = nullptr;
-    WinManager::Instance()->GetUiInputController()->RemoveEscHandler(*this);
     AnimationUtils::PlayStandardOutAnimation(*_rootContainer, {.Immediate = true});
 }
 

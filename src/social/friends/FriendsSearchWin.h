@@ -34,6 +34,7 @@ public:
     void Hide();
 
     bool HandleEscape() override;
+    Ref<SceneObject> EscapeFace() const override { return _rootContainer; }
 
 private:
     enum class AcceptAction : uint8_t { None, PostFriendRequest, GetProfile };

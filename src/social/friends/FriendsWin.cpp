@@ -227,10 +227,11 @@ bool FriendsWin::HandleEscape() {
     return true;
 }
 
+Ref<SceneObject> FriendsWin::EscapeFace() const {
+    return &_friendsPanelOverlay->Object();
+}
+
 void FriendsWin::ShowOverlay() {
-    UiInputController& input = *WinManager::Instance()->GetUiInputController();
-    input.RemoveEscHandler(*this);
-    input.AddEscHandler(*this);
     // In front of the prompts that the match has opened since.
     if (_mode == Mode::Match)
         WinManager::Instance()->SetWindowAsLastSibling(Object());
@@ -242,7 +243,6 @@ void FriendsWin::ShowOverlay() {
 }
 
 void FriendsWin::HideOverlay() {
-    WinManager::Instance()->GetUiInputController()->RemoveEscHandler(*this);
     AnimationUtils::PlayFadeOutAnimation(_friendsPanelOverlay->Object());
 }
 

@@ -43,6 +43,7 @@ public:
     void ToggleChatWin();
     void HideFriendsPanelAndChatWin();
     bool HandleEscape() override;
+    Ref<SceneObject> EscapeFace() const override;
 
     int32_t GetOnlineFriendsCount() const { return _onlineFriendsCount; }
     void OnViewProfile(const std::string& ouid, const std::string& nickname);

@@ -24,7 +24,6 @@ bool HasDone(Profile::OnboardingProgressType step) {
 }  // namespace
 
 void AvatarPickerState::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::AvatarPickerState);
     WinManager::Instance()->ShowWindow(WindowName, Bound(this, &AvatarPickerState::HandleWindowShown));
 }
@@ -32,8 +31,6 @@ void AvatarPickerState::Enabled() {
 void AvatarPickerState::Disabled() {
     if (_avatarPickerWin)
         AnimationUtils::PlayStandardOutAnimation(_avatarPickerWin->Object());
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void AvatarPickerState::HandleWindowShown(SceneObject& window) {

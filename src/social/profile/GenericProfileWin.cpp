@@ -96,10 +96,6 @@ void GenericProfileWin::Created() {
 }
 
 void GenericProfileWin::Show() {
-    // It may still be fading away from its last player.
-    UiInputController& input = *WinManager::Instance()->GetUiInputController();
-    input.RemoveEscHandler(*this);
-    input.AddEscHandler(*this);
     WinManager::Instance()->MoveToFront(Object());
     AnimationUtils::PlayStandardInAnimation(Object());
 }
@@ -117,7 +113,6 @@ void GenericProfileWin::EnableFriendsProfileWin(const std::string& ouid, const s
 }
 
 void GenericProfileWin::Hide() {
-    WinManager::Instance()->GetUiInputController()->RemoveEscHandler(*this);
     WinManager::Instance()->HideAndDestroyWindow(WindowName);
 }
 

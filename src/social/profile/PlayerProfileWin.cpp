@@ -86,7 +86,6 @@ void PlayerProfileWin::Created() {
 }
 
 void PlayerProfileWin::Enabled() {
-    EscapableWindow::Enabled();
     _customizationToggle->SetOn(false);
 }
 

@@ -141,13 +141,10 @@ void QuestWin::Created() {
 
 void QuestWin::Enabled() {
     _isFinished = false;
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
 
 void QuestWin::Disabled() {
     _lastShownDisplayMode = AllQuests;
-    if (auto windows = WinManager::Instance())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void QuestWin::AddNewQuestHash(int32_t questHash) {

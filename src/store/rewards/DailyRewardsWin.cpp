@@ -59,7 +59,6 @@ void DailyRewardsWin::Created() {
 }
 
 void DailyRewardsWin::Enabled() {
-    EscapableWindow::Enabled();
     _mainWindowCanvasGroup->SetInteractable(true);
     if (_claimButton)
         _claimButton->SetInteractable(true);

@@ -127,7 +127,6 @@ void RewardsState::Created() {
 }
 
 void RewardsState::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
     _isExiting = false;
     _claimed.clear();
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::RewardsState);
@@ -139,11 +138,8 @@ void RewardsState::Enabled() {
 }
 
 void RewardsState::Disabled() {
-    Ref<WinManager> windows = WinManager::Instance();
-    if (!windows || IsShuttingDown())
-        return;
-    windows->GetUiInputController()->RemoveEscHandler(*this);
-    ClearTable();
+    if (WinManager::Instance() && !IsShuttingDown())
+        ClearTable();
 }
 
 auto RewardsState::ChooseDestination() const -> CompletionDestination {

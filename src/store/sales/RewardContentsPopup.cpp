@@ -26,7 +26,6 @@ void RewardContentsPopup::Create(std::vector<ContentEntry> contents) {
 void RewardContentsPopup::Created() {
     for (const Ref<Button>& button : _closeBtns)
         button->OnClick.Add(this, &RewardContentsPopup::HandleOnCloseBtn);
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
 }
 
 bool RewardContentsPopup::HandleEscape() {

@@ -57,7 +57,6 @@ void TargetedSaleWin::Created() {
 }
 
 void TargetedSaleWin::Enabled() {
-    EscapableWindow::Enabled();
     _lights.emplace();
     if (!_targetedSale)
         return;
@@ -102,7 +101,6 @@ void TargetedSaleWin::UpdateUi() {
 }
 
 void TargetedSaleWin::Disabled() {
-    EscapableWindow::Disabled();
     _lights.reset();
 }
 

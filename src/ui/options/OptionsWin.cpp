@@ -87,15 +87,6 @@ void OptionsWin::Created() {
     ShowVersion();
 }
 
-void OptionsWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void OptionsWin::Disabled() {
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
-}
-
 void OptionsWin::ShowVersion() {
     std::string version = SettingsManager::Instance()->GetVersionString();
     std::string gameserver = RunningMatch::Get().CurrentGameserverVersion();

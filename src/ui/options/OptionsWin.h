@@ -44,8 +44,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
 
     void ShowVersion();
     void CreateOptions(const std::vector<Option>& options);

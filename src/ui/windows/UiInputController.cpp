@@ -21,10 +21,15 @@
 
 DESCRIBE(UiInputController) {}
 
+// From the oldest on.
+static std::vector<UiInputController::EscHandler*> escHandlers;
+
+UiInputController::EscHandler::EscHandler() {
+    escHandlers.push_back(this);
+}
+
 UiInputController::EscHandler::~EscHandler() {
-    auto manager = WinManager::Instance();
-    if (auto controller = manager ? manager->GetUiInputController() : nullptr)
-        controller->RemoveEscHandler(*this);
+    std::erase(escHandlers, this);
 }
 
 Ref<SceneObject> UiInputController::EscHandler::EscapeFace() const {
@@ -34,7 +39,7 @@ Ref<SceneObject> UiInputController::EscHandler::EscapeFace() const {
 
 // The standard dialogs, which the window manager lends and takes back.
 struct UiInputController::Dialogs : EscHandler {
-    explicit Dialogs(UiInputController& controller) : Controller(controller) { Controller.AddEscHandler(*this); }
+    explicit Dialogs(UiInputController& controller) : Controller(controller) {}
 
     bool HandleEscape() override {
         return WinManager::Instance()->OnEscape([this] { Controller.OnOptions(); });
@@ -93,8 +98,12 @@ bool IsOnCanvas(const SceneObject* object) {
     return object && canvas && object->IsOrLiesUnder(*canvas);
 }
 
-bool IsHidden(const Ref<SceneObject>& window) {
-    return IsOnCanvas(window.Get()) && !window->IsActive();
+bool IsAsked(const UiInputController::EscHandler& handler) {
+    auto component = dynamic_cast<const Component*>(&handler);
+    if (component && !component->IsActiveAndEnabled())
+        return false;
+    Ref<SceneObject> face = handler.EscapeFace();
+    return !IsOnCanvas(face.Get()) || face->IsActive();
 }
 
 // None for what is not on the canvas, or not to be seen; that lies behind all else.
@@ -109,25 +118,24 @@ std::optional<DrawOrder::Place> PlaceOfLoadingScreen() {
     return screen && !screen->Requesters().empty() ? VisiblePlaceOf(&screen->LoadingWin()->Object()) : std::nullopt;
 }
 
-}  // namespace
-
-std::vector<UiInputController::EscHandler*> UiInputController::FromFrontToBack() const {
-    std::vector<std::pair<std::optional<DrawOrder::Place>, EscHandler*>> seen;
-    for (EscHandler* handler : std::views::reverse(_escHandlers)) {
-        Ref<SceneObject> face = handler->EscapeFace();
-        if (!IsHidden(face))
-            seen.emplace_back(VisiblePlaceOf(face.Get()), handler);
+std::vector<UiInputController::EscHandler*> FromFrontToBack() {
+    std::vector<std::pair<std::optional<DrawOrder::Place>, UiInputController::EscHandler*>> seen;
+    for (UiInputController::EscHandler* handler : std::views::reverse(escHandlers)) {
+        if (IsAsked(*handler))
+            seen.emplace_back(VisiblePlaceOf(handler->EscapeFace().Get()), handler);
     }
     std::ranges::stable_sort(seen, std::greater(), [](const auto& entry) { return entry.first; });
     auto handlers = std::views::values(seen);
     return {handlers.begin(), handlers.end()};
 }
 
+}  // namespace
+
 bool UiInputController::AskEscHandlers() {
     const auto loadingScreen = PlaceOfLoadingScreen();
     for (EscHandler* handler : FromFrontToBack()) {
         // One that was asked may have closed others.
-        if (std::ranges::find(_escHandlers, handler) == _escHandlers.end())
+        if (std::ranges::count(escHandlers, handler) == 0 || !IsAsked(*handler))
             continue;
         // What lies behind the loading screen is on its way already.
         if (loadingScreen && VisiblePlaceOf(handler->EscapeFace().Get()) < loadingScreen)
@@ -140,7 +148,7 @@ bool UiInputController::AskEscHandlers() {
 
 bool UiInputController::IsCovered(const SceneObject& object) const {
     const auto place = VisiblePlaceOf(&object);
-    return place && std::ranges::any_of(_escHandlers, [&](const EscHandler* handler) {
+    return place && std::ranges::any_of(FromFrontToBack(), [&](const EscHandler* handler) {
                Ref<SceneObject> face = handler->EscapeFace();
                return VisiblePlaceOf(face.Get()) > place && !face->IsOrLiesUnder(object);
            });

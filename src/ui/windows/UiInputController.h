@@ -14,20 +14,18 @@ class UiInputController : public Component {
     DESCRIBED(UiInputController, Component)
 
 public:
-    // A window, screen or state that may want Escape. It leaves the list at the latest when it ends.
+    // A window, screen or state that is asked about Escape while it is active.
     class EscHandler {
     public:
-        EscHandler() = default;
+        EscHandler();
         EscHandler(const EscHandler&) = delete;
         virtual ~EscHandler();
         // True when that was all that Escape shall do. False when there is nothing of it that the player would close.
         virtual bool HandleEscape() = 0;
         // What the player sees of it: who is drawn in front is asked first. What is not on the canvas, such as a state,
-        // lies behind all that is; there the newest comes first.
+        // lies behind all that is; there the newest comes first. One whose face is hidden is not asked.
         virtual Ref<SceneObject> EscapeFace() const;
     };
-    void AddEscHandler(EscHandler& handler) { _escHandlers.push_back(&handler); }
-    void RemoveEscHandler(const EscHandler& handler) { std::erase(_escHandlers, &handler); }
     // Something that may want Escape lies in front of it.
     bool IsCovered(const SceneObject& object) const;
 
@@ -43,14 +41,12 @@ private:
     void EachFrame() override;
     void DeselectButton();
     struct Dialogs;
-    std::vector<EscHandler*> FromFrontToBack() const;
     bool AskEscHandlers();
 
     void HandleOnGamepadCancel(UiEvent& event);
     using Move = void (MenuNavigation::*)(int step);
     static void HandleOnGamepadMove(UiEvent& event, Move move, int step);
 
-    std::vector<EscHandler*> _escHandlers;
     std::unique_ptr<EscHandler> _dialogs;
     Ref<SceneObject> _lastSelectedGameObject;
 };

@@ -19,15 +19,6 @@ void WelcomeWin::Created() {
             LocalizationKeys::Common_Dialog_Ok_Gamepad);
 }
 
-void WelcomeWin::Enabled() {
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void WelcomeWin::Disabled() {
-    if (auto manager = WinManager::Instance())
-        manager->GetUiInputController()->RemoveEscHandler(*this);
-}
-
 bool WelcomeWin::HandleEscape() {
     Close();
     return true;

@@ -14,8 +14,6 @@ public:
 
 private:
     void Created() override;
-    void Enabled() override;
-    void Disabled() override;
     void Close();
 
     Ref<Button> _closeButton;

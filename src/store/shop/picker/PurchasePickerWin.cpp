@@ -98,12 +98,6 @@ void PurchasePickerWin::Enabled() {
     _exitBtn->SetInteractable(!ShopAccess::IsTutorialDue());
     _heroes->SetClosable(true);
     _purchaseItemsPointerStatus->SetPointerOverElement(false);
-    WinManager::Instance()->GetUiInputController()->AddEscHandler(*this);
-}
-
-void PurchasePickerWin::Disabled() {
-    if (auto windows = WinManager::Instance(); windows && windows->GetUiInputController())
-        windows->GetUiInputController()->RemoveEscHandler(*this);
 }
 
 void PurchasePickerWin::EachFrame() {

@@ -52,7 +52,6 @@ private:
 
     void Created() override;
     void Enabled() override;
-    void Disabled() override;
     void EachFrame() override;
 
     // --- Drawing ---
