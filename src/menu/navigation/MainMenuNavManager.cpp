@@ -70,7 +70,7 @@ void MainMenuNavManager::Init(StateMachine& stateMachine) {
     UpdateData();
 
     _stateMachine = &stateMachine;
-    stateMachine.OnStateEntered.Add(this, [this](SceneObject&) { HandleOnStateEntered(); });
+    stateMachine.OnStateEntered.Add(this, &MainMenuNavManager::HandleOnStateEntered);
     stateMachine.OnSubStateChanged.Add(this, [this](auto&&...) { SetWinStyle(_stateMachine->Look().Navigation); });
     HandleOnStateEntered();
 }

@@ -70,14 +70,14 @@ void ArenaState::Created() {
     _tokenAnimator = _matchTokens->GetComponent<Animator>();
     _arenaDraftWin = PlatformUtils::IsMobileLayout() ? _arenaDraftWinMobile : _arenaDraftWinDesktop;
 
-    _arenaClassSelectWin->OnClassSelected.Add(this, [this](ArenaType, int32_t arenaClassTypeHash) {
+    _arenaClassSelectWin->OnClassSelected.Add(this, [this](int32_t arenaClassTypeHash) {
         if (IsCurrent())
             StartRoutine(SelectClass(arenaClassTypeHash));
     });
     _arenaDraftWin->OnDraftError.Add(this, &ArenaState::LeaveForMainMenu);
-    _arenaDraftWin->OnDraftComplete.Add(this, [this](ArenaType) { EnterScreen(); });
+    _arenaDraftWin->OnDraftComplete.Add(this, &ArenaState::EnterScreen);
     _arenaOpponentsWin->OnDeckToggled.Add(this, &ArenaState::PlaceTable);
-    _arenaOpponentsWin->OnPlayButtonPressed.Add(this, [this](ArenaType) { HandlePlayButtonPressed(); });
+    _arenaOpponentsWin->OnPlayButtonPressed.Add(this, &ArenaState::HandlePlayButtonPressed);
 }
 
 void ArenaState::Enabled() {
@@ -194,7 +194,7 @@ void ArenaState::OnFreshArenaDataReady() {
         return HandleScreenChosen(run);
     }
     if (run->phase == ArenaPhase::ClassSelection)
-        _arenaClassSelectWin->Show(OwnKind().Type, run->potentialClassTypeHashes);
+        _arenaClassSelectWin->Show(run->potentialClassTypeHashes);
     else if (run->phase == ArenaPhase::CardSelection)
         _arenaDraftWin->Show(OwnKind().Type);
     else if (run->phase != ArenaPhase::MatchSelection)
@@ -226,7 +226,7 @@ void ArenaState::HidePurchaseWin() {
     _arenaPurchaseWin = nullptr;
 }
 
-void ArenaState::HandleArenaPurchaseAttempt(ArenaType, Arena::ArenaPurchaseCurrencyType currencyType) {
+void ArenaState::HandleArenaPurchaseAttempt(Arena::ArenaPurchaseCurrencyType currencyType) {
     if (IsCurrent() && !_purchase.IsRunning())
         _purchase = StartRoutine(Purchase(currencyType));
 }
@@ -290,7 +290,7 @@ void ArenaState::ShowAfterPurchasePicker() {
 void ArenaState::HandleTicketsArrived(int32_t tickets) {
     const Ptr<ArenaClientDataStruct>& prices = Services().Arena->ArenaClientData();
     if (prices && tickets >= prices->costTickets)
-        HandleArenaPurchaseAttempt(OwnKind().Type, Arena::ArenaPurchaseCurrencyType::Tickets);
+        HandleArenaPurchaseAttempt(Arena::ArenaPurchaseCurrencyType::Tickets);
     else
         StartRoutine(ShowPurchaseWin());
 }

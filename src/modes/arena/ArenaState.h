@@ -97,7 +97,7 @@ private:
 
     Routine ShowPurchaseWin();
     void HidePurchaseWin();
-    void HandleArenaPurchaseAttempt(ArenaType type, Arena::ArenaPurchaseCurrencyType currencyType);
+    void HandleArenaPurchaseAttempt(Arena::ArenaPurchaseCurrencyType currencyType);
     Routine Purchase(Arena::ArenaPurchaseCurrencyType currencyType);
     void HideForPurchasePicker() override;
     void OnPurchasePickerSuccess();

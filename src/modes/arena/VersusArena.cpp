@@ -57,7 +57,7 @@ const ArenaState::Kind& VersusArena::OwnKind() const {
 
 void VersusArena::Created() {
     ArenaState::Created();
-    _arenaOpponentsWin->OnCancelButtonPressed.Add(this, [this](ArenaType) { HandleCancelButtonPressed(); });
+    _arenaOpponentsWin->OnCancelButtonPressed.Add(this, &VersusArena::HandleCancelButtonPressed);
     _matchTokens->GetComponent<KeyframeTriggerFuncs>()->OnReceiveIntValue.Add(this, &VersusArena::HandleCoinKeyframe);
 }
 

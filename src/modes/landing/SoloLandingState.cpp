@@ -55,7 +55,7 @@ void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
     });
     _landingWin->OnStoryPicked.Add(this, &SoloLandingState::HandleOnStoryPicked);
     _landingWin->OnPuzzlePicked.Add(this, &SoloLandingState::HandleOnPuzzlePicked);
-    _landingWin->OnArenaPurchase.Add(this, [this](ArenaType, Arena::ArenaPurchaseCurrencyType currency) {
+    _landingWin->OnArenaPurchase.Add(this, [this](Arena::ArenaPurchaseCurrencyType currency) {
         if (!_purchase.IsRunning())
             _purchase = StartRoutine(PurchaseArena(currency));
     });

@@ -33,8 +33,7 @@ void SoloLandingWin::Created() {
                                          [this](int32_t campaign, int32_t act) { OnPuzzlePicked(campaign, act); });
     _storyPickerWin->OnExit.Add(this, [this] { OnBack(); });
     _puzzlePickerWin->OnPuzzleCancel.Add(this, [this] { OnBack(); });
-    _arenaPurchaseWin->SetData(ArenaType::Solo);
-    _arenaPurchaseWin->OnArenaPurchase.Add(this, [this](auto type, auto currency) { OnArenaPurchase(type, currency); });
+    _arenaPurchaseWin->OnArenaPurchase.Add(this, [this](auto currency) { OnArenaPurchase(currency); });
     _arenaPurchaseWin->OnEnterArena.Add(this, [this] { OnEnterArena(); });
 }
 

@@ -25,7 +25,7 @@ public:
     // With the campaign, and the act.
     Event<int32_t> OnStoryPicked;
     Event<int32_t, int32_t> OnPuzzlePicked;
-    Event<ArenaType, Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
+    Event<Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
     Event<> OnEnterArena;
 
     void SetModeSelectActive(bool wantActive, bool wantAnimate);

@@ -84,8 +84,7 @@ void ArenaClassSelectWin::Created() {
     }
 }
 
-void ArenaClassSelectWin::Show(ArenaType arenaType, std::vector<int32_t> availableClasses) {
-    _arenaType = arenaType;
+void ArenaClassSelectWin::Show(std::vector<int32_t> availableClasses) {
     AnimationUtils::PlayStandardInAnimation(Object());
     availableClasses.resize(std::min(availableClasses.size(), _classEntries.size()));
     if (auto found = std::ranges::find_if(availableClasses, HasThreeColours); found != availableClasses.end())
@@ -150,7 +149,7 @@ Routine ArenaClassSelectWin::Confirm(int32_t classTypeHash) {
     popup->AddChildContent(*content);
     popup->SetConfirmCallback(Bound(this, [this, classTypeHash] {
         AudioPlaybackManager::PlayFxSfxAudio("crowd_cheer", 0);
-        OnClassSelected(_arenaType, classTypeHash);
+        OnClassSelected(classTypeHash);
     }));
     popup->SetHideCallback(Bound(this, [this] { _isConfirmingClassSelection = false; }));
     popup->Show({.Object = content, .ShowConfirmBtn = true, .ShowCancelBtn = true});

@@ -8,7 +8,6 @@
 #include "engine/Event.h"
 #include "engine/SceneObject.h"
 #include "engine/ui/UiEvents.h"
-#include "services/features/matches/ArenaType.h"
 
 class Button;
 class DeckArtImage;
@@ -35,9 +34,9 @@ public:
     };
 
     // The window stays until it is hidden.
-    Event<ArenaType, int32_t> OnClassSelected;
+    Event<int32_t> OnClassSelected;
 
-    void Show(ArenaType arenaType, std::vector<int32_t> availableClasses);
+    void Show(std::vector<int32_t> availableClasses);
     void Hide();
 
 private:
@@ -51,7 +50,6 @@ private:
     // From Strength on.
     std::vector<Colour> _attributeColours;
 
-    ArenaType _arenaType = ArenaType::Unknown;
     bool _isConfirmingClassSelection = false;
 };
 

@@ -276,7 +276,7 @@ Routine ArenaDraftWin::Close() {
     LoadingScreenManager::Blackout(isBlack);
     co_await isBlack;
     Hide();
-    OnDraftComplete(_arenaType);
+    OnDraftComplete();
 }
 
 // --- The costs, where they slide ---

@@ -25,7 +25,7 @@ class ArenaDraftWin : public Component, public IPageRightHandler {
 public:
     Event<> OnDraftError;
     // The window has hidden itself, behind a blackout.
-    Event<ArenaType> OnDraftComplete;
+    Event<> OnDraftComplete;
 
     void Show(ArenaType arenaType);
     void Hide() { Object().SetActive(false); }

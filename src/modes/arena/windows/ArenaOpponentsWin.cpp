@@ -48,8 +48,8 @@ static std::string MinutesAndSeconds(float seconds) {
 
 void ArenaOpponentsWin::Created() {
     _toggleDeckToggle->OnValueChanged.Add(this, &ArenaOpponentsWin::HandleDeckToggled);
-    _playButton->OnClick.Add(this, [this] { OnPlayButtonPressed(_arenaType); });
-    _cancelButton->OnClick.Add(this, [this] { OnCancelButtonPressed(_arenaType); });
+    _playButton->OnClick.Add(this, [this] { OnPlayButtonPressed(); });
+    _cancelButton->OnClick.Add(this, [this] { OnCancelButtonPressed(); });
     _exportDeckButton->OnClick.Add(this, &ArenaOpponentsWin::HandleExportPressed);
 }
 
@@ -78,7 +78,6 @@ void ArenaOpponentsWin::ShowForArenaEnd(ArenaType arenaType, ArenaUtils::WinsAnd
 }
 
 void ArenaOpponentsWin::Open(ArenaType arenaType, ArenaUtils::WinsAndLosses total) {
-    _arenaType = arenaType;
     AnimationUtils::PlayStandardInAnimation(Object());
     if (arenaType != ArenaType::Solo && arenaType != ArenaType::Versus)
         Log::Error(Format("Unsupported arena type:{0}", arenaType));

@@ -23,8 +23,8 @@ class ArenaOpponentsWin : public Component, public IPageRightHandler {
     DESCRIBED(ArenaOpponentsWin, Component)
 
 public:
-    Event<ArenaType> OnPlayButtonPressed;
-    Event<ArenaType> OnCancelButtonPressed;
+    Event<> OnPlayButtonPressed;
+    Event<> OnCancelButtonPressed;
     // The deck comes or goes.
     Event<bool> OnDeckToggled;
 
@@ -70,7 +70,6 @@ private:
     Ref<SceneObject> _deckCardsInputBlocker;
     float _deckCardAnimateSeconds = 0.25f;
 
-    ArenaType _arenaType = ArenaType::Unknown;
     Ptr<InventoryDeck> _arenaDeck;
     Tween _deckContainerTween;
     Ref<SceneObject> _selectedObjectBeforeShowingDeck;

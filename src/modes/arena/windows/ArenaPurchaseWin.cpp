@@ -69,7 +69,7 @@ void ArenaPurchaseWin::Pay(Button& button, Arena::ArenaPurchaseCurrencyType curr
                          {.Seconds = SecondsToFall, .Curve = Curve::EaseIn, .OnEnd = [coin, place] {
                               coin->Transform().SetLocalPosition(place);
                           }});
-    OnArenaPurchase(_arenaType, currency);
+    OnArenaPurchase(currency);
 }
 
 void ArenaPurchaseWin::WalkIn() {

@@ -18,10 +18,9 @@ class ArenaPurchaseWin : public Component {
     DESCRIBED(ArenaPurchaseWin, Component)
 
 public:
-    Event<ArenaType, Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
+    Event<Arena::ArenaPurchaseCurrencyType> OnArenaPurchase;
     Event<> OnEnterArena;
 
-    void SetData(ArenaType arenaType) { _arenaType = arenaType; }
     void Show(ArenaType arenaType);
     void Hide() { Object().SetActive(false); }
 
