@@ -25,7 +25,6 @@
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
-#include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
 
 namespace {
@@ -88,10 +87,6 @@ void MatchSeekingWin::Created() {
     if (PlatformUtils::IsGamepadAllowed())
         _cancelSearchBtn->Object().GetComponentInChildren<LocalizeScrivenTelvo>(true)->SetKey(
             "common.dialog.cancel.gamepad");
-    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
-        event.Use();
-        HandleEscape();
-    };
 
     if (auto challenges = ChallengeFlow::Instance())
         challenges->OnEnded.Add(this, [this](const auto&) {

@@ -142,11 +142,6 @@ void PlayWin::Created() {
             HandleOnPlay();
     });
 
-    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
-        event.Use();
-        if (_backBtn->IsInteractable())
-            HandleOnBack();
-    };
     if (PlatformUtils::IsGamepadAllowed())
         PrepareForGamepad();
 }

@@ -29,10 +29,6 @@ void PlayWinModeSelect::Created() {
     _background->OnClick.Add(this, &PlayWinModeSelect::Cancel);
     _difficultyBackBtn->OnClick.Add(this, &PlayWinModeSelect::Show);
     GamepadActionIcon::DEBUG_AddAndInitializeComponent(_difficultyBackBtn, GamepadInput::ActionType::Cancel);
-    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
-        event.Use();
-        HandleEscape();
-    };
 }
 
 void PlayWinModeSelect::ShowPanel(SceneObject& panel, SceneObject& other) {

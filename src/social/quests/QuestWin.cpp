@@ -130,7 +130,7 @@ void QuestWin::Created() {
     _questList->OnQuestClicked.Add(this, [this](QuestEntry& entry) {
         entry.IsExpanded() ? _background->Click() : _questList->ProcessQuestEntryClick(entry);
     });
-    _quorrinWindow->CancelHandler = _quorrinWindow->SubmitHandler = [tap](UiEvent& event) {
+    _quorrinWindow->SubmitHandler = [tap](UiEvent& event) {
         event.Use();
         tap();
     };

@@ -59,10 +59,6 @@ DESCRIBE(RankedResultWin) {
 void RankedResultWin::Created() {
     continueBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);
     closeBtn->OnClick.Add(this, &RankedResultWin::HandleOnCloseBtn);
-    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
-        event.Use();
-        HandleOnCloseBtn();
-    };
 
     auto preview = [this](auto&&...) {
         if (!_preview.IsRunning())

@@ -41,10 +41,6 @@ static constexpr float StarHeights[] = {-233, -255, -261, -245, -206, -146, -73,
 
 void SeasonRewardWin::Created() {
     _closeBtn->OnClick.Add(this, [this] { OnComplete(); });
-    GetComponent<QuorrinWindow>()->CancelHandler = [this](UiEvent& event) {
-        event.Use();
-        OnComplete();
-    };
     Tween::AnchoredPosition(*_panelCardContainer, {_panelCardContainer->AnchoredPosition().x, 60},
                             {.Seconds = 2.5f, .Curve = Curve::EaseInOut, .GoesBackAndForth = true});
 }
