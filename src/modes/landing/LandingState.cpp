@@ -1,11 +1,9 @@
 #include "modes/landing/LandingState.h"
 
 #include "menu/BarBackButton.h"
-#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "modes/play/PlayWin.h"
 #include "modes/play/PlayWindows.h"
-#include "ui/windows/WinManager.h"
 
 using NavId = MainMenuNavData::Id;
 
@@ -19,29 +17,16 @@ void LandingState::Created() {
 }
 
 void LandingState::Enabled() {
-    StartRoutine(LoadWindow());
+    OpenWindow(GetWinName());
 }
 
 void LandingState::Disabled() {
     _isPlayWinShownFromState = false;
 }
 
-Routine LandingState::LoadWindow() {
-    // That of the last visit may still be fading.
-    WinManager::Instance()->DestroyWindow(GetWinName());
-    auto loaded = WinManager::Instance()->PreloadWin(GetWinName());
-    co_await loaded;
-    if (!loaded.Value() || !IsCurrent())
-        co_return;
-    _window = loaded.Value();
-    _window->GetComponentInChildren<BarBackButton>(true)->OnClick.Add(
+void LandingState::HandleOnWindowLoaded(SceneObject& window) {
+    window.GetComponentInChildren<BarBackButton>(true)->OnClick.Add(
         [] { MainMenuNavManager::Instance()->HandleOnBackClicked(); });
-    HandleOnWindowLoaded(*_window);
-}
-
-Routine LandingState::StartExiting(std::string) {
-    MainMenuNavChangeAnimator::EnsureWindowGetsHidden(std::exchange(_window, nullptr), true);
-    co_return;
 }
 
 void LandingState::HandleOnPlayWinBack() {
@@ -50,7 +35,7 @@ void LandingState::HandleOnPlayWinBack() {
 }
 
 void LandingState::HandleOnPlayWinHidden(bool isClosedToEnterDeckEditorState) {
-    if (isClosedToEnterDeckEditorState || !IsCurrent() || !_window ||
+    if (isClosedToEnterDeckEditorState || !IsCurrent() || !Window() ||
         _playWin->GetPlayMode() == SettingsData::PlayMode::Challenge)
         return;
     HandleOnPlayWinClosed();

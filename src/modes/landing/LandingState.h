@@ -1,17 +1,12 @@
 #pragma once
 
-#include <string>
-
-#include "menu/State.h"
+#include "menu/WindowState.h"
 
 class PlayWin;
 
-// A tab of the menus whose tiles lead to ways to play. Its window lives for one visit.
-class LandingState : public State {
-    DESCRIBED(LandingState, State)
-
-public:
-    Routine StartExiting(std::string newState) override;
+// A tab of the menus whose tiles lead to ways to play.
+class LandingState : public WindowState {
+    DESCRIBED(LandingState, WindowState)
 
 protected:
     void Created() override;
@@ -19,7 +14,7 @@ protected:
     void Disabled() override;
 
     virtual std::string GetWinName() const { return {}; }
-    virtual void HandleOnWindowLoaded(SceneObject&) {}
+    void HandleOnWindowLoaded(SceneObject& window) override;
     // Not for a challenge, nor on the way to the deck editor.
     virtual void HandleOnPlayWinClosed() {}
 
@@ -28,9 +23,6 @@ protected:
     bool _isPlayWinShownFromState = false;
 
 private:
-    Routine LoadWindow();
     void HandleOnPlayWinBack();
     void HandleOnPlayWinHidden(bool isClosedToEnterDeckEditorState);
-
-    Ref<SceneObject> _window;
 };

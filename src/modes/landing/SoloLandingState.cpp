@@ -41,6 +41,7 @@ void SoloLandingState::Created() {
 }
 
 void SoloLandingState::HandleOnWindowLoaded(SceneObject& window) {
+    LandingState::HandleOnWindowLoaded(window);
     _landingWin = window.GetComponent<SoloLandingWin>();
     _landingWin->OnStories.Add([] {
         if (!RefusesInDemo())

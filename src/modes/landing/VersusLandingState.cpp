@@ -10,6 +10,7 @@
 DESCRIBE(VersusLandingState) {}
 
 void VersusLandingState::HandleOnWindowLoaded(SceneObject& window) {
+    LandingState::HandleOnWindowLoaded(window);
     _landingWin = window.GetComponent<VersusLandingWin>();
     _landingWin->OnCasual.Add(this, &VersusLandingState::ShowVersusCasualPlayUi);
     _landingWin->OnRanked.Add(this, [this] {

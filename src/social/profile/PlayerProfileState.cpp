@@ -3,27 +3,19 @@
 #include "audio/AudioPlaybackManager.h"
 #include "engine/Bound.h"
 #include "menu/hints/MenuHints.h"
-#include "menu/navigation/MainMenuNavChangeAnimator.h"
 #include "menu/navigation/MainMenuNavManager.h"
 #include "services/core/ServicesManager.h"
 #include "services/features/progress/Profile.h"
 #include "services/features/progress/Stats.h"
 #include "social/profile/PlayerProfileNavWin.h"
 #include "social/profile/PlayerProfileTitles.h"
-#include "ui/animation/AnimationUtils.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(PlayerProfileState) {}
-
-static constexpr const char* WindowName = "PlayerProfileNavWin";
 
 void PlayerProfileState::Enabled() {
     AudioPlaybackManager::TriggerBgMusicChange(AudioBgMusicTriggerType::PlayerProfileState);
     ServicesManager::Instance()->Stats->Refresh();
-    // That of the last visit may still be fading out, to be destroyed.
-    if (WinManager::Instance()->GetWindow(WindowName))
-        WinManager::Instance()->DestroyWindow(WindowName);
-    WinManager::Instance()->PreloadWin(WindowName, Bound(this, &PlayerProfileState::HandleWindowLoaded));
+    OpenWindow("PlayerProfileNavWin");
 }
 
 void PlayerProfileState::Disabled() {
@@ -31,17 +23,7 @@ void PlayerProfileState::Disabled() {
         navigation->OnNavEnterMinor.RemoveAll(this);
 }
 
-Routine PlayerProfileState::StartExiting(std::string) {
-    if (Ref<PlayerProfileNavWin> window = std::exchange(_navWin, nullptr))
-        MainMenuNavChangeAnimator::EnsureWindowGetsHidden(&window->Object(), true);
-    co_return;
-}
-
-void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
-    if (!IsCurrent())
-        return WinManager::Instance()->DestroyWindow(WindowName);
-    if (_navWin)
-        return;
+void PlayerProfileState::HandleOnWindowLoaded(SceneObject& window) {
     _navWin = window.GetComponent<PlayerProfileNavWin>();
     _navWin->_landingWin->OnAvatarClick.Add(this, [this] { ChangeState("AvatarPickerState"); });
     _navWin->_titlesWin->OnTitleItemSelected.Add(
@@ -62,16 +44,6 @@ void PlayerProfileState::HandleWindowLoaded(SceneObject& window) {
 }
 
 void PlayerProfileState::UpdateUi() {
-    if (_navWin)
+    if (Window())
         _navWin->UpdateUi();
-}
-
-void PlayerProfileState::HideForPurchasePicker() {
-    if (_navWin)
-        AnimationUtils::PlayStandardOutAnimation(_navWin->Object());
-}
-
-void PlayerProfileState::ShowAfterPurchasePicker() {
-    if (_navWin)
-        AnimationUtils::PlayStandardInAnimation(_navWin->Object());
 }

@@ -1,23 +1,16 @@
 #pragma once
 
-#include "menu/State.h"
+#include "menu/WindowState.h"
 
 class PlayerProfileNavWin;
 
-// The player's profile. Its window is loaded at each entry and destroyed at each exit.
-class PlayerProfileState : public State {
-    DESCRIBED(PlayerProfileState, State)
+// The player's profile.
+class PlayerProfileState : public WindowState {
+    DESCRIBED(PlayerProfileState, WindowState)
 
-public:
-    Routine StartExiting(std::string nextState) override;
-
-private:
     void Enabled() override;
     void Disabled() override;
-    void HideForPurchasePicker() override;
-    void ShowAfterPurchasePicker() override;
-
-    void HandleWindowLoaded(SceneObject& window);
+    void HandleOnWindowLoaded(SceneObject& window) override;
     void UpdateUi();
 
     Ref<PlayerProfileNavWin> _navWin;

@@ -1,23 +1,16 @@
 #pragma once
 
-#include "menu/State.h"
+#include "menu/WindowState.h"
 
 class CollectionLandingWin;
 
 // The menu's place for the collection, from where the player goes on to cards or packs.
-class CollectionLandingState : public State {
-    DESCRIBED(CollectionLandingState, State)
+class CollectionLandingState : public WindowState {
+    DESCRIBED(CollectionLandingState, WindowState)
 
-public:
-    Routine StartExiting(std::string newState) override;
-
-private:
     void Created() override;
     void Enabled() override;
-    void HideForPurchasePicker() override;
-    void ShowAfterPurchasePicker() override;
-
-    void HandleWindowLoaded(SceneObject& window);
+    void HandleOnWindowLoaded(SceneObject& window) override;
 
     Ref<CollectionLandingWin> _landingWin;
 };

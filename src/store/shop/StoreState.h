@@ -1,19 +1,12 @@
 #pragma once
 
-#include "menu/State.h"
+#include "menu/WindowState.h"
 
 // The store: its window gives way to the purchase picker, and comes back when that closes.
-class StoreState : public State {
-    DESCRIBED(StoreState, State)
+class StoreState : public WindowState {
+    DESCRIBED(StoreState, WindowState)
 
-public:
-    Routine StartExiting(std::string newState) override;
-
-private:
     void Enabled() override;
-    void HideForPurchasePicker() override;
+    void HandleOnWindowLoaded(SceneObject& window) override;
     void ShowAfterPurchasePicker() override;
-    void HandleWindowLoaded(SceneObject& window);
-
-    Ref<SceneObject> _activeStoreWindow;
 };
