@@ -19,21 +19,10 @@
 #include "ui/animation/AnimationUtils.h"
 #include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
-#include "ui/windows/WinManager.h"
 
 DESCRIBE(RewardListWin) {
     FIELD(_rows);
     FIELD(_closeBtn);
-}
-
-Routine RewardListWin::Create(std::string name, Ref<SceneObject> parent, Answer<Ref<RewardListWin>> created) {
-    auto loaded = WinManager::Instance()->PreloadWin(name);
-    co_await loaded;
-    Ref<SceneObject> window = loaded.Value();
-    if (!window || !parent)
-        co_return created(nullptr);
-    window->SetParent(parent.Get(), Placement::KeepLocal);
-    created(window->GetComponent<RewardListWin>());
 }
 
 void RewardListWin::Created() {

@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/Answer.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "services/features/progress/Rewards.h"
@@ -21,8 +20,6 @@ public:
     // It has closed.
     Event<> OnComplete;
 
-    // Loads the window that is named like its class. None when there is no such window, or no parent any more.
-    static Routine Create(std::string name, Ref<SceneObject> parent, Answer<Ref<RewardListWin>> created);
     void Show(float delay);
 
 protected:

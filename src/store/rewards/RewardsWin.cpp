@@ -220,11 +220,12 @@ Routine RewardsWin::ShowList(Data data) {
     // The container has its moment first.
     constexpr double LeastWait = 1;
     double start = GameTime::RealSinceStart();
-    Answer<Ref<RewardListWin>> created;
-    co_await RewardListWin::Create(std::string(Win::StaticClass().Name()), &Object(), created);
-    Ref<Win> window = created.Value() ? created.Value()->template GetComponent<Win>() : nullptr;
-    if (!window)
+    auto loaded = WinManager::Instance()->PreloadWin(std::string(Win::StaticClass().Name()));
+    co_await loaded;
+    if (!loaded.Value())
         co_return;
+    loaded.Value()->SetParent(&Object(), Placement::KeepLocal);
+    Ref<Win> window = loaded.Value()->template GetComponent<Win>();
     Answer<> closed;
     window->OnComplete.RemoveAll();
     window->OnComplete.Add(closed);

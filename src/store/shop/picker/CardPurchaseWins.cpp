@@ -12,7 +12,6 @@
 #include "store/CardRows.h"
 #include "store/shop/ShopAccess.h"
 #include "ui/input/GamepadInputManager.h"
-#include "ui/windows/WinManager.h"
 
 // --- A deck ---
 
@@ -20,16 +19,6 @@ DESCRIBE(DeckPurchaseWin) {
     FIELD(PurchasePickerElement);
     FIELD(_closeBtn);
     FIELD(_deckCard);
-}
-
-Routine DeckPurchaseWin::Create(Ref<SceneObject> parent, Answer<Ref<DeckPurchaseWin>> created) {
-    auto loaded = WinManager::Instance()->PreloadWin("DeckPurchaseWin");
-    co_await loaded;
-    Ref<SceneObject> window = loaded.Value();
-    if (!window || !parent)
-        co_return created(nullptr);
-    window->SetParent(parent.Get(), Placement::KeepLocal);
-    created(window->GetComponent<DeckPurchaseWin>());
 }
 
 bool DeckPurchaseWin::SetData(const Ptr<CatalogItem>& item) {

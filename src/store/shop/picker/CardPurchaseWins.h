@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Answer.h"
 #include "store/shop/picker/PurchasePickerElement.h"
 #include "ui/windows/UiGamepadInputProcessor.h"
 
@@ -14,9 +13,6 @@ class DeckPurchaseWin : public Component {
 
 public:
     Ref<::PurchasePickerElement> PurchasePickerElement;
-
-    // It arrives inactive. None when there is no such window, or no parent any more.
-    static Routine Create(Ref<SceneObject> parent, Answer<Ref<DeckPurchaseWin>> created);
 
     // False, with a logged error, for an item that names no deck. Else the window is active now.
     bool SetData(const Ptr<CatalogItem>& item);

@@ -15,6 +15,7 @@
 #include "store/shop/picker/MultiPurchaseWin.h"
 #include "ui/animation/AnimationUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
+#include "ui/windows/WinManager.h"
 
 namespace {
 
@@ -81,11 +82,12 @@ Routine PurchaseHeroes::ShowDeck(Ptr<CatalogItem> item) {
     if (!_deckHeroElement) {
         LoadingScreenRequest loadingScreen("DeckPurchaseWin",
                                            {.IsImmediate = true, .EndsImmediately = true, .HasClearBg = true});
-        Answer<Ref<DeckPurchaseWin>> created;
-        co_await DeckPurchaseWin::Create(&Object(), created);
-        if (!created.Value())
+        auto loaded = WinManager::Instance()->PreloadWin("DeckPurchaseWin");
+        co_await loaded;
+        if (!loaded.Value())
             co_return;
-        _deckHeroElement = created.Value();
+        loaded.Value()->SetParent(&Object(), Placement::KeepLocal);
+        _deckHeroElement = loaded.Value()->GetComponent<DeckPurchaseWin>();
         _deckHeroElement->PurchasePickerElement->OnPurchaseConfirm.Add(this, &PurchaseHeroes::HandleOnPurchaseConfirm);
         _deckHeroElement->GetCloseBtn().OnClick.Add(this, [this] {
             _deckHeroElement->PlayFeaturedCardAnimation(false);
