@@ -8,17 +8,16 @@
 
 DESCRIBE(BarBackButton) {
     FIELD(_button);
-    FIELD(_largeSize);
-    FIELD(_largePlace);
 }
 
 void BarBackButton::Created() {
     _button->Object().SetName("BarBack");
     _button->Object().SetParent(&WinManager::Instance()->GetRoot("BarButtons"), Placement::KeepLocal);
     if (PlatformUtils::HasLargeControls()) {
-        auto& place = Rectangle::Of(*_button);
-        place.SetSize({_largeSize, _largeSize});
-        place.SetAnchoredPosition(_largePlace);
+        // The bar is higher there. It lies over the navigation's own button.
+        Rectangle& place = Rectangle::Of(*_button);
+        place.SetSize({104, 104});
+        place.SetAnchoredPosition({8, -6});
     }
     _button->OnClick.Add(this, &BarBackButton::HandleClick);
 }

@@ -21,7 +21,4 @@ private:
     void HandleClick();
 
     Ref<Button> _button;
-    // Of the button where the bar is high: over the navigation's own.
-    float _largeSize = 104;
-    Vector2 _largePlace{8, -6};
 };

@@ -22,7 +22,6 @@ DESCRIBE(CardRows) {
     FIELD(_cardScrollRect);
     FIELD(_rowTemplate);
     FIELD(_areRowsClickable);
-    FIELD(_tooltipHeight);
     FIELD(_isTooltipFrontmost);
 }
 
@@ -108,7 +107,7 @@ Ref<DeckCardSmall> CardRows::MakeRow() {
 DeckCard& CardRows::TooltipDeckCard() {
     if (!_tooltipDeckCard) {
         _tooltipDeckCard = CardFactory::Instance()->CloneDeckCard(true, &Object());
-        _tooltipDeckCard->SetDesiredHeight(_tooltipHeight);
+        _tooltipDeckCard->SetDesiredHeight(480);
         _tooltipDeckCard->ToggleDisplay(false);
         _tooltipDeckCard->ToggleRootRaycastTarget(false);
         _tooltipDeckCard->Object().AddComponent<UiHideOnOcclude>();

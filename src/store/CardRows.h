@@ -66,7 +66,6 @@ private:
     // That of deck lists unless given.
     Asset<ObjectTemplate> _rowTemplate;
     bool _areRowsClickable = false;
-    float _tooltipHeight = 480;
     // For a window that lies behind the bars of the menu, and lasts as long as the scene.
     bool _isTooltipFrontmost = false;
 

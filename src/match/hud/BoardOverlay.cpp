@@ -5,9 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 
-DESCRIBE(BoardOverlay) {
-    FIELD(_unitsPerBoardUnit);
-}
+DESCRIBE(BoardOverlay) {}
 
 void BoardOverlay::Follow() {
     Ref<Camera> camera = Camera::Main();
@@ -23,6 +21,6 @@ void BoardOverlay::Follow() {
     Rectangle& rectangle = Rectangle::Of(*this);
     rectangle.SetAnchors({}, {});
     rectangle.SetAnchoredPosition({seenAt.x, seenAt.y});
-    float scale = seenAt.z / _unitsPerBoardUnit;
+    float scale = seenAt.z / UnitsPerBoardUnit;
     rectangle.SetLocalScale({scale, scale, 1});
 }

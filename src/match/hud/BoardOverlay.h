@@ -10,15 +10,15 @@ class BoardOverlay : public Component {
 
 public:
     // Where a point of the board lies among its children.
-    Vector2 PlaceOf(const Vector3& point) const { return Vector2(point.x, point.z) * _unitsPerBoardUnit; }
+    Vector2 PlaceOf(const Vector3& point) const { return Vector2(point.x, point.z) * UnitsPerBoardUnit; }
 
 private:
+    // Of the canvas, for one of the board.
+    static constexpr float UnitsPerBoardUnit = 40;
+
     void Enabled() override { Follow(); }
     void LateFrame() override { Follow(); }
     void Follow();
-
-    // Of the canvas, for one of the board.
-    float _unitsPerBoardUnit = 40;
 
     // On the canvas: the board's origin, and the length of one of its units.
     Vector3 _shownAt;

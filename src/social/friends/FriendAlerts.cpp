@@ -12,7 +12,6 @@
 DESCRIBE(FriendNotification) {
     FIELD(_container);
     FIELD(_label);
-    FIELD(_stepAside);
 }
 
 DESCRIBE(FriendsButton) {
@@ -42,9 +41,11 @@ void FriendNotification::EachFrame() {
 }
 
 Routine FriendNotification::Notify(std::string text, NotificationType type, std::string ouid) {
+    // The open panel would cover it.
+    constexpr float StepAside = 404;
     _label->SetText(std::move(text));
     Ref<FriendsWin> panel = FriendsWin::Current();
-    const float aside = panel && panel->IsFriendsPanelVisible() ? -_stepAside : 0;
+    const float aside = panel && panel->IsFriendsPanelVisible() ? -StepAside : 0;
     Rectangle& place = Rectangle::Of(_container->Transform());
     place.SetAnchoredPosition({aside, place.AnchoredPosition().y});
     Answer<> shown, hidden;

@@ -20,8 +20,6 @@ private:
 
     Ref<SceneObject> _container;
     Ref<Label> _label;
-    // To the left, while the open panel would cover it.
-    float _stepAside = 404;
 
     RoutineHandle _showing;
 };

@@ -9,8 +9,6 @@ DESCRIBE(StoryMapWays) {
     FIELD(_step);
     FIELD(_walkedColour);
     FIELD(_futureColour);
-    FIELD(_stepLength);
-    FIELD(_eventRadius);
 }
 
 // Where the ways to an event begin. One that is not on the map passes on its own.
@@ -43,12 +41,14 @@ void StoryMapWays::Show(const StoryPlace& chapter, const std::vector<Vector2>& p
 }
 
 void StoryMapWays::Lay(Vector2 from, Vector2 to, const Colour& colour) {
+    // Between two steps, and from the middle of an event to the first one.
+    constexpr float StepLength = 0.36f, EventRadius = 1.65f;
     const Vector2 way = to - from;
     const float length = way.Length();
-    const auto count = static_cast<int>((length - 2 * _eventRadius) / _stepLength);
+    const auto count = static_cast<int>((length - 2 * EventRadius) / StepLength);
     for (int i = 0; i <= count; i++) {
-        const float part = (_eventRadius + (static_cast<float>(i) + 0.5f) * _stepLength) / length;
-        if (part * length > length - _eventRadius)
+        const float part = (EventRadius + (static_cast<float>(i) + 0.5f) * StepLength) / length;
+        if (part * length > length - EventRadius)
             break;
         // It bends away from the middle of the map, where things lie.
         const float aside = std::copysign(0.1f, (from.y + to.y) * way.x) * std::sin(part * 3.1416f);

@@ -22,9 +22,6 @@ private:
     Ref<SpriteRenderer> _step;
     Colour _walkedColour;
     Colour _futureColour;
-    // Between two steps, and from the middle of an event to the first one.
-    float _stepLength = 0.36f;
-    float _eventRadius = 1.65f;
 
     std::vector<Ref<SpriteRenderer>> _steps;
     size_t _usedSteps = 0;

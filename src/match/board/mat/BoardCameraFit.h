@@ -13,8 +13,6 @@ private:
     void Created() override;
     void EachFrame() override;
 
-    // Width by height of what must be seen.
-    float _boardAspect = 16.f / 9;
     // Grows sideways with the screen.
     Ref<::Transform> _wing;
 

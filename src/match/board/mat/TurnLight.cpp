@@ -14,8 +14,6 @@ DESCRIBE(TurnLight) {
     FIELD(_lamp);
     FIELD(_nearDusk);
     FIELD(_farDusk);
-    FIELD(_farPlace);
-    FIELD(_nearPlace);
 }
 
 void TurnLight::Created() {
@@ -42,9 +40,11 @@ void TurnLight::EachFrame() {
 }
 
 void TurnLight::Show() const {
+    // Above and below the middle of the table.
+    constexpr float FarPlace = 12, NearPlace = -12.5f;
     const float eased = _side * _side * (3 - 2 * _side);
     const Vector3 place = _lamp->Transform().LocalPosition();
-    _lamp->Transform().SetLocalPosition({place.x, std::lerp(_farPlace, _nearPlace, eased), place.z});
+    _lamp->Transform().SetLocalPosition({place.x, std::lerp(FarPlace, NearPlace, eased), place.z});
     // The lanes stay darker than the creatures.
     constexpr float OverTheLanes = 0.35f;
     _lamp->OwnMaterial()->SetFloat("_alpha", std::lerp(OverTheLanes, 1.f, std::abs((2 * eased) - 1)));

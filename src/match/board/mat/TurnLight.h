@@ -18,8 +18,6 @@ private:
 
     Ref<MeshRenderer> _lamp;
     Ref<SpriteRenderer> _nearDusk, _farDusk;
-    // Of the lamplight, above and below the middle of the table.
-    float _farPlace = 12, _nearPlace = -12.5f;
 
     Ref<BoardState> _board;
     // 1 = the player's, 0 = the opponent's; between them while nobody's turn has begun.

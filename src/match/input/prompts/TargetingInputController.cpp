@@ -27,7 +27,6 @@ DESCRIBE(TargetingInputController) {
     FIELD(lineRenderer);
     FIELD(arcCurve);
     FIELD(pointCount);
-    FIELD(scrollStep);
     FIELD(endLinePadding);
     FIELD(startLinePadding);
     FIELD(ContextRoots);
@@ -67,11 +66,12 @@ void TargetingInputController::ShowContext() {
 
 // The pattern keeps its size on a line of any length, and runs towards the aim.
 void TargetingInputController::LateFrame() {
+    constexpr float Step = -0.05f;
     if (!IsActive())
         return;
     Material& material = *lineRenderer->OwnMaterial();
     material.SetTextureScale("_Tex1", {Distance(lineRenderer->Points().front(), lineRenderer->Points().back()), 1});
-    material.SetTextureOffset("_Tex1", {std::fmod(material.TextureOffset("_Tex1").x + scrollStep, 1.f), 0});
+    material.SetTextureOffset("_Tex1", {std::fmod(material.TextureOffset("_Tex1").x + Step, 1.f), 0});
 }
 
 void TargetingInputController::DragMoveScreenPosition(BoardState& board, const Card3D& startCard,

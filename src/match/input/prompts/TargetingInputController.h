@@ -40,7 +40,6 @@ private:
     // By how much of its height a point is raised, from the source to the aim.
     Curve arcCurve;
     int32_t pointCount = 5;
-    float scrollStep = -0.05f;
     // Below 0 the line's ends are pulled in.
     float endLinePadding = 0;
     float startLinePadding = 0;

@@ -138,7 +138,6 @@ Routine ArenaMatchCoin::PlayEndAnimation(CoinEndOptions options) {
 
 DESCRIBE(ArenaOpponentCoin) {
     FIELD(LossIndicatorContainer);
-    FIELD(LossPositions);
     FIELD(MatchSeekText);
 }
 
@@ -158,13 +157,15 @@ void ArenaOpponentCoin::UpdateWithMatchData(const ArenaClientMatch& matchData) {
 }
 
 void ArenaOpponentCoin::ShowLosses(int32_t losses) {
+    // For one loss, for two, and for three.
+    constexpr float Places[][3] = {{0}, {0.5f, -0.5f}, {1.25f, 0, -1.25f}};
     LossIndicatorContainer->SetActive(losses > 0);
     const auto count = static_cast<size_t>(std::max(losses, 0));
     const std::vector<Ref<SceneObject>> markers = LossIndicatorContainer->Children();
     for (size_t i = 0; i < markers.size(); i++) {
         markers[i]->SetActive(i < count);
-        if (i < count && count <= LossPositions.size())
-            markers[i]->Transform().SetLocalPosition(LossPositions[count - 1].at(i));
+        if (i < count && count <= std::size(Places))
+            markers[i]->Transform().SetLocalPosition({Places[count - 1][i], -0.269f, 0});
     }
 }
 

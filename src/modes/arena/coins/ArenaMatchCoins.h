@@ -82,10 +82,6 @@ private:
     void ShowLosses(int32_t losses);
 
     Ref<SceneObject> LossIndicatorContainer;
-    // For one loss, for two, and for three.
-    std::vector<std::vector<Vector3>> LossPositions = {{{0, -0.269f, 0}},
-                                                       {{0.5f, -0.269f, 0}, {-0.5f, -0.269f, 0}},
-                                                       {{1.25f, -0.269f, 0}, {0, -0.269f, 0}, {-1.25f, -0.269f, 0}}};
     // May be left out.
     Ref<SceneObject> MatchSeekText;
 };

@@ -36,10 +36,6 @@ DESCRIBE(PurchasePickerWin) {
     FIELD(_pageLeftBtn);
     FIELD(_pageRightBtn);
     FIELD(_layoutGroup);
-    FIELD(_rowHeight);
-    FIELD(_singleRowHeight);
-    FIELD(_rowRoom);
-    FIELD(_singleRowRoom);
     FIELD(_shelves);
     FIELD(_highShelf);
     FIELD(_secondNiche);
@@ -231,8 +227,9 @@ void PurchasePickerWin::ChoosePage(const std::vector<Ptr<CatalogItem>>& items) {
 
 void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items) {
     const int shown = std::min(ItemsPerPage(), static_cast<int>(items.size()) - _page * ItemsPerPage());
+    // A single row has a shelf of its own, with larger wares.
     const bool isSingleRow = shown <= _layoutGroup->ConstraintCount();
-    _layoutGroup->SetCellSize({_layoutGroup->CellSize().x, isSingleRow ? _singleRowHeight : _rowHeight});
+    _layoutGroup->SetCellSize({_layoutGroup->CellSize().x, isSingleRow ? 502.f : 374.f});
     _shelves->SetActive(!isSingleRow);
     _highShelf->SetActive(isSingleRow);
     _secondNiche->SetActive(shown < 2);
@@ -241,7 +238,7 @@ void PurchasePickerWin::ShowElements(const std::vector<Ptr<CatalogItem>>& items)
     constexpr float Between = 0.04f;
     int index = _page * ItemsPerPage();
     for (const Ref<PurchasePickerElement>& element : _elementList) {
-        element->Wares().SetRoom(isSingleRow ? _singleRowRoom : _rowRoom);
+        element->Wares().SetRoom(isSingleRow ? Vector2(430, 350) : Vector2(440, 250));
         element->SetData(index < std::ssize(items) ? items[index] : nullptr);
         element->UpdateUi();
         element->Wares().SlideIn(_turnsOn, Between * static_cast<float>(index % ItemsPerPage()));

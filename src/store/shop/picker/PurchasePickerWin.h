@@ -82,11 +82,6 @@ private:
     Ref<Button> _pageLeftBtn;
     Ref<Button> _pageRightBtn;
     Ref<Grid> _layoutGroup;
-    // A page with one row has a shelf of its own, with larger wares.
-    float _rowHeight = 374;
-    float _singleRowHeight = 502;
-    Vector2 _rowRoom{440, 250};
-    Vector2 _singleRowRoom{430, 350};
     Ref<SceneObject> _shelves;
     Ref<SceneObject> _highShelf;
     Ref<SceneObject> _secondNiche;
