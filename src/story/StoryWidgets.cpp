@@ -8,7 +8,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 #include "ui/animation/AnimationUtils.h"
-#include "ui/controls/UiSelectableUtils.h"
 
 void StoryWidgets::FadeIn(SceneObject& object) {
     AnimationUtils::PlayFadeInAnimation(object, {.Immediate = object.IsActiveSelf()});
@@ -47,11 +46,4 @@ Routine StoryWidgets::LoadPicture(Ref<Image> image, std::string path) {
 
 bool StoryWidgets::CanPress(const Selectable& control) {
     return control.Object().IsActive() && control.IsInteractable();
-}
-
-void StoryWidgets::NavigateInRow(const std::vector<Ref<Selectable>>& row, const Ref<Selectable>& up,
-                                 const Ref<Selectable>& down) {
-    for (size_t i = 0; i < row.size(); i++)
-        UiSelectableUtils::SetSelectableNavigation(*row[i], up, down, i > 0 ? row[i - 1] : nullptr,
-                                                   i + 1 < row.size() ? row[i + 1] : nullptr);
 }

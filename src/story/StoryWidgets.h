@@ -25,8 +25,5 @@ void WriteOneByOne(const std::vector<Ref<SceneObject>>& rows);
 Routine LoadPicture(Ref<Image> image, std::string path);
 
 bool CanPress(const Selectable& control);
-// Left and right lead along the row, and nowhere at its ends.
-void NavigateInRow(const std::vector<Ref<Selectable>>& row, const Ref<Selectable>& up = {},
-                   const Ref<Selectable>& down = {});
 
 }  // namespace StoryWidgets

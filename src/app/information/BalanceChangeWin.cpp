@@ -9,6 +9,7 @@
 #include "match/board/cards/face/CardFullView.h"
 #include "ui/PlatformUtils.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/loading/LoadingScreenManager.h"
 #include "ui/localisation/LocalizationKeys.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
@@ -77,12 +78,10 @@ void BalanceChangeWin::AddCard(const ServerMessages::BalanceChangeEntry& change)
 }
 
 void BalanceChangeWin::SetupNavigation() {
-    auto selectable = [this](size_t i) {
-        return i < _deckCardList.size() ? Ref<Selectable>(_deckCardList[i]->GetDefaultSelectable()) : nullptr;
-    };
-    for (size_t i = 0; i < _deckCardList.size(); i++)
-        selectable(i)->SetNavigation(
-            {.Mode = NavigationMode::Explicit, .Left = selectable(i - 1), .Right = selectable(i + 1)});
+    std::vector<Ref<Selectable>> row;
+    for (const Ref<DeckCard>& card : _deckCardList)
+        row.push_back(card->GetDefaultSelectable());
+    UiSelectableUtils::NavigateInRow(row);
 }
 
 void BalanceChangeWin::UpdatePage() {

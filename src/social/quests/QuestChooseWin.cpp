@@ -11,6 +11,7 @@
 #include "services/core/HTTPUtils.h"
 #include "services/core/ServicesManager.h"
 #include "social/quests/QuestEntry.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/loading/LoadingScreenRequest.h"
 #include "ui/windows/QuorrinWindow.h"
 #include "ui/windows/WinManager.h"
@@ -101,7 +102,7 @@ void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
     _title->SetActive(count > 1);
     _orDivider->Object().SetActive(count > 1);
     _displayedChoiceHashes.clear();
-    auto button = [&](size_t i) { return i < count ? _questEntries[i]->GetSelectable() : nullptr; };
+    std::vector<Ref<Selectable>> row;
     for (size_t i = 0; i < _questEntries.size(); i++) {
         QuestEntry& entry = *_questEntries[i];
         entry.Object().SetActive(i < count);
@@ -110,8 +111,9 @@ void QuestChooseWin::UpdateUi(const std::vector<QuestChoiceStruct>& choices) {
         _displayedChoiceHashes.push_back(choices[i].questTypeHash);
         entry.SetDataForChoice(choices[i]);
         entry.GetComponent<CanvasGroup>()->SetAlpha(1);
-        button(i)->SetNavigation({.Mode = NavigationMode::Explicit, .Left = button(i - 1), .Right = button(i + 1)});
+        row.push_back(entry.GetSelectable());
     }
+    UiSelectableUtils::NavigateInRow(row);
     _quorrinWindow->UpdateDefaultSelectable(&_questEntries[0]->Object(), true);
     AudioPlaybackManager::PlayFxSfxAudio("ui-questtoast", 0);
     PlayIntro();

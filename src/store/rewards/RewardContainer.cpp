@@ -128,9 +128,5 @@ Ref<Selectable> RewardContainer::GetMiddleSelectable() const {
 }
 
 void RewardContainer::UpdateInternalSelectableNavigation(const Navigation& around) const {
-    std::vector<Ref<Selectable>> row = GetAllSelectables();
-    for (size_t i = 0; i < row.size(); ++i) {
-        UiSelectableUtils::SetSelectableNavigation(*row[i], around.Up, around.Down, i > 0 ? row[i - 1] : around.Left,
-                                                   i + 1 < row.size() ? row[i + 1] : around.Right);
-    }
+    UiSelectableUtils::NavigateInRow(GetAllSelectables(), around);
 }

@@ -67,7 +67,7 @@ void ChapterSelectRewardsWidget::UpdatUi(const Chapter& chapter, const Ref<Selec
             _shownIcons.push_back(icon);
     }
     if (!_shownIcons.empty()) {
-        StoryWidgets::NavigateInRow(_shownIcons, nullptr, _shownIcons.front()->Navigation().Down);
+        UiSelectableUtils::NavigateInRow(_shownIcons, {.Down = _shownIcons.front()->Navigation().Down});
         UiSelectableUtils::UpdateSelectableNavigationLeft(*_shownIcons.front(), chapterSelectPlayBtn);
     }
     TryShow();

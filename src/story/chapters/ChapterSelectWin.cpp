@@ -193,7 +193,7 @@ void ChapterSelectWin::UpdateChapterIcons() {
         else
             HideAtOnce(_chapterIcons[i]->Object());
     }
-    NavigateInRow(row, _playButton);
+    UiSelectableUtils::NavigateInRow(row, {.Up = _playButton});
 }
 
 void ChapterSelectWin::UpdateChapterIcon(ChapterSelectIcon& icon, const Chapter& chapter) {

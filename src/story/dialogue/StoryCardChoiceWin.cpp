@@ -15,6 +15,7 @@
 #include "services/features/progress/CampaignService.h"
 #include "story/StoryWidgets.h"
 #include "ui/animation/AnimationUtils.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/windows/QuorrinWindow.h"
 
@@ -126,7 +127,7 @@ bool StoryCardChoiceWin::TryShow(const StoryPlace& place, const StoryDialogueDat
     _cinematicPlayer->Object().SetActive(false);
     _inputBlocker->SetActive(false);
 
-    StoryWidgets::NavigateInRow({_sides[0]->GetSelectable(), _sides[1]->GetSelectable()});
+    UiSelectableUtils::NavigateInRow({_sides[0]->GetSelectable(), _sides[1]->GetSelectable()});
     GetComponent<QuorrinWindow>()->UpdateDefaultSelectable(&_sides[0]->GetSelectable()->Object(), true);
     return true;
 }

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selection.h"
 #include "story/StoryWidgets.h"
+#include "ui/controls/UiSelectableUtils.h"
 #include "ui/localisation/LocalizeScrivenTelvo.h"
 #include "ui/settings/SettingsManager.h"
 #include "ui/windows/UIPopupWindow.h"
@@ -64,7 +65,7 @@ void StoryMapModalController::Created() {
         _choiceButtons[i]->Button->OnClick.Add(this, [this, i] { HandleChoicePressed(i); });
         buttons.push_back(_choiceButtons[i]->Button);
     }
-    StoryWidgets::NavigateInRow(buttons);
+    UiSelectableUtils::NavigateInRow(buttons);
 }
 
 void StoryMapModalController::Show(StoryDialogue dialogue) {

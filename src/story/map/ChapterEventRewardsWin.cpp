@@ -95,7 +95,7 @@ void ChapterEventRewardsWin::ShowPage(size_t page) {
             slot->ToggleDisplay(false);
         next++;
     }
-    StoryWidgets::NavigateInRow(shown, nullptr, _okButton);
+    UiSelectableUtils::NavigateInRow(shown, {.Down = _okButton});
     UiSelectableUtils::SetSelectableNavigation(*_okButton, shown.empty() ? nullptr : shown.front(), {}, {}, {});
     _prevBtn->Object().SetActive(page > 0);
     _nextBtn->Object().SetActive(next < _entries.size());

@@ -52,7 +52,7 @@ void StoryMapWin::Created() {
             this, [this, widget] { OnCinematicReplayRequested(widget->ModalType, widget->CinematicId); });
         buttons.push_back(widget->ReplayButton);
     }
-    StoryWidgets::NavigateInRow(buttons);
+    UiSelectableUtils::NavigateInRow(buttons);
     _cinematicPlayer->OnVideoEnded.Add(this, &StoryMapWin::HandleCinematicEnded);
     _cinematicPlayer->OnPlaybackStarted.Add(this, [this] { OnCinematicStarted(); });
     _cinematicPlayer->OnVideoError.Add(this, &StoryMapWin::HideCinematicLoadingWin);

@@ -18,6 +18,12 @@ void UiSelectableUtils::UpdateSelectableNavigation(Selectable& targetSelectable,
                             right ? right : now.Right);
 }
 
+void UiSelectableUtils::NavigateInRow(const std::vector<Ref<Selectable>>& row, const Navigation& around) {
+    for (size_t i = 0; i < row.size(); i++)
+        SetSelectableNavigation(*row[i], around.Up, around.Down, i > 0 ? row[i - 1] : around.Left,
+                                i + 1 < row.size() ? row[i + 1] : around.Right);
+}
+
 void UiSelectableUtils::SetNavigationOrder(const std::vector<Ref<Selectable>>& controls) {
     for (size_t i = 0; i < controls.size(); i++) {
         Ref<Selectable> before = i > 0 ? controls[i - 1] : nullptr;

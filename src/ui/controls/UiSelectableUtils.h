@@ -28,6 +28,8 @@ inline void UpdateSelectableNavigationLeft(Selectable& targetSelectable, Neighbo
 inline void UpdateSelectableNavigationRight(Selectable& targetSelectable, Neighbour right) {
     UpdateSelectableNavigation(targetSelectable, nullptr, nullptr, nullptr, right);
 }
+// Left and right lead along the row; up, down and the ways beyond its ends lead to what is around it.
+void NavigateInRow(const std::vector<Ref<Selectable>>& row, const Navigation& around = {});
 // The keys lead through a form in this order, and back.
 void SetNavigationOrder(const std::vector<Ref<Selectable>>& controls);
 // Arrows lead nowhere; the control may still be selected by other means, or not at all.

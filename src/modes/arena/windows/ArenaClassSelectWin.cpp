@@ -72,16 +72,15 @@ DESCRIBE(ArenaClassSelectWin) {
 }
 
 void ArenaClassSelectWin::Created() {
+    std::vector<Ref<Selectable>> row;
     for (size_t i = 0; i < _classEntries.size(); i++) {
-        Button& button = *_classEntries[i].button;
-        button.OnClick.Add(this, [this, i] {
+        _classEntries[i].button->OnClick.Add(this, [this, i] {
             if (!_isConfirmingClassSelection)
                 StartRoutine(Confirm(_classEntries[i].classTypeHash));
         });
-        UiSelectableUtils::SetSelectableNavigation(
-            button, nullptr, nullptr, i > 0 ? _classEntries[i - 1].button : nullptr,
-            i + 1 < _classEntries.size() ? _classEntries[i + 1].button : nullptr);
+        row.push_back(_classEntries[i].button);
     }
+    UiSelectableUtils::NavigateInRow(row);
 }
 
 void ArenaClassSelectWin::Show(std::vector<int32_t> availableClasses) {

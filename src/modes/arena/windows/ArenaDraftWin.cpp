@@ -212,9 +212,7 @@ void ArenaDraftWin::LinkChoices() {
         row.push_back(choice->GetDefaultSelectable());
         _rightMostCardChoice = choice;
     }
-    for (size_t i = 0; i < row.size(); i++)
-        UiSelectableUtils::SetSelectableNavigation(*row[i], nullptr, nullptr, i > 0 ? row[i - 1] : nullptr,
-                                                   i + 1 < row.size() ? row[i + 1] : nullptr);
+    UiSelectableUtils::NavigateInRow(row);
     if (_lastDraftedCard && _lastDraftedCard->IsActive())
         _quorrinWindow->UpdateDefaultSelectable(_lastDraftedCard, true);
     else if (!row.empty())
